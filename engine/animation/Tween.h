@@ -1,0 +1,174 @@
+#pragma once
+// Tweens: values that glide to their goal, and sequences of them.
+//
+//   MoveTo(panel, {0, 2, 0}, 0.3f).SetEase(Ease::OutBack).OnCompleted.Add(this, &Panel::HandleShown);
+//   Sequence& banner = Sequence::Create(this);
+//   banner.Append(FadeIn()).AppendInterval(2).Append(FadeOut()).AppendCallback([this] { Next(); });
+//   Ref<Tween> running = &banner;                    // reads as none once it has ended
+//
+// A tween begins by itself on the next update. Its start value is read when it starts, after its delay. One whose
+// target is gone ends silently, and so does one that is killed: only a tween that reaches its end completes. Several
+// may run on one target; the one made later has the last word in each frame. Whatever a callback throws is logged.
+
+#include "engine/animation/Ease.h"
+#include "engine/core/Event.h"
+#include "engine/maths/Color.h"
+#include "engine/maths/Curve.h"
+#include "engine/maths/Quaternion.h"
+
+#include <functional>
+
+namespace engine {
+
+class SceneObject;
+
+GAME_ENUM(LoopKind, int, Restart, PingPong)
+
+class Tween : public Object {
+    friend class Sequence;
+    friend class Tweens;
+
+public:
+    Tween& SetDelay(float seconds);
+    Tween& SetEase(Ease ease);
+    Tween& SetEase(Curve curve); // over 0..1
+    // How often it runs; -1 is without end.
+    Tween& SetLoops(int count, LoopKind kind = LoopKind::Restart);
+    // Goes on while the world is held.
+    Tween& SetUnscaled(bool unscaled = true);
+    // Paused at birth.
+    Tween& SetPaused();
+    // Stays after its end, to be restarted; ends with its target or by Kill.
+    Tween& SetKept();
+    // Tweens::KillAll leaves it alone: for the loading screen and the fades that outlive a scene.
+    Tween& SetProtected();
+    // What Tweens::KillOf and IsAnyOn go by, and what it ends with. The shortcuts set it.
+    Tween& SetTarget(Object* target);
+
+    void Play();
+    void Pause();
+    void PlayBackwards();
+    void Rewind();  // to the start, paused
+    void Restart(); // from the start, without its delay
+    // Jumps to the end and completes; without end, only ends.
+    void Complete();
+    void Kill();
+    bool IsPlaying() const { return _isPlaying; }
+    bool IsComplete() const { return _isComplete; }
+
+    // Seconds without the delay; with all loops, or infinite.
+    float GetDuration(bool withLoops = true) const;
+    float GetElapsed() const { return _time; }
+
+    Event<> OnStarted; // on the first update after the delay
+    Event<> OnUpdated;
+    Event<> OnLooped; // at the end of each loop but the last
+    Event<> OnCompleted;
+
+protected:
+    explicit Tween(float duration) : _duration(duration) {}
+
+    // Called once, when the start value is to be read, and then with the eased share of the way.
+    virtual void Begin() = 0;
+    virtual void Apply(float share) = 0;
+    // Moves to a time within one loop. Sequences pass it on to what they hold.
+    virtual void Seek(float from, float to);
+
+private:
+    template <class T>
+    friend class ValueTween;
+
+    bool Update(float scaledDelta, float unscaledDelta); // false when it is to be dropped
+    void Advance(float delta);
+
+    Ref<Object> _target;
+    bool _hasTarget = false;
+    float _duration;
+    float _delay = 0.0f;
+    float _time = 0.0f; // since the end of the delay, over all loops
+    int _loops = 1;
+    LoopKind _loopKind = LoopKind::Restart;
+    Ease _ease = defaultEase;
+    Curve _curve;
+    bool _isPlaying = true;
+    bool _isBackwards = false;
+    bool _isUnscaled = false;
+    bool _isKept = false;
+    bool _isProtected = false;
+    bool _hasBegun = false;
+    bool _isComplete = false;
+    bool _isInSequence = false;
+};
+
+class Sequence final : public Tween {
+public:
+    // Ends with its owner.
+    static Sequence& Create(Object* owner);
+
+    Sequence& Append(Tween& tween); // after what there is
+    Sequence& Join(Tween& tween);   // together with the tween added last
+    Sequence& Insert(float time, Tween& tween);
+    Sequence& AppendInterval(float seconds);
+    Sequence& AppendCallback(std::function<void()> call);
+    Sequence& InsertCallback(float time, std::function<void()> call);
+
+protected:
+    void Begin() override;
+    void Apply(float share) override;
+    // Passes everything on the way once and in order, however far the step goes.
+    void Seek(float from, float to) override;
+
+private:
+    struct Item {
+        float time;
+        std::unique_ptr<Tween> tween; // null for callbacks
+        std::function<void()> call;
+    };
+
+    Sequence();
+    void Add(float time, Tween& tween);
+
+    std::vector<Item> _items; // by time, then in the order of adding
+    float _lastTime = 0.0f;
+};
+
+// From the value that `get` returns at the start to `goal`.
+Tween& TweenValue(Object* target, std::function<float()> get, std::function<void(float)> set, float goal,
+                  float seconds);
+Tween& TweenValue(Object* target, std::function<Vector2()> get, std::function<void(Vector2)> set, Vector2 goal,
+                  float seconds);
+Tween& TweenValue(Object* target, std::function<Vector3()> get, std::function<void(Vector3)> set, Vector3 goal,
+                  float seconds);
+Tween& TweenValue(Object* target, std::function<Color()> get, std::function<void(Color)> set, Color goal,
+                  float seconds);
+
+Tween& MoveTo(SceneObject& object, Vector3 position, float seconds);
+Tween& LocalMoveTo(SceneObject& object, Vector3 position, float seconds);
+Tween& ScaleTo(SceneObject& object, Vector3 scale, float seconds);
+// The shortest way.
+Tween& LocalRotateTo(SceneObject& object, Quaternion rotation, float seconds);
+// By this many degrees about each axis; may go round several times.
+Tween& LocalRotateBy(SceneObject& object, Vector3 degrees, float seconds);
+// Jumps away by `punch` and swings back.
+Tween& PunchScale(SceneObject& object, Vector3 punch, float seconds, int vibrations = 10, float elasticity = 1.0f);
+Tween& ShakePosition(SceneObject& object, float strength, float seconds, int vibrations = 10);
+Tween& ShakeRotation(SceneObject& object, float degrees, float seconds, int vibrations = 10);
+
+// Even 0 seconds means on the next update.
+Tween& CallLater(Object* owner, float seconds, std::function<void()> call);
+
+class Tweens {
+public:
+    static bool IsAnyOn(const Object& target);
+    static int KillOf(const Object& target, bool complete = false); // returns how many
+    static void KillAll();
+    static int GetCount();
+
+private:
+    friend class World;
+    friend class Tween;
+    static void Update(float scaledDelta, float unscaledDelta);
+    static void Clear();
+};
+
+} // namespace engine

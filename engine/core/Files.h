@@ -1,0 +1,30 @@
+#pragma once
+// Files: the data folder, and reading and writing whole files without ever losing the last good state.
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+class Files {
+public:
+    // $XDG_DATA_HOME/busgame, or ~/.local/share/busgame, unless it was set.
+    static std::filesystem::path GetDataFolder();
+    static void SetDataFolder(std::filesystem::path folder);
+    // What ships with the game: tables, shaders.
+    static std::filesystem::path GetContentFolder();
+
+    // Nothing when the file is missing or can't be read; the second form tells which.
+    static std::optional<std::string> Read(const std::filesystem::path& path);
+    static std::optional<std::string> Read(const std::filesystem::path& path, bool& isMissing);
+
+    // Writes beside the file, flushes to the disk and renames. False with the reason leaves the old file as it was.
+    static bool WriteSafely(const std::filesystem::path& path, std::string_view content, std::string& error);
+
+    // Renames an unreadable file to "name.unreadable-<date>" in its folder, so that nothing is written over it.
+    static bool SetAside(const std::filesystem::path& path);
+};
+
+} // namespace engine

@@ -1,0 +1,56 @@
+#include "engine/core/Object.h"
+
+#include <atomic>
+#include <string>
+
+namespace engine {
+
+namespace detail {
+
+constinit std::uint64_t aliveBits[1u << 25]{};
+
+static std::atomic<ObjectId> nextId{1};
+static constexpr ObjectId idLimit = 1u << 31;
+
+// The name of T inside "T *engine::Ref<world::Door>::operator->() const [T = world::Door]".
+static std::string TypeNameIn(std::string_view functionName) {
+    const std::size_t start = functionName.rfind("T = ");
+    const std::size_t end = functionName.rfind(']');
+    if (start == std::string_view::npos || end == std::string_view::npos) {
+        return std::string(functionName);
+    }
+    return std::string(functionName.substr(start + 4, end - start - 4));
+}
+
+void ThrowMissing(const char* functionName, ObjectId id) {
+    const std::string type = TypeNameIn(functionName);
+    throw MissingReferenceError(id == 0 ? "a missing " + type + " was used" : "a destroyed " + type + " was used");
+}
+
+} // namespace detail
+
+Object::Object() : _id(detail::nextId.fetch_add(1, std::memory_order_relaxed)) {
+    if (_id >= detail::idLimit) {
+        detail::nextId.store(detail::idLimit);
+        throw std::runtime_error("all object ids are used up");
+    }
+    __atomic_fetch_or(&detail::aliveBits[_id >> 6], 1ull << (_id & 63), __ATOMIC_RELAXED);
+}
+
+Object::~Object() { MarkGone(); }
+
+void Object::MarkGone() noexcept {
+    __atomic_fetch_and(&detail::aliveBits[_id >> 6], ~(1ull << (_id & 63)), __ATOMIC_RELAXED);
+}
+
+std::int32_t Object::GetInstanceId() const noexcept {
+    // Odd factors and shifts can be undone within 31 bits, so different ids stay different and only 0 gives 0.
+    constexpr std::uint32_t mask = 0x7FFFFFFF;
+    std::uint32_t mixed = _id * 0x2C1B3C6Du & mask;
+    mixed ^= mixed >> 15;
+    mixed = mixed * 0x297A2D39u & mask;
+    mixed ^= mixed >> 16;
+    return static_cast<std::int32_t>(mixed);
+}
+
+} // namespace engine

@@ -1,0 +1,27 @@
+#pragma once
+// Work on all cores, and work that other threads hand to the main one.
+
+#include <cstddef>
+#include <functional>
+
+namespace engine {
+
+// Calls `work(first, end)` for pieces of 0..count of up to `batch` items, on all cores, and returns when all are done.
+// The caller works too. The first exception is thrown on in the caller.
+void ParallelFor(std::size_t count, std::size_t batch, const std::function<void(std::size_t, std::size_t)>& work);
+
+// Runs `work` on another thread, with nobody waiting for it.
+void RunInBackground(std::function<void()> work);
+
+class MainThread {
+public:
+    // From any thread: `call` runs on the main thread at the start of its next frame, in the order of posting.
+    static void Post(std::function<void()> call);
+    static bool IsCurrent();
+
+private:
+    friend class World;
+    static void RunPosted();
+};
+
+} // namespace engine

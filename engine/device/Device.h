@@ -1,0 +1,46 @@
+#pragma once
+// Device: facts about the machine that the game runs on. Each can be overridden from the command line (--device FILE)
+// or by a test, so that every path can be tried on one machine.
+
+#include <string>
+
+namespace engine {
+
+struct DeviceFacts {
+    bool isHandheld = true; // this is a phone's game; desktops count as one unless told otherwise
+    std::string model;
+    std::string system;
+    std::string processor;
+    int processorCount = 1;
+    int memoryMegabytes = 0;
+    std::string graphicsName;
+    std::string graphicsApi;
+    int graphicsMemoryMegabytes = 0; // 256 for software renderers
+    int shaderLevel = 45;
+    bool hasComputeShaders = true;
+    bool hasInstancing = true;
+    float dotsPerInch = 160.0f;
+    int refreshRate = 60;
+    std::string appVersion;
+    bool isDebugBuild = false;
+};
+
+class Device {
+public:
+    static const DeviceFacts& Get();
+    static void Override(DeviceFacts facts);
+
+    // Stays the same for this machine and user: kept outside the save folder.
+    static std::string GetUniqueId();
+
+    static bool IsOnline();
+    static void SetOnline(bool online); // for tests
+
+    // Opens an address outside the game; false when there is nothing to open it with. Never goes through a shell.
+    static bool OpenLink(const std::string& address);
+
+    static std::string GetClipboardText();
+    static void SetClipboardText(const std::string& text);
+};
+
+} // namespace engine

@@ -1,0 +1,71 @@
+#pragma once
+// Physics: the questions that game code asks the world of colliders.
+//
+// Every query skips what its start shape already overlaps, goes by a layer mask, leaves triggers out unless asked, and
+// sees poses that were set a moment ago. They may run on several threads at once, but not during a step.
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+
+#include <span>
+
+namespace engine {
+
+struct Hit {
+    Ref<Collider> collider;
+    Ref<Body> body; // none for the fixed world
+    Vector3 point;
+    Vector3 normal;
+    float distance = 0.0f;
+};
+
+struct QueryFilter {
+    LayerMask layers = allLayers & ~MaskOf({Layer::IgnoreRaycast});
+    bool withTriggers = false;
+    Ref<Body> ignored; // its colliders are passed through
+};
+
+class Physics {
+public:
+    static Vector3 GetGravity();
+    static void SetGravity(Vector3 gravity);
+
+    // The nearest hit within `distance` metres.
+    static bool Raycast(const Ray& ray, float distance, Hit& hit, const QueryFilter& filter = {});
+    // All hits into `hits`, in no order; returns how many there is room for.
+    static std::size_t RaycastAll(const Ray& ray, float distance, std::span<Hit> hits, const QueryFilter& filter = {});
+    static bool IsLineBlocked(Vector3 from, Vector3 to, const QueryFilter& filter = {});
+
+    // A box that is swept along `direction`.
+    static bool BoxCast(Vector3 center, Vector3 halfExtents, Quaternion rotation, Vector3 direction, float distance,
+                        Hit& hit, const QueryFilter& filter = {});
+    static std::size_t BoxCastAll(Vector3 center, Vector3 halfExtents, Quaternion rotation, Vector3 direction,
+                                  float distance, std::span<Hit> hits, const QueryFilter& filter = {});
+    static bool SphereCast(Vector3 center, float radius, Vector3 direction, float distance, Hit& hit,
+                           const QueryFilter& filter = {});
+
+    // Who is in a box or ball now.
+    static bool IsBoxFree(Vector3 center, Vector3 halfExtents, Quaternion rotation, const QueryFilter& filter = {});
+    static std::size_t OverlapBox(Vector3 center, Vector3 halfExtents, Quaternion rotation,
+                                  std::span<Ref<Collider>> found, const QueryFilter& filter = {});
+    static std::size_t OverlapSphere(Vector3 center, float radius, std::span<Ref<Collider>> found,
+                                     const QueryFilter& filter = {});
+
+    // How far and which way the first collider must move to leave the second, with both at these poses.
+    static bool GetPenetration(const Collider& a, Vector3 positionA, Quaternion rotationA, const Collider& b,
+                               Vector3 positionB, Quaternion rotationB, Vector3& direction, float& distance);
+
+    static void SetLayersCollide(Layer a, Layer b, bool collide);
+    static bool DoLayersCollide(Layer a, Layer b);
+
+    // Around each physics step, after EachPhysicsStep: for what works on many bodies at once, as vehicles do.
+    static inline Event<float /*seconds*/> OnBeforeSolve;
+    static inline Event<float /*seconds*/> OnAfterSolve;
+
+private:
+    friend class World;
+    static void Step(float seconds);
+    static void Clear();
+};
+
+} // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+// SceneLighting: one record of all light that doesn't come from lamps: sun, sky, ambient, fog, reflections. Whoever
+// rules the weather writes it; the sky, the fog's colour and what glass and paint reflect all follow from it.
+
+#include "engine/maths/Color.h"
+#include "engine/maths/Vector.h"
+#include "engine/render/Texture.h"
+
+#include <memory>
+
+namespace engine {
+
+GAME_ENUM(SunShadows, int, None, Hard, Soft)
+
+struct SceneLighting {
+    // Towards the sun, of length 1.
+    Vector3 sunDirection = Vector3{0.45f, 0.75f, 0.35f}.Normalized();
+    Color sunColor = Color::FromHex(0xFFF1DC);
+    float sunIntensity = 3.0f;
+    SunShadows sunShadows = SunShadows::Soft;
+    float shadowStrength = 1.0f;
+    float shadowDistance = 120.0f; // metres
+
+    Color skyZenith = Color::FromHex(0x4F86C6);
+    Color skyHorizon = Color::FromHex(0xC4D8E8);
+    float cloudCover = 0.35f; // 0..1
+
+    // Light from above, from the side and from the ground.
+    Color ambientSky = Color::FromHex(0x9DB8D6);
+    Color ambientEquator = Color::FromHex(0x9C9C98);
+    Color ambientGround = Color::FromHex(0x5E5546);
+    float ambientIntensity = 1.0f;
+
+    bool hasFog = true;
+    // Share of the view lost for each metre; the fog takes the sky's colour in the direction of the view.
+    float fogDensity = 0.0016f;
+
+    float reflectionIntensity = 1.0f;
+    std::shared_ptr<Texture> reflection; // null reflects the sky
+
+    float exposure = 1.0f;
+
+    static SceneLighting& Get();
+    // Light for an hour of a clear day, 0..24.
+    static SceneLighting ForHour(float hour);
+};
+
+} // namespace engine

@@ -1,0 +1,140 @@
+#pragma once
+// Scenes: the boot screen, the menu, the ride, a tile of the world. Each is built by one function.
+//
+//   Scenes::Register({.buildIndex = 1, .name = "01 - Menu", .build = BuildMenu});
+//   Scenes::Load(1);                                   // replaces what is there, at the start of the next frame
+//   Ref<SceneLoad> tile = Scenes::Load(30, SceneLoadMode::Additive);
+//   co_await tile->Done();
+//   Scenes::Unload(*tile->scene);
+//
+// A whole scene stands, with its references, before its first callback runs. On a single load the old scene is gone
+// before the new one is built. The same scene may be loaded several times at once.
+
+#include "engine/core/Enum.h"
+#include "engine/core/Event.h"
+#include "engine/scene/SceneObject.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+GAME_ENUM(SceneLoadMode, int, Single, Additive)
+
+class Scene final : public Object {
+    friend class SceneObject;
+    friend class Scenes;
+    friend struct Cloner;
+
+public:
+    ~Scene() override;
+
+    int GetBuildIndex() const { return _buildIndex; }
+    const std::string& GetName() const { return _name; }
+    std::string_view GetDisplayName() const override { return _name; }
+
+    // From when its objects woke until its unloading begins.
+    bool IsLoaded() const { return _isStanding; }
+    SceneObject& AddObject(std::string name);
+    // The objects at the top, in their order.
+    std::vector<SceneObject*> GetRootObjects() const;
+
+private:
+    Scene(int buildIndex, std::string name) : _buildIndex(buildIndex), _name(std::move(name)) {}
+
+    int _buildIndex;
+    std::string _name;
+    std::vector<std::unique_ptr<SceneObject>> _roots;
+    bool _isStanding = false; // objects of a scene that is being built are inactive
+};
+
+struct SceneDefinition {
+    int buildIndex = -1;
+    std::string name;
+    std::function<void(Scene&)> build;
+};
+
+// A load or an unload that has been asked for.
+class SceneLoad final : public Object {
+public:
+    int buildIndex = -1;
+    SceneLoadMode mode = SceneLoadMode::Single;
+    Ref<Scene> scene; // none until it is done, and when building failed
+    bool isDone = false;
+
+    Event<Ref<Scene>> OnCompleted;
+
+    auto Done() const {
+        return Until([this] { return isDone; });
+    }
+};
+
+class Scenes {
+public:
+    static void Register(SceneDefinition definition);
+    static const SceneDefinition* Find(int buildIndex);
+    static const SceneDefinition* Find(std::string_view name);
+    static std::vector<SceneDefinition> GetDefinitions(); // by build index
+
+    // Asked for now, done at the start of a later frame, one at a time and in order; also while the world is held.
+    // Throws std::invalid_argument for an unknown scene.
+    static Ref<SceneLoad> Load(int buildIndex, SceneLoadMode mode = SceneLoadMode::Single);
+    static Ref<SceneLoad> Load(std::string_view name, SceneLoadMode mode = SceneLoadMode::Single);
+    static Ref<SceneLoad> Unload(Scene& scene);
+
+    // The scene that new objects go to: the one loaded last in single mode, unless another was chosen.
+    static Scene& GetActive();
+    static void SetActive(Scene& scene);
+    static std::vector<Scene*> GetLoaded();
+
+    // Moves the whole tree that the object stands in to the scene that outlives all loads.
+    static void KeepAcrossLoads(SceneObject& object);
+
+    // The first component, or all, of a class or interface in the loaded scenes, kept objects included.
+    template <class T>
+    static Ref<T> FindFirst(bool withInactive = false) {
+        Ref<T> found;
+        VisitRoots([&](const SceneObject& root) {
+            found = root.GetComponentInChildren<T>(withInactive);
+            return !found;
+        });
+        return found;
+    }
+
+    template <class T>
+    static std::vector<Ref<T>> FindAll(bool withInactive = false) {
+        std::vector<Ref<T>> found;
+        VisitRoots([&](const SceneObject& root) {
+            for (const Ref<T>& component : root.GetComponentsInChildren<T>(withInactive)) {
+                found.push_back(component);
+            }
+            return true;
+        });
+        return found;
+    }
+
+    // Active objects only.
+    static SceneObject* FindObject(std::string_view name);
+    static std::vector<SceneObject*> FindObjectsWithTag(std::string_view tag);
+
+    // After the scene's objects woke and before their WhenStarted.
+    static inline Event<Scene&, SceneLoadMode> OnLoaded;
+    // After the scene's objects are gone.
+    static inline Event<int /*build index*/, const std::string& /*name*/> OnUnloaded;
+    static inline Event<Scene* /*old, may be null*/, Scene&> OnActiveChanged;
+
+private:
+    friend class SceneObject;
+    friend class World;
+
+    static void VisitRoots(const std::function<bool(const SceneObject&)>& visit);
+    static Scene& GetForNewObjects();
+    static void FinishRequests();
+    static void UnloadNow(Scene& scene);
+    static void Clear();
+};
+
+} // namespace engine

@@ -1,0 +1,79 @@
+#pragma once
+// World: steps the game, frame by frame, with or without a window.
+//
+// A frame, in this order: what other threads posted and finished loads; WhenStarted; physics steps of exactly 0.02 s,
+// none or more; input and pointer events; WhenStarted of new objects; EachFrame by execution order; tweens; routines,
+// then tasks; EachLateFrame; virtual cameras; interface layout; drawing; routines that wait for the frame's end;
+// destruction.
+
+#include "engine/core/Event.h"
+#include "engine/scene/SceneObject.h"
+
+#include <functional>
+
+namespace engine {
+
+class World {
+public:
+    static constexpr double headlessFrame = 1.0 / 60.0; // seconds
+
+    // Makes one frame of this many real seconds.
+    static void Step(double seconds = headlessFrame);
+    // Makes frames until this much real time has gone by, or `isDone` says so; returns whether it did.
+    static bool StepFor(double seconds, const std::function<bool()>& isDone = {});
+
+    // Ends the game after this frame. Every live component gets WhenQuitting once.
+    static void Quit();
+    static bool IsQuitting();
+
+    // The window was hidden or shown again; nobody plays while it is hidden. Also sent before quitting.
+    static void SetPaused(bool paused);
+    static void SetFocused(bool focused);
+
+    // Destroys every object, stops every routine and sets the clocks to zero: each test begins with it.
+    static void Clear();
+
+private:
+    friend class Component;
+    friend class SceneObject;
+
+    // Calls one callback of a component; what it throws is logged.
+    template <class... Arguments>
+    static void Call(Component& component, const char* name, void (*callback)(Component&, Arguments...),
+                     std::type_identity_t<Arguments>... arguments) {
+        try {
+            callback(component, arguments...);
+        } catch (...) {
+            LogFailure(component, name);
+        }
+    }
+
+    static void LogFailure(const Component& component, const char* callbackName);
+    static void BeginCallsTo(Component& component);
+    static void EndCallsTo(Component& component);
+    static void DestroyAtEndOfFrame(SceneObject& object);
+    static void DestroyAtEndOfFrame(Component& component);
+    static void StartNewComponents();
+    static void StepPhysics();
+    static void DestroyDoomed();
+
+public:
+    // For the parts of the engine that deliver callbacks: contacts, triggers, pointer events.
+    template <class... Arguments>
+    static void Send(SceneObject& target, const char* name, void (*Callbacks::*callback)(Component&, Arguments...),
+                     std::type_identity_t<Arguments>... arguments) {
+        std::vector<Ref<Component>> receivers;
+        for (const auto& component : target.GetAllComponents()) {
+            if (component->GetType().callbacks.*callback && component->IsActiveAndEnabled()) {
+                receivers.emplace_back(component.get());
+            }
+        }
+        for (const Ref<Component>& receiver : receivers) {
+            if (Component* component = receiver.Get()) {
+                Call(*component, name, component->GetType().callbacks.*callback, arguments...);
+            }
+        }
+    }
+};
+
+} // namespace engine

@@ -1,0 +1,5 @@
+// Starts the game.
+
+int main() {
+    return 0;
+}

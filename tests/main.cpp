@@ -1,0 +1,19 @@
+// Runs the tests of one program, each with a data folder of its own that is gone afterwards.
+
+#include "engine/core/Files.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <unistd.h>
+
+int main(int argumentCount, char** arguments) {
+    testing::InitGoogleTest(&argumentCount, arguments);
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("busgame-tests-" + std::to_string(getpid()));
+    engine::Files::SetDataFolder(folder);
+    const int result = RUN_ALL_TESTS();
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+    return result;
+}
