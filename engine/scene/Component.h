@@ -95,6 +95,7 @@ class Component : public Object {
     friend class SceneObject;
     friend class World;
     friend struct ComponentAccess;
+    friend struct Cloner;
 
 public:
     using Self = Component;

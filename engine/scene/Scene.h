@@ -129,10 +129,13 @@ public:
 private:
     friend class SceneObject;
     friend class World;
+    friend struct Cloner;
 
     static void VisitRoots(const std::function<bool(const SceneObject&)>& visit);
     static Scene& GetForNewObjects();
     static void FinishRequests();
+    static Ref<Scene> Build(int buildIndex, SceneLoadMode mode);
+    static void Wake(Scene& scene);
     static void UnloadNow(Scene& scene);
     static void Clear();
 };

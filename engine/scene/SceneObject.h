@@ -255,7 +255,10 @@ private:
     void MarkMoved();
     void UpdateActivity();
     void CollectActivityChanges(bool isParentActive, std::vector<Component*>& changed);
+    static void BeginCallsInOrder(const std::vector<Component*>& components);
+    static void EndCalls(const std::vector<Component*>& components);
     void NoticeChildrenChanged();
+    void Remove(Component& component);
     void Kill();
 
     std::string _name;

@@ -33,6 +33,12 @@ public:
     // Destroys every object, stops every routine and sets the clocks to zero: each test begins with it.
     static void Clear();
 
+    // How far the time of the frame has gone beyond the last physics step, 0..1 of a step: what is drawn glides by it.
+    static float GetPhysicsStepShare();
+
+    // How many components get EachFrame.
+    static std::size_t GetUpdatedCount();
+
 private:
     friend class Component;
     friend class SceneObject;
@@ -53,8 +59,12 @@ private:
     static void EndCallsTo(Component& component);
     static void DestroyAtEndOfFrame(SceneObject& object);
     static void DestroyAtEndOfFrame(Component& component);
+    static void NoticeMoved(SceneObject& object);
+    static std::vector<Ref<SceneObject>> TakeMoved();
+    static void SendToAll(const char* name, void (*Callbacks::*callback)(Component&));
+    static void SendToAll(const char* name, void (*Callbacks::*callback)(Component&, bool), bool argument);
     static void StartNewComponents();
-    static void StepPhysics();
+    static void MakePhysicsSteps();
     static void DestroyDoomed();
 
 public:

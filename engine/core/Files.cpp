@@ -1,0 +1,122 @@
+#include "engine/core/Files.h"
+
+#include "engine/core/Log.h"
+
+#include <cerrno>
+#include <cstring>
+#include <ctime>
+#include <fcntl.h>
+#include <fstream>
+#include <sstream>
+#include <unistd.h>
+
+namespace engine {
+
+namespace {
+
+std::filesystem::path chosenDataFolder;
+
+std::filesystem::path FindDataFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') {
+        return std::filesystem::path(data) / "busgame";
+    }
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home && *home ? home : "/tmp") / ".local/share/busgame";
+}
+
+// Writes all of `content` and makes sure that it is on the disk.
+bool WriteThrough(const std::filesystem::path& path, std::string_view content) {
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (file < 0) {
+        return false;
+    }
+    while (!content.empty()) {
+        const ssize_t written = write(file, content.data(), content.size());
+        if (written < 0 && errno == EINTR) {
+            continue;
+        }
+        if (written <= 0) {
+            const int reason = errno;
+            close(file);
+            errno = reason;
+            return false;
+        }
+        content.remove_prefix(static_cast<std::size_t>(written));
+    }
+    const bool isOnDisk = fsync(file) == 0;
+    const int reason = errno;
+    const bool isClosed = close(file) == 0;
+    if (!isOnDisk) {
+        errno = reason;
+    }
+    return isOnDisk && isClosed;
+}
+
+} // namespace
+
+std::filesystem::path Files::GetDataFolder() { return chosenDataFolder.empty() ? FindDataFolder() : chosenDataFolder; }
+
+void Files::SetDataFolder(std::filesystem::path folder) { chosenDataFolder = std::move(folder); }
+
+std::filesystem::path Files::GetContentFolder() {
+    const char* chosen = std::getenv("BUSGAME_CONTENT");
+    return chosen ? chosen : CONTENT_FOLDER;
+}
+
+std::optional<std::string> Files::Read(const std::filesystem::path& path) {
+    bool isMissing = false;
+    return Read(path, isMissing);
+}
+
+std::optional<std::string> Files::Read(const std::filesystem::path& path, bool& isMissing) {
+    std::error_code error;
+    isMissing = !std::filesystem::exists(path, error) && !error;
+    if (isMissing || std::filesystem::is_directory(path, error)) {
+        return std::nullopt;
+    }
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream content;
+    if (!file || (file.peek() != std::ifstream::traits_type::eof() && !(content << file.rdbuf()))) {
+        return std::nullopt;
+    }
+    return file.bad() ? std::nullopt : std::optional(std::move(content).str());
+}
+
+bool Files::WriteSafely(const std::filesystem::path& path, std::string_view content, std::string& error) {
+    std::error_code problem;
+    std::filesystem::create_directories(path.parent_path(), problem);
+    const std::filesystem::path beside = path.string() + ".new";
+    if (!WriteThrough(beside, content)) {
+        error = path.string() + " can't be written: " + std::strerror(errno);
+        std::filesystem::remove(beside, problem);
+        return false;
+    }
+    std::filesystem::rename(beside, path, problem);
+    if (problem) {
+        error = path.string() + " can't be replaced: " + problem.message();
+        std::filesystem::remove(beside, problem);
+        return false;
+    }
+    return true;
+}
+
+bool Files::SetAside(const std::filesystem::path& path) {
+    char date[32];
+    const std::time_t now = std::time(nullptr);
+    std::strftime(date, sizeof date, "%Y%m%d-%H%M%S", std::localtime(&now));
+    const std::string wanted = path.string() + ".unreadable-" + date;
+    std::filesystem::path place = wanted;
+    for (int i = 2; std::filesystem::exists(place); ++i) {
+        place = wanted + "-" + std::to_string(i);
+    }
+    std::error_code problem;
+    std::filesystem::rename(path, place, problem);
+    if (problem) {
+        Log::Error(path.string() + " can't be set aside: " + problem.message());
+        return false;
+    }
+    Log::Warning(path.string() + " can't be read and was kept as " + place.filename().string());
+    return true;
+}
+
+} // namespace engine

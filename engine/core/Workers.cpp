@@ -1,0 +1,182 @@
+#include "engine/core/Workers.h"
+
+#include "engine/core/Log.h"
+
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
+#include <deque>
+#include <exception>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+// One call of ParallelFor. Whoever is free takes the next piece; the caller waits for finished items, never for
+// workers.
+struct Loop {
+    const std::function<void(std::size_t, std::size_t)>* work;
+    std::size_t count;
+    std::size_t batch;
+    std::atomic<std::size_t> next{0};
+    std::atomic<std::size_t> finished{0};
+    std::mutex errorMutex;
+    std::exception_ptr error;
+
+    void WorkUntilTaken() {
+        for (;;) {
+            const std::size_t first = next.fetch_add(batch);
+            if (first >= count) {
+                return;
+            }
+            const std::size_t end = std::min(first + batch, count);
+            try {
+                (*work)(first, end);
+            } catch (...) {
+                const std::scoped_lock lock(errorMutex);
+                error = error ? error : std::current_exception();
+            }
+            finished.fetch_add(end - first, std::memory_order_release);
+        }
+    }
+};
+
+class Pool {
+public:
+    Pool() {
+        const unsigned cores = std::max(1u, std::thread::hardware_concurrency());
+        for (unsigned i = 1; i < cores; ++i) {
+            _threads.emplace_back([this] { Run(); });
+        }
+    }
+
+    ~Pool() {
+        {
+            const std::scoped_lock lock(_mutex);
+            _isEnding = true;
+        }
+        _wake.notify_all();
+        for (std::thread& thread : _threads) {
+            thread.join();
+        }
+    }
+
+    void Share(const std::shared_ptr<Loop>& loop, std::size_t pieces) {
+        const std::size_t helpers = std::min(_threads.size(), pieces - 1);
+        {
+            const std::scoped_lock lock(_mutex);
+            for (std::size_t i = 0; i < helpers; ++i) {
+                _jobs.push_front([loop] { loop->WorkUntilTaken(); });
+            }
+        }
+        _wake.notify_all();
+    }
+
+    void Add(std::function<void()> job) {
+        {
+            const std::scoped_lock lock(_mutex);
+            _jobs.push_back(std::move(job));
+        }
+        _wake.notify_one();
+    }
+
+    bool HasThreads() const { return !_threads.empty(); }
+
+private:
+    void Run() {
+        std::unique_lock lock(_mutex);
+        for (;;) {
+            _wake.wait(lock, [this] { return _isEnding || !_jobs.empty(); });
+            if (_jobs.empty()) {
+                return;
+            }
+            const std::function<void()> job = std::move(_jobs.front());
+            _jobs.pop_front();
+            lock.unlock();
+            job();
+            lock.lock();
+        }
+    }
+
+    std::vector<std::thread> _threads;
+    std::mutex _mutex;
+    std::condition_variable _wake;
+    std::deque<std::function<void()>> _jobs;
+    bool _isEnding = false;
+};
+
+Pool& GetPool() {
+    static Pool pool;
+    return pool;
+}
+
+std::mutex postedMutex;
+std::vector<std::function<void()>> postedCalls;
+const std::thread::id mainThread = std::this_thread::get_id();
+
+} // namespace
+
+void ParallelFor(std::size_t count, std::size_t batch, const std::function<void(std::size_t, std::size_t)>& work) {
+    batch = std::max<std::size_t>(batch, 1);
+    if (count <= batch) {
+        if (count > 0) {
+            work(0, count);
+        }
+        return;
+    }
+    const auto loop = std::make_shared<Loop>();
+    loop->work = &work;
+    loop->count = count;
+    loop->batch = batch;
+    GetPool().Share(loop, (count + batch - 1) / batch);
+    loop->WorkUntilTaken();
+    while (loop->finished.load(std::memory_order_acquire) < count) {
+        std::this_thread::yield();
+    }
+    if (loop->error) {
+        std::rethrow_exception(loop->error);
+    }
+}
+
+void RunInBackground(std::function<void()> work) {
+    auto guarded = [work = std::move(work)] {
+        try {
+            work();
+        } catch (...) {
+            Log::Exception("work in the background failed", std::current_exception());
+        }
+    };
+    if (GetPool().HasThreads()) {
+        GetPool().Add(std::move(guarded));
+    } else {
+        guarded();
+    }
+}
+
+void MainThread::Post(std::function<void()> call) {
+    const std::scoped_lock lock(postedMutex);
+    postedCalls.push_back(std::move(call));
+}
+
+bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; }
+
+void MainThread::RunPosted() {
+    std::vector<std::function<void()>> calls;
+    {
+        const std::scoped_lock lock(postedMutex);
+        calls.swap(postedCalls);
+    }
+    for (const std::function<void()>& call : calls) {
+        try {
+            call();
+        } catch (...) {
+            Log::Exception("a call from another thread failed", std::current_exception());
+        }
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,296 @@
+#include "engine/scene/Scene.h"
+
+#include "engine/core/Log.h"
+#include "engine/scene/World.h"
+
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+struct Request {
+    std::unique_ptr<SceneLoad> load;
+    Ref<Scene> unloaded; // none for loads
+    bool isUnload = false;
+};
+
+std::map<int, SceneDefinition>& GetAllDefinitions() {
+    static std::map<int, SceneDefinition> definitions;
+    return definitions;
+}
+
+std::vector<std::unique_ptr<Scene>> loadedScenes;
+std::unique_ptr<Scene> keptScene; // outlives all loads
+std::vector<Request> requests;
+std::vector<std::unique_ptr<SceneLoad>> finishedLoads; // kept for a frame, so that whoever waits can read them
+Ref<Scene> activeScene;
+Scene* sceneBeingBuilt = nullptr;
+std::vector<Ref<SceneObject>> toBeKept; // asked for while their scene was being built
+
+} // namespace
+
+// --- Scene ---
+
+Scene::~Scene() = default;
+
+SceneObject& Scene::AddObject(std::string name) {
+    std::unique_ptr<SceneObject> object = SceneObject::CreateDetached(std::move(name));
+    SceneObject& added = *object;
+    added.Enter(this, nullptr, std::move(object));
+    return added;
+}
+
+std::vector<SceneObject*> Scene::GetRootObjects() const {
+    std::vector<SceneObject*> objects;
+    for (const auto& root : _roots) {
+        if (!root->_isBeingDestroyed) {
+            objects.push_back(root.get());
+        }
+    }
+    return objects;
+}
+
+// --- Definitions ---
+
+void Scenes::Register(SceneDefinition definition) {
+    const int buildIndex = definition.buildIndex;
+    GetAllDefinitions()[buildIndex] = std::move(definition);
+}
+
+const SceneDefinition* Scenes::Find(int buildIndex) {
+    const auto found = GetAllDefinitions().find(buildIndex);
+    return found == GetAllDefinitions().end() ? nullptr : &found->second;
+}
+
+const SceneDefinition* Scenes::Find(std::string_view name) {
+    for (const auto& [buildIndex, definition] : GetAllDefinitions()) {
+        if (definition.name == name) {
+            return &definition;
+        }
+    }
+    return nullptr;
+}
+
+std::vector<SceneDefinition> Scenes::GetDefinitions() {
+    std::vector<SceneDefinition> all;
+    for (const auto& [buildIndex, definition] : GetAllDefinitions()) {
+        all.push_back(definition);
+    }
+    return all;
+}
+
+// --- Loading ---
+
+Ref<SceneLoad> Scenes::Load(int buildIndex, SceneLoadMode mode) {
+    if (!Find(buildIndex)) {
+        throw std::invalid_argument("there is no scene with the build index " + std::to_string(buildIndex));
+    }
+    auto load = std::make_unique<SceneLoad>();
+    load->buildIndex = buildIndex;
+    load->mode = mode;
+    requests.push_back({std::move(load), {}, false});
+    return requests.back().load.get();
+}
+
+Ref<SceneLoad> Scenes::Load(std::string_view name, SceneLoadMode mode) {
+    const SceneDefinition* definition = Find(name);
+    if (!definition) {
+        throw std::invalid_argument("there is no scene named \"" + std::string(name) + "\"");
+    }
+    return Load(definition->buildIndex, mode);
+}
+
+Ref<SceneLoad> Scenes::Unload(Scene& scene) {
+    auto load = std::make_unique<SceneLoad>();
+    load->buildIndex = scene.GetBuildIndex();
+    load->mode = SceneLoadMode::Additive;
+    requests.push_back({std::move(load), &scene, true});
+    return requests.back().load.get();
+}
+
+void Scenes::FinishRequests() {
+    finishedLoads.clear();
+    if (requests.empty()) {
+        return;
+    }
+    Request request = std::move(requests.front()); // one a frame
+    requests.erase(requests.begin());
+    SceneLoad& load = *request.load;
+    if (request.isUnload) {
+        if (request.unloaded) {
+            UnloadNow(*request.unloaded);
+        }
+    } else {
+        load.scene = Build(load.buildIndex, load.mode);
+    }
+    load.isDone = true;
+    finishedLoads.push_back(std::move(request.load));
+    try {
+        load.OnCompleted.Raise(load.scene);
+    } catch (...) {
+        Log::Exception("a listener of a scene's loading failed", std::current_exception());
+    }
+}
+
+Ref<Scene> Scenes::Build(int buildIndex, SceneLoadMode mode) {
+    const SceneDefinition& definition = *Find(buildIndex);
+    if (mode == SceneLoadMode::Single) {
+        while (!loadedScenes.empty()) {
+            UnloadNow(*loadedScenes.back());
+        }
+    }
+    loadedScenes.push_back(std::unique_ptr<Scene>(new Scene(buildIndex, definition.name)));
+    Scene& scene = *loadedScenes.back();
+    sceneBeingBuilt = &scene;
+    try {
+        definition.build(scene);
+    } catch (...) {
+        sceneBeingBuilt = nullptr;
+        Log::Exception("the scene " + definition.name + " could not be built", std::current_exception());
+        UnloadNow(scene);
+        return {};
+    }
+    sceneBeingBuilt = nullptr;
+    if (mode == SceneLoadMode::Single) {
+        SetActive(scene);
+    }
+    Wake(scene);
+    OnLoaded.Raise(scene, mode);
+    return &scene;
+}
+
+// Everything in the scene wakes as if it stood under one object that is switched on: by execution order.
+void Scenes::Wake(Scene& scene) {
+    scene._isStanding = true;
+    std::vector<Component*> woken;
+    for (const auto& root : scene._roots) {
+        root->CollectActivityChanges(true, woken);
+    }
+    SceneObject::BeginCallsInOrder(woken);
+    for (const Ref<SceneObject>& object : std::exchange(toBeKept, {})) {
+        if (object) {
+            KeepAcrossLoads(*object);
+        }
+    }
+}
+
+void Scenes::UnloadNow(Scene& scene) {
+    std::vector<Component*> asleep;
+    for (const auto& root : scene._roots) {
+        root->CollectActivityChanges(false, asleep);
+    }
+    scene._isStanding = false;
+    SceneObject::EndCalls(asleep);
+    while (!scene._roots.empty()) {
+        scene._roots.front()->Kill();
+    }
+    const int buildIndex = scene._buildIndex;
+    const std::string name = scene._name;
+    std::erase_if(loadedScenes, [&scene](const std::unique_ptr<Scene>& loaded) { return loaded.get() == &scene; });
+    OnUnloaded.Raise(buildIndex, name);
+}
+
+void Scenes::Clear() {
+    requests.clear();
+    finishedLoads.clear();
+    toBeKept.clear();
+    while (!loadedScenes.empty()) {
+        UnloadNow(*loadedScenes.back());
+    }
+    if (keptScene) {
+        while (!keptScene->_roots.empty()) {
+            keptScene->_roots.front()->Kill();
+        }
+    }
+    activeScene = nullptr;
+}
+
+// --- The loaded ones ---
+
+Scene& Scenes::GetActive() {
+    if (activeScene) {
+        return *activeScene;
+    }
+    if (loadedScenes.empty()) { // a test, or the game's very start: there is always a place for new objects
+        loadedScenes.push_back(std::unique_ptr<Scene>(new Scene(-1, "Nameless")));
+        loadedScenes.back()->_isStanding = true;
+    }
+    activeScene = loadedScenes.back().get();
+    return *activeScene;
+}
+
+void Scenes::SetActive(Scene& scene) {
+    Scene* old = activeScene.Get();
+    if (old != &scene) {
+        activeScene = &scene;
+        OnActiveChanged.Raise(old, scene);
+    }
+}
+
+std::vector<Scene*> Scenes::GetLoaded() {
+    std::vector<Scene*> scenes;
+    for (const auto& scene : loadedScenes) {
+        scenes.push_back(scene.get());
+    }
+    return scenes;
+}
+
+Scene& Scenes::GetForNewObjects() { return sceneBeingBuilt ? *sceneBeingBuilt : GetActive(); }
+
+void Scenes::KeepAcrossLoads(SceneObject& object) {
+    SceneObject& root = object.GetRoot();
+    if (root._scene && !root._scene->_isStanding) {
+        toBeKept.emplace_back(&root);
+        return;
+    }
+    if (!keptScene) {
+        keptScene.reset(new Scene(-1, "Kept"));
+        keptScene->_isStanding = true;
+    }
+    if (root._scene != keptScene.get()) {
+        root.Enter(keptScene.get(), nullptr, root.LeaveParent());
+    }
+}
+
+void Scenes::VisitRoots(const std::function<bool(const SceneObject&)>& visit) {
+    std::vector<Scene*> scenes = GetLoaded();
+    if (keptScene) {
+        scenes.push_back(keptScene.get());
+    }
+    for (const Scene* scene : scenes) {
+        for (const auto& root : scene->_roots) {
+            if (!visit(*root)) {
+                return;
+            }
+        }
+    }
+}
+
+SceneObject* Scenes::FindObject(std::string_view name) {
+    SceneObject* found = nullptr;
+    VisitRoots([&](const SceneObject& root) {
+        return root.VisitTree(false, [&](const SceneObject& object) {
+            found = object.GetName() == name ? const_cast<SceneObject*>(&object) : nullptr;
+            return !found;
+        });
+    });
+    return found;
+}
+
+std::vector<SceneObject*> Scenes::FindObjectsWithTag(std::string_view tag) {
+    std::vector<SceneObject*> found;
+    VisitRoots([&](const SceneObject& root) {
+        return root.VisitTree(false, [&](const SceneObject& object) {
+            if (object.GetTag() == tag) {
+                found.push_back(const_cast<SceneObject*>(&object));
+            }
+            return true;
+        });
+    });
+    return found;
+}
+
+} // namespace engine

@@ -1,0 +1,450 @@
+#include "engine/scene/SceneObject.h"
+
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace engine {
+
+// --- Making and removing ---
+
+SceneObject& SceneObject::Create(std::string name) { return Scenes::GetForNewObjects().AddObject(std::move(name)); }
+
+std::unique_ptr<SceneObject> SceneObject::CreateDetached(std::string name) {
+    return std::unique_ptr<SceneObject>(new SceneObject(std::move(name)));
+}
+
+SceneObject::~SceneObject() = default;
+
+std::string SceneObject::GetPath() const { return _parent ? _parent->GetPath() + "/" + _name : _name; }
+
+void SceneObject::SetLayerOfTree(int layer) {
+    SetLayer(layer);
+    for (const auto& child : _children) {
+        child->SetLayerOfTree(layer);
+    }
+}
+
+void SceneObject::Destroy() { World::DestroyAtEndOfFrame(*this); }
+
+bool SceneObject::IsBeingDestroyed() const {
+    for (const SceneObject* object = this; object; object = object->_parent) {
+        if (object->_isBeingDestroyed) {
+            return true;
+        }
+    }
+    return false;
+}
+
+void SceneObject::DestroyNow() { Kill(); }
+
+void SceneObject::Kill() {
+    SetActive(false);
+    std::vector<Ref<Component>> created;
+    const auto collect = [&created](const auto& self, SceneObject& object) -> void {
+        for (const auto& component : object._components) {
+            if (component->_isCreated) {
+                created.emplace_back(component.get());
+            }
+        }
+        for (const auto& child : object._children) {
+            self(self, *child);
+        }
+    };
+    collect(collect, *this);
+    for (const Ref<Component>& component : created) {
+        if (const auto whenDestroyed = component ? component->GetType().callbacks.WhenDestroyed : nullptr) {
+            World::Call(*component, "WhenDestroyed", whenDestroyed);
+        }
+    }
+
+    // All of the tree reads as gone before the first destructor runs.
+    const auto markGone = [](const auto& self, SceneObject& object) -> void {
+        object.MarkGone();
+        for (const auto& component : object._components) {
+            component->MarkGone();
+        }
+        for (const auto& child : object._children) {
+            self(self, *child);
+        }
+    };
+    markGone(markGone, *this);
+    SceneObject* parent = _parent;
+    const std::unique_ptr<SceneObject> self = LeaveParent();
+    if (parent) {
+        parent->NoticeChildrenChanged();
+    }
+}
+
+// --- Activity ---
+
+void SceneObject::SetActive(bool active) {
+    if (_isActiveSelf != active) {
+        _isActiveSelf = active;
+        UpdateActivity();
+    }
+}
+
+void SceneObject::UpdateActivity() {
+    const bool isParentActive = _parent ? _parent->_isActive : _scene && _scene->_isStanding;
+    std::vector<Component*> changed;
+    const bool wasActive = _isActive;
+    CollectActivityChanges(isParentActive, changed);
+    if (wasActive == _isActive) {
+        return;
+    }
+
+    if (_isActive) {
+        BeginCallsInOrder(changed);
+    } else {
+        EndCalls(changed);
+    }
+}
+
+void SceneObject::BeginCallsInOrder(const std::vector<Component*>& components) {
+    std::vector<Ref<Component>> receivers(components.begin(), components.end());
+    std::ranges::stable_sort(receivers, {},
+                             [](const Ref<Component>& component) { return component->GetType().executionOrder; });
+    for (const Ref<Component>& component : receivers) {
+        if (component && component->GetObject()._isActive) {
+            World::BeginCallsTo(*component);
+        }
+    }
+}
+
+void SceneObject::EndCalls(const std::vector<Component*>& components) {
+    for (const Ref<Component>& component : std::vector<Ref<Component>>(components.begin(), components.end())) {
+        if (component) {
+            component->StopAllRoutines();
+            World::EndCallsTo(*component);
+        }
+    }
+}
+
+void SceneObject::CollectActivityChanges(bool isParentActive, std::vector<Component*>& changed) {
+    const bool isActive = isParentActive && _isActiveSelf;
+    if (isActive == _isActive) {
+        return;
+    }
+    _isActive = isActive;
+    for (const auto& component : _components) {
+        changed.push_back(component.get());
+    }
+    for (const auto& child : _children) {
+        child->CollectActivityChanges(isActive, changed);
+    }
+}
+
+// --- Tree ---
+
+SceneObject& SceneObject::GetRoot() {
+    SceneObject* object = this;
+    while (object->_parent) {
+        object = object->_parent;
+    }
+    return *object;
+}
+
+bool SceneObject::IsChildOf(const SceneObject& ancestor) const {
+    for (const SceneObject* object = this; object; object = object->_parent) {
+        if (object == &ancestor) {
+            return true;
+        }
+    }
+    return false;
+}
+
+SceneObject& SceneObject::AddChild(std::string name) {
+    std::unique_ptr<SceneObject> child = CreateDetached(std::move(name));
+    SceneObject& added = *child;
+    added._layer = _layer;
+    Enter(_scene, this, std::move(child));
+    return added;
+}
+
+std::vector<std::unique_ptr<SceneObject>>& SceneObject::GetSiblings() const {
+    return _parent ? _parent->_children : _scene->_roots;
+}
+
+std::unique_ptr<SceneObject> SceneObject::LeaveParent() {
+    if (!_parent && !_scene) {
+        return nullptr; // the top of a template belongs to whoever made it
+    }
+    auto& siblings = GetSiblings();
+    const auto place = std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get);
+    std::unique_ptr<SceneObject> self = std::move(*place);
+    siblings.erase(place);
+    _parent = nullptr;
+    return self;
+}
+
+// Puts a tree below `parent`, or at the top of `scene`, as the last one. It wakes if it can be active there.
+void SceneObject::Enter(Scene* scene, SceneObject* parent, std::unique_ptr<SceneObject> self) {
+    SceneObject& object = *self;
+    object._parent = parent;
+    object.SetSceneOfTree(scene);
+    object.GetSiblings().push_back(std::move(self));
+    object.MarkMoved();
+    if (parent) {
+        parent->NoticeChildrenChanged();
+    }
+    object.UpdateActivity();
+}
+
+void SceneObject::SetSceneOfTree(Scene* scene) {
+    if (_scene == scene) {
+        return;
+    }
+    _scene = scene;
+    for (const auto& child : _children) {
+        child->SetSceneOfTree(scene);
+    }
+}
+
+void SceneObject::SetParent(SceneObject* parent, bool keepWorldPose) {
+    if (parent == _parent) {
+        return;
+    }
+    if (parent && parent->IsChildOf(*this)) {
+        throw std::invalid_argument(GetPath() + " can't be put below itself");
+    }
+    const Vector3 position = GetPosition();
+    const Quaternion rotation = GetRotation();
+    const Vector3 scale = GetWorldScale();
+
+    SceneObject* oldParent = _parent;
+    std::unique_ptr<SceneObject> self = LeaveParent();
+    if (keepWorldPose) {
+        const auto perAxis = [](float world, float above) { return above == 0.0f ? 0.0f : world / above; };
+        const Vector3 above = parent ? parent->GetWorldScale() : Vector3::One();
+        _localPosition = parent ? parent->InverseTransformPoint(position) : position;
+        _localRotation = parent ? parent->GetRotation().Inverse() * rotation : rotation;
+        _localScale = {perAxis(scale.x, above.x), perAxis(scale.y, above.y), perAxis(scale.z, above.z)};
+    }
+    Scene* scene = parent ? parent->_scene : _scene;
+    if (oldParent) {
+        oldParent->NoticeChildrenChanged();
+    }
+    Enter(scene, parent, std::move(self));
+}
+
+int SceneObject::GetChildCount() const {
+    return static_cast<int>(
+        std::ranges::count_if(_children, [](const auto& child) { return !child->_isBeingDestroyed; }));
+}
+
+SceneObject& SceneObject::GetChild(int index) const {
+    for (const auto& child : _children) {
+        if (!child->_isBeingDestroyed && index-- == 0) {
+            return *child;
+        }
+    }
+    throw std::out_of_range(GetPath() + " has no such child");
+}
+
+std::vector<SceneObject*> SceneObject::GetChildren() const {
+    std::vector<SceneObject*> children;
+    children.reserve(_children.size());
+    for (const auto& child : _children) {
+        if (!child->_isBeingDestroyed) {
+            children.push_back(child.get());
+        }
+    }
+    return children;
+}
+
+SceneObject* SceneObject::FindChild(std::string_view path) const {
+    const std::size_t slash = path.find('/');
+    const std::string_view name = path.substr(0, slash);
+    for (const auto& child : _children) {
+        if (child->_isBeingDestroyed || child->_name != name) {
+            continue;
+        }
+        if (slash == std::string_view::npos) {
+            return child.get();
+        }
+        if (SceneObject* found = child->FindChild(path.substr(slash + 1))) {
+            return found;
+        }
+    }
+    return nullptr;
+}
+
+int SceneObject::GetSiblingIndex() const {
+    if (!_parent && !_scene) {
+        return 0;
+    }
+    int index = 0;
+    for (const auto& sibling : GetSiblings()) {
+        if (sibling.get() == this) {
+            break;
+        }
+        index += !sibling->_isBeingDestroyed;
+    }
+    return index;
+}
+
+void SceneObject::SetSiblingIndex(int index) {
+    if (!_parent && !_scene) {
+        return;
+    }
+    auto& siblings = GetSiblings();
+    const auto own = std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get);
+    std::unique_ptr<SceneObject> self = std::move(*own);
+    siblings.erase(own);
+    auto place = siblings.begin();
+    for (; place != siblings.end() && index > 0; ++place) {
+        index -= !(*place)->_isBeingDestroyed;
+    }
+    siblings.insert(place, std::move(self));
+    if (_parent) {
+        _parent->NoticeChildrenChanged();
+    }
+}
+
+void SceneObject::SetAsLastSibling() { SetSiblingIndex(std::numeric_limits<int>::max()); }
+
+void SceneObject::NoticeChildrenChanged() {
+    for (const auto& component : _components) {
+        if (component->_isOn && component->GetType().callbacks.WhenChildrenChanged) {
+            World::Send(*this, "WhenChildrenChanged", &Callbacks::WhenChildrenChanged);
+            return;
+        }
+    }
+}
+
+// --- Components ---
+
+Component& SceneObject::AddComponent(const ComponentType& type) {
+    if (!type.create) {
+        throw std::invalid_argument(std::string(type.name) + " is only a base and can't be added");
+    }
+    if (type.isOnePerObject) {
+        for (const auto& component : _components) {
+            if (!component->_isBeingDestroyed && component->GetType().IsA(type)) {
+                throw std::invalid_argument(GetPath() + " already has a " + std::string(type.name));
+            }
+        }
+    }
+    if (type.addRequired) {
+        type.addRequired(*this);
+    }
+    std::unique_ptr<Component> made(static_cast<Component*>(type.create().release()));
+    Component& component = *made;
+    component._object = this;
+    _components.push_back(std::move(made));
+    if (_isActive) {
+        World::BeginCallsTo(component);
+    }
+    return component;
+}
+
+void SceneObject::Remove(Component& component) {
+    component.StopAllRoutines();
+    World::EndCallsTo(component);
+    if (const auto whenDestroyed = component._isCreated ? component.GetType().callbacks.WhenDestroyed : nullptr) {
+        World::Call(component, "WhenDestroyed", whenDestroyed);
+    }
+    component.MarkGone();
+    const auto place = std::ranges::find(_components, &component, &std::unique_ptr<Component>::get);
+    const std::unique_ptr<Component> gone = std::move(*place);
+    _components.erase(place);
+}
+
+// --- Pose ---
+
+void SceneObject::MarkMoved() {
+    if (_isWorldPoseStale) {
+        return; // so is all below, and who watches it knows
+    }
+    _isWorldPoseStale = true;
+    ++_poseVersion;
+    if (_areMovesWatched) {
+        World::NoticeMoved(*this);
+    }
+    for (const auto& child : _children) {
+        child->MarkMoved();
+    }
+}
+
+const Matrix4x4& SceneObject::GetLocalToWorld() const {
+    if (_isWorldPoseStale) {
+        _localToWorld = Matrix4x4::Trs(_localPosition, _localRotation, _localScale);
+        _rotation = _localRotation;
+        if (_parent) {
+            _localToWorld = _parent->GetLocalToWorld() * _localToWorld;
+            _rotation = (_parent->_rotation * _localRotation).Normalized();
+        }
+        _isWorldPoseStale = false;
+    }
+    return _localToWorld;
+}
+
+Quaternion SceneObject::GetRotation() const {
+    GetLocalToWorld();
+    return _rotation;
+}
+
+Vector3 SceneObject::GetWorldScale() const {
+    // What is left of the matrix without the rotation, as a skewed parent's child has no exact scale.
+    const Matrix4x4& matrix = GetLocalToWorld();
+    const Quaternion back = _rotation.Inverse();
+    return {(back * matrix.GetColumn(0)).x, (back * matrix.GetColumn(1)).y, (back * matrix.GetColumn(2)).z};
+}
+
+void SceneObject::SetLocalPose(Vector3 position, Quaternion rotation) {
+    _localPosition = position;
+    _localRotation = rotation.Normalized();
+    MarkMoved();
+}
+
+void SceneObject::SetLocalPosition(Vector3 position) { SetLocalPose(position, _localRotation); }
+void SceneObject::SetLocalRotation(Quaternion rotation) { SetLocalPose(_localPosition, rotation); }
+
+void SceneObject::SetLocalScale(Vector3 scale) {
+    _localScale = scale;
+    MarkMoved();
+}
+
+void SceneObject::ResetLocalPose() {
+    _localScale = Vector3::One();
+    SetLocalPose(Vector3::Zero(), Quaternion::Identity());
+}
+
+void SceneObject::SetPose(Vector3 position, Quaternion rotation) {
+    if (_parent) {
+        SetLocalPose(_parent->InverseTransformPoint(position), _parent->GetRotation().Inverse() * rotation);
+    } else {
+        SetLocalPose(position, rotation);
+    }
+}
+
+void SceneObject::SetPosition(Vector3 position) {
+    SetLocalPosition(_parent ? _parent->InverseTransformPoint(position) : position);
+}
+
+void SceneObject::SetRotation(Quaternion rotation) {
+    SetLocalRotation(_parent ? _parent->GetRotation().Inverse() * rotation : rotation);
+}
+
+void SceneObject::LookAt(Vector3 point, Vector3 up) {
+    const Vector3 way = point - GetPosition();
+    if (way.SquareLength() > 0.0f) {
+        SetRotation(Quaternion::LookRotation(way, up));
+    }
+}
+
+void SceneObject::SetMovesWatched(bool watched) {
+    _areMovesWatched = watched;
+    if (watched) {
+        GetLocalToWorld(); // a stale pose would hide the next move
+        World::NoticeMoved(*this);
+    }
+}
+
+std::vector<Ref<SceneObject>> SceneObject::TakeMoved() { return World::TakeMoved(); }
+
+} // namespace engine

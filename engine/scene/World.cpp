@@ -1,0 +1,262 @@
+#include "engine/scene/World.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Time.h"
+#include "engine/core/Workers.h"
+#include "engine/scene/FrameList.h"
+#include "engine/scene/Routine.h"
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+FrameList physicsStepList;
+FrameList frameList;
+FrameList lateFrameList;
+
+std::vector<Ref<Component>> notStarted;
+std::vector<Ref<SceneObject>> doomedObjects;
+std::vector<Ref<Component>> doomedComponents;
+std::vector<Ref<SceneObject>> movedObjects;
+
+std::uint32_t lastSequence = 0;
+double unsteppedTime = 0.0; // scaled seconds that no physics step has covered yet
+bool isQuitting = false;
+bool isPaused = false;
+
+} // namespace
+
+void World::Step(double seconds) {
+    Time::BeginFrame(seconds);
+    MainThread::RunPosted();
+    Resources::FinishRequests();
+    Scenes::FinishRequests();
+
+    StartNewComponents();
+    MakePhysicsSteps();
+    StartNewComponents();
+
+    frameList.Run("EachFrame");
+    Routines::ResumeInFrame();
+    lateFrameList.Run("EachLateFrame");
+
+    Routines::ResumeAtEndOfFrame();
+    DestroyDoomed();
+}
+
+void World::MakePhysicsSteps() {
+    unsteppedTime += Time::GetDelta();
+    while (unsteppedTime >= Time::physicsStep) {
+        unsteppedTime -= Time::physicsStep;
+        Time::_isInPhysicsStep = true;
+        Time::_physicsNow += Time::physicsStep;
+        physicsStepList.Run("EachPhysicsStep");
+        Routines::ResumeAfterPhysicsStep();
+        Time::_isInPhysicsStep = false;
+    }
+}
+
+bool World::StepFor(double seconds, const std::function<bool()>& isDone) {
+    const double end = Time::GetRealNow() + seconds - headlessFrame / 2;
+    while (Time::GetRealNow() < end) {
+        if (isDone && isDone()) {
+            return true;
+        }
+        Step();
+    }
+    return isDone && isDone();
+}
+
+// --- Callbacks ---
+
+void World::LogFailure(const Component& component, const char* callbackName) {
+    Log::Exception(component.Describe() + ", " + callbackName, std::current_exception());
+}
+
+void World::BeginCallsTo(Component& component) {
+    const Ref<Component> ref(&component);
+    const Callbacks& callbacks = component.GetType().callbacks;
+    const auto mayGoOn = [&] { return ref && !component._isBeingDestroyed && component.GetObject().IsActive(); };
+
+    if (!component._isCreated) {
+        component._isCreated = true;
+        if (callbacks.WhenCreated) {
+            Call(component, "WhenCreated", callbacks.WhenCreated);
+        }
+    }
+    if (!mayGoOn() || component.GetObject().IsBeingDestroyed() || !component._isEnabled || component._isOn) {
+        return;
+    }
+    component._isOn = true;
+    component._frameSequence = ++lastSequence;
+    if (callbacks.EachPhysicsStep) {
+        physicsStepList.Add(component, callbacks.EachPhysicsStep, component._frameSequence);
+    }
+    if (callbacks.EachFrame) {
+        frameList.Add(component, callbacks.EachFrame, component._frameSequence);
+    }
+    if (callbacks.EachLateFrame) {
+        lateFrameList.Add(component, callbacks.EachLateFrame, component._frameSequence);
+    }
+    if (!component._isStarted) {
+        notStarted.push_back(ref);
+    }
+    if (callbacks.WhenEnabled) {
+        Call(component, "WhenEnabled", callbacks.WhenEnabled);
+    }
+}
+
+void World::EndCallsTo(Component& component) {
+    if (!component._isOn) {
+        return;
+    }
+    component._isOn = false;
+    const Callbacks& callbacks = component.GetType().callbacks;
+    if (callbacks.EachPhysicsStep) {
+        physicsStepList.Remove(component, component._frameSequence);
+    }
+    if (callbacks.EachFrame) {
+        frameList.Remove(component, component._frameSequence);
+    }
+    if (callbacks.EachLateFrame) {
+        lateFrameList.Remove(component, component._frameSequence);
+    }
+    if (callbacks.WhenDisabled) {
+        Call(component, "WhenDisabled", callbacks.WhenDisabled);
+    }
+}
+
+void World::StartNewComponents() {
+    while (!notStarted.empty()) { // those that a start brings along start in the same frame
+        std::vector<Ref<Component>> starting = std::exchange(notStarted, {});
+        std::ranges::stable_sort(starting, {}, [](const Ref<Component>& component) {
+            return component ? component->GetType().executionOrder : 0;
+        });
+        for (const Ref<Component>& component : starting) {
+            if (!component || component->_isStarted || !component->_isOn) {
+                continue; // switched off again: it starts when it is switched on
+            }
+            component->_isStarted = true;
+            if (const auto whenStarted = component->GetType().callbacks.WhenStarted) {
+                Call(*component, "WhenStarted", whenStarted);
+            }
+        }
+    }
+}
+
+void World::SendToAll(const char* name, void (*Callbacks::*callback)(Component&)) {
+    for (const Ref<Component>& component : Scenes::FindAll<Component>()) {
+        if (component && component->GetType().callbacks.*callback) {
+            Call(*component, name, component->GetType().callbacks.*callback);
+        }
+    }
+}
+
+void World::SendToAll(const char* name, void (*Callbacks::*callback)(Component&, bool), bool argument) {
+    for (const Ref<Component>& component : Scenes::FindAll<Component>()) {
+        if (component && component->GetType().callbacks.*callback) {
+            Call(*component, name, component->GetType().callbacks.*callback, argument);
+        }
+    }
+}
+
+// --- The application ---
+
+void World::SetPaused(bool paused) {
+    if (isPaused == paused) {
+        return;
+    }
+    isPaused = paused;
+    SendToAll("WhenPaused", &Callbacks::WhenPaused, paused);
+    if (paused) {
+        StoredSettings::Save();
+    }
+}
+
+void World::SetFocused(bool focused) { SendToAll("WhenFocused", &Callbacks::WhenFocused, focused); }
+
+void World::Quit() {
+    if (isQuitting) {
+        return;
+    }
+    SetPaused(true);
+    isQuitting = true;
+    SendToAll("WhenQuitting", &Callbacks::WhenQuitting);
+    StoredSettings::Save();
+}
+
+bool World::IsQuitting() { return isQuitting; }
+
+// --- Destruction ---
+
+void World::DestroyAtEndOfFrame(SceneObject& object) {
+    if (!object._isBeingDestroyed) {
+        object._isBeingDestroyed = true;
+        doomedObjects.emplace_back(&object);
+        if (object._parent) {
+            object._parent->NoticeChildrenChanged();
+        }
+    }
+}
+
+void World::DestroyAtEndOfFrame(Component& component) {
+    if (!component._isBeingDestroyed) {
+        component._isBeingDestroyed = true;
+        doomedComponents.emplace_back(&component);
+    }
+}
+
+void World::DestroyDoomed() {
+    while (!doomedComponents.empty() || !doomedObjects.empty()) { // callbacks may doom more
+        for (const Ref<Component>& component : std::exchange(doomedComponents, {})) {
+            if (component) {
+                component->GetObject().Remove(*component);
+            }
+        }
+        for (const Ref<SceneObject>& object : std::exchange(doomedObjects, {})) {
+            if (object) {
+                object->Kill();
+            }
+        }
+    }
+}
+
+void World::Clear() {
+    Scenes::Clear();
+    doomedObjects.clear();
+    doomedComponents.clear();
+    Routines::Clear();
+    physicsStepList.Clear();
+    frameList.Clear();
+    lateFrameList.Clear();
+    notStarted.clear();
+    movedObjects.clear();
+    unsteppedTime = 0.0;
+    isQuitting = false;
+    isPaused = false;
+    Time::Reset();
+}
+
+float World::GetPhysicsStepShare() { return static_cast<float>(unsteppedTime / Time::physicsStep); }
+
+std::size_t World::GetUpdatedCount() { return frameList.GetCount(); }
+
+// --- Moves ---
+
+void World::NoticeMoved(SceneObject& object) { movedObjects.emplace_back(&object); }
+
+std::vector<Ref<SceneObject>> World::TakeMoved() {
+    std::vector<Ref<SceneObject>> moved = std::exchange(movedObjects, {});
+    std::erase_if(moved, [](const Ref<SceneObject>& object) { return !object; });
+    for (const Ref<SceneObject>& object : moved) {
+        object->GetLocalToWorld(); // its next move is noticed again only from a known pose
+    }
+    return moved;
+}
+
+} // namespace engine

@@ -1,0 +1,289 @@
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace scene_tests {
+
+std::string story; // what happened, in order
+
+class ISpeaker {
+public:
+    virtual ~ISpeaker() = default;
+    virtual std::string Speak() const = 0;
+};
+
+class Teller : public Component, public ISpeaker {
+    COMPONENT(Teller, Component)
+
+public:
+    std::string name;
+    Ref<Teller> friendOfIt;
+    Ref<ISpeaker> speaker;
+    Ref<SceneObject> place;
+    std::vector<Ref<Teller>> crowd;
+    Event<> OnAsked;
+    FIELDS(name, friendOfIt, speaker, place, crowd, OnAsked)
+
+    std::string Speak() const override { return name; }
+    void Answer() { story += name + " answers; "; }
+
+protected:
+    void Tell(const char* what) { story += name + " " + what + "; "; }
+
+private:
+    void WhenCreated() { Tell("created"); }
+    void WhenEnabled() { Tell("enabled"); }
+    void WhenStarted() { Tell("started"); }
+    void EachFrame() { Tell("frame"); }
+    void WhenDisabled() { Tell("disabled"); }
+    void WhenDestroyed() { Tell("destroyed"); }
+};
+COMPONENT_CODE(Teller)
+
+class EarlyTeller : public Teller {
+    COMPONENT(EarlyTeller, Teller)
+
+public:
+    static constexpr int executionOrder = -100;
+};
+COMPONENT_CODE(EarlyTeller)
+
+class Thrower : public Component {
+    COMPONENT(Thrower, Component)
+
+public:
+    Ref<Teller> missing;
+
+private:
+    void EachFrame() { missing->Answer(); }
+};
+COMPONENT_CODE(Thrower)
+
+class SelfDestroyer : public Component {
+    COMPONENT(SelfDestroyer, Component)
+
+private:
+    void WhenCreated() {
+        story += "made; ";
+        GetObject().Destroy();
+    }
+    void WhenEnabled() { story += "must not happen; "; }
+};
+COMPONENT_CODE(SelfDestroyer)
+
+class SceneTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        story.clear();
+    }
+    void TearDown() override { World::Clear(); }
+
+    template <class T = Teller>
+    static T& AddTeller(SceneObject& object, std::string name) {
+        const bool wasActive = object.IsActiveSelf();
+        object.SetActive(false);
+        T& teller = object.AddComponent<T>();
+        teller.name = std::move(name);
+        object.SetActive(wasActive);
+        return teller;
+    }
+
+    static std::string TakeStory() { return std::exchange(story, {}); }
+};
+
+using Lifecycle = SceneTest;
+using Scenery = SceneTest;
+using Cloning = SceneTest;
+using Poses = SceneTest;
+
+TEST_F(Lifecycle, RunsInItsOrder) {
+    SceneObject& object = SceneObject::Create("Tower");
+    Teller& teller = AddTeller(object, "A");
+    EXPECT_EQ(TakeStory(), "A created; A enabled; "); // inside the call
+    World::Step();
+    EXPECT_EQ(TakeStory(), "A started; A frame; ");
+    teller.SetEnabled(false);
+    World::Step();
+    EXPECT_EQ(TakeStory(), "A disabled; ");
+    object.SetActive(false);
+    teller.SetEnabled(true);
+    EXPECT_EQ(TakeStory(), "");
+    object.SetActive(true);
+    World::Step();
+    EXPECT_EQ(TakeStory(), "A enabled; A frame; ");
+
+    const Ref<Teller> ref(&teller);
+    object.Destroy();
+    EXPECT_TRUE(ref); // until the frame ends
+    World::Step();
+    EXPECT_EQ(TakeStory(), "A frame; A disabled; A destroyed; ");
+    EXPECT_FALSE(ref);
+}
+
+TEST_F(Lifecycle, GoesByExecutionOrder) {
+    SceneObject& root = SceneObject::Create("Root");
+    root.SetActive(false);
+    AddTeller(root, "late");
+    AddTeller<EarlyTeller>(root.AddChild("Child"), "early");
+    root.SetActive(true);
+    World::Step();
+    EXPECT_EQ(TakeStory(), "early created; early enabled; late created; late enabled; "
+                           "early started; late started; early frame; late frame; ");
+}
+
+TEST_F(Lifecycle, WhatIsDestroyedWhileItIsMadeGetsNoMore) {
+    SceneObject::Create("Second").AddComponent<SelfDestroyer>();
+    World::Step();
+    EXPECT_EQ(TakeStory(), "made; ");
+    EXPECT_EQ(Scenes::FindObject("Second"), nullptr);
+}
+
+TEST_F(Lifecycle, AFailureIsLoggedWithItsPlaceAndTheFrameGoesOn) {
+    LogRecorder log;
+    SceneObject::Create("Broken").AddComponent<Thrower>();
+    AddTeller(SceneObject::Create("Fine"), "B");
+    TakeStory();
+    World::Step();
+    EXPECT_EQ(TakeStory(), "B started; B frame; ");
+    EXPECT_TRUE(log.Contains("Thrower on Broken, EachFrame: a missing"));
+}
+
+TEST_F(Scenery, StandsWholeBeforeItsFirstCallbackAndReplacesTheOldOne) {
+    Scenes::Register({.buildIndex = 900, .name = "First", .build = [](Scene& scene) {
+                          Teller& teller = scene.AddObject("One").AddComponent<Teller>();
+                          teller.name = "one";
+                          EXPECT_EQ(story, "");
+                          scene.AddObject("Two").AddComponent<EarlyTeller>().name = "two";
+                      }});
+    Scenes::Register({.buildIndex = 901, .name = "Second", .build = [](Scene& scene) {
+                          story += "building; ";
+                          scene.AddObject("Three").AddComponent<Teller>().name = "three";
+                      }});
+    Scenes::Load("First");
+    EXPECT_EQ(story, "");
+    World::Step();
+    EXPECT_EQ(TakeStory(), "two created; two enabled; one created; one enabled; two started; one started; "
+                           "two frame; one frame; ");
+    Scenes::Load(901);
+    World::Step();
+    EXPECT_EQ(TakeStory(), "two disabled; one disabled; one destroyed; two destroyed; building; "
+                           "three created; three enabled; three started; three frame; ");
+    EXPECT_EQ(Scenes::GetActive().GetName(), "Second");
+    EXPECT_THROW(Scenes::Load("Nowhere"), std::invalid_argument);
+}
+
+TEST_F(Scenery, LoadsCopiesAdditivelyAndUnloadsThemByHandle) {
+    Scenes::Register({.buildIndex = 902, .name = "Tile", .build = [](Scene& scene) { scene.AddObject("Ground"); }});
+    Time::SetScale(0); // the world is held while tiles come
+    const Ref<SceneLoad> first = Scenes::Load(902, SceneLoadMode::Additive);
+    const Ref<SceneLoad> second = Scenes::Load(902, SceneLoadMode::Additive);
+    World::Step();
+    const Ref<Scene> tile = first->scene;
+    World::Step();
+    EXPECT_FALSE(tile == second->scene);
+    Scenes::Unload(*tile);
+    World::Step();
+    EXPECT_FALSE(tile);
+    EXPECT_TRUE(second->scene || !second); // the other copy stays
+    EXPECT_NE(Scenes::FindObject("Ground"), nullptr);
+}
+
+TEST_F(Scenery, KeepsObjectsAcrossLoads) {
+    Scenes::Register({.buildIndex = 903, .name = "Empty", .build = [](Scene&) {}});
+    SceneObject& kept = SceneObject::Create("Kept");
+    AddTeller(kept, "K");
+    Scenes::KeepAcrossLoads(kept);
+    SceneObject::Create("Lost");
+    Scenes::Load(903);
+    World::Step();
+    EXPECT_NE(Scenes::FindObject("Kept"), nullptr);
+    EXPECT_EQ(Scenes::FindObject("Lost"), nullptr);
+    EXPECT_EQ(TakeStory(), "K created; K enabled; K started; K frame; ");
+}
+
+TEST_F(Cloning, PointsInnerReferencesIntoTheCopy) {
+    SceneObject& original = SceneObject::Create("Sample");
+    SceneObject& outside = SceneObject::Create("Outside");
+    Teller& a = AddTeller(original, "a");
+    Teller& b = AddTeller(original.AddChild("Below"), "b");
+    a.friendOfIt = &b;
+    a.speaker = &b;
+    a.place = &outside;
+    a.crowd = {&a, &b};
+    a.OnAsked.AddAuthored(&b, &Teller::Answer);
+    a.OnAsked.Add(&b, &Teller::Answer); // added while the game ran: stays behind
+    TakeStory();
+
+    SceneObject& copy = Instantiate(original);
+    EXPECT_EQ(copy.GetName(), "Sample(Clone)");
+    EXPECT_EQ(TakeStory(), "a created; a enabled; b created; b enabled; ");
+    Teller& copiedA = *copy.GetComponent<Teller>();
+    Teller& copiedB = *copy.GetChild(0).GetComponent<Teller>();
+    EXPECT_EQ(copiedA.friendOfIt.Get(), &copiedB);
+    EXPECT_EQ(copiedA.speaker.Get(), static_cast<ISpeaker*>(&copiedB));
+    EXPECT_EQ(copiedA.place.Get(), &outside);
+    EXPECT_EQ(copiedA.crowd[1].Get(), &copiedB);
+    copiedB.name = "copy of b";
+    copiedA.OnAsked.Raise();
+    EXPECT_EQ(TakeStory(), "copy of b answers; ");
+}
+
+TEST_F(Scenery, FindsClassesAndInterfacesInOrder) {
+    SceneObject& root = SceneObject::Create("Root");
+    SceneObject& hidden = root.AddChild("Hidden");
+    AddTeller(hidden, "hidden");
+    hidden.SetActive(false);
+    SceneObject& shown = root.AddChild("Shown");
+    AddTeller<EarlyTeller>(shown, "shown");
+    EXPECT_EQ(root.GetComponentInChildren<ISpeaker>()->Speak(), "shown");
+    EXPECT_EQ(root.GetComponentInChildren<ISpeaker>(true)->Speak(), "hidden");
+    EXPECT_EQ(root.GetComponentsInChildren<Teller>(true).size(), 2u);
+    EXPECT_FALSE(root.GetComponent<ISpeaker>());
+    SceneObject& deep = shown.AddChild("Deep");
+    EXPECT_EQ(deep.GetComponentInParents<Teller>()->name, "shown");
+    shown.Destroy();
+    EXPECT_EQ(root.GetChildCount(), 1);
+    EXPECT_FALSE(root.GetComponentInChildren<Teller>());
+}
+
+TEST_F(Poses, FollowTheTree) {
+    SceneObject& bus = SceneObject::Create("Bus");
+    SceneObject& door = bus.AddChild("Door");
+    door.SetLocalPosition({0, 0, 2});
+    bus.SetPose({10, 0, 0}, Quaternion::Euler(0, 90, 0)); // facing right
+    EXPECT_TRUE(door.GetPosition() == Vector3(12, 0, 0));
+    const std::uint32_t version = door.GetPoseVersion();
+    bus.SetPosition({0, 0, 0});
+    EXPECT_NE(door.GetPoseVersion(), version);
+
+    bus.SetLocalScale({2, 2, 2});
+    EXPECT_TRUE(door.GetPosition() == Vector3(4, 0, 0));
+    door.SetParent(nullptr);
+    EXPECT_TRUE(door.GetPosition() == Vector3(4, 0, 0));
+    EXPECT_TRUE(door.GetLocalScale() == Vector3(2, 2, 2));
+    EXPECT_TRUE(door.GetForward() == Vector3::Right());
+    door.SetParent(&bus, false);
+    EXPECT_TRUE(door.GetLocalPosition() == Vector3(4, 0, 0));
+    EXPECT_THROW(bus.SetParent(&door), std::invalid_argument);
+}
+
+TEST_F(Poses, TellWhoWatchesOnce) {
+    SceneObject& bus = SceneObject::Create("Bus");
+    SceneObject& collider = bus.AddChild("Collider");
+    collider.SetMovesWatched(true);
+    SceneObject::TakeMoved();
+    bus.SetPosition({1, 0, 0});
+    bus.SetPosition({2, 0, 0});
+    EXPECT_EQ(SceneObject::TakeMoved().size(), 1u);
+    EXPECT_EQ(SceneObject::TakeMoved().size(), 0u);
+    bus.SetPosition({3, 0, 0});
+    EXPECT_EQ(SceneObject::TakeMoved().size(), 1u);
+}
+
+} // namespace scene_tests
