@@ -1,5 +1,82 @@
-// Starts the game.
+// Starts the game, steps it until the player has enough or the time is up, and says how it went.
+// Exit codes: 0 well, 1 the game logged an error and --fail-on-error was given, 2 it could not start as asked.
 
-int main() {
-    return 0;
+#include "game/Options.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
+
+#include <cstdio>
+#include <stdexcept>
+
+using namespace engine;
+
+namespace {
+
+constexpr int couldNotStart = 2;
+
+void Prepare(const Options& options) {
+    if (!options.dataFolder.empty()) {
+        Files::SetDataFolder(options.dataFolder);
+    }
+    if (options.seed) {
+        Random::Shared().Seed(*options.seed);
+    }
+    if (!Scenes::Find(options.scene)) {
+        std::string names;
+        for (const SceneDefinition& definition : Scenes::GetDefinitions()) {
+            names += " " + definition.name;
+        }
+        throw std::invalid_argument("There is no scene \"" + options.scene + "\". There are:" + names);
+    }
+    Scenes::Load(options.scene);
+    World::Step();
+}
+
+void RunConsole(const std::vector<std::string>& commands) {
+    for (const std::string& command : commands) {
+        std::string output;
+        if (!Console::Run(command, output)) {
+            throw std::invalid_argument(output);
+        }
+        std::printf("%s\n", output.c_str());
+    }
+}
+
+void Play(const Options& options) {
+    while (!World::IsQuitting()) {
+        World::Step();
+        if (options.seconds && Time::GetNow() >= *options.seconds) {
+            World::Quit();
+        }
+    }
+}
+
+} // namespace
+
+int main(int argumentCount, char** arguments) {
+    try {
+        const Options options = Options::Parse({arguments + 1, arguments + argumentCount});
+        if (options.isHelpWanted) {
+            std::fputs(Options::GetHelp().data(), stdout);
+            return 0;
+        }
+        Prepare(options);
+        RunConsole(options.console);
+        Play(options);
+        World::Clear();
+        if (options.failsOnError && Log::GetErrorCount() > 0) {
+            std::fprintf(stderr, "The game logged %d errors.\n", Log::GetErrorCount());
+            return 1;
+        }
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return couldNotStart;
+    }
 }

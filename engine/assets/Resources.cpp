@@ -25,8 +25,7 @@ struct Entry {
 struct State {
     std::map<std::string, Entry, std::less<>> entries;
     std::unordered_map<ObjectId, std::string> paths;
-    std::vector<std::unique_ptr<ResourceRequest>> requests;
-    std::vector<std::unique_ptr<ResourceRequest>> finished; // kept for a frame, so that whoever waits can read them
+    std::vector<std::shared_ptr<ResourceRequest>> requests;
 };
 
 State& GetState() {
@@ -132,24 +131,21 @@ bool Resources::HasField(const RecordInfo& info, std::string_view name) {
     return isOwn || (info.base && HasField(*info.base, name));
 }
 
-Ref<ResourceRequest> Resources::LoadLater(std::string_view path) {
-    auto request = std::make_unique<ResourceRequest>();
+std::shared_ptr<ResourceRequest> Resources::LoadLater(std::string_view path) {
+    auto request = std::make_shared<ResourceRequest>();
     request->path = path;
-    GetState().requests.push_back(std::move(request));
-    return GetState().requests.back().get();
+    GetState().requests.push_back(request);
+    return request;
 }
 
 void Resources::FinishRequests() {
-    State& state = GetState();
-    state.finished = std::exchange(state.requests, {});
-    for (std::size_t i = 0; i < state.finished.size(); ++i) {
-        ResourceRequest& request = *state.finished[i];
-        request.resource = LoadAny(request.path);
-        request.isDone = true;
+    for (const std::shared_ptr<ResourceRequest>& request : std::exchange(GetState().requests, {})) {
+        request->resource = LoadAny(request->path);
+        request->isDone = true;
         try {
-            request.OnCompleted.Raise(request.resource);
+            request->OnCompleted.Raise(request->resource);
         } catch (...) {
-            Log::Exception("a listener of " + request.path + " failed", std::current_exception());
+            Log::Exception("a listener of " + request->path + " failed", std::current_exception());
         }
     }
 }

@@ -15,8 +15,7 @@
 namespace engine {
 
 // An asynchronous load: done in a later frame, never inside the call.
-class ResourceRequest final : public Object {
-public:
+struct ResourceRequest {
     std::string path;
     Ref<Object> resource; // none until it is done, and when the path is missing
     bool isDone = false;
@@ -45,7 +44,7 @@ public:
 
     static Ref<Object> LoadAny(std::string_view path);
     static Ref<SceneObject> LoadTemplate(std::string_view path) { return Load<SceneObject>(path); }
-    static Ref<ResourceRequest> LoadLater(std::string_view path);
+    static std::shared_ptr<ResourceRequest> LoadLater(std::string_view path);
 
     // Every resource of this kind below a folder, by path.
     template <class T>

@@ -37,7 +37,6 @@ void CopyValue(const ValueInfo& type, const void* source, void* target, const Co
     switch (type.kind) {
     case ValueKind::Bool:
     case ValueKind::Int:
-    case ValueKind::Unsigned:
     case ValueKind::Float:
     case ValueKind::Enum:
         std::memcpy(target, source, type.size);

@@ -38,8 +38,8 @@
 
 namespace engine {
 
-GAME_ENUM(ValueKind, std::uint8_t, Bool, Int, Unsigned, Float, Text, Enum, Record, List, Array, Map, Optional, Shared,
-          Reference, Event)
+GAME_ENUM(ValueKind, std::uint8_t, Bool, Int, Float, Text, Enum, Record, List, Array, Map, Optional, Shared, Reference,
+          Event)
 
 struct RecordInfo;
 
@@ -47,6 +47,7 @@ struct RecordInfo;
 struct ValueInfo {
     ValueKind kind;
     std::uint32_t size = 0; // bytes, of numbers and enumerations
+    bool isSigned = false;  // whole numbers and enumerations
 
     const ValueInfo* element = nullptr;         // of lists, arrays, maps, optional values and shared records
     const ValueInfo* key = nullptr;             // of maps
@@ -142,11 +143,13 @@ struct ValueInfoOf {
         } else if constexpr (std::is_enum_v<T>) {
             static_assert(NamedEnum<T>, "this enumeration has no names: declare it with GAME_ENUM");
             info.kind = ValueKind::Enum;
+            info.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
             if constexpr (NamedEnum<T>) {
                 info.enumeration = []() -> const EnumInfo& { return EnumInfoOf(T{}); };
             }
         } else if constexpr (std::is_integral_v<T>) {
-            info.kind = std::is_signed_v<T> ? ValueKind::Int : ValueKind::Unsigned;
+            info.kind = ValueKind::Int;
+            info.isSigned = std::is_signed_v<T>;
         } else {
             static_assert(!std::is_pointer_v<T>, "a raw pointer can't be a field: use a Ref");
             static_assert(std::is_pointer_v<T> || HasRecordInfo<T>,

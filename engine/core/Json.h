@@ -70,6 +70,8 @@ public:
     void Append(Json value);
 
 private:
+    void PrintTo(std::string& output, int indent, int depth) const;
+
     std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Members> _value;
 };
 

@@ -16,6 +16,9 @@ TaskState::~TaskState() {
     }
 }
 
+// Counts the routines and tasks that have ended: whoever waits for one goes on in the same frame.
+static std::uint64_t endedCount = 0;
+
 // Keeps a stack of the routines that await each other and resumes its top. A loop does this and no recursion, so that
 // deep or tight nesting costs no stack.
 struct Run final : Object {
@@ -31,6 +34,7 @@ struct Run final : Object {
     ObjectId owner = 0; // 0 for tasks
     bool isRunning = false;
     bool isStopped = false;
+    bool isInFirstCall = false; // a task's frame must outlive the call that makes it
 
     ~Run() override {
         if (root) {
@@ -40,8 +44,9 @@ struct Run final : Object {
 
     void Finish() {
         isStopped = true;
+        ++endedCount;
         MarkGone();
-        if (!isRunning && root) {
+        if (!isRunning && !isInFirstCall && root) {
             std::exchange(root, {}).destroy(); // now: locals may use the owner, which is about to go
         }
     }
@@ -122,17 +127,14 @@ using RunList = std::vector<std::unique_ptr<Run>>;
 RunList routines;
 RunList tasks;
 
-RoutineRef Begin(RunList& list, ObjectId owner, std::coroutine_handle<> frame, detail::Promise& promise) {
+Run& Add(RunList& list, ObjectId owner, std::coroutine_handle<> frame, detail::Promise& promise) {
     auto run = std::make_unique<Run>();
     run->root = frame;
     run->owner = owner;
     run->levels.push_back({frame, &promise});
     promise.run = run.get();
-    Run& started = *run;
-    const RoutineRef ref(&started);
     list.push_back(std::move(run));
-    started.Resume();
-    return ref;
+    return *list.back();
 }
 
 bool IsDueOrFailed(Run& run, WaitKind phase) {
@@ -147,22 +149,40 @@ bool IsDueOrFailed(Run& run, WaitKind phase) {
 
 void ResumeDue(RunList& list, WaitKind phase) {
     const std::size_t count = list.size(); // those started meanwhile have had their first step
-    for (std::size_t i = 0; i < count; ++i) {
-        Run& run = *list[i];
-        if (!run.isStopped && !run.isRunning && IsDueOrFailed(run, phase)) {
-            run.Resume();
+    std::uint64_t endedBefore = 0;
+    bool onlyThoseWaitingForRuns = false;
+    do {
+        endedBefore = detail::endedCount;
+        for (std::size_t i = 0; i < count; ++i) {
+            Run& run = *list[i];
+            if (run.isStopped || run.isRunning || (onlyThoseWaitingForRuns && run.wait.kind != WaitKind::Run)) {
+                continue;
+            }
+            if (IsDueOrFailed(run, phase)) {
+                run.Resume();
+            }
         }
-    }
+        onlyThoseWaitingForRuns = true;
+    } while (phase == WaitKind::Frame && detail::endedCount != endedBefore);
     std::erase_if(list, [](const std::unique_ptr<Run>& run) { return run->isStopped && !run->isRunning; });
 }
 
 } // namespace
 
-void detail::BeginTask(std::coroutine_handle<> frame, Promise& promise) { Begin(tasks, 0, frame, promise); }
+void detail::BeginTask(std::coroutine_handle<> frame, Promise& promise, TaskState& state) {
+    Run& run = Add(tasks, 0, frame, promise);
+    state.run = &run;
+    run.isInFirstCall = true;
+    run.Resume();
+    run.isInFirstCall = false;
+}
 
 RoutineRef Routines::Start(Object* owner, Routine routine) {
     const auto frame = std::exchange(routine._frame, {});
-    return Begin(routines, owner->GetId(), frame, frame.promise());
+    Run& run = Add(routines, owner->GetId(), frame, frame.promise());
+    const RoutineRef ref(&run);
+    run.Resume();
+    return ref;
 }
 
 void Routines::Stop(RoutineRef routine) {

@@ -44,7 +44,7 @@ enum class WaitKind : std::uint8_t {
     ScaledTime,
     RealTime,
     Condition,
-    Run
+    Run, // another routine or task
 };
 
 struct Wait {
@@ -52,7 +52,7 @@ struct Wait {
     double until = 0.0; // seconds to wait; the clock's reading once the wait has begun
     bool (*isOver)(const void* condition) = nullptr;
     const void* condition = nullptr;
-    Ref<Object> run = {};
+    Ref<Object> run = {}; // read as none once it has ended
 };
 
 struct Promise {
@@ -192,15 +192,16 @@ private:
 
 namespace detail {
 
-void BeginTask(std::coroutine_handle<> frame, Promise& promise);
-
 struct TaskState {
+    Ref<Object> run; // true while it runs
     std::exception_ptr error;
     bool isDone = false;
     bool wasErrorSeen = false;
 
     ~TaskState(); // logs an error that nobody asked for
 };
+
+void BeginTask(std::coroutine_handle<> frame, Promise& promise, TaskState& state);
 
 template <class T>
 struct TaskResult : TaskState {
@@ -234,7 +235,7 @@ public:
             bool await_ready() const noexcept { return false; }
 
             void await_suspend(std::coroutine_handle<promise_type> frame) const {
-                detail::BeginTask(frame, frame.promise());
+                detail::BeginTask(frame, frame.promise(), *frame.promise().result);
             }
 
             void await_resume() const noexcept {}
@@ -276,10 +277,7 @@ public:
 
         template <class P>
         void await_suspend(std::coroutine_handle<P> caller) const noexcept {
-            const auto isOver = [](const void* r) { return static_cast<const Result*>(r)->isDone; };
-            detail::Promise::BeginWait(
-                caller.promise().run,
-                {.kind = detail::WaitKind::Condition, .isOver = isOver, .condition = result.get()});
+            detail::Promise::BeginWait(caller.promise().run, {.kind = detail::WaitKind::Run, .run = result->run});
         }
 
         T await_resume() const { return Task(result).GetResult(); }

@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 struct Request {
-    std::unique_ptr<SceneLoad> load;
+    std::shared_ptr<SceneLoad> load;
     Ref<Scene> unloaded; // none for loads
     bool isUnload = false;
 };
@@ -25,7 +25,6 @@ std::map<int, SceneDefinition>& GetAllDefinitions() {
 std::vector<std::unique_ptr<Scene>> loadedScenes;
 std::unique_ptr<Scene> keptScene; // outlives all loads
 std::vector<Request> requests;
-std::vector<std::unique_ptr<SceneLoad>> finishedLoads; // kept for a frame, so that whoever waits can read them
 Ref<Scene> activeScene;
 Scene* sceneBeingBuilt = nullptr;
 std::vector<Ref<SceneObject>> toBeKept; // asked for while their scene was being built
@@ -84,18 +83,18 @@ std::vector<SceneDefinition> Scenes::GetDefinitions() {
 
 // --- Loading ---
 
-Ref<SceneLoad> Scenes::Load(int buildIndex, SceneLoadMode mode) {
+std::shared_ptr<SceneLoad> Scenes::Load(int buildIndex, SceneLoadMode mode) {
     if (!Find(buildIndex)) {
         throw std::invalid_argument("there is no scene with the build index " + std::to_string(buildIndex));
     }
-    auto load = std::make_unique<SceneLoad>();
+    auto load = std::make_shared<SceneLoad>();
     load->buildIndex = buildIndex;
     load->mode = mode;
-    requests.push_back({std::move(load), {}, false});
-    return requests.back().load.get();
+    requests.push_back({load, {}, false});
+    return load;
 }
 
-Ref<SceneLoad> Scenes::Load(std::string_view name, SceneLoadMode mode) {
+std::shared_ptr<SceneLoad> Scenes::Load(std::string_view name, SceneLoadMode mode) {
     const SceneDefinition* definition = Find(name);
     if (!definition) {
         throw std::invalid_argument("there is no scene named \"" + std::string(name) + "\"");
@@ -103,16 +102,15 @@ Ref<SceneLoad> Scenes::Load(std::string_view name, SceneLoadMode mode) {
     return Load(definition->buildIndex, mode);
 }
 
-Ref<SceneLoad> Scenes::Unload(Scene& scene) {
-    auto load = std::make_unique<SceneLoad>();
+std::shared_ptr<SceneLoad> Scenes::Unload(Scene& scene) {
+    auto load = std::make_shared<SceneLoad>();
     load->buildIndex = scene.GetBuildIndex();
     load->mode = SceneLoadMode::Additive;
-    requests.push_back({std::move(load), &scene, true});
-    return requests.back().load.get();
+    requests.push_back({load, &scene, true});
+    return load;
 }
 
 void Scenes::FinishRequests() {
-    finishedLoads.clear();
     if (requests.empty()) {
         return;
     }
@@ -127,7 +125,6 @@ void Scenes::FinishRequests() {
         load.scene = Build(load.buildIndex, load.mode);
     }
     load.isDone = true;
-    finishedLoads.push_back(std::move(request.load));
     try {
         load.OnCompleted.Raise(load.scene);
     } catch (...) {
@@ -195,7 +192,6 @@ void Scenes::UnloadNow(Scene& scene) {
 
 void Scenes::Clear() {
     requests.clear();
-    finishedLoads.clear();
     toBeKept.clear();
     while (!loadedScenes.empty()) {
         UnloadNow(*loadedScenes.back());

@@ -3,7 +3,7 @@
 //
 //   Scenes::Register({.buildIndex = 1, .name = "01 - Menu", .build = BuildMenu});
 //   Scenes::Load(1);                                   // replaces what is there, at the start of the next frame
-//   Ref<SceneLoad> tile = Scenes::Load(30, SceneLoadMode::Additive);
+//   const std::shared_ptr<SceneLoad> tile = Scenes::Load(30, SceneLoadMode::Additive);
 //   co_await tile->Done();
 //   Scenes::Unload(*tile->scene);
 //
@@ -58,8 +58,7 @@ struct SceneDefinition {
 };
 
 // A load or an unload that has been asked for.
-class SceneLoad final : public Object {
-public:
+struct SceneLoad {
     int buildIndex = -1;
     SceneLoadMode mode = SceneLoadMode::Single;
     Ref<Scene> scene; // none until it is done, and when building failed
@@ -81,9 +80,9 @@ public:
 
     // Asked for now, done at the start of a later frame, one at a time and in order; also while the world is held.
     // Throws std::invalid_argument for an unknown scene.
-    static Ref<SceneLoad> Load(int buildIndex, SceneLoadMode mode = SceneLoadMode::Single);
-    static Ref<SceneLoad> Load(std::string_view name, SceneLoadMode mode = SceneLoadMode::Single);
-    static Ref<SceneLoad> Unload(Scene& scene);
+    static std::shared_ptr<SceneLoad> Load(int buildIndex, SceneLoadMode mode = SceneLoadMode::Single);
+    static std::shared_ptr<SceneLoad> Load(std::string_view name, SceneLoadMode mode = SceneLoadMode::Single);
+    static std::shared_ptr<SceneLoad> Unload(Scene& scene);
 
     // The scene that new objects go to: the one loaded last in single mode, unless another was chosen.
     static Scene& GetActive();

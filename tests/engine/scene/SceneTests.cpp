@@ -172,7 +172,7 @@ TEST_F(Scenery, StandsWholeBeforeItsFirstCallbackAndReplacesTheOldOne) {
                            "two frame; one frame; ");
     Scenes::Load(901);
     World::Step();
-    EXPECT_EQ(TakeStory(), "two disabled; one disabled; one destroyed; two destroyed; building; "
+    EXPECT_EQ(TakeStory(), "one disabled; two disabled; one destroyed; two destroyed; building; "
                            "three created; three enabled; three started; three frame; ");
     EXPECT_EQ(Scenes::GetActive().GetName(), "Second");
     EXPECT_THROW(Scenes::Load("Nowhere"), std::invalid_argument);
@@ -181,8 +181,8 @@ TEST_F(Scenery, StandsWholeBeforeItsFirstCallbackAndReplacesTheOldOne) {
 TEST_F(Scenery, LoadsCopiesAdditivelyAndUnloadsThemByHandle) {
     Scenes::Register({.buildIndex = 902, .name = "Tile", .build = [](Scene& scene) { scene.AddObject("Ground"); }});
     Time::SetScale(0); // the world is held while tiles come
-    const Ref<SceneLoad> first = Scenes::Load(902, SceneLoadMode::Additive);
-    const Ref<SceneLoad> second = Scenes::Load(902, SceneLoadMode::Additive);
+    const auto first = Scenes::Load(902, SceneLoadMode::Additive);
+    const auto second = Scenes::Load(902, SceneLoadMode::Additive);
     World::Step();
     const Ref<Scene> tile = first->scene;
     World::Step();
@@ -190,7 +190,7 @@ TEST_F(Scenery, LoadsCopiesAdditivelyAndUnloadsThemByHandle) {
     Scenes::Unload(*tile);
     World::Step();
     EXPECT_FALSE(tile);
-    EXPECT_TRUE(second->scene || !second); // the other copy stays
+    EXPECT_TRUE(second->scene); // the other copy stays
     EXPECT_NE(Scenes::FindObject("Ground"), nullptr);
 }
 

@@ -1,0 +1,422 @@
+#include "engine/core/Json.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace engine {
+
+// --- Reading ---
+
+namespace {
+
+constexpr int deepestNesting = 128;
+
+class JsonReader {
+public:
+    explicit JsonReader(std::string_view text) : _text(text) {}
+
+    // False with a reason.
+    bool Read(Json& result, std::string& error) {
+        if (_text.starts_with("\xEF\xBB\xBF")) { // some editors put it in front
+            _place = 3;
+        }
+        if (ReadValue(result, 0)) {
+            SkipBlanks();
+            if (_place == _text.size()) {
+                return true;
+            }
+            Fail("there is something behind the end");
+        }
+        error = _error;
+        return false;
+    }
+
+private:
+    bool ReadValue(Json& result, int depth) {
+        if (depth > deepestNesting) {
+            return Fail("it is nested too deeply");
+        }
+        SkipBlanks();
+        switch (Peek()) {
+        case '{':
+            return ReadObject(result, depth);
+        case '[':
+            return ReadList(result, depth);
+        case '"': {
+            std::string text;
+            if (!ReadText(text)) {
+                return false;
+            }
+            result = std::move(text);
+            return true;
+        }
+        case 't':
+            result = true;
+            return TakeWord("true");
+        case 'f':
+            result = false;
+            return TakeWord("false");
+        case 'n':
+            result = nullptr;
+            return TakeWord("null");
+        default:
+            return ReadNumber(result);
+        }
+    }
+
+    bool ReadObject(Json& result, int depth) {
+        ++_place;
+        Json::Members members;
+        for (SkipBlanks(); Peek() != '}'; SkipBlanks()) {
+            if (!members.empty() && !Take(',')) {
+                return Fail("\",\" or \"}\" was expected");
+            }
+            SkipBlanks();
+            std::string name;
+            Json value;
+            if (Peek() != '"') {
+                return Fail("a member's name was expected");
+            }
+            if (!ReadText(name)) {
+                return false;
+            }
+            SkipBlanks();
+            if (!Take(':')) {
+                return Fail("\":\" was expected");
+            }
+            if (!ReadValue(value, depth + 1)) {
+                return false;
+            }
+            members.emplace_back(std::move(name), std::move(value));
+        }
+        ++_place;
+        KeepLastOfEachName(members);
+        result = std::move(members);
+        return true;
+    }
+
+    static void KeepLastOfEachName(Json::Members& members) {
+        std::vector<std::size_t> order(members.size());
+        for (std::size_t i = 0; i < order.size(); ++i) {
+            order[i] = i;
+        }
+        std::ranges::sort(order, [&](std::size_t a, std::size_t b) {
+            const int names = members[a].first.compare(members[b].first);
+            return names != 0 ? names < 0 : a < b;
+        });
+        std::vector<std::size_t> repeated;
+        for (std::size_t i = 1; i < order.size(); ++i) {
+            if (members[order[i - 1]].first == members[order[i]].first) {
+                repeated.push_back(order[i - 1]);
+            }
+        }
+        std::ranges::sort(repeated, std::greater());
+        for (const std::size_t index : repeated) {
+            members.erase(members.begin() + static_cast<std::ptrdiff_t>(index));
+        }
+    }
+
+    bool ReadList(Json& result, int depth) {
+        ++_place;
+        Json::List list;
+        for (SkipBlanks(); Peek() != ']'; SkipBlanks()) {
+            if (!list.empty() && !Take(',')) {
+                return Fail("\",\" or \"]\" was expected");
+            }
+            if (!ReadValue(list.emplace_back(), depth + 1)) {
+                return false;
+            }
+        }
+        ++_place;
+        result = std::move(list);
+        return true;
+    }
+
+    bool ReadText(std::string& text) {
+        ++_place;
+        for (;;) {
+            const std::size_t end = std::min(_text.find_first_of("\"\\", _place), _text.size());
+            const std::string_view plain = _text.substr(_place, end - _place);
+            if (std::ranges::any_of(plain, [](unsigned char c) { return c < 0x20; })) {
+                return Fail("a text holds a control character");
+            }
+            text += plain;
+            _place = end;
+            if (_place == _text.size()) {
+                return Fail("a text has no end");
+            }
+            if (_text[_place++] == '"') {
+                return true;
+            }
+            if (!ReadEscape(text)) {
+                return Fail("a text has an unknown escape");
+            }
+        }
+    }
+
+    bool ReadEscape(std::string& text) {
+        const char kind = _place < _text.size() ? _text[_place++] : '\0';
+        constexpr std::string_view signs = "\"\\/bfnrt";
+        if (const std::size_t sign = signs.find(kind); sign != std::string_view::npos) {
+            text += "\"\\/\b\f\n\r\t"[sign];
+            return true;
+        }
+        std::uint32_t unit = 0;
+        if (kind != 'u' || !ReadHexUnit(unit)) {
+            return false;
+        }
+        std::uint32_t second = 0;
+        if (unit >= 0xD800 && unit < 0xDC00 && _text.substr(_place).starts_with("\\u")) {
+            const std::size_t before = _place;
+            _place += 2;
+            if (ReadHexUnit(second) && second >= 0xDC00 && second < 0xE000) {
+                unit = 0x10000 + ((unit - 0xD800) << 10) + (second - 0xDC00);
+            } else {
+                _place = before;
+            }
+        }
+        const bool isHalf = unit >= 0xD800 && unit < 0xE000;
+        AppendCharacter(text, isHalf ? 0xFFFD : unit);
+        return true;
+    }
+
+    bool ReadHexUnit(std::uint32_t& unit) {
+        const std::string_view digits = _text.substr(std::min(_place, _text.size()), 4);
+        const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), unit, 16);
+        _place += digits.size();
+        return digits.size() == 4 && error == std::errc() && end == digits.data() + 4;
+    }
+
+    static void AppendCharacter(std::string& text, std::uint32_t c) {
+        const auto add = [&text](std::uint32_t byte) { text += static_cast<char>(byte); };
+        if (c < 0x80) {
+            add(c);
+            return;
+        }
+        if (c < 0x800) {
+            add(0xC0 | c >> 6);
+        } else {
+            if (c < 0x10000) {
+                add(0xE0 | c >> 12);
+            } else {
+                add(0xF0 | c >> 18);
+                add(0x80 | (c >> 12 & 0x3F));
+            }
+            add(0x80 | (c >> 6 & 0x3F));
+        }
+        add(0x80 | (c & 0x3F));
+    }
+
+    bool ReadNumber(Json& result) {
+        const std::size_t end = std::min(_text.find_first_not_of("+-.0123456789eE", _place), _text.size());
+        const std::string_view digits = _text.substr(_place, end - _place);
+        const char* const last = digits.data() + digits.size();
+        std::int64_t whole = 0;
+        double real = 0.0;
+        const auto [wholeEnd, wholeError] = std::from_chars(digits.data(), last, whole);
+        if (!digits.empty() && wholeError == std::errc() && wholeEnd == last) {
+            result = whole;
+        } else {
+            const auto [realEnd, realError] = std::from_chars(digits.data(), last, real);
+            if (digits.empty() || realError == std::errc::invalid_argument || realEnd != last) {
+                return Fail("a value was expected");
+            }
+            result = real;
+        }
+        _place = end;
+        return true;
+    }
+
+    bool TakeWord(std::string_view word) {
+        if (!_text.substr(_place).starts_with(word)) {
+            return Fail("a value was expected");
+        }
+        _place += word.size();
+        return true;
+    }
+
+    char Peek() const { return _place < _text.size() ? _text[_place] : '\0'; }
+
+    bool Take(char sign) {
+        const bool isThere = Peek() == sign;
+        _place += isThere;
+        return isThere;
+    }
+
+    void SkipBlanks() { _place = std::min(_text.find_first_not_of(" \t\r\n", _place), _text.size()); }
+
+    bool Fail(std::string_view reason) {
+        const std::string_view before = _text.substr(0, std::min(_place, _text.size()));
+        const auto line = std::ranges::count(before, '\n') + 1;
+        const std::size_t lastBreak = before.rfind('\n');
+        const std::size_t column = before.size() - (lastBreak == std::string_view::npos ? 0 : lastBreak + 1) + 1;
+        _error = "line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + std::string(reason);
+        return false;
+    }
+
+    std::string_view _text;
+    std::size_t _place = 0;
+    std::string _error;
+};
+
+} // namespace
+
+bool Json::TryParse(std::string_view text, Json& result, std::string& error) {
+    return JsonReader(text).Read(result, error);
+}
+
+// --- Writing ---
+
+static void PrintText(std::string_view text, std::string& output) {
+    output += '"';
+    for (const char c : text) {
+        constexpr std::string_view special = "\"\\\b\f\n\r\t";
+        const std::size_t index = special.find(c);
+        if (index != std::string_view::npos) {
+            output += '\\';
+            output += "\"\\bfnrt"[index];
+        } else if (static_cast<unsigned char>(c) < 0x20) {
+            output += "\\u00";
+            output += "01"[c >> 4];
+            output += "0123456789abcdef"[c & 15];
+        } else {
+            output += c;
+        }
+    }
+    output += '"';
+}
+
+static void PrintReal(double value, std::string& output) {
+    if (!std::isfinite(value)) { // the format has no word for it
+        output += "null";
+        return;
+    }
+    char digits[32];
+    const auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
+    const std::string_view text(digits, static_cast<std::size_t>(end - digits));
+    output += text;
+    if (text.find_first_of(".e") == std::string_view::npos) {
+        output += ".0"; // so that it is read as a real number again
+    }
+}
+
+void Json::PrintTo(std::string& output, int indent, int depth) const {
+    const auto breakLine = [&](int level) {
+        if (indent > 0) {
+            output += '\n';
+            output.append(static_cast<std::size_t>(indent * level), ' ');
+        }
+    };
+    if (IsNull()) {
+        output += "null";
+    } else if (const bool* truth = std::get_if<bool>(&_value)) {
+        output += *truth ? "true" : "false";
+    } else if (const std::int64_t* whole = std::get_if<std::int64_t>(&_value)) {
+        output += std::to_string(*whole);
+    } else if (const double* real = std::get_if<double>(&_value)) {
+        PrintReal(*real, output);
+    } else if (const std::string* text = std::get_if<std::string>(&_value)) {
+        PrintText(*text, output);
+    } else if (const List* list = std::get_if<List>(&_value)) {
+        output += '[';
+        for (const Json& item : *list) {
+            output += &item == &list->front() ? "" : ",";
+            breakLine(depth + 1);
+            item.PrintTo(output, indent, depth + 1);
+        }
+        if (!list->empty()) {
+            breakLine(depth);
+        }
+        output += ']';
+    } else {
+        const Members& members = std::get<Members>(_value);
+        output += '{';
+        for (const auto& member : members) {
+            output += &member == &members.front() ? "" : ",";
+            breakLine(depth + 1);
+            PrintText(member.first, output);
+            output += indent > 0 ? ": " : ":";
+            member.second.PrintTo(output, indent, depth + 1);
+        }
+        if (!members.empty()) {
+            breakLine(depth);
+        }
+        output += '}';
+    }
+}
+
+std::string Json::Print(int indent) const {
+    std::string output;
+    PrintTo(output, indent, 0);
+    return output;
+}
+
+// --- Asking and changing ---
+
+bool Json::AsBool(bool otherwise) const { return IsBool() ? std::get<bool>(_value) : otherwise; }
+
+std::int64_t Json::AsInteger(std::int64_t otherwise) const {
+    if (const double* real = std::get_if<double>(&_value)) {
+        constexpr double limit = 9.2e18; // beyond it no whole number can hold the value
+        return std::abs(*real) < limit ? static_cast<std::int64_t>(*real) : otherwise;
+    }
+    return IsInteger() ? std::get<std::int64_t>(_value) : otherwise;
+}
+
+double Json::AsNumber(double otherwise) const {
+    if (const double* real = std::get_if<double>(&_value)) {
+        return *real;
+    }
+    return IsInteger() ? static_cast<double>(std::get<std::int64_t>(_value)) : otherwise;
+}
+
+std::string Json::AsText(std::string_view otherwise) const {
+    return IsText() ? std::get<std::string>(_value) : std::string(otherwise);
+}
+
+const Json::List& Json::AsList() const {
+    static const List none;
+    return IsList() ? std::get<List>(_value) : none;
+}
+
+const Json::Members& Json::AsMembers() const {
+    static const Members none;
+    return IsObject() ? std::get<Members>(_value) : none;
+}
+
+const Json& Json::operator[](std::string_view name) const {
+    static const Json missing;
+    for (const auto& [memberName, value] : AsMembers()) {
+        if (memberName == name) {
+            return value;
+        }
+    }
+    return missing;
+}
+
+bool Json::Has(std::string_view name) const {
+    return std::ranges::any_of(AsMembers(), [name](const auto& member) { return member.first == name; });
+}
+
+void Json::Set(std::string_view name, Json value) {
+    if (!IsObject()) {
+        _value = Members();
+    }
+    Members& members = std::get<Members>(_value);
+    const auto found = std::ranges::find_if(members, [name](const auto& member) { return member.first == name; });
+    if (found != members.end()) {
+        found->second = std::move(value);
+    } else {
+        members.emplace_back(std::string(name), std::move(value));
+    }
+}
+
+void Json::Append(Json value) {
+    if (!IsList()) {
+        _value = List();
+    }
+    std::get<List>(_value).push_back(std::move(value));
+}
+
+} // namespace engine

@@ -1,0 +1,235 @@
+#include "engine/core/Text.h"
+
+#include <algorithm>
+#include <array>
+#include <cwctype>
+#include <openssl/rand.h>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+constexpr char32_t replacement = 0xFFFD;
+
+// Takes one character off the front of `text`.
+char32_t TakeCharacter(std::string_view& text) {
+    const auto first = static_cast<unsigned char>(text.front());
+    text.remove_prefix(1);
+    if (first < 0x80) {
+        return first;
+    }
+    const int following = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+    if (first < 0xC2 || first > 0xF4) {
+        return replacement;
+    }
+    char32_t character = first & (0x3F >> following);
+    for (int i = 0; i < following; ++i) {
+        if (text.empty() || (static_cast<unsigned char>(text.front()) & 0xC0) != 0x80) {
+            return replacement;
+        }
+        character = character << 6 | (static_cast<unsigned char>(text.front()) & 0x3F);
+        text.remove_prefix(1);
+    }
+    const char32_t smallest = following == 3 ? 0x10000 : following == 2 ? 0x800 : 0x80;
+    const bool isSurrogate = character >= 0xD800 && character < 0xE000;
+    return character < smallest || character > 0x10FFFF || isSurrogate ? replacement : character;
+}
+
+void Append(std::string& text, char32_t character) {
+    const auto add = [&text](char32_t byte) { text += static_cast<char>(byte); };
+    if (character < 0x80) {
+        add(character);
+    } else if (character < 0x800) {
+        add(0xC0 | character >> 6);
+        add(0x80 | (character & 0x3F));
+    } else if (character < 0x10000) {
+        add(0xE0 | character >> 12);
+        add(0x80 | (character >> 6 & 0x3F));
+        add(0x80 | (character & 0x3F));
+    } else {
+        add(0xF0 | character >> 18);
+        add(0x80 | (character >> 12 & 0x3F));
+        add(0x80 | (character >> 6 & 0x3F));
+        add(0x80 | (character & 0x3F));
+    }
+}
+
+// Latin, Greek and Cyrillic letters have two cases; the scripts of India have one. No locale is asked.
+char32_t ToLowerLetter(char32_t c) {
+    const bool isPaired = (c >= 'A' && c <= 'Z') || (c >= 0xC0 && c <= 0xDE && c != 0xD7) ||
+                          (c >= 0x391 && c <= 0x3A9) || (c >= 0x410 && c <= 0x42F);
+    return isPaired ? c + 32 : (c >= 0x100 && c < 0x130 ? c | 1 : c);
+}
+
+char32_t ToUpperLetter(char32_t c) {
+    const bool isPaired = (c >= 'a' && c <= 'z') || (c >= 0xE0 && c <= 0xFE && c != 0xF7) ||
+                          (c >= 0x3B1 && c <= 0x3C9) || (c >= 0x430 && c <= 0x44F);
+    return isPaired ? c - 32 : (c >= 0x100 && c < 0x130 ? c & ~char32_t(1) : c);
+}
+
+template <class Change>
+std::string ForEachCharacter(std::string_view text, Change change) {
+    std::string result;
+    result.reserve(text.size());
+    while (!text.empty()) {
+        Append(result, change(TakeCharacter(text)));
+    }
+    return result;
+}
+
+constexpr std::string_view base64Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+} // namespace
+
+std::string ToLower(std::string_view text) { return ForEachCharacter(text, ToLowerLetter); }
+std::string ToUpper(std::string_view text) { return ForEachCharacter(text, ToUpperLetter); }
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n\f\v";
+    const std::size_t first = text.find_first_not_of(blanks);
+    return first == std::string_view::npos ? std::string_view()
+                                           : text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
+std::vector<std::string> Split(std::string_view text, char separator) {
+    std::vector<std::string> parts;
+    for (;;) {
+        const std::size_t end = text.find(separator);
+        parts.emplace_back(text.substr(0, end));
+        if (end == std::string_view::npos) {
+            return parts;
+        }
+        text.remove_prefix(end + 1);
+    }
+}
+
+std::string Join(const std::vector<std::string>& parts, std::string_view separator) {
+    std::string text;
+    for (const std::string& part : parts) {
+        if (&part != &parts.front()) {
+            text += separator;
+        }
+        text += part;
+    }
+    return text;
+}
+
+std::string ReplaceAll(std::string text, std::string_view what, std::string_view with) {
+    if (what.empty()) {
+        return text;
+    }
+    for (std::size_t place = text.find(what); place != std::string::npos;
+         place = text.find(what, place + with.size())) {
+        text.replace(place, what.size(), with);
+    }
+    return text;
+}
+
+bool EqualsIgnoringCase(std::string_view a, std::string_view b) { return ToLower(a) == ToLower(b); }
+
+std::string_view FirstCharacters(std::string_view text, std::size_t count) {
+    std::string_view rest = text;
+    while (count-- > 0 && !rest.empty()) {
+        TakeCharacter(rest);
+    }
+    return text.substr(0, text.size() - rest.size());
+}
+
+std::size_t CountCharacters(std::string_view text) { return ToUtf32(text).size(); }
+
+std::u32string ToUtf32(std::string_view text) {
+    std::u32string result;
+    while (!text.empty()) {
+        result += TakeCharacter(text);
+    }
+    return result;
+}
+
+std::u16string ToUtf16(std::string_view text) {
+    std::u16string result;
+    while (!text.empty()) {
+        const char32_t character = TakeCharacter(text);
+        if (character < 0x10000) {
+            result += static_cast<char16_t>(character);
+        } else {
+            result += static_cast<char16_t>(0xD7C0 + (character >> 10));
+            result += static_cast<char16_t>(0xDC00 | (character & 0x3FF));
+        }
+    }
+    return result;
+}
+
+std::string FromUtf32(std::u32string_view text) {
+    std::string result;
+    for (const char32_t character : text) {
+        Append(result, character);
+    }
+    return result;
+}
+
+std::string ToBase64(std::string_view bytes) {
+    std::string text;
+    text.reserve((bytes.size() + 2) / 3 * 4);
+    for (std::size_t i = 0; i < bytes.size(); i += 3) {
+        std::uint32_t group = 0;
+        for (std::size_t k = 0; k < 3; ++k) {
+            group = group << 8 | (i + k < bytes.size() ? static_cast<unsigned char>(bytes[i + k]) : 0u);
+        }
+        for (std::size_t k = 0; k < 4; ++k) {
+            text += i + k > bytes.size() ? '=' : base64Digits[group >> (18 - 6 * k) & 63];
+        }
+    }
+    return text;
+}
+
+bool TryFromBase64(std::string_view text, std::string& bytes) {
+    std::string result;
+    std::uint32_t group = 0;
+    int bits = 0;
+    std::size_t padding = 0;
+    for (const char c : text) {
+        if (c == '\n' || c == '\r') {
+            continue;
+        }
+        if (c == '=') {
+            ++padding;
+            continue;
+        }
+        const std::size_t digit = base64Digits.find(c == ' ' ? '+' : c);
+        if (digit == std::string_view::npos || padding > 0) {
+            return false;
+        }
+        group = group << 6 | static_cast<std::uint32_t>(digit);
+        bits += 6;
+        if (bits >= 8) {
+            bits -= 8;
+            result += static_cast<char>(group >> bits & 255);
+        }
+    }
+    if (bits == 6 || padding > 2) {
+        return false;
+    }
+    bytes = std::move(result);
+    return true;
+}
+
+std::string NewGuid() {
+    std::array<unsigned char, 16> bytes{};
+    if (RAND_bytes(bytes.data(), static_cast<int>(bytes.size())) != 1) {
+        throw std::runtime_error("the system gives no random numbers");
+    }
+    bytes[6] = static_cast<unsigned char>((bytes[6] & 0x0F) | 0x40);
+    bytes[8] = static_cast<unsigned char>((bytes[8] & 0x3F) | 0x80);
+    std::string text;
+    for (std::size_t i = 0; i < bytes.size(); ++i) {
+        if (i == 4 || i == 6 || i == 8 || i == 10) {
+            text += '-';
+        }
+        text += "0123456789abcdef"[bytes[i] >> 4];
+        text += "0123456789abcdef"[bytes[i] & 15];
+    }
+    return text;
+}
+
+} // namespace engine
