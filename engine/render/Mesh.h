@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -20,7 +21,28 @@ struct Vertex {
     Color color = Color::White(); // stored in bytes
 };
 
-// A mesh in the making, and what programs that build houses, roads and buses work with.
+// Which sides of a box are wanted: those that nobody sees cost time all the same.
+namespace BoxSides {
+inline constexpr int left = 1;
+inline constexpr int right = 2;
+inline constexpr int bottom = 4;
+inline constexpr int top = 8;
+inline constexpr int back = 16;
+inline constexpr int front = 32;
+inline constexpr int all = 63;
+inline constexpr int standing = all & ~bottom; // on the ground
+inline constexpr int around = left | right | back | front;
+} // namespace BoxSides
+
+// Where an outline stands while it is swept along a path.
+struct SweepFrame {
+    Vector3 position;
+    Vector3 right = Vector3::Right();
+    Vector3 up = Vector3::Up();
+    float distance = 0.0f; // metres along the path
+};
+
+// A mesh in the making, and what programs that build houses, roads and buses work with. Every shape faces outwards.
 struct MeshData {
     std::vector<Vertex> vertices;
     // One list of triangles for each material slot.
@@ -28,11 +50,28 @@ struct MeshData {
 
     std::uint32_t AddVertex(const Vertex& vertex);
     void AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c, int submesh = 0);
-    // Corners clockwise from outside; flat normal; uv over the whole face.
+    // Corners clockwise from outside; flat normal; uv over the whole face, with (0, 0) at a and (0, 1) at b.
     void AddQuad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color = Color::White(), int submesh = 0);
-    void AddBox(Vector3 center, Vector3 size, Color color = Color::White(), int submesh = 0);
+    void AddBox(Vector3 center, Vector3 size, Color color = Color::White(), int submesh = 0, int sides = BoxSides::all);
+    // Edges cut off `bevel` metres wide and shaded round.
+    void AddBevelledBox(Vector3 center, Vector3 size, float bevel, Color color = Color::White(), int submesh = 0);
     void AddCylinder(Vector3 bottom, float radiusBottom, float radiusTop, float height, int sides,
-                     Color color = Color::White(), int submesh = 0);
+                     Color color = Color::White(), int submesh = 0, bool isClosed = true);
+    // Turns a line of (radius, height) points, from bottom to top, about the y axis through `center`. Shaded round, but
+    // with a sharp edge where a point stands twice.
+    void AddLathe(Vector3 center, std::span<const Vector2> profile, int sides, Color color = Color::White(),
+                  int submesh = 0);
+    // A round bar through these points, open at its ends; one radius for each point, or one for all.
+    void AddTube(std::span<const Vector3> path, std::span<const float> radii, int sides, Color color = Color::White(),
+                 int submesh = 0);
+    // A flat outline of (x, y) points, clockwise seen along -z, as a plate from `back` to `front` along z.
+    void AddPlate(std::span<const Vector2> outline, float back, float front, Color color = Color::White(),
+                  int submesh = 0);
+    // Pulls an open line of (right, up) points along a path. From left to right it faces up. Uv in metres: across and
+    // along.
+    void AddSweep(std::span<const Vector2> profile, std::span<const SweepFrame> path, Color color = Color::White(),
+                  int submesh = 0);
+    // Mirrored places keep their outsides outside.
     void Append(const MeshData& other, const Matrix4x4& place);
 
     void RecalculateNormals(); // smooth where vertices are shared
