@@ -3,11 +3,12 @@
 // groups, dates written from the year down.
 //
 //   Format("{0} of {1:N0} km", 3, 12500)       "3 of 12,500 km"
-//   Format("{0,-10}|{1,6:F1}", "fuel", 7.25)   "fuel      |   7.2"   (halves go to the even digit)
+//   Format("{0,-10}|{1,6:F1}", "fuel", 7.25)   "fuel      |   7.3"
 //   FormatNumber(0.5, "P0")                    "50%"
 //
-// Patterns for numbers: N F D P X E G with digits, and pictures like "0.##", "00", "#,0", "+0.#;-0.#;0", "00s".
-// For dates and spans: yyyy MM dd HH hh mm ss fff tt ddd MMM, with quoted or escaped text between: "mm\\:ss".
+// Patterns for numbers: N F D P X R with digits, and pictures like "0.##", "00", "#,##0", "+0.#;-0.#;0", "00s". A
+// number is rounded as it is read: 0.15 to one digit is 0.2, and halves go away from zero. For dates and spans: yyyy MM
+// dd HH hh mm ss fff tt ddd MMM, with quoted or escaped text between: "mm\\:ss".
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Enum.h"

@@ -1,0 +1,207 @@
+#include "engine/core/DateTime.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+
+#include <array>
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <ctime>
+#include <limits>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+constexpr std::int64_t ticksAtUnixStart = 621'355'968'000'000'000;
+
+struct CalendarDate {
+    int year;
+    int month;
+    int day;
+};
+
+// Days since 1 January of the year 1, by years that begin in March, so that the leap day comes last.
+std::int64_t ToDays(int year, int month, int day) {
+    const std::int64_t y = year - (month <= 2);
+    const std::int64_t era = y / 400;
+    const std::int64_t yearOfEra = y - era * 400;
+    const std::int64_t dayOfYear = (153 * (month + (month > 2 ? -3 : 9)) + 2) / 5 + day - 1;
+    return era * 146'097 + yearOfEra * 365 + yearOfEra / 4 - yearOfEra / 100 + dayOfYear - 306;
+}
+
+CalendarDate FromDays(std::int64_t days) {
+    days += 306;
+    const std::int64_t era = days / 146'097;
+    const std::int64_t dayOfEra = days - era * 146'097;
+    const std::int64_t yearOfEra = (dayOfEra - dayOfEra / 1460 + dayOfEra / 36'524 - dayOfEra / 146'096) / 365;
+    const std::int64_t dayOfYear = dayOfEra - (365 * yearOfEra + yearOfEra / 4 - yearOfEra / 100);
+    const std::int64_t monthFromMarch = (5 * dayOfYear + 2) / 153;
+    const int month = static_cast<int>(monthFromMarch + (monthFromMarch < 10 ? 3 : -9));
+    return {static_cast<int>(yearOfEra + era * 400 + (month <= 2)), month,
+            static_cast<int>(dayOfYear - (153 * monthFromMarch + 2) / 5 + 1)};
+}
+
+CalendarDate GetCalendarDate(DateTime time) { return FromDays(time.ticks / TimeSpan::ticksPerDay); }
+
+// What the clock here is ahead of UTC at this moment.
+std::int64_t GetLocalOffset(std::int64_t unixSeconds) {
+    const auto seconds = static_cast<std::time_t>(unixSeconds);
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return local.tm_gmtoff * TimeSpan::ticksPerSecond;
+}
+
+bool isWallClockSet = false;
+DateTime setWallClock; // UTC
+double realTimeWhenItWasSet = 0.0;
+
+} // namespace
+
+TimeSpan TimeSpan::FromSeconds(double seconds) {
+    const double ticks = seconds * static_cast<double>(ticksPerSecond);
+    constexpr double limit = 9.2e18;
+    if (!(std::abs(ticks) < limit)) {
+        throw std::out_of_range("a span of time is longer than time is counted");
+    }
+    return {static_cast<std::int64_t>(std::nearbyint(ticks))};
+}
+
+int DateTime::GetDaysInMonth(int year, int month) {
+    constexpr std::array days{31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
+    const bool isLeapYear = year % 4 == 0 && (year % 100 != 0 || year % 400 == 0);
+    return month == 2 && isLeapYear ? 29 : days.at(static_cast<std::size_t>(month - 1));
+}
+
+bool DateTime::IsValidDate(int year, int month, int day) {
+    return year >= 1 && year <= 9999 && month >= 1 && month <= 12 && day >= 1 && day <= GetDaysInMonth(year, month);
+}
+
+DateTime DateTime::FromDate(int year, int month, int day, int hour, int minute, int second, ClockKind kind) {
+    const bool isTimeOfDay = hour >= 0 && hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 60;
+    if (!IsValidDate(year, month, day) || !isTimeOfDay) {
+        throw std::out_of_range("there is no such date");
+    }
+    const std::int64_t ticks = ToDays(year, month, day) * TimeSpan::ticksPerDay + hour * TimeSpan::ticksPerHour +
+                               minute * TimeSpan::ticksPerMinute + second * TimeSpan::ticksPerSecond;
+    return {ticks, kind};
+}
+
+DateTime DateTime::FromUnixSeconds(std::int64_t seconds) {
+    return {ticksAtUnixStart + seconds * TimeSpan::ticksPerSecond, ClockKind::Utc};
+}
+
+std::int64_t DateTime::ToUnixSeconds() const { return (ToUtc().ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond; }
+
+int DateTime::GetYear() const { return GetCalendarDate(*this).year; }
+int DateTime::GetMonth() const { return GetCalendarDate(*this).month; }
+int DateTime::GetDay() const { return GetCalendarDate(*this).day; }
+
+int DateTime::GetDayOfYear() const {
+    return static_cast<int>(ticks / TimeSpan::ticksPerDay - ToDays(GetYear(), 1, 1)) + 1;
+}
+
+DayOfWeek DateTime::GetDayOfWeek() const { return static_cast<DayOfWeek>((ticks / TimeSpan::ticksPerDay + 1) % 7); }
+
+DateTime DateTime::AddMonths(int months) const {
+    const CalendarDate date = GetCalendarDate(*this);
+    const int monthsSinceYearZero = date.year * 12 + date.month - 1 + months;
+    const int year = monthsSinceYearZero / 12;
+    const int month = monthsSinceYearZero % 12 + 1;
+    if (year < 1 || year > 9999) {
+        throw std::out_of_range("there is no such year");
+    }
+    const int day = std::min(date.day, GetDaysInMonth(year, month));
+    return {ToDays(year, month, day) * TimeSpan::ticksPerDay + GetTimeOfDay().ticks, kind};
+}
+
+DateTime DateTime::ToUtc() const {
+    if (kind == ClockKind::Utc) {
+        return *this;
+    }
+    // The offset depends on UTC itself, so it is asked for twice around the change to summer time.
+    const std::int64_t seconds = (ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond;
+    const std::int64_t guess = GetLocalOffset(seconds);
+    return {ticks - GetLocalOffset(seconds - guess / TimeSpan::ticksPerSecond), ClockKind::Utc};
+}
+
+DateTime DateTime::ToLocal() const {
+    if (kind == ClockKind::Local) {
+        return *this;
+    }
+    return {ticks + GetLocalOffset((ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond), ClockKind::Local};
+}
+
+std::string DateTime::ToIsoText() const {
+    std::string text = FormatDate(*this, "yyyy-MM-ddTHH:mm:ss.fffffff");
+    if (kind == ClockKind::Utc) {
+        text += "Z";
+    } else if (kind == ClockKind::Local) {
+        const TimeSpan offset{ticks - ToUtc().ticks};
+        text += (offset.ticks < 0 ? "-" : "+") + FormatSpan(offset, "hh\\:mm");
+    }
+    return text;
+}
+
+bool DateTime::TryParse(std::string_view text, DateTime& result) {
+    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, used = 0;
+    const std::string copy(text);
+    const int found = std::sscanf(copy.c_str(), "%4d-%2d-%2d%n%*1[T ]%2d:%2d:%2d%n", &year, &month, &day, &used, &hour,
+                                  &minute, &second, &used);
+    if (found != 3 && found != 6) {
+        return false;
+    }
+    std::string_view rest = text.substr(static_cast<std::size_t>(used));
+    std::int64_t fraction = 0;
+    if (rest.starts_with('.')) {
+        rest.remove_prefix(1);
+        for (std::int64_t worth = TimeSpan::ticksPerSecond / 10; !rest.empty() && std::isdigit(rest.front());
+             worth /= 10) {
+            fraction += (rest.front() - '0') * worth;
+            rest.remove_prefix(1);
+        }
+    }
+    ClockKind kind = ClockKind::Unspecified;
+    std::int64_t offset = 0;
+    int offsetHours = 0, offsetMinutes = 0;
+    if (rest == "Z") {
+        kind = ClockKind::Utc;
+    } else if (rest.size() == 6 && std::sscanf(rest.data(), "%3d:%2d", &offsetHours, &offsetMinutes) == 2) {
+        kind = ClockKind::Utc;
+        offset = (offsetHours * 60 + (rest.front() == '-' ? -offsetMinutes : offsetMinutes)) * TimeSpan::ticksPerMinute;
+    } else if (!rest.empty()) {
+        return false;
+    }
+    if (!IsValidDate(year, month, day) || hour > 23 || minute > 59 || second > 59 || hour < 0 || minute < 0 ||
+        second < 0) {
+        return false;
+    }
+    result = FromDate(year, month, day, hour, minute, second, kind) + TimeSpan{fraction - offset};
+    if (!rest.empty() && rest != "Z") {
+        result = result.ToLocal(); // an offset means a local time, and here it is this device's
+    }
+    return true;
+}
+
+void WallClock::Set(DateTime utc) {
+    isWallClockSet = true;
+    setWallClock = utc.ToUtc();
+    realTimeWhenItWasSet = Time::GetRealNow();
+}
+
+void WallClock::UseSystemClock() { isWallClockSet = false; }
+
+DateTime WallClock::GetUtcNow() {
+    if (isWallClockSet) {
+        return setWallClock.AddSeconds(Time::GetRealNow() - realTimeWhenItWasSet);
+    }
+    using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, TimeSpan::ticksPerSecond>>;
+    const auto sinceUnixStart = std::chrono::system_clock::now().time_since_epoch();
+    return {ticksAtUnixStart + std::chrono::duration_cast<Ticks>(sinceUnixStart).count(), ClockKind::Utc};
+}
+
+DateTime WallClock::GetNow() { return GetUtcNow().ToLocal(); }
+
+} // namespace engine
