@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+union SDL_Event;
+
 namespace engine {
 
 GAME_ENUM(TouchPhase, int, Began, Moved, Stationary, Ended, Cancelled)
@@ -58,6 +60,9 @@ public:
 
     // Of the device, in g; 0, -1, 0 when it lies still or has no sensor.
     static Vector3 GetAcceleration();
+
+    // What the window's events mean to the player's devices; other events are left alone.
+    static void Feed(const SDL_Event& event);
 
     // As if the player did it, from the next frame on.
     static void InjectTouch(int id, TouchPhase phase, Vector2 position);

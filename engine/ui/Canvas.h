@@ -1,6 +1,13 @@
 #pragma once
 // Canvas: what interface objects below it are drawn on: the screen, or a plane in the world that can be tapped too.
 // CanvasGroup: shows, hides and blocks a part of it at once.
+//
+//   SceneObject& top = scene.AddObject("HUD");
+//   top.AddComponent<Canvas>().order = 10;
+//   SceneObject& horn = top.AddChild("Horn");
+//   horn.AddComponent<RectTransform>().Place({1, 0}, {-40, 40}, {160, 160});
+//   horn.AddComponent<Image>();
+//   horn.AddComponent<Button>().OnClicked.Add(this, &Hud::Honk);
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
@@ -16,9 +23,12 @@ class Canvas : public Component {
 
 public:
     using RequiredComponents = ComponentList<RectTransform>;
+    static constexpr bool isOnePerObject = true;
 
+    // A canvas below another one is a part of that: it is drawn in its place there and only says whether pointers
+    // reach what is on it. The rest of these fields counts for the outermost one.
     CanvasKind kind = CanvasKind::Screen;
-    int order = 0; // larger is drawn later and tapped first
+    int order = 0; // larger is drawn later and tapped first; of two equal ones, that made later
     // The screen counts as this large; where its shape differs, width and height are asked by `match` (0 width, 1
     // height).
     Vector2 referenceSize{1920.0f, 1080.0f};
@@ -27,12 +37,16 @@ public:
     bool takesPointers = true;
     Ref<Camera> camera; // of canvases in the world; none is the main one
 
-    // Pixels a unit.
+    bool IsOutermost() const;
+    // Pixels a unit, on the screen.
     float GetScale() const;
 
     static std::vector<Ref<Canvas>> GetAll(); // active and enabled ones, in the order of drawing
+    // The nearest one at or above the object, and the outermost; null when there is none.
+    static Canvas* FindNearest(const SceneObject& object);
+    static Canvas* FindOutermost(const SceneObject& object);
 
-    // Places everything below now, children first, instead of before the next picture.
+    // Lays out the object and everything below it now instead of before the next picture.
     static void RebuildLayout(SceneObject& object);
     static void RebuildAll();
 
@@ -58,6 +72,17 @@ public:
     void Show(bool visible); // all three at once
 
     FIELDS(alpha, interactable, blocksPointers, ignoresParentGroups)
+};
+
+// What all groups from the outermost canvas down to an object come to.
+struct GroupState {
+    float alpha = 1.0f;
+    bool interactable = true;
+    bool blocksPointers = true;
+
+    static GroupState At(const SceneObject& object);
+    // For walks down the tree: this state with the object's own group, if it has one that is switched on.
+    GroupState With(const SceneObject& object) const;
 };
 
 } // namespace engine

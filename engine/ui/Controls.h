@@ -2,6 +2,7 @@
 // What a player can operate on a canvas.
 
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Mask.h"
 
 #include <string>
 #include <vector>
@@ -17,7 +18,7 @@ public:
     void SetInteractable(bool interactable);
     bool IsPressed() const { return _isPressed; }
 
-    Ref<Graphic> targetGraphic; // gets the colours below, multiplied with its own
+    Ref<Graphic> targetGraphic; // is tinted with the colours below
     Color normalColor = Color::White();
     Color pressedColor{0.78f, 0.78f, 0.78f, 1.0f};
     Color disabledColor{0.78f, 0.78f, 0.78f, 0.5f};
@@ -177,17 +178,6 @@ private:
 
     Vector2 _velocity;
     bool _isDragged = false;
-};
-
-// Shows only what lies within its rectangle, or only what lies outside.
-class Mask : public Component {
-    COMPONENT(Mask, Component)
-
-public:
-    bool isInverted = false;
-    Vector4 padding; // left, bottom, right, top
-
-    FIELDS(isInverted, padding)
 };
 
 } // namespace engine

@@ -34,11 +34,14 @@ public:
 
     Color GetColor() const { return _color; }
     void SetColor(Color color);
+    // What the control that it belongs to colours it with, as while that is pressed.
+    Color GetTint() const { return _tint; }
+    void SetTint(Color tint);
     // Whether it stops pointers from what lies behind.
     bool takesPointers = true;
     std::shared_ptr<Material> material; // null draws plainly
 
-    // Its colour with the alpha of all groups above.
+    // Its colour with its tint and the alpha of all groups above.
     Color GetShownColor() const;
     void NoticeChanged() { ++_version; }
 
@@ -46,6 +49,7 @@ public:
 
 protected:
     Color _color = Color::White();
+    Color _tint = Color::White();
     std::uint32_t _version = 1;
 };
 

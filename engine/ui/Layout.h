@@ -6,6 +6,10 @@
 
 namespace engine {
 
+// To be called when something that an object's size goes by has changed, as the text of a label: the groups around it
+// are laid out again before the next picture.
+void NoticeLayoutChanged(SceneObject& object);
+
 GAME_ENUM(ChildAlignment, int, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
           LowerCenter, LowerRight)
 
