@@ -38,19 +38,22 @@ class Input {
 public:
     // Fingers; the left mouse button counts as one.
     static std::span<const Touch> GetTouches();
-    static bool IsPointerDown() { return !GetTouches().empty(); }
+    static bool IsPointerDown(); // while any finger is on the screen
     static bool IsKeyHeld(Key key);
     static bool WasKeyPressed(Key key); // in this frame
     static bool WasKeyReleased(Key key);
-    // What was typed in this frame, as text.
+    // What was typed in this frame, as text. "\b" takes back the character before it.
     static const std::string& GetTypedText();
 
     static Vector2 GetMousePosition(); // pixels from the bottom left
     static Vector2 GetMouseDelta();
-    static float GetMouseWheel();
+    static float GetMouseWheel();        // notches, up is positive
     static bool IsMouseHeld(int button); // 0 left, 1 right, 2 middle
+    static bool WasMousePressed(int button);
+    static bool WasMouseReleased(int button);
 
-    // "Horizontal", "Vertical", "Mouse X", "Mouse Y", "Mouse ScrollWheel"; -1..1 for the first two.
+    // "Horizontal" and "Vertical", -1..1, from arrows, WASD and the gamepad's left stick; "Mouse X" and "Mouse Y" in
+    // pixels and "Mouse ScrollWheel" in notches since the last frame. Throws std::invalid_argument for other names.
     static float GetAxis(std::string_view name);
 
     static bool HasGamepad();
@@ -66,13 +69,20 @@ public:
 
     // As if the player did it, from the next frame on.
     static void InjectTouch(int id, TouchPhase phase, Vector2 position);
-    static void InjectTap(Vector2 position); // down in the next frame, up in the one after
+    static int InjectNewTouch(Vector2 position); // of a finger that isn't down yet; returns the id that it gets
+    static void InjectTap(Vector2 position);     // down in the next frame, up in the one after
     static void InjectKey(Key key, bool isDown);
     static void InjectText(std::string_view text);
+    static void InjectMouseMove(Vector2 position);
+    static void InjectMouseButton(int button, bool isDown); // the left one touches the screen, too
+    static void InjectWheel(float notches);
+    static void InjectGamepad(bool isThere);
     static void InjectButton(GamepadButton button, bool isDown);
     static void InjectAxis(GamepadAxis axis, float value);
-    static void InjectWheel(float amount);
     static void InjectAcceleration(Vector3 acceleration);
+
+    // The window lost the player's attention: nothing is held any more, as nobody will tell when it is let go.
+    static void ReleaseAll();
 
 private:
     friend class World;

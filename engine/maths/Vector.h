@@ -19,6 +19,8 @@ struct Vector2 {
 
     // Zero for vectors shorter than 1e-5.
     Vector2 Normalized() const;
+    constexpr float operator[](int axis) const { return axis == 0 ? x : y; }
+    constexpr float& operator[](int axis) { return axis == 0 ? x : y; }
     constexpr Vector2& operator+=(Vector2 o) { return *this = {x + o.x, y + o.y}; }
     constexpr Vector2& operator-=(Vector2 o) { return *this = {x - o.x, y - o.y}; }
     constexpr Vector2& operator*=(float f) { return *this = {x * f, y * f}; }
