@@ -136,6 +136,10 @@ public:
 protected:
     Component() = default;
 
+    // For the engine's own components: this one was added, or its object got another parent. Called at once, also for
+    // inactive objects and templates. `keepsPose` says that the object is to stay in the pose that it has now.
+    virtual void HandleNewParent(bool /*keepsPose*/) {}
+
 private:
     SceneObject* _object = nullptr;
     std::uint32_t _frameSequence = 0;

@@ -72,7 +72,7 @@ struct Cloner {
             copy._localPosition = parent ? parent->InverseTransformPoint(*position) : *position;
             copy._localRotation = parent ? parent->GetRotation().Inverse() * *rotation : *rotation;
         }
-        copy.Enter(parent ? parent->_scene : &Scenes::GetForNewObjects(), parent, std::move(tree));
+        copy.Enter(parent ? parent->_scene : &Scenes::GetForNewObjects(), parent, std::move(tree), position != nullptr);
         return copy;
     }
 };

@@ -38,7 +38,7 @@ Scene::~Scene() = default;
 SceneObject& Scene::AddObject(std::string name) {
     std::unique_ptr<SceneObject> object = SceneObject::CreateDetached(std::move(name));
     SceneObject& added = *object;
-    added.Enter(this, nullptr, std::move(object));
+    added.Enter(this, nullptr, std::move(object), false);
     return added;
 }
 
@@ -247,7 +247,7 @@ void Scenes::KeepAcrossLoads(SceneObject& object) {
         keptScene->_isStanding = true;
     }
     if (root._scene != keptScene.get()) {
-        root.Enter(keptScene.get(), nullptr, root.LeaveParent());
+        root.Enter(keptScene.get(), nullptr, root.LeaveParent(), true);
     }
 }
 

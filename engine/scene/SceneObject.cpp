@@ -161,7 +161,7 @@ SceneObject& SceneObject::AddChild(std::string name) {
     std::unique_ptr<SceneObject> child = CreateDetached(std::move(name));
     SceneObject& added = *child;
     added._layer = _layer;
-    Enter(_scene, this, std::move(child));
+    Enter(_scene, this, std::move(child), false);
     return added;
 }
 
@@ -182,12 +182,15 @@ std::unique_ptr<SceneObject> SceneObject::LeaveParent() {
 }
 
 // Puts a tree below `parent`, or at the top of `scene`, as the last one. It wakes if it can be active there.
-void SceneObject::Enter(Scene* scene, SceneObject* parent, std::unique_ptr<SceneObject> self) {
+void SceneObject::Enter(Scene* scene, SceneObject* parent, std::unique_ptr<SceneObject> self, bool keepsPose) {
     SceneObject& object = *self;
     object._parent = parent;
     object.SetSceneOfTree(scene);
     object.GetSiblings().push_back(std::move(self));
     object.MarkMoved();
+    for (const auto& component : object._components) {
+        component->HandleNewParent(keepsPose);
+    }
     if (parent) {
         parent->NoticeChildrenChanged();
     }
@@ -228,7 +231,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPose) {
     if (oldParent) {
         oldParent->NoticeChildrenChanged();
     }
-    Enter(scene, parent, std::move(self));
+    Enter(scene, parent, std::move(self), keepWorldPose);
 }
 
 int SceneObject::GetChildCount() const {
@@ -336,6 +339,7 @@ Component& SceneObject::AddComponent(const ComponentType& type) {
     Component& component = *made;
     component._object = this;
     _components.push_back(std::move(made));
+    component.HandleNewParent(false);
     if (_isActive) {
         World::BeginCallsTo(component);
     }

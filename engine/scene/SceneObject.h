@@ -250,7 +250,7 @@ private:
 
     std::vector<std::unique_ptr<SceneObject>>& GetSiblings() const;
     std::unique_ptr<SceneObject> LeaveParent();
-    void Enter(Scene* scene, SceneObject* parent, std::unique_ptr<SceneObject> self);
+    void Enter(Scene* scene, SceneObject* parent, std::unique_ptr<SceneObject> self, bool keepsPose);
     void SetSceneOfTree(Scene* scene);
     void MarkMoved();
     void UpdateActivity();

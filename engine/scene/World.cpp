@@ -5,9 +5,12 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/core/Workers.h"
+#include "engine/input/Input.h"
 #include "engine/scene/FrameList.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
 
 #include <algorithm>
 
@@ -39,11 +42,14 @@ void World::Step(double seconds) {
 
     StartNewComponents();
     MakePhysicsSteps();
+    Input::BeginFrame();
+    EventSystem::Deliver();
     StartNewComponents();
 
     frameList.Run("EachFrame");
     Routines::ResumeInFrame();
     lateFrameList.Run("EachLateFrame");
+    Canvas::RebuildAll();
 
     Routines::ResumeAtEndOfFrame();
     DestroyDoomed();
@@ -228,6 +234,8 @@ void World::DestroyDoomed() {
 
 void World::Clear() {
     Scenes::Clear();
+    Input::Clear();
+    EventSystem::Clear();
     doomedObjects.clear();
     doomedComponents.clear();
     Routines::Clear();

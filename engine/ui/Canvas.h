@@ -12,6 +12,8 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 
+#include <optional>
+
 namespace engine {
 
 class Camera;
@@ -40,6 +42,8 @@ public:
     bool IsOutermost() const;
     // Pixels a unit, on the screen.
     float GetScale() const;
+    // What lies under this pixel lies on this ray. None when a canvas in the world has no camera.
+    std::optional<Ray> GetRayThrough(Vector2 pixel) const;
 
     static std::vector<Ref<Canvas>> GetAll(); // active and enabled ones, in the order of drawing
     // The nearest one at or above the object, and the outermost; null when there is none.
@@ -55,6 +59,7 @@ public:
 private:
     void WhenEnabled();
     void WhenDisabled();
+    void FitToScreen();
 };
 
 class CanvasGroup : public Component {

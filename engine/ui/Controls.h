@@ -1,73 +1,13 @@
 #pragma once
 // What a player can operate on a canvas.
 
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Mask.h"
 
 #include <string>
 #include <vector>
 
 namespace engine {
-
-// Common to all: looks pressed while it is, and grey while it can't be used.
-class Selectable : public Component {
-    COMPONENT(Selectable, Component)
-
-public:
-    bool IsInteractable() const; // its own switch and that of all groups above
-    void SetInteractable(bool interactable);
-    bool IsPressed() const { return _isPressed; }
-
-    Ref<Graphic> targetGraphic; // is tinted with the colours below
-    Color normalColor = Color::White();
-    Color pressedColor{0.78f, 0.78f, 0.78f, 1.0f};
-    Color disabledColor{0.78f, 0.78f, 0.78f, 0.5f};
-
-    FIELDS(targetGraphic, normalColor, pressedColor, disabledColor, _isInteractable)
-
-protected:
-    virtual void WhenPointerDown(PointerEvent& event);
-    virtual void WhenPointerUp(PointerEvent& event);
-    virtual void WhenEnabled();
-    virtual void WhenDisabled();
-    void UpdateColors();
-
-    bool _isInteractable = true;
-    bool _isPressed = false;
-};
-
-class Button : public Selectable {
-    COMPONENT(Button, Selectable)
-
-public:
-    // Pressed and released on it without a drag.
-    Event<> OnClicked;
-    // From code: all listeners run, if it can be used.
-    void Click();
-
-    FIELDS(OnClicked)
-
-private:
-    void WhenPointerClicked(PointerEvent& event);
-};
-
-class Toggle : public Selectable {
-    COMPONENT(Toggle, Selectable)
-
-public:
-    bool IsOn() const { return _isOn; }
-    void SetOn(bool on); // raises the event when it changes
-    void SetOnSilently(bool on);
-    Ref<Graphic> mark; // shown while on
-    Event<bool> OnChanged;
-
-    FIELDS(_isOn, mark, OnChanged)
-
-private:
-    void WhenPointerClicked(PointerEvent& event);
-
-    bool _isOn = false;
-};
 
 class Slider : public Selectable {
     COMPONENT(Slider, Selectable)

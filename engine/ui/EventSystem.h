@@ -1,5 +1,15 @@
 #pragma once
 // EventSystem: brings touches to what they touch. Each finger is a pointer of its own, and so is the mouse.
+//
+// A component gets what it has a method for: WhenPointerDown, WhenPointerUp, WhenPointerClicked, WhenPointerEntered,
+// WhenPointerLeft, WhenDragStarted, WhenDragged, WhenDragEnded, WhenScrolled, each with a PointerEvent&. It must be on
+// an object with a graphic that takes pointers, or above one: an event goes to the topmost graphic under the finger and
+// from there up to the first object that wants it. All its components get it, in their order.
+//
+// A press belongs to the object that it began on until the finger is lifted, wherever that goes. It is a click if the
+// finger is lifted over the same object and no other one has taken it for a drag, as a scroll view does with presses on
+// the buttons in it once the finger has moved further than `dragThreshold`. What takes both presses and drags, as a
+// slider or a steering wheel, is dragged from the first pixel on.
 
 #include "engine/core/Event.h"
 #include "engine/maths/Vector.h"
@@ -10,11 +20,11 @@
 namespace engine {
 
 struct PointerEvent {
-    int pointerId = 0;
-    Vector2 position; // pixels from the bottom left of the screen
+    int pointerId = 0; // of its touch
+    Vector2 position;  // pixels from the bottom left of the screen
     Vector2 pressPosition;
-    Vector2 delta; // since the last frame
-    Vector2 scroll;
+    Vector2 delta;  // since the last frame
+    Vector2 scroll; // notches of the wheel
     bool isDragging = false;
     Ref<SceneObject> pressedObject;
     // Set by a handler: those after it on the same object should leave the event alone.
@@ -33,10 +43,10 @@ public:
     static bool IsOverInterface(Vector2 pixel) { return !RaycastAll(pixel).empty(); }
     static bool IsPointerOverInterface(int pointerId);
 
-    // Pixels that a finger may move before a press becomes a drag, for each 100 dots per inch.
-    static inline float dragThreshold = 10.0f;
+    // How far a finger may move before a press becomes a drag: a share of the screen's height.
+    static inline float dragThreshold = 0.015f;
 
-    // Off, no interface object gets pointers.
+    // Off, no interface object gets pointers, and presses that are under way end.
     static inline bool isEnabled = true;
 
 private:

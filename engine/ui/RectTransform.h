@@ -18,7 +18,7 @@
 // SetParent keeps what is seen, place and size, as it is. SetParent(parent, false) and Instantiate(template, parent)
 // lay the rectangle into the new parent by its anchors, which is what a card or a row wants.
 
-#include "engine/maths/Vector.h"
+#include "engine/maths/Shapes.h"
 #include "engine/scene/Component.h"
 
 #include <array>
@@ -40,7 +40,8 @@ struct Rect {
 
 class RectTransform : public Component {
     COMPONENT(RectTransform, Component)
-    friend class Canvas;
+    friend class LayoutPass;
+    friend class LayoutGroup;
 
 public:
     static constexpr bool isOnePerObject = true;
@@ -85,12 +86,27 @@ public:
     bool ContainsScreenPoint(Vector2 pixel) const;
     // Where the pixel lies on the plane of the rectangle, from the pivot. False when it lies nowhere there.
     bool ScreenToLocal(Vector2 pixel, Vector2& local) const;
+    bool RayToLocal(const Ray& ray, Vector2& local) const;
 
-    FIELDS(_anchorMin, _anchorMax, _pivot, _anchoredPosition, _sizeDelta, _size, _placed)
+    // The size that it had before a layout group set another one.
+    Vector2 GetOwnSize() const { return _ownSize; }
+
+    FIELDS(_anchorMin, _anchorMax, _pivot, _anchoredPosition, _sizeDelta, _size, _ownSize, _placed)
+
+protected:
+    void HandleNewParent(bool keepsPose) override;
 
 private:
     void WhenEnabled();
     void WhenDisabled();
+    void WhenChildrenChanged();
+
+    Rect GetAnchorRect() const; // the space between the anchors, from the parent's pivot
+    void SetOffsets(Vector2 min, Vector2 max);
+    void Apply();
+    void ApplyBelow();
+    void TakeInMoves();
+    void SetFromEdge(int axis, float distance, float size); // from the parent's left or top edge
 
     Vector2 _anchorMin{0.5f, 0.5f};
     Vector2 _anchorMax{0.5f, 0.5f};
@@ -98,7 +114,10 @@ private:
     Vector2 _anchoredPosition;
     Vector2 _sizeDelta{100.0f, 100.0f};
     Vector2 _size{100.0f, 100.0f};
+    Vector2 _ownSize{100.0f, 100.0f};
     Vector2 _placed; // the object's local position that goes with the anchored position above
+    bool _needsLayout = false;
+    bool _wasResized = false;
 };
 
 } // namespace engine
