@@ -132,6 +132,15 @@ std::size_t ListenerList::Prune() {
 
 std::size_t ListenerList::GetCount() const noexcept { return _block ? _block->listeners.size() : 0; }
 
+bool ListenerList::operator==(const ListenerList& other) const noexcept {
+    if (_block == other._block || GetCount() != other.GetCount() || GetCount() == 0) {
+        return GetCount() == other.GetCount();
+    }
+    return std::ranges::equal(_block->listeners, other._block->listeners, [](const Listener& a, const Listener& b) {
+        return a.owner == b.owner && a.method == b.method && a.closure == b.closure;
+    });
+}
+
 void ListenerList::CopyAuthored(const ListenerList& original, const std::function<Object*(ObjectId)>& counterpartOf) {
     if (!original._block) {
         return;

@@ -66,6 +66,9 @@ public:
     std::size_t GetCount() const noexcept;
     explicit operator bool() const noexcept { return GetCount() > 0; }
 
+    // The same listeners in the same order. So an event with one listener can stand for it in lists of other kinds.
+    bool operator==(const ListenerList& other) const noexcept;
+
     // For cloning: takes over the authored methods of `original`. `counterpartOf` may name another object to call; null
     // keeps the one that was.
     void CopyAuthored(const ListenerList& original, const std::function<Object*(ObjectId)>& counterpartOf);
@@ -141,14 +144,14 @@ public:
 
     // Calls `function` at each raise for as long as `owner` exists.
     template <class Function>
-        requires std::is_invocable_v<Function&, detail::Parameter<Args>...>
+        requires(!std::is_member_pointer_v<Function> && std::is_invocable_v<Function&, detail::Parameter<Args>...>)
     Token Add(Object* owner, Function function) {
         return AddClosure(owner, owner->GetId(), std::move(function));
     }
 
     // Calls `function` at each raise until it is removed by its token.
     template <class Function>
-        requires std::is_invocable_v<Function&, detail::Parameter<Args>...>
+        requires(!std::is_member_pointer_v<Function> && std::is_invocable_v<Function&, detail::Parameter<Args>...>)
     Token Add(Function function) {
         return AddClosure(nullptr, detail::GetAlwaysAliveId(), std::move(function));
     }

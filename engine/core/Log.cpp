@@ -23,7 +23,7 @@ Sinks& GetSinks() {
 
 } // namespace
 
-void Log::Write(LogLevel level, std::string_view text) {
+void Log::WriteToSinks(LogLevel level, std::string_view text) {
     Sinks& sinks = GetSinks();
     const std::scoped_lock lock(sinks.mutex);
     sinks.errorCount += level == LogLevel::Error;
@@ -33,24 +33,32 @@ void Log::Write(LogLevel level, std::string_view text) {
     for (const auto& [number, sink] : snapshot) {
         sink(line);
     }
+}
+
+void Log::Write(LogLevel level, std::string_view text) {
+    const std::scoped_lock lock(GetSinks().mutex);
+    WriteToSinks(level, text);
     if (_isEnabled && level >= _lowestLevel) {
-        std::fprintf(stderr, "%s%s\n",
+        std::fprintf(stderr, "%s%.*s\n",
                      level == LogLevel::Info      ? ""
                      : level == LogLevel::Warning ? "Warning: "
                                                   : "Error: ",
-                     line.text.c_str());
+                     static_cast<int>(text.size()), text.data());
+    }
+}
+
+std::string Log::GetReason(std::exception_ptr error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& exception) {
+        return exception.what();
+    } catch (...) { // whatever else was thrown has no text
+        return "unknown error";
     }
 }
 
 void Log::Exception(std::string_view doing, std::exception_ptr error) {
-    std::string reason = "unknown error";
-    try {
-        std::rethrow_exception(error);
-    } catch (const std::exception& exception) {
-        reason = exception.what();
-    } catch (...) { // whatever else was thrown has no text
-    }
-    Error(std::string(doing) + ": " + reason);
+    Error(std::string(doing) + ": " + GetReason(error));
 }
 
 int Log::AddSink(Sink sink) {

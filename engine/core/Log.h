@@ -26,6 +26,7 @@ public:
 
     // What was thrown, with what was being done.
     static void Exception(std::string_view doing, std::exception_ptr error);
+    static std::string GetReason(std::exception_ptr error);
 
     // Whether lines are printed, and from which level on. Sinks don't ask.
     static bool IsEnabled() { return _isEnabled; }
@@ -42,6 +43,8 @@ public:
     static int GetErrorCount();
 
     static void Write(LogLevel level, std::string_view text);
+    // To the sinks alone: for loggers with a switch of their own.
+    static void WriteToSinks(LogLevel level, std::string_view text);
 
 private:
     static inline bool _isEnabled = true;

@@ -1,0 +1,19 @@
+#include "game/foundation/events/GameEventChannels.h"
+
+namespace foundation {
+
+GAME_EVENT_CHANNEL_CODE(BoolGameEventSO, BoolEventListener)
+GAME_EVENT_CHANNEL_CODE(GameEvent_Float, GameEventListener_Float)
+GAME_EVENT_CHANNEL_CODE(GameEvent_Int, GameEventListener_Int)
+GAME_EVENT_CHANNEL_CODE(GameEvent_String, GameEventListener_String)
+GAME_EVENT_CHANNEL_CODE(GameEvent_CanvasContollerCallback, GameEventListener_CanvasContollerCallback)
+GAME_EVENT_CHANNEL_CODE(GameEvent_EndScreenAnimationRewardData, GameEventListener_EndScreenAnimationRewardData)
+GAME_EVENT_CHANNEL_CODE(GameEvent_Scene, GameEventListener_Scene)
+GAME_EVENT_CHANNEL_CODE(GameEvent_SpinnerReward, GameEventListener_SpinnerReward)
+GAME_EVENT_CHANNEL_CODE(GameEvent_StateID, GameEventListener_StateID)
+GAME_EVENT_CHANNEL_CODE(GameEvent_TerrainID, GameEventListener_TerrainID)
+GAME_EVENT_CHANNEL_CODE(GameEvent_UpdateMenuID, GameEventListener_UpdateMenuID)
+GAME_EVENT_CHANNEL_CODE(GameEvent_XPAddEvent, GameEventListener_XPAddEvent)
+GAME_EVENT_CHANNEL_CODE(GameEvent_TruckID, GameEventListener_TruckID)
+
+} // namespace foundation

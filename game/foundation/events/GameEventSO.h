@@ -1,0 +1,104 @@
+#pragma once
+// GameEventSO: a channel, the data asset that stands for one kind of event. Who raises it and who reacts share the
+// asset and know nothing of each other. GenericGameEventSO<T> is the same with a value; the typed channels are in
+// GameEventChannels.h.
+//
+//   Ref<GameEvent_Int> passengerCount;                                    // a field
+//   passengerCount->AddListenerResponse(this, &Hud::ShowPassengers);      // from code
+//   passengerCount->RaiseEvent(12);
+//
+// A raise calls the functions added by code first, in order, and then the listeners from the latest to the earliest.
+// A listener may leave from inside its call; one that joins is called by the next raise. Channels outlive scenes:
+// listeners join when they are enabled and leave when they are disabled.
+
+#include "engine/assets/DataAsset.h"
+#include "engine/core/Event.h"
+#include "engine/core/Log.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace foundation {
+
+// How a value is handed to listeners: small ones as they are, others by reference.
+template <class T>
+using Parameter = engine::detail::Parameter<T>;
+
+template <class... Payload>
+class IGenericGameEventListener {
+public:
+    virtual void OnEventRaised(Parameter<Payload>... payload) = 0;
+
+protected:
+    ~IGenericGameEventListener() = default;
+};
+
+using IGameEventListener = IGenericGameEventListener<>;
+
+template <class... Payload>
+class GenericGameEventSO : public engine::DataAsset {
+public:
+    using IListener = IGenericGameEventListener<Payload...>;
+
+    // Once each, however often it is registered.
+    void RegisterListener(engine::Ref<IListener> listener) {
+        if (listener && std::ranges::find(_listeners, listener) == _listeners.end()) {
+            _listeners.push_back(listener);
+        }
+    }
+
+    void UnregisterListener(engine::Ref<IListener> listener) {
+        if (const auto found = std::ranges::find(_listeners, listener); found != _listeners.end()) {
+            _listeners.erase(found);
+        }
+    }
+
+    // An owner and its method, as for Event. Added twice, it is called twice.
+    template <class... Callback>
+    auto AddListenerResponse(Callback... callback) {
+        return internalEventResponse.Add(callback...);
+    }
+
+    template <class... Callback>
+    void RemoveListenerResponse(Callback... callback) {
+        internalEventResponse.Remove(callback...);
+    }
+
+    // What a listener throws ends the raise and reaches the raiser.
+    void RaiseEvent(Parameter<Payload>... payload) {
+        internalEventResponse.Raise(payload...);
+        VisitListeners([&](IListener& listener) { listener.OnEventRaised(payload...); });
+    }
+
+    // What a listener throws is logged, and the raise goes on with the next.
+    void RaiseEventIsolated(Parameter<Payload>... payload) {
+        const auto guard = [this](auto&& call) {
+            try {
+                call();
+            } catch (...) {
+                engine::Log::Exception("a listener of " + GetName(), std::current_exception());
+            }
+        };
+        guard([&] { internalEventResponse.Raise(payload...); });
+        VisitListeners([&](IListener& listener) { guard([&] { listener.OnEventRaised(payload...); }); });
+    }
+
+private:
+    template <class Visit>
+    void VisitListeners(Visit&& visit) {
+        for (std::size_t i = _listeners.size(); i-- > 0;) {
+            if (i < _listeners.size() && _listeners[i]) { // the list may have become shorter meanwhile
+                visit(*_listeners[i]);
+            }
+        }
+    }
+
+    std::vector<engine::Ref<IListener>> _listeners;
+    engine::Event<Payload...> internalEventResponse;
+};
+
+class GameEventSO : public GenericGameEventSO<> {
+    DATA_ASSET(GameEventSO, GenericGameEventSO<>)
+};
+
+} // namespace foundation
