@@ -1,7 +1,5 @@
 #include "engine/core/Profiler.h"
 
-#include "engine/core/Format.h"
-
 #include <algorithm>
 
 namespace engine {
@@ -31,16 +29,6 @@ std::vector<const ProfilerMarker*> Profiler::GetMarkers() {
                          [](const ProfilerMarker* marker) { return marker->GetCallCount() > 0; });
     std::ranges::stable_sort(hit, std::greater(), &ProfilerMarker::GetSeconds);
     return hit;
-}
-
-std::string Profiler::Report() {
-    std::string report;
-    for (const ProfilerMarker* marker : GetMarkers()) {
-        const double microseconds = marker->GetSeconds() * 1e6 / static_cast<double>(marker->GetCallCount());
-        report += Format("{0,-48} {1,10:F2} ms {2,9} calls {3,10:F2} us a call\n", marker->GetName(),
-                         marker->GetSeconds() * 1e3, marker->GetCallCount(), microseconds);
-    }
-    return report;
 }
 
 } // namespace engine

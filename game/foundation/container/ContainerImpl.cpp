@@ -1,13 +1,11 @@
 #include "game/foundation/container/ContainerImpl.h"
 
-#include "engine/core/Format.h"
 #include "game/foundation/logging/GameDebug.h"
 
 #include <stdexcept>
 
 namespace foundation {
 
-using engine::Format;
 using engine::Object;
 using engine::Ref;
 
@@ -32,8 +30,8 @@ ContainerImpl::ContainerImpl(Components components, InternalComponents internalC
     for (const auto& [id, component] : _internalComponents) {
         size += component.Size;
     }
-    GameDebug::Log(
-        Format("DI Container Instance Created {0} {1} {2}", _components.size(), _internalComponents.size(), size));
+    GameDebug::Log("DI Container Instance Created " + std::to_string(_components.size()) + " " +
+                   std::to_string(_internalComponents.size()) + " " + std::to_string(size));
 }
 
 Ref<Object> ContainerImpl::Resolve(TypeId typeId) {
@@ -43,7 +41,7 @@ Ref<Object> ContainerImpl::Resolve(TypeId typeId) {
     }
     const auto internal = _internalComponents.find(id);
     if (internal == _internalComponents.end()) {
-        throw std::logic_error(Format("Component of type {0} is not registered.", id.ToString()));
+        throw std::logic_error("Component of type " + id.ToString() + " is not registered.");
     }
     std::unique_ptr<Object>& made = _internalComponentCache[id];
     if (!made) {

@@ -67,7 +67,8 @@ public:
         HandlerList<Payload...>& list = found->second;
         for (std::size_t i = 0; i < list.Count; ++i) {
             if ((*list.Items)[i] == removed) {
-                (*list.Items)[i] = std::exchange((*list.Items)[--list.Count], {});
+                std::swap((*list.Items)[i], (*list.Items)[--list.Count]);
+                (*list.Items)[list.Count] = {};
                 return;
             }
         }

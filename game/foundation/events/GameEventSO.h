@@ -42,16 +42,12 @@ public:
 
     // Once each, however often it is registered.
     void RegisterListener(engine::Ref<IListener> listener) {
-        if (listener && std::ranges::find(_listeners, listener) == _listeners.end()) {
+        if (listener && !IsRegistered(listener)) {
             _listeners.push_back(listener);
         }
     }
 
-    void UnregisterListener(engine::Ref<IListener> listener) {
-        if (const auto found = std::ranges::find(_listeners, listener); found != _listeners.end()) {
-            _listeners.erase(found);
-        }
-    }
+    void UnregisterListener(engine::Ref<IListener> listener) { std::erase(_listeners, listener); }
 
     // An owner and its method, as for Event. Added twice, it is called twice.
     template <class... Callback>
@@ -84,11 +80,16 @@ public:
     }
 
 private:
+    bool IsRegistered(const engine::Ref<IListener>& listener) const {
+        return std::ranges::find(_listeners, listener) != _listeners.end();
+    }
+
     template <class Visit>
     void VisitListeners(Visit&& visit) {
-        for (std::size_t i = _listeners.size(); i-- > 0;) {
-            if (i < _listeners.size() && _listeners[i]) { // the list may have become shorter meanwhile
-                visit(*_listeners[i]);
+        const std::vector<engine::Ref<IListener>> listeners = _listeners;
+        for (std::size_t i = listeners.size(); i-- > 0;) {
+            if (listeners[i] && IsRegistered(listeners[i])) {
+                visit(*listeners[i]);
             }
         }
     }
