@@ -3,38 +3,13 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Mask.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
 
 #include <string>
 #include <vector>
 
 namespace engine {
-
-class Slider : public Selectable {
-    COMPONENT(Slider, Selectable)
-
-public:
-    float GetValue() const { return _value; }
-    void SetValue(float value); // raises the event when it changes
-    void SetValueSilently(float value);
-    void SetRange(float lowest, float highest, bool isWhole = false);
-    float GetLowest() const { return _lowest; }
-    float GetHighest() const { return _highest; }
-
-    Ref<RectTransform> fill;
-    Ref<RectTransform> handle;
-    Event<float> OnChanged;
-
-    FIELDS(_value, _lowest, _highest, _isWhole, fill, handle, OnChanged)
-
-private:
-    void WhenPointerDown(PointerEvent& event) override;
-    void WhenDragged(PointerEvent& event);
-
-    float _value = 0.0f;
-    float _lowest = 0.0f;
-    float _highest = 1.0f;
-    bool _isWhole = false;
-};
 
 class InputField : public Selectable {
     COMPONENT(InputField, Selectable)
@@ -86,38 +61,6 @@ private:
 
     int _value = 0;
     Ref<SceneObject> _list;
-};
-
-class ScrollView : public Component {
-    COMPONENT(ScrollView, Component)
-
-public:
-    Ref<RectTransform> content;
-    Ref<RectTransform> viewport; // none is its own rectangle
-    bool isHorizontal = false;
-    bool isVertical = true;
-    bool isElastic = true;
-
-    // 0, 0 is the bottom left.
-    Vector2 GetNormalizedPosition() const;
-    void SetNormalizedPosition(Vector2 position);
-    void StopMovement() { _velocity = {}; }
-
-    // As little as needed.
-    void BringIntoView(RectTransform& item, float seconds = 0.0f);
-    Event<Vector2> OnScrolled;
-
-    FIELDS(content, viewport, isHorizontal, isVertical, isElastic, OnScrolled)
-
-private:
-    void WhenDragStarted(PointerEvent& event);
-    void WhenDragged(PointerEvent& event);
-    void WhenDragEnded(PointerEvent& event);
-    void WhenScrolled(PointerEvent& event);
-    void EachLateFrame();
-
-    Vector2 _velocity;
-    bool _isDragged = false;
 };
 
 } // namespace engine

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 namespace engine {
