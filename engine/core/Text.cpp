@@ -12,30 +12,6 @@ namespace {
 
 constexpr char32_t replacement = 0xFFFD;
 
-// Takes one character off the front of `text`.
-char32_t TakeCharacter(std::string_view& text) {
-    const auto first = static_cast<unsigned char>(text.front());
-    text.remove_prefix(1);
-    if (first < 0x80) {
-        return first;
-    }
-    const int following = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
-    if (first < 0xC2 || first > 0xF4) {
-        return replacement;
-    }
-    char32_t character = first & (0x3F >> following);
-    for (int i = 0; i < following; ++i) {
-        if (text.empty() || (static_cast<unsigned char>(text.front()) & 0xC0) != 0x80) {
-            return replacement;
-        }
-        character = character << 6 | (static_cast<unsigned char>(text.front()) & 0x3F);
-        text.remove_prefix(1);
-    }
-    const char32_t smallest = following == 3 ? 0x10000 : following == 2 ? 0x800 : 0x80;
-    const bool isSurrogate = character >= 0xD800 && character < 0xE000;
-    return character < smallest || character > 0x10FFFF || isSurrogate ? replacement : character;
-}
-
 void Append(std::string& text, char32_t character) {
     const auto add = [&text](char32_t byte) { text += static_cast<char>(byte); };
     if (character < 0x80) {
@@ -81,6 +57,29 @@ std::string ForEachCharacter(std::string_view text, Change change) {
 constexpr std::string_view base64Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 } // namespace
+
+char32_t TakeCharacter(std::string_view& text) {
+    const auto first = static_cast<unsigned char>(text.front());
+    text.remove_prefix(1);
+    if (first < 0x80) {
+        return first;
+    }
+    const int following = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+    if (first < 0xC2 || first > 0xF4) {
+        return replacement;
+    }
+    char32_t character = first & (0x3F >> following);
+    for (int i = 0; i < following; ++i) {
+        if (text.empty() || (static_cast<unsigned char>(text.front()) & 0xC0) != 0x80) {
+            return replacement;
+        }
+        character = character << 6 | (static_cast<unsigned char>(text.front()) & 0x3F);
+        text.remove_prefix(1);
+    }
+    const char32_t smallest = following == 3 ? 0x10000 : following == 2 ? 0x800 : 0x80;
+    const bool isSurrogate = character >= 0xD800 && character < 0xE000;
+    return character < smallest || character > 0x10FFFF || isSurrogate ? replacement : character;
+}
 
 std::string ToLower(std::string_view text) { return ForEachCharacter(text, ToLowerLetter); }
 std::string ToUpper(std::string_view text) { return ForEachCharacter(text, ToUpperLetter); }

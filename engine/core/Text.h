@@ -18,6 +18,8 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 // The first `count` characters, never cutting one in the middle.
 std::string_view FirstCharacters(std::string_view text, std::size_t count);
 std::size_t CountCharacters(std::string_view text);
+// Takes one character off the front of a text that isn't empty.
+char32_t TakeCharacter(std::string_view& text);
 
 // Broken sequences read as U+FFFD.
 std::u32string ToUtf32(std::string_view text);

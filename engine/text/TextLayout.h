@@ -1,13 +1,10 @@
 #pragma once
-// TextLayout: a text with tags, shaped, wrapped and placed, ready to be drawn.
-//
-// Tags: <b>, <u>, <color=#FFB020> or <color=red>, <size=24> or <size=150%>, <sprite=0>, <sprite name=cash>, <br>. One
-// that isn't closed holds to the end; an unknown one is shown as it stands.
+// TextLayout: a text with tags (TextTags.h), shaped, wrapped and placed, ready to be drawn or measured.
 
-#include "engine/maths/Color.h"
 #include "engine/maths/Vector.h"
-#include "engine/text/Font.h"
+#include "engine/text/TextTags.h"
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -23,44 +20,52 @@ struct TextStyle {
     std::shared_ptr<Font> font; // null is the default one
     FontStyle weight = FontStyle::Regular;
     float size = 32.0f;
-    Color color = Color::White();
     HorizontalAlignment horizontal = HorizontalAlignment::Left;
     VerticalAlignment vertical = VerticalAlignment::Top;
     bool wraps = true;
+    bool hasTags = true; // off for what players write
+    bool isUnderlined = false;
     TextOverflow overflow = TextOverflow::Overflow;
     // Takes the largest size between these that fits the box.
     bool isAutoSized = false;
     float smallestSize = 12.0f;
     float largestSize = 72.0f;
     float lineSpacing = 1.0f; // share of the font's own
+
+    RECORD(TextStyle, font, weight, size, horizontal, vertical, wraps, hasTags, isUnderlined, overflow, isAutoSized,
+           smallestSize, largestSize, lineSpacing)
 };
 
-// One drawn sign: a quad with its place in the glyph atlas, or an inline picture.
+// All places are counted from the box's top left corner, with y going down.
+
 struct PlacedGlyph {
-    Vector2 min; // from the box's top left corner, y down
-    Vector2 max;
-    Vector2 uvMin;
-    Vector2 uvMax;
-    Color color;
-    int cluster = 0; // the first byte of its text, tags not counted
-    int sprite = -1; // of inline pictures
-    std::string spriteName;
+    const FontFace* face = nullptr;
+    std::uint32_t glyph = 0;
+    Vector2 origin; // its place on the baseline
+    float size = 0.0f;
+    int cluster = 0;            // the first byte of its characters in the plain text
+    std::optional<Color> color; // from a tag; otherwise that of the whole text
 };
 
 struct PlacedLine {
-    int firstCluster = 0;
+    int firstCluster = 0; // bytes of the plain text, with the blank or line break that ends the line
     int endCluster = 0;
-    float width = 0.0f;
-    float baseline = 0.0f; // from the top
+    float width = 0.0f; // without blanks at its end
+    float baseline = 0.0f;
+    float top = 0.0f;
+    float bottom = 0.0f;
 };
 
-// A character as a reader counts them, to be revealed one after the other.
+// What a reader counts as one: a letter with its signs, a conjunct, a blank, a picture, a line break.
 struct PlacedCharacter {
     int cluster = 0;
     int line = 0;
-    Vector2 min;
+    Vector2 min; // its part of the line
     Vector2 max;
     bool isVisible = true;
+    bool isUnderlined = false;
+    std::optional<Color> color;
+    int picture = -1; // its place in `pictures`
 };
 
 class TextLayout {
@@ -69,13 +74,16 @@ public:
     static TextLayout Make(std::string_view text, const TextStyle& style, Vector2 box);
 
     std::vector<PlacedGlyph> glyphs;
-    std::vector<PlacedLine> lines;
+    std::vector<PlacedLine> lines; // at least one
     std::vector<PlacedCharacter> characters;
-    Vector2 size; // that the text takes
-    float fontSize = 0.0f;
+    std::vector<TextPicture> pictures;
 
-    // Without its tags.
-    std::string plainText;
+    Vector2 size;          // that the text takes
+    float fontSize = 0.0f; // after fitting
+    std::string plainText; // without its tags
+
+    // Before which character a point lies; their count behind the last one.
+    int FindCharacter(Vector2 point) const;
 };
 
 } // namespace engine
