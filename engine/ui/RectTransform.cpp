@@ -115,10 +115,7 @@ RectTransform& RectTransform::SetPivot(Vector2 pivot) {
 }
 
 RectTransform& RectTransform::Stretch(float left, float bottom, float right, float top) {
-    SetAnchors({0, 0}, {1, 1});
-    SetOffsetMin({left, bottom});
-    SetOffsetMax({-right, -top});
-    return *this;
+    return SetAnchors({0, 0}, {1, 1}).SetOffsets({left, bottom}, {-right, -top});
 }
 
 RectTransform& RectTransform::Place(Vector2 anchor, Vector2 position, Vector2 size) {
@@ -154,10 +151,11 @@ void RectTransform::SetOffsetMin(Vector2 offset) { SetOffsets(offset, GetOffsetM
 
 void RectTransform::SetOffsetMax(Vector2 offset) { SetOffsets(GetOffsetMin(), offset); }
 
-void RectTransform::SetOffsets(Vector2 min, Vector2 max) {
+RectTransform& RectTransform::SetOffsets(Vector2 min, Vector2 max) {
     _sizeDelta = max - min;
     _anchoredPosition = min + _sizeDelta * _pivot;
     Apply();
+    return *this;
 }
 
 // --- What can be asked ---

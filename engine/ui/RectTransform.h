@@ -72,6 +72,7 @@ public:
     // From the anchors to the corners.
     Vector2 GetOffsetMin() const;
     Vector2 GetOffsetMax() const;
+    RectTransform& SetOffsets(Vector2 min, Vector2 max);
     void SetOffsetMin(Vector2 offset);
     void SetOffsetMax(Vector2 offset);
 
@@ -102,7 +103,6 @@ private:
     void WhenChildrenChanged();
 
     Rect GetAnchorRect() const; // the space between the anchors, from the parent's pivot
-    void SetOffsets(Vector2 min, Vector2 max);
     void Apply();
     void ApplyBelow();
     void TakeInMoves();

@@ -1,0 +1,91 @@
+// A screen of 200 widgets: 25 cards in a list, each with 6 pictures in a row and a button.
+
+#include "engine/device/Window.h"
+#include "engine/input/Input.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Layout.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace engine;
+
+namespace canvas_bench {
+
+static SceneObject& AddWidget(SceneObject& parent, Vector2 size) {
+    SceneObject& widget = parent.AddChild("Widget");
+    widget.AddComponent<RectTransform>().Place({0, 1}, {}, size);
+    widget.AddComponent<Graphic>();
+    return widget;
+}
+
+static SceneObject& BuildScreen() {
+    World::Clear();
+    Window::SetSize(1920, 1080);
+    SceneObject& canvas = SceneObject::Create("Canvas");
+    canvas.AddComponent<Canvas>();
+    SceneObject& list = canvas.AddChild("List");
+    list.AddComponent<RectTransform>().Stretch();
+    list.AddComponent<CanvasGroup>();
+    list.AddComponent<LinearLayout>().spacing = 4;
+    for (int i = 0; i < 25; ++i) {
+        SceneObject& card = AddWidget(list, {800, 38});
+        card.AddComponent<CanvasGroup>();
+        LinearLayout& row = card.AddComponent<LinearLayout>();
+        row.isVertical = false;
+        for (int j = 0; j < 6; ++j) {
+            AddWidget(card, {100, 38});
+        }
+        AddWidget(card, {100, 38}).AddComponent<Button>();
+    }
+    World::Step();
+    return list;
+}
+
+static void EmptyFrame(benchmark::State& state) {
+    World::Clear();
+    for (auto _ : state) {
+        World::Step();
+    }
+    World::Clear();
+}
+BENCHMARK(EmptyFrame)->Name("a frame of an empty world");
+
+static void CleanFrame(benchmark::State& state) {
+    BuildScreen();
+    for (auto _ : state) {
+        World::Step();
+    }
+    World::Clear();
+}
+BENCHMARK(CleanFrame)->Name("a frame with 200 widgets, nothing changes");
+
+static void FrameWithMovingFinger(benchmark::State& state) {
+    BuildScreen();
+    Input::InjectTouch(0, TouchPhase::Began, {400, 500});
+    World::Step();
+    float x = 400;
+    for (auto _ : state) {
+        x = 900 - x;
+        Input::InjectTouch(0, TouchPhase::Moved, {x, 500});
+        World::Step();
+    }
+    World::Clear();
+}
+BENCHMARK(FrameWithMovingFinger)->Name("a frame with 200 widgets and a finger moving over them");
+
+static void FrameWithResizedCard(benchmark::State& state) {
+    RectTransform& card = *BuildScreen().GetChild(0).GetComponent<RectTransform>();
+    float height = 38;
+    for (auto _ : state) {
+        height = 80 - height;
+        card.SetSize({800, height});
+        World::Step();
+    }
+    World::Clear();
+}
+BENCHMARK(FrameWithResizedCard)->Name("a frame in which a card grows and all 200 are laid out again");
+
+} // namespace canvas_bench

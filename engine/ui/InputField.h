@@ -1,0 +1,47 @@
+#pragma once
+// InputField: a line of text that the player writes. A tap begins, and Enter, Escape or a tap elsewhere ends it.
+// Control + V pastes.
+
+#include "engine/ui/Selectable.h"
+
+#include <string>
+
+namespace engine {
+
+class InputField : public Selectable {
+    COMPONENT(InputField, Selectable)
+
+public:
+    const std::string& GetText() const { return _text; }
+    // Cut off at the limit; line breaks and tabs become blanks. Raises the event when it changes.
+    void SetText(std::string_view text);
+    void SetTextSilently(std::string_view text);
+
+    int characterLimit = 0; // 0 is none
+    Ref<Label> label;
+    Ref<Label> placeholder; // shown while there is no text
+
+    bool IsEditing() const { return _isEditing; }
+    void BeginEditing();
+    void EndEditing();
+    Event<const std::string&> OnChanged;
+    Event<const std::string&> OnEndEdit;
+
+    FIELDS(_text, characterLimit, label, placeholder, OnChanged, OnEndEdit)
+
+protected:
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+    virtual void WhenPointerClicked(PointerEvent& event);
+    virtual void EachFrame();
+
+private:
+    void Type();
+    void ShowText();
+
+    std::string _text;
+    bool _isEditing = false;
+    bool _isCursorShown = false;
+};
+
+} // namespace engine
