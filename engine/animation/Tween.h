@@ -17,6 +17,8 @@
 #include "engine/maths/Quaternion.h"
 
 #include <functional>
+#include <memory>
+#include <vector>
 
 namespace engine {
 
@@ -47,15 +49,15 @@ public:
 
     void Play();
     void Pause();
-    void PlayBackwards();
-    void Rewind();  // to the start, paused
-    void Restart(); // from the start, without its delay
+    void PlayBackwards(); // back to its start, without callbacks on the way
+    void Rewind();        // to the start, paused
+    void Restart();       // from the start, without its delay
     // Jumps to the end and completes; without end, only ends.
     void Complete();
     void Kill();
+
     bool IsPlaying() const { return _isPlaying; }
     bool IsComplete() const { return _isComplete; }
-
     // Seconds without the delay; with all loops, or infinite.
     float GetDuration(bool withLoops = true) const;
     float GetElapsed() const { return _time; }
@@ -68,36 +70,46 @@ public:
 protected:
     explicit Tween(float duration) : _duration(duration) {}
 
-    // Called once, when the start value is to be read, and then with the eased share of the way.
-    virtual void Begin() = 0;
-    virtual void Apply(float share) = 0;
-    // Moves to a time within one loop. Sequences pass it on to what they hold.
-    virtual void Seek(float from, float to);
+    // Reads what it starts from. Once, right before it first moves.
+    virtual void Begin() {}
+    // Brings it from one time within a loop to another, either way.
+    virtual void Move(float from, float to) = 0;
+    // Goes back to the start of a loop without a trace.
+    virtual void ResetLoop() {}
+
+    float GetEasedShare(float time) const;
 
 private:
-    template <class T>
-    friend class ValueTween;
-
-    bool Update(float scaledDelta, float unscaledDelta); // false when it is to be dropped
-    void Advance(float delta);
+    // False when it is over and may go.
+    bool Update(float scaledDelta, float unscaledDelta);
+    // Moves to this time since the end of the delay, over all loops.
+    void GoTo(float time);
+    void GoForward(float time);
+    void GoBack(float time);
+    // The same time within its loop.
+    float GetTimeInLoop(float time, int loop) const;
+    void Finish();
 
     Ref<Object> _target;
     bool _hasTarget = false;
     float _duration;
     float _delay = 0.0f;
-    float _time = 0.0f; // since the end of the delay, over all loops
+    float _waited = 0.0f; // of the delay
+    float _time = 0.0f;
     int _loops = 1;
+    int _loop = 0; // that it is in
     LoopKind _loopKind = LoopKind::Restart;
     Ease _ease = defaultEase;
-    Curve _curve;
+    std::unique_ptr<Curve> _curve;
     bool _isPlaying = true;
     bool _isBackwards = false;
     bool _isUnscaled = false;
     bool _isKept = false;
     bool _isProtected = false;
     bool _hasBegun = false;
+    bool _hasStarted = false; // since the last restart
     bool _isComplete = false;
-    bool _isInSequence = false;
+    bool _isKilled = false;
 };
 
 class Sequence final : public Tween {
@@ -105,6 +117,7 @@ public:
     // Ends with its owner.
     static Sequence& Create(Object* owner);
 
+    // A tween that is put into a sequence obeys it alone.
     Sequence& Append(Tween& tween); // after what there is
     Sequence& Join(Tween& tween);   // together with the tween added last
     Sequence& Insert(float time, Tween& tween);
@@ -113,23 +126,24 @@ public:
     Sequence& InsertCallback(float time, std::function<void()> call);
 
 protected:
-    void Begin() override;
-    void Apply(float share) override;
-    // Passes everything on the way once and in order, however far the step goes.
-    void Seek(float from, float to) override;
+    // Passes everything on the way once and in its order, however far the step goes.
+    void Move(float from, float to) override;
+    void ResetLoop() override;
 
 private:
     struct Item {
         float time;
         std::unique_ptr<Tween> tween; // null for callbacks
         std::function<void()> call;
+        bool isPassed = false; // callbacks, in this loop
     };
 
-    Sequence();
-    void Add(float time, Tween& tween);
+    Sequence() : Tween(0.0f) {}
+    void Add(Item item);
+    void MoveTweens(float to, bool isForward);
 
     std::vector<Item> _items; // by time, then in the order of adding
-    float _lastTime = 0.0f;
+    float _lastTweenTime = 0.0f;
 };
 
 // From the value that `get` returns at the start to `goal`.
@@ -141,11 +155,13 @@ Tween& TweenValue(Object* target, std::function<Vector3()> get, std::function<vo
                   float seconds);
 Tween& TweenValue(Object* target, std::function<Color()> get, std::function<void(Color)> set, Color goal,
                   float seconds);
+// Takes the shortest way.
+Tween& TweenValue(Object* target, std::function<Quaternion()> get, std::function<void(Quaternion)> set, Quaternion goal,
+                  float seconds);
 
 Tween& MoveTo(SceneObject& object, Vector3 position, float seconds);
 Tween& LocalMoveTo(SceneObject& object, Vector3 position, float seconds);
 Tween& ScaleTo(SceneObject& object, Vector3 scale, float seconds);
-// The shortest way.
 Tween& LocalRotateTo(SceneObject& object, Quaternion rotation, float seconds);
 // By this many degrees about each axis; may go round several times.
 Tween& LocalRotateBy(SceneObject& object, Vector3 degrees, float seconds);
@@ -165,10 +181,17 @@ public:
     static int GetCount();
 
 private:
-    friend class World;
+    friend class Sequence;
     friend class Tween;
+    friend class World;
+
+    static Tween& Add(std::unique_ptr<Tween> tween);
+    static std::unique_ptr<Tween> Release(Tween& tween);
     static void Update(float scaledDelta, float unscaledDelta);
     static void Clear();
+
+    template <class T>
+    friend Tween& MakeTween(Object* target, std::function<T()> get, std::function<void(T)> set, T goal, float seconds);
 };
 
 } // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/scene/World.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
@@ -47,6 +48,7 @@ void World::Step(double seconds) {
     StartNewComponents();
 
     frameList.Run("EachFrame");
+    Tweens::Update(Time::GetDelta(), Time::GetUnscaledDelta());
     Routines::ResumeInFrame();
     lateFrameList.Run("EachLateFrame");
     Canvas::RebuildAll();
@@ -239,6 +241,7 @@ void World::Clear() {
     doomedObjects.clear();
     doomedComponents.clear();
     Routines::Clear();
+    Tweens::Clear();
     physicsStepList.Clear();
     frameList.Clear();
     lateFrameList.Clear();
