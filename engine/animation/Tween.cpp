@@ -218,6 +218,9 @@ bool Tween::Update(float scaledDelta, float unscaledDelta) {
         }
         delta = _waited - _delay;
     }
+    if (delta == 0.0f && _hasStarted && _time < GetDuration()) {
+        return true; // the world is held: others may move the value meanwhile
+    }
     GoTo(_time + delta);
     if (_loops > 0 && _time >= GetDuration() && _isPlaying) {
         Finish();

@@ -73,7 +73,7 @@ TEST_F(TweenTest, EndsSilentlyWithItsTargetOrByKill) {
 TEST_F(TweenTest, TheLaterOneHasTheLastWordAndZeroSecondsApply) {
     Glide(10, 1);
     Glide(-3, 0);
-    Run(0.05);
+    World::Step();
     EXPECT_EQ(value, -3);
 }
 
