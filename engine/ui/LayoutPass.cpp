@@ -1,7 +1,7 @@
 #include "engine/ui/LayoutPass.h"
 
 #include "engine/scene/World.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Label.h"
 
 #include <algorithm>
 
@@ -173,6 +173,9 @@ LayoutWish LayoutPass::GetWish(const RectTransform& rect, int axis) {
     LayoutWish wish;
     if (const Ref<LayoutGroup> group = FindEnabled<LayoutGroup>(rect)) {
         wish = group->GetWish(axis);
+    } else if (const Ref<Label> label = FindEnabled<Label>(rect)) {
+        // Lines wrap at the width that the text has by now: widths are settled first.
+        wish.preferred = axis == 0 ? label->GetPreferredSize().x : label->GetPreferredSize(rect.GetSize().x).y;
     } else {
         wish.smallest = rect.GetOwnSize()[axis];
         wish.preferred = wish.smallest;

@@ -1,0 +1,171 @@
+#include "engine/ui/CanvasRenderer.h"
+
+#include "engine/core/Log.h"
+#include "engine/text/GlyphAtlas.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasPainter.h"
+#include "engine/ui/Mask.h"
+
+#include <algorithm>
+#include <map>
+
+namespace engine {
+
+// What a graphic looked like when it painted itself, and its triangles.
+struct PaintedGraphic {
+    std::uint32_t version = 0;
+    int atlasGeneration = 0;
+    CanvasPlacement placement;
+    Rect rect;
+    Color color;
+    std::shared_ptr<Material> material;
+    std::vector<ClipArea> clips;
+
+    CanvasMesh mesh;
+    std::uint64_t number = 0; // another one for each painting
+};
+
+namespace {
+
+bool AreSame(Vector2 a, Vector2 b) { return a.x == b.x && a.y == b.y; }
+
+bool AreSame(const CanvasPlacement& a, const CanvasPlacement& b) {
+    return AreSame(a.right, b.right) && AreSame(a.up, b.up) && AreSame(a.origin, b.origin);
+}
+
+bool AreSame(Rect a, Rect b) { return AreSame(a.min, b.min) && AreSame(a.max, b.max); }
+
+CanvasPlacement GetPlacement(const Matrix4x4& toCanvas) {
+    const Vector3 right = toCanvas.GetColumn(0);
+    const Vector3 up = toCanvas.GetColumn(1);
+    const Vector3 origin = toCanvas.GetPosition();
+    return {{right.x, right.y}, {up.x, up.y}, {origin.x, origin.y}};
+}
+
+} // namespace
+
+// Goes down the tree of a canvas and gathers what shows.
+class CanvasWalk {
+public:
+    explicit CanvasWalk(const Canvas& canvas) : _worldToCanvas(canvas.GetObject().GetWorldToLocal()) {
+        Visit(canvas.GetObject(), GroupState());
+    }
+
+    std::vector<const PaintedGraphic*> shown;
+
+private:
+    void Visit(const SceneObject& object, const GroupState& above) {
+        if (!object.IsActive() || object.IsBeingDestroyed()) {
+            return;
+        }
+        const GroupState state = above.With(object);
+        const std::size_t clipCount = _clips.size();
+        if (state.alpha > 0.0f) {
+            if (const Ref<Graphic> graphic = object.GetComponent<Graphic>()) {
+                Paint(*graphic, state.alpha);
+            }
+            AddClip(object);
+        }
+        for (const SceneObject* child : object.GetChildren()) {
+            Visit(*child, state);
+        }
+        _clips.resize(clipCount);
+    }
+
+    void AddClip(const SceneObject& object) {
+        const Ref<Mask> mask = object.GetComponent<Mask>();
+        if (!mask || !mask->IsEnabled()) {
+            return;
+        }
+        const CanvasPlacement placement = GetPlacement(_worldToCanvas * object.GetLocalToWorld());
+        const Rect area = mask->GetArea();
+        const std::array corners{placement.TransformPoint(area.min), placement.TransformPoint({area.max.x, area.min.y}),
+                                 placement.TransformPoint(area.max),
+                                 placement.TransformPoint({area.min.x, area.max.y})};
+        _clips.push_back(ClipArea::FromCorners(corners, mask->isInverted));
+    }
+
+    void Paint(Graphic& graphic, float alpha) {
+        const Color color = graphic._color * graphic._tint;
+        if (!graphic.IsEnabled() || !(color.a * alpha > 0.0f)) {
+            return;
+        }
+        PaintedGraphic now;
+        now.version = graphic._version;
+        now.atlasGeneration = GlyphAtlas::GetGeneration();
+        now.placement = GetPlacement(_worldToCanvas * graphic.GetObject().GetLocalToWorld());
+        now.rect = graphic.GetRect();
+        now.color = color.WithAlpha(color.a * alpha);
+        if (!graphic._painted) {
+            graphic._painted = std::make_shared<PaintedGraphic>();
+        }
+        PaintedGraphic& painted = *graphic._painted;
+        if (!LooksAsBefore(painted, now, graphic.material)) {
+            now.material = graphic.material;
+            now.clips = _clips;
+            now.mesh = std::move(painted.mesh);
+            now.mesh.Clear();
+            painted = std::move(now);
+            PaintNow(graphic, painted);
+        }
+        shown.push_back(&painted);
+    }
+
+    bool LooksAsBefore(const PaintedGraphic& before, const PaintedGraphic& now,
+                       const std::shared_ptr<Material>& material) const {
+        return before.version == now.version && before.atlasGeneration == now.atlasGeneration &&
+               AreSame(before.placement, now.placement) && AreSame(before.rect, now.rect) &&
+               before.color == now.color && before.material == material && before.clips == _clips;
+    }
+
+    static void PaintNow(const Graphic& graphic, PaintedGraphic& painted) {
+        static std::uint64_t lastNumber = 0;
+        painted.number = ++lastNumber;
+        CanvasPainter painter(painted.mesh, painted.placement, painted.clips);
+        try {
+            graphic.Paint(painter, painted.color);
+        } catch (...) {
+            Log::Exception(graphic.Describe() + ", Paint", std::current_exception());
+        }
+        for (CanvasBatch& batch : painted.mesh.batches) {
+            batch.material = painted.material;
+        }
+    }
+
+    Matrix4x4 _worldToCanvas;
+    std::vector<ClipArea> _clips;
+};
+
+const CanvasRenderer::Picture& CanvasRenderer::Paint(const Canvas& canvas) {
+    struct Known {
+        Ref<const Canvas> canvas;
+        std::vector<std::uint64_t> numbers; // of the paintings that it consists of
+        Picture picture;
+    };
+
+    static std::map<ObjectId, Known> all;
+    std::erase_if(all, [](const auto& entry) { return !entry.second.canvas; });
+    Known& known = all[canvas.GetId()];
+    known.canvas = &canvas;
+
+    const int generation = GlyphAtlas::GetGeneration();
+    CanvasWalk walk(canvas);
+    if (generation != GlyphAtlas::GetGeneration()) {
+        walk = CanvasWalk(canvas); // signs that were painted first are somewhere else by now
+    }
+    std::vector<std::uint64_t> numbers;
+    for (const PaintedGraphic* painted : walk.shown) {
+        numbers.push_back(painted->number);
+    }
+    if (numbers != known.numbers || known.picture.version == 0) {
+        known.numbers = std::move(numbers);
+        ++known.picture.version;
+        known.picture.mesh.Clear();
+        for (const PaintedGraphic* painted : walk.shown) {
+            known.picture.mesh.Add(painted->mesh);
+        }
+    }
+    return known.picture;
+}
+
+} // namespace engine
