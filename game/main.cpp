@@ -2,6 +2,7 @@
 // Exit codes: 0 well, 1 the game logged an error and --fail-on-error was given, 2 it could not start as asked.
 
 #include "game/Options.h"
+#include "game/StartUp.h"
 
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
@@ -27,6 +28,8 @@ void Prepare(const Options& options) {
     if (options.seed) {
         Random::Shared().Seed(*options.seed);
     }
+    StartUp::Run(StartUpWave::Registration);
+    StartUp::Run(StartUpWave::BeforeSplash);
     if (!Scenes::Find(options.scene)) {
         std::string names;
         for (const SceneDefinition& definition : Scenes::GetDefinitions()) {
@@ -34,8 +37,10 @@ void Prepare(const Options& options) {
         }
         throw std::invalid_argument("There is no scene \"" + options.scene + "\". There are:" + names);
     }
+    StartUp::Run(StartUpWave::BeforeFirstScene);
     Scenes::Load(options.scene);
     World::Step();
+    StartUp::Run(StartUpWave::AfterFirstScene);
 }
 
 void RunConsole(const std::vector<std::string>& commands) {

@@ -52,6 +52,7 @@ void Resources::RegisterTemplate(std::string path, std::function<void(SceneObjec
     Register(std::move(path), [name, build = std::move(build)]() -> std::unique_ptr<Object> {
         std::unique_ptr<SceneObject> root = SceneObject::CreateDetached(name);
         build(*root);
+        OnTemplateBuilt.Raise(*root);
         return root;
     });
 }

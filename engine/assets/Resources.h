@@ -31,6 +31,8 @@ class Resources {
 public:
     // An object template: built once, at first use, outside all scenes.
     static void RegisterTemplate(std::string path, std::function<void(SceneObject& root)> build);
+    // After a template was built.
+    static inline Event<SceneObject&> OnTemplateBuilt;
 
     // Anything else that a program makes. The resources own what it returns.
     static void Register(std::string path, std::function<std::unique_ptr<Object>()> build);

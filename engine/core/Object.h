@@ -95,7 +95,8 @@ public:
     // The same object as another of its types, or none when it isn't one.
     template <class U>
     Ref<U> As() const {
-        return Ref<U>(dynamic_cast<U*>(Get()), _id);
+        U* target = dynamic_cast<U*>(Get());
+        return target ? Ref<U>(target, _id) : Ref<U>();
     }
 
     friend bool operator==(const Ref& a, std::nullptr_t) noexcept { return !a; }

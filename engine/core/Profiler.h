@@ -45,6 +45,8 @@ public:
     static std::vector<const ProfilerMarker*> GetMarkers();
     // One line a marker: name, milliseconds, calls, microseconds a call.
     static std::string Report();
+    // "profile" switches it on, and off again with a report.
+    static void AddConsoleCommand();
 
 private:
     static std::vector<ProfilerMarker*>& GetAll();

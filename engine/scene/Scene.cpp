@@ -144,6 +144,7 @@ Ref<Scene> Scenes::Build(int buildIndex, SceneLoadMode mode) {
     sceneBeingBuilt = &scene;
     try {
         definition.build(scene);
+        OnBuilt.Raise(scene);
     } catch (...) {
         sceneBeingBuilt = nullptr;
         Log::Exception("the scene " + definition.name + " could not be built", std::current_exception());

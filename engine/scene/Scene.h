@@ -119,6 +119,8 @@ public:
     static SceneObject* FindObject(std::string_view name);
     static std::vector<SceneObject*> FindObjectsWithTag(std::string_view tag);
 
+    // After the scene was built and before its objects wake: the last place to connect them.
+    static inline Event<Scene&> OnBuilt;
     // After the scene's objects woke and before their WhenStarted.
     static inline Event<Scene&, SceneLoadMode> OnLoaded;
     // After the scene's objects are gone.

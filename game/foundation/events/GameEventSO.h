@@ -100,6 +100,9 @@ private:
 
 class GameEventSO : public GenericGameEventSO<> {
     DATA_ASSET(GameEventSO, GenericGameEventSO<>)
+
+public:
+    using Listener = class GameEventListener;
 };
 
 } // namespace foundation

@@ -8,20 +8,22 @@ namespace foundation {
 
 using gameflow::DebugLoggerSettings;
 
-void DebugLogger::Initialize() {
+engine::Ref<DebugLoggerSettings> DebugLogger::GetSettings() {
+    static engine::Ref<DebugLoggerSettings> settings;
     if (settings) {
-        return;
+        return settings;
     }
     settings = engine::Resources::Load<DebugLoggerSettings>("DebugLoggerSettings");
     if (!settings) {
         settings = &engine::CreateAsset<DebugLoggerSettings>("DebugLoggerSettings");
         settings->InitializeDefaultCategories();
     }
+    return settings;
 }
 
 void DebugLogger::Log(std::string_view category, std::string_view message, LogLevel level) {
-    Initialize();
-    if (!settings->globalLoggingEnabled || !settings->GetCategoryEnabled(category)) {
+    const DebugLoggerSettings& settings = *GetSettings();
+    if (!settings.globalLoggingEnabled || !settings.GetCategoryEnabled(category)) {
         return;
     }
     const std::string text = "[" + std::string(category) + "] " + std::string(message);

@@ -23,10 +23,8 @@ public:
     static void LogInfo(std::string_view category, std::string_view message);
     static void LogError(std::string_view category, std::string_view message);
 
-private:
-    static void Initialize();
-
-    static inline engine::Ref<gameflow::DebugLoggerSettings> settings;
+    // Loaded at first use; the defaults when there is no such asset.
+    static engine::Ref<gameflow::DebugLoggerSettings> GetSettings();
 };
 
 } // namespace foundation

@@ -1,5 +1,6 @@
 #include "game/foundation/time/TickGroup.h"
 
+#include "engine/core/Format.h"
 #include "game/foundation/time/TickManager.h"
 
 #include <algorithm>
@@ -10,6 +11,10 @@ namespace foundation {
 bool GroupParams::operator==(const GroupParams& other) const {
     return name == other.name && std::abs(interval - other.interval) <= 0.0001f && enabled == other.enabled &&
            realTime == other.realTime;
+}
+
+std::string GroupParams::ToString() const {
+    return engine::Format("[name: {0}, interval: {1}, enabled: {2}, realTime: {3}]", name, interval, enabled, realTime);
 }
 
 TickGroup::TickGroup(const GroupParams& parameters)

@@ -88,6 +88,9 @@ TEST(Event, IsAValueAndKeepsAuthoredListeners) {
     EXPECT_EQ(event.GetCount(), 1u);
     copy.Clear();
     EXPECT_EQ(copy.GetCount(), 1u);
+    EXPECT_TRUE(copy == event);
+    copy.Add(&a, &Listener::Hear);
+    EXPECT_FALSE(copy == event);
 }
 
 TEST(Ref, ReadsAsNoneOnceItsObjectIsGone) {
@@ -97,6 +100,7 @@ TEST(Ref, ReadsAsNoneOnceItsObjectIsGone) {
     std::hash<Ref<Listener>> hash;
     const std::size_t hashBefore = hash(ref);
     EXPECT_TRUE(ref == base.As<Listener>());
+    EXPECT_FALSE(base.As<std::exception>());
     object.reset();
     EXPECT_FALSE(ref);
     EXPECT_TRUE(ref == nullptr);

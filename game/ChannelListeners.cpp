@@ -1,0 +1,30 @@
+#include "game/ChannelListeners.h"
+
+#include "engine/scene/Scene.h"
+#include "game/foundation/events/ChannelRow.h"
+
+#include <vector>
+
+using namespace engine;
+using foundation::CallOnRaise;
+using foundation::ChannelRow;
+
+// Of the listeners of one channel that are enabled together, those further down are called first.
+static const std::vector<ChannelRow> rows = {
+    // CallOnRaise<GameEvent_TruckID, &ui::UpdateCard::ShowBadge>("Events/BusUnlocked"),
+};
+
+static void Connect(SceneObject& root) {
+    for (const ChannelRow& row : rows) {
+        row.connect(root, row.channel);
+    }
+}
+
+void ChannelListeners::ConnectWhatIsBuilt() {
+    Resources::OnTemplateBuilt.Add(&Connect);
+    Scenes::OnBuilt.Add([](Scene& scene) {
+        for (SceneObject* root : scene.GetRootObjects()) {
+            Connect(*root);
+        }
+    });
+}

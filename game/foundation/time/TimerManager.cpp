@@ -1,0 +1,226 @@
+#include "game/foundation/time/TimerManager.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Format.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
+#include "game/foundation/PersistentService.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace foundation {
+
+using namespace engine;
+
+static constexpr std::string_view settingKey = "TimerData";
+
+COMPONENT_CODE(TimerManager)
+
+// --- Timer ---
+
+bool Timer::TickTime() const {
+    const float remaining = static_cast<float>((endTime - WallClock::GetNow()).GetTotalSeconds());
+    const float length = GetTimerLength();
+    onTimeUpdate.Raise({remaining, length == 0.0f ? 0.0f : Clamp01(remaining / length)});
+    bool isHeld = remaining > 0.0f;
+    if (!isHeld) {
+        condition.Raise(isHeld);
+    }
+    return isHeld;
+}
+
+// --- Life ---
+
+Ref<TimerManager> TimerManager::GetInstance() {
+    if (instance) {
+        return instance;
+    }
+    const Ref<TimerManager> found = Scenes::FindFirst<TimerManager>();
+    return found ? found : &MakePersistentService<TimerManager>("TimerManager");
+}
+
+void TimerManager::WhenCreated() {
+    if (instance) {
+        GetObject().Destroy();
+        return;
+    }
+    instance = this;
+    Load();
+    Scenes::KeepAcrossLoads(GetObject());
+}
+
+void TimerManager::WhenEnabled() {
+    if (tickGroup) {
+        tickGroup->Add(this, &TimerManager::TimerRoutine);
+    } else {
+        _tickGroup = std::make_unique<TickGroup>(GroupParams{.name = "TimerManager", .realTime = true});
+        _tickGroup->Add(this, &TimerManager::TimerRoutine);
+    }
+}
+
+void TimerManager::WhenDisabled() {
+    if (tickGroup) {
+        tickGroup->Remove(this, &TimerManager::TimerRoutine);
+    }
+    _tickGroup.reset();
+}
+
+// --- Timers ---
+
+TimerManager::Entry* TimerManager::FindEntry(std::string_view id) {
+    const auto found = std::ranges::find(timers, id, &Entry::id);
+    return found == timers.end() ? nullptr : &*found;
+}
+
+const Timer* TimerManager::Find(std::string_view id) const {
+    const auto found = std::ranges::find(timers, id, &Entry::id);
+    return found == timers.end() ? nullptr : found->timer.get();
+}
+
+void TimerManager::AddTimer(std::string_view id, const TimeClass& startTime, const TimeClass& endTime,
+                            bool removeOnComplete) {
+    auto timer = std::make_shared<Timer>(startTime.ToDateTime(), endTime.ToDateTime(), removeOnComplete);
+    if (Entry* old = FindEntry(id)) {
+        old->timer = std::move(timer);
+    } else {
+        timers.push_back({std::string(id), std::move(timer)});
+    }
+    Save();
+}
+
+void TimerManager::UpdateTimer(std::string_view id, const TimeClass& endTime) {
+    if (Entry* entry = FindEntry(id)) {
+        entry->timer->endTime = endTime.ToDateTime();
+        Save();
+    }
+}
+
+void TimerManager::ReduceTime(std::string_view id, const TimeClass& timeToReduce) {
+    Entry* entry = FindEntry(id);
+    if (!entry) {
+        return;
+    }
+    if (entry->timer->GetTimerLength() > 0.0f) {
+        entry->timer->endTime = entry->timer->endTime.AddSeconds(-timeToReduce.ToSeconds());
+    }
+    Save();
+}
+
+void TimerManager::RemoveTimer(std::string_view id) {
+    std::erase_if(timers, [id](const Entry& entry) { return entry.id == id; });
+}
+
+bool TimerManager::IsTimerActive(std::string_view id) const {
+    const Timer* timer = Find(id);
+    return timer && !TimeClass::IsTimeCompleted(timer->endTime);
+}
+
+TimeClass TimerManager::GetStartTime(std::string_view id) const {
+    const Timer* timer = Find(id);
+    return TimeClass(timer ? timer->startTime : WallClock::GetNow());
+}
+
+TimeClass TimerManager::GetEndTime(std::string_view id) const {
+    const Timer* timer = Find(id);
+    return TimeClass(timer ? timer->endTime : WallClock::GetNow());
+}
+
+// --- Running ---
+
+void TimerManager::TimerRoutine() {
+    const std::vector<Entry> running = timers; // listeners may add, replace and remove timers
+    for (const Entry& entry : running) {
+        try {
+            if (entry.timer->TickTime()) {
+                continue;
+            }
+        } catch (...) {
+            Log::Exception("the timer " + entry.id, std::current_exception());
+            continue;
+        }
+        Complete(entry);
+    }
+}
+
+void TimerManager::Complete(const Entry& entry) {
+    try {
+        entry.timer->onComplete.Raise();
+    } catch (...) {
+        Log::Exception("the end of the timer " + entry.id, std::current_exception());
+    }
+    entry.timer->onComplete = {};
+    if (entry.timer->removeOnComplete) {
+        std::erase_if(timers,
+                      [&](const Entry& other) { return other.timer == entry.timer; }); // not one that replaced it
+    }
+}
+
+// --- Storage ---
+
+void TimerManager::Save() const {
+    Json list(Json::List{});
+    for (const auto& [id, timer] : timers) {
+        list.Append(ToJson(Data{id, TimeClass(timer->startTime), TimeClass(timer->endTime), timer->removeOnComplete}));
+    }
+    StoredSettings::SetText(settingKey, list.Print());
+    StoredSettings::Save();
+}
+
+void TimerManager::Load() {
+    const std::string text = StoredSettings::GetText(settingKey);
+    Json list;
+    std::string error;
+    if (!text.empty() && (!Json::TryParse(text, list, error) || !list.IsList())) {
+        Log::Error("[TimerManager] the stored timers can't be read and are set aside: " + error);
+        StoredSettings::SetText(std::string(settingKey) + ".unreadable", text);
+    }
+    if (!list.IsList()) {
+        Save();
+        return;
+    }
+    for (const Json& element : list.AsList()) {
+        try {
+            Data data;
+            if (!FromJson(element, data, error)) {
+                throw std::invalid_argument(error);
+            }
+            LoadTimer(data);
+        } catch (...) {
+            Log::Exception("[TimerManager] a stored timer is skipped", std::current_exception());
+        }
+    }
+}
+
+void TimerManager::LoadTimer(const Data& data) {
+    const auto timer =
+        std::make_shared<Timer>(data.startTime.ToDateTime(), data.endTime.ToDateTime(), data.removeOnComplete);
+    const bool isOver = timer->removeOnComplete && TimeClass::IsTimeCompleted(timer->endTime);
+    if (!isOver && !IsTimerAvailable(data.timerId)) {
+        timers.push_back({data.timerId, timer});
+    }
+}
+
+// --- Console ---
+
+void TimerManager::AddConsoleCommands() {
+    Console::Add("timer", "[ID SECONDS]: starts a countdown, or lists those that run", [](const auto& arguments) {
+        TimerManager& manager = *GetInstance();
+        if (arguments.size() == 2) {
+            const TimeClass length(0, 0, std::strtof(arguments[1].c_str(), nullptr));
+            if (length.Seconds <= 0.0f) {
+                throw std::invalid_argument("say how many seconds, as in: timer driver 90");
+            }
+            manager.AddTimer(arguments[0], TimeClass(WallClock::GetNow()), TimeClass::AddTime(length));
+        }
+        std::string list;
+        for (const auto& [id, timer] : manager.timers) {
+            const double left = (timer->endTime - WallClock::GetNow()).GetTotalSeconds();
+            list += id + ": " + TimeClass::TimeFormat(left, "over") + "\n";
+        }
+        return list;
+    });
+}
+
+} // namespace foundation
