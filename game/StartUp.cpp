@@ -1,6 +1,8 @@
 #include "game/StartUp.h"
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/LogFile.h"
 #include "engine/core/Profiler.h"
 #include "game/ChannelListeners.h"
 #include "game/foundation/events/EventBus.h"
@@ -21,13 +23,19 @@ struct Step {
     void (*run)();
 };
 
+void OpenLogFile() { static const engine::LogFile file(engine::Files::GetDataFolder() / "log.txt"); }
+
 #define STEP(function) {#function, &function}
 
 // Static state is set to its beginning, and everything says what it is.
 const std::vector<Step> registration = {
-    STEP(ManagedUpdateHub::ResetStatics),       STEP(EventBus::ResetStatics),
-    STEP(ChannelListeners::ConnectWhatIsBuilt), STEP(StoredSettingsLogger::AddConsoleCommands),
-    STEP(TimerManager::AddConsoleCommands),     STEP(engine::Profiler::AddConsoleCommand),
+    STEP(OpenLogFile),
+    STEP(ManagedUpdateHub::ResetStatics),
+    STEP(EventBus::ResetStatics),
+    STEP(ChannelListeners::ConnectWhatIsBuilt),
+    STEP(StoredSettingsLogger::AddConsoleCommands),
+    STEP(TimerManager::AddConsoleCommands),
+    STEP(engine::Profiler::AddConsoleCommand),
 };
 
 const std::vector<Step> beforeSplash = {};

@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
+#include "game/foundation/events/ChannelRow.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/events/GameEventChannels.h"
 #include "game/foundation/events/PredicateEventSO.h"
@@ -21,6 +22,7 @@ class Hearer : public Component {
 public:
     std::string name;
     std::function<void()> whenCalled;
+    FIELDS(name)
 
     void Hear() {
         story += name;
@@ -140,6 +142,22 @@ TEST_F(ChannelTest, ClonesOfATemplateAnswerForThemselves) {
     listener.Listen(&numbers);
     Instantiate(a.GetObject()).GetComponent<Hearer>()->name = "copy ";
     EXPECT_EQ(TellOf(numbers, 7), "copy 7a7");
+}
+
+TEST_F(ChannelTest, ARowOfTheTableConnectsEveryComponentThatIsBuilt) {
+    Resources::Register("Events/Fares", [] { return std::make_unique<GameEvent_Int>(); });
+    constexpr ChannelRow row = CallOnRaise<GameEvent_Int, &Hearer::HearNumber>("Events/Fares");
+    const std::unique_ptr<SceneObject> badge = SceneObject::CreateDetached("Badge");
+    badge->AddChild("Text").AddComponent<Hearer>().name = "badge ";
+    row.connect(*badge, row.channel);
+
+    GameEvent_Int& channel = *Resources::Load<GameEvent_Int>("Events/Fares");
+    EXPECT_EQ(TellOf(channel, 1), "");
+    SceneObject& copy = Instantiate(*badge);
+    Instantiate(*badge);
+    EXPECT_EQ(TellOf(channel, 2), "badge 2badge 2");
+    copy.SetActive(false);
+    EXPECT_EQ(TellOf(channel, 3), "badge 3");
 }
 
 // --- Bus ---
