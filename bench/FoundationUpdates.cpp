@@ -18,7 +18,6 @@ COMPONENT_CODE(Idle)
 
 void UpdateHubPass(benchmark::State& state) {
     engine::World::Clear();
-    foundation::ManagedUpdateHub::ResetStatics();
     for (int i = 0; i < state.range(0); ++i) {
         foundation::ManagedUpdateHub::Register(&engine::SceneObject::Create("Idle").AddComponent<Idle>());
     }

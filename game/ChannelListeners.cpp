@@ -21,6 +21,10 @@ static void Connect(SceneObject& root) {
 }
 
 void ChannelListeners::ConnectWhatIsBuilt() {
+    static bool isDone = false;
+    if (std::exchange(isDone, true)) {
+        return;
+    }
     Resources::OnTemplateBuilt.Add(&Connect);
     Scenes::OnBuilt.Add([](Scene& scene) {
         for (SceneObject* root : scene.GetRootObjects()) {

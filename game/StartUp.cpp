@@ -9,7 +9,6 @@
 #include "game/foundation/logging/StoredSettingsLogger.h"
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
-#include "game/foundation/updates/ManagedUpdateHub.h"
 
 #include <string>
 #include <vector>
@@ -30,7 +29,6 @@ void OpenLogFile() { static const engine::LogFile file(engine::Files::GetDataFol
 // Static state is set to its beginning, and everything says what it is.
 const std::vector<Step> registration = {
     STEP(OpenLogFile),
-    STEP(ManagedUpdateHub::ResetStatics),
     STEP(EventBus::ResetStatics),
     STEP(ChannelListeners::ConnectWhatIsBuilt),
     STEP(StoredSettingsLogger::AddConsoleCommands),

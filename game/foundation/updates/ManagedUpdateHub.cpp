@@ -4,6 +4,7 @@
 #include "engine/core/Profiler.h"
 #include "engine/core/Time.h"
 #include "engine/core/TypeName.h"
+#include "engine/scene/World.h"
 #include "game/foundation/PersistentService.h"
 
 #include <algorithm>
@@ -19,27 +20,22 @@ using namespace engine;
 COMPONENT_CODE(ManagedUpdateHub)
 
 Ref<ManagedUpdateHub> ManagedUpdateHub::GetInstance() {
-    if (!_instance && !_quitting) {
+    if (!_instance && !World::IsQuitting()) {
         _instance = &MakePersistentService<ManagedUpdateHub>("ManagedUpdateHub");
     }
     return _instance;
 }
 
 void ManagedUpdateHub::Register(Ref<IManagedUpdatable> item) {
-    if (item && !_quitting) {
+    if (item && !World::IsQuitting()) {
         GetInstance()->_pendingOps.push_back({item, true});
     }
 }
 
 void ManagedUpdateHub::Unregister(Ref<IManagedUpdatable> item) {
-    if (item && !_quitting && _instance) {
+    if (item && !World::IsQuitting() && _instance) {
         _instance->_pendingOps.push_back({item, false});
     }
-}
-
-void ManagedUpdateHub::ResetStatics() {
-    _instance = nullptr;
-    _quitting = false;
 }
 
 ProfilerMarker& ManagedUpdateHub::TypeMarker(const std::type_info& type) {
@@ -59,8 +55,6 @@ void ManagedUpdateHub::EachFrame() {
 void ManagedUpdateHub::EachLateFrame() { Tick(_late, Time::GetDelta()); }
 
 void ManagedUpdateHub::EachPhysicsStep() { Tick(_fixed, Time::physicsStep); }
-
-void ManagedUpdateHub::WhenQuitting() { _quitting = true; }
 
 void ManagedUpdateHub::Sync() {
     if (_pendingOps.empty()) {

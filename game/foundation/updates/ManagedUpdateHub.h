@@ -33,9 +33,6 @@ public:
     static void Register(engine::Ref<IManagedUpdatable> item);
     static void Unregister(engine::Ref<IManagedUpdatable> item);
 
-    // At start-up.
-    static void ResetStatics();
-
     // What the profiler shows for items of this type: "Managed.GPSController".
     static engine::ProfilerMarker& TypeMarker(const std::type_info& type);
 
@@ -53,7 +50,6 @@ private:
     void EachFrame();
     void EachLateFrame();
     void EachPhysicsStep();
-    void WhenQuitting();
 
     void Sync();
     void Add(const engine::Ref<IManagedUpdatable>& item);
@@ -68,7 +64,6 @@ private:
     std::vector<PendingOp> _pendingOps;
 
     static inline engine::Ref<ManagedUpdateHub> _instance;
-    static inline bool _quitting = false;
 };
 
 } // namespace foundation

@@ -40,7 +40,6 @@ class ManagedUpdateHubTest : public testing::Test {
 protected:
     ManagedUpdateHubTest() {
         World::Clear();
-        ManagedUpdateHub::ResetStatics();
         calls.clear();
     }
 
@@ -128,7 +127,7 @@ TEST_F(ManagedUpdateHubTest, LivesFromTheFirstUseUntilTheApplicationQuits) {
     World::Quit();
     ManagedUpdateHub::Register(&item);
     EXPECT_THAT(StepFrame(), ElementsAre("0.020000"));
-    World::Clear();
+    ManagedUpdateHub::GetInstance()->GetObject().DestroyNow();
     EXPECT_FALSE(ManagedUpdateHub::GetInstance());
 }
 
