@@ -6,13 +6,11 @@
 #include <vector>
 
 using namespace engine;
-using foundation::CallOnRaise;
 using foundation::ChannelRow;
 
-// Of the listeners of one channel that are enabled together, those further down are called first.
-static const std::vector<ChannelRow> rows = {
-    // CallOnRaise<GameEvent_TruckID, &ui::UpdateCard::ShowBadge>("Events/BusUnlocked"),
-};
+// One CallOnRaise a line. Of the listeners of one channel that are enabled together, those further down are called
+// first.
+static const std::vector<ChannelRow> rows = {};
 
 static void Connect(SceneObject& root) {
     for (const ChannelRow& row : rows) {

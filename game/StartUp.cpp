@@ -26,7 +26,7 @@ void OpenLogFile() { static const engine::LogFile file(engine::Files::GetDataFol
 
 #define STEP(function) {#function, &function}
 
-// Static state is set to its beginning, and everything says what it is.
+// Static state is reset, and features make themselves known.
 const std::vector<Step> registration = {
     STEP(OpenLogFile),
     STEP(EventBus::ResetStatics),
@@ -36,12 +36,15 @@ const std::vector<Step> registration = {
     STEP(engine::Profiler::AddConsoleCommand),
 };
 
+// What the log says from here on.
 const std::vector<Step> beforeSplash = {};
 
+// Quality, stored data, and services that scenes count on.
 const std::vector<Step> beforeFirstScene = {
     STEP(TickManager::Init),
 };
 
+// What needs a scene to work on.
 const std::vector<Step> afterFirstScene = {};
 
 const std::vector<Step>& GetSteps(StartUpWave wave) {

@@ -9,8 +9,6 @@ namespace engine {
 
 ProfilerMarker::ProfilerMarker(std::string name) : _name(std::move(name)) { Profiler::GetAll().push_back(this); }
 
-ProfilerMarker::~ProfilerMarker() { std::erase(Profiler::GetAll(), this); }
-
 std::vector<ProfilerMarker*>& Profiler::GetAll() {
     static std::vector<ProfilerMarker*> all;
     return all;

@@ -16,9 +16,8 @@ class ProfilerMarker {
     friend class ProfilerSample;
 
 public:
-    // Markers live until the process ends: they are static, or kept by whoever makes them.
+    // Markers must live until the process ends: they are static, or kept by something that is.
     explicit ProfilerMarker(std::string name);
-    ~ProfilerMarker();
     ProfilerMarker(const ProfilerMarker&) = delete;
     ProfilerMarker& operator=(const ProfilerMarker&) = delete;
 

@@ -19,12 +19,6 @@ namespace foundation {
 
 class ContainerImpl;
 
-// A service that belongs to someone else.
-struct ComponentData {
-    engine::Ref<engine::Object> ComponentPtr;
-    bool IsConst = false;
-};
-
 // A service that the container makes when it is first asked for, and owns.
 struct InternalComponentData {
     std::uint32_t Size = 0; // bytes, for the log
@@ -36,8 +30,8 @@ class ComponentSetImpl {
 public:
     // Of services of the same type the last one counts. Throws std::invalid_argument for a missing one.
     template <class T>
-    ComponentSetImpl& RegisterSingleton(T* instance, bool isConst = false) {
-        AddServiceInfo(TypeId::Create<T>(), isConst, engine::Ref<engine::Object>(instance));
+    ComponentSetImpl& RegisterSingleton(T* instance) {
+        AddServiceInfo(TypeId::Create<T>(), instance);
         return *this;
     }
 
@@ -49,9 +43,10 @@ public:
         return *this;
     }
 
-    void AddServiceInfo(TypeId id, bool isConst, engine::Ref<engine::Object> componentPtr);
+    void AddServiceInfo(TypeId id, engine::Ref<engine::Object> componentPtr);
 
-    using Components = std::map<TypeId, ComponentData>;
+    // These services belong to someone else.
+    using Components = std::map<TypeId, engine::Ref<engine::Object>>;
     using InternalComponents = std::map<TypeId, InternalComponentData>;
     using Interfaces = std::map<TypeId, TypeId>;
 

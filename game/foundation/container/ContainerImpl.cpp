@@ -9,11 +9,11 @@ namespace foundation {
 using engine::Object;
 using engine::Ref;
 
-void ComponentSetImpl::AddServiceInfo(TypeId id, bool isConst, Ref<Object> componentPtr) {
+void ComponentSetImpl::AddServiceInfo(TypeId id, Ref<Object> componentPtr) {
     if (!componentPtr) {
         throw std::invalid_argument("the service " + id.ToString() + " is missing");
     }
-    _components.insert_or_assign(id, ComponentData{componentPtr, isConst});
+    _components.insert_or_assign(id, componentPtr);
 }
 
 ContainerImpl::ContainerImpl(Components components, InternalComponents internalComponents, Interfaces interfaces) {
@@ -37,7 +37,7 @@ ContainerImpl::ContainerImpl(Components components, InternalComponents internalC
 Ref<Object> ContainerImpl::Resolve(TypeId typeId) {
     const TypeId id = GetImplementationId(typeId);
     if (const auto found = _components.find(id); found != _components.end()) {
-        return found->second.ComponentPtr;
+        return found->second;
     }
     const auto internal = _internalComponents.find(id);
     if (internal == _internalComponents.end()) {

@@ -151,9 +151,8 @@ void TimerManager::Complete(const Entry& entry) {
         Log::Exception("the end of the timer " + entry.id, std::current_exception());
     }
     entry.timer->onComplete = {};
-    if (entry.timer->removeOnComplete) {
-        std::erase_if(timers,
-                      [&](const Entry& other) { return other.timer == entry.timer; }); // not one that replaced it
+    if (entry.timer->removeOnComplete) { // not one that a listener put in its place
+        std::erase_if(timers, [&](const Entry& other) { return other.timer == entry.timer; });
     }
 }
 

@@ -65,7 +65,7 @@ TEST(ContainerTest, SaysWhatIsMissingOrWrong) {
     EXPECT_THROW(services.RegisterSingleton<Menu>(nullptr), std::invalid_argument);
 
     Camera camera;
-    services.AddServiceInfo(TypeId::Create<Menu>(), false, &camera);
+    services.AddServiceInfo(TypeId::Create<Menu>(), &camera);
     services.RegisterInterface<Object, Camera>();
     const std::unique_ptr<ContainerImpl> container = Make(services);
     EXPECT_THROW(container->Resolve<Menu>(), std::bad_cast);
