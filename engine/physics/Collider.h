@@ -12,6 +12,9 @@
 namespace engine {
 
 class Body;
+class TriangleMesh;
+struct ColliderProxy;
+struct Shape;
 
 GAME_ENUM(FrictionCombine, int, Average, Multiply, Minimum, Maximum)
 
@@ -30,28 +33,40 @@ class Collider : public Component {
     friend class PhysicsWorld;
 
 public:
-    // A trigger only reports who is inside.
+    Collider();
+    ~Collider() override;
+
+    // A trigger only reports who is inside, on whatever layer.
     bool IsTrigger() const { return _isTrigger; }
     void SetTrigger(bool isTrigger);
 
-    // Several colliders may share one; none means the usual one.
+    // Several colliders may share one, and it may change at any time; none means the usual one.
     std::shared_ptr<PhysicsMaterial> material;
 
+    // None for the fixed world, and while the collider is off.
     Ref<Body> GetBody() const;
     Bounds GetWorldBounds() const;
     Vector3 GetClosestPoint(Vector3 point) const; // the point itself when it is inside
+
+    // Its form where the object is now.
+    Shape GetShape() const;
+    // The same as seen from an object at or above its own.
+    Shape GetShapeSeenFrom(const SceneObject& above) const;
 
     FIELDS(_isTrigger, material)
 
 protected:
     virtual void WhenEnabled();
     virtual void WhenDisabled();
+
+    // The form as seen from the object, in metres. False when there is none yet, as without a mesh.
+    virtual bool FillShape(Shape& shape, Vector3 scale) const = 0;
     void NoticeShapeChanged();
 
     bool _isTrigger = false;
 
 private:
-    int _proxy = -1; // its place in the physics world
+    std::unique_ptr<ColliderProxy> _proxy; // while it is on
 };
 
 class BoxCollider : public Collider {
@@ -67,6 +82,8 @@ public:
     FIELDS(_center, _size)
 
 private:
+    bool FillShape(Shape& shape, Vector3 scale) const override;
+
     Vector3 _center;
     Vector3 _size = Vector3::One();
 };
@@ -83,6 +100,8 @@ public:
     FIELDS(_center, _radius)
 
 private:
+    bool FillShape(Shape& shape, Vector3 scale) const override;
+
     Vector3 _center;
     float _radius = 0.5f;
 };
@@ -103,28 +122,36 @@ public:
     FIELDS(_center, _radius, _height)
 
 private:
+    bool FillShape(Shape& shape, Vector3 scale) const override;
+
     Vector3 _center;
     float _radius = 0.5f;
     float _height = 2.0f;
 };
 
 // Triangles, clockwise from outside. Cooked once, on any thread, and shared by all colliders that use them.
-struct TriangleMesh;
-std::shared_ptr<const TriangleMesh> CookTriangles(std::vector<Vector3> vertices, std::vector<std::uint32_t> indices);
+std::shared_ptr<const TriangleMesh> CookTriangles(const std::vector<Vector3>& vertices,
+                                                  const std::vector<std::uint32_t>& indices);
 
-// Convex for moving bodies, any shape for the fixed world.
+// Any surface for the fixed world; moving bodies get the smallest convex form around it, as all convex colliders do.
 class MeshCollider : public Collider {
     COMPONENT(MeshCollider, Collider)
 
 public:
+    const std::shared_ptr<const TriangleMesh>& GetMesh() const { return _mesh; }
     bool IsConvex() const { return _isConvex; }
     void SetMesh(std::shared_ptr<const TriangleMesh> mesh, bool isConvex = false);
 
     FIELDS(_mesh, _isConvex)
 
 private:
+    bool FillShape(Shape& shape, Vector3 scale) const override;
+
     std::shared_ptr<const TriangleMesh> _mesh;
     bool _isConvex = false;
+    // A copy in the object's scale, when that isn't 1.
+    mutable std::shared_ptr<const TriangleMesh> _scaledMesh;
+    mutable Vector3 _scaledBy = Vector3::One();
 };
 
 } // namespace engine

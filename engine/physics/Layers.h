@@ -3,6 +3,7 @@
 
 #include "engine/core/Enum.h"
 
+#include <array>
 #include <cstdint>
 #include <initializer_list>
 
@@ -27,5 +28,22 @@ constexpr LayerMask MaskOf(std::initializer_list<Layer> layers) {
 
 // What vehicles stand on.
 inline constexpr LayerMask groundLayers = MaskOf({Layer::Default, Layer::Terrain, Layer::Road});
+
+// Which layers push each other: all do until told otherwise. Queries and triggers don't ask it.
+class Layers {
+public:
+    static void SetCollide(Layer a, Layer b, bool collide);
+    static bool DoCollide(int a, int b) { return _collidingWith[static_cast<std::size_t>(a)] >> b & 1; }
+    // Those that collide with any of these.
+    static LayerMask GetCollidingWith(LayerMask layers);
+    static void Reset();
+
+private:
+    static inline std::array<LayerMask, 32> _collidingWith = [] {
+        std::array<LayerMask, 32> all{};
+        all.fill(allLayers);
+        return all;
+    }();
+};
 
 } // namespace engine

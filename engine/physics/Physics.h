@@ -22,7 +22,7 @@ struct Hit {
 struct QueryFilter {
     LayerMask layers = allLayers & ~MaskOf({Layer::IgnoreRaycast});
     bool withTriggers = false;
-    Ref<Body> ignored; // its colliders are passed through
+    Ref<Body> ignored = nullptr; // its colliders are passed through
 };
 
 class Physics {
@@ -30,9 +30,14 @@ public:
     static Vector3 GetGravity();
     static void SetGravity(Vector3 gravity);
 
+    // Slower hits than this don't bounce, m/s.
+    static float GetBounceThreshold();
+    static void SetBounceThreshold(float speed);
+
     // The nearest hit within `distance` metres.
     static bool Raycast(const Ray& ray, float distance, Hit& hit, const QueryFilter& filter = {});
-    // All hits into `hits`, in no order; returns how many there is room for.
+    // All hits into `hits`, one a collider, in no order; returns how many there are, at most as many as there is room
+    // for.
     static std::size_t RaycastAll(const Ray& ray, float distance, std::span<Hit> hits, const QueryFilter& filter = {});
     static bool IsLineBlocked(Vector3 from, Vector3 to, const QueryFilter& filter = {});
 

@@ -21,6 +21,13 @@ SceneObject::~SceneObject() = default;
 
 std::string SceneObject::GetPath() const { return _parent ? _parent->GetPath() + "/" + _name : _name; }
 
+void SceneObject::SetLayer(int layer) {
+    _layer = static_cast<std::uint8_t>(layer);
+    if (_areMovesWatched) {
+        World::NoticeMoved(*this);
+    }
+}
+
 void SceneObject::SetLayerOfTree(int layer) {
     SetLayer(layer);
     for (const auto& child : _children) {
@@ -450,5 +457,6 @@ void SceneObject::SetMovesWatched(bool watched) {
 }
 
 std::vector<Ref<SceneObject>> SceneObject::TakeMoved() { return World::TakeMoved(); }
+bool SceneObject::AreMovesWaiting() { return World::AreMovesWaiting(); }
 
 } // namespace engine

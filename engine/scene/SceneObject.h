@@ -45,7 +45,7 @@ public:
 
     // 0..31; the table of layers is in engine/physics/Layers.h.
     int GetLayer() const { return _layer; }
-    void SetLayer(int layer) { _layer = static_cast<std::uint8_t>(layer); }
+    void SetLayer(int layer);
     void SetLayerOfTree(int layer);
 
     // A word that marks what the object is, as "Bus Stand". Empty for most.
@@ -229,9 +229,11 @@ public:
     // Changes whenever the world pose has changed since it was last read.
     std::uint32_t GetPoseVersion() const { return _poseVersion; }
 
-    // Watched objects appear in TakeMoved after their world pose changed: physics follows them by it.
+    // Watched objects appear in TakeMoved after their world pose or their layer changed: physics follows them by it.
     void SetMovesWatched(bool watched);
     static std::vector<Ref<SceneObject>> TakeMoved();
+    // Whether TakeMoved would give any. May be asked from any thread.
+    static bool AreMovesWaiting();
 
 private:
     explicit SceneObject(std::string name) : _name(std::move(name)) {}

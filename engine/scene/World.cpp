@@ -7,6 +7,7 @@
 #include "engine/core/Time.h"
 #include "engine/core/Workers.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/FrameList.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/EventSystem.h"
 
 #include <algorithm>
+#include <atomic>
 
 namespace engine {
 
@@ -27,6 +29,7 @@ std::vector<Ref<Component>> notStarted;
 std::vector<Ref<SceneObject>> doomedObjects;
 std::vector<Ref<Component>> doomedComponents;
 std::vector<Ref<SceneObject>> movedObjects;
+std::atomic<bool> areMovesWaiting = false;
 
 std::uint32_t lastSequence = 0;
 double unsteppedTime = 0.0; // scaled seconds that no physics step has covered yet
@@ -64,6 +67,7 @@ void World::MakePhysicsSteps() {
         Time::_isInPhysicsStep = true;
         Time::_physicsNow += Time::physicsStep;
         physicsStepList.Run("EachPhysicsStep");
+        Physics::Step(Time::physicsStep);
         Routines::ResumeAfterPhysicsStep();
         Time::_isInPhysicsStep = false;
     }
@@ -238,6 +242,7 @@ void World::Clear() {
     Scenes::Clear();
     Input::Clear();
     EventSystem::Clear();
+    Physics::Clear();
     doomedObjects.clear();
     doomedComponents.clear();
     Routines::Clear();
@@ -259,9 +264,15 @@ std::size_t World::GetUpdatedCount() { return frameList.GetCount(); }
 
 // --- Moves ---
 
-void World::NoticeMoved(SceneObject& object) { movedObjects.emplace_back(&object); }
+void World::NoticeMoved(SceneObject& object) {
+    movedObjects.emplace_back(&object);
+    areMovesWaiting.store(true, std::memory_order_relaxed);
+}
+
+bool World::AreMovesWaiting() { return areMovesWaiting.load(); }
 
 std::vector<Ref<SceneObject>> World::TakeMoved() {
+    areMovesWaiting = false;
     std::vector<Ref<SceneObject>> moved = std::exchange(movedObjects, {});
     std::erase_if(moved, [](const Ref<SceneObject>& object) { return !object; });
     for (const Ref<SceneObject>& object : moved) {

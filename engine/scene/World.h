@@ -61,6 +61,7 @@ private:
     static void DestroyAtEndOfFrame(Component& component);
     static void NoticeMoved(SceneObject& object);
     static std::vector<Ref<SceneObject>> TakeMoved();
+    static bool AreMovesWaiting();
     static void SendToAll(const char* name, void (*Callbacks::*callback)(Component&));
     static void SendToAll(const char* name, void (*Callbacks::*callback)(Component&, bool), bool argument);
     static void StartNewComponents();

@@ -1,0 +1,184 @@
+#include "engine/physics/Body.h"
+
+#include "engine/physics/BodyProxy.h"
+#include "engine/physics/MassProperties.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/scene/World.h"
+
+#include <algorithm>
+
+namespace engine {
+
+COMPONENT_CODE(Body)
+
+Body::Body() = default;
+Body::~Body() = default;
+
+void Body::WhenEnabled() { PhysicsWorld::Get().Add(*this); }
+
+void Body::WhenDisabled() {
+    PhysicsWorld::Get().Remove(*this);
+    _velocity = _angularVelocity = Vector3::Zero();
+    _force = _torque = _acceleration = _angularAcceleration = Vector3::Zero();
+}
+
+void Body::SetKinematic(bool isKinematic) {
+    if (_isKinematic == isKinematic) {
+        return;
+    }
+    _isKinematic = isKinematic;
+    _velocity = _angularVelocity = Vector3::Zero();
+    _solvedVelocityChange = _solvedAngularVelocityChange = Vector3::Zero();
+    _force = _torque = _acceleration = _angularAcceleration = Vector3::Zero();
+    PhysicsWorld::Get().NoticeKindChanged(*this);
+}
+
+// --- Forces ---
+
+void Body::SetVelocity(Vector3 velocity) {
+    if (!_isKinematic) {
+        _velocity = velocity;
+    }
+}
+
+void Body::SetAngularVelocity(Vector3 velocity) {
+    if (!_isKinematic) {
+        _angularVelocity = velocity;
+    }
+}
+
+void Body::AddForce(Vector3 force, ForceMode mode) {
+    if (_isKinematic) {
+        return;
+    }
+    switch (mode) {
+    case ForceMode::Force:
+        _force += force;
+        break;
+    case ForceMode::Acceleration:
+        _acceleration += force;
+        break;
+    case ForceMode::Impulse:
+        _velocity += force / mass;
+        break;
+    case ForceMode::VelocityChange:
+        _velocity += force;
+        break;
+    }
+}
+
+void Body::AddTorque(Vector3 torque, ForceMode mode) {
+    if (_isKinematic) {
+        return;
+    }
+    switch (mode) {
+    case ForceMode::Force:
+        _torque += torque;
+        break;
+    case ForceMode::Acceleration:
+        _angularAcceleration += torque;
+        break;
+    case ForceMode::Impulse:
+        RefreshMass();
+        _angularVelocity += GetTurnBy(torque);
+        break;
+    case ForceMode::VelocityChange:
+        _angularVelocity += torque;
+        break;
+    }
+}
+
+void Body::AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode) {
+    // What is given for each kilogram turns the body as the force behind it does.
+    const bool isPerMass = mode == ForceMode::Acceleration || mode == ForceMode::VelocityChange;
+    const bool isAtOnce = mode == ForceMode::Impulse || mode == ForceMode::VelocityChange;
+    const Vector3 torque = Cross(force, worldPoint - GetWorldCenterOfMass()) * (isPerMass ? mass : 1.0f);
+    AddForce(force, mode);
+    AddTorque(torque, isAtOnce ? ForceMode::Impulse : ForceMode::Force);
+}
+
+// --- Mass ---
+
+void Body::RefreshMass() const {
+    if (_measuredMass == mass && _proxy && !_proxy->isFormStale) {
+        return;
+    }
+    if (!_hasOwnCenterOfMass || !_hasOwnInertia) {
+        const MassProperties measured = MeasureMass(*this, _hasOwnCenterOfMass ? &_centerOfMass : nullptr);
+        _centerOfMass = measured.center;
+        _inertia = _hasOwnInertia ? _inertia : measured.inertia * mass;
+    }
+    constexpr float least = 1e-6f;
+    _inverseMass = _isKinematic ? 0.0f : 1.0f / std::max(mass, least);
+    _inverseInertia = _isKinematic ? Vector3::Zero()
+                                   : Vector3{1.0f / std::max(_inertia.x, least), 1.0f / std::max(_inertia.y, least),
+                                             1.0f / std::max(_inertia.z, least)};
+    _measuredMass = mass;
+}
+
+Vector3 Body::GetCenterOfMass() const {
+    RefreshMass();
+    return _centerOfMass;
+}
+
+Vector3 Body::GetWorldCenterOfMass() const {
+    return GetObject().GetPosition() + GetObject().GetRotation() * GetCenterOfMass();
+}
+
+Vector3 Body::GetInertia() const {
+    RefreshMass();
+    return _inertia;
+}
+
+void Body::SetCenterOfMass(Vector3 center) {
+    _hasOwnCenterOfMass = true;
+    _centerOfMass = center;
+    NoticeMassChanged();
+}
+
+void Body::ResetCenterOfMass() {
+    _hasOwnCenterOfMass = false;
+    NoticeMassChanged();
+}
+
+void Body::SetInertia(Vector3 inertia) {
+    _hasOwnInertia = true;
+    _inertia = inertia;
+    NoticeMassChanged();
+}
+
+void Body::ResetInertia() {
+    _hasOwnInertia = false;
+    NoticeMassChanged();
+}
+
+// --- Places ---
+
+void Body::Teleport(Vector3 position, Quaternion rotation) {
+    if (_proxy) {
+        PhysicsWorld::Get().Teleport(*this, position, rotation);
+    } else {
+        GetObject().SetPose(position, rotation);
+    }
+}
+
+Vector3 Body::GetSmoothPosition() const {
+    if (!_proxy || interpolation == Interpolation::None) {
+        return GetObject().GetPosition();
+    }
+    return Lerp(_proxy->previous.position, _proxy->current.position, World::GetPhysicsStepShare());
+}
+
+Quaternion Body::GetSmoothRotation() const {
+    if (!_proxy || interpolation == Interpolation::None) {
+        return GetObject().GetRotation();
+    }
+    return Lerp(_proxy->previous.rotation, _proxy->current.rotation, World::GetPhysicsStepShare());
+}
+
+Matrix4x4 Body::GetSmoothing() const {
+    const Matrix4x4 standing = Matrix4x4::Trs(GetObject().GetPosition(), GetObject().GetRotation(), Vector3::One());
+    return Matrix4x4::Trs(GetSmoothPosition(), GetSmoothRotation(), Vector3::One()) * standing.Inverse();
+}
+
+} // namespace engine

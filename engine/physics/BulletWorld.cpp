@@ -1,0 +1,188 @@
+#include "engine/physics/BulletWorld.h"
+
+#include "engine/physics/Body.h"
+#include "engine/physics/BulletMaths.h"
+#include "engine/physics/TriangleMesh.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+// Bullet asks these before anything else: the fixed world never meets itself.
+enum PairGroup {
+    FixedGroup = 1,
+    BodyGroup = 2
+};
+
+const PhysicsMaterial usualMaterial;
+
+const PhysicsMaterial& GetMaterial(const ColliderProxy& part) {
+    return part.collider->material ? *part.collider->material : usualMaterial;
+}
+
+// Of two ways to combine, the later one in the list holds.
+float Combine(float a, float b, FrictionCombine combineA, FrictionCombine combineB) {
+    switch (std::max(combineA, combineB)) {
+    case FrictionCombine::Average:
+        return (a + b) * 0.5f;
+    case FrictionCombine::Multiply:
+        return a * b;
+    case FrictionCombine::Minimum:
+        return std::min(a, b);
+    case FrictionCombine::Maximum:
+        return std::max(a, b);
+    }
+    return a;
+}
+
+btVector3 GetPointVelocity(const btCollisionObject& object, const btVector3& point) {
+    const btRigidBody* body = btRigidBody::upcast(&object);
+    return body ? body->getVelocityInLocalPoint(point - body->getWorldTransform().getOrigin()) : btVector3(0, 0, 0);
+}
+
+void SetSurface(btManifoldPoint& point, const btPersistentManifold& manifold, const PhysicsMaterial& a,
+                const PhysicsMaterial& b) {
+    const auto combineFriction = [&](float PhysicsMaterial::* friction) {
+        return Combine(a.*friction, b.*friction, a.frictionCombine, b.frictionCombine);
+    };
+    point.m_combinedFriction = combineFriction(&PhysicsMaterial::dynamicFriction);
+    point.m_combinedRestitution = Combine(a.bounciness, b.bounciness, a.bounceCombine, b.bounceCombine);
+    if (a.staticFriction == a.dynamicFriction && b.staticFriction == b.dynamicFriction) {
+        return;
+    }
+    constexpr float slowestSlip = 0.1f; // m/s
+    const btVector3& place = point.m_positionWorldOnB;
+    const btVector3 slip =
+        GetPointVelocity(*manifold.getBody0(), place) - GetPointVelocity(*manifold.getBody1(), place);
+    const btVector3 along = slip - point.m_normalWorldOnB * slip.dot(point.m_normalWorldOnB);
+    if (along.length2() < slowestSlip * slowestSlip) {
+        point.m_combinedFriction = combineFriction(&PhysicsMaterial::staticFriction);
+    }
+}
+
+// Bodies that slide over a mesh would catch at the edges between its triangles, and jump: the faces push, nothing else.
+void PushAlongFace(btManifoldPoint& point, const btPersistentManifold& manifold, const Solid& a, const Solid& b) {
+    const bool isMeshFirst = a.mesh != nullptr;
+    const TriangleMesh& mesh = isMeshFirst ? *a.mesh : *b.mesh;
+    const btCollisionObject& object = isMeshFirst ? *manifold.getBody0() : *manifold.getBody1();
+    const int triangle = isMeshFirst ? point.m_index0 : point.m_index1;
+    if (triangle < 0) {
+        return;
+    }
+    const btVector3 normal =
+        object.getWorldTransform().getBasis() * ToBullet(mesh.GetNormal(static_cast<std::uint32_t>(triangle)));
+    point.m_normalWorldOnB = isMeshFirst ? -normal : normal;
+    point.m_distance1 = (point.m_positionWorldOnA - point.m_positionWorldOnB).dot(point.m_normalWorldOnB);
+}
+
+float GetDepenetrationSpeed(const Solid& solid) {
+    const Ref<Body>& body = solid.parts.front()->body;
+    return solid.isDynamic && body ? body->maxDepenetrationSpeed : infinity;
+}
+
+} // namespace
+
+bool BulletParts::Dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
+    const Solid& solidA = Solid::Of(*a);
+    const Solid& solidB = Solid::Of(*b);
+    return (solidA.isDynamic || solidB.isDynamic) && (solidA.collidesWith & solidB.layers) &&
+           btCollisionDispatcher::needsCollision(a, b);
+}
+
+BulletWorld::BulletWorld() : btDiscreteDynamicsWorld(&dispatcher, &broadphase, &solver, &configuration) {
+    setGravity({0, 0, 0});
+    setForceUpdateAllAabbs(false);                          // or each step walks over all that is fixed
+    m_solverInfo.m_splitImpulsePenetrationThreshold = 0.0f; // or things jump when they come out of each other
+    dispatcher.setDispatcherFlags(0); // contacts end at a distance of 2 cm, however large things are
+}
+
+void BulletWorld::Add(Solid& solid) {
+    solid.number = ++_lastNumber;
+    solid.object->setUserPointer(&solid);
+    if (btRigidBody* body = btRigidBody::upcast(solid.object.get())) {
+        addRigidBody(body, BodyGroup, BodyGroup | FixedGroup);
+    } else {
+        addCollisionObject(solid.object.get(), FixedGroup, BodyGroup);
+    }
+}
+
+void BulletWorld::Remove(Solid& solid) { removeCollisionObject(solid.object.get()); }
+
+void BulletWorld::NoticeMoved(Solid& solid) { updateSingleAabb(solid.object.get()); }
+
+void BulletWorld::ForgetContacts(Solid& solid) {
+    getPairCache()->cleanProxyFromPairs(solid.object->getBroadphaseHandle(), &dispatcher);
+}
+
+void BulletWorld::RefreshLayers() {
+    for (int i = 0; i < m_collisionObjects.size(); ++i) {
+        Solid& solid = Solid::Of(*m_collisionObjects[i]);
+        solid.collidesWith = Layers::GetCollidingWith(solid.layers);
+        ForgetContacts(solid);
+    }
+}
+
+void BulletWorld::Step(float seconds) { stepSimulation(seconds, 0); }
+
+void BulletWorld::CollectManifolds() {
+    _manifolds.clear();
+    const auto pack = [](int high, int low) {
+        return static_cast<std::uint64_t>(static_cast<std::uint32_t>(high)) << 32 | static_cast<std::uint32_t>(low);
+    };
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+        btPersistentManifold* points = dispatcher.getManifoldByIndexInternal(i);
+        if (points->getNumContacts() == 0) {
+            continue;
+        }
+        const btManifoldPoint& first = points->getContactPoint(0);
+        _manifolds.push_back({pack(Solid::Of(*points->getBody0()).number, Solid::Of(*points->getBody1()).number),
+                              pack(first.m_index0 + 1, first.m_index1 + 1), points});
+    }
+    std::ranges::sort(_manifolds, [](const Manifold& a, const Manifold& b) {
+        return a.solids != b.solids ? a.solids < b.solids : a.parts < b.parts;
+    });
+}
+
+void BulletWorld::Prepare(btPersistentManifold& manifold) const {
+    const Solid& a = Solid::Of(*manifold.getBody0());
+    const Solid& b = Solid::Of(*manifold.getBody1());
+    const float speed = std::min(GetDepenetrationSpeed(a), GetDepenetrationSpeed(b));
+    const float deepest = speed * m_solverInfo.m_timeStep / m_solverInfo.m_erp2;
+    for (int i = manifold.getNumContacts() - 1; i >= 0; --i) {
+        btManifoldPoint& point = manifold.getContactPoint(i);
+        const ColliderProxy& partA = a.GetPart(point.m_index0);
+        const ColliderProxy& partB = b.GetPart(point.m_index1);
+        if (!Layers::DoCollide(partA.layer, partB.layer)) { // other parts of the two do
+            manifold.removeContactPoint(i);
+            continue;
+        }
+        if (a.mesh || b.mesh) {
+            PushAlongFace(point, manifold, a, b);
+        }
+        SetSurface(point, manifold, GetMaterial(partA), GetMaterial(partB));
+        point.m_distance1 = std::max(point.m_distance1, -deepest);
+    }
+}
+
+void BulletWorld::solveConstraints(btContactSolverInfo& info) {
+    CollectManifolds();
+    std::vector<btPersistentManifold*> manifolds;
+    manifolds.reserve(_manifolds.size());
+    for (const Manifold& manifold : _manifolds) {
+        Prepare(*manifold.points);
+        manifolds.push_back(manifold.points);
+    }
+    std::vector<btCollisionObject*> bodies(static_cast<std::size_t>(m_nonStaticRigidBodies.size()));
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
+        bodies[static_cast<std::size_t>(i)] = m_nonStaticRigidBodies[i];
+    }
+    btTypedConstraint** joints = m_constraints.size() > 0 ? &m_constraints[0] : nullptr;
+    if (!bodies.empty()) {
+        solver.solveGroup(bodies.data(), static_cast<int>(bodies.size()), manifolds.data(),
+                          static_cast<int>(manifolds.size()), joints, m_constraints.size(), info, nullptr, &dispatcher);
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,74 @@
+#pragma once
+// BulletWorld: Bullet's world, set up for this game. It finds contacts and solves them together with the joints;
+// forces, queries and triggers are ours.
+//
+// Bullet keeps contacts in an order that depends on memory addresses. Here they are solved in an order of their own, so
+// that the same game takes the same course each time.
+
+#include "engine/physics/Solid.h"
+
+#include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
+#include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
+#include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
+#include <BulletDynamics/ConstraintSolver/btSequentialImpulseConstraintSolver.h>
+#include <BulletDynamics/Dynamics/btDiscreteDynamicsWorld.h>
+
+namespace engine {
+
+// What the world is made of has to stand before it.
+struct BulletParts {
+    // Leaves out pairs that can't push each other.
+    struct Dispatcher : btCollisionDispatcher {
+        using btCollisionDispatcher::btCollisionDispatcher;
+        bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override;
+    };
+
+    btDefaultCollisionConfiguration configuration;
+    Dispatcher dispatcher{&configuration};
+    btDbvtBroadphase broadphase;
+    btSequentialImpulseConstraintSolver solver;
+};
+
+class BulletWorld : private BulletParts, private btDiscreteDynamicsWorld {
+public:
+    BulletWorld();
+
+    void Add(Solid& solid);
+    void Remove(Solid& solid);
+    // After it was put somewhere else, and not by a step.
+    void NoticeMoved(Solid& solid);
+    // After it changed what it may touch.
+    void ForgetContacts(Solid& solid);
+
+    // After the table of layers changed.
+    void RefreshLayers();
+
+    void AddJoint(btTypedConstraint& joint, bool doBodiesCollide) { addConstraint(&joint, !doBodiesCollide); }
+    void RemoveJoint(btTypedConstraint& joint) { removeConstraint(&joint); }
+
+    void Step(float seconds);
+
+    // Two solids that nearly touch or do, after a step. All points lie on one part of each.
+    struct Manifold {
+        std::uint64_t solids; // their numbers
+        std::uint64_t parts;
+        btPersistentManifold* points;
+    };
+
+    const std::vector<Manifold>& GetManifolds() const { return _manifolds; }
+
+    float GetBounceThreshold() const { return m_solverInfo.m_restitutionVelocityThreshold; }
+    void SetBounceThreshold(float speed) { m_solverInfo.m_restitutionVelocityThreshold = speed; }
+
+private:
+    void calculateSimulationIslands() override {} // nothing sleeps, so nobody asks
+    void solveConstraints(btContactSolverInfo& info) override;
+
+    void CollectManifolds();
+    void Prepare(btPersistentManifold& manifold) const;
+
+    std::vector<Manifold> _manifolds;
+    int _lastNumber = 0;
+};
+
+} // namespace engine

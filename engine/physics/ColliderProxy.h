@@ -1,0 +1,31 @@
+#pragma once
+// ColliderProxy: what the physics world keeps of a collider while it is switched on.
+
+#include "engine/physics/Collider.h"
+#include "engine/physics/Shape.h"
+
+namespace engine {
+
+struct Solid;
+
+struct ColliderProxy {
+    explicit ColliderProxy(Collider& owner);
+    ~ColliderProxy();
+
+    Collider* collider;
+    Ref<Collider> ref;
+    Ref<Body> body; // none for the fixed world
+    Shape shape;    // in the world
+    Shape own;      // seen from the body's object, or from its own without a body: what Bullet was given
+    int layer = 0;
+    bool isTrigger = false;
+
+    // Of the fixed world: what bodies touch. A body has one for all its colliders.
+    std::vector<std::unique_ptr<Solid>> solids;
+
+    // Its place in the trees.
+    int group = -1;
+    int leaf = -1;
+};
+
+} // namespace engine

@@ -1,0 +1,65 @@
+#pragma once
+// PhysicsWorld: the bodies and colliders that are switched on, and the step that moves them. Game code asks Physics and
+// talks to the components.
+
+#include "engine/physics/BodyProxy.h"
+#include "engine/physics/BulletWorld.h"
+#include "engine/physics/ColliderTrees.h"
+
+#include <atomic>
+#include <mutex>
+
+namespace engine {
+
+class PhysicsWorld {
+public:
+    static PhysicsWorld& Get();
+    // An empty world as at the start of the game.
+    static void Reset();
+
+    Vector3 gravity{0.0f, -9.81f, 0.0f};
+
+    void Add(Collider& collider);
+    void Remove(Collider& collider);
+    // Its form, place, layer, kind or body may have changed.
+    void Follow(Collider& collider);
+
+    void Add(Body& body);
+    void Remove(Body& body);
+    void NoticeKindChanged(Body& body);
+    void Teleport(Body& body, Vector3 position, Quaternion rotation);
+
+    // Puts everything where game code has put its objects since the last call. Queries begin with it, from any thread.
+    void FollowMoves();
+
+    void Step(float seconds);
+
+    const ColliderTrees& GetTrees() const { return _trees; }
+    BulletWorld& GetBullet() { return _bullet; }
+
+private:
+    void FollowObject(SceneObject& object);
+    void FollowPose(Body& body);
+    void Place(Body& body, const BodyProxy::Pose& pose);
+    void RefreshFixedSolids(ColliderProxy& proxy, bool isFormChanged);
+    void MoveToBody(ColliderProxy& proxy, Ref<Body> body);
+    void RehomeCollidersBelow(SceneObject& object);
+
+    void RefreshBodies();
+    void RefreshBody(Body& body);
+    void Accelerate(Body& body, float seconds) const;
+    void HandToSolver(Body& body);
+    void TakeFromSolver(Body& body);
+    void PutBack(Body& body, std::string_view reason);
+
+    BulletWorld _bullet;
+    ColliderTrees _trees;
+    std::vector<Body*> _bodies; // those higher in the tree of scene objects first, then by id
+    bool _isOrderStale = false;
+    double _lastSolve = -1.0; // physics time
+
+    std::mutex _followMutex;
+    std::atomic<bool> _isFollowing = false;
+};
+
+} // namespace engine
