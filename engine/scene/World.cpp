@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
+#include "engine/audio/AudioEngine.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
@@ -55,6 +56,7 @@ void World::Step(double seconds) {
     Routines::ResumeInFrame();
     lateFrameList.Run("EachLateFrame");
     Canvas::RebuildAll();
+    AudioEngine::Update(seconds);
 
     Routines::ResumeAtEndOfFrame();
     DestroyDoomed();
@@ -247,6 +249,7 @@ void World::Clear() {
     doomedComponents.clear();
     Routines::Clear();
     Tweens::Clear();
+    AudioEngine::Clear();
     physicsStepList.Clear();
     frameList.Clear();
     lateFrameList.Clear();

@@ -1,0 +1,137 @@
+#include "engine/audio/Synthesis.h"
+
+#include "engine/maths/Maths.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+// `phase` counts whole swings.
+static float GetWave(Wave wave, float phase) {
+    const float share = phase - std::floor(phase);
+    switch (wave) {
+    case Wave::Sine:
+        return std::sin(share * 2.0f * pi);
+    case Wave::Triangle:
+        return 1.0f - 4.0f * std::abs(share - 0.5f);
+    case Wave::Square:
+        return share < 0.5f ? 1.0f : -1.0f;
+    case Wave::Saw:
+        return 2.0f * share - 1.0f;
+    }
+    return 0.0f;
+}
+
+Sound::Sound(float seconds) : _samples(static_cast<std::size_t>(std::max(seconds, 0.0f) * rate), 0.0f) {}
+
+Sound& Sound::AddTone(float frequency, float volume, Wave wave) { return AddSweep(frequency, frequency, volume, wave); }
+
+Sound& Sound::AddSweep(float from, float to, float volume, Wave wave) {
+    double phase = 0.0;
+    for (std::size_t i = 0; i < _samples.size(); ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(_samples.size());
+        _samples[i] += GetWave(wave, static_cast<float>(phase)) * volume;
+        phase += LerpUnclamped(from, to, share) / rate;
+        phase -= std::floor(phase);
+    }
+    return *this;
+}
+
+Sound& Sound::AddNoise(float volume, std::uint32_t seed) {
+    std::uint32_t state = seed * 2654435761u + 1u;
+    for (float& sample : _samples) {
+        state ^= state << 13;
+        state ^= state >> 17;
+        state ^= state << 5;
+        sample += (static_cast<float>(state >> 8) / 8388608.0f - 1.0f) * volume;
+    }
+    return *this;
+}
+
+Sound& Sound::Add(const Sound& other, float atSecond, float volume) {
+    const auto start = static_cast<std::size_t>(std::max(atSecond, 0.0f) * rate);
+    for (std::size_t i = 0; i < other._samples.size() && start + i < _samples.size(); ++i) {
+        _samples[start + i] += other._samples[i] * volume;
+    }
+    return *this;
+}
+
+Sound& Sound::AddFunction(const std::function<float(float)>& value) {
+    for (std::size_t i = 0; i < _samples.size(); ++i) {
+        _samples[i] += value(static_cast<float>(i) / rate);
+    }
+    return *this;
+}
+
+Sound& Sound::Fade(float rise, float fall) {
+    const float length = GetLength();
+    for (std::size_t i = 0; i < _samples.size(); ++i) {
+        const float time = static_cast<float>(i) / rate;
+        const float up = rise > 0.0f ? Clamp01(time / rise) : 1.0f;
+        const float down = fall > 0.0f ? Clamp01((length - time) / fall) : 1.0f;
+        _samples[i] *= up * down;
+    }
+    return *this;
+}
+
+Sound& Sound::Decay(float seconds) {
+    for (std::size_t i = 0; i < _samples.size(); ++i) {
+        _samples[i] *= std::exp(-4.6f * static_cast<float>(i) / rate / seconds);
+    }
+    return *this;
+}
+
+Sound& Sound::LowPass(float frequency) {
+    const float share = 1.0f - std::exp(-2.0f * pi * frequency / rate);
+    float passed = 0.0f;
+    for (float& sample : _samples) {
+        passed += (sample - passed) * share;
+        sample = passed;
+    }
+    return *this;
+}
+
+Sound& Sound::HighPass(float frequency) {
+    const std::vector<float> all = _samples;
+    LowPass(frequency);
+    std::ranges::transform(all, _samples, _samples.begin(), std::minus());
+    return *this;
+}
+
+Sound& Sound::Drive(float amount) {
+    for (float& sample : _samples) {
+        sample = std::tanh(sample * amount) / std::tanh(std::max(amount, 0.01f));
+    }
+    return *this;
+}
+
+Sound& Sound::Normalize(float peak) {
+    float highest = 0.0f;
+    for (const float sample : _samples) {
+        highest = std::max(highest, std::abs(sample));
+    }
+    if (highest > 0.0f) {
+        for (float& sample : _samples) {
+            sample *= peak / highest;
+        }
+    }
+    return *this;
+}
+
+Sound& Sound::MakeSeamless(float overlap) {
+    const std::size_t count = std::min(static_cast<std::size_t>(overlap * rate), _samples.size() / 2);
+    const std::size_t kept = _samples.size() - count;
+    for (std::size_t i = 0; i < count; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(count);
+        _samples[i] = _samples[i] * std::sqrt(share) + _samples[kept + i] * std::sqrt(1.0f - share);
+    }
+    _samples.resize(kept);
+    return *this;
+}
+
+std::shared_ptr<AudioClip> Sound::ToClip(std::string name) const {
+    return AudioClip::Create(std::move(name), _samples);
+}
+
+} // namespace engine

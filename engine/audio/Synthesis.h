@@ -1,0 +1,60 @@
+#pragma once
+// Synthesis: sounds made by program. A Sound is drawn in layers, shaped, and becomes a clip.
+//
+//   std::shared_ptr<AudioClip> click = Sound(0.05f)
+//       .AddTone(1800, 0.5f).Fade(0.001f, 0.04f).ToClip("Click");
+//
+// The same calls give the same samples, everywhere.
+
+#include "engine/audio/AudioClip.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+enum class Wave {
+    Sine,
+    Triangle,
+    Square,
+    Saw
+};
+
+class Sound {
+public:
+    static constexpr int rate = 48000;
+
+    explicit Sound(float seconds);
+
+    float GetLength() const { return static_cast<float>(_samples.size()) / rate; }
+
+    // All add to what is there. Frequencies in hertz, volumes 0..1.
+    Sound& AddTone(float frequency, float volume, Wave wave = Wave::Sine);
+    // A tone that glides from one frequency to another.
+    Sound& AddSweep(float from, float to, float volume, Wave wave = Wave::Sine);
+    Sound& AddNoise(float volume, std::uint32_t seed = 1);
+    Sound& Add(const Sound& other, float atSecond = 0.0f, float volume = 1.0f);
+    // Any other wave: `value(second)`.
+    Sound& AddFunction(const std::function<float(float second)>& value);
+
+    // Rises and falls away at its ends.
+    Sound& Fade(float rise, float fall);
+    // Dies away to a hundredth in this time, as struck things do.
+    Sound& Decay(float seconds);
+    Sound& LowPass(float frequency);
+    Sound& HighPass(float frequency);
+    // Overdriven: warm at 1, harsh at 10.
+    Sound& Drive(float amount);
+    Sound& Normalize(float peak = 0.9f);
+    // Mixes its end into its beginning, so that it can be played round and round without a click.
+    Sound& MakeSeamless(float overlap = 0.1f);
+
+    std::shared_ptr<AudioClip> ToClip(std::string name) const;
+
+private:
+    std::vector<float> _samples;
+};
+
+} // namespace engine
