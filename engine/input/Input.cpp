@@ -107,6 +107,13 @@ float Input::GetAxis(std::string_view name) {
     throw std::invalid_argument("There is no input axis " + std::string(name));
 }
 
+bool Input::WasPressed(std::string_view name) {
+    if (name == "ChangeView") {
+        return WasKeyPressed(Key::C) || WasPressed(GamepadButton::North);
+    }
+    throw std::invalid_argument("There is no input button " + std::string(name));
+}
+
 bool Input::HasGamepad() { return devices.hasGamepad; }
 bool Input::IsHeld(GamepadButton button) { return devices.gamepadButtons.IsHeld(IndexOf(button)); }
 bool Input::WasPressed(GamepadButton button) { return devices.gamepadButtons.WasPressed(IndexOf(button)); }

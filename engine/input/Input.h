@@ -56,6 +56,9 @@ public:
     // pixels and "Mouse ScrollWheel" in notches since the last frame. Throws std::invalid_argument for other names.
     static float GetAxis(std::string_view name);
 
+    // "ChangeView" is C and the gamepad's upper button. Throws std::invalid_argument for other names.
+    static bool WasPressed(std::string_view name);
+
     static bool HasGamepad();
     static bool IsHeld(GamepadButton button);
     static bool WasPressed(GamepadButton button);

@@ -16,6 +16,8 @@ namespace {
 
 std::vector<Ref<Canvas>> canvases; // by id, which is the order in which they were made
 
+std::uint32_t switchCount = 0;
+
 // In front of everything that can lie on the screen.
 constexpr float screenRayStart = -1e5f;
 
@@ -112,6 +114,22 @@ void CanvasGroup::Show(bool visible) {
     alpha = visible ? 1.0f : 0.0f;
     interactable = visible;
     blocksPointers = visible;
+}
+
+std::uint32_t CanvasGroup::GetSwitchCount() { return switchCount; }
+
+void CanvasGroup::NoticeSwitched() { ++switchCount; }
+
+void CanvasGroup::WhenEnabled() { NoticeSwitched(); }
+
+void CanvasGroup::WhenDisabled() { NoticeSwitched(); }
+
+void CanvasGroup::EachLateFrame() {
+    if (interactable != _wasInteractable || ignoresParentGroups != _ignoredParentGroups) {
+        _wasInteractable = interactable;
+        _ignoredParentGroups = ignoresParentGroups;
+        NoticeSwitched();
+    }
 }
 
 GroupState GroupState::At(const SceneObject& object) {

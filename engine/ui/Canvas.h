@@ -67,6 +67,7 @@ class CanvasGroup : public Component {
 
 public:
     static constexpr bool isOnePerObject = true;
+    static constexpr int executionOrder = -1; // before the controls, which ask it for changes
 
     // Multiplied down the tree. Something invisible still takes pointers unless it is told not to.
     float alpha = 1.0f;
@@ -76,7 +77,19 @@ public:
 
     void Show(bool visible); // all three at once
 
+    // Grows whenever anything below any group may have become usable or unusable.
+    static std::uint32_t GetSwitchCount();
+    static void NoticeSwitched();
+
     FIELDS(alpha, interactable, blocksPointers, ignoresParentGroups)
+
+private:
+    void WhenEnabled();
+    void WhenDisabled();
+    void EachLateFrame();
+
+    bool _wasInteractable = true;
+    bool _ignoredParentGroups = false;
 };
 
 // What all groups from the outermost canvas down to an object come to.

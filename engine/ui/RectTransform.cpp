@@ -71,6 +71,7 @@ void RectTransform::TakeInMoves() {
 }
 
 void RectTransform::HandleNewParent(bool keepsPose) {
+    CanvasGroup::NoticeSwitched(); // there may be other groups above
     if (!keepsPose) {
         TakeInMoves();
         Apply();

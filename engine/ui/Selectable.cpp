@@ -11,6 +11,7 @@ bool Selectable::IsInteractable() const { return _isInteractable && GroupState::
 
 void Selectable::SetInteractable(bool interactable) {
     _isInteractable = interactable;
+    _isUsable = IsInteractable();
     UpdateTint();
 }
 
@@ -24,19 +25,25 @@ void Selectable::WhenPointerUp(PointerEvent& /*event*/) {
     UpdateTint();
 }
 
-void Selectable::WhenEnabled() { UpdateTint(); }
+void Selectable::WhenEnabled() { SetInteractable(_isInteractable); }
 
 void Selectable::WhenDisabled() { _fingers = 0; }
 
-// Groups above may have been switched.
-void Selectable::EachLateFrame() { UpdateTint(); }
+void Selectable::EachLateFrame() {
+    // Going through all groups above is too much for every control of every hidden screen in every frame.
+    if (_switchCount != CanvasGroup::GetSwitchCount()) {
+        _switchCount = CanvasGroup::GetSwitchCount();
+        _isUsable = IsInteractable();
+    }
+    UpdateTint();
+}
 
 void Selectable::UpdateTint() {
     if (!targetGraphic) {
         targetGraphic = GetComponent<Graphic>();
     }
     if (Graphic* graphic = targetGraphic.Get()) {
-        const Color tint = !IsInteractable() ? disabledColor : IsPressed() ? pressedColor : normalColor;
+        const Color tint = !_isUsable ? disabledColor : IsPressed() ? pressedColor : normalColor;
         if (graphic->GetTint() != tint) {
             graphic->SetTint(tint);
         }

@@ -34,7 +34,9 @@ private:
     void UpdateTint();
 
     bool _isInteractable = true;
-    int _fingers = 0; // that hold it down
+    bool _isUsable = true;          // as last asked
+    std::uint32_t _switchCount = 0; // of the groups, at that time
+    int _fingers = 0;               // that hold it down
 };
 
 } // namespace engine

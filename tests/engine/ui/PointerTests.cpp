@@ -99,6 +99,9 @@ TEST_F(Screen, GroupsDecideOverPointersIndependently) {
         EXPECT_EQ(EventSystem::IsOverInterface({500, 500}), c.isOver) << c.what;
         c.group.*c.flag = true;
     }
+    outer.interactable = false;
+    World::Step();
+    EXPECT_EQ(patch.GetComponent<Graphic>()->GetTint(), patch.GetComponent<Button>()->disabledColor);
     outer.Show(false);
     inner.ignoresParentGroups = true;
     Tap({500, 500});
