@@ -1,5 +1,6 @@
-// The size of the screen while there is no window yet. The window's own definitions take precedence.
+// What the interface asks of window and device, until these stand. Their own definitions take precedence.
 
+#include "engine/device/Device.h"
 #include "engine/device/Window.h"
 
 namespace engine {
@@ -15,5 +16,7 @@ Vector2 sizeWithoutWindow{1280, 720};
 [[gnu::weak]] void Window::SetSize(int width, int height) {
     sizeWithoutWindow = {static_cast<float>(width), static_cast<float>(height)};
 }
+
+[[gnu::weak]] std::string Device::GetClipboardText() { return {}; }
 
 } // namespace engine

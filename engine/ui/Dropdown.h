@@ -1,5 +1,5 @@
 #pragma once
-// Dropdown: one of several options, chosen from a list that opens on a tap. The list looks like the control itself.
+// Dropdown: one of several options, chosen from a list that opens on a tap. The list has the colours of the control.
 
 #include "engine/ui/Selectable.h"
 

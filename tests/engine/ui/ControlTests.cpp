@@ -1,6 +1,8 @@
+#include "engine/ui/Controls.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/ScrollView.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/UiTweens.h"
 #include "tests/engine/ui/Screen.h"
 
 namespace engine {
@@ -28,6 +30,109 @@ TEST_F(Screen, SlidersFollowTheFinger) {
     slider.SetValue(7.3f);
     slider.SetValue(0.0f / std::abs(0.0f)); // a share of nothing
     EXPECT_THAT(values, testing::ElementsAre(0.0f, 7.0f, 0.0f));
+}
+
+TEST_F(Screen, TogglesRaiseOnlyChanges) {
+    SceneObject& patch = AddPatch(*canvas, "Shadows", {500, 500}, {100, 100});
+    Toggle& toggle = patch.AddComponent<Toggle>();
+    toggle.mark = &AddPatch(patch, "Mark", {500, 500}, {50, 50}).AddComponent<Image>();
+    std::vector<bool> changes;
+    toggle.OnChanged.Add([&](bool on) { changes.push_back(on); });
+    Tap({500, 500});
+    toggle.SetOn(true);
+    EXPECT_TRUE(toggle.mark->IsEnabled());
+    toggle.SetOnSilently(false);
+    EXPECT_FALSE(toggle.mark->IsEnabled());
+    Tap({500, 500});
+    Tap({500, 500});
+    EXPECT_THAT(changes, testing::ElementsAre(true, true, false));
+}
+
+TEST_F(Screen, InputFieldsTakeWhatIsTyped) {
+    SceneObject& patch = AddPatch(*canvas, "Name", {500, 500}, {400, 60});
+    InputField& field = patch.AddComponent<InputField>();
+    field.characterLimit = 5;
+    field.label = &patch.AddChild("Text").AddComponent<Label>();
+    std::vector<std::string> changes;
+    std::vector<std::string> ends;
+    field.OnChanged.Add([&](const std::string& text) { changes.push_back(text); });
+    field.OnEndEdit.Add([&](const std::string& text) { ends.push_back(text); });
+    const auto type = [](std::string_view text) {
+        Input::InjectText(text);
+        World::Step();
+    };
+
+    field.SetTextSilently("Bus");
+    type("unheard");
+    Tap({500, 500});
+    type("é\n");
+    type("\b\bर!"); // a whole sign goes at a time
+    type("too long");
+    EXPECT_THAT(changes, testing::ElementsAre("Busé ", "Busर!"));
+    EXPECT_TRUE(field.IsEditing());
+    Tap({900, 900});
+    EXPECT_FALSE(field.IsEditing());
+    EXPECT_EQ(field.label->GetText(), "Busर!");
+
+    Tap({500, 500});
+    Input::InjectKey(Key::Backspace, true);
+    Input::InjectKey(Key::Enter, true);
+    World::Step();
+    EXPECT_THAT(ends, testing::ElementsAre("Busर!", "Busर"));
+}
+
+TEST_F(Screen, DropdownsOfferTheirOptions) {
+    SceneObject& patch = AddPatch(*canvas, "State", {500, 300}, {200, 50});
+    Dropdown& dropdown = patch.AddComponent<Dropdown>();
+    dropdown.label = &patch.AddChild("Text").AddComponent<Label>();
+    std::vector<int> changes;
+    dropdown.OnChanged.Add([&](int value) { changes.push_back(value); });
+    dropdown.SetValue(1); // nothing to choose from
+    Tap({500, 300});
+    EXPECT_FALSE(dropdown.IsOpen());
+
+    dropdown.SetOptions({"All", "Kerala", "Goa"});
+    EXPECT_EQ(dropdown.label->GetText(), "All");
+    Tap({500, 300});
+    EXPECT_TRUE(dropdown.IsOpen());
+    Tap({500, 200}); // the list hangs below: this is the second row
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_EQ(dropdown.label->GetText(), "Kerala");
+    Tap({500, 300});
+    Tap({1500, 200}); // beside the list
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_THAT(changes, testing::ElementsAre(1));
+
+    // More than there is room for: opens to where there is more, and scrolls to the chosen one.
+    std::vector<std::string> many;
+    for (int i = 0; i < 100; ++i) {
+        many.push_back(std::to_string(i));
+    }
+    dropdown.SetOptions(many);
+    dropdown.SetValueSilently(99);
+    Tap({500, 300});
+    Tap({500, 340}); // right above the control
+    EXPECT_EQ(dropdown.GetValue(), 99);
+    EXPECT_FALSE(dropdown.IsOpen());
+}
+
+TEST_F(Screen, TweensOfInterfaceObjects) {
+    SceneObject& patch = AddPatch(*canvas, "Panel", {960, 540}, {200, 100});
+    RectTransform& rect = *patch.GetComponent<RectTransform>();
+    CanvasGroup& group = patch.AddComponent<CanvasGroup>();
+    AnchoredMoveXTo(rect, 100, 0.5f);
+    AnchoredMoveYTo(rect, -50, 0.5f);
+    FadeTo(group, 0, 0.5f);
+    World::StepFor(0.2);
+    EXPECT_GT(rect.GetAnchoredPosition().x, 10);
+    EXPECT_LT(group.alpha, 0.9f);
+    World::StepFor(0.5);
+    EXPECT_EQ(rect.GetAnchoredPosition(), Vector2(100, -50));
+    EXPECT_EQ(group.alpha, 0);
+    FadeTo(group, 1, 0.5f);
+    patch.Destroy();
+    World::StepFor(1.0); // ends with its target
+    EXPECT_EQ(Tweens::GetCount(), 0);
 }
 
 class ScrollTests : public Screen {

@@ -1,3 +1,4 @@
+#include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "tests/engine/ui/Screen.h"
 
@@ -172,6 +173,21 @@ TEST_F(LayoutTests, ListsGrowWithWhatCounts) {
     inner.SetActive(true);
     World::Step();
     EXPECT_EQ(getHeight(), 60 + 5 + 50);
+}
+
+TEST_F(LayoutTests, ListsGrowWithTheirTexts) {
+    SceneObject& list = AddList({300, 10});
+    list.AddComponent<LinearLayout>().expandsWidth = true;
+    list.AddComponent<SizeFitter>();
+    Label& label = list.AddChild("Text").AddComponent<Label>();
+    label.SetText("Short");
+    World::Step();
+    const float oneLine = list.GetComponent<RectTransform>()->GetSize().y;
+    EXPECT_GT(oneLine, 20);
+    label.SetText("A text that is far too long for a single line of this list");
+    World::Step();
+    EXPECT_GT(list.GetComponent<RectTransform>()->GetSize().y, 2 * oneLine);
+    EXPECT_EQ(label.GetComponent<RectTransform>()->GetSize().x, 300);
 }
 
 TEST_F(LayoutTests, NewSizesAreToldOnce) {
