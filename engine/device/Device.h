@@ -2,6 +2,10 @@
 // Device: facts about the machine that the game runs on. Each can be overridden from the command line (--device FILE)
 // or by a test, so that every path can be tried on one machine.
 
+#include "engine/core/Event.h"
+#include "engine/core/Fields.h"
+
+#include <filesystem>
 #include <string>
 
 namespace engine {
@@ -23,14 +27,22 @@ struct DeviceFacts {
     int refreshRate = 60;
     std::string appVersion;
     bool isDebugBuild = false;
+
+    RECORD(DeviceFacts, isHandheld, model, system, processor, processorCount, memoryMegabytes, graphicsName,
+           graphicsApi, graphicsMemoryMegabytes, shaderLevel, hasComputeShaders, hasInstancing, dotsPerInch,
+           refreshRate, appVersion, isDebugBuild)
 };
 
 class Device {
 public:
+    // What is known of the graphics card comes with the window.
     static const DeviceFacts& Get();
     static void Override(DeviceFacts facts);
+    // Overrides those facts that a JSON file has. Throws std::invalid_argument with one sentence when it makes no
+    // sense.
+    static void OverrideFromFile(const std::filesystem::path& path);
 
-    // Stays the same for this machine and user: kept outside the save folder.
+    // Stays the same for this player on this machine: kept outside the save folder.
     static std::string GetUniqueId();
 
     static bool IsOnline();
@@ -41,6 +53,14 @@ public:
 
     static std::string GetClipboardText();
     static void SetClipboardText(const std::string& text);
+
+    // The system runs out of memory: what can be made again should go.
+    static inline Event<> OnLowMemory;
+
+private:
+    friend class Window;
+
+    static void ReadGraphics();
 };
 
 } // namespace engine

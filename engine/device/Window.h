@@ -1,5 +1,8 @@
 #pragma once
 // Window: the screen that the player sees, and the events that come from it.
+//
+// Without one, pictures are drawn all the same: the graphics card is then opened at the first need, and the game counts
+// as played on a screen of 1280 x 720 pixels.
 
 #include "engine/maths/Vector.h"
 
@@ -19,11 +22,12 @@ class Window {
 public:
     // Throws std::runtime_error with one sentence when there is no display and headless wasn't asked for.
     static void Open(const WindowSettings& settings);
+    // Ends all drawing: what stands on the graphics card is gone with it.
     static void Close();
     static bool IsOpen();
-    static bool IsHeadless();
+    static bool IsHeadless(); // also without a window
 
-    static Vector2 GetSize(); // pixels; 1280 x 720 without a window
+    static Vector2 GetSize(); // pixels
     static void SetSize(int width, int height);
     // What no notch or rounded corner covers: left, bottom, right, top in pixels.
     static Vector4 GetSafeArea();
@@ -32,9 +36,17 @@ public:
     static void SetVerticalSync(bool on);
     static void SetTargetFrameRate(int framesPerSecond); // 0 is as fast as the screen
 
-    // Passes what happened since the last frame on to Input and World. False when the player closed the window.
+    // Passes what happened since the last frame on to Input and World, and waits while the window is hidden: nobody
+    // plays then. False when the player closed it.
     static bool PollEvents();
+    // Shows what was drawn, and waits for the next frame's time.
     static void ShowFrame();
+
+private:
+    friend class Renderer;
+
+    // While a picture of another size is taken, the game believes in a screen of that size.
+    static void PretendSize(Vector2 size); // zero ends it
 };
 
 } // namespace engine

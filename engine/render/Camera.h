@@ -7,7 +7,10 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Component.h"
 
+#include <array>
 #include <memory>
+#include <optional>
+#include <vector>
 
 namespace engine {
 
@@ -47,6 +50,7 @@ public:
 
     // Looks along -z, as culling and effects expect; and what clips.
     Matrix4x4 GetWorldToView() const;
+    Matrix4x4 GetWorldToClip() const { return GetProjection() * GetWorldToView(); }
     Matrix4x4 GetProjection() const;
     void SetProjection(const Matrix4x4& projection);
     void ResetProjection();
@@ -65,6 +69,7 @@ public:
     // Raised for each picture, with what a pass needs to draw: colour and depth, temporary targets.
     Event<RenderContext&>& OnHook(RenderHook hook) { return _hooks[static_cast<std::size_t>(hook)]; }
 
+    // Before and after each picture of each camera.
     static inline Event<Camera&> OnBeforeAny;
     static inline Event<Camera&> OnAfterAny;
 
@@ -74,6 +79,7 @@ public:
 private:
     void WhenEnabled();
     void WhenDisabled();
+    Vector2 GetPictureSize() const;
 
     std::array<Event<RenderContext&>, 3> _hooks;
     std::optional<float> _aspect;

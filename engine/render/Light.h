@@ -4,6 +4,8 @@
 #include "engine/maths/Color.h"
 #include "engine/scene/Component.h"
 
+#include <vector>
+
 namespace engine {
 
 GAME_ENUM(LightKind, int, Point, Spot)
@@ -18,7 +20,7 @@ public:
     float range = 10.0f;     // metres
     float spotAngle = 60.0f; // degrees, along the object's forward axis
 
-    static std::vector<Ref<Light>> GetAll(); // active and enabled ones
+    static const std::vector<Ref<Light>>& GetAll(); // active and enabled ones
 
     FIELDS(kind, color, intensity, range, spotAngle)
 

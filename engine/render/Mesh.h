@@ -85,39 +85,60 @@ public:
     ~Mesh() override;
 
     const std::string& GetName() const { return _name; }
+    std::string_view GetDisplayName() const override { return _name; }
     const Bounds& GetBounds() const { return _bounds; }
     int GetVertexCount() const { return _vertexCount; }
     int GetSubmeshCount() const { return static_cast<int>(_submeshes.size()); }
     int GetIndexCount(int submesh) const;
-    std::size_t GetMemory() const;
+    std::size_t GetMemory() const; // bytes on the graphics card, once it is there
 
-    // Replaces everything; the next picture shows it.
+    // Replaces everything; the next picture shows it. Throws std::invalid_argument when a triangle has a corner that
+    // doesn't exist.
     void SetData(MeshData data);
 
     // Null after Release.
-    const MeshData* GetData() const { return _data.get(); }
+    const MeshData* GetData() const { return _isReleased ? nullptr : _data.get(); }
 
-    // Frees the copy in memory; the mesh then can't be read or changed.
-    void Release() { _data.reset(); }
+    // Frees the copy in memory once it has been drawn; the mesh then can't be read any more, but still be replaced.
+    void Release();
 
-private:
-    friend class Renderer;
+    // --- For drawing code ---
 
     struct Submesh {
         std::uint32_t firstIndex;
         std::uint32_t indexCount;
     };
 
+    struct Buffers {
+        unsigned vertices = 0;
+        unsigned indices = 0;
+        bool hasShortIndices = false; // 16 bits instead of 32
+    };
+
+    const Submesh& GetSubmesh(int submesh) const { return _submeshes[static_cast<std::size_t>(submesh)]; }
+
+    // Uploads what has changed.
+    const Buffers& GetBuffers();
+    // Another one after each change of its shape.
+    std::uint32_t GetVersion() const { return _version; }
+
+    // Of all meshes on the graphics card.
+    static std::size_t GetTotalMemory();
+
+private:
     Mesh() = default;
+    void Upload();
 
     std::string _name;
     Bounds _bounds;
     int _vertexCount = 0;
     std::vector<Submesh> _submeshes;
     std::unique_ptr<MeshData> _data;
-    unsigned _vertexBuffer = 0;
-    unsigned _indexBuffer = 0;
+    Buffers _buffers;
+    std::size_t _memory = 0;
+    std::uint32_t _version = 0;
     bool _isUploaded = false;
+    bool _isReleased = false;
 };
 
 } // namespace engine

@@ -2,41 +2,51 @@
 // Renderer: draws what the cameras see.
 //
 // For each camera, in their order: hook BeforeOpaque, sun shadows, opaque, sky, hook BeforeTransparent, transparent,
-// tone mapping and other post effects, hook AfterPostEffects. The interface comes last, on top of all.
+// tone mapping, what the interface has in the world, hook AfterPostEffects. The interface on the screen comes last, on
+// top of all.
 
-#include "engine/render/Camera.h"
+#include "engine/maths/Shapes.h"
+#include "engine/physics/Layers.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 
+#include <functional>
 #include <memory>
 #include <span>
 
 namespace engine {
 
-// What a hook gets.
+class Camera;
+
+// What a hook gets. `color` holds amounts of light before tone mapping, and colours as they are shown after it.
 struct RenderContext {
     Camera& camera;
     std::shared_ptr<Texture> color; // what is being drawn into
     std::shared_ptr<Texture> depth;
-    // A copy of what was drawn so far; costs something only when asked for.
-    std::function<std::shared_ptr<Texture>()> copyColor;
 
-    // Valid for this picture only.
-    std::shared_ptr<Texture> GetTemporary(int width, int height, TextureSettings settings) const;
-    // Draws over the whole target, or over the camera's own when there is none.
+    // A copy of what was drawn so far, for passes that change what they read.
+    std::shared_ptr<Texture> CopyColor() const;
+
+    // Valid for this picture only. What stands in it is left over from before.
+    std::shared_ptr<Texture> GetTemporary(int width, int height, const TextureSettings& settings) const;
+
+    // Draws over the whole target, or over `color` when there is none. Blends when the material is a transparent one.
     void DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target = nullptr) const;
 };
 
+// Many things of one shape that need no scene objects.
 struct InstancedDraw {
     std::shared_ptr<Mesh> mesh;
     int submesh = 0;
     std::shared_ptr<Material> material;
+    const ShaderValues* overrides = nullptr; // until the picture is drawn
     std::span<const Matrix4x4> places;
-    std::span<const Vector4> colors; // one an instance, or none
-    Bounds bounds;
+    std::span<const Vector4> tints; // one an instance, or none
+    Bounds bounds;                  // of all together, in the world
     int layer = 0;
     ShadowCasting shadowCasting = ShadowCasting::On;
+    std::uint32_t renderingLayers = 1;
     Ref<Camera> onlyCamera; // none for all
 };
 
@@ -44,7 +54,7 @@ struct RenderCounters {
     int draws = 0;
     int shadowDraws = 0;
     int instances = 0;
-    int triangles = 0;
+    int triangles = 0; // also those of shadows
     int materialChanges = 0;
     std::size_t textureMemory = 0; // bytes
     std::size_t meshMemory = 0;
@@ -58,14 +68,25 @@ public:
 
     // Draws all cameras and the interface to the window, if there is one.
     static void DrawFrame();
+
+    // One picture of one camera, into its target. One that has none draws for nobody.
+    static void DrawNow(Camera& camera);
+
     // What the player would see now, in this size; drawn `supersampling` times larger and averaged.
     static Picture TakePicture(int width, int height, int supersampling = 1);
 
-    // Of the last picture.
+    // Draws over a whole texture at once, outside of all pictures: for patterns and looks that are baked. `layer` is
+    // one of an array, or a side of a cube.
+    static void DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer = 0);
+
+    // Of the last frame or picture.
     static const RenderCounters& GetCounters();
 
     // Scales the distances at which details go.
     static inline float lodBias = 1.0f;
+
+private:
+    static std::shared_ptr<Texture> DrawScreen(int width, int height);
 };
 
 } // namespace engine

@@ -23,6 +23,7 @@ struct SceneLighting {
 
     Color skyZenith = Color::FromHex(0x4F86C6);
     Color skyHorizon = Color::FromHex(0xC4D8E8);
+    float skyIntensity = 1.0f;
     float cloudCover = 0.35f; // 0..1
 
     // Light from above, from the side and from the ground.

@@ -1,14 +1,17 @@
 #pragma once
 // Texture: a picture on the graphics card, from a file, from pixels made by program, or as a target to draw into.
+//
+// Its pixels wait in memory until something is drawn with it, so that textures can be made on any thread, and without a
+// graphics card. Whoever holds a texture keeps it alive: materials and global values never point at one that is gone.
 
+#include "engine/core/Enum.h"
 #include "engine/core/Object.h"
-#include "engine/maths/Color.h"
+#include "engine/render/Picture.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <span>
-#include <string>
-#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -19,31 +22,15 @@ GAME_ENUM(TextureWrap, int, Repeat, Clamp)
 
 struct TextureSettings {
     TextureFormat format = TextureFormat::Rgba8;
-    bool isSrgb = true; // colours as they are shown; false for normals, masks and other data
+    int layers = 1;      // more than one makes an array
+    bool isCube = false; // its layers are the sides +x, -x, +y, -y, +z, -z
+    bool isSrgb = true;  // colours as they are shown; false for normals, masks and other data
     bool hasMips = true;
     bool isTarget = false; // can be drawn into
-    int layers = 1;        // more than one makes an array
-    int samples = 1;
+    // Leaves, grates: far away as much of it stays solid as there is from near, where alpha is above a half.
+    bool isCutout = false;
     TextureFilter filter = TextureFilter::Linear;
     TextureWrap wrap = TextureWrap::Repeat;
-};
-
-// Pixels in memory: four bytes each, row 0 at the bottom.
-struct Picture {
-    int width = 0;
-    int height = 0;
-    std::vector<std::uint8_t> rgba;
-
-    static Picture Filled(int width, int height, Color color);
-    // PNG or JPEG. An unreadable one is logged once and comes as a checkered placeholder.
-    static Picture FromFile(const std::string& path);
-    static bool TryDecode(std::span<const std::uint8_t> bytes, Picture& picture);
-    std::vector<std::uint8_t> EncodePng() const;
-    std::vector<std::uint8_t> EncodeJpeg(int quality = 90) const;
-    bool SavePng(const std::string& path) const;
-
-    Color GetPixel(int x, int y) const;
-    void SetPixel(int x, int y, Color color);
 };
 
 class Texture final : public Object {
@@ -58,22 +45,46 @@ public:
 
     int GetWidth() const { return _width; }
     int GetHeight() const { return _height; }
+    int GetLayerCount() const; // 6 for a cube
+    int GetMipCount() const;
     const TextureSettings& GetSettings() const { return _settings; }
-    std::size_t GetMemory() const; // bytes on the graphics card
+    std::size_t GetMemory() const; // bytes on the graphics card, once it is there
 
+    // Of the texture's own size. Throws std::invalid_argument for another one.
     void Upload(const Picture& picture, int layer = 0);
-    void UploadRaw(std::span<const std::byte> pixels, int layer = 0);
+    // Whole rows, upwards from `firstRow`, in the texture's own format.
+    void UploadRaw(std::span<const std::byte> pixels, int layer = 0, int firstRow = 0);
+    // Also done after each upload; needed after drawing into the texture.
     void GenerateMips();
-    Picture Read() const;
-    unsigned GetHandle() const { return _handle; }
+
+    // What stands on the graphics card now; values beyond 0..1 are cut.
+    Picture Read(int layer = 0) const;
+
+    // For drawing code: what has waited is uploaded by this. The graphics card must be open.
+    unsigned GetHandle() const;
+    unsigned GetTarget() const;        // the kind of texture that the handle is
+    unsigned GetSide(int layer) const; // of a cube, to draw into; for others the target
+
+    // Of all textures on the graphics card.
+    static std::size_t GetTotalMemory();
 
 private:
+    struct Waiting {
+        int layer;
+        int firstRow;
+        int rowCount;
+        std::vector<std::byte> pixels;
+    };
+
     Texture(int width, int height, TextureSettings settings);
+    void MakeStorage() const;
+    void FlushUploads() const;
 
     int _width;
     int _height;
     TextureSettings _settings;
-    unsigned _handle = 0;
+    mutable unsigned _handle = 0;
+    mutable std::vector<Waiting> _waiting;
 };
 
 } // namespace engine

@@ -1,0 +1,31 @@
+// The sun's shadow: 1 in full light, 0 in full shade.
+
+#include "frame.glsl"
+
+uniform highp sampler2DShadow _SunShadow;
+
+float GetSunShare(vec3 position, vec3 normal) {
+    if (shadowValues.y <= 0.0) {
+        return 1.0;
+    }
+    // Moved off the surface, or it would shade itself where the light grazes it.
+    vec4 clip = worldToShadow * vec4(position + normal * 0.1, 1.0);
+    float border = max(abs(clip.x), abs(clip.y));
+    vec3 place = clip.xyz * 0.5 + 0.5;
+    if (border >= 1.0 || place.z >= 1.0) {
+        return 1.0;
+    }
+    float texel = shadowValues.x;
+    float share;
+    if (shadowValues.z > 0.0) {
+        vec2 wide = vec2(0.9, 0.3) * texel * shadowValues.w;
+        share = 0.25 * (texture(_SunShadow, place + vec3(-wide.x, -wide.y, 0.0)) +
+                        texture(_SunShadow, place + vec3(wide.y, -wide.x, 0.0)) +
+                        texture(_SunShadow, place + vec3(wide.x, wide.y, 0.0)) +
+                        texture(_SunShadow, place + vec3(-wide.y, wide.x, 0.0)));
+    } else {
+        share = texture(_SunShadow, place);
+    }
+    float reach = 1.0 - smoothstep(0.85, 1.0, border);
+    return 1.0 - (1.0 - share) * shadowValues.y * reach;
+}

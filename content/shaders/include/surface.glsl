@@ -1,0 +1,191 @@
+// The looks of solid things: place, light, shadow, reflections and fog are done here. A material says what its surface
+// is like:
+//
+//   #include "surface.glsl"
+//   uniform vec4 _Color;
+//   #ifdef FRAGMENT
+//   void DescribeSurface(inout Surface surface) {
+//       surface.color *= ToLight(_Color.rgb);
+//   }
+//   #endif
+//
+// Before the include a shader may
+//   #define CUTOUT            what has an alpha below a half is a hole, also in its shadow
+//   #define MOVES_VERTICES    and write, outside of #ifdef FRAGMENT, void MoveVertex(inout vec3 position, Vertex vertex)
+// What a shader doesn't ask for costs nothing.
+
+#include "light.glsl"
+
+struct Vertex {
+    vec3 position; // in the object's own space
+    vec3 normal;
+    vec2 uv;
+    vec4 color; // as it is shown
+    vec4 tint;  // of the instance, as it was given
+};
+
+struct Surface {
+    // Given.
+    vec3 position;       // in the world
+    vec3 objectPosition; // in the object's own space
+    vec3 objectNormal;
+    vec3 objectScale;
+    vec2 uv;
+    vec4 vertexColor; // rgb is light
+    vec4 tint;        // of the instance, as it was given
+    vec3 view;        // from the camera to here, of length 1
+
+    // To be described. All start as a dull surface in the colour of vertex and instance.
+    vec3 color; // share of the light that is thrown back
+    float alpha;
+    vec3 normal;
+    float occlusion;    // 1 is open to the sky
+    float smoothness;   // 0..1, how small the sun's highlight is
+    float reflectivity; // share of the sky that is mirrored when seen straight on: paint 0.04, glass 0.1, chrome 0.7
+    float translucency; // light that shines through, as in leaves
+    vec3 emission;
+};
+
+#ifdef VERTEX
+
+layout(location = 0) in vec3 vertexPosition;
+layout(location = 1) in vec3 vertexNormal;
+layout(location = 2) in vec2 vertexUv;
+layout(location = 3) in vec4 vertexColor;
+layout(location = 4) in vec4 instanceRow0; // of the matrix from the object to the world
+layout(location = 5) in vec4 instanceRow1;
+layout(location = 6) in vec4 instanceRow2;
+layout(location = 7) in vec4 instanceTint;
+layout(location = 8) in uvec3 instanceBits; // rendering layers, the object's user value, 1 when no shadow falls on it
+
+out vec3 fragmentPosition;
+out vec3 fragmentNormal;
+out vec3 fragmentObjectPosition;
+out vec3 fragmentObjectNormal;
+out vec2 fragmentUv;
+out vec4 fragmentColor;
+flat out vec3 fragmentScale;
+flat out vec4 fragmentTint;
+flat out uvec3 fragmentBits;
+
+#ifdef MOVES_VERTICES
+void MoveVertex(inout vec3 position, Vertex vertex);
+#endif
+
+void main() {
+    vec4 place = vec4(vertexPosition, 1.0);
+    vec3 position = vec3(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place));
+    vec3 x = vec3(instanceRow0.x, instanceRow1.x, instanceRow2.x);
+    vec3 y = vec3(instanceRow0.y, instanceRow1.y, instanceRow2.y);
+    vec3 z = vec3(instanceRow0.z, instanceRow1.z, instanceRow2.z);
+#ifdef MOVES_VERTICES
+    MoveVertex(position, Vertex(vertexPosition, vertexNormal, vertexUv, vertexColor, instanceTint));
+#endif
+    // Right for every scale, also for 0 on one axis.
+    vec3 yz = cross(y, z);
+    vec3 normal = vertexNormal.x * yz + vertexNormal.y * cross(z, x) + vertexNormal.z * cross(x, y);
+    fragmentNormal = dot(x, yz) < 0.0 ? -normal : normal;
+    fragmentPosition = position;
+    fragmentObjectPosition = vertexPosition;
+    fragmentObjectNormal = vertexNormal;
+    fragmentUv = vertexUv;
+    fragmentColor = vec4(ToLight(vertexColor.rgb), vertexColor.a);
+    fragmentScale = vec3(length(x), length(y), length(z));
+    fragmentTint = instanceTint;
+    fragmentBits = instanceBits;
+    gl_Position = worldToClip * vec4(position, 1.0);
+}
+
+#endif
+#ifdef FRAGMENT
+
+in vec3 fragmentPosition;
+in vec3 fragmentNormal;
+in vec3 fragmentObjectPosition;
+in vec3 fragmentObjectNormal;
+in vec2 fragmentUv;
+in vec4 fragmentColor;
+flat in vec3 fragmentScale;
+flat in vec4 fragmentTint;
+flat in uvec3 fragmentBits;
+
+#ifndef SHADOW_PASS
+layout(location = 0) out vec4 pixel;
+#endif
+
+void DescribeSurface(inout Surface surface);
+
+Surface BeginSurface() {
+    Surface surface;
+    surface.position = fragmentPosition;
+    surface.objectPosition = fragmentObjectPosition;
+    surface.objectNormal = fragmentObjectNormal;
+    surface.objectScale = fragmentScale;
+    surface.uv = fragmentUv;
+    surface.vertexColor = fragmentColor;
+    surface.tint = fragmentTint;
+    surface.view = normalize(fragmentPosition - cameraPosition.xyz);
+    surface.renderingLayers = fragmentBits.x;
+    surface.userValue = fragmentBits.y;
+    surface.color = fragmentColor.rgb * ToLight(fragmentTint.rgb);
+    surface.alpha = fragmentTint.a;
+    surface.normal = NormalizeOr(fragmentNormal, vec3(0.0, 1.0, 0.0)) * (gl_FrontFacing ? 1.0 : -1.0);
+    surface.occlusion = 1.0;
+    surface.smoothness = 0.0;
+    surface.reflectivity = 0.0;
+    surface.translucency = 0.0;
+    surface.emission = vec3(0.0);
+    return surface;
+}
+
+vec3 LightSurface(Surface surface) {
+    float sunShare = fragmentBits.z == 0u ? GetSunShare(surface.position, surface.normal) : 1.0;
+    float wrap = 0.6 * surface.translucency;
+    vec3 light = GetAmbient(surface.normal) * surface.occlusion;
+    light += sunLight.rgb * (GetSunFacing(surface.normal, wrap) * sunShare);
+    light += GetLampLight(surface.position, surface.normal);
+    if (surface.translucency > 0.0) {
+        float throughIt = max(dot(surface.view, sunDirection.xyz), 0.0);
+        light += sunLight.rgb * (surface.translucency * (0.15 + 0.85 * throughIt * throughIt * throughIt) * sunShare);
+    }
+    vec3 color = surface.color * light;
+    if (surface.reflectivity > 0.0) {
+        float facing = max(-dot(surface.view, surface.normal), 0.0);
+        float grazing = 1.0 - facing;
+        float squared = grazing * grazing;
+        float mirrored = mix(surface.reflectivity, 1.0, squared * squared * grazing * surface.smoothness);
+        vec3 reflected = reflect(surface.view, surface.normal);
+        color = mix(color, GetReflection(reflected, 1.0 - surface.smoothness) * surface.occlusion, mirrored);
+    }
+    if (surface.smoothness > 0.0) {
+        vec3 halfway = normalize(sunDirection.xyz - surface.view);
+        float sharpness = exp2(1.0 + 9.0 * surface.smoothness);
+        float highlight = pow(max(dot(surface.normal, halfway), 0.0), sharpness) * (sharpness + 8.0) / 25.0;
+        color += sunLight.rgb * (highlight * (0.04 + surface.reflectivity) * sunShare);
+    }
+    return color + surface.emission;
+}
+
+void main() {
+#ifdef SHADOW_PASS
+#ifdef CUTOUT
+    Surface surface = BeginSurface();
+    DescribeSurface(surface);
+    if (surface.alpha < 0.5) {
+        discard;
+    }
+#endif
+#else
+    Surface surface = BeginSurface();
+    DescribeSurface(surface);
+#ifdef CUTOUT
+    if (surface.alpha < 0.5) {
+        discard;
+    }
+    surface.alpha = 1.0;
+#endif
+    pixel = vec4(ApplyFog(LightSurface(surface), surface.position) * surface.alpha, surface.alpha);
+#endif
+}
+
+#endif

@@ -1,0 +1,25 @@
+// From light to what a screen shows.
+
+#include "frame.glsl"
+#include "fullscreen.glsl"
+
+#ifdef FRAGMENT
+uniform sampler2D _Light;
+uniform float _IsTargetSrgb; // then the graphics card converts what is written
+
+layout(location = 0) out vec4 pixel;
+
+// Bright things keep their colour and fade softly into white, as on film.
+vec3 ToFilm(vec3 c) {
+    return clamp((c * (2.51 * c + 0.03)) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0);
+}
+
+void main() {
+    vec4 light = texelFetch(_Light, ivec2(gl_FragCoord.xy), 0);
+    vec3 shown = ToShown(ToFilm(light.rgb * timeAndExposure.y));
+    // Fine noise hides the steps of 8 bits in the sky.
+    float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    shown += (noise - 0.5) / 255.0;
+    pixel = vec4(_IsTargetSrgb > 0.5 ? ToLight(max(shown, 0.0)) : shown, light.a);
+}
+#endif

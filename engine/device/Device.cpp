@@ -1,0 +1,244 @@
+#include "engine/device/Device.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <fcntl.h>
+#include <fstream>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <openssl/sha.h>
+#include <optional>
+#include <spawn.h>
+#include <sys/sysinfo.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+extern char** environ;
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view version = "1.0.0";
+constexpr int softwareGraphicsMemory = 256; // megabytes; more would have the game choose its richest pictures
+
+bool isFactsRead = false;
+bool isOverridden = false;
+DeviceFacts facts;
+std::optional<bool> chosenOnline;
+std::string clipboardWithoutWindow;
+
+std::string ReadFirstLine(const char* path) {
+    std::string line;
+    std::getline(std::ifstream(path), line);
+    return std::string(Trim(line));
+}
+
+// The value of a line like "model name : ..." or PRETTY_NAME="..."
+std::string FindValue(const char* path, std::string_view name, char separator) {
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);) {
+        const std::size_t end = line.find(separator);
+        if (end != std::string::npos && Trim(std::string_view(line).substr(0, end)) == name) {
+            return ReplaceAll(std::string(Trim(std::string_view(line).substr(end + 1))), "\"", "");
+        }
+    }
+    return {};
+}
+
+DeviceFacts ReadFacts() {
+    DeviceFacts read;
+    utsname kernel{};
+    uname(&kernel);
+    struct sysinfo memory{};
+    sysinfo(&memory);
+    read.model = ReadFirstLine("/sys/class/dmi/id/product_name");
+    read.system = FindValue("/etc/os-release", "PRETTY_NAME", '=') + " (" + kernel.sysname + " " + kernel.release + ")";
+    read.processor = FindValue("/proc/cpuinfo", "model name", ':');
+    read.processorCount = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
+    read.memoryMegabytes = static_cast<int>(memory.totalram * memory.mem_unit >> 20);
+    read.graphicsMemoryMegabytes = softwareGraphicsMemory;
+    read.appVersion = version;
+    return read;
+}
+
+bool IsSoftwareRenderer(std::string_view name) {
+    const std::string lower = ToLower(name);
+    return lower.find("llvmpipe") != std::string::npos || lower.find("softpipe") != std::string::npos ||
+           lower.find("swrast") != std::string::npos || lower.find("software") != std::string::npos;
+}
+
+int ReadGraphicsMemory() {
+    int kilobytes = 0;
+    if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {
+        glGetIntegerv(GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX, &kilobytes);
+    } else if (epoxy_has_gl_extension("GL_ATI_meminfo")) {
+        int free[4] = {};
+        glGetIntegerv(GL_TEXTURE_FREE_MEMORY_ATI, free);
+        kilobytes = free[0];
+    }
+    // Most others share the machine's own memory.
+    return kilobytes > 0 ? kilobytes / 1024 : std::min(facts.memoryMegabytes / 4, 2048);
+}
+
+// The same for this user as long as the system isn't installed anew.
+std::string MakeIdFromMachine() {
+    const std::string machine = ReadFirstLine("/etc/machine-id");
+    if (machine.empty()) {
+        return NewGuid();
+    }
+    const std::string source = machine + "/busgame/" + std::to_string(getuid());
+    unsigned char hash[SHA256_DIGEST_LENGTH];
+    SHA256(reinterpret_cast<const unsigned char*>(source.data()), source.size(), hash);
+    std::string id;
+    for (std::size_t i = 0; i < 16; ++i) {
+        char digits[3];
+        std::snprintf(digits, sizeof digits, "%02x", hash[i]);
+        id += digits;
+    }
+    return id;
+}
+
+std::filesystem::path GetIdFile() {
+    const char* config = std::getenv("XDG_CONFIG_HOME");
+    const char* home = std::getenv("HOME");
+    const std::filesystem::path folder = config && *config == '/'
+                                             ? std::filesystem::path(config)
+                                             : std::filesystem::path(home && *home ? home : "/tmp") / ".config";
+    return folder / "busgame" / "device-id";
+}
+
+} // namespace
+
+const DeviceFacts& Device::Get() {
+    if (!isFactsRead) {
+        isFactsRead = true;
+        facts = ReadFacts();
+    }
+    return facts;
+}
+
+void Device::Override(DeviceFacts newFacts) {
+    isFactsRead = true;
+    isOverridden = true;
+    facts = std::move(newFacts);
+}
+
+void Device::OverrideFromFile(const std::filesystem::path& path) {
+    const std::optional<std::string> text = Files::Read(path);
+    if (!text) {
+        throw std::invalid_argument("The device file " + path.string() + " can't be read.");
+    }
+    DeviceFacts changed = Get();
+    Json json;
+    std::string error;
+    if (!Json::TryParse(*text, json, error) || !FromJson(json, changed, error)) {
+        throw std::invalid_argument(path.string() + ": " + error);
+    }
+    Override(std::move(changed));
+}
+
+void Device::ReadGraphics() {
+    Get();
+    if (isOverridden) {
+        return;
+    }
+    facts.graphicsName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    facts.graphicsApi = epoxy_is_desktop_gl() ? "OpenGL " : "";
+    facts.graphicsApi += reinterpret_cast<const char*>(glGetString(GL_VERSION));
+    facts.graphicsMemoryMegabytes =
+        IsSoftwareRenderer(facts.graphicsName) ? softwareGraphicsMemory : ReadGraphicsMemory();
+    SDL_DisplayMode mode{};
+    if (SDL_GetCurrentDisplayMode(0, &mode) == 0 && mode.refresh_rate > 0) {
+        facts.refreshRate = mode.refresh_rate;
+    }
+    float dotsPerInch = 0.0f;
+    if (SDL_GetDisplayDPI(0, &dotsPerInch, nullptr, nullptr) == 0 && dotsPerInch > 0.0f) {
+        facts.dotsPerInch = dotsPerInch;
+    }
+}
+
+std::string Device::GetUniqueId() {
+    static const std::string id = [] {
+        const std::filesystem::path file = GetIdFile();
+        if (const std::optional<std::string> known = Files::Read(file); known && !Trim(*known).empty()) {
+            return std::string(Trim(*known));
+        }
+        const std::string made = MakeIdFromMachine();
+        std::string error;
+        if (!Files::WriteSafely(file, made + "\n", error)) {
+            Log::Error("The id of this device can't be kept, so that saves won't be readable next time: " + error);
+        }
+        return made;
+    }();
+    return id;
+}
+
+bool Device::IsOnline() {
+    if (chosenOnline) {
+        return *chosenOnline;
+    }
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) {
+        return false;
+    }
+    bool isOnline = false;
+    for (const ifaddrs* address = all; address; address = address->ifa_next) {
+        const bool isUp = (address->ifa_flags & IFF_RUNNING) && !(address->ifa_flags & IFF_LOOPBACK);
+        const int family = address->ifa_addr ? address->ifa_addr->sa_family : AF_UNSPEC;
+        isOnline |= isUp && (family == AF_INET || family == AF_INET6);
+    }
+    freeifaddrs(all);
+    return isOnline;
+}
+
+void Device::SetOnline(bool online) { chosenOnline = online; }
+
+bool Device::OpenLink(const std::string& address) {
+    const std::string lower = ToLower(address);
+    if (!lower.starts_with("https://") && !lower.starts_with("http://") && !lower.starts_with("mailto:")) {
+        Log::Warning("Not opened, as it is no address of a page or a person: " + address);
+        return false;
+    }
+    std::string program = "xdg-open";
+    std::string argument = address;
+    char* const arguments[] = {program.data(), argument.data(), nullptr};
+    posix_spawn_file_actions_t quiet;
+    posix_spawn_file_actions_init(&quiet);
+    posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+    posix_spawn_file_actions_addopen(&quiet, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+    pid_t process = 0;
+    const bool hasStarted = posix_spawnp(&process, program.c_str(), &quiet, nullptr, arguments, environ) == 0;
+    posix_spawn_file_actions_destroy(&quiet);
+    if (hasStarted) {
+        std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+    }
+    return hasStarted;
+}
+
+std::string Device::GetClipboardText() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) {
+        return clipboardWithoutWindow;
+    }
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Device::SetClipboardText(const std::string& text) {
+    clipboardWithoutWindow = text;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) {
+        SDL_SetClipboardText(text.c_str());
+    }
+}
+
+} // namespace engine

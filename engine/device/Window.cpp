@@ -1,0 +1,217 @@
+#include "engine/device/Window.h"
+
+#include "engine/core/Log.h"
+#include "engine/device/Device.h"
+#include "engine/scene/World.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <chrono>
+#include <cstring>
+#include <stdexcept>
+#include <thread>
+
+namespace engine {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr Vector2 sizeWithoutWindow{1280.0f, 720.0f};
+
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+bool isHeadless = true;
+Vector2 size = sizeWithoutWindow;
+Vector2 pretendedSize;
+Vector4 safeArea; // all zero is the whole screen
+Clock::duration frameTime{0};
+Clock::time_point nextFrame;
+
+std::runtime_error MakeError(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
+
+// SDL takes a driver without a screen when it finds none with one, and the player would get an invisible game.
+bool HasDisplay() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
+}
+
+void StartVideo() {
+    if (isHeadless) {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    }
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C ends the program as it ends any other
+    const bool hasStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (!isHeadless && (!hasStarted || !HasDisplay())) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error("There is no display to open a window on; --headless plays without one.");
+    }
+    if (!hasStarted) {
+        throw MakeError("The graphics can't be started");
+    }
+}
+
+// Desktops have OpenGL 4.3; small boards often only ES 3.1, which is all that the game uses.
+SDL_GLContext MakeContext(bool isSmall) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, isSmall ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, isSmall ? 3 : 4);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, isSmall ? 1 : 3);
+    return SDL_GL_CreateContext(window);
+}
+
+void APIENTRY LogMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei, const char* text, const void*) {
+    if (type == GL_DEBUG_TYPE_ERROR) {
+        Log::Error(std::string("Drawing: ") + text);
+    }
+}
+
+void ListenForErrors() {
+    if (epoxy_is_desktop_gl()) {
+        glEnable(GL_DEBUG_OUTPUT);
+        glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS); // so that a debugger stops at the call
+        glDebugMessageCallback(LogMessage, nullptr);
+    }
+}
+
+void ReadSize() {
+    int width = 0;
+    int height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    size = {static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
+}
+
+void HandleWindowEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        return ReadSize();
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+        return World::SetPaused(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_SHOWN:
+        return World::SetPaused(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return World::SetFocused(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        return World::SetFocused(false);
+    default:
+        return;
+    }
+}
+
+bool IsHidden() { return !isHeadless && (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
+
+} // namespace
+
+void Window::Open(const WindowSettings& settings) {
+    if (window) {
+        throw std::logic_error("There is a window already.");
+    }
+    isHeadless = settings.isHeadless;
+    StartVideo();
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the world is drawn elsewhere and only its picture comes here
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                         (settings.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0u);
+    const int width = isHeadless ? 16 : settings.width;
+    const int height = isHeadless ? 16 : settings.height;
+    window =
+        SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (!window) {
+        throw MakeError("The window can't be opened");
+    }
+    context = MakeContext(false);
+    context = context ? context : MakeContext(true);
+    if (!context) {
+        const std::runtime_error error = MakeError("The game needs OpenGL 4.3 or OpenGL ES 3.1");
+        Close();
+        throw error;
+    }
+    ListenForErrors();
+    Device::ReadGraphics();
+    if (isHeadless) {
+        size = {static_cast<float>(settings.width), static_cast<float>(settings.height)};
+    } else {
+        ReadSize();
+        SetVerticalSync(true);
+    }
+}
+
+void Window::Close() {
+    if (context) {
+        SDL_GL_DeleteContext(context);
+        context = nullptr;
+    }
+    if (window) {
+        SDL_DestroyWindow(window);
+        window = nullptr;
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    isHeadless = true;
+    size = sizeWithoutWindow;
+}
+
+bool Window::IsOpen() { return window != nullptr; }
+
+bool Window::IsHeadless() { return isHeadless; }
+
+Vector2 Window::GetSize() { return pretendedSize.x > 0.0f ? pretendedSize : size; }
+
+void Window::SetSize(int width, int height) {
+    if (isHeadless) {
+        size = {static_cast<float>(width), static_cast<float>(height)};
+        return;
+    }
+    SDL_SetWindowSize(window, width, height);
+    ReadSize();
+}
+
+void Window::PretendSize(Vector2 newSize) { pretendedSize = newSize; }
+
+Vector4 Window::GetSafeArea() {
+    const Vector2 all = GetSize();
+    return safeArea == Vector4{} ? Vector4{0.0f, 0.0f, all.x, all.y} : safeArea;
+}
+
+void Window::SetSafeArea(Vector4 area) { safeArea = area; }
+
+void Window::SetVerticalSync(bool on) {
+    if (window && !isHeadless && SDL_GL_SetSwapInterval(on ? -1 : 0) != 0) { // -1: late frames come at once
+        SDL_GL_SetSwapInterval(on ? 1 : 0);
+    }
+}
+
+void Window::SetTargetFrameRate(int framesPerSecond) {
+    frameTime = framesPerSecond > 0 ? Clock::duration(std::chrono::seconds(1)) / framesPerSecond : Clock::duration{0};
+}
+
+bool Window::PollEvents() {
+    if (!window) {
+        return true;
+    }
+    SDL_Event event;
+    while (IsHidden() ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT) {
+            return false;
+        }
+        if (event.type == SDL_WINDOWEVENT) {
+            HandleWindowEvent(event.window);
+        } else if (event.type == SDL_APP_LOWMEMORY) {
+            Device::OnLowMemory.Raise();
+        }
+    }
+    return true;
+}
+
+void Window::ShowFrame() {
+    if (!window || isHeadless) {
+        return;
+    }
+    SDL_GL_SwapWindow(window);
+    if (frameTime.count() > 0) {
+        std::this_thread::sleep_until(nextFrame);
+        nextFrame = std::max(nextFrame + frameTime, Clock::now());
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,347 @@
+#include "engine/render/CameraPicture.h"
+
+#include "engine/core/Log.h"
+#include "engine/render/FrameCounters.h"
+#include "engine/render/FullScreen.h"
+#include "engine/render/InterfaceDrawing.h"
+#include "engine/render/RenderScene.h"
+#include "engine/render/RenderTargets.h"
+#include "engine/render/SceneLighting.h"
+#include "engine/render/ShaderProgram.h"
+
+#include <epoxy/gl.h>
+
+#include <chrono>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+// Kept from picture to picture, so that drawing takes no new memory.
+struct Workspace {
+    DrawList solid;
+    DrawList transparent;
+    DrawList shadow;
+    std::vector<std::uint32_t> found;
+    std::vector<Instance> instances;
+    unsigned instanceBuffer = 0;
+};
+
+Workspace& GetWorkspace() {
+    static Workspace workspace;
+    return workspace;
+}
+
+const Material& GetMaterial(const char* shader) {
+    static std::map<std::string, std::shared_ptr<Material>, std::less<>> materials;
+    std::shared_ptr<Material>& material = materials[shader];
+    if (!material) {
+        material = Material::Create(shader, shader);
+    }
+    return *material;
+}
+
+void DrawBatches(const DrawList& list, ShaderPass pass) {
+    BindMeshFormat();
+    glFrontFace(GL_CW);
+    for (const DrawBatch& batch : list.GetBatches()) {
+        const DrawLook& look = batch.look;
+        const Mesh::Submesh& submesh = look.mesh->GetSubmesh(look.submesh);
+        if (submesh.indexCount == 0) {
+            continue;
+        }
+        const Mesh::Buffers& buffers = look.mesh->GetBuffers();
+        look.material->GetProgram(pass).Use(
+            {look.slotOverrides, look.overrides, &look.material->values, &ShaderGlobals::Get()});
+        look.isTwoSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
+        glCullFace(look.isMirrored ? GL_FRONT : GL_BACK);
+        glBindVertexBuffer(0, buffers.vertices, 0, sizeof(PackedVertex));
+        glBindVertexBuffer(1, GetWorkspace().instanceBuffer,
+                           static_cast<GLintptr>(batch.firstInstance * sizeof(Instance)), sizeof(Instance));
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers.indices);
+        const std::size_t indexSize = buffers.hasShortIndices ? 2 : 4;
+        glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(submesh.indexCount),
+                                buffers.hasShortIndices ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
+                                reinterpret_cast<const void*>(submesh.firstIndex * indexSize),
+                                static_cast<GLsizei>(batch.instanceCount));
+        ++(pass == ShaderPass::Shadow ? frameCounters.shadowDraws : frameCounters.draws);
+        frameCounters.instances += static_cast<int>(batch.instanceCount);
+        frameCounters.triangles += static_cast<int>(submesh.indexCount / 3 * batch.instanceCount);
+    }
+    glCullFace(GL_BACK);
+}
+
+// Small devices may have no targets that hold bright light.
+TextureFormat GetLightFormat() {
+    static const bool hasBrightTargets = epoxy_is_desktop_gl() ||
+                                         epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
+                                         epoxy_has_gl_extension("GL_EXT_color_buffer_float");
+    return hasBrightTargets ? TextureFormat::Rgba16F : TextureFormat::Rgba8;
+}
+
+} // namespace
+
+void AskedDraws::Clear() {
+    draws.clear();
+    instances.clear();
+}
+
+void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target, const AskedDraws& asked) {
+    const auto start = std::chrono::steady_clock::now();
+    CameraPicture picture(camera, target);
+    RenderScene::Update();
+    picture.CollectSeen(asked);
+    if (picture._hasShadow) {
+        picture.CollectCasters(asked);
+    }
+    picture.Upload();
+    frameCounters.prepareMilliseconds +=
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+
+    Workspace& workspace = GetWorkspace();
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    picture.RaiseHook(RenderHook::BeforeOpaque, picture._light);
+    if (picture._hasShadow) {
+        picture.DrawShadows();
+    }
+    picture._values.Use();
+    picture.ClearLight();
+    DrawBatches(workspace.solid, ShaderPass::Color);
+    if (camera.clear == CameraClear::Sky) {
+        picture.DrawSky();
+    }
+    picture.RaiseHook(RenderHook::BeforeTransparent, picture._light);
+    picture.BindLight();
+    glDepthMask(GL_FALSE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    DrawBatches(workspace.transparent, ShaderPass::Color);
+    glDisable(GL_BLEND);
+    glDepthMask(GL_TRUE);
+    picture.FinishColors();
+    picture.DrawInterface();
+    picture.RaiseHook(RenderHook::AfterPostEffects, picture._target);
+}
+
+CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
+    : _camera(camera), _target(std::move(target)),
+      _values(FrameValues::For(camera,
+                               {static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight())})) {
+    const int width = _target->GetWidth();
+    const int height = _target->GetHeight();
+    const TextureSettings settings{
+        .format = GetLightFormat(), .isSrgb = false, .hasMips = false, .isTarget = true, .wrap = TextureWrap::Clamp};
+    _light = camera.hasPostEffects ? RenderTargets::Take(width, height, settings) : _target;
+    _depth = RenderTargets::Take(width, height,
+                                 {.format = TextureFormat::Depth,
+                                  .isSrgb = false,
+                                  .hasMips = false,
+                                  .isTarget = true,
+                                  .filter = TextureFilter::Nearest,
+                                  .wrap = TextureWrap::Clamp});
+    _hasShadow = SunShadow::TryFit(camera, SceneLighting::Get(), _shadow);
+    if (_hasShadow) {
+        _shadow.AddTo(_values, SceneLighting::Get());
+        ShaderGlobals::Get().SetTexture("_SunShadow", SunShadow::GetMap());
+    }
+}
+
+// --- What is seen ---
+
+void CameraPicture::CollectSeen(const AskedDraws& asked) {
+    Workspace& workspace = GetWorkspace();
+    workspace.solid.Clear();
+    workspace.transparent.Clear();
+    const Matrix4x4 projection = _camera.GetProjection();
+    RenderScene::ChooseLevels({.eye = _camera.GetObject().GetPosition(),
+                               .distanceScale = Renderer::lodBias * projection.At(1, 1),
+                               .isOrthographic = _camera.isOrthographic,
+                               .pictureHeight = _camera.orthographicSize * 2.0f});
+    RenderScene::FindInside(_camera.GetFrustum(), _camera.cullingMask, workspace.found);
+    for (const std::uint32_t number : workspace.found) {
+        AddItem(number, false);
+    }
+    AddAsked(asked, false);
+}
+
+void CameraPicture::CollectCasters(const AskedDraws& asked) {
+    Workspace& workspace = GetWorkspace();
+    workspace.shadow.Clear();
+    RenderScene::FindInside(_shadow.planes, _camera.cullingMask, workspace.found);
+    for (const std::uint32_t number : workspace.found) {
+        AddItem(number, true);
+    }
+    AddAsked(asked, true);
+}
+
+void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
+    const SceneBox& box = RenderScene::GetBox(number);
+    const SceneItem& item = RenderScene::GetItem(number);
+    const MeshRenderer& renderer = *item.renderer;
+    const Color tint = renderer.tint;
+    const Instance instance{.rows = {item.rows[0], item.rows[1], item.rows[2]},
+                            .tint = {tint.r, tint.g, tint.b, tint.a},
+                            .renderingLayers = renderer.renderingLayers,
+                            .userValue = renderer.userValue,
+                            .flags = renderer.receivesShadows ? 0u : InstanceFlags::noShadows};
+    const int slots = std::min(item.mesh->GetSubmeshCount(), static_cast<int>(renderer.materials.size()));
+    const bool hasOverrides = renderer.HasOverrides();
+    for (int slot = 0; slot < slots; ++slot) {
+        const Material* material = renderer.materials[static_cast<std::size_t>(slot)].get();
+        if (material) {
+            AddLook({.mesh = renderer.mesh.get(),
+                     .material = material,
+                     .slotOverrides = hasOverrides ? renderer.FindOverrides(slot) : nullptr,
+                     .overrides = hasOverrides ? renderer.FindOverrides(-1) : nullptr,
+                     .submesh = slot,
+                     .isMirrored = item.isMirrored,
+                     .isTwoSided = material->isTwoSided},
+                    instance, box.shadowCasting, isForShadow);
+        }
+    }
+}
+
+void CameraPicture::AddAsked(const AskedDraws& asked, bool isForShadow) {
+    const std::array<Plane, 6> planes = isForShadow ? _shadow.planes : _camera.GetFrustum();
+    for (const auto& [draw, first, count] : asked.draws) {
+        const bool isForThisCamera = draw.onlyCamera.GetId() == 0 || draw.onlyCamera.GetId() == _camera.GetId();
+        if (!isForThisCamera || !(_camera.cullingMask >> draw.layer & 1u) || !IsBoxInside(planes, draw.bounds)) {
+            continue;
+        }
+        const DrawLook look{.mesh = draw.mesh.get(),
+                            .material = draw.material.get(),
+                            .overrides = draw.overrides,
+                            .submesh = draw.submesh,
+                            .isTwoSided = draw.material->isTwoSided};
+        for (const Instance& instance : std::span(asked.instances).subspan(first, count)) {
+            AddLook(look, instance, draw.shadowCasting, isForShadow);
+        }
+    }
+}
+
+void CameraPicture::AddLook(DrawLook look, const Instance& instance, ShadowCasting casting, bool isForShadow) {
+    Workspace& workspace = GetWorkspace();
+    const Material& material = *look.material;
+    if (isForShadow) {
+        if (casting == ShadowCasting::Off || !material.castsShadow || material.renderQueue > RenderQueue::lastOpaque) {
+            return;
+        }
+        look.isTwoSided |= casting == ShadowCasting::TwoSided;
+        if (!material.GetShader()->HasOwnShadow(material.GetKeywords())) {
+            look.material = &GetMaterial("shadow");
+            look.slotOverrides = nullptr;
+            look.overrides = nullptr;
+        }
+        workspace.shadow.Add(look, instance, 0.0f);
+        return;
+    }
+    if (casting == ShadowCasting::ShadowsOnly) {
+        return;
+    }
+    const Vector4 eye = _values.cameraPosition;
+    const Vector3 way{instance.rows[0].w - eye.x, instance.rows[1].w - eye.y, instance.rows[2].w - eye.z};
+    DrawList& list = material.renderQueue > RenderQueue::lastOpaque ? workspace.transparent : workspace.solid;
+    list.Add(look, instance, way.SquareLength());
+}
+
+void CameraPicture::Upload() {
+    Workspace& workspace = GetWorkspace();
+    workspace.instances.clear();
+    workspace.solid.GatherSolid(workspace.instances);
+    workspace.transparent.GatherTransparent(workspace.instances);
+    if (_hasShadow) {
+        workspace.shadow.GatherSolid(workspace.instances);
+    }
+    if (workspace.instanceBuffer == 0) {
+        glGenBuffers(1, &workspace.instanceBuffer);
+    }
+    glBindBuffer(GL_ARRAY_BUFFER, workspace.instanceBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(workspace.instances.size() * sizeof(Instance)),
+                 workspace.instances.data(), GL_STREAM_DRAW);
+}
+
+// --- Drawing ---
+
+void CameraPicture::DrawShadows() {
+    FrameValues fromSun = _values;
+    fromSun.worldToClip = _shadow.worldToShadow;
+    fromSun.Use();
+    RenderTargets::Bind(nullptr, SunShadow::GetMap().get());
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL); // or surfaces that the light grazes would shade themselves
+    glPolygonOffset(1.5f, 2.0f);
+    DrawBatches(GetWorkspace().shadow, ShaderPass::Shadow);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void CameraPicture::BindLight() const { RenderTargets::Bind(_light.get(), _depth.get()); }
+
+void CameraPicture::ClearLight() const {
+    BindLight();
+    const bool keepsColor = _camera.clear == CameraClear::DepthOnly && !_camera.hasPostEffects;
+    const Color light = _camera.background.ToLinear();
+    const bool isClear = _camera.clear == CameraClear::DepthOnly;
+    glClearColor(isClear ? 0.0f : light.r, isClear ? 0.0f : light.g, isClear ? 0.0f : light.b,
+                 isClear ? 0.0f : _camera.background.a);
+    glClear(keepsColor ? GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT);
+}
+
+void CameraPicture::DrawSky() const {
+    glDepthMask(GL_FALSE);
+    DrawOverTarget(GetMaterial("sky"));
+    glDepthMask(GL_TRUE);
+}
+
+void CameraPicture::RaiseHook(RenderHook hook, const std::shared_ptr<Texture>& color) {
+    const Event<RenderContext&>& event = _camera.OnHook(hook);
+    if (!event) {
+        return;
+    }
+    _values.Use();
+    RenderContext context{_camera, color, _depth};
+    try {
+        event.Raise(context);
+    } catch (...) {
+        Log::Exception(_camera.Describe() + ", " + std::string(ToText(hook)), std::current_exception());
+    }
+}
+
+void CameraPicture::FinishColors() {
+    if (_light == _target) {
+        return;
+    }
+    RenderTargets::Bind(_target.get(), nullptr);
+    glDisable(GL_DEPTH_TEST);
+    if (_camera.clear == CameraClear::DepthOnly) { // what earlier cameras drew stays where this one drew nothing
+        glEnable(GL_BLEND);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+    ShaderValues values;
+    values.SetTexture("_Light", _light);
+    values.SetFloat("_IsTargetSrgb", _target->GetSettings().isSrgb ? 1.0f : 0.0f);
+    DrawOverTarget(GetMaterial("tonemap"), &values);
+    glDisable(GL_BLEND);
+    glEnable(GL_DEPTH_TEST);
+}
+
+void CameraPicture::DrawInterface() {
+    if (!InterfaceDrawing::OnWorld) {
+        return;
+    }
+    RenderTargets::Bind(_target.get(), _depth.get());
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glDepthMask(GL_FALSE);
+    InterfaceDrawing drawing(_values.worldToClip, {_values.pictureSize.x, _values.pictureSize.y}, *_target);
+    try {
+        InterfaceDrawing::OnWorld.Raise(drawing, _camera);
+    } catch (...) {
+        Log::Exception("The interface in the world", std::current_exception());
+    }
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+}
+
+} // namespace engine

@@ -1,0 +1,61 @@
+#pragma once
+// CameraPicture: draws one picture of one camera, from what is seen to the finished colours.
+
+#include "engine/render/Camera.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/FrameValues.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/SunShadow.h"
+
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+// What Renderer::Draw was asked for, with copies of what may be gone by now.
+struct AskedDraws {
+    struct Draw {
+        InstancedDraw draw;
+        std::size_t firstInstance;
+        std::size_t instanceCount;
+    };
+
+    std::vector<Draw> draws;
+    std::vector<Instance> instances;
+
+    void Clear();
+};
+
+class CameraPicture {
+public:
+    // Into `target`, which earlier cameras may have drawn into. Not while another picture is being drawn.
+    static void Draw(Camera& camera, const std::shared_ptr<Texture>& target, const AskedDraws& asked);
+
+private:
+    CameraPicture(Camera& camera, std::shared_ptr<Texture> target);
+
+    void CollectSeen(const AskedDraws& asked);
+    void CollectCasters(const AskedDraws& asked);
+    void AddItem(std::uint32_t number, bool isForShadow);
+    void AddAsked(const AskedDraws& asked, bool isForShadow);
+    void AddLook(DrawLook look, const Instance& instance, ShadowCasting casting, bool isForShadow);
+    void Upload();
+
+    void DrawShadows();
+    void BindLight() const;
+    void ClearLight() const;
+    void DrawSky() const;
+    void RaiseHook(RenderHook hook, const std::shared_ptr<Texture>& color);
+    void FinishColors();
+    void DrawInterface();
+
+    Camera& _camera;
+    std::shared_ptr<Texture> _target; // colours as they are shown
+    std::shared_ptr<Texture> _light;  // the same one for cameras without post effects
+    std::shared_ptr<Texture> _depth;
+    FrameValues _values;
+    SunShadow _shadow;
+    bool _hasShadow = false;
+};
+
+} // namespace engine

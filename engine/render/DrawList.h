@@ -1,0 +1,63 @@
+#pragma once
+// DrawList: what one pass draws. Objects of the same mesh and looks are gathered into one draw.
+
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshFormat.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+// What has to be the same for objects that are drawn at once.
+struct DrawLook {
+    Mesh* mesh = nullptr;
+    const Material* material = nullptr;
+    const ShaderValues* slotOverrides = nullptr; // null when there are none
+    const ShaderValues* overrides = nullptr;
+    int submesh = 0;
+    bool isMirrored = false; // the triangles turn the other way
+    bool isTwoSided = false;
+
+    bool operator==(const DrawLook& other) const;
+};
+
+struct DrawBatch {
+    DrawLook look;
+    std::uint32_t instanceCount = 0;
+    std::uint32_t firstInstance = 0;
+    float nearest = 0.0f; // metres
+};
+
+class DrawList {
+public:
+    void Clear();
+    void Add(const DrawLook& look, const Instance& instance, float distance);
+
+    // Solid things: one draw for each look, the nearest first, as what they hide then costs less.
+    void GatherSolid(std::vector<Instance>& output);
+    // Transparent things: from far to near, each on top of what lies behind it.
+    void GatherTransparent(std::vector<Instance>& output);
+
+    const std::vector<DrawBatch>& GetBatches() const { return _batches; }
+
+private:
+    struct Entry {
+        Instance instance;
+        std::uint32_t look; // its number
+        float distance;
+    };
+
+    std::uint32_t FindLook(const DrawLook& look);
+    void GrowTable();
+
+    std::vector<Entry> _entries;
+    std::vector<DrawBatch> _looks;
+    std::vector<std::uint32_t> _table; // numbers of looks by their hash; ~0 is a free place
+    std::vector<DrawBatch> _batches;
+    std::vector<std::uint32_t> _order;
+    std::uint32_t _lastLook = 0;
+};
+
+} // namespace engine

@@ -1,0 +1,114 @@
+#include "engine/render/FrameValues.h"
+
+#include "engine/core/Time.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/SceneLighting.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+// How fast fog gets thinner with each metre upwards: hilltops stand out of it.
+constexpr float fogThinning = 0.012f;
+
+Vector4 ToLight(Color shown, float intensity = 1.0f) {
+    const Color light = shown.ToLinear();
+    return {light.r * intensity, light.g * intensity, light.b * intensity, 0.0f};
+}
+
+Vector4 WithW(Vector3 v, float w) { return {v.x, v.y, v.z, w}; }
+
+// The corners of the picture as directions: the view's axes, as long as the picture is wide there.
+Matrix4x4 GetClipToDirection(const Camera& camera) {
+    const Matrix4x4 projection = camera.GetProjection();
+    const SceneObject& object = camera.GetObject();
+    const bool isOrthographic = projection.At(3, 2) == 0.0f;
+    const Vector3 right = isOrthographic ? Vector3{} : object.GetRight() / projection.At(0, 0);
+    const Vector3 up = isOrthographic ? Vector3{} : object.GetUp() / projection.At(1, 1);
+    const Vector3 forward = object.GetForward();
+    Matrix4x4 matrix;
+    for (int row = 0; row < 3; ++row) {
+        matrix.At(row, 0) = right[row];
+        matrix.At(row, 1) = up[row];
+        matrix.At(row, 2) = forward[row];
+        matrix.At(row, 3) = 0.0f;
+    }
+    return matrix;
+}
+
+} // namespace
+
+FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
+    const SceneLighting& scene = SceneLighting::Get();
+    const SceneObject& object = camera.GetObject();
+    FrameValues values{};
+    values.worldToClip = camera.GetWorldToClip();
+    values.clipToDirection = GetClipToDirection(camera);
+    values.cameraPosition = WithW(object.GetPosition(), camera.farClip);
+    values.cameraForward = WithW(object.GetForward(), camera.nearClip);
+    values.sunDirection = WithW(scene.sunDirection.Normalized(), 0.0f);
+    values.sunLight = ToLight(scene.sunColor, scene.sunIntensity);
+    values.ambientSky = ToLight(scene.ambientSky, scene.ambientIntensity);
+    values.ambientEquator = ToLight(scene.ambientEquator, scene.ambientIntensity);
+    values.ambientGround = ToLight(scene.ambientGround, scene.ambientIntensity);
+    values.skyZenith = ToLight(scene.skyZenith, scene.skyIntensity);
+    values.skyHorizon = ToLight(scene.skyHorizon, scene.skyIntensity);
+    const float seconds = static_cast<float>(std::fmod(Time::GetNow(), 3600.0)); // still exact after hours of play
+    values.fogAndClouds = {scene.hasFog ? scene.fogDensity : 0.0f, fogThinning, scene.cloudCover, seconds};
+    const int reflectionMips = scene.reflection ? scene.reflection->GetMipCount() : 0;
+    values.reflectionValues = {scene.reflectionIntensity, static_cast<float>(reflectionMips), 0.0f, 0.0f};
+    values.pictureSize = {pictureSize.x, pictureSize.y, 1.0f / pictureSize.x, 1.0f / pictureSize.y};
+    values.timeAndExposure = {seconds, scene.exposure, 0.0f, 0.0f};
+    values.ChooseLamps(camera);
+    return values;
+}
+
+void FrameValues::ChooseLamps(const Camera& camera) {
+    struct Candidate {
+        const Light* light;
+        float importance;
+    };
+
+    static std::vector<Candidate> candidates;
+    candidates.clear();
+    const std::array<Plane, 6> frustum = camera.GetFrustum();
+    const Vector3 eye = camera.GetObject().GetPosition();
+    for (const Ref<Light>& light : Light::GetAll()) {
+        const Vector3 position = light->GetObject().GetPosition();
+        const Bounds reach{position, Vector3::One() * light->range};
+        if (light->intensity > 0.0f && IsBoxInside(frustum, reach)) {
+            const float distance = std::max(Distance(eye, position) - light->range, 1.0f);
+            candidates.push_back({light.Get(), light->intensity * light->range / distance});
+        }
+    }
+    const std::size_t count = std::min(candidates.size(), mostLamps);
+    std::ranges::partial_sort(candidates, candidates.begin() + static_cast<std::ptrdiff_t>(count), std::greater(),
+                              &Candidate::importance);
+    for (std::size_t i = 0; i < count; ++i) {
+        const Light& light = *candidates[i].light;
+        const float edge = light.kind == LightKind::Spot ? std::cos(light.spotAngle * 0.5f * degreesToRadians) : -2.0f;
+        lampPositions[i] = WithW(light.GetObject().GetPosition(), 1.0f / std::max(light.range * light.range, 1e-4f));
+        lampLights[i] = ToLight(light.color, light.intensity);
+        lampLights[i].w = edge;
+        lampDirections[i] = WithW(light.GetObject().GetForward(), 0.0f);
+    }
+    lampCount[0] = static_cast<std::int32_t>(count);
+}
+
+void FrameValues::Use() const {
+    static const unsigned buffer = [] {
+        unsigned made = 0;
+        glGenBuffers(1, &made);
+        return made;
+    }();
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, buffer);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof *this, this, GL_STREAM_DRAW);
+}
+
+} // namespace engine

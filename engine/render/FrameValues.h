@@ -1,0 +1,50 @@
+#pragma once
+// FrameValues: what is the same for everything in one picture. Shaders read it as the block Frame, declared alike in
+// content/shaders/include/frame.glsl.
+
+#include "engine/maths/Matrix4x4.h"
+#include "engine/maths/Vector.h"
+
+#include <array>
+#include <cstdint>
+
+namespace engine {
+
+class Camera;
+
+struct FrameValues {
+    static constexpr std::size_t mostLamps = 8;
+
+    Matrix4x4 worldToClip;
+    Matrix4x4 worldToShadow;
+    Matrix4x4 clipToDirection; // from a place in the picture, -1..1, to what is seen there
+    Vector4 cameraPosition;    // w is the far end of the view
+    Vector4 cameraForward;     // w is its near end
+    Vector4 sunDirection;
+    Vector4 sunLight;
+    Vector4 ambientSky;
+    Vector4 ambientEquator;
+    Vector4 ambientGround;
+    Vector4 skyZenith;
+    Vector4 skyHorizon;
+    Vector4 fogAndClouds;     // fog density, its thinning with height, cloud cover, seconds for what drifts
+    Vector4 shadowValues;     // size of a texel, strength, 1 when soft, softness in texels
+    Vector4 reflectionValues; // strength, mip count of the cube or 0 for the plain sky
+    Vector4 pictureSize;      // pixels, and 1 over them
+    Vector4 timeAndExposure;  // seconds, exposure
+    std::array<Vector4, mostLamps> lampPositions; // w is 1 over the square of the range
+    std::array<Vector4, mostLamps> lampLights; // w is the cosine at a spot's edge, -2 for lamps that shine all around
+    std::array<Vector4, mostLamps> lampDirections;
+    std::array<std::int32_t, 4> lampCount;
+
+    // Without shadows, which whoever draws them adds.
+    static FrameValues For(const Camera& camera, Vector2 pictureSize);
+
+    // Hands them to all shaders.
+    void Use() const;
+
+private:
+    void ChooseLamps(const Camera& camera);
+};
+
+} // namespace engine

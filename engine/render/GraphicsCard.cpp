@@ -1,0 +1,62 @@
+#include "engine/render/GraphicsCard.h"
+
+#include "engine/device/Window.h"
+
+#include <epoxy/gl.h>
+
+#include <mutex>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+struct Dropped {
+    std::mutex mutex;
+    std::vector<std::pair<GraphicsCard::Kind, unsigned>> handles;
+};
+
+Dropped& GetDropped() {
+    static Dropped* dropped = new Dropped; // textures in static variables go after it would
+    return *dropped;
+}
+
+} // namespace
+
+void GraphicsCard::Need() {
+    if (!Window::IsOpen()) {
+        const Vector2 size = Window::GetSize();
+        Window::Open({.width = static_cast<int>(size.x), .height = static_cast<int>(size.y), .isHeadless = true});
+    }
+}
+
+void GraphicsCard::Drop(Kind kind, unsigned handle) {
+    if (handle != 0) {
+        const std::scoped_lock lock(GetDropped().mutex);
+        GetDropped().handles.emplace_back(kind, handle);
+    }
+}
+
+void GraphicsCard::DeleteDropped() {
+    std::vector<std::pair<Kind, unsigned>> handles;
+    {
+        const std::scoped_lock lock(GetDropped().mutex);
+        handles.swap(GetDropped().handles);
+    }
+    for (const auto& [kind, handle] : handles) {
+        switch (kind) {
+        case Kind::Texture:
+            glDeleteTextures(1, &handle);
+            break;
+        case Kind::Buffer:
+            glDeleteBuffers(1, &handle);
+            break;
+        case Kind::Program:
+            glDeleteProgram(handle);
+            break;
+        }
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,21 @@
+#pragma once
+// GraphicsCard: what all code that draws shares: the connection, and letting go of what stands there.
+
+namespace engine {
+
+class GraphicsCard {
+public:
+    // Opens it in memory when there is no window, as for tests and pictures from the command line.
+    static void Need();
+
+    // From any thread; it is gone at the start of the next picture.
+    enum class Kind {
+        Texture,
+        Buffer,
+        Program
+    };
+    static void Drop(Kind kind, unsigned handle);
+    static void DeleteDropped();
+};
+
+} // namespace engine

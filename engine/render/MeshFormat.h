@@ -1,0 +1,33 @@
+#pragma once
+// How corners of meshes and instances of objects are laid out for the graphics card.
+
+#include "engine/maths/Vector.h"
+
+#include <cstdint>
+
+namespace engine {
+
+struct PackedVertex {
+    Vector3 position;
+    std::uint32_t normal; // 10 bits for each of x, y and z
+    Vector2 uv;
+    std::uint32_t color; // red in the lowest byte
+};
+
+namespace InstanceFlags {
+inline constexpr std::uint32_t noShadows = 1; // none falls on it
+}
+
+// One object in a draw of many.
+struct Instance {
+    Vector4 rows[3]; // of the matrix from the object to the world
+    Vector4 tint{1.0f, 1.0f, 1.0f, 1.0f};
+    std::uint32_t renderingLayers = 1;
+    std::uint32_t userValue = 0;
+    std::uint32_t flags = 0;
+};
+
+// Makes the vertex layout that all meshes share the current one.
+void BindMeshFormat();
+
+} // namespace engine

@@ -1,0 +1,171 @@
+#include "engine/render/RenderScene.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+struct Group {
+    LodGroup* component = nullptr; // null is a free place
+    std::uint32_t poseVersion = 0;
+    std::uint8_t shownLevels = 0xFF;
+    std::uint8_t levelCount = 0;
+    float size = 0.0f; // as the component had it
+    Vector3 localCenter{};
+    Vector3 center{};                               // in the world
+    std::array<float, LodGroup::mostLevels> ends{}; // metres, for a distance scale of 1
+};
+
+// Never destroyed: renderers in static variables sign off while the program ends.
+std::vector<SceneBox>& boxes = *new std::vector<SceneBox>;
+std::vector<SceneItem>& items = *new std::vector<SceneItem>;
+// The first is for renderers without a group: always all levels.
+std::vector<Group>& groups = *new std::vector<Group>(1);
+std::vector<int>& freeGroups = *new std::vector<int>;
+
+constexpr std::uint32_t never = ~0u;
+
+void UpdateItem(SceneBox& box, SceneItem& item) {
+    const Matrix4x4& place = item.object->GetLocalToWorld();
+    item.poseVersion = item.object->GetPoseVersion();
+    item.mesh = item.renderer->mesh.get();
+    item.meshVersion = item.mesh ? item.mesh->GetVersion() : never;
+    for (int row = 0; row < 3; ++row) {
+        item.rows[static_cast<std::size_t>(row)] = {place.At(row, 0), place.At(row, 1), place.At(row, 2),
+                                                    place.At(row, 3)};
+    }
+    item.isMirrored = Dot(place.GetColumn(0), Cross(place.GetColumn(1), place.GetColumn(2))) < 0.0f;
+    box.bounds = item.mesh ? item.mesh->GetBounds().Transformed(place) : Bounds{place.GetPosition(), {}};
+}
+
+void UpdateGroup(Group& group) {
+    const LodGroup& component = *group.component;
+    const SceneObject& object = component.GetObject();
+    const Vector3 scale = object.GetWorldScale();
+    const float size = component.size * std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
+    group.size = component.size;
+    group.localCenter = component.localCenter;
+    group.center = object.TransformPoint(component.localCenter);
+    group.poseVersion = object.GetPoseVersion();
+    group.levelCount = static_cast<std::uint8_t>(component.GetLevels().size());
+    for (std::size_t i = 0; i < group.levelCount; ++i) {
+        const float height = component.GetLevels()[i].transitionHeight;
+        group.ends[i] = height > 0.0f ? size * 0.5f / height : infinity;
+    }
+}
+
+} // namespace
+
+void RenderScene::Add(MeshRenderer& renderer) {
+    renderer._place = static_cast<int>(items.size());
+    items.push_back({.renderer = &renderer,
+                     .object = &renderer.GetObject(),
+                     .mesh = nullptr,
+                     .meshVersion = never,
+                     .poseVersion = never,
+                     .isMirrored = false,
+                     .rows = {}});
+    boxes.push_back({.bounds = {},
+                     .lodGroup = renderer._lodGroup,
+                     .lodLevels = renderer._lodLevels,
+                     .layer = 0,
+                     .shadowCasting = renderer.shadowCasting,
+                     .isShown = false});
+}
+
+void RenderScene::Remove(MeshRenderer& renderer) {
+    if (renderer._place < 0) {
+        return;
+    }
+    const auto place = static_cast<std::size_t>(renderer._place);
+    items[place] = items.back();
+    boxes[place] = boxes.back();
+    items[place].renderer->_place = renderer._place;
+    items.pop_back();
+    boxes.pop_back();
+    renderer._place = -1;
+}
+
+void RenderScene::AddGroup(LodGroup& group) {
+    if (freeGroups.empty()) {
+        freeGroups.push_back(static_cast<int>(groups.size()));
+        groups.emplace_back();
+    }
+    group._place = freeGroups.back();
+    freeGroups.pop_back();
+    groups[static_cast<std::size_t>(group._place)] = {.component = &group, .poseVersion = never};
+}
+
+void RenderScene::RemoveGroup(LodGroup& group) {
+    if (group._place == 0) {
+        return;
+    }
+    groups[static_cast<std::size_t>(group._place)] = {};
+    freeGroups.push_back(group._place);
+    group._place = 0;
+}
+
+void RenderScene::UpdateLod(const MeshRenderer& renderer) {
+    if (renderer._place >= 0) {
+        boxes[static_cast<std::size_t>(renderer._place)].lodGroup = renderer._lodGroup;
+        boxes[static_cast<std::size_t>(renderer._place)].lodLevels = renderer._lodLevels;
+    }
+}
+
+void RenderScene::Update() {
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        SceneItem& item = items[i];
+        SceneBox& box = boxes[i];
+        const Mesh* mesh = item.renderer->mesh.get();
+        if (item.poseVersion != item.object->GetPoseVersion() || item.mesh != mesh ||
+            (mesh && item.meshVersion != mesh->GetVersion())) {
+            UpdateItem(box, item);
+        }
+        box.layer = static_cast<std::uint8_t>(item.object->GetLayer());
+        box.shadowCasting = item.renderer->shadowCasting;
+        box.isShown = mesh && !item.renderer->isForcedOff;
+    }
+    for (Group& group : groups) {
+        const LodGroup* component = group.component;
+        if (component && (group.poseVersion != component->GetObject().GetPoseVersion() ||
+                          group.size != component->size || !(group.localCenter == component->localCenter))) {
+            UpdateGroup(group);
+        }
+    }
+}
+
+void RenderScene::ChooseLevels(const LodView& view) {
+    for (std::size_t i = 1; i < groups.size(); ++i) {
+        Group& group = groups[i];
+        // Seen without perspective, a thing looks as large as from the distance where it fills as much of the picture.
+        const float distance =
+            view.isOrthographic ? view.pictureHeight * 0.5f : Distance(group.center, view.eye) / view.distanceScale;
+        std::size_t level = 0;
+        while (level < group.levelCount && distance >= group.ends[level]) {
+            ++level;
+        }
+        group.shownLevels = level < group.levelCount ? static_cast<std::uint8_t>(1u << level) : 0;
+    }
+}
+
+void RenderScene::FindInside(std::span<const Plane> planes, LayerMask layers, std::vector<std::uint32_t>& found) {
+    found.clear();
+    for (std::size_t i = 0; i < boxes.size(); ++i) {
+        const SceneBox& box = boxes[i];
+        if (!box.isShown || !(layers >> box.layer & 1u) ||
+            !(groups[static_cast<std::size_t>(box.lodGroup)].shownLevels & box.lodLevels)) {
+            continue;
+        }
+        if (IsBoxInside(planes, box.bounds)) {
+            found.push_back(static_cast<std::uint32_t>(i));
+        }
+    }
+}
+
+const SceneBox& RenderScene::GetBox(std::uint32_t number) { return boxes[number]; }
+const SceneItem& RenderScene::GetItem(std::uint32_t number) { return items[number]; }
+std::size_t RenderScene::GetCount() { return items.size(); }
+
+} // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+// RenderTargets: what is drawn into.
+
+#include "engine/render/Texture.h"
+
+#include <memory>
+
+namespace engine {
+
+class RenderTargets {
+public:
+    // A texture that is free once nobody holds it any more. What stands in it is left over from before.
+    static std::shared_ptr<Texture> Take(int width, int height, const TextureSettings& settings);
+
+    // Everything drawn from now on goes there; either may be none. The whole of it is drawn into.
+    static void Bind(const Texture* color, const Texture* depth, int layer = 0);
+
+    // Of the same size. Without a target it goes to the window.
+    static void Copy(const Texture& from, const Texture* to);
+
+    // Lets go of those that haven't been taken for a while.
+    static void EndPicture();
+    static void Clear();
+};
+
+} // namespace engine

@@ -1,0 +1,216 @@
+#include "engine/render/Renderer.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Workers.h"
+#include "engine/device/Window.h"
+#include "engine/maths/Noise.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CameraPicture.h"
+#include "engine/render/FrameCounters.h"
+#include "engine/render/FullScreen.h"
+#include "engine/render/GraphicsCard.h"
+#include "engine/render/InterfaceDrawing.h"
+#include "engine/render/RenderTargets.h"
+#include "engine/render/SceneLighting.h"
+#include "engine/render/ShaderProgram.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+AskedDraws askedDraws;
+RenderCounters shownCounters;
+
+std::shared_ptr<Texture> MakeNoise() {
+    constexpr int size = 256;
+    constexpr int hills = 8;
+    std::vector<std::byte> pixels(size * size);
+    ParallelFor(size, 16, [&](std::size_t first, std::size_t end) {
+        for (std::size_t y = first; y < end; ++y) {
+            for (std::size_t x = 0; x < size; ++x) {
+                const Vector2 place{static_cast<float>(x) * hills / size, static_cast<float>(y) * hills / size};
+                const float height = FractalNoise(place, 5, 3, hills) * 1.5f - 0.25f; // uses the whole range
+                pixels[y * size + x] = static_cast<std::byte>(Clamp01(height) * 255.0f);
+            }
+        }
+    });
+    std::shared_ptr<Texture> texture = Texture::Create(size, size, {.format = TextureFormat::R8, .isSrgb = false});
+    texture->UploadRaw(pixels);
+    return texture;
+}
+
+// What every shader may read, whoever cleared the globals.
+void SetGlobals() {
+    static const std::shared_ptr<Texture> noise = MakeNoise();
+    ShaderGlobals::Get().SetTexture("_NoiseTex", noise);
+    ShaderGlobals::Get().SetTexture("_ReflectionCube", SceneLighting::Get().reflection);
+}
+
+void BeginPictures() {
+    GraphicsCard::Need();
+    GraphicsCard::DeleteDropped();
+    ShaderProgram::ForgetBound();
+    ShaderProgram::changeCount = 0;
+    frameCounters = {};
+    SetGlobals();
+}
+
+void EndPictures() {
+    RenderTargets::EndPicture();
+    frameCounters.materialChanges = ShaderProgram::changeCount;
+    frameCounters.textureMemory = Texture::GetTotalMemory();
+    frameCounters.meshMemory = Mesh::GetTotalMemory();
+    shownCounters = frameCounters;
+}
+
+void DrawCamera(Camera& camera, const std::shared_ptr<Texture>& target) {
+    const Ref<Camera> ref(&camera);
+    try {
+        Camera::OnBeforeAny.Raise(camera);
+        if (ref) {
+            CameraPicture::Draw(camera, target, askedDraws);
+            Camera::OnAfterAny.Raise(camera);
+        }
+    } catch (...) {
+        Log::Exception("Drawing a camera", std::current_exception());
+    }
+    askedDraws.Clear();
+}
+
+void DrawScreenInterface(InterfaceDrawing& drawing, const Texture& screen) {
+    RenderTargets::Bind(&screen, nullptr);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    try {
+        InterfaceDrawing::OnScreen.Raise(drawing);
+    } catch (...) {
+        Log::Exception("The interface", std::current_exception());
+    }
+    glDisable(GL_BLEND);
+}
+
+Matrix4x4 PixelsToClip(Vector2 size) {
+    Matrix4x4 matrix;
+    matrix.At(0, 0) = 2.0f / size.x;
+    matrix.At(1, 1) = 2.0f / size.y;
+    matrix.At(0, 3) = -1.0f;
+    matrix.At(1, 3) = -1.0f;
+    return matrix;
+}
+
+} // namespace
+
+// --- What hooks work with ---
+
+std::shared_ptr<Texture> RenderContext::CopyColor() const {
+    std::shared_ptr<Texture> copy = RenderTargets::Take(color->GetWidth(), color->GetHeight(), color->GetSettings());
+    RenderTargets::Copy(*color, copy.get());
+    return copy;
+}
+
+std::shared_ptr<Texture> RenderContext::GetTemporary(int width, int height, const TextureSettings& settings) const {
+    return RenderTargets::Take(width, height, settings);
+}
+
+void RenderContext::DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target) const {
+    RenderTargets::Bind(target ? target.get() : color.get(), nullptr);
+    glDisable(GL_DEPTH_TEST);
+    DrawOverTarget(material);
+    glEnable(GL_DEPTH_TEST);
+}
+
+// --- What is drawn ---
+
+void Renderer::Draw(const InstancedDraw& draw) {
+    if (!draw.mesh || !draw.material || draw.submesh < 0 || draw.submesh >= draw.mesh->GetSubmeshCount()) {
+        throw std::invalid_argument("an instanced draw needs a mesh with that submesh, and a material");
+    }
+    if (!draw.tints.empty() && draw.tints.size() != draw.places.size()) {
+        throw std::invalid_argument("an instanced draw needs a tint for each place, or none");
+    }
+    AskedDraws::Draw& asked = askedDraws.draws.emplace_back(draw, askedDraws.instances.size(), draw.places.size());
+    asked.draw.places = {}; // only lent
+    asked.draw.tints = {};
+    for (std::size_t i = 0; i < draw.places.size(); ++i) {
+        Instance& instance = askedDraws.instances.emplace_back();
+        const Matrix4x4& place = draw.places[i];
+        for (int row = 0; row < 3; ++row) {
+            instance.rows[row] = {place.At(row, 0), place.At(row, 1), place.At(row, 2), place.At(row, 3)};
+        }
+        instance.tint = draw.tints.empty() ? instance.tint : draw.tints[i];
+        instance.renderingLayers = draw.renderingLayers;
+    }
+}
+
+std::shared_ptr<Texture> Renderer::DrawScreen(int width, int height) {
+    const std::shared_ptr<Texture> screen =
+        RenderTargets::Take(width, height, {.isSrgb = false, .hasMips = false, .isTarget = true});
+    RenderTargets::Bind(screen.get(), nullptr);
+    glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT);
+    std::vector<Ref<Camera>> cameras = Camera::GetAll();
+    std::ranges::stable_sort(cameras, {}, [](const Ref<Camera>& camera) { return camera->order; });
+    for (const Ref<Camera>& camera : cameras) {
+        if (camera && camera->IsActiveAndEnabled()) { // an earlier one's listeners may have changed that
+            DrawCamera(*camera, camera->target ? camera->target : screen);
+        }
+    }
+    const Vector2 size = Window::GetSize();
+    InterfaceDrawing drawing(PixelsToClip(size), size, *screen);
+    DrawScreenInterface(drawing, *screen);
+    return screen;
+}
+
+void Renderer::DrawFrame() {
+    if (!Window::IsOpen() || Window::IsHeadless()) {
+        return;
+    }
+    BeginPictures();
+    const Vector2 size = Window::GetSize();
+    const int width = static_cast<int>(size.x);
+    const int height = static_cast<int>(size.y);
+    const std::shared_ptr<Texture> screen = DrawScreen(width, height);
+    RenderTargets::Copy(*screen, nullptr);
+    EndPictures();
+}
+
+void Renderer::DrawNow(Camera& camera) {
+    if (!camera.target) {
+        Log::Warning(camera.Describe() + " was asked for a picture, but has no texture to draw it into.");
+        return;
+    }
+    BeginPictures();
+    DrawCamera(camera, camera.target);
+    EndPictures();
+}
+
+Picture Renderer::TakePicture(int width, int height, int supersampling) {
+    if (width <= 0 || height <= 0 || supersampling <= 0) {
+        throw std::invalid_argument("a picture needs at least one pixel");
+    }
+    Window::PretendSize({static_cast<float>(width), static_cast<float>(height)});
+    BeginPictures();
+    const std::shared_ptr<Texture> screen = DrawScreen(width * supersampling, height * supersampling);
+    Picture picture = screen->Read();
+    EndPictures();
+    Window::PretendSize({});
+    return supersampling == 1 ? picture : picture.Shrunk(supersampling);
+}
+
+void Renderer::DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer) {
+    GraphicsCard::Need();
+    RenderTargets::Bind(target.get(), nullptr, layer);
+    DrawOverTarget(material);
+    target->GenerateMips();
+}
+
+const RenderCounters& Renderer::GetCounters() { return shownCounters; }
+
+} // namespace engine

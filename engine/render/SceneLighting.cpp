@@ -1,0 +1,87 @@
+#include "engine/render/SceneLighting.h"
+
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+constexpr float sunrise = 6.0f; // hours
+constexpr float sunset = 18.5f;
+
+// By the height of the sun, as a share of its way from the horizon (0) to overhead (1); night lies below.
+struct Daylight {
+    float height;
+    Color sun;
+    float sunIntensity;
+    Color zenith;
+    Color horizon;
+    Color ambientSky;
+    Color ambientEquator;
+    Color ambientGround;
+    float exposure;
+};
+
+constexpr Daylight daylights[] = {
+    {-0.25f, Color::FromHex(0x8FA8D8), 0.12f, Color::FromHex(0x070B18), Color::FromHex(0x1A2236),
+     Color::FromHex(0x27324A), Color::FromHex(0x1D2534), Color::FromHex(0x12151C), 1.5f},
+    {0.0f, Color::FromHex(0xFF8A4A), 0.6f, Color::FromHex(0x2C4A80), Color::FromHex(0xE89A6A), Color::FromHex(0x6478A4),
+     Color::FromHex(0x84685E), Color::FromHex(0x42342E), 1.2f},
+    {0.18f, Color::FromHex(0xFFC07A), 3.4f, Color::FromHex(0x4A78BE), Color::FromHex(0xEED0AC),
+     Color::FromHex(0xA6B8D8), Color::FromHex(0xB4A08E), Color::FromHex(0x6E5C48), 0.85f},
+    {0.5f, Color::FromHex(0xFFE9CC), 4.6f, Color::FromHex(0x5A98EE), Color::FromHex(0xE6EEF4), Color::FromHex(0xCCE0FF),
+     Color::FromHex(0xCAC6C2), Color::FromHex(0x90826E), 0.62f},
+    {1.0f, Color::FromHex(0xFFF3E2), 5.0f, Color::FromHex(0x5A9CF4), Color::FromHex(0xE4EEF8), Color::FromHex(0xD2E4FF),
+     Color::FromHex(0xCFCDCB), Color::FromHex(0x948874), 0.6f},
+};
+
+Daylight GetDaylight(float height) {
+    std::size_t next = 1;
+    while (next + 1 < std::size(daylights) && daylights[next].height < height) {
+        ++next;
+    }
+    const Daylight& a = daylights[next - 1];
+    const Daylight& b = daylights[next];
+    const float share = InverseLerp(a.height, b.height, height);
+    return {height,
+            Lerp(a.sun, b.sun, share),
+            Lerp(a.sunIntensity, b.sunIntensity, share),
+            Lerp(a.zenith, b.zenith, share),
+            Lerp(a.horizon, b.horizon, share),
+            Lerp(a.ambientSky, b.ambientSky, share),
+            Lerp(a.ambientEquator, b.ambientEquator, share),
+            Lerp(a.ambientGround, b.ambientGround, share),
+            Lerp(a.exposure, b.exposure, share)};
+}
+
+} // namespace
+
+SceneLighting& SceneLighting::Get() {
+    static SceneLighting lighting;
+    return lighting;
+}
+
+SceneLighting SceneLighting::ForHour(float hour) {
+    // From east at sunrise over south at noon to west at sunset, and on below the ground.
+    const float angle = (Repeat(hour, 24.0f) - sunrise) / (sunset - sunrise) * pi;
+    const float height = std::sin(angle);
+    const Daylight light = GetDaylight(height);
+
+    SceneLighting lighting;
+    const bool isNight = height < 0.0f; // then it is the moon that shines
+    const float elevation = isNight ? 0.8f : std::max(height, 0.06f) * 1.15f;
+    const float level = std::cos(elevation);
+    lighting.sunDirection = {std::cos(angle) * level, std::sin(elevation), -0.45f * level};
+    lighting.sunDirection = lighting.sunDirection.Normalized();
+    lighting.sunColor = light.sun;
+    lighting.sunIntensity = light.sunIntensity;
+    lighting.skyZenith = light.zenith;
+    lighting.skyHorizon = light.horizon;
+    lighting.ambientSky = light.ambientSky;
+    lighting.ambientEquator = light.ambientEquator;
+    lighting.ambientGround = light.ambientGround;
+    lighting.exposure = light.exposure;
+    return lighting;
+}
+
+} // namespace engine

@@ -1,0 +1,104 @@
+#include "engine/render/Shader.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/render/GraphicsCard.h"
+#include "engine/render/ShaderProgram.h"
+#include "engine/render/ShaderSource.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+// Nobody overlooks it, and it needs nothing that could be broken, too.
+constexpr std::string_view brokenSource = R"(
+layout(std140, binding = 0) uniform Frame { mat4 worldToClip; };
+#ifdef VERTEX
+layout(location = 0) in vec3 vertexPosition;
+layout(location = 4) in vec4 instanceRow0;
+layout(location = 5) in vec4 instanceRow1;
+layout(location = 6) in vec4 instanceRow2;
+void main() {
+    vec4 place = vec4(vertexPosition, 1.0);
+    gl_Position = worldToClip * vec4(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place), 1.0);
+}
+#else
+layout(location = 0) out vec4 color;
+void main() { color = vec4(1.0, 0.0, 1.0, 1.0); }
+#endif
+)";
+
+std::map<std::string, std::shared_ptr<Shader>, std::less<>>& GetKnownShaders() {
+    static std::map<std::string, std::shared_ptr<Shader>, std::less<>> shaders;
+    return shaders;
+}
+
+} // namespace
+
+Shader::~Shader() = default;
+
+std::shared_ptr<Shader> Shader::Find(std::string_view name) {
+    auto& shaders = GetKnownShaders();
+    if (const auto known = shaders.find(name); known != shaders.end()) {
+        return known->second;
+    }
+    const std::filesystem::path path = Files::GetContentFolder() / "shaders" / (std::string(name) + ".glsl");
+    const std::optional<std::string> text = Files::Read(path);
+    std::shared_ptr<Shader> shader = text ? FromSource(std::string(name), *text) : nullptr;
+    return shaders.emplace(name, std::move(shader)).first->second;
+}
+
+std::shared_ptr<Shader> Shader::FromSource(std::string name, std::string source) {
+    ShaderSource read = ShaderSource::Read(name + ".glsl", source);
+    std::shared_ptr<Shader> shader(new Shader);
+    shader->_name = std::move(name);
+    shader->_source = std::move(read.text);
+    shader->_files = std::move(read.files);
+    shader->_properties = std::move(read.properties);
+    shader->_conditions = std::move(read.conditions);
+    shader->_hasOwnShadow = read.definitions.contains("CUTOUT") || read.definitions.contains("MOVES_VERTICES");
+    return shader;
+}
+
+std::shared_ptr<Shader> Shader::GetBroken() {
+    static const std::shared_ptr<Shader> broken = FromSource("broken", std::string(brokenSource));
+    return broken;
+}
+
+bool Shader::HasProperty(std::string_view name) const {
+    return std::ranges::find(_properties, name, &ShaderProperty::name) != _properties.end();
+}
+
+bool Shader::HasOwnShadow(const KeywordSet& materialKeywords) const {
+    return _hasOwnShadow || (materialKeywords.contains("CUTOUT") && _conditions.contains("CUTOUT"));
+}
+
+ShaderProgram& Shader::GetProgram(const KeywordSet& materialKeywords, ShaderPass pass) {
+    std::string definitions = pass == ShaderPass::Shadow ? "#define SHADOW_PASS\n" : "";
+    for (const std::string& condition : _conditions) {
+        if (materialKeywords.contains(condition) || ShaderGlobals::HasKeyword(condition)) {
+            definitions += "#define " + condition + "\n";
+        }
+    }
+    std::unique_ptr<ShaderProgram>& program = _programs[definitions];
+    if (program) {
+        return *program;
+    }
+    std::string error;
+    program = ShaderProgram::Compile(definitions, _source, error);
+    if (program) {
+        program->SetDefaults(_properties);
+        return *program;
+    }
+    Log::Error("The shader " + _name + " doesn't compile: " + ShaderSource::ExplainLog(error, _files));
+    program = ShaderProgram::Compile("", std::string(brokenSource), error);
+    if (!program) {
+        throw std::runtime_error("this graphics card compiles no shaders: " + error);
+    }
+    return *program;
+}
+
+} // namespace engine

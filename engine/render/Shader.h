@@ -1,0 +1,70 @@
+#pragma once
+// Shader: how a material looks, from content/shaders/NAME.glsl. The file holds both stages: the vertex stage sees
+// VERTEX defined, the fragment stage FRAGMENT. content/shaders/include/ has what shaders share; surface.glsl there says
+// how to write one for solid things in a few lines.
+//
+// Beside GLSL a file may have:
+//   #include "surface.glsl"                          once each, from content/shaders/include/
+//   #pragma default(_Color, 1, 1, 1, 1)              what a property is when nobody sets it; textures take
+//   #pragma default(_MainTex, white)                 white, black or normal
+//   #ifdef WET                                       a keyword: one program for each set of them that is in use
+
+#include "engine/core/Object.h"
+#include "engine/render/ShaderValues.h"
+
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class ShaderProgram;
+
+using KeywordSet = std::set<std::string, std::less<>>;
+
+GAME_ENUM(ShaderPass, int, Color, Shadow)
+
+struct ShaderProperty {
+    std::string name;
+    std::string type; // as in GLSL: "vec4", "sampler2D"
+    ShaderValue defaultValue;
+};
+
+class Shader final : public Object {
+public:
+    // None when there is no such file. The same name always gives the same shader.
+    static std::shared_ptr<Shader> Find(std::string_view name);
+    static std::shared_ptr<Shader> FromSource(std::string name, std::string source);
+    // What things are drawn with whose shader is missing.
+    static std::shared_ptr<Shader> GetBroken();
+    ~Shader() override;
+
+    const std::string& GetName() const { return _name; }
+
+    // What materials can set: its uniforms, in the order of the file.
+    const std::vector<ShaderProperty>& GetProperties() const { return _properties; }
+    bool HasProperty(std::string_view name) const;
+
+    // For drawing code. Compiled at first use; when that fails, file and line are logged and the program is a plain
+    // magenta one.
+    ShaderProgram& GetProgram(const KeywordSet& materialKeywords, ShaderPass pass = ShaderPass::Color);
+
+    // What defines CUTOUT or MOVES_VERTICES casts a shadow of a shape of its own; all others share one program for it.
+    bool HasOwnShadow(const KeywordSet& materialKeywords) const;
+
+private:
+    Shader() = default;
+
+    std::string _name;
+    std::string _source;             // with all its includes
+    std::vector<std::string> _files; // by their number in #line
+    std::vector<ShaderProperty> _properties;
+    KeywordSet _conditions; // the names that the source asks for
+    bool _hasOwnShadow = false;
+    std::map<std::string, std::unique_ptr<ShaderProgram>> _programs; // by pass and keywords
+};
+
+} // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+// ShaderProgram: one compiled variant of a shader, and the values that it was last given.
+
+#include "engine/render/Shader.h"
+#include "engine/render/ShaderValues.h"
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class ShaderProgram {
+public:
+    // Null with the compiler's words in `error` when it doesn't compile.
+    static std::unique_ptr<ShaderProgram> Compile(const std::string& definitions, const std::string& source,
+                                                  std::string& error);
+    ~ShaderProgram();
+    ShaderProgram(const ShaderProgram&) = delete;
+    ShaderProgram& operator=(const ShaderProgram&) = delete;
+
+    void SetDefaults(const std::vector<ShaderProperty>& properties);
+
+    // From what comes first to what comes last; null ones are skipped.
+    using Sources = std::array<const ShaderValues*, 4>;
+
+    // Makes it the current program, with each property from the first source that has it.
+    void Use(const Sources& sources);
+
+    // Of the current picture: how often the graphics card was given another program or other values.
+    static inline int changeCount = 0;
+    // Other code has used the graphics card, so that nothing is known of what is bound.
+    static void ForgetBound();
+
+private:
+    struct Uniform {
+        ShaderName name;
+        int location;
+        unsigned type;
+        int count; // of an array
+        int unit;  // of a texture, else -1
+        const ShaderValue* defaultValue;
+    };
+
+    ShaderProgram() = default;
+    void ListUniforms();
+    void SetValue(const Uniform& uniform, const ShaderValue* value) const;
+    static void BindTexture(const Uniform& uniform, const ShaderValue* value);
+
+    unsigned _handle = 0;
+    std::vector<Uniform> _uniforms;
+    std::array<std::uint64_t, 4> _versions{~0ull, ~0ull, ~0ull, ~0ull}; // of the sources that it was last given
+};
+
+} // namespace engine

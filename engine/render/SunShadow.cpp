@@ -1,0 +1,73 @@
+#include "engine/render/SunShadow.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/FrameValues.h"
+#include "engine/render/SceneLighting.h"
+
+#include <epoxy/gl.h>
+
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+// Metres towards the sun and away from it in which things are looked for that cast shadows.
+constexpr float depthReach = 250.0f;
+constexpr float softness = 1.1f; // texels
+
+// Into texels, or the edges of all shadows would crawl while the camera moves.
+float Snap(float value, float texel) { return std::floor(value / texel) * texel; }
+
+} // namespace
+
+bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, SunShadow& shadow) {
+    const Vector3 towardsSun = lighting.sunDirection.Normalized();
+    if (!camera.hasShadows || lighting.sunShadows == SunShadows::None || lighting.shadowStrength <= 0.0f ||
+        lighting.shadowDistance <= 0.0f || lighting.sunIntensity <= 0.0f || towardsSun.y <= 0.0f) {
+        return false;
+    }
+    // A square that begins a little behind the camera, as long as the shadows reach.
+    const float radius = lighting.shadowDistance * 0.6f;
+    const float texel = 2.0f * radius / static_cast<float>(mapSize);
+    const SceneObject& eye = camera.GetObject();
+    const Vector3 forward = eye.GetForward();
+    const Vector3 middle = eye.GetPosition() + Vector3{forward.x, 0.0f, forward.z} * (radius * 0.7f);
+
+    const Quaternion toSun = Quaternion::LookRotation(-towardsSun).Inverse();
+    Vector3 seen = toSun * middle;
+    seen = {Snap(seen.x, texel), Snap(seen.y, texel), Snap(seen.z, texel)};
+    const Matrix4x4 worldToSun = Matrix4x4::Trs(-seen, toSun, Vector3::One());
+    Matrix4x4 sunToClip;
+    sunToClip.At(0, 0) = 1.0f / radius;
+    sunToClip.At(1, 1) = 1.0f / radius;
+    sunToClip.At(2, 2) = 1.0f / depthReach;
+    shadow.worldToShadow = sunToClip * worldToSun;
+    shadow.planes = GetFrustumPlanes(shadow.worldToShadow);
+    return true;
+}
+
+void SunShadow::AddTo(FrameValues& values, const SceneLighting& lighting) const {
+    values.worldToShadow = worldToShadow;
+    const bool isSoft = lighting.sunShadows == SunShadows::Soft;
+    values.shadowValues = {1.0f / static_cast<float>(mapSize), lighting.shadowStrength, isSoft ? 1.0f : 0.0f, softness};
+}
+
+const std::shared_ptr<Texture>& SunShadow::GetMap() {
+    static std::shared_ptr<Texture> map;
+    if (!map || map->GetWidth() != mapSize) {
+        map = Texture::Create(
+            mapSize, mapSize,
+            {.format = TextureFormat::Depth, .hasMips = false, .isTarget = true, .wrap = TextureWrap::Clamp});
+        // Four texels are compared and averaged for each reading.
+        glActiveTexture(GL_TEXTURE15);
+        glBindTexture(GL_TEXTURE_2D, map->GetHandle());
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    }
+    return map;
+}
+
+} // namespace engine

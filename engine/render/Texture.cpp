@@ -1,0 +1,253 @@
+#include "engine/render/Texture.h"
+
+#include "engine/maths/Maths.h"
+#include "engine/render/CutoutMips.h"
+#include "engine/render/GraphicsCard.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <atomic>
+#include <bit>
+#include <cstring>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+struct FormatInfo {
+    GLenum storage;
+    GLenum srgbStorage;
+    GLenum channels;
+    GLenum type;
+    std::size_t pixelSize; // bytes
+};
+
+const FormatInfo& GetInfo(TextureFormat format) {
+    static constexpr FormatInfo infos[] = {
+        {GL_RGBA8, GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE, 4},
+        {GL_R8, GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1},
+        {GL_RG8, GL_RG8, GL_RG, GL_UNSIGNED_BYTE, 2},
+        {GL_RGBA16F, GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT, 8},
+        {GL_R16F, GL_R16F, GL_RED, GL_HALF_FLOAT, 2},
+        {GL_RG16F, GL_RG16F, GL_RG, GL_HALF_FLOAT, 4},
+        {GL_RGBA32F, GL_RGBA32F, GL_RGBA, GL_FLOAT, 16},
+        {GL_R32F, GL_R32F, GL_RED, GL_FLOAT, 4},
+        {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, 4},
+    };
+    return infos[static_cast<std::size_t>(format)];
+}
+
+std::atomic<std::size_t> totalMemory{0};
+
+// Binding to change a texture must not disturb what drawing code has bound.
+class TemporaryBinding {
+public:
+    TemporaryBinding(GLenum target, unsigned handle) : _target(target) {
+        glActiveTexture(GL_TEXTURE15);
+        glBindTexture(target, handle);
+    }
+
+    ~TemporaryBinding() { glBindTexture(_target, 0); }
+
+private:
+    GLenum _target;
+};
+
+Picture ToPicture(std::span<const std::byte> pixels, int width, int height) {
+    Picture picture;
+    picture.width = width;
+    picture.height = height;
+    picture.rgba.resize(pixels.size());
+    std::memcpy(picture.rgba.data(), pixels.data(), pixels.size());
+    return picture;
+}
+
+std::shared_ptr<Texture> MakePixel(Color color, bool isSrgb) {
+    return Texture::FromPicture(Picture::Filled(1, 1, color), {.isSrgb = isSrgb, .hasMips = false});
+}
+
+} // namespace
+
+Texture::Texture(int width, int height, TextureSettings settings)
+    : _width(width), _height(height), _settings(settings) {}
+
+std::shared_ptr<Texture> Texture::Create(int width, int height, TextureSettings settings) {
+    if (width <= 0 || height <= 0 || settings.layers <= 0) {
+        throw std::invalid_argument("a texture needs at least one pixel");
+    }
+    return std::shared_ptr<Texture>(new Texture(width, height, settings));
+}
+
+std::shared_ptr<Texture> Texture::FromPicture(const Picture& picture, TextureSettings settings) {
+    std::shared_ptr<Texture> texture = Create(picture.width, picture.height, settings);
+    texture->Upload(picture);
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::White() {
+    static const std::shared_ptr<Texture> texture = MakePixel(Color::White(), true);
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::Black() {
+    static const std::shared_ptr<Texture> texture = MakePixel(Color::Black(), true);
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::FlatNormal() {
+    static const std::shared_ptr<Texture> texture = MakePixel({0.5f, 0.5f, 1.0f, 1.0f}, false);
+    return texture;
+}
+
+Texture::~Texture() {
+    totalMemory -= GetMemory();
+    GraphicsCard::Drop(GraphicsCard::Kind::Texture, _handle);
+}
+
+int Texture::GetLayerCount() const { return _settings.isCube ? 6 : _settings.layers; }
+
+int Texture::GetMipCount() const {
+    return _settings.hasMips ? std::bit_width(static_cast<unsigned>(std::max(_width, _height))) : 1;
+}
+
+std::size_t Texture::GetMemory() const {
+    if (_handle == 0) {
+        return 0;
+    }
+    const std::size_t first = static_cast<std::size_t>(_width) * static_cast<std::size_t>(_height) *
+                              static_cast<std::size_t>(GetLayerCount()) * GetInfo(_settings.format).pixelSize;
+    return _settings.hasMips ? first * 4 / 3 : first;
+}
+
+std::size_t Texture::GetTotalMemory() { return totalMemory; }
+
+unsigned Texture::GetTarget() const {
+    if (_settings.isCube) {
+        return GL_TEXTURE_CUBE_MAP;
+    }
+    return _settings.layers > 1 ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
+}
+
+void Texture::Upload(const Picture& picture, int layer) {
+    if (picture.width != _width || picture.height != _height || _settings.format != TextureFormat::Rgba8) {
+        throw std::invalid_argument("a picture must have the size and the format of the texture that it's for");
+    }
+    UploadRaw(std::as_bytes(std::span(picture.rgba)), layer);
+}
+
+void Texture::UploadRaw(std::span<const std::byte> pixels, int layer, int firstRow) {
+    const std::size_t rowSize = static_cast<std::size_t>(_width) * GetInfo(_settings.format).pixelSize;
+    const int rowCount = static_cast<int>(pixels.size() / rowSize);
+    const bool isInside = firstRow >= 0 && firstRow + rowCount <= _height && layer >= 0 && layer < GetLayerCount();
+    if (pixels.size() % rowSize != 0 || !isInside) {
+        throw std::invalid_argument("these pixels aren't whole rows of the texture");
+    }
+    std::erase_if(_waiting, [&](const Waiting& older) {
+        return older.layer == layer && older.firstRow >= firstRow &&
+               older.firstRow + older.rowCount <= firstRow + rowCount;
+    });
+    _waiting.push_back({layer, firstRow, rowCount, {pixels.begin(), pixels.end()}});
+}
+
+unsigned Texture::GetHandle() const {
+    if (_handle == 0) {
+        MakeStorage();
+    }
+    if (!_waiting.empty()) {
+        FlushUploads();
+    }
+    return _handle;
+}
+
+void Texture::MakeStorage() const {
+    const FormatInfo& info = GetInfo(_settings.format);
+    const GLenum target = GetTarget();
+    const GLenum storage = _settings.isSrgb ? info.srgbStorage : info.storage;
+    glGenTextures(1, &_handle);
+    const TemporaryBinding binding(target, _handle);
+    if (target == GL_TEXTURE_2D_ARRAY) {
+        glTexStorage3D(target, GetMipCount(), storage, _width, _height, _settings.layers);
+    } else {
+        glTexStorage2D(target, GetMipCount(), storage, _width, _height);
+    }
+    const bool isSmooth = _settings.filter == TextureFilter::Linear && _settings.format != TextureFormat::Depth;
+    const GLint between = isSmooth ? GL_LINEAR : GL_NEAREST;
+    const GLint withMips = isSmooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST;
+    const GLint edge = _settings.wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(target, GL_TEXTURE_MAG_FILTER, between);
+    glTexParameteri(target, GL_TEXTURE_MIN_FILTER, _settings.hasMips ? withMips : between);
+    glTexParameteri(target, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(target, GL_TEXTURE_WRAP_T, edge);
+    totalMemory += GetMemory();
+}
+
+void Texture::FlushUploads() const {
+    const FormatInfo& info = GetInfo(_settings.format);
+    const GLenum target = GetTarget();
+    const TemporaryBinding binding(target, _handle);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    const auto upload = [&](int mip, int layer, int firstRow, int width, int height, const void* pixels) {
+        if (target == GL_TEXTURE_2D_ARRAY) {
+            glTexSubImage3D(target, mip, 0, firstRow, layer, width, height, 1, info.channels, info.type, pixels);
+        } else {
+            glTexSubImage2D(GetSide(layer), mip, 0, firstRow, width, height, info.channels, info.type, pixels);
+        }
+    };
+    const bool hasOwnMips = _settings.isCutout && _settings.hasMips && _settings.format == TextureFormat::Rgba8;
+    for (const Waiting& waiting : _waiting) {
+        upload(0, waiting.layer, waiting.firstRow, _width, waiting.rowCount, waiting.pixels.data());
+        if (hasOwnMips && waiting.rowCount == _height) {
+            int mip = 0;
+            for (const Picture& smaller : MakeCutoutMips(ToPicture(waiting.pixels, _width, _height))) {
+                upload(++mip, waiting.layer, 0, smaller.width, smaller.height, smaller.rgba.data());
+            }
+        }
+    }
+    _waiting = {};
+    if (_settings.hasMips && !hasOwnMips) {
+        glGenerateMipmap(target);
+    }
+}
+
+unsigned Texture::GetSide(int layer) const {
+    return _settings.isCube ? GL_TEXTURE_CUBE_MAP_POSITIVE_X + static_cast<GLenum>(layer) : GL_TEXTURE_2D;
+}
+
+void Texture::GenerateMips() {
+    if (_settings.hasMips && _handle != 0) {
+        const TemporaryBinding binding(GetTarget(), _handle);
+        glGenerateMipmap(GetTarget());
+    }
+}
+
+Picture Texture::Read(int layer) const {
+    GraphicsCard::Need();
+    const unsigned handle = GetHandle();
+    unsigned framebuffer = 0;
+    GLint before = 0;
+    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
+    glGenFramebuffers(1, &framebuffer);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
+    if (GetTarget() == GL_TEXTURE_2D_ARRAY) {
+        glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, handle, 0, layer);
+    } else {
+        glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GetSide(layer), handle, 0);
+    }
+    Picture picture = Picture::Filled(_width, _height, Color::Clear());
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    if (GetInfo(_settings.format).type == GL_UNSIGNED_BYTE) {
+        glReadPixels(0, 0, _width, _height, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());
+    } else {
+        std::vector<float> values(picture.rgba.size());
+        glReadPixels(0, 0, _width, _height, GL_RGBA, GL_FLOAT, values.data());
+        std::ranges::transform(values, picture.rgba.begin(),
+                               [](float value) { return static_cast<std::uint8_t>(Clamp01(value) * 255.0f + 0.5f); });
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<unsigned>(before));
+    glDeleteFramebuffers(1, &framebuffer);
+    return picture;
+}
+
+} // namespace engine
