@@ -9,11 +9,14 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/device/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
 
 #include <cstdio>
 #include <stdexcept>
+#include <utility>
 
 using namespace engine;
 
@@ -53,12 +56,44 @@ void RunConsole(const std::vector<std::string>& commands) {
     }
 }
 
+void OpenWindow(const Options& options) {
+    if (options.isHeadless) {
+        Window::SetSize(options.pictureWidth, options.pictureHeight);
+        return;
+    }
+    Window::Open({.width = options.pictureWidth, .height = options.pictureHeight});
+    Time::UseRealClock(true);
+}
+
+// Frames without a window last as long as the world says, however fast they are made.
+void StepWorld(const Options& options) {
+    static double lastFrame = Time::GetRealNow();
+    if (options.isHeadless) {
+        World::Step();
+        return;
+    }
+    const double now = Time::GetRealNow();
+    World::Step(now - std::exchange(lastFrame, now));
+    Window::ShowFrame();
+}
+
 void Play(const Options& options) {
     while (!World::IsQuitting()) {
-        World::Step();
+        if (!Window::PollEvents()) {
+            World::Quit();
+        }
+        StepWorld(options);
         if (options.seconds && Time::GetNow() >= *options.seconds) {
             World::Quit();
         }
+    }
+}
+
+void SavePicture(const Options& options) {
+    const Picture picture =
+        Renderer::TakePicture(options.pictureWidth, options.pictureHeight, options.pictureSupersampling);
+    if (!picture.SavePng(options.picture)) {
+        throw std::runtime_error("The picture can't be saved as \"" + options.picture + "\".");
     }
 }
 
@@ -71,9 +106,13 @@ int main(int argumentCount, char** arguments) {
             std::fputs(Options::GetHelp().data(), stdout);
             return 0;
         }
+        OpenWindow(options);
         Prepare(options);
         RunConsole(options.console);
         Play(options);
+        if (!options.picture.empty()) {
+            SavePicture(options);
+        }
         World::Clear();
         if (options.failsOnError && Log::GetErrorCount() > 0) {
             std::fprintf(stderr, "The game logged %d errors.\n", Log::GetErrorCount());

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 
 #include <SDL.h>
@@ -60,8 +61,8 @@ SDL_GLContext MakeContext(bool isSmall) {
     return SDL_GL_CreateContext(window);
 }
 
-void APIENTRY LogMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei, const char* text, const void*) {
-    if (type == GL_DEBUG_TYPE_ERROR) {
+void APIENTRY LogMessage(GLenum source, GLenum type, GLuint, GLenum, GLsizei, const char* text, const void*) {
+    if (type == GL_DEBUG_TYPE_ERROR && source == GL_DEBUG_SOURCE_API) { // shaders are logged with their file
         Log::Error(std::string("Drawing: ") + text);
     }
 }
@@ -194,6 +195,7 @@ bool Window::PollEvents() {
         if (event.type == SDL_QUIT) {
             return false;
         }
+        Input::Feed(event);
         if (event.type == SDL_WINDOWEVENT) {
             HandleWindowEvent(event.window);
         } else if (event.type == SDL_APP_LOWMEMORY) {

@@ -1,59 +1,58 @@
 #include "engine/render/InterfaceDrawing.h"
 
 #include "engine/render/FrameCounters.h"
+#include "engine/render/GraphicsCard.h"
 #include "engine/render/ShaderProgram.h"
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
+#include <array>
 #include <cmath>
-#include <cstddef>
+#include <map>
 
 namespace engine {
 
 namespace {
 
 constexpr std::size_t mostQuads = 16384; // in one draw: their corners are counted with 16 bits
+constexpr unsigned colorLocation = 7;
 
-struct QuadBuffers {
-    unsigned format = 0;
-    unsigned vertices = 0;
-    unsigned indices = 0;
-};
-
-unsigned MakeQuadIndices() {
-    std::vector<std::uint16_t> indices;
-    for (std::size_t quad = 0; quad < mostQuads; ++quad) {
-        for (const int corner : {0, 1, 2, 0, 2, 3}) {
-            indices.push_back(static_cast<std::uint16_t>(quad * 4 + static_cast<std::size_t>(corner)));
+unsigned GetQuadIndices() {
+    static const unsigned buffer = [] {
+        std::vector<std::uint16_t> indices;
+        for (std::size_t quad = 0; quad < mostQuads; ++quad) {
+            for (const std::size_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) {
+                indices.push_back(static_cast<std::uint16_t>(quad * 4 + corner));
+            }
         }
-    }
-    unsigned buffer = 0;
-    glGenBuffers(1, &buffer);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof indices[0]), indices.data(),
-                 GL_STATIC_DRAW);
+        unsigned made = 0;
+        glGenBuffers(1, &made);
+        glBindBuffer(GL_ARRAY_BUFFER, made);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof indices[0]), indices.data(),
+                     GL_STATIC_DRAW);
+        return made;
+    }();
     return buffer;
 }
 
-const QuadBuffers& GetQuadBuffers() {
-    static const QuadBuffers buffers = [] {
-        QuadBuffers made;
-        glGenVertexArrays(1, &made.format);
-        glBindVertexArray(made.format);
-        const auto add = [](unsigned place, int size, GLenum type, bool isShare, std::size_t offset) {
-            glEnableVertexAttribArray(place);
-            glVertexAttribFormat(place, size, type, isShare, static_cast<unsigned>(offset));
-            glVertexAttribBinding(place, 0);
-        };
-        add(0, 3, GL_FLOAT, false, offsetof(InterfaceVertex, position));
-        add(1, 2, GL_FLOAT, false, offsetof(InterfaceVertex, uv));
-        add(2, 4, GL_UNSIGNED_BYTE, true, offsetof(InterfaceVertex, color));
-        add(3, 4, GL_FLOAT, false, offsetof(InterfaceVertex, extra));
-        made.indices = MakeQuadIndices();
-        glGenBuffers(1, &made.vertices);
-        return made;
-    }();
-    return buffers;
+unsigned MakeFormat(std::size_t cornerSize) {
+    unsigned format = 0;
+    glGenVertexArrays(1, &format);
+    glBindVertexArray(format);
+    const unsigned floatCount = static_cast<unsigned>(cornerSize / 4 - 1);
+    for (unsigned first = 0; first < floatCount; first += 4) {
+        const unsigned location = first / 4;
+        glEnableVertexAttribArray(location);
+        glVertexAttribFormat(location, static_cast<int>(std::min(floatCount - first, 4u)), GL_FLOAT, GL_FALSE,
+                             first * 4);
+        glVertexAttribBinding(location, 0);
+    }
+    glEnableVertexAttribArray(colorLocation);
+    glVertexAttribFormat(colorLocation, 4, GL_UNSIGNED_BYTE, GL_TRUE, floatCount * 4);
+    glVertexAttribBinding(colorLocation, 0);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, GetQuadIndices());
+    return format;
 }
 
 const Material& GetPlainMaterial() {
@@ -63,50 +62,83 @@ const Material& GetPlainMaterial() {
 
 } // namespace
 
+// --- Quads ---
+
+QuadBuffer::~QuadBuffer() { GraphicsCard::Drop(GraphicsCard::Kind::Buffer, _buffer); }
+
+void QuadBuffer::SetBytes(std::span<const std::byte> bytes, std::size_t cornerSize) {
+    _waiting.assign(bytes.begin(), bytes.end());
+    _cornerSize = cornerSize;
+    _quadCount = static_cast<int>(bytes.size() / cornerSize / 4);
+    _isUploaded = false;
+}
+
+void QuadBuffer::Bind() {
+    static std::map<std::size_t, unsigned> formats; // by the size of a corner
+    if (!_isUploaded) {
+        if (_buffer == 0) {
+            glGenBuffers(1, &_buffer);
+        }
+        glBindBuffer(GL_ARRAY_BUFFER, _buffer);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_waiting.size()), _waiting.data(), GL_DYNAMIC_DRAW);
+        _waiting = {};
+        _isUploaded = true;
+    }
+    unsigned& format = formats[_cornerSize];
+    if (format == 0) {
+        format = MakeFormat(_cornerSize);
+    }
+    glBindVertexArray(format);
+}
+
+// --- Drawing ---
+
 InterfaceDrawing::InterfaceDrawing(const Matrix4x4& toClip, Vector2 size, const Texture& target)
     : _toClip(toClip),
       _pixelScale{static_cast<float>(target.GetWidth()) / size.x, static_cast<float>(target.GetHeight()) / size.y},
       _isTargetSrgb(target.GetSettings().format == TextureFormat::Rgba8 && target.GetSettings().isSrgb) {}
 
 void InterfaceDrawing::Draw(const InterfaceBatch& batch) {
-    if (batch.quads.size() < 4) {
+    const int quadCount = batch.quadCount < 0 ? batch.quads->GetQuadCount() - batch.firstQuad : batch.quadCount;
+    if (quadCount <= 0) {
         return;
     }
     const Material& material = batch.material ? *batch.material : GetPlainMaterial();
     const std::shared_ptr<Texture>& texture = batch.texture ? batch.texture : Texture::White();
     const TextureSettings& settings = texture->GetSettings();
     ShaderValues values;
-    values.SetMatrix("_ToClip", _toClip);
+    values.SetMatrix("_ToClip", _toClip * batch.place);
     values.SetTexture("_MainTex", texture);
     values.SetFloat("_IsTextureSrgb", settings.format == TextureFormat::Rgba8 && settings.isSrgb ? 1.0f : 0.0f);
     values.SetFloat("_IsTargetSrgb", _isTargetSrgb ? 1.0f : 0.0f);
     material.GetProgram(ShaderPass::Color).Use({&values, &material.values, &ShaderGlobals::Get(), nullptr});
-
     if (batch.clip) {
-        const auto toPixel = [](float value, float scale) { return static_cast<int>(std::lround(value * scale)); };
-        const int left = toPixel(batch.clip->x, _pixelScale.x);
-        const int bottom = toPixel(batch.clip->y, _pixelScale.y);
-        const int right = toPixel(batch.clip->z, _pixelScale.x);
-        const int top = toPixel(batch.clip->w, _pixelScale.y);
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(left, bottom, std::max(right - left, 0), std::max(top - bottom, 0));
+        SetClip(*batch.clip);
     }
-    const QuadBuffers& buffers = GetQuadBuffers();
-    glBindVertexArray(buffers.format);
-    for (std::size_t first = 0; first + 4 <= batch.quads.size(); first += mostQuads * 4) {
-        const std::span<const InterfaceVertex> part =
-            batch.quads.subspan(first, std::min(mostQuads * 4, batch.quads.size() - first));
-        glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(part.size_bytes()), part.data(), GL_STREAM_DRAW);
-        glBindVertexBuffer(0, buffers.vertices, 0, sizeof(InterfaceVertex));
-        const auto indexCount = static_cast<GLsizei>(part.size() / 4 * 6);
-        glDrawElements(GL_TRIANGLES, indexCount, GL_UNSIGNED_SHORT, nullptr);
+    batch.quads->Bind();
+    for (int done = 0; done < quadCount; done += static_cast<int>(mostQuads)) {
+        const int first = batch.firstQuad + done;
+        const int count = std::min(quadCount - done, static_cast<int>(mostQuads));
+        const std::size_t start = static_cast<std::size_t>(first) * 4 * batch.quads->_cornerSize;
+        glBindVertexBuffer(0, batch.quads->_buffer, static_cast<GLintptr>(start),
+                           static_cast<GLsizei>(batch.quads->_cornerSize));
+        glDrawElements(GL_TRIANGLES, count * 6, GL_UNSIGNED_SHORT, nullptr);
         ++frameCounters.draws;
-        frameCounters.triangles += indexCount / 3;
+        frameCounters.triangles += count * 2;
     }
     if (batch.clip) {
         glDisable(GL_SCISSOR_TEST);
     }
+}
+
+void InterfaceDrawing::SetClip(const Vector4& clip) const {
+    const auto toPixel = [](float value, float scale) { return RoundToInt(value * scale); };
+    const int left = toPixel(clip.x, _pixelScale.x);
+    const int bottom = toPixel(clip.y, _pixelScale.y);
+    const int right = toPixel(clip.z, _pixelScale.x);
+    const int top = toPixel(clip.w, _pixelScale.y);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(left, bottom, std::max(right - left, 0), std::max(top - bottom, 0));
 }
 
 } // namespace engine

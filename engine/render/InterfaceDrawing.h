@@ -4,35 +4,67 @@
 //   OnScreen   once a frame, on top of all; places are pixels from the bottom left of the screen
 //   OnWorld    for each camera; places are metres in the world, and what stands before them hides them
 //
-//   InterfaceDrawing::OnScreen.Add([](InterfaceDrawing& drawing) { drawing.Draw({.texture = atlas, .quads = quads});
-//   });
+//   QuadBuffer quads;                                  // kept: it is uploaded only when it is set
+//   quads.Set(std::span<const CanvasVertex>(vertices));
+//   InterfaceDrawing::OnScreen.Add([&](InterfaceDrawing& drawing) { drawing.Draw({.quads = &quads}); });
 
 #include "engine/core/Event.h"
-#include "engine/maths/Vector.h"
+#include "engine/maths/Matrix4x4.h"
 #include "engine/render/Material.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <optional>
 #include <span>
+#include <type_traits>
 
 namespace engine {
 
 class Camera;
 
-struct InterfaceVertex {
-    Vector3 position;
-    Vector2 uv;
-    std::uint32_t color = ~0u; // red in the lowest byte, alpha in the highest
-    Vector4 extra;             // whatever the shader wants to know
+// Quads on the graphics card: four corners each, one after the other around it. A corner is any record of floats that
+// ends with a colour of four bytes, red in the lowest. A shader reads the floats in groups of four, as locations 0, 1
+// and so on, and the colour as location 7.
+class QuadBuffer {
+public:
+    QuadBuffer() = default;
+    ~QuadBuffer();
+    QuadBuffer(const QuadBuffer&) = delete;
+    QuadBuffer& operator=(const QuadBuffer&) = delete;
+
+    // On any thread: it is uploaded when it is drawn.
+    template <class Corner>
+    void Set(std::span<const Corner> corners) {
+        static_assert(std::is_trivially_copyable_v<Corner> && sizeof(Corner) % 4 == 0 && sizeof(Corner) <= 29 * 4);
+        SetBytes(std::as_bytes(corners), sizeof(Corner));
+    }
+
+    int GetQuadCount() const { return _quadCount; }
+
+private:
+    friend class InterfaceDrawing;
+
+    void SetBytes(std::span<const std::byte> bytes, std::size_t cornerSize);
+    void Bind();
+
+    std::vector<std::byte> _waiting;
+    std::size_t _cornerSize = 0;
+    int _quadCount = 0;
+    unsigned _buffer = 0;
+    bool _isUploaded = false;
 };
 
 struct InterfaceBatch {
-    // Its shader includes interface.glsl; null is the plain one, which multiplies texture and colour.
+    QuadBuffer* quads = nullptr;
+    int firstQuad = 0;
+    int quadCount = -1; // -1 is up to the last one
+
+    // Its shader includes interface.glsl; null multiplies picture and colour, for corners of (x, y, u, v, colour).
     const Material* material = nullptr;
     std::shared_ptr<Texture> texture; // _MainTex; null is white
-    // Four corners each, one after the other around it.
-    std::span<const InterfaceVertex> quads;
+    // From the corners' places to pixels, or to the world.
+    Matrix4x4 place;
     // What lies outside isn't drawn: left, bottom, right, top in pixels. For the screen only.
     std::optional<Vector4> clip;
 };
@@ -46,10 +78,12 @@ public:
     void Draw(const InterfaceBatch& batch);
 
 private:
-    friend class Renderer;
     friend class CameraPicture;
+    friend class Renderer;
 
+    // `size` in the units of clips.
     InterfaceDrawing(const Matrix4x4& toClip, Vector2 size, const Texture& target);
+    void SetClip(const Vector4& clip) const;
 
     Matrix4x4 _toClip;
     Vector2 _pixelScale; // from the screen's pixels to those of the picture

@@ -52,14 +52,9 @@ std::shared_ptr<Shader> Shader::Find(std::string_view name) {
 }
 
 std::shared_ptr<Shader> Shader::FromSource(std::string name, std::string source) {
-    ShaderSource read = ShaderSource::Read(name + ".glsl", source);
     std::shared_ptr<Shader> shader(new Shader);
+    shader->_source = std::make_unique<const ShaderSource>(ShaderSource::Read(name + ".glsl", source));
     shader->_name = std::move(name);
-    shader->_source = std::move(read.text);
-    shader->_files = std::move(read.files);
-    shader->_properties = std::move(read.properties);
-    shader->_conditions = std::move(read.conditions);
-    shader->_hasOwnShadow = read.definitions.contains("CUTOUT") || read.definitions.contains("MOVES_VERTICES");
     return shader;
 }
 
@@ -69,16 +64,20 @@ std::shared_ptr<Shader> Shader::GetBroken() {
 }
 
 bool Shader::HasProperty(std::string_view name) const {
-    return std::ranges::find(_properties, name, &ShaderProperty::name) != _properties.end();
+    return std::ranges::find(GetProperties(), name, &ShaderProperty::name) != GetProperties().end();
 }
 
+const std::vector<ShaderProperty>& Shader::GetProperties() const { return _source->properties; }
+
 bool Shader::HasOwnShadow(const KeywordSet& materialKeywords) const {
-    return _hasOwnShadow || (materialKeywords.contains("CUTOUT") && _conditions.contains("CUTOUT"));
+    const KeywordSet& definitions = _source->definitions;
+    return definitions.contains("CUTOUT") || definitions.contains("MOVES_VERTICES") ||
+           (materialKeywords.contains("CUTOUT") && _source->conditions.contains("CUTOUT"));
 }
 
 ShaderProgram& Shader::GetProgram(const KeywordSet& materialKeywords, ShaderPass pass) {
     std::string definitions = pass == ShaderPass::Shadow ? "#define SHADOW_PASS\n" : "";
-    for (const std::string& condition : _conditions) {
+    for (const std::string& condition : _source->conditions) {
         if (materialKeywords.contains(condition) || ShaderGlobals::HasKeyword(condition)) {
             definitions += "#define " + condition + "\n";
         }
@@ -88,12 +87,12 @@ ShaderProgram& Shader::GetProgram(const KeywordSet& materialKeywords, ShaderPass
         return *program;
     }
     std::string error;
-    program = ShaderProgram::Compile(definitions, _source, error);
+    program = ShaderProgram::Compile(definitions, _source->text, error);
     if (program) {
-        program->SetDefaults(_properties);
+        program->SetDefaults(_source->properties);
         return *program;
     }
-    Log::Error("The shader " + _name + " doesn't compile: " + ShaderSource::ExplainLog(error, _files));
+    Log::Error("The shader " + _name + " doesn't compile: " + _source->ExplainLog(error));
     program = ShaderProgram::Compile("", std::string(brokenSource), error);
     if (!program) {
         throw std::runtime_error("this graphics card compiles no shaders: " + error);

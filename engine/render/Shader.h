@@ -22,6 +22,7 @@
 namespace engine {
 
 class ShaderProgram;
+struct ShaderSource;
 
 using KeywordSet = std::set<std::string, std::less<>>;
 
@@ -45,7 +46,7 @@ public:
     const std::string& GetName() const { return _name; }
 
     // What materials can set: its uniforms, in the order of the file.
-    const std::vector<ShaderProperty>& GetProperties() const { return _properties; }
+    const std::vector<ShaderProperty>& GetProperties() const;
     bool HasProperty(std::string_view name) const;
 
     // For drawing code. Compiled at first use; when that fails, file and line are logged and the program is a plain
@@ -59,11 +60,7 @@ private:
     Shader() = default;
 
     std::string _name;
-    std::string _source;             // with all its includes
-    std::vector<std::string> _files; // by their number in #line
-    std::vector<ShaderProperty> _properties;
-    KeywordSet _conditions; // the names that the source asks for
-    bool _hasOwnShadow = false;
+    std::unique_ptr<const ShaderSource> _source;
     std::map<std::string, std::unique_ptr<ShaderProgram>> _programs; // by pass and keywords
 };
 

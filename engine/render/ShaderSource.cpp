@@ -36,19 +36,18 @@ public:
     void ReadFile(std::string name, std::string_view text) {
         const std::size_t number = _source.files.size();
         _source.files.push_back(std::move(name));
-        AddLineDirective(1, number);
         int lineNumber = 0;
         for (const std::string& line : Split(text, '\n')) {
             ++lineNumber;
             const std::string_view trimmed = Trim(line);
             if (trimmed.starts_with("#include")) {
                 Include(trimmed, number, lineNumber);
-                AddLineDirective(lineNumber + 1, number);
                 continue;
             }
             Note(trimmed);
             _source.text += line;
             _source.text += '\n';
+            _source.origins.push_back({number, lineNumber});
         }
     }
 
@@ -63,10 +62,6 @@ public:
     }
 
 private:
-    void AddLineDirective(int line, std::size_t file) {
-        _source.text += "#line " + std::to_string(line) + " " + std::to_string(file) + "\n";
-    }
-
     void Include(std::string_view directive, std::size_t fromFile, int fromLine) {
         const std::size_t begin = std::min(directive.find('"'), directive.size() - 1);
         const std::size_t end = std::max(directive.rfind('"'), begin + 1);
@@ -139,28 +134,26 @@ private:
 
 ShaderSource ShaderSource::Read(std::string fileName, std::string_view text) {
     ShaderSource source;
+    source.text = "#line 1\n";
     SourceReader reader(source);
     reader.ReadFile(std::move(fileName), text);
     reader.SetDefaults();
     return source;
 }
 
-std::string ShaderSource::ExplainLog(std::string_view log, const std::vector<std::string>& files) {
+std::string ShaderSource::ExplainLog(std::string_view log) const {
     std::string explained;
-    for (const std::string& line : Split(log, '\n')) {
-        // Compilers write "0:12(5): error" or "0(12) : error": the file's number, then the line.
-        std::size_t file = 0;
-        int lineNumber = 0;
-        const char* const end = line.data() + line.size();
-        const auto [afterFile, fileError] = std::from_chars(line.data(), end, file);
-        const bool hasFile = fileError == std::errc() && afterFile != end && file < files.size();
-        const auto [rest, lineError] = hasFile ? std::from_chars(afterFile + 1, end, lineNumber)
-                                               : std::from_chars_result{end, std::errc::invalid_argument};
-        if (lineError == std::errc()) {
-            explained += files[file] + ":" + std::to_string(lineNumber) + std::string(rest, end);
-        } else {
-            explained += line;
+    for (const std::string& message : Split(log, '\n')) {
+        // Compilers write "0:12(5): error" or "0(12) : error": always 0, as there is one text, and then the line.
+        std::size_t line = 0;
+        const char* const end = message.data() + message.size();
+        const bool hasLine = message.starts_with("0:") || message.starts_with("0(");
+        const char* const rest = hasLine ? std::from_chars(message.data() + 2, end, line).ptr : message.data();
+        if (line > 0 && line <= origins.size()) {
+            const Origin& origin = origins[line - 1];
+            explained += files[origin.file] + ":" + std::to_string(origin.line);
         }
+        explained.append(rest, end);
         explained += '\n';
     }
     return std::string(Trim(explained));

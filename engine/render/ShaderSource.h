@@ -10,16 +10,23 @@
 namespace engine {
 
 struct ShaderSource {
-    std::string text;               // #line directives name the file by its number and the line
-    std::vector<std::string> files; // by these numbers
+    // Where a line of the whole text was written.
+    struct Origin {
+        std::size_t file;
+        int line; // from 1 on
+    };
+
+    std::string text; // begins at the compiler's line 1
+    std::vector<std::string> files;
+    std::vector<Origin> origins; // of the lines of the text
     std::vector<ShaderProperty> properties;
     KeywordSet conditions; // names that #if and its like ask for
     KeywordSet definitions;
 
     static ShaderSource Read(std::string fileName, std::string_view text);
 
-    // The compiler's words with files instead of their numbers: "surface.glsl:12: ..."
-    static std::string ExplainLog(std::string_view log, const std::vector<std::string>& files);
+    // The compiler's words with file and line in place of its own count: "include/surface.glsl:12: ..."
+    std::string ExplainLog(std::string_view log) const;
 };
 
 } // namespace engine

@@ -9,6 +9,7 @@
 #include "engine/core/Workers.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/FrameList.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
@@ -57,6 +58,7 @@ void World::Step(double seconds) {
     lateFrameList.Run("EachLateFrame");
     Canvas::RebuildAll();
     AudioEngine::Update(seconds);
+    Renderer::DrawFrame();
 
     Routines::ResumeAtEndOfFrame();
     DestroyDoomed();

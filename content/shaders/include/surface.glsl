@@ -34,6 +34,8 @@ struct Surface {
     vec4 vertexColor; // rgb is light
     vec4 tint;        // of the instance, as it was given
     vec3 view;        // from the camera to here, of length 1
+    uint renderingLayers;
+    uint userValue; // what the object has to tell its shaders
 
     // To be described. All start as a dull surface in the colour of vertex and instance.
     vec3 color; // share of the light that is thrown back
