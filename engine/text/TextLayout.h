@@ -17,7 +17,7 @@ GAME_ENUM(VerticalAlignment, int, Top, Middle, Bottom)
 GAME_ENUM(TextOverflow, int, Overflow, Ellipsis, Cut)
 
 struct TextStyle {
-    std::shared_ptr<Font> font; // null is the default one
+    std::shared_ptr<Font> font = nullptr; // the default one
     FontStyle weight = FontStyle::Regular;
     float size = 32.0f;
     HorizontalAlignment horizontal = HorizontalAlignment::Left;

@@ -81,10 +81,13 @@ void CanvasPainter::AddBox(Rect rect, const BoxStyle& style, Color color) {
     }
     Rect face = rect;
     if (style.depth > 0.0f) {
-        face.min.y += style.depth;
-        AddPlainBox(rect, {.radius = style.radius}, color * style.depthColor, color * style.depthColor);
+        const float sunk = style.depth * Clamp01(style.pressed);
+        face.min.y += style.depth - sunk;
+        face.max.y -= sunk;
+        const Color side = color * style.depthColor;
+        AddPlainBox({rect.min, face.max}, {.radius = style.radius}, side, side);
     }
-    AddPlainBox(face, {.radius = style.radius}, color, color * style.bottomColor);
+    AddPlainBox(face, {.radius = style.radius, .thickness = style.ring}, color * style.top, color * style.bottom);
     if (style.border > 0.0f) {
         AddPlainBox(face, {.radius = style.radius, .thickness = style.border}, color * style.borderTop,
                     color * style.borderBottom);

@@ -1,9 +1,12 @@
 #include "engine/ui/CanvasRenderer.h"
 
 #include "engine/core/Log.h"
+#include "engine/render/Camera.h"
+#include "engine/render/InterfaceDrawing.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasPainter.h"
+#include "engine/ui/GlyphTexture.h"
 #include "engine/ui/Mask.h"
 
 #include <algorithm>
@@ -136,36 +139,89 @@ private:
     std::vector<ClipArea> _clips;
 };
 
-const CanvasRenderer::Picture& CanvasRenderer::Paint(const Canvas& canvas) {
-    struct Known {
-        Ref<const Canvas> canvas;
-        std::vector<std::uint64_t> numbers; // of the paintings that it consists of
-        Picture picture;
-    };
+namespace {
 
-    static std::map<ObjectId, Known> all;
+// A canvas as it was painted last.
+struct PaintedCanvas {
+    Ref<const Canvas> canvas;
+    std::vector<std::uint64_t> numbers; // of the paintings that it consists of
+    CanvasRenderer::Picture picture;
+    QuadBuffer quads;
+    std::uint64_t uploaded = 0; // the number of the picture that is in there
+};
+
+PaintedCanvas& Find(const Canvas& canvas) {
+    static std::map<ObjectId, PaintedCanvas> all;
     std::erase_if(all, [](const auto& entry) { return !entry.second.canvas; });
-    Known& known = all[canvas.GetId()];
-    known.canvas = &canvas;
+    PaintedCanvas& painted = all[canvas.GetId()];
+    painted.canvas = &canvas;
+    return painted;
+}
 
+const Material& GetPlainMaterial() {
+    static const std::shared_ptr<Material> material = Material::Create("canvas", "Canvas");
+    return *material;
+}
+
+const Token drawsScreen = InterfaceDrawing::OnScreen.Add([](InterfaceDrawing& drawing) {
+    for (const Ref<Canvas>& canvas : Canvas::GetAll()) {
+        if (canvas->kind == CanvasKind::Screen && canvas->IsOutermost()) {
+            CanvasRenderer::Draw(drawing, *canvas);
+        }
+    }
+});
+
+const Token drawsWorld = InterfaceDrawing::OnWorld.Add([](InterfaceDrawing& drawing, Camera& camera) {
+    for (const Ref<Canvas>& canvas : Canvas::GetAll()) {
+        const bool isSeen = camera.cullingMask >> canvas->GetObject().GetLayer() & 1;
+        if (canvas->kind == CanvasKind::World && canvas->IsOutermost() && isSeen) {
+            CanvasRenderer::Draw(drawing, *canvas);
+        }
+    }
+});
+
+} // namespace
+
+const CanvasRenderer::Picture& CanvasRenderer::Paint(const Canvas& canvas) {
     const int generation = GlyphAtlas::GetGeneration();
     CanvasWalk walk(canvas);
     if (generation != GlyphAtlas::GetGeneration()) {
         walk = CanvasWalk(canvas); // signs that were painted first are somewhere else by now
     }
     std::vector<std::uint64_t> numbers;
-    for (const PaintedGraphic* painted : walk.shown) {
-        numbers.push_back(painted->number);
+    for (const PaintedGraphic* graphic : walk.shown) {
+        numbers.push_back(graphic->number);
     }
-    if (numbers != known.numbers || known.picture.version == 0) {
-        known.numbers = std::move(numbers);
-        ++known.picture.version;
-        known.picture.mesh.Clear();
-        for (const PaintedGraphic* painted : walk.shown) {
-            known.picture.mesh.Add(painted->mesh);
+    PaintedCanvas& painted = Find(canvas);
+    if (numbers != painted.numbers || painted.picture.number == 0) {
+        painted.numbers = std::move(numbers);
+        ++painted.picture.number;
+        painted.picture.mesh.Clear();
+        for (const PaintedGraphic* graphic : walk.shown) {
+            painted.picture.mesh.Add(graphic->mesh);
         }
     }
-    return known.picture;
+    return painted.picture;
+}
+
+void CanvasRenderer::Draw(InterfaceDrawing& drawing, const Canvas& canvas) {
+    const CanvasMesh& mesh = Paint(canvas).mesh;
+    GlyphTexture::Update();
+    PaintedCanvas& painted = Find(canvas);
+    if (painted.uploaded != painted.picture.number) {
+        painted.quads.Set(std::span<const CanvasVertex>(mesh.vertices));
+        painted.uploaded = painted.picture.number;
+    }
+    for (const CanvasBatch& batch : mesh.batches) {
+        InterfaceBatch quads;
+        quads.quads = &painted.quads;
+        quads.firstQuad = batch.firstQuad;
+        quads.quadCount = batch.quadCount;
+        quads.material = batch.material ? batch.material.get() : &GetPlainMaterial();
+        quads.texture = batch.picture;
+        quads.place = canvas.GetObject().GetLocalToWorld();
+        drawing.Draw(quads);
+    }
 }
 
 } // namespace engine

@@ -8,25 +8,28 @@
 
 namespace engine {
 
-// How the rectangle of an image looks, in units of the canvas. Colours are multiplied with the image's own.
+// How a box looks, in units of the canvas. The colours are multiplied with the image's own, which is white at first.
 struct BoxStyle {
+    Color top = Color::White();
+    Color bottom = Color::White();
     float radius = 0.0f; // of the corners; at most half of the shorter side, which gives a pill
-    // From the image's colour on top down to this.
-    Color bottomColor = Color::White();
+    float ring = 0.0f;   // leaves only an edge of this width, or 0 for all of it
 
     float border = 0.0f; // lies inside of the edge
     Color borderTop = Color::White();
     Color borderBottom = Color::White();
 
-    float depth = 0.0f; // looks out below, as if the box were this thick
+    // Looks out below, as if the box were this thick. Pressed by a share of 1 it disappears, and the box moves down.
+    float depth = 0.0f;
     Color depthColor = Color::Black();
+    float pressed = 0.0f;
 
     float shadowSize = 0.0f; // over which it fades out
-    Vector2 shadowOffset;
+    Vector2 shadowOffset = {};
     Color shadowColor{0.0f, 0.0f, 0.0f, 0.3f}; // only its alpha is multiplied
 
-    RECORD(BoxStyle, radius, bottomColor, border, borderTop, borderBottom, depth, depthColor, shadowSize, shadowOffset,
-           shadowColor)
+    RECORD(BoxStyle, top, bottom, radius, ring, border, borderTop, borderBottom, depth, depthColor, pressed, shadowSize,
+           shadowOffset, shadowColor)
 };
 
 GAME_ENUM(ImageKind, int, Simple, Sliced, Tiled, Filled)

@@ -66,6 +66,10 @@ Vector2 Label::GetPreferredSize(float width) const {
     return layout.size + Vector2{sides, _margin.y + _margin.w};
 }
 
+bool Label::CanBeNarrower() const {
+    return _style.wraps || _style.isAutoSized || _style.overflow != TextOverflow::Overflow;
+}
+
 void Label::Paint(CanvasPainter& painter, Color color) const {
     const Rect rect = GetTextRect();
     painter.AddText(GetLayout(), {rect.min.x, rect.max.y}, color, _sprites, _visibleCharacters);

@@ -35,6 +35,8 @@ public:
 
     // With its margins; lines wrap at the width if there is one.
     Vector2 GetPreferredSize(float width = 0.0f) const;
+    // Whether it wraps, shrinks or is cut where it has less room.
+    bool CanBeNarrower() const;
 
     FIELDS(_text, _style, _margin, _sprites, _visibleCharacters)
 

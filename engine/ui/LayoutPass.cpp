@@ -176,6 +176,7 @@ LayoutWish LayoutPass::GetWish(const RectTransform& rect, int axis) {
     } else if (const Ref<Label> label = FindEnabled<Label>(rect)) {
         // Lines wrap at the width that the text has by now: widths are settled first.
         wish.preferred = axis == 0 ? label->GetPreferredSize().x : label->GetPreferredSize(rect.GetSize().x).y;
+        wish.smallest = axis == 0 && !label->CanBeNarrower() ? wish.preferred : 0.0f;
     } else {
         wish.smallest = rect.GetOwnSize()[axis];
         wish.preferred = wish.smallest;

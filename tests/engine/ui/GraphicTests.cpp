@@ -46,8 +46,8 @@ TEST_F(Graphics, KeepTheirTrianglesUntilTheyChange) {
     Label& label = Add<Label>(*canvas, {200, 0}, {300, 60});
     label.SetText("Next stop <sprite=0>");
     CanvasGroup& group = canvas->AddComponent<CanvasGroup>();
-    std::uint64_t version = Paint().version;
-    const auto hasChanged = [&] { return std::exchange(version, Paint().version) != version; };
+    std::uint64_t number = Paint().number;
+    const auto hasChanged = [&] { return std::exchange(number, Paint().number) != number; };
     EXPECT_EQ(Paint().mesh.batches.size(), 1u) << "boxes and texts are drawn together";
     EXPECT_FALSE(hasChanged());
 

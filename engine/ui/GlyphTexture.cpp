@@ -1,0 +1,25 @@
+#include "engine/ui/GlyphTexture.h"
+
+#include "engine/render/ShaderValues.h"
+#include "engine/text/GlyphAtlas.h"
+
+namespace engine {
+
+void GlyphTexture::Update() {
+    static const std::shared_ptr<Texture> texture = [] {
+        TextureSettings settings;
+        settings.format = TextureFormat::R8;
+        settings.isSrgb = false;
+        settings.hasMips = false;
+        settings.wrap = TextureWrap::Clamp;
+        std::shared_ptr<Texture> made = Texture::Create(GlyphAtlas::size, GlyphAtlas::size, settings);
+        ShaderGlobals::Get().SetTexture("_GlyphAtlas", made);
+        return made;
+    }();
+    const GlyphAtlas::Rows changed = GlyphAtlas::TakeChangedRows();
+    if (changed.first < changed.end) {
+        texture->UploadRaw(std::as_bytes(GlyphAtlas::GetPixels()));
+    }
+}
+
+} // namespace engine
