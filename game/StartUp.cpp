@@ -9,6 +9,8 @@
 #include "game/foundation/logging/StoredSettingsLogger.h"
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
+#include "game/ui/Icons.h"
+#include "game/ui/gallery/Gallery.h"
 
 #include <string>
 #include <vector>
@@ -34,6 +36,8 @@ const std::vector<Step> registration = {
     STEP(StoredSettingsLogger::AddConsoleCommands),
     STEP(TimerManager::AddConsoleCommands),
     STEP(engine::Profiler::AddConsoleCommand),
+    STEP(ui::RegisterIcons),
+    STEP(ui::RegisterGallery),
 };
 
 // What the log says from here on.

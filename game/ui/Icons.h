@@ -1,0 +1,35 @@
+#pragma once
+// The game's icons, drawn by program and sharp in every size. Most are white and take the colour of their image; Cash,
+// Gem, Key, Trophy and Gift have colours of their own.
+//
+//   image.SetSprite(ui::GetIcon(ui::Icon::Bus));
+//   label.SetText("Earned <sprite name=Cash> 500");
+//
+// As resources they are "UI/Icons/Bus" and so on.
+
+#include "engine/core/Enum.h"
+#include "engine/ui/Sprite.h"
+
+namespace ui {
+
+GAME_ENUM(Icon, int,
+          // Money and rewards
+          Cash, Gem, Key, Trophy, Gift, Star, Crown, Ticket,
+          // Screens
+          Home, Bus, Garage, Company, People, Driver, Job, Map, Pin, Store, Skills, Calendar, Chart, Mail, Radio,
+          Camera,
+          // What buttons do
+          Back, Forward, Up, Down, Close, Check, Plus, Minus, Menu, Settings, Search, Edit, Refresh, Play, Pause, Lock,
+          Unlock, Info, Help, Warning, Sound, Mute, Share, Trash, Eye,
+          // Driving
+          Fuel, Engine, Wrench, Horn, Lamp, Wiper, Door, Brake, Seat, Steering, Route, Clock, Speed, Wash, Food, Sleep,
+          TurnLeft, TurnRight, Temperature,
+          // Weather
+          Sun, Moon, Cloud, Rain, Storm)
+
+engine::Ref<engine::Sprite> GetIcon(Icon icon);
+
+// Makes them resources, and known to all texts. Once, at the start.
+void RegisterIcons();
+
+} // namespace ui

@@ -1,0 +1,185 @@
+#include "game/ui/gallery/Gallery.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "game/ui/Theme.h"
+
+namespace ui {
+
+using namespace engine;
+
+namespace {
+
+constexpr float margin = 48.0f;
+constexpr float sideWidth = 540.0f;
+constexpr float middleWidth = 696.0f;
+constexpr float windowTop = 148.0f;
+constexpr float windowBottom = 200.0f;
+
+// A window between the top bar and the road's strip, with a column for its content.
+SceneObject& AddWindow(SceneObject& screen, std::string heading, float left, float width) {
+    Image& window = AddPanel(screen, heading, PanelKind::Window);
+    RectTransform& rect = *window.GetComponent<RectTransform>();
+    rect.SetPivot({0, 1}).SetAnchors({0, 0}, {0, 1});
+    rect.SetSizeDelta({width, -windowTop - windowBottom});
+    rect.SetAnchoredPosition({left, -windowTop});
+    LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
+    column.spacing = 20.0f;
+    column.padding = {36.0f, 36.0f, 36.0f, 32.0f};
+    AddHeading(window.GetObject(), std::move(heading));
+    return window.GetObject();
+}
+
+void AddTopBar(SceneObject& screen) {
+    LinearLayout& bar = AddRow(screen, gap);
+    RectTransform& rect = *bar.GetComponent<RectTransform>();
+    rect.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
+    rect.SetSizeDelta({-2 * margin, 88});
+    rect.SetAnchoredPosition({0, -32});
+    AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
+    AddText(bar.GetObject(), "Marigold Travels", TextKind::Heading, colors::snow);
+    AddBadge(bar.GetObject(), "Level 7", colors::berry);
+    AddSpace(bar.GetObject());
+    AddCounter(bar.GetObject(), Icon::Cash, "1,25,400", true);
+    AddCounter(bar.GetObject(), Icon::Gem, "320", true);
+    AddIconButton(bar.GetObject(), Icon::Settings, ButtonKind::Dark);
+}
+
+void AddFact(SceneObject& parent, Icon icon, std::string text, Color color) {
+    LinearLayout& row = AddRow(parent, smallGap);
+    AddIcon(row.GetObject(), icon, 44.0f, color);
+    AddText(row.GetObject(), std::move(text));
+}
+
+// Stars on something that is let into the paper.
+void AddRating(SceneObject& window) {
+    Image& inset = AddPanel(window, "Rating", PanelKind::Inset);
+    inset.GetComponent<RectTransform>()->SetSize({sideWidth - 72, 92});
+    LinearLayout& row = inset.GetObject().AddComponent<LinearLayout>();
+    row.isVertical = false;
+    row.alignment = ChildAlignment::MiddleLeft;
+    row.padding = {24, 0, 24, 0};
+    AddText(inset.GetObject(), "Your last ride", TextKind::Small, colors::softInk);
+    AddSpace(inset.GetObject());
+    for (int star = 0; star < 5; ++star) {
+        AddIcon(inset.GetObject(), Icon::Star, 46.0f, star < 4 ? colors::sun : colors::track);
+    }
+}
+
+// Texts with tags and pictures, a bar, buttons.
+void AddJob(SceneObject& screen) {
+    SceneObject& window = AddWindow(screen, "Chennai – Madurai", margin, sideWidth);
+    AddFact(window, Icon::Route, "<b>462 km</b> with 3 stops", colors::sky);
+    AddFact(window, Icon::Clock, "Leaves in <b><color=#F04E58>12 min</color></b>", colors::berry);
+    AddFact(window, Icon::People, "<b>26</b> of 40 seats sold", colors::leaf);
+    AddProgressBar(window, colors::leaf, 0.65f)
+        .GetObject()
+        .GetParent()
+        ->GetComponent<RectTransform>()
+        ->SetSize({sideWidth - 72, 26});
+    AddRating(window);
+    AddSpace(window);
+    AddText(window, "You earn <sprite name=Cash> <b>8,450</b> and <sprite name=Gem> <b>5</b>");
+    LinearLayout& buttons = AddRow(window, smallGap);
+    AddButton(buttons.GetObject(), "Take this job", ButtonKind::Primary, Icon::Steering);
+    AddIconButton(buttons.GetObject(), Icon::Info);
+}
+
+// Rows in four scripts that scroll.
+void AddDepartures(SceneObject& screen) {
+    SceneObject& window = AddWindow(screen, "Departures", margin + sideWidth + gap, middleWidth);
+    LinearLayout& list = AddList(window, "Rows");
+    LayoutElement& room = list.GetObject().GetParent()->AddComponent<LayoutElement>();
+    room.preferredSize = {middleWidth - 72, 0};
+    room.flexibleSize.y = 1;
+
+    SceneObject& rows = list.GetObject();
+    const ListRow local = AddListRow(rows, Icon::Bus, "Chennai Central", "Platform 4 · 10:45", colors::berry);
+    AddBadge(local.end, "Boarding", colors::leaf);
+    AddListRow(rows, Icon::Bus, "केंद्रीय बस अड्डा", "श्रीनगर से · 11:10", colors::sky);
+    AddListRow(rows, Icon::Bus, "திருச்சிராப்பள்ளி", "கோயம்புத்தூர் வழி · 11:25", colors::leaf);
+    AddListRow(rows, Icon::Bus, "విజయవాడ", "శ్రీకాకుళం నుండి · 12:00", colors::sun);
+    AddListRow(rows, Icon::Lock, "Night express", "From level 9", colors::softInk);
+}
+
+SceneObject& AddSetting(SceneObject& window, std::string name) {
+    LinearLayout& row = AddRow(window, gap);
+    row.GetObject().AddComponent<LayoutElement>().preferredSize = {sideWidth - 72, 76};
+    AddText(row.GetObject(), std::move(name));
+    AddSpace(row.GetObject());
+    return row.GetObject();
+}
+
+void AddSettings(SceneObject& screen) {
+    SceneObject& window = AddWindow(screen, "Settings", margin + sideWidth + middleWidth + 2 * gap, sideWidth);
+    AddSlider(AddSetting(window, "Music"), 0.0f, 1.0f, 0.7f).GetComponent<RectTransform>()->SetSize({300, 64});
+    AddToggle(AddSetting(window, "Vibration"), true);
+    AddToggle(AddSetting(window, "Left-hand driving"));
+    AddSpace(window);
+    LinearLayout& buttons = AddRow(window, smallGap);
+    AddButton(buttons.GetObject(), "Save", ButtonKind::Good, Icon::Check);
+    AddButton(buttons.GetObject(), "Reset", ButtonKind::Danger);
+    AddIconButton(buttons.GetObject(), Icon::Help);
+}
+
+// What lies over the road while driving.
+void AddRoadStrip(SceneObject& screen) {
+    Image& next = AddPanel(screen, "Next stop", PanelKind::Glass);
+    next.GetComponent<RectTransform>()->Place({0, 0}, {margin, 40}, {sideWidth, 124});
+    LinearLayout& column = next.GetObject().AddComponent<LinearLayout>();
+    column.padding = {32, 10, 32, 10};
+    column.alignment = ChildAlignment::MiddleLeft;
+    AddText(next.GetObject(), "Next stop <b><color=#FFB422>850 m</color></b>", TextKind::Small, colors::softSnow);
+    AddText(next.GetObject(), "केंद्रीय बस अड्डा → திருச்சி", TextKind::Title, colors::snow);
+
+    LinearLayout& buttons = AddRow(screen, smallGap);
+    buttons.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 52}, {640, 100});
+    buttons.alignment = ChildAlignment::MiddleCenter;
+    for (const Icon icon : {Icon::Horn, Icon::Lamp, Icon::Wiper, Icon::Door, Icon::Brake, Icon::Camera}) {
+        AddIconButton(buttons.GetObject(), icon, ButtonKind::Dark, 96.0f);
+    }
+}
+
+// A round display: a ring that fills around a number.
+void AddGauge(SceneObject& screen) {
+    Image& glass = AddPanel(screen, "Speed", PanelKind::Glass);
+    glass.box.radius = 100.0f;
+    glass.GetComponent<RectTransform>()->Place({1, 0}, {-margin, 26}, {152, 152});
+    const auto addRing = [&glass](Color color) -> Image& {
+        Image& ring = glass.GetObject().AddChild("Ring").AddComponent<Image>();
+        ring.GetComponent<RectTransform>()->Stretch(12, 12, 12, 12);
+        ring.box.radius = 100.0f;
+        ring.box.ring = 10.0f;
+        ring.SetColor(color);
+        return ring;
+    };
+    addRing(colors::snow.WithAlpha(0.14f));
+    Image& speed = addRing(colors::sun);
+    speed.kind = ImageKind::Filled;
+    speed.fillMethod = FillMethod::Radial;
+    speed.SetFillAmount(0.54f);
+    const auto addText = [&glass](std::string text, TextKind kind, Color color, float y) {
+        Label& label = AddText(glass.GetObject(), std::move(text), kind, color);
+        label.GetComponent<RectTransform>()->SetAnchoredPosition({0, y});
+    };
+    addText("54", TextKind::Heading, colors::snow, 9);
+    addText("km/h", TextKind::Small, colors::softSnow, -29);
+}
+
+void BuildGallery(Scene& scene) {
+    SceneObject& screen = scene.AddObject("Gallery");
+    screen.AddComponent<Canvas>();
+    AddBackdrop(screen);
+    AddTopBar(screen);
+    AddJob(screen);
+    AddDepartures(screen);
+    AddSettings(screen);
+    AddRoadStrip(screen);
+    AddGauge(screen);
+}
+
+} // namespace
+
+void RegisterGallery() { Scenes::Register({.buildIndex = 91, .name = "gallery", .build = BuildGallery}); }
+
+} // namespace ui
