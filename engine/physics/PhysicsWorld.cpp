@@ -347,7 +347,16 @@ void PhysicsWorld::Step(float seconds) {
         TakeFromSolver(*body);
     }
     FollowMoves();
+
+    // All is found before anybody is told, as who is told may destroy any of it.
+    _contacts.Collect(_bullet);
+    _triggers.BeginStep();
+    for (const Body* body : _bodies) {
+        _triggers.Collect(_trees, *body->_proxy);
+    }
     RaiseGuarded(Physics::OnAfterSolve, "after a physics step", seconds);
+    _contacts.Deliver();
+    _triggers.Deliver();
 }
 
 void PhysicsWorld::RefreshBodies() {

@@ -5,6 +5,8 @@
 #include "engine/physics/BodyProxy.h"
 #include "engine/physics/BulletWorld.h"
 #include "engine/physics/ColliderTrees.h"
+#include "engine/physics/ContactReports.h"
+#include "engine/physics/TriggerReports.h"
 
 #include <atomic>
 #include <mutex>
@@ -55,6 +57,8 @@ private:
     BulletWorld _bullet;
     ColliderTrees _trees;
     std::vector<Body*> _bodies; // those higher in the tree of scene objects first, then by id
+    ContactReports _contacts;
+    TriggerReports _triggers;
     bool _isOrderStale = false;
     double _lastSolve = -1.0; // physics time
 

@@ -54,6 +54,7 @@ class SceneObject;
     X(WhenPaused, bool)                                                                                                \
     X(WhenFocused, bool)                                                                                               \
     X(WhenTriggerEntered, Collider&)                                                                                   \
+    X(WhileInTrigger, Collider&)                                                                                       \
     X(WhenTriggerLeft, Collider&)                                                                                      \
     X(WhenTouched, const Contact&)                                                                                     \
     X(WhileTouching, const Contact&)                                                                                   \

@@ -73,6 +73,14 @@ public:
     template <class... Arguments>
     static void Send(SceneObject& target, const char* name, void (*Callbacks::*callback)(Component&, Arguments...),
                      std::type_identity_t<Arguments>... arguments) {
+        SendWhile([] { return true; }, target, name, callback, arguments...);
+    }
+
+    // The same as long as `isValid` holds: a receiver may destroy what the next one would be told of.
+    template <class IsValid, class... Arguments>
+    static void SendWhile(IsValid&& isValid, SceneObject& target, const char* name,
+                          void (*Callbacks::*callback)(Component&, Arguments...),
+                          std::type_identity_t<Arguments>... arguments) {
         std::vector<Ref<Component>> receivers;
         for (const auto& component : target.GetAllComponents()) {
             if (component->GetType().callbacks.*callback && component->IsActiveAndEnabled()) {
@@ -80,7 +88,8 @@ public:
             }
         }
         for (const Ref<Component>& receiver : receivers) {
-            if (Component* component = receiver.Get()) {
+            Component* component = receiver.Get();
+            if (component && isValid()) {
                 Call(*component, name, component->GetType().callbacks.*callback, arguments...);
             }
         }

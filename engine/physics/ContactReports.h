@@ -1,0 +1,54 @@
+#pragma once
+// ContactReports: who touches whom, found after each step and told to the components.
+//
+// Two colliders begin to touch at less than 5 mm or with an impulse, and end beyond 2 cm, so that things at rest don't
+// flicker. Each box of a static tile counts as a thing of its own.
+
+#include "engine/physics/Body.h"
+#include "engine/physics/BulletWorld.h"
+
+#include <compare>
+#include <vector>
+
+namespace engine {
+
+class ContactReports {
+public:
+    void Collect(const BulletWorld& bullet);
+    // Callbacks may destroy anything, and change what the next step starts from.
+    void Deliver();
+
+private:
+    struct Pair {
+        ObjectId colliderA;
+        ObjectId colliderB;
+        int partA;
+        int partB;
+
+        auto operator<=>(const Pair&) const = default;
+    };
+
+    struct Touch {
+        Pair pair;
+        Ref<Collider> colliderA;
+        Ref<Collider> colliderB;
+        Ref<Body> bodyA;
+        Ref<Body> bodyB;
+    };
+
+    using Callback = void (*Callbacks::*)(Component&, const Contact&);
+
+    struct Report {
+        Contact contact;
+        Ref<Body> body; // of the receiver
+        const char* name;
+        Callback callback;
+    };
+
+    void Add(const Touch& touch, const btPersistentManifold* points, const char* name, Callback callback);
+
+    std::vector<Touch> _touching; // by pair
+    std::vector<Report> _reports;
+};
+
+} // namespace engine
