@@ -1,0 +1,101 @@
+#include "engine/vehicle/Transmission.h"
+
+#include "engine/maths/Maths.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+static constexpr float standstill = 0.3f;    // m/s
+static constexpr float pressedPedal = 0.05f; // less is a resting foot
+
+int Transmission::GetReverseGearCount() const {
+    return static_cast<int>(std::ranges::count_if(*gears, [](float ratio) { return ratio < 0.0f; }));
+}
+
+int Transmission::GetForwardGearCount() const { return static_cast<int>(gears->size()) - GetReverseGearCount(); }
+
+float Transmission::GetTotalRatio(int gear) const {
+    int forward = 0;
+    int reverse = 0;
+    for (const float ratio : *gears) {
+        const int number = ratio < 0.0f ? --reverse : ++forward;
+        if (number == gear) {
+            return ratio * finalGearRatio;
+        }
+    }
+    return 0.0f;
+}
+
+std::string Transmission::GetGearName() const {
+    if (_gear == 0) {
+        return "N";
+    }
+    if (_gear > 0) {
+        return std::to_string(_gear);
+    }
+    return _gear == -1 ? "R" : "R" + std::to_string(-_gear);
+}
+
+void Transmission::ShiftInto(int gear, bool instantly) {
+    gear = Clamp(gear, -GetReverseGearCount(), GetForwardGearCount());
+    if (gear == _gear) {
+        return;
+    }
+    _gear = gear;
+    _timeToShift = instantly ? 0.0f : shiftDuration * (1.0f + damage);
+    _timeToNextChoice = _timeToShift + postShiftBan;
+    OnShifted.Raise(_gear);
+}
+
+void Transmission::Step(float engineRpm, float wheelRpmPerRatio, float forwardSpeed, float throttle, float brake,
+                        float seconds) {
+    _timeToShift = std::max(0.0f, _timeToShift - seconds);
+    _timeToNextChoice = std::max(0.0f, _timeToNextChoice - seconds);
+    if (IsShifting()) {
+        return;
+    }
+    if (directionChange == DirectionChange::Automatic) {
+        ChooseDirection(forwardSpeed, throttle, brake);
+    }
+    if (mode == ShiftMode::Automatic && _gear > 0 && _timeToNextChoice <= 0.0f) {
+        ChooseForwardGear(engineRpm, wheelRpmPerRatio, throttle);
+    }
+}
+
+// At standstill the throttle means forward, and the brake backward once it was let go: a driver who waits at a crossing
+// with his foot on the brake stays where he is. In reverse the pedals are swapped, so he goes on with the one that he
+// holds.
+void Transmission::ChooseDirection(float forwardSpeed, float throttle, float brake) {
+    if (std::abs(forwardSpeed) > standstill) {
+        _isBrakeReleased = false;
+        return;
+    }
+    _isBrakeReleased |= brake <= pressedPedal;
+    if (_gear <= 0 && throttle > pressedPedal) {
+        ShiftInto(1);
+    } else if (_gear >= 0 && brake > pressedPedal && throttle <= pressedPedal && _isBrakeReleased) {
+        ShiftInto(-1);
+    }
+}
+
+void Transmission::ChooseForwardGear(float engineRpm, float wheelRpmPerRatio, float throttle) {
+    const auto rpmIn = [&](int gear) { return wheelRpmPerRatio * std::abs(GetTotalRatio(gear)); };
+    // A light foot shifts earlier. The next gear must not be left again at once.
+    const float upshift = LerpUnclamped(_upshiftRpm * 0.75f, _upshiftRpm, throttle);
+    if (_gear < GetForwardGearCount() && engineRpm >= upshift && rpmIn(_gear) >= upshift * 0.95f &&
+        rpmIn(_gear + 1) > _downshiftRpm * 1.05f) {
+        ShiftInto(_gear + 1);
+        return;
+    }
+    if (_gear > 1 && rpmIn(_gear) < _downshiftRpm) {
+        int gear = _gear - 1;
+        while (gear > 1 && rpmIn(gear) < _downshiftRpm) {
+            --gear;
+        }
+        ShiftInto(gear);
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,68 @@
+#pragma once
+// Transmission: the gearbox. Changes forward gears by itself, and between drive, neutral and reverse as it is told to.
+
+#include "engine/core/Enum.h"
+#include "engine/core/Event.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+GAME_ENUM(ShiftMode, int, Automatic, Manual)
+// Who changes between drive, neutral and reverse: the gearbox, when the driver brakes on at standstill, or only a
+// command.
+GAME_ENUM(DirectionChange, int, Automatic, OnlyByCommand)
+
+class Transmission {
+public:
+    // Negative entries are reverse gears, the others forward ones, the last the top gear. Held by reference: what is
+    // changed in the list reaches the gearbox at once.
+    std::shared_ptr<std::vector<float>> gears =
+        std::make_shared<std::vector<float>>(std::vector{-6.0f, 6.5f, 3.6f, 2.1f, 1.4f, 1.0f, 0.78f});
+    float finalGearRatio = 4.9f;
+    ShiftMode mode = ShiftMode::Automatic;
+    DirectionChange directionChange = DirectionChange::Automatic;
+
+    float shiftDuration = 0.35f; // seconds without torque
+    float postShiftBan = 0.6f;   // seconds until the next automatic shift
+    float damage = 0.0f;         // 0..1: makes shifts slower
+
+    float GetUpshiftRpm() const { return _upshiftRpm; }
+    void SetUpshiftRpm(float rpm) { _upshiftRpm = rpm; }
+    float GetDownshiftRpm() const { return _downshiftRpm; }
+    void SetDownshiftRpm(float rpm) { _downshiftRpm = rpm; }
+
+    // Below 0 reverse, 0 neutral, 1 and up forward.
+    int GetGear() const { return _gear; }
+    std::string GetGearName() const; // "R", "N", "1" ...; "R2" for a second reverse gear
+    int GetForwardGearCount() const;
+    int GetReverseGearCount() const;
+    // With the final ratio and the sign of the direction; 0 in neutral.
+    float GetTotalRatio() const { return GetTotalRatio(_gear); }
+    float GetTotalRatio(int gear) const;
+
+    bool IsShifting() const { return _timeToShift > 0.0f; }
+    // Gears that the box doesn't have become its nearest one.
+    void ShiftInto(int gear, bool instantly = false);
+    void ShiftUp() { ShiftInto(_gear + 1); }
+    void ShiftDown() { ShiftInto(_gear - 1); }
+    Event<int> OnShifted; // the new gear
+
+    // One step. `forwardSpeed` in m/s, pedals 0..1 before any swap in reverse.
+    void Step(float engineRpm, float wheelRpmPerRatio, float forwardSpeed, float throttle, float brake, float seconds);
+
+private:
+    void ChooseDirection(float forwardSpeed, float throttle, float brake);
+    void ChooseForwardGear(float engineRpm, float wheelRpmPerRatio, float throttle);
+
+    float _upshiftRpm = 2250.0f;
+    float _downshiftRpm = 950.0f;
+    int _gear = 0;
+    float _timeToShift = 0.0f;
+    float _timeToNextChoice = 0.0f;
+    bool _isBrakeReleased = false; // since the vehicle stands
+};
+
+} // namespace engine

@@ -1,0 +1,208 @@
+#include "engine/vehicle/VehicleController.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+
+#include <algorithm>
+
+namespace engine {
+
+COMPONENT_CODE(VehicleController)
+
+static constexpr float rpmPerRadian = 60.0f / (2.0f * pi);
+
+static Ref<VehicleController> activeVehicle;
+
+Ref<VehicleController> VehicleController::GetActive() { return activeVehicle; }
+
+void VehicleController::MakeActive() { activeVehicle = this; }
+
+void VehicleController::WhenCreated() {
+    _body = GetComponent<Body>();
+    _wheels = GetObject().GetComponentsInChildren<VehicleWheel>(true);
+    _contacts.resize(_wheels.size());
+    if (!IsFitToDrive()) {
+        SetEnabled(false);
+    }
+}
+
+bool VehicleController::IsFitToDrive() const {
+    const auto refuse = [this](const char* reason) {
+        Log::Error("The vehicle " + GetObject().GetName() + " can't be driven: " + reason + ".");
+        return false;
+    };
+    if (_wheels.empty()) {
+        return refuse("it has no wheels");
+    }
+    if (!(_body->mass > 0.0f)) {
+        return refuse("it has no mass");
+    }
+    if (!transmission.gears || transmission.GetForwardGearCount() == 0 || transmission.finalGearRatio == 0.0f) {
+        return refuse("its gearbox has no gears");
+    }
+    return true;
+}
+
+void VehicleController::WhenEnabled() {
+    Physics::OnBeforeSolve.Add(this, &VehicleController::StepPhysics);
+    Physics::OnAfterSolve.Add(this, &VehicleController::NoticeSolved);
+    if (!activeVehicle) {
+        MakeActive();
+    }
+}
+
+void VehicleController::WhenDisabled() {
+    Physics::OnBeforeSolve.Remove(this, &VehicleController::StepPhysics);
+    Physics::OnAfterSolve.Remove(this, &VehicleController::NoticeSolved);
+}
+
+float VehicleController::GetForwardSpeed() const { return Dot(_body->GetVelocity(), GetObject().GetForward()); }
+
+bool VehicleController::IsGrounded() const {
+    return std::ranges::any_of(_wheels, [](const Ref<VehicleWheel>& wheel) { return wheel && wheel->IsGrounded(); });
+}
+
+void VehicleController::WakeWheels() {
+    for (const Ref<VehicleWheel>& wheel : _wheels) {
+        wheel->Wake();
+    }
+}
+
+void VehicleController::EachFrame() {
+    input.Process(transmission.GetGear() < 0);
+    ObeyRequests();
+}
+
+void VehicleController::ObeyRequests() {
+    if (input.values.engineStartStop) {
+        if (engine.IsIgnitionOn()) {
+            engine.Stop();
+        } else {
+            engine.Start();
+        }
+    }
+    if (input.values.shiftInto != VehicleInputProvider::noGear) {
+        transmission.ShiftInto(input.values.shiftInto);
+    } else if (input.values.shiftUp) {
+        transmission.ShiftUp();
+    } else if (input.values.shiftDown) {
+        transmission.ShiftDown();
+    }
+    input.ResetShiftRequests();
+    input.values.engineStartStop = false;
+}
+
+void VehicleController::Steer(float seconds) {
+    const float share = steering.shareBySpeed.Evaluate(GetSpeed() * 3.6f);
+    const float wanted = input.values.steering * steering.maxAngle * share;
+    steering._angle = MoveTowards(steering._angle, wanted, steering.turnSpeed * seconds);
+}
+
+void VehicleController::Brake() {
+    const bool isBraking = input.GetBrake() > 0.01f;
+    if (isBraking != brakes._isBraking) {
+        brakes._isBraking = isBraking;
+        (isBraking ? brakes.OnActivated : brakes.OnDeactivated).Raise();
+    }
+    const bool rolls = input.GetThrottle() < 0.02f && transmission.GetGear() != 0;
+    const float pedal = std::max(input.GetBrake(), rolls ? brakes.offThrottleIntensity : 0.0f);
+    for (const Ref<VehicleWheel>& wheel : _wheels) {
+        wheel->brakeTorque = pedal * brakes.maxTorque * wheel->brakeShare +
+                             input.values.handbrake * brakes.handbrakeTorque * wheel->handbrakeShare;
+    }
+}
+
+void VehicleController::Drive(float seconds) {
+    float turning = 0.0f; // of the driven wheels, radians a second
+    int drivenCount = 0;
+    for (const Ref<VehicleWheel>& wheel : _wheels) {
+        if (wheel->isDriven) {
+            turning += wheel->GetAngularVelocity();
+            ++drivenCount;
+        }
+    }
+    turning /= static_cast<float>(std::max(drivenCount, 1));
+    const float wheelRpm = std::abs(turning) * rpmPerRadian;
+    transmission.Step(engine.GetRpm(), wheelRpm, GetForwardSpeed(), input.GetRawThrottle(), input.GetRawBrake(),
+                      seconds);
+
+    const float ratio = transmission.GetTotalRatio();
+    const bool isCoupled = ratio != 0.0f && !transmission.IsShifting() && input.values.clutch < 0.5f;
+    const float torque = engine.Step(input.GetThrottle(), wheelRpm * std::abs(ratio), isCoupled, seconds);
+    for (const Ref<VehicleWheel>& wheel : _wheels) {
+        wheel->motorTorque = wheel->isDriven ? torque * ratio / static_cast<float>(drivenCount) : 0.0f;
+    }
+}
+
+// What the wheels push, as it is after gravity and all outer forces of this step.
+static Chassis MakeChassis(const Body& body) {
+    const SceneObject& object = body.GetObject();
+    Chassis chassis;
+    chassis.centerOfMass = body.GetWorldCenterOfMass();
+    chassis.right = object.GetRight();
+    chassis.up = object.GetUp();
+    chassis.forward = object.GetForward();
+    chassis.velocity = body.GetVelocity();
+    chassis.angularVelocity = body.GetAngularVelocity();
+    chassis.inverseMass = 1.0f / body.mass;
+    const Vector3 inertia = body.GetInertia();
+    for (int column = 0; column < 3; ++column) {
+        chassis.inverseInertia[static_cast<std::size_t>(column)] =
+            chassis.right * (chassis.right[column] / inertia.x) + chassis.up * (chassis.up[column] / inertia.y) +
+            chassis.forward * (chassis.forward[column] / inertia.z);
+    }
+    return chassis;
+}
+
+void VehicleController::StepPhysics(float seconds) {
+    if (_body->IsKinematic()) {
+        _pushedBySolver = {};
+        return;
+    }
+    Steer(seconds);
+    Brake();
+    Drive(seconds);
+    for (std::size_t i = 0; i < _wheels.size(); ++i) {
+        VehicleWheel& wheel = *_wheels[i];
+        wheel.FindGround(_body);
+        wheel._contact.steerAngle = wheel.isSteered ? steering._angle : 0.0f;
+        _contacts[i] = wheel._contact;
+    }
+
+    Chassis chassis = MakeChassis(*_body);
+    chassis.velocity -= chassis.velocity * (chassis.velocity.Length() * airDrag * chassis.inverseMass * seconds);
+    // Joints and contacts push after the wheels. A braked vehicle holds against what they did last time, or a trailer
+    // would drag it along bit by bit.
+    const bool isStanding =
+        chassis.velocity.SquareLength() < 0.5f * 0.5f && _pushedBySolver.SquareLength() < 0.2f * 0.2f;
+    const Vector3 expected = isStanding ? _pushedBySolver : Vector3::Zero();
+    chassis.velocity += expected;
+    _solver.Solve(chassis, _contacts, seconds);
+    chassis.velocity -= expected;
+    _body->SetVelocity(chassis.velocity);
+    _body->SetAngularVelocity(chassis.angularVelocity);
+    _velocityBeforeSolver = chassis.velocity;
+    for (std::size_t i = 0; i < _wheels.size(); ++i) {
+        _wheels[i]->_contact = _contacts[i];
+        _wheels[i]->AfterStep(seconds);
+    }
+}
+
+void VehicleController::NoticeSolved(float) {
+    if (!_body->IsKinematic()) {
+        _pushedBySolver = _body->GetVelocity() - _velocityBeforeSolver;
+    }
+}
+
+void VehicleController::EachLateFrame() {
+    for (const Ref<VehicleWheel>& wheel : _wheels) {
+        wheel->PlaceModel(Time::GetDelta());
+    }
+    if (steering.steeringWheel) {
+        const float share = steering._angle / steering.maxAngle;
+        steering.steeringWheel->SetLocalEulerAngles({0.0f, 0.0f, -share * steering.steeringWheelAngle});
+    }
+}
+
+} // namespace engine

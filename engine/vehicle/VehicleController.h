@@ -1,0 +1,101 @@
+#pragma once
+// VehicleController: a vehicle that a driver drives: engine, gearbox, brakes, steering and wheels on one Body.
+//
+// Wheels are the VehicleWheel components below its object. A vehicle without wheels, without mass or without gears is
+// refused with a sentence in the log, and stays switched off.
+
+#include "engine/core/Event.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Component.h"
+#include "engine/vehicle/Transmission.h"
+#include "engine/vehicle/VehicleEngine.h"
+#include "engine/vehicle/VehicleInput.h"
+#include "engine/vehicle/VehicleWheel.h"
+
+#include <vector>
+
+namespace engine {
+
+struct VehicleBrakes {
+    float maxTorque = 15'000.0f; // N m for each wheel
+    float handbrakeTorque = 18'000.0f;
+    float offThrottleIntensity = 0.03f; // share of the torque while no pedal is pressed and a gear is in
+
+    bool IsBraking() const { return _isBraking; }
+    Event<> OnActivated;
+    Event<> OnDeactivated;
+
+private:
+    friend class VehicleController;
+    bool _isBraking = false;
+};
+
+struct VehicleSteering {
+    float maxAngle = 42.0f; // degrees, of the wheels
+    // Share of that angle over the speed in km/h: nobody turns the wheel fully at speed.
+    Curve shareBySpeed = Curve::Smooth({{0, 1, 0, 0}, {30, 0.55f, 0, 0}, {60, 0.2f, 0, 0}, {100, 0.1f, 0, 0}});
+    float turnSpeed = 45.0f; // degrees a second
+
+    Ref<SceneObject> steeringWheel;    // turns about its z axis
+    float steeringWheelAngle = 540.0f; // degrees at full lock
+
+    float GetAngle() const { return _angle; } // of the wheels, to the right
+
+private:
+    friend class VehicleController;
+    float _angle = 0.0f;
+};
+
+class VehicleController : public Component {
+    COMPONENT(VehicleController, Component)
+
+public:
+    static constexpr int executionOrder = -100;
+    static constexpr bool isOnePerObject = true;
+    using RequiredComponents = ComponentList<Body>;
+
+    VehicleEngine engine;
+    Transmission transmission;
+    VehicleBrakes brakes;
+    VehicleSteering steering;
+    VehicleInput input;
+    float airDrag = 5.0f; // N for each (m/s)²
+
+    // The vehicle that the player drives; none before there is one.
+    static Ref<VehicleController> GetActive();
+    void MakeActive();
+
+    Ref<Body> GetBody() const { return _body; }
+    const std::vector<Ref<VehicleWheel>>& GetWheels() const { return _wheels; }
+
+    // m/s along its forward axis: without and with its sign.
+    float GetSpeed() const { return std::abs(GetForwardSpeed()); }
+    float GetForwardSpeed() const;
+    bool IsGrounded() const; // any wheel is
+
+    void WakeWheels();
+
+private:
+    void WhenCreated();
+    void WhenEnabled();
+    void WhenDisabled();
+    void EachFrame();
+    void EachLateFrame();
+    void StepPhysics(float seconds);
+    void NoticeSolved(float seconds);
+
+    bool IsFitToDrive() const;
+    void ObeyRequests();
+    void Steer(float seconds);
+    void Brake();
+    void Drive(float seconds);
+
+    Ref<Body> _body;
+    std::vector<Ref<VehicleWheel>> _wheels;
+    std::vector<WheelContact> _contacts;
+    WheelSolver _solver;
+    Vector3 _velocityBeforeSolver;
+    Vector3 _pushedBySolver; // m/s that joints and contacts added in the last step
+};
+
+} // namespace engine

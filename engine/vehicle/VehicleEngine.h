@@ -1,0 +1,69 @@
+#pragma once
+// VehicleEngine: makes torque out of throttle and engine speed. It never starts by itself.
+
+#include "engine/core/Event.h"
+#include "engine/maths/Curve.h"
+
+#include <functional>
+#include <vector>
+
+namespace engine {
+
+class VehicleEngine {
+public:
+    float maxPower = 210.0f; // kW
+    // Share of the power over the engine's speed, 0..1 of the rev limit.
+    Curve powerCurve = GetDieselCurve();
+    float powerLoss = 0.08f; // share that is lost on the way to the wheels
+    float idleRpm = 600.0f;
+    float revLimiterRpm = 2500.0f;
+    float startDuration = 1.0f; // seconds that the starter turns
+
+    // A charger lifts the power by this factor once it has spun up under load.
+    bool hasForcedInduction = true;
+    float powerGainMultiplier = 1.1f;
+    float spoolUpTime = 0.8f; // seconds
+
+    // Factors that are asked for whenever power is worked out: wear, upgrades, an empty tank.
+    Token AddPowerModifier(const Object* owner, std::function<float()> modifier);
+    void RemovePowerModifier(Token token);
+
+    void Start();
+    void Stop();
+    bool IsIgnitionOn() const { return _isIgnitionOn; }
+    bool IsStarterActive() const { return _isIgnitionOn && !_isRunning; }
+    bool IsRunning() const { return _isRunning; }
+    Event<> OnStarted;
+    Event<> OnStopped;
+
+    float GetRpm() const { return _rpm; }
+    float GetRpmShare() const { return _rpm / revLimiterRpm; } // 0..1
+    float GetLoad() const { return _load; }                    // 0..1
+    // kW that it could give now.
+    float GetAvailablePower() const;
+
+    // One step: `wheelRpm` is how fast the wheels would turn the engine, and `isCoupled` whether they do. Returns the
+    // torque for the gearbox in newton metres.
+    float Step(float throttle, float wheelRpm, bool isCoupled, float seconds);
+
+    static Curve GetDieselCurve();
+
+private:
+    struct Modifier {
+        Token token;
+        Ref<const Object> owner;
+        bool hasOwner;
+        std::function<float()> factor;
+    };
+
+    std::vector<Modifier> _modifiers;
+    Token _lastToken = 0;
+    bool _isIgnitionOn = false;
+    bool _isRunning = false;
+    float _starterTime = 0.0f;
+    float _rpm = 0.0f;
+    float _load = 0.0f;
+    float _charge = 0.0f; // of the charger, 0..1
+};
+
+} // namespace engine

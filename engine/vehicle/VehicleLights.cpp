@@ -1,0 +1,114 @@
+#include "engine/vehicle/VehicleLights.h"
+
+#include "engine/core/Time.h"
+#include "engine/render/Light.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/vehicle/VehicleController.h"
+
+#include <algorithm>
+
+namespace engine {
+
+COMPONENT_CODE(VehicleLamp)
+COMPONENT_CODE(VehicleLights)
+
+void VehicleLamp::SetLevel(const void* group, float level) {
+    const auto known = std::ranges::find(_levels, group, &std::pair<const void*, float>::first);
+    if (known == _levels.end()) {
+        _levels.emplace_back(group, level);
+    } else if (known->second == level) {
+        return;
+    } else {
+        known->second = level;
+    }
+    Show();
+}
+
+float VehicleLamp::GetLevel() const {
+    float brightest = 0.0f;
+    for (const auto& [group, level] : _levels) {
+        brightest = std::max(brightest, level);
+    }
+    return brightest;
+}
+
+void VehicleLamp::Show() {
+    const float level = GetLevel();
+    if (lens) {
+        lens->GetOverrides(lensSlot).SetColor("_EmissionColor", color * (level * brightness));
+    }
+    if (beam) {
+        beam->SetEnabled(level > 0.5f);
+    }
+}
+
+void LightGroup::SetOn(bool on) {
+    _isOn = on;
+    Update();
+}
+
+void LightGroup::SetPowered(bool powered) {
+    _isPowered = powered;
+    Update();
+}
+
+void LightGroup::SetIdleLevel(float level) {
+    _idleLevel = level;
+    Update();
+}
+
+void LightGroup::Update() {
+    const float level = IsLit() ? 1.0f : _isPowered ? _idleLevel : 0.0f;
+    for (const Ref<VehicleLamp>& lamp : lamps) {
+        if (lamp) {
+            lamp->SetLevel(this, level);
+        }
+    }
+}
+
+void VehicleLights::WhenStarted() { _vehicle = GetObject().GetComponentInParents<VehicleController>(true); }
+
+void VehicleLights::EachFrame() {
+    if (!_vehicle) {
+        return;
+    }
+    const VehicleInputValues& asked = _vehicle->input.values;
+    if (asked.lowBeamLights) {
+        lowBeams.Toggle();
+    }
+    if (asked.highBeamLights) {
+        highBeams.Toggle();
+    }
+    if (asked.hazardLights) {
+        _isHazard = !_isHazard;
+    }
+    if (asked.leftBlinker) {
+        _blinksLeft = !_blinksLeft;
+        _blinksRight = false;
+    }
+    if (asked.rightBlinker) {
+        _blinksRight = !_blinksRight;
+        _blinksLeft = false;
+    }
+    if (brakeLights.IsOn() != _vehicle->brakes.IsBraking()) {
+        brakeLights.Toggle();
+    }
+    if (const bool isReversing = _vehicle->transmission.GetGear() < 0; reverseLights.IsOn() != isReversing) {
+        reverseLights.SetOn(isReversing);
+    }
+    Blink();
+}
+
+void VehicleLights::Blink() {
+    constexpr float period = 0.8f; // seconds, half of them lit
+    const bool blinks = _blinksLeft || _blinksRight || _isHazard;
+    _blinkTime = blinks ? Repeat(_blinkTime + Time::GetDelta(), period) : 0.0f;
+    const bool isLit = blinks && _blinkTime < period / 2;
+    for (auto [group, isChosen] : {std::pair(&leftBlinkers, _blinksLeft), std::pair(&rightBlinkers, _blinksRight)}) {
+        if (const bool on = isLit && (isChosen || _isHazard); group->IsOn() != on) {
+            group->SetOn(on);
+        }
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,89 @@
+#pragma once
+// Lamps of a vehicle and the groups in which they are switched.
+
+#include "engine/maths/Color.h"
+#include "engine/scene/Component.h"
+
+#include <vector>
+
+namespace engine {
+
+class Light;
+class MeshRenderer;
+class VehicleController;
+
+// One lamp: a lens that shines, and for head lamps a light that falls on the road.
+class VehicleLamp : public Component {
+    COMPONENT(VehicleLamp, Component)
+
+public:
+    Ref<MeshRenderer> lens;
+    int lensSlot = 0; // its material
+    Color color = Color::White();
+    float brightness = 3.0f;
+    Ref<Light> beam;
+
+    // 0 dark, 1 fully on. A lamp that stands in several groups shows the brightest.
+    void SetLevel(const void* group, float level);
+    float GetLevel() const;
+
+    FIELDS(lens, lensSlot, color, brightness, beam)
+
+private:
+    void Show();
+
+    std::vector<std::pair<const void*, float>> _levels;
+};
+
+// Shines only when it is switched on and has power.
+class LightGroup {
+public:
+    std::vector<Ref<VehicleLamp>> lamps;
+
+    bool IsOn() const { return _isOn; }
+    void SetOn(bool on);
+    void Toggle() { SetOn(!_isOn); }
+    bool IsPowered() const { return _isPowered; }
+    void SetPowered(bool powered);
+    bool IsLit() const { return _isOn && _isPowered; }
+
+    // A weak glow while the group is off: parking and day-running lights.
+    void SetIdleLevel(float level);
+
+private:
+    void Update();
+
+    bool _isOn = false;
+    bool _isPowered = true;
+    float _idleLevel = 0.0f;
+};
+
+// Switches the groups as the driver and the vehicle ask for it.
+class VehicleLights : public Component {
+    COMPONENT(VehicleLights, Component)
+
+public:
+    static constexpr bool isOnePerObject = true;
+
+    LightGroup brakeLights;
+    LightGroup lowBeams;
+    LightGroup highBeams;
+    LightGroup reverseLights;
+    LightGroup leftBlinkers;
+    LightGroup rightBlinkers;
+
+    bool AreHazardLightsOn() const { return _isHazard; }
+
+private:
+    void WhenStarted();
+    void EachFrame();
+    void Blink();
+
+    Ref<VehicleController> _vehicle;
+    bool _blinksLeft = false;
+    bool _blinksRight = false;
+    bool _isHazard = false;
+    float _blinkTime = 0.0f;
+};
+
+} // namespace engine

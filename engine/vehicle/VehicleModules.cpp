@@ -1,0 +1,62 @@
+#include "engine/vehicle/VehicleModules.h"
+
+#include "engine/core/Time.h"
+#include "engine/vehicle/VehicleController.h"
+
+#include <algorithm>
+
+namespace engine {
+
+COMPONENT_CODE(FuelTank)
+COMPONENT_CODE(CruiseControl)
+
+void FuelTank::WhenStarted() { _vehicle = GetComponent<VehicleController>(); }
+
+void FuelTank::EachPhysicsStep() {
+    if (!_vehicle || !_vehicle->engine.IsRunning()) {
+        return;
+    }
+    constexpr float idleLitresPerHour = 3.0f;
+    constexpr float litresPerKilowattHour = 0.25f;
+    const VehicleEngine& engine = _vehicle->engine;
+    const float power = engine.GetLoad() * engine.GetAvailablePower();
+    const float litresPerHour = (idleLitresPerHour + power * litresPerKilowattHour) * consumptionMultiplier;
+    amount = std::max(0.0f, amount - litresPerHour / 3600.0f * Time::physicsStep);
+    if (amount <= 0.0f) {
+        _vehicle->engine.Stop();
+        OnEmpty.Raise();
+    }
+}
+
+void CruiseControl::WhenStarted() {
+    _vehicle = GetComponent<VehicleController>();
+    if (_vehicle) {
+        _vehicle->input.OnModify.Add(this, &CruiseControl::ModifyInput);
+    }
+}
+
+void CruiseControl::SetOn(bool on) {
+    if (_isOn != on) {
+        _isOn = on;
+        _trim = 0.0f;
+        OnSwitched.Raise(on);
+    }
+}
+
+void CruiseControl::ModifyInput() {
+    VehicleInputValues& values = _vehicle->input.values;
+    if (!_isOn || !IsActiveAndEnabled()) {
+        return;
+    }
+    if (values.brake > 0.05f) {
+        SetOn(false);
+        return;
+    }
+    const float missing = targetSpeed - _vehicle->GetForwardSpeed();
+    _trim = Clamp(_trim + missing * 0.1f * Time::GetDelta(), -0.3f, 1.0f);
+    const float wanted = missing * 0.5f + _trim;
+    values.throttle = std::max(values.throttle, Clamp01(wanted)); // the driver may always go faster
+    values.brake = Clamp(-wanted - 0.2f, 0.0f, 0.5f);
+}
+
+} // namespace engine

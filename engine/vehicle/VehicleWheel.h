@@ -1,0 +1,66 @@
+#pragma once
+// VehicleWheel: one wheel of a vehicle. Its object stands where the wheel's middle is with the spring pressed in fully;
+// the wheel hangs below it by up to the travel of the spring.
+
+#include "engine/scene/Component.h"
+#include "engine/vehicle/WheelSolver.h"
+
+namespace engine {
+
+class Body;
+
+class VehicleWheel : public Component {
+    COMPONENT(VehicleWheel, Component)
+    friend class VehicleController;
+
+public:
+    float radius = 0.5f;          // metres
+    float travel = 0.25f;         // metres that the spring gives
+    float stiffness = 260'000.0f; // N/m
+    float damping = 24'000.0f;    // N s/m
+    float friction = 0.9f;
+    bool isSteered = false;
+    bool isDriven = false;
+    float brakeShare = 1.0f;     // of the brakes' torque
+    float handbrakeShare = 0.0f; // of the handbrake's
+    float damage = 0.0f;         // 0..1: takes grip away
+
+    // The model that turns, steers and moves with the spring; below the wheel's object.
+    Ref<SceneObject> model;
+
+    bool IsGrounded() const { return _contact.isGrounded; }
+    Vector3 GetHitPoint() const { return _contact.point; }
+    Vector3 GetHitNormal() const { return _contact.normal; }
+    // What it stands on; none in the air.
+    Ref<Component> GetGround() const { return _ground; }
+    float GetLoad() const { return _contact.load; }               // N
+    float GetAngularVelocity() const { return _angularVelocity; } // radians a second
+    float GetLastAngularVelocity() const { return _lastAngularVelocity; }
+    void SetAngularVelocity(float velocity) { _angularVelocity = _lastAngularVelocity = velocity; }
+    bool IsSliding() const { return _contact.isSliding; }
+    float GetCompression() const { return _contact.compression; } // metres
+    float GetSteerAngle() const { return _contact.steerAngle; }   // degrees
+
+    // Set by the vehicle each step, readable and writable between.
+    float motorTorque = 0.0f; // N m
+    float brakeTorque = 0.0f;
+
+    // Forgets the impulses that hold it in its place.
+    void Wake();
+
+    FIELDS(radius, travel, stiffness, damping, friction, isSteered, isDriven, brakeShare, handbrakeShare, damage, model)
+
+private:
+    void FindGround(const Ref<Body>& vehicle);
+    void AfterStep(float seconds);
+    void PlaceModel(float seconds);
+
+    WheelContact _contact;
+    Ref<Component> _ground;
+    float _angularVelocity = 0.0f;
+    float _lastAngularVelocity = 0.0f;
+    float _turn = 0.0f; // degrees
+    float _shownDrop = 0.0f;
+};
+
+} // namespace engine
