@@ -6,6 +6,7 @@
 #include "engine/vehicle/VehicleController.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -72,21 +73,21 @@ void VehicleLights::EachFrame() {
     if (!_vehicle) {
         return;
     }
-    const VehicleInputValues& asked = _vehicle->input.values;
-    if (asked.lowBeamLights) {
+    VehicleInputValues& asked = _vehicle->input.values;
+    if (std::exchange(asked.lowBeamLights, false)) {
         lowBeams.Toggle();
     }
-    if (asked.highBeamLights) {
+    if (std::exchange(asked.highBeamLights, false)) {
         highBeams.Toggle();
     }
-    if (asked.hazardLights) {
+    if (std::exchange(asked.hazardLights, false)) {
         _isHazard = !_isHazard;
     }
-    if (asked.leftBlinker) {
+    if (std::exchange(asked.leftBlinker, false)) {
         _blinksLeft = !_blinksLeft;
         _blinksRight = false;
     }
-    if (asked.rightBlinker) {
+    if (std::exchange(asked.rightBlinker, false)) {
         _blinksRight = !_blinksRight;
         _blinksLeft = false;
     }

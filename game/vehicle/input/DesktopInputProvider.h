@@ -1,0 +1,33 @@
+#pragma once
+// DesktopInputProvider: driving with a keyboard or a gamepad.
+//
+//   W A S D or arrows   throttle, steering, brake        Space   handbrake          E   engine on and off
+//   . and ,             gear up and down                 H       horn               L   low beam, K high beam
+//   Z, X and C          left, right and hazard lights    B       cruise control
+//   Gamepad: triggers, left stick, South handbrake, North engine, shoulders change gear, left stick's press is the horn
+
+#include "engine/vehicle/VehicleInput.h"
+
+namespace vehicle {
+
+class DesktopInputProvider : public engine::VehicleInputProvider {
+    COMPONENT(DesktopInputProvider, VehicleInputProvider)
+
+public:
+    float GetThrottle() override;
+    float GetBrake() override;
+    float GetSteering() override;
+    float GetHandbrake() override;
+    bool GetEngineStartStop() override;
+    bool GetHighBeamLights() override;
+    bool GetHazardLights() override;
+    bool GetHorn() override;
+    bool GetLeftBlinker() override;
+    bool GetLowBeamLights() override;
+    bool GetRightBlinker() override;
+    bool GetShiftDown() override;
+    bool GetShiftUp() override;
+    bool GetCruiseControl() override;
+};
+
+} // namespace vehicle
