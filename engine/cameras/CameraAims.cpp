@@ -1,0 +1,38 @@
+#include "engine/cameras/CameraAims.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+COMPONENT_CODE(ComposerAim)
+COMPONENT_CODE(PanTiltAim)
+
+void ComposerAim::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {
+    const Ref<SceneObject> target = camera.lookAtTarget ? camera.lookAtTarget : camera.trackingTarget;
+    if (!target) {
+        return;
+    }
+    const CameraPose drawn = GetDrawnPose(*target);
+    const Vector3 way = drawn.position + drawn.rotation * targetOffset - pose.position;
+    if (way.SquareLength() < 1e-6f) {
+        return;
+    }
+    const Quaternion wanted = Quaternion::LookRotation(way);
+    const bool snaps = seconds < 0.0f || damping <= 0.0f;
+    _last = snaps ? wanted : Slerp(_last, wanted, 1.0f - std::exp(-4.6f * seconds / damping));
+    pose.rotation = _last;
+}
+
+void PanTiltAim::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {
+    pan.Update(std::max(seconds, 0.0f));
+    tilt.Update(std::max(seconds, 0.0f));
+    Quaternion reference =
+        camera.trackingTarget ? GetDrawnPose(*camera.trackingTarget).rotation : Quaternion::Identity();
+    if (!leansWithTarget) {
+        reference = Quaternion::Euler(0.0f, reference.ToEuler().y, 0.0f);
+    }
+    pose.rotation = reference * Quaternion::Euler(tilt.value, pan.value, 0.0f);
+}
+
+} // namespace engine

@@ -1,0 +1,111 @@
+#include "engine/cameras/CameraBodies.h"
+
+#include "engine/physics/Physics.h"
+
+#include <cmath>
+
+namespace engine {
+
+COMPONENT_CODE(FollowBody)
+COMPONENT_CODE(OrbitBody)
+COMPONENT_CODE(HardLockBody)
+COMPONENT_CODE(ShoulderBody)
+COMPONENT_CODE(DollyBody)
+
+// The share of a gap that is closed in this time. Below 0 seconds the camera snaps.
+static float GetClosedShare(float damping, float seconds) {
+    if (seconds < 0.0f || damping <= 0.0f) {
+        return 1.0f;
+    }
+    return 1.0f - std::exp(-4.6f * seconds / damping);
+}
+
+static Quaternion GetHeading(Quaternion rotation) {
+    const Vector3 forward = ProjectOnPlane(rotation * Vector3::Forward(), Vector3::Up());
+    return forward.SquareLength() < 1e-6f ? Quaternion::Identity() : Quaternion::LookRotation(forward);
+}
+
+void TargetTracker::Update(const SceneObject& target, float seconds) {
+    const CameraPose pose = GetDrawnPose(target);
+    heading = Slerp(heading, GetHeading(pose.rotation), GetClosedShare(rotationDamping, seconds));
+    const Vector3 missing = heading.Inverse() * (pose.position - position);
+    position += heading * Vector3{missing.x * GetClosedShare(positionDamping.x, seconds),
+                                  missing.y * GetClosedShare(positionDamping.y, seconds),
+                                  missing.z * GetClosedShare(positionDamping.z, seconds)};
+}
+
+void FollowBody::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {
+    if (!camera.trackingTarget) {
+        return;
+    }
+    tracker.Update(*camera.trackingTarget, seconds);
+    pose.position = tracker.position + tracker.heading * offset;
+    pose.rotation = tracker.heading;
+}
+
+OrbitBody::Ring OrbitBody::GetRing() const {
+    const float height = InverseLerp(vertical.lowest, vertical.highest, vertical.value);
+    // A curve that passes all three rings.
+    const auto along = [height](float low, float half, float high) {
+        const float t = height;
+        return low * (1 - t) * (1 - 2 * t) + half * 4 * t * (1 - t) + high * t * (2 * t - 1);
+    };
+    return {along(bottom.radius, middle.radius, top.radius), along(bottom.height, middle.height, top.height)};
+}
+
+void OrbitBody::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {
+    if (!camera.trackingTarget) {
+        return;
+    }
+    for (CameraAxis* axis : GetAxes()) {
+        axis->Update(std::max(seconds, 0.0f));
+    }
+    tracker.Update(*camera.trackingTarget, seconds);
+    const Ring ring = GetRing();
+    const Quaternion around = tracker.heading * Quaternion::Euler(0.0f, horizontal.value, 0.0f);
+    pose.position = tracker.position + around * Vector3{0.0f, ring.height, -ring.radius} * radial.value;
+    pose.rotation = around;
+}
+
+void HardLockBody::Apply(const VirtualCamera& camera, CameraPose& pose, float) {
+    if (camera.trackingTarget) {
+        const CameraPose mount = GetDrawnPose(*camera.trackingTarget);
+        pose.position = mount.position;
+        pose.rotation = mount.rotation;
+    }
+}
+
+void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {
+    if (!camera.trackingTarget) {
+        return;
+    }
+    _tracker.positionDamping = damping;
+    _tracker.rotationDamping = 0.0f;
+    _tracker.Update(*camera.trackingTarget, seconds);
+    pose.rotation = GetDrawnPose(*camera.trackingTarget).rotation; // looks up and down with the player
+    const float side = LerpUnclamped(-shoulderOffset.x, shoulderOffset.x, cameraSide);
+    const Vector3 shoulder =
+        _tracker.position + _tracker.heading * Vector3{side, shoulderOffset.y + verticalArmLength, shoulderOffset.z};
+    const Vector3 back = pose.rotation * Vector3::Back();
+    float distance = cameraDistance;
+    QueryFilter filter;
+    filter.layers = obstacleLayers;
+    Hit hit;
+    if (avoidsObstacles && Physics::SphereCast(shoulder, cameraRadius, back, cameraDistance, hit, filter)) {
+        distance = hit.distance;
+    }
+    pose.position = shoulder + back * distance;
+}
+
+void DollyBody::Apply(const VirtualCamera&, CameraPose& pose, float) {
+    if (!path) {
+        return;
+    }
+    const SplineSample sample = path->GetAtShare(position);
+    pose.position = sample.position;
+    if (facesForward) {
+        pose.rotation = Quaternion::LookRotation(sample.direction);
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,111 @@
+#pragma once
+// Where virtual cameras stand. Damping is in seconds: the time in which 99 % of a gap are closed.
+
+#include "engine/cameras/CameraAxis.h"
+#include "engine/cameras/VirtualCamera.h"
+#include "engine/maths/Spline.h"
+#include "engine/physics/Layers.h"
+
+namespace engine {
+
+// Follows a target with damping, in the frame of its heading: the world stays upright however the target leans.
+struct TargetTracker {
+    Vector3 positionDamping{1, 1, 1}; // along the target's right, up and forward axes
+    float rotationDamping = 1.0f;
+
+    Vector3 position;
+    Quaternion heading;
+
+    void Update(const SceneObject& target, float seconds);
+
+    RECORD(TargetTracker, positionDamping, rotationDamping)
+};
+
+// At an offset from its target.
+class FollowBody : public CameraBody {
+    COMPONENT(FollowBody, CameraBody)
+
+public:
+    Vector3 offset{0, 3, -10};
+    TargetTracker tracker;
+
+    void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
+
+    FIELDS(offset, tracker)
+};
+
+// Around its target, on a surface through three rings.
+class OrbitBody : public CameraBody {
+    COMPONENT(OrbitBody, CameraBody)
+
+public:
+    struct Ring {
+        float radius = 10.0f;
+        float height = 3.0f;
+
+        RECORD(Ring, radius, height)
+    };
+
+    Ring top;
+    Ring middle;
+    Ring bottom;
+    CameraAxis horizontal{.name = "Look Orbit X", .lowest = -180, .highest = 180, .wraps = true};
+    CameraAxis vertical{.name = "Look Orbit Y", .lowest = -5, .highest = 50}; // from the bottom to the top ring
+    CameraAxis radial{.name = "Orbit Scale", .value = 1, .center = 1, .lowest = 0.5f, .highest = 2};
+    TargetTracker tracker;
+
+    void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
+    std::vector<CameraAxis*> GetAxes() override { return {&horizontal, &vertical, &radial}; }
+
+    FIELDS(top, middle, bottom, tracker)
+
+private:
+    Ring GetRing() const;
+};
+
+// Sits on its target.
+class HardLockBody : public CameraBody {
+    COMPONENT(HardLockBody, CameraBody)
+
+public:
+    void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
+};
+
+// Over the shoulder of someone on foot, pulled in when something is in the way.
+class ShoulderBody : public CameraBody {
+    COMPONENT(ShoulderBody, CameraBody)
+
+public:
+    Vector3 shoulderOffset{1, 0, 0};
+    float verticalArmLength = 0.0f;
+    float cameraSide = 0.5f; // 0 left shoulder, 1 right
+    float cameraDistance = 4.0f;
+    Vector3 damping{0.1f, 0.25f, 0.3f};
+    bool avoidsObstacles = true;
+    LayerMask obstacleLayers = 1;
+    float cameraRadius = 0.2f;
+
+    void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
+
+    FIELDS(shoulderOffset, verticalArmLength, cameraSide, cameraDistance, damping, avoidsObstacles, obstacleLayers,
+           cameraRadius)
+
+private:
+    TargetTracker _tracker;
+};
+
+// Along a line.
+class DollyBody : public CameraBody {
+    COMPONENT(DollyBody, CameraBody)
+
+public:
+    std::shared_ptr<const Spline> path;
+    float position = 0.0f;     // 0..1
+    bool facesForward = false; // along the line, instead of leaving the direction to the aim
+
+    void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
+
+    FIELDS(path, position, facesForward)
+};
+
+} // namespace engine

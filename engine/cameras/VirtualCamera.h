@@ -1,0 +1,130 @@
+#pragma once
+// Virtual cameras: views that could be shown. The CameraBrain on the real camera shows the enabled one with the highest
+// priority and blends or cuts between them.
+//
+// A view takes its place from a body and its direction from an aim, components on the same object (CameraBodies.h,
+// CameraAims.h). Without a body it stands where its object is put, without an aim it looks where its object faces.
+// Targets that a physics body moves are followed where they are drawn, not where the last step left them.
+
+#include "engine/core/Event.h"
+#include "engine/maths/Quaternion.h"
+#include "engine/scene/Component.h"
+
+#include <functional>
+#include <vector>
+
+namespace engine {
+
+struct CameraLens {
+    float fieldOfView = 40.0f; // degrees, from bottom to top
+    float nearClip = 0.1f;     // metres
+    float farClip = 2000.0f;
+
+    RECORD(CameraLens, fieldOfView, nearClip, farClip)
+};
+
+struct CameraPose {
+    Vector3 position;
+    Quaternion rotation;
+    CameraLens lens;
+};
+
+// Where an object is drawn now.
+CameraPose GetDrawnPose(const SceneObject& object);
+
+struct CameraAxis;
+
+class VirtualCamera : public Component {
+    COMPONENT(VirtualCamera, Component)
+
+public:
+    static constexpr bool isOnePerObject = true;
+
+    int priority = 0;
+    CameraLens lens;
+    Ref<SceneObject> trackingTarget;
+    Ref<SceneObject> lookAtTarget; // none is the tracking target
+
+    // Forgets where it was: the next update snaps instead of gliding there.
+    void InvalidatePreviousState() { _isPreviousStateValid = false; }
+    bool IsPreviousStateValid() const { return _isPreviousStateValid; }
+
+    // As of the last update, without noise and impulses.
+    const CameraPose& GetPose() const { return _pose; }
+
+    // All that are active and enabled.
+    static const std::vector<Ref<VirtualCamera>>& GetAll();
+
+    FIELDS(priority, lens, trackingTarget, lookAtTarget)
+
+private:
+    friend class CameraBrain;
+    void WhenEnabled();
+    void WhenDisabled();
+    void UpdatePose(float seconds);
+
+    CameraPose _pose;
+    bool _isPreviousStateValid = false;
+};
+
+// Decides where a virtual camera stands, or where it looks.
+class CameraStage : public Component {
+    COMPONENT(CameraStage, Component)
+
+public:
+    // `seconds` is below 0 when the camera snaps.
+    virtual void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) = 0;
+
+    // The axes that the player turns.
+    virtual std::vector<CameraAxis*> GetAxes() { return {}; }
+};
+
+class CameraBody : public CameraStage {
+    COMPONENT(CameraBody, CameraStage)
+};
+
+class CameraAim : public CameraStage {
+    COMPONENT(CameraAim, CameraStage)
+};
+
+struct CameraBlend {
+    float seconds = 1.2f; // 0 cuts
+};
+
+class CameraBrain : public Component {
+    COMPONENT(CameraBrain, Component)
+
+public:
+    static constexpr bool isOnePerObject = true;
+
+    CameraBlend defaultBlend;
+    bool isUnscaled = false; // goes on while the world is held
+
+    // Asked at each change of camera. Whoever installs one keeps the one before and asks it where it has no opinion.
+    using BlendOverride = std::function<CameraBlend(VirtualCamera* from, VirtualCamera& to, CameraBlend usual)>;
+    static BlendOverride& GetBlendOverride();
+
+    Ref<VirtualCamera> GetLiveCamera() const { return _live; }
+    bool IsBlending() const { return _blendTime < _blend.seconds; }
+
+    FIELDS(isUnscaled)
+
+private:
+    friend class World;
+    static void UpdateAll(); // after all late callbacks
+
+    void WhenEnabled();
+    void WhenDisabled();
+    void Update();
+    Ref<VirtualCamera> Choose() const;
+    void Show(const CameraPose& pose);
+
+    Ref<VirtualCamera> _live;
+    CameraPose _from; // what was shown when the blend began
+    CameraPose _shown;
+    CameraBlend _blend;
+    float _blendTime = 0.0f;
+    bool _hasShown = false;
+};
+
+} // namespace engine

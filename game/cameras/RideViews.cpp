@@ -1,0 +1,228 @@
+#include "game/cameras/RideViews.h"
+
+#include "engine/core/Time.h"
+
+#include <cmath>
+
+using namespace engine;
+
+namespace cameras {
+
+COMPONENT_CODE(SimChaseView)
+COMPONENT_CODE(SimOrbitView)
+COMPONENT_CODE(SimMountedView)
+COMPONENT_CODE(SimTopDownView)
+COMPONENT_CODE(SimCharacterView)
+
+// Glides `value` to `target`; false once it is there and still.
+static bool Glide(float& value, float target, float& velocity, float seconds) {
+    if (Approximately(value, target) && Approximately(velocity, 0.0f)) {
+        return false;
+    }
+    value = SmoothDamp(value, target, velocity, seconds, Time::GetDelta());
+    return true;
+}
+
+static void SetRecentering(CameraAxis& axis, float center, bool isOn, float wait, float time) {
+    axis.center = center;
+    axis.recenters = isOn;
+    axis.recenterWait = wait;
+    axis.recenterTime = time;
+}
+
+// --- Chase ---
+
+void SimChaseView::OnBind() {
+    if (!GetAnchor()) {
+        return;
+    }
+    GetVirtualCamera()->trackingTarget = GetAnchor();
+    GetVirtualCamera()->lookAtTarget = GetAnchor();
+    _distance = ByLength(_minDistance, _maxDistance, _shortVehicleLength, _longVehicleLength);
+    _height = ByLength(_minHeight, _maxHeight, _shortVehicleLength, _longVehicleLength);
+    if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
+        follow->tracker.positionDamping = _positionDamping;
+        follow->tracker.rotationDamping = _rotationDamping;
+    }
+    if (const Ref<ComposerAim> composer = GetComponent<ComposerAim>()) {
+        composer->targetOffset = {0.0f, _lookAtUpOffset, 0.0f};
+    }
+    Recenter();
+}
+
+float SimChaseView::GetReverseTarget() const {
+    return _swingOnReverse && GetTarget() && GetTarget()->IsReversing() ? 1.0f : 0.0f;
+}
+
+void SimChaseView::Recenter() {
+    _reverseBlend = GetReverseTarget();
+    _reverseVelocity = 0.0f;
+    ApplyOffset();
+}
+
+void SimChaseView::EachFrame() {
+    if (GetTarget() && Glide(_reverseBlend, GetReverseTarget(), _reverseVelocity, _reverseSwingTime)) {
+        ApplyOffset();
+    }
+}
+
+// Around the vehicle's right-hand side, at the same distance all the way.
+void SimChaseView::ApplyOffset() {
+    if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
+        const float angle = Clamp01(_reverseBlend) * pi;
+        follow->offset = {_distance * std::sin(angle), _height, -_distance * std::cos(angle)};
+    }
+}
+
+// --- Orbit ---
+
+static constexpr float lowestPitch = -5.0f;
+static constexpr float highestPitch = 50.0f;
+
+void SimOrbitView::OnBind() {
+    const Ref<OrbitBody> body = GetComponent<OrbitBody>();
+    if (!GetAnchor() || !body) {
+        return;
+    }
+    GetVirtualCamera()->trackingTarget = GetAnchor();
+    GetVirtualCamera()->lookAtTarget = GetAnchor();
+    const float radius = ByLength(_minRadius, _maxRadius, _shortVehicleLength, _longVehicleLength);
+    body->top = {0.65f * radius, radius * _topHeightFraction};
+    body->middle = {radius, 0.28f * radius};
+    body->bottom = {0.85f * radius, radius * _bottomHeightFraction};
+    body->tracker.positionDamping = _positionDamping;
+    body->tracker.rotationDamping = _rotationDamping;
+    ConfigureAxes(*body);
+    if (const Ref<ComposerAim> composer = GetComponent<ComposerAim>()) {
+        composer->targetOffset = {0.0f, _lookAtUpOffset, 0.0f};
+    }
+}
+
+void SimOrbitView::ConfigureAxes(OrbitBody& body) const {
+    body.horizontal.SetRange(-180.0f, 180.0f, true);
+    SetRecentering(body.horizontal, _initialYaw, _recenterWhenIdle, _recenterWait, _recenterTime);
+    body.vertical.SetRange(lowestPitch, highestPitch);
+    SetRecentering(body.vertical, body.vertical.ClampValue(_initialPitch), _recenterWhenIdle, _recenterWait,
+                   _recenterTime);
+    body.radial.SetRange(_minZoomScale, _maxZoomScale);
+    SetRecentering(body.radial, body.radial.ClampValue(_initialZoom), false, 0.0f, 0.0f);
+}
+
+void SimOrbitView::OnActivated() {
+    if (const Ref<OrbitBody> body = GetComponent<OrbitBody>()) {
+        for (CameraAxis* axis : body->GetAxes()) {
+            axis->value = axis->center;
+        }
+    }
+    GetVirtualCamera()->InvalidatePreviousState();
+}
+
+void SimOrbitView::Recenter() {
+    if (const Ref<OrbitBody> body = GetComponent<OrbitBody>()) {
+        body->horizontal.TriggerRecentering();
+        body->vertical.TriggerRecentering();
+        body->radial.value = body->radial.center;
+    }
+}
+
+// --- Mounted ---
+
+void SimMountedView::SetLimits(float pan, float tiltMin, float tiltMax) {
+    _panLimit = pan;
+    _tiltMin = tiltMin;
+    _tiltMax = std::max(tiltMax, tiltMin + 1.0f);
+}
+
+void SimMountedView::OnBind() {
+    if (!GetAnchor()) {
+        return;
+    }
+    GetVirtualCamera()->trackingTarget = GetAnchor();
+    GetVirtualCamera()->lookAtTarget = nullptr;
+    if (const Ref<PanTiltAim> aim = GetComponent<PanTiltAim>()) {
+        aim->pan.SetRange(-_panLimit, _panLimit);
+        aim->tilt.SetRange(_tiltMin, _tiltMax);
+        for (CameraAxis* axis : aim->GetAxes()) {
+            SetRecentering(*axis, 0.0f, _recenterWhenIdle, _recenterWait, _recenterTime);
+        }
+    }
+}
+
+void SimMountedView::OnActivated() {
+    if (const Ref<PanTiltAim> aim = GetComponent<PanTiltAim>()) {
+        aim->pan.value = aim->pan.center;
+        aim->tilt.value = aim->tilt.center;
+    }
+}
+
+void SimMountedView::Recenter() {
+    if (const Ref<PanTiltAim> aim = GetComponent<PanTiltAim>()) {
+        aim->pan.TriggerRecentering();
+        aim->tilt.TriggerRecentering();
+    }
+}
+
+// --- Top-down ---
+
+void SimTopDownView::OnBind() {
+    const Ref<FollowBody> follow = GetComponent<FollowBody>();
+    if (!GetAnchor() || !follow || !GetTarget()) {
+        return;
+    }
+    GetVirtualCamera()->trackingTarget = &GetTarget()->GetObject();
+    GetVirtualCamera()->lookAtTarget = nullptr;
+    if (const Ref<PanTiltAim> aim = GetComponent<PanTiltAim>()) {
+        aim->leansWithTarget = false; // the map stays flat when the bus leans
+        aim->pan.SetRange(0.0f, 0.0f);
+        aim->tilt.SetRange(_lookDownAngle, _lookDownAngle);
+        SetRecentering(aim->pan, 0.0f, false, 0.0f, 0.0f);
+        SetRecentering(aim->tilt, _lookDownAngle, false, 0.0f, 0.0f);
+    }
+    _height = ByLength(_minHeight, _maxHeight, _shortVehicleLength, _longVehicleLength);
+    follow->tracker.positionDamping = _positionDamping;
+    Recenter();
+}
+
+float SimTopDownView::GetLeadTarget() const { return GetTarget() && GetTarget()->IsReversing() ? -1.0f : 1.0f; }
+
+void SimTopDownView::Recenter() {
+    _lead = GetLeadTarget();
+    _leadVelocity = 0.0f;
+    ApplyOffset();
+}
+
+void SimTopDownView::EachFrame() {
+    if (GetTarget() && Glide(_lead, GetLeadTarget(), _leadVelocity, _leadShiftTime)) {
+        ApplyOffset();
+    }
+}
+
+void SimTopDownView::ApplyOffset() {
+    const Ref<FollowBody> follow = GetComponent<FollowBody>();
+    if (follow && GetTarget()) {
+        const float share = Clamp01((_lead + 1.0f) / 2.0f);
+        const float distance = GetTarget()->GetLength() * LerpUnclamped(_reverseLead, _forwardLead, share);
+        follow->offset = {0.0f, _height, _lead * distance};
+    }
+}
+
+// --- On foot ---
+
+void SimCharacterView::OnBind() {
+    const Ref<ShoulderBody> body = GetComponent<ShoulderBody>();
+    if (!GetAnchor() || !body) {
+        return;
+    }
+    GetVirtualCamera()->trackingTarget = GetAnchor();
+    GetVirtualCamera()->lookAtTarget = nullptr;
+    body->shoulderOffset = _shoulderOffset;
+    body->cameraDistance = _cameraDistance;
+    body->verticalArmLength = _verticalArmLength;
+    body->cameraSide = _cameraSide;
+    body->damping = _damping;
+    body->avoidsObstacles = _avoidObstacles;
+    body->obstacleLayers = _obstacleLayers;
+    body->cameraRadius = _cameraRadius;
+}
+
+} // namespace cameras

@@ -1,0 +1,14 @@
+#pragma once
+// The views of the ride camera, and the two runs of views that the view button walks through.
+
+#include "engine/core/Enum.h"
+
+namespace cameras {
+
+GAME_ENUM(SimViewId, int, Chase, Orbit, Interior, Bumper, TopDown, Passenger, Cinematic, CharacterFollow,
+          CharacterShoulder, CharacterFocus, InteriorCam, PassengerDoor, RestStopView, DriverSeat, IntermediateStop)
+
+// While driving, and while the vehicle stands and is boarded or serviced.
+GAME_ENUM(SimCycleSet, int, Normal, Special)
+
+} // namespace cameras
