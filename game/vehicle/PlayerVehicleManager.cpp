@@ -1,6 +1,8 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 
 #include "engine/vehicle/VehicleModules.h"
+#include "game/cameras/CameraAngles.h"
+#include "game/vehicle/VehicleCameraLODController.h"
 
 namespace vehicle {
 

@@ -1,0 +1,125 @@
+#include "game/cameras/SimCameraLegacySweep.h"
+
+#include "engine/render/MeshRenderer.h"
+#include "game/foundation/logging/GameDebug.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace cameras {
+
+COMPONENT_CODE(SimCameraLegacySweep)
+
+void SimCameraLegacySweep::WhenCreated() {
+    if (!_bridge) {
+        _bridge = GetComponentInChildren<SimCameraLegacyBridge>(true);
+    }
+    if (!_sweep) {
+        _sweep = GetComponentInChildren<SimCameraSweep>(true);
+    }
+    if (!_bridge || !_sweep) {
+        foundation::GameDebug::LogError(
+            "[SimCameraLegacySweep] No bridge or sweep component. The intro sweep gates the "
+            "boot, so this would hang the game at the ignition prompt.");
+    }
+}
+
+void SimCameraLegacySweep::HoldShot(Ref<SceneObject> at, float fieldOfView) {
+    if (const Ref<Camera> camera = _bridge->GetCamera()) {
+        camera->fieldOfView = fieldOfView;
+    }
+    if (SceneObject* sweepCamera = _sweep->GetObject().FindChild("Sweep Camera")) {
+        sweepCamera->GetComponent<VirtualCamera>()->lens.fieldOfView =
+            fieldOfView; // the brain writes the lens each frame
+    }
+    _sweep->Hold(GetPulledInShot(at));
+}
+
+Routine SimCameraLegacySweep::StartFade(Ref<SceneObject> frontPoint) {
+    HoldShot(frontPoint, _introFieldOfView);
+    co_await NextFrame();
+}
+
+Routine SimCameraLegacySweep::ContinueStartFade(bool shouldSwitchToFollow) {
+    co_await Seconds(1.0);
+    if (_fadeUI) {
+        _fadeUI->CanvasFadeIn(2.0f);
+    }
+    co_await Seconds(1.0);
+    _sweep->Release();
+    _bridge->SetCurrentCameraAngle(shouldSwitchToFollow ? CameraAngleEnum::Follow : CameraAngleEnum::Cabin);
+    if (_fadeUI) {
+        _fadeUI->CanvasFadeOut(0.5f);
+    }
+}
+
+void SimCameraLegacySweep::ReleaseHold() { _sweep->Release(); }
+
+Routine SimCameraLegacySweep::EndFade(Ref<SceneObject> frontPoint) {
+    co_await Seconds(0.5);
+    if (_fadeUI) {
+        _fadeUI->CanvasFadeIn(0.5f);
+    }
+    co_await Seconds(0.5);
+    HoldShot(frontPoint, _endFieldOfView);
+    if (_fadeUI) {
+        _fadeUI->CanvasFadeOut(0.5f);
+    }
+}
+
+// --- The shot ---
+
+Ref<SceneObject> SimCameraLegacySweep::GetPulledInShot(Ref<SceneObject> at) {
+    if (!at || _pullIn <= 0.0f) {
+        return at;
+    }
+    if (!_shot) {
+        _shot = &GetObject().AddChild("Sweep Shot");
+    }
+    float pull = _pullIn;
+    Corners corners;
+    if (_bridge->GetCamera() && TryMeasure(at->GetRoot(), corners)) {
+        while (pull > 0.0f && !Fits(at->GetPosition() + at->GetForward() * pull, at->GetRotation(), corners)) {
+            pull = std::max(0.0f, pull - 0.25f);
+        }
+    }
+    _shot->SetPose(at->GetPosition() + at->GetForward() * pull, at->GetRotation());
+    return _shot;
+}
+
+bool SimCameraLegacySweep::TryMeasure(SceneObject& bus, Corners& corners) {
+    const Matrix4x4 toBus = bus.GetWorldToLocal();
+    std::optional<Bounds> box;
+    for (const Ref<MeshRenderer>& renderer : bus.GetComponentsInChildren<MeshRenderer>()) {
+        if (renderer->IsEnabled()) {
+            const Bounds part = renderer->GetLocalBounds().Transformed(toBus * renderer->GetObject().GetLocalToWorld());
+            box = box.value_or(part);
+            box->Encapsulate(part);
+        }
+    }
+    if (!box) {
+        return false;
+    }
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const Vector3 side{i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f};
+        corners[i] = bus.TransformPoint(box->center + box->extents * side);
+    }
+    return true;
+}
+
+bool SimCameraLegacySweep::Fits(Vector3 position, Quaternion rotation, const Corners& corners) const {
+    const Ref<Camera> camera = _bridge->GetCamera();
+    const SceneObject* sweepCamera = _sweep->GetObject().FindChild("Sweep Camera");
+    const float fieldOfView =
+        sweepCamera ? sweepCamera->GetComponent<VirtualCamera>()->lens.fieldOfView : camera->fieldOfView;
+    const float up = std::tan(fieldOfView * 0.5f * degreesToRadians) * (1.0f - _frameMargin);
+    const float side = up * camera->GetAspect();
+    return std::ranges::all_of(corners, [&](Vector3 corner) {
+        const Vector3 seen = rotation.Inverse() * (corner - position);
+        return seen.z > camera->nearClip && std::abs(seen.x) <= side * seen.z && std::abs(seen.y) <= up * seen.z;
+    });
+}
+
+} // namespace cameras

@@ -1,0 +1,57 @@
+#pragma once
+// SimCameraLegacySweep: the held shots at the two ends of a ride: of the waiting bus until the ignition, and of the
+// parked bus behind the end screen. Both come and go through black.
+
+#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/cameras/SimCameraSweep.h"
+#include "game/ui/fades/FadeUI.h"
+
+#include <array>
+
+namespace cameras {
+
+class ICameraSweep {
+public:
+    virtual engine::Routine StartFade(engine::Ref<engine::SceneObject> frontPoint) = 0;
+    virtual engine::Routine ContinueStartFade(bool shouldSwitchToFollow) = 0;
+    virtual void ReleaseHold() = 0;
+    virtual engine::Routine EndFade(engine::Ref<engine::SceneObject> frontPoint) = 0;
+
+protected:
+    ~ICameraSweep() = default;
+};
+
+class SimCameraLegacySweep : public engine::Component, public ICameraSweep {
+    COMPONENT(SimCameraLegacySweep, Component)
+
+public:
+    static constexpr bool isOnePerObject = true;
+
+    engine::Routine StartFade(engine::Ref<engine::SceneObject> frontPoint) override;
+    engine::Routine ContinueStartFade(bool shouldSwitchToFollow) override;
+    void ReleaseHold() override;
+    engine::Routine EndFade(engine::Ref<engine::SceneObject> frontPoint) override;
+
+    FIELDS(_bridge, _sweep, _fadeUI, _introFieldOfView, _endFieldOfView, _pullIn, _frameMargin)
+
+private:
+    using Corners = std::array<engine::Vector3, 8>;
+
+    void WhenCreated();
+    void HoldShot(engine::Ref<engine::SceneObject> at, float fieldOfView);
+    // As near to the bus as the whole of it still fits into the picture.
+    engine::Ref<engine::SceneObject> GetPulledInShot(engine::Ref<engine::SceneObject> at);
+    static bool TryMeasure(engine::SceneObject& bus, Corners& corners);
+    bool Fits(engine::Vector3 position, engine::Quaternion rotation, const Corners& corners) const;
+
+    engine::Ref<SimCameraLegacyBridge> _bridge;
+    engine::Ref<SimCameraSweep> _sweep;
+    engine::Ref<ui::FadeUI> _fadeUI; // without it the cuts are hard
+    float _introFieldOfView = 53.0f; // degrees
+    float _endFieldOfView = 45.0f;
+    float _pullIn = 3.0f;       // metres at most
+    float _frameMargin = 0.06f; // share of the screen kept clear around the bus
+    engine::Ref<engine::SceneObject> _shot;
+};
+
+} // namespace cameras
