@@ -1,5 +1,6 @@
 #include "game/cameras/LookAround.h"
 
+#include "engine/cameras/CameraAxis.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/ui/EventSystem.h"

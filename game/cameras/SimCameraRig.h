@@ -1,7 +1,7 @@
 #pragma once
 // SimCameraRig: the one real camera of a ride and the views that feed it.
 
-#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/render/Camera.h"
 #include "game/cameras/SimCameraView.h"
 
