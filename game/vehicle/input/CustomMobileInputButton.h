@@ -4,6 +4,7 @@
 
 #include "engine/maths/Curve.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 
 namespace vehicle {

@@ -1,0 +1,131 @@
+#include "tests/engine/vehicle/TestBus.h"
+
+#include "engine/core/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+using namespace engine;
+
+class VehicleTest : public testing::Test {
+protected:
+    void SetUp() override { World::Clear(); }
+    void TearDown() override { World::Clear(); }
+};
+
+TEST_F(VehicleTest, PullsAwayLikeTwelveTonnesAndStopsWhereYouExpect) {
+    const TestBus bus;
+    World::StepFor(1);
+    bus.Press(1, 0);
+    World::StepFor(1);
+    EXPECT_LT(bus.GetKmh(), 0.1f); // nobody started the engine
+    bus.StartEngine();
+    const float toFifty = bus.MeasureTimeTo(50);
+    EXPECT_GT(toFifty, 7.5f);
+    EXPECT_LT(toFifty, 10.5f);
+    bus.MeasureTimeTo(80);
+    const float start = bus.GetPosition().z;
+    bus.Press(0, 1);
+    World::StepFor(20, [&] { return bus.GetKmh() < 0.1f; });
+    EXPECT_LT(bus.GetPosition().z - start, 45);
+    World::StepFor(3);
+    EXPECT_LT(std::abs(bus.GetKmh()), 0.05f); // who holds the brake doesn't roll backwards
+    EXPECT_GE(bus.vehicle->transmission.GetGear(), 0);
+}
+
+TEST_F(VehicleTest, HoldsOnASlopeWithTheBrake) {
+    const TestBus bus(18);
+    bus.Press(0, 1);
+    World::StepFor(5);
+    const Vector3 start = bus.GetPosition();
+    World::StepFor(600);
+    EXPECT_LT(Distance(start, bus.GetPosition()), 0.001f);
+}
+
+TEST_F(VehicleTest, LeansButDoesntFallOver) {
+    const TestBus bus;
+    bus.StartEngine();
+    bus.Press(1, 0);
+    bus.MeasureTimeTo(50);
+    float mostRoll = 0;
+    bus.Press(0.5f, 0, 1);
+    World::StepFor(8, [&] {
+        mostRoll = std::max(mostRoll, Angle(bus.vehicle->GetObject().GetRight(),
+                                            ProjectOnPlane(bus.vehicle->GetObject().GetRight(), Vector3::Up())));
+        return false;
+    });
+    EXPECT_GT(mostRoll, 0.8f);
+    EXPECT_LT(mostRoll, 8.0f);
+    EXPECT_GT(bus.vehicle->GetObject().GetUp().y, 0.99f);
+}
+
+TEST_F(VehicleTest, ReversesOnlyAfterTheBrakeWasLetGo) {
+    const TestBus bus;
+    bus.StartEngine();
+    bus.Press(1, 0);
+    World::StepFor(3);
+    bus.Press(0, 1);
+    World::StepFor(6);
+    EXPECT_GE(bus.vehicle->transmission.GetGear(), 0);
+    bus.Press(0, 0);
+    World::StepFor(0.5);
+    bus.Press(0, 1);
+    World::StepFor(3);
+    EXPECT_LT(bus.GetKmh(), -3);
+    EXPECT_EQ(bus.vehicle->transmission.GetGearName(), "R");
+    bus.Press(1, 0); // brakes first, then drives on
+    World::StepFor(6);
+    EXPECT_GT(bus.GetKmh(), 3);
+}
+
+TEST_F(VehicleTest, TheSameInputsGiveTheSameTrace) {
+    std::vector<Vector3> traces[2];
+    for (std::vector<Vector3>& trace : traces) {
+        World::Clear();
+        const TestBus bus(3);
+        bus.StartEngine();
+        for (int i = 0; i < 900; ++i) {
+            bus.Press(i % 200 < 150, i % 200 >= 170, std::sin(static_cast<float>(i) * 0.02f));
+            World::Step();
+            trace.push_back(bus.GetPosition());
+        }
+    }
+    EXPECT_EQ(std::memcmp(traces[0].data(), traces[1].data(), traces[0].size() * sizeof(Vector3)), 0);
+    EXPECT_GT(traces[0].back().z, 20);
+}
+
+TEST_F(VehicleTest, RefusesWhatCantBeDriven) {
+    LogRecorder log;
+    SceneObject& cart = SceneObject::Create("Cart");
+    EXPECT_FALSE(cart.AddComponent<VehicleController>().IsEnabled());
+    EXPECT_TRUE(log.Contains("Cart can't be driven: it has no wheels"));
+
+    const auto build = [](const char* name, float mass, std::vector<float> gears) {
+        SceneObject& object = SceneObject::Create(name);
+        object.SetActive(false);
+        object.AddComponent<Body>().mass = mass;
+        TestBus::AddWheel(object, {}, true);
+        *object.AddComponent<VehicleController>().transmission.gears = std::move(gears);
+        object.SetActive(true);
+    };
+    build("Ghost", 0, {-3, 3});
+    build("Sledge", 100, {});
+    EXPECT_TRUE(log.Contains("Ghost can't be driven: it has no mass"));
+    EXPECT_TRUE(log.Contains("Sledge can't be driven: its gearbox has no gears"));
+    World::StepFor(0.5);
+}
+
+TEST(Gearbox, KnowsItsGears) {
+    Transmission box;
+    box.gears = std::make_shared<std::vector<float>>(std::vector{-4.5f, 6.2f, 3.1f, 1.0f});
+    box.finalGearRatio = 2;
+    box.ShiftInto(9, true);
+    EXPECT_EQ(box.GetGear(), 3);
+    EXPECT_FLOAT_EQ(box.GetTotalRatio(), 2);
+    box.ShiftInto(-1);
+    EXPECT_TRUE(box.IsShifting());
+    EXPECT_FLOAT_EQ(box.GetTotalRatio(), -9);
+    (*box.gears)[0] = -5; // the record's list is the gearbox's
+    EXPECT_FLOAT_EQ(box.GetTotalRatio(), -10);
+}
