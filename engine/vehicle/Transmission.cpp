@@ -68,12 +68,16 @@ void Transmission::Step(float engineRpm, float wheelRpmPerRatio, float forwardSp
 // with his foot on the brake stays where he is. In reverse the pedals are swapped, so he goes on with the one that he
 // holds.
 void Transmission::ChooseDirection(float forwardSpeed, float throttle, float brake) {
+    if (_gear == 0 && throttle > pressedPedal) { // also while it rolls: the driver wants to get away
+        ShiftInto(1);
+        return;
+    }
     if (std::abs(forwardSpeed) > standstill) {
         _isBrakeReleased = false;
         return;
     }
     _isBrakeReleased |= brake <= pressedPedal;
-    if (_gear <= 0 && throttle > pressedPedal) {
+    if (_gear < 0 && throttle > pressedPedal) {
         ShiftInto(1);
     } else if (_gear >= 0 && brake > pressedPedal && throttle <= pressedPedal && _isBrakeReleased) {
         ShiftInto(-1);
@@ -82,10 +86,13 @@ void Transmission::ChooseDirection(float forwardSpeed, float throttle, float bra
 
 void Transmission::ChooseForwardGear(float engineRpm, float wheelRpmPerRatio, float throttle) {
     const auto rpmIn = [&](int gear) { return wheelRpmPerRatio * std::abs(GetTotalRatio(gear)); };
-    // A light foot shifts earlier. The next gear must not be left again at once.
+    // A light foot shifts earlier. The next gear must not be left again at once, and on a hill that forced a gear down
+    // it must have power to spare.
+    _isClimbing &= throttle > 0.3f;
     const float upshift = LerpUnclamped(_upshiftRpm * 0.75f, _upshiftRpm, throttle);
+    const float enough = _downshiftRpm * (_isClimbing ? 1.5f : 1.05f);
     if (_gear < GetForwardGearCount() && engineRpm >= upshift && rpmIn(_gear) >= upshift * 0.95f &&
-        rpmIn(_gear + 1) > _downshiftRpm * 1.05f) {
+        rpmIn(_gear + 1) > enough) {
         ShiftInto(_gear + 1);
         return;
     }
@@ -94,6 +101,7 @@ void Transmission::ChooseForwardGear(float engineRpm, float wheelRpmPerRatio, fl
         while (gear > 1 && rpmIn(gear) < _downshiftRpm) {
             --gear;
         }
+        _isClimbing = throttle > 0.5f;
         ShiftInto(gear);
     }
 }

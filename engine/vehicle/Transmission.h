@@ -63,6 +63,7 @@ private:
     float _timeToShift = 0.0f;
     float _timeToNextChoice = 0.0f;
     bool _isBrakeReleased = false; // since the vehicle stands
+    bool _isClimbing = false;      // lost a gear with the foot down
 };
 
 } // namespace engine

@@ -14,7 +14,7 @@ public:
     float maxPower = 210.0f; // kW
     // Share of the power over the engine's speed, 0..1 of the rev limit.
     Curve powerCurve = GetDieselCurve();
-    float powerLoss = 0.08f; // share that is lost on the way to the wheels
+    float powerLoss = 0.12f; // share that is lost on the way to the wheels
     float idleRpm = 600.0f;
     float revLimiterRpm = 2500.0f;
     float startDuration = 1.0f; // seconds that the starter turns

@@ -20,10 +20,12 @@ TEST_F(VehicleTest, PullsAwayLikeTwelveTonnesAndStopsWhereYouExpect) {
     bus.Press(1, 0);
     World::StepFor(1);
     EXPECT_LT(bus.GetKmh(), 0.1f); // nobody started the engine
+    bus.Press(0, 0);
     bus.StartEngine();
+    bus.Press(1, 0);
     const float toFifty = bus.MeasureTimeTo(50);
-    EXPECT_GT(toFifty, 7.5f);
-    EXPECT_LT(toFifty, 10.5f);
+    EXPECT_GT(toFifty, 8);
+    EXPECT_LT(toFifty, 10);
     bus.MeasureTimeTo(80);
     const float start = bus.GetPosition().z;
     bus.Press(0, 1);
@@ -41,6 +43,11 @@ TEST_F(VehicleTest, HoldsOnASlopeWithTheBrake) {
     const Vector3 start = bus.GetPosition();
     World::StepFor(600);
     EXPECT_LT(Distance(start, bus.GetPosition()), 0.001f);
+
+    bus.StartEngine();
+    bus.Press(1, 0);
+    World::StepFor(10);
+    EXPECT_GT(bus.GetKmh(), 8); // and climbs it
 }
 
 TEST_F(VehicleTest, LeansButDoesntFallOver) {
