@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <cstdlib>
 
 namespace engine {
 
@@ -81,7 +82,16 @@ struct Library {
 };
 
 Library& GetLibrary() {
-    static auto* const library = new Library; // sounds may be released until the process ends
+    static Library* const library = [] {
+        auto* const opened = new Library; // stays, as clips may be released until the very end
+        std::atexit([] {
+            AudioOutput::CloseDevice();
+            alcMakeContextCurrent(nullptr);
+            alcDestroyContext(GetLibrary().context);
+            alcCloseDevice(GetLibrary().device);
+        });
+        return opened;
+    }();
     return *library;
 }
 
@@ -267,7 +277,7 @@ void AudioEngine::SetTime(const AudioSource& source, float seconds) {
 }
 
 void AudioEngine::ReleaseBuffer(unsigned buffer) {
-    if (buffer != 0) {
+    if (buffer != 0 && alcGetCurrentContext()) {
         alDeleteBuffers(1, &buffer);
     }
 }

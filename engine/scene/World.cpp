@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioEngine.h"
+#include "engine/cameras/VirtualCamera.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
@@ -56,6 +57,7 @@ void World::Step(double seconds) {
     Tweens::Update(Time::GetDelta(), Time::GetUnscaledDelta());
     Routines::ResumeInFrame();
     lateFrameList.Run("EachLateFrame");
+    CameraBrain::UpdateAll();
     Canvas::RebuildAll();
     AudioEngine::Update(seconds);
     Renderer::DrawFrame();

@@ -1,0 +1,220 @@
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
+#include "game/cameras/CameraAngles.h"
+#include "game/cameras/RideCamera.h"
+#include "game/cameras/RideViews.h"
+#include "game/cameras/SimCameraLegacySweep.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace cameras {
+
+// A bus as the camera sees it: anchors, a length and signals set by hand.
+class RideCameraTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        SceneObject& root = SceneObject::Create("Ride Camera");
+        root.SetActive(false);
+        bridge = &BuildRideCamera(root);
+        root.SetActive(true);
+        director = root.GetComponent<SimCameraDirector>();
+        bus = MakeBus(12);
+    }
+    void TearDown() override { World::Clear(); }
+
+    static Ref<SceneObject> MakeBus(float length) {
+        SceneObject& object = SceneObject::Create("Bus");
+        object.SetActive(false);
+        object.AddComponent<SimCameraTarget>().SetLengthOverride(length);
+        object.AddComponent<SimManualVehicleSignals>();
+        for (const SimViewId id : {SimViewId::Orbit, SimViewId::Interior, SimViewId::TopDown, SimViewId::PassengerDoor,
+                                   SimViewId::IntermediateStop}) {
+            AddAnchor(object, id);
+        }
+        object.SetActive(true);
+        return &object;
+    }
+
+    static SceneObject& AddAnchor(SceneObject& object, SimViewId id) {
+        SceneObject& anchor = object.AddChild(std::string(ToText(id)) + " Anchor");
+        anchor.AddComponent<SimCameraAnchor>().SetViewId(id);
+        return anchor;
+    }
+
+    SimManualVehicleSignals& GetSignals() const { return *bus->GetComponent<SimManualVehicleSignals>(); }
+    Vector3 GetEye() const { return bridge->GetCamera()->GetObject().GetPosition(); }
+
+    Ref<SimCameraLegacyBridge> bridge;
+    Ref<SimCameraDirector> director;
+    Ref<SceneObject> bus;
+};
+
+TEST_F(RideCameraTest, TheViewButtonWalksTheViewsThatTheBusOffers) {
+    bridge->Init(bus);
+    std::string walked;
+    for (int i = 0; i < 5; ++i) {
+        walked += std::string(ToText(director->GetCurrentView())) + " ";
+        bridge->SetNextCameraAngle();
+    }
+    EXPECT_EQ(walked, "Chase Orbit Interior TopDown Chase ");
+    director->PreviousView();
+    EXPECT_EQ(director->GetCurrentView(), SimViewId::Chase);
+    director->SetCycleSet(SimCycleSet::Special);
+    director->NextView();
+    EXPECT_EQ(director->GetCurrentView(), SimViewId::PassengerDoor);
+    director->NextView(); // there is no other stop view
+    EXPECT_EQ(director->GetCurrentView(), SimViewId::PassengerDoor);
+    director->SetCycleSet(SimCycleSet::Normal);
+    director->SetView(SimViewId::Passenger); // this bus has no seat for it: the next one in the cycle
+    EXPECT_EQ(director->GetCurrentView(), SimViewId::Chase);
+}
+
+TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse) {
+    bridge->Init(bus);
+    World::StepFor(1);
+    EXPECT_NEAR(GetEye().z, -12.667f, 0.05f);
+    EXPECT_NEAR(GetEye().y, 3.333f, 0.05f);
+    GetSignals().SetGear(-1);
+    World::StepFor(0.3); // a gearbox in passing
+    EXPECT_LT(GetEye().z, -12);
+    World::StepFor(5);
+    EXPECT_NEAR(GetEye().z, 12.667f, 0.3f);
+    GetSignals().SetGear(1);
+    World::StepFor(6);
+    EXPECT_NEAR(GetEye().z, -12.667f, 0.3f);
+}
+
+TEST_F(RideCameraTest, TopDownLooksAheadAndOrbitOpensWhereItShould) {
+    bridge->Init(bus);
+    director->SetView(SimViewId::TopDown);
+    World::StepFor(5);
+    EXPECT_NEAR(GetEye().y, 22, 0.05f);
+    EXPECT_NEAR(GetEye().z, 4.2f, 0.05f);
+    EXPECT_GT(Dot(bridge->GetCamera()->GetObject().GetForward(), Vector3::Down()), 0.999f);
+
+    director->SetView(SimViewId::Orbit);
+    const Ref<VirtualCamera> orbit = director->GetRig()->GetViews()[1]->GetVirtualCamera();
+    const Ref<OrbitBody> body = orbit->GetComponent<OrbitBody>();
+    EXPECT_FLOAT_EQ(body->middle.radius, 12);
+    EXPECT_FLOAT_EQ(body->top.height, 6.6f);
+    EXPECT_FLOAT_EQ(body->horizontal.value, -10.85f);
+    body->horizontal.Turn(90);
+    World::StepFor(3);
+    EXPECT_NEAR(body->horizontal.value, 79.15f, 0.1f); // waits before it finds back
+    World::StepFor(6);
+    EXPECT_NEAR(body->horizontal.value, -10.85f, 0.1f);
+}
+
+TEST_F(RideCameraTest, AMeasuredBusIsFramedAgainWhenItHasGrown) {
+    bridge->Init(bus);
+    bus->GetComponent<SimCameraTarget>()->SetLengthOverride(22);
+    World::StepFor(1);
+    EXPECT_NEAR(GetEye().z, -22, 0.3f);
+}
+
+TEST_F(RideCameraTest, StopCamerasComeAndGo) {
+    bridge->Init(bus);
+    std::vector<CameraAngleEnum> told;
+    ICameraControllerHelper::CameraChangedEvent listeners = bridge->GetOnCameraChanged();
+    listeners.Add([&told](CameraAngleEnum angle) { told.push_back(angle); });
+    bridge->SetOnCameraChanged(listeners);
+
+    bridge->SwitchCam(CameraAngleEnum::Cabin);
+    bridge->EnableSpecialCam();
+    bridge->EnableSpecialCam();
+    bridge->DisableSpecialCam();
+    EXPECT_EQ(bridge->GetCurrentCameraAngle(), CameraAngleEnum::Cabin);
+    bridge->EnableIntermediateCam();
+    bridge->SetNextCameraAngle(); // can't leave it
+    EXPECT_EQ(director->GetCurrentView(), SimViewId::IntermediateStop);
+    EXPECT_EQ(told, (std::vector{CameraAngleEnum::Cabin, CameraAngleEnum::PassengerDoorCam, CameraAngleEnum::Cabin,
+                                 CameraAngleEnum::IntermediateStopCam}));
+
+    LogRecorder log;
+    GetSignals().SetSpeed(1.9f);
+    World::StepFor(2);
+    EXPECT_EQ(director->GetCurrentView(), SimViewId::IntermediateStop);
+    GetSignals().SetSpeed(3);
+    World::StepFor(1);
+    EXPECT_EQ(director->GetCurrentView(), SimViewId::Interior);
+    EXPECT_TRUE(log.Contains("A stop camera was still held while the bus was driving"));
+}
+
+TEST_F(RideCameraTest, SweepsOwnTheScreenAndGiveItBack) {
+    bridge->Init(bus);
+    const Ref<SimCameraSweep> sweep = bridge->GetComponent<SimCameraSweep>();
+    const auto path = std::make_shared<const Spline>(std::vector<Vector3>{{50, 10, 0}, {0, 10, 50}});
+    sweep->StartSweep(path, bus, 2, false);
+    EXPECT_TRUE(director->IsSuspended());
+    World::StepFor(1);
+    EXPECT_GT(GetEye().x, 5);
+    director->NextView(); // chosen, but not shown
+    World::StepFor(1.5);
+    EXPECT_FALSE(sweep->IsPlaying());
+    EXPECT_EQ(director->GetCurrentView(), SimViewId::Orbit);
+
+    SceneObject& shot = SceneObject::Create("Shot");
+    shot.SetPose({0, 2, 20}, Quaternion::Euler(0, 180, 0));
+    sweep->Hold(&shot);
+    World::StepFor(3);
+    EXPECT_TRUE(GetEye() == Vector3(0, 2, 20));
+    sweep->SetEnabled(false);
+    EXPECT_FALSE(director->IsSuspended());
+
+    SceneObject& cutscene = SceneObject::Create("Cutscene");
+    VirtualCamera& first = cutscene.AddChild("Shot 1").AddComponent<VirtualCamera>();
+    CutsceneCameraTakeover::Take(&cutscene);
+    EXPECT_EQ(first.priority, 30);
+    CutsceneCameraTakeover::Release(&cutscene);
+    EXPECT_EQ(first.priority, 0);
+}
+
+TEST_F(RideCameraTest, ABrainThatSomethingSwitchedOffComesBack) {
+    bridge->Init(bus);
+    LogRecorder log;
+    for (int i = 0; i < 2; ++i) {
+        bridge->GetBrain()->SetEnabled(false);
+        World::StepFor(0.1);
+        EXPECT_TRUE(bridge->GetBrain()->IsEnabled());
+    }
+    EXPECT_EQ(log.GetLines().size(), 1u);
+    bridge->Init(nullptr);
+    EXPECT_TRUE(log.Contains("[SimCameraLegacyBridge] Init called with no bus."));
+}
+
+TEST_F(RideCameraTest, AnchorsCanBeOverridden) {
+    const Ref<SimCameraTarget> target = bus->GetComponent<SimCameraTarget>();
+    const Ref<SceneObject> authored = target->TryGetAnchor(SimViewId::Orbit);
+    SceneObject& other = bus->AddChild("Other");
+    target->SetAnchor(SimViewId::Orbit, &other);
+    EXPECT_EQ(target->TryGetAnchor(SimViewId::Orbit).Get(), &other);
+    target->SetAnchor(SimViewId::Orbit, nullptr);
+    EXPECT_EQ(target->TryGetAnchor(SimViewId::Orbit), authored);
+    EXPECT_FALSE(target->TryGetAnchor(SimViewId::Bumper));
+    EXPECT_EQ(target->TryGetAnchor(SimViewId::Chase).Get(), bus.Get());
+}
+
+TEST_F(RideCameraTest, AngleTablesAnswerAndRemember) {
+    const auto addAngle = [this](CameraAngleEnum angle, int order) {
+        CameraAngleReferences& reference = bus->AddChild("Angle").AddComponent<CameraAngleReferences>();
+        reference.cameraAngleEnum = angle;
+        reference.targetTransform = &reference.GetObject();
+        reference.orderInManualSwitch = order;
+    };
+    addAngle(CameraAngleEnum::Orbit, 2);
+    addAngle(CameraAngleEnum::Follow, 1);
+    CameraAngles& angles = bus->AddComponent<CameraAngles>();
+    EXPECT_EQ(angles.GetCameraAngleReferences().front()->cameraAngleEnum, CameraAngleEnum::Follow);
+    Ref<SceneObject> place;
+    EXPECT_TRUE(angles.TryGetCameraTarget(CameraAngleEnum::Orbit, place));
+    EXPECT_FALSE(angles.IsCurrentCameraIsInterior());
+    EXPECT_FALSE(angles.TryGetCameraTarget(CameraAngleEnum::Cabin, place));
+    EXPECT_TRUE(angles.IsCurrentCameraIsInterior()); // asking is enough
+}
+
+} // namespace cameras
