@@ -4,6 +4,7 @@
 #include "game/Options.h"
 #include "game/StartUp.h"
 
+#include "engine/audio/AudioOutput.h"
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -62,6 +63,7 @@ void OpenWindow(const Options& options) {
         return;
     }
     Window::Open({.width = options.pictureWidth, .height = options.pictureHeight});
+    AudioOutput::OpenDevice();
     Time::UseRealClock(true);
 }
 

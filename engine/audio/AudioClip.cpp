@@ -1,6 +1,6 @@
 #include "engine/audio/AudioClip.h"
 
-#include "engine/audio/AudioEngine.h"
+#include "engine/audio/AudioChannels.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
@@ -10,18 +10,13 @@
 
 namespace engine {
 
-std::shared_ptr<AudioClip> AudioClip::Create(std::string name, std::vector<float> samples, int channels, int rate) {
-    std::shared_ptr<AudioClip> clip(new AudioClip);
-    clip->_name = std::move(name);
-    clip->_samples = std::move(samples);
-    clip->_channels = std::clamp(channels, 1, 2);
-    clip->_rate = std::max(rate, 1);
-    return clip;
-}
+AudioClip::AudioClip(std::string name, std::vector<float> samples, int channels, int rate)
+    : _name(std::move(name)), _samples(std::move(samples)), _channels(std::clamp(channels, 1, 2)),
+      _rate(std::max(rate, 1)) {}
 
-AudioClip::~AudioClip() { AudioEngine::ReleaseBuffer(_buffer); }
+AudioClip::~AudioClip() { AudioChannels::Forget(*this); }
 
-std::shared_ptr<AudioClip> AudioClip::FromFile(const std::string& path) {
+std::unique_ptr<AudioClip> AudioClip::FromFile(const std::string& path) {
     const std::string name = path.substr(path.rfind('/') + 1);
     const std::optional<std::string> bytes = Files::Read(path);
     std::vector<float> samples;
@@ -36,7 +31,7 @@ std::shared_ptr<AudioClip> AudioClip::FromFile(const std::string& path) {
         channels = 1;
         rate = 48000;
     }
-    return Create(name, std::move(samples), channels, rate);
+    return std::make_unique<AudioClip>(name, std::move(samples), channels, rate);
 }
 
 namespace {

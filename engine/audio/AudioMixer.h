@@ -64,7 +64,7 @@ public:
     static bool TryGetParameter(std::string_view name, float& decibels);
 
 private:
-    friend class AudioEngine;
+    friend class AudioOutput;
     static void Update(double seconds);
     static void Reset();
 };

@@ -1,6 +1,11 @@
 #pragma once
-// AudioOutput: the mixed sound. The device plays it when one is open; otherwise it is rendered on game time, so that
-// tests can say what was heard.
+// AudioOutput: the mixed sound. The loudspeaker plays it when there is one. Without, it is made on game time, and only
+// while somebody records it, so that tests can say what was heard and long rides cost nothing:
+//
+//   AudioOutput::StartRecording();
+//   World::StepFor(0.5);
+//   const std::vector<float> heard = AudioOutput::StopRecording();
+//   EXPECT_GT(AudioOutput::MeasureLoudness(heard, 1), 0.1f);      // on the right
 
 #include <span>
 #include <vector>
@@ -8,6 +13,8 @@
 namespace engine {
 
 class AudioOutput {
+    friend class World;
+
 public:
     static constexpr int rate = 48000; // frames a second, each with a left and a right sample
 
@@ -16,12 +23,16 @@ public:
     static void CloseDevice();
     static bool HasDevice();
 
-    // Keeps what is rendered from now on, without a device.
     static void StartRecording();
     static std::vector<float> StopRecording();
 
-    // Root mean square: 0 is silence. Channel 0 is left, 1 right.
+    // Root mean square: 0 is silence, 0.71 a full sine. Channel 0 is left, 1 right.
     static float MeasureLoudness(std::span<const float> recording, int channel);
+
+private:
+    // Once a frame, after everything has moved.
+    static void Update(double seconds);
+    static void Clear();
 };
 
 } // namespace engine

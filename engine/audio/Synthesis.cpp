@@ -130,8 +130,8 @@ Sound& Sound::MakeSeamless(float overlap) {
     return *this;
 }
 
-std::shared_ptr<AudioClip> Sound::ToClip(std::string name) const {
-    return AudioClip::Create(std::move(name), _samples);
+std::unique_ptr<AudioClip> Sound::ToClip(std::string name) const {
+    return std::make_unique<AudioClip>(std::move(name), _samples);
 }
 
 } // namespace engine

@@ -1,8 +1,9 @@
 #pragma once
 // Synthesis: sounds made by program. A Sound is drawn in layers, shaped, and becomes a clip.
 //
-//   std::shared_ptr<AudioClip> click = Sound(0.05f)
-//       .AddTone(1800, 0.5f).Fade(0.001f, 0.04f).ToClip("Click");
+//   Resources::Register("Sounds/Click", [] {
+//       return Sound(0.05f).AddTone(1800, 0.5f).Fade(0.001f, 0.04f).ToClip("Click");
+//   });
 //
 // The same calls give the same samples, everywhere.
 
@@ -51,7 +52,7 @@ public:
     // Mixes its end into its beginning, so that it can be played round and round without a click.
     Sound& MakeSeamless(float overlap = 0.1f);
 
-    std::shared_ptr<AudioClip> ToClip(std::string name) const;
+    std::unique_ptr<AudioClip> ToClip(std::string name) const;
 
 private:
     std::vector<float> _samples;

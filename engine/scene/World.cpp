@@ -2,7 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
-#include "engine/audio/AudioEngine.h"
+#include "engine/audio/AudioOutput.h"
 #include "engine/cameras/VirtualCamera.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
@@ -59,7 +59,7 @@ void World::Step(double seconds) {
     lateFrameList.Run("EachLateFrame");
     CameraBrain::UpdateAll();
     Canvas::RebuildAll();
-    AudioEngine::Update(seconds);
+    AudioOutput::Update(seconds);
     Renderer::DrawFrame();
 
     Routines::ResumeAtEndOfFrame();
@@ -253,7 +253,7 @@ void World::Clear() {
     doomedComponents.clear();
     Routines::Clear();
     Tweens::Clear();
-    AudioEngine::Clear();
+    AudioOutput::Clear();
     physicsStepList.Clear();
     frameList.Clear();
     lateFrameList.Clear();

@@ -1,7 +1,7 @@
 #pragma once
 // ListenerFades: everything that is heard grows quieter or louder, as routines of whoever asks for it.
 
-#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
 
 namespace foundation {

@@ -1,10 +1,11 @@
+// What the player hears, left and right, after each step.
+
+#include "engine/assets/Resources.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Synthesis.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
@@ -23,19 +24,26 @@ protected:
     void SetUp() override {
         World::Clear();
         listener = &SceneObject::Create("Ears").AddComponent<AudioListener>();
-        source = &SceneObject::Create("Horn").AddComponent<AudioSource>();
-        source->clip = Sound(1.0f).AddTone(440, 0.5f).ToClip("Tone");
+        source = &AddSource("Horn");
+        source->clip = tone.get();
+        source->loops = true;
     }
+
     void TearDown() override { World::Clear(); }
 
-    // What is heard in the next tenth of a second.
+    static AudioSource& AddSource(const char* name) { return SceneObject::Create(name).AddComponent<AudioSource>(); }
+
+    // What is heard in the next tenth of a second, once the mixer has taken in what changed just now.
     static Heard Listen() {
+        AudioOutput::StartRecording();
+        World::StepFor(0.05);
         AudioOutput::StartRecording();
         World::StepFor(0.1);
         const std::vector<float> sound = AudioOutput::StopRecording();
         return {AudioOutput::MeasureLoudness(sound, 0), AudioOutput::MeasureLoudness(sound, 1)};
     }
 
+    std::unique_ptr<AudioClip> tone = Sound(1.0f).AddTone(440, 0.5f).ToClip("Tone");
     Ref<AudioListener> listener;
     Ref<AudioSource> source;
 };
@@ -43,93 +51,118 @@ protected:
 } // namespace
 
 TEST_F(AudioTest, IsHeardWhereItIs) {
-    EXPECT_EQ(Listen().left, 0);
     source->spatialBlend = 1;
-    source->loops = true;
     source->nearDistance = 5;
     source->farDistance = 105;
     source->GetObject().SetPosition({5, 0, 0});
+    EXPECT_EQ(Listen().right, 0);
     source->Play();
-    Listen();
     const Heard atRight = Listen();
-    EXPECT_GT(atRight.right, 5 * atRight.left);
+    EXPECT_GT(atRight.right, 0.3f);
+    EXPECT_LT(atRight.left, 0.01f);
+
     listener->GetObject().SetEulerAngles({0, 90, 0}); // now it is ahead
-    Listen();
     const Heard ahead = Listen();
-    EXPECT_NEAR(ahead.left, ahead.right, 0.02f);
+    EXPECT_NEAR(ahead.left, ahead.right, 0.001f);
     source->GetObject().SetPosition({55, 0, 0});
-    Listen();
-    EXPECT_NEAR(Listen().left, ahead.left / 2, 0.03f);
-    source->GetObject().SetPosition({200, 0, 0});
-    Listen();
-    EXPECT_LT(Listen().left, 0.001f);
+    EXPECT_NEAR(Listen().left, ahead.left / 2, 0.001f);
+    source->GetObject().SetPosition({105, 0, 0});
+    EXPECT_EQ(Listen().left, 0);
+
+    source->spatialBlend = 0.5f; // half of it is everywhere
+    source->GetObject().SetPosition({0, 0, 5});
+    const Heard half = Listen();
+    EXPECT_GT(half.left, half.right * 1.5f);
+    EXPECT_GT(half.right, 0.05f);
 }
 
 TEST_F(AudioTest, PlaysPausesAndEndsOnGameTime) {
-    source->Play();
-    World::StepFor(0.5);
-    EXPECT_NEAR(source->GetTime(), 0.5f, 0.05f);
+    source->loops = false;
+    source->Play(0.2f);
+    World::StepFor(0.7);
+    EXPECT_NEAR(source->GetTime(), 0.5f, 0.02f);
     source->Pause();
     EXPECT_FALSE(source->IsPlaying());
-    World::StepFor(1);
-    EXPECT_NEAR(source->GetTime(), 0.5f, 0.05f);
+    source->PlayOneShot(tone.get(), 0.5f); // is heard all the same
+    EXPECT_NEAR(Listen().left, 0.125f, 0.01f);
+    EXPECT_NEAR(source->GetTime(), 0.5f, 0.02f);
     source->Resume();
     World::StepFor(0.3);
-    EXPECT_TRUE(source->IsPlaying());
-    World::StepFor(0.4);
+    EXPECT_GT(Listen().left, 0.1f);
+    World::StepFor(0.7);
     EXPECT_FALSE(source->IsPlaying());
     EXPECT_EQ(source->GetTime(), 0);
+
+    source->SetTime(0.9f);
+    source->Play();
+    World::StepFor(0.05);
+    EXPECT_NEAR(source->GetTime(), 0.95f, 0.02f);
+    World::StepFor(0.1);
+    EXPECT_FALSE(source->IsPlaying());
 }
 
-TEST_F(AudioTest, HoldsAllButWhatIgnoresThePause) {
-    source->loops = true;
+TEST_F(AudioTest, TheWholeGameIsHeldOrTurnedDownButForWhatIgnoresIt) {
     source->Play();
     AudioListener::SetPaused(true);
-    Listen();
     EXPECT_EQ(Listen().left, 0);
+    EXPECT_TRUE(source->IsPlaying()); // so that nobody starts it again
     source->ignoresPause = true;
-    Listen();
     EXPECT_GT(Listen().left, 0.1f);
     AudioListener::SetVolume(0);
-    Listen();
+    EXPECT_EQ(Listen().left, 0);
+    source->ignoresGameVolume = true;
+    EXPECT_GT(Listen().left, 0.1f);
+    source->GetObject().SetActive(false);
     EXPECT_EQ(Listen().left, 0);
 }
 
 TEST_F(AudioTest, GroupsAndPresetsSetTheVolume) {
     AudioMixer::AddPreset("Quiet Bus", {{"Master/Bus", 0.25f, 1.0f}});
-    AudioMixer::AddPreset("Open Bus", {});
+    AudioMixer::AddPreset("Muffled Bus", {{"Master/Bus", 1.0f, 0.1f}});
     AudioMixer::AddParameter("busVolume", "Master/Bus");
     source->group = "Master/Bus/Horn";
-    source->loops = true;
     source->Play();
-    Listen();
     const float full = Listen().left;
-    AudioMixer::UsePreset("Quiet Bus", 0.2f);
+    AudioMixer::UsePreset("Quiet Bus", 0.3f);
     EXPECT_GT(Listen().left, full * 0.3f); // on its way
     Listen();
-    Listen();
-    EXPECT_NEAR(Listen().left, full / 4, full * 0.05f);
-    EXPECT_TRUE(AudioMixer::SetParameter("busVolume", 0));
-    Listen();
-    EXPECT_NEAR(Listen().left, full, full * 0.05f);
+    EXPECT_NEAR(Listen().left, full / 4, full * 0.01f);
+    EXPECT_TRUE(AudioMixer::SetParameter("busVolume", 6));
+    EXPECT_NEAR(Listen().left, full * 2, full * 0.02f);
     AudioMixer::ClearParameter("busVolume");
     float decibels = 0;
     EXPECT_TRUE(AudioMixer::TryGetParameter("busVolume", decibels));
     EXPECT_NEAR(decibels, -12.04f, 0.1f);
     EXPECT_FALSE(AudioMixer::SetParameter("noSuchVolume", 0));
+
+    const std::unique_ptr<AudioClip> hiss = Sound(1.0f).AddTone(12000, 0.5f).ToClip("Hiss");
+    AudioMixer::UsePreset("Muffled Bus");
+    EXPECT_GT(Listen().left, full * 0.9f);
+    source->clip = hiss.get();
+    source->Play();
+    EXPECT_LT(Listen().left, full * 0.2f);
 }
 
-TEST_F(AudioTest, TooManySoundsCostTheLeastImportant) {
-    source->priority = 10;
-    source->loops = true;
+TEST_F(AudioTest, TheLeastImportantSoundsMakeRoomAndComeBack) {
+    const std::unique_ptr<AudioClip> silence = Sound(0.5f).AddTone(20, 0.001f).ToClip("Silence");
+    source->priority = 200;
     source->Play();
-    AudioSource& noise = SceneObject::Create("Noise").AddComponent<AudioSource>();
-    noise.priority = 200;
+    const float alone = Listen().left;
+    AudioSource& crowd = AddSource("Crowd");
     for (int i = 0; i < 500; ++i) {
-        noise.PlayOneShot(source->clip, 0.01f);
+        crowd.PlayOneShot(silence.get());
     }
-    World::Step();
-    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_LT(Listen().left, alone / 4);
+    World::StepFor(0.5);
+    EXPECT_NEAR(Listen().left, alone, alone * 0.01f);
+}
+
+TEST_F(AudioTest, AClipThatGoesAwayFallsSilent) {
+    source->Play();
+    Listen();
+    tone.reset();
+    EXPECT_EQ(Listen().left, 0);
+    EXPECT_FALSE(source->IsPlaying());
 }
 
 TEST_F(AudioTest, WhatCantBeReadIsSilentAndSaidOnce) {
