@@ -92,7 +92,7 @@ void Body::AddForceAt(Vector3 force, Vector3 worldPoint, ForceMode mode) {
     // What is given for each kilogram turns the body as the force behind it does.
     const bool isPerMass = mode == ForceMode::Acceleration || mode == ForceMode::VelocityChange;
     const bool isAtOnce = mode == ForceMode::Impulse || mode == ForceMode::VelocityChange;
-    const Vector3 torque = Cross(force, worldPoint - GetWorldCenterOfMass()) * (isPerMass ? mass : 1.0f);
+    const Vector3 torque = Cross(worldPoint - GetWorldCenterOfMass(), force) * (isPerMass ? mass : 1.0f);
     AddForce(force, mode);
     AddTorque(torque, isAtOnce ? ForceMode::Impulse : ForceMode::Force);
 }
@@ -166,6 +166,7 @@ Vector3 Body::GetSmoothPosition() const {
     if (!_proxy || interpolation == Interpolation::None) {
         return GetObject().GetPosition();
     }
+    PhysicsWorld::Get().FollowMoves();
     return Lerp(_proxy->previous.position, _proxy->current.position, World::GetPhysicsStepShare());
 }
 
@@ -173,6 +174,7 @@ Quaternion Body::GetSmoothRotation() const {
     if (!_proxy || interpolation == Interpolation::None) {
         return GetObject().GetRotation();
     }
+    PhysicsWorld::Get().FollowMoves();
     return Lerp(_proxy->previous.rotation, _proxy->current.rotation, World::GetPhysicsStepShare());
 }
 

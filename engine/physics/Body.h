@@ -133,7 +133,7 @@ public:
 
     void ApplyImpulse(Vector3 impulse, Vector3 worldPoint) {
         _velocity += impulse * _inverseMass;
-        _angularVelocity += GetTurnBy(Cross(impulse, worldPoint - _frame.origin));
+        _angularVelocity += GetTurnBy(Cross(worldPoint - _frame.origin, impulse));
     }
 
     // The centre of mass and the axes, as of the last step or of the last pose that was written.

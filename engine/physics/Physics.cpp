@@ -188,6 +188,7 @@ void Physics::SetLayersCollide(Layer a, Layer b, bool collide) {
 
 bool Physics::DoLayersCollide(Layer a, Layer b) { return Layers::DoCollide(static_cast<int>(a), static_cast<int>(b)); }
 
+void Physics::BeginStep() { PhysicsWorld::Get().FollowMoves(); }
 void Physics::Step(float seconds) { PhysicsWorld::Get().Step(seconds); }
 
 void Physics::Clear() {

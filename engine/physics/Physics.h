@@ -69,6 +69,8 @@ public:
 
 private:
     friend class World;
+    // What is put somewhere before it jumps there; what is put somewhere between it and the step moves there.
+    static void BeginStep();
     static void Step(float seconds);
     static void Clear();
 };

@@ -198,6 +198,11 @@ void PhysicsWorld::Remove(Body& body) {
     if (!body._proxy) {
         return;
     }
+    for (Joint* joint : _joints) {
+        if (joint->_own.GetId() == body.GetId() || joint->_other.GetId() == body.GetId()) {
+            Loosen(*joint);
+        }
+    }
     const std::unique_ptr<BodyProxy> proxy = std::move(body._proxy); // colliders now look for another body
     std::erase(_bodies, &body);
     for (ColliderProxy* collider : std::vector<ColliderProxy*>(proxy->colliders)) {
@@ -229,6 +234,62 @@ void PhysicsWorld::Teleport(Body& body, Vector3 position, Quaternion rotation) {
     BodyProxy& proxy = *body._proxy;
     proxy.previous = proxy.current;
     proxy.GetRigid().setInterpolationWorldTransform(proxy.GetRigid().getWorldTransform());
+}
+
+// --- Joints ---
+
+void PhysicsWorld::Add(Joint& joint) {
+    _joints.insert(std::ranges::upper_bound(_joints, joint.GetId(), {}, &Joint::GetId), &joint);
+}
+
+void PhysicsWorld::Remove(Joint& joint) {
+    Loosen(joint);
+    std::erase(_joints, &joint);
+}
+
+void PhysicsWorld::Loosen(Joint& joint) {
+    if (joint._constraint) {
+        _bullet.RemoveJoint(*joint._constraint);
+        joint._constraint = nullptr;
+    }
+}
+
+void PhysicsWorld::RefreshJoint(Joint& joint) {
+    const Ref<Body> own = FindBody(joint.GetObject(), [](const Body& body) { return body._proxy != nullptr; });
+    const Ref<Body> other = joint.connectedBody;
+    const bool isSame = joint._constraint && joint._own.GetId() == own.GetId() &&
+                        joint._other.GetId() == other.GetId() && joint._didBodiesCollide == joint.doBodiesCollide;
+    if (!isSame) {
+        Loosen(joint);
+    }
+    const bool wasConnectedOnce = joint._own.GetId() == own.GetId() && joint._other.GetId() == other.GetId();
+    if (!own || own == other || (joint.connectedBody.GetId() != 0 && (!other || !other->_proxy))) {
+        return;
+    }
+
+    const SceneObject& object = own->GetObject();
+    const Quaternion otherRotation = other ? other->GetObject().GetRotation() : Quaternion::Identity();
+    const Vector3 otherPosition = other ? other->GetObject().GetPosition() : Vector3::Zero();
+    if (!wasConnectedOnce) {
+        joint._rest = otherRotation.Inverse() * object.GetRotation();
+    }
+    if (joint.isConnectedAnchorAutomatic && (!wasConnectedOnce || joint._lastAnchor != joint.anchor)) {
+        const Vector3 place = object.GetPosition() + object.GetRotation() * joint.anchor;
+        joint.connectedAnchor = otherRotation.Inverse() * (place - otherPosition);
+        joint._lastAnchor = joint.anchor;
+    }
+    const Joint::Ends ends{own->_proxy->GetRigid(),
+                           other ? other->_proxy->GetRigid() : btTypedConstraint::getFixedBody(),
+                           joint.anchor - own->_proxy->center,
+                           joint.connectedAnchor - (other ? other->_proxy->center : Vector3::Zero()), joint._rest};
+    joint._own = own;
+    joint._other = other;
+    joint._didBodiesCollide = joint.doBodiesCollide;
+    if (!isSame) {
+        joint._constraint = joint.Make(ends);
+        _bullet.AddJoint(*joint._constraint, joint.doBodiesCollide);
+    }
+    joint.Apply(*joint._constraint, ends);
 }
 
 // --- Following ---
@@ -366,6 +427,9 @@ void PhysicsWorld::RefreshBodies() {
     }
     for (Body* body : _bodies) {
         RefreshBody(*body);
+    }
+    for (Joint* joint : _joints) {
+        RefreshJoint(*joint);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/physics/BulletWorld.h"
 #include "engine/physics/ColliderTrees.h"
 #include "engine/physics/ContactReports.h"
+#include "engine/physics/Joint.h"
 #include "engine/physics/TriggerReports.h"
 
 #include <atomic>
@@ -31,6 +32,9 @@ public:
     void NoticeKindChanged(Body& body);
     void Teleport(Body& body, Vector3 position, Quaternion rotation);
 
+    void Add(Joint& joint);
+    void Remove(Joint& joint);
+
     // Puts everything where game code has put its objects since the last call. Queries begin with it, from any thread.
     void FollowMoves();
 
@@ -49,6 +53,8 @@ private:
 
     void RefreshBodies();
     void RefreshBody(Body& body);
+    void RefreshJoint(Joint& joint);
+    void Loosen(Joint& joint);
     void Accelerate(Body& body, float seconds) const;
     void HandToSolver(Body& body);
     void TakeFromSolver(Body& body);
@@ -56,7 +62,8 @@ private:
 
     BulletWorld _bullet;
     ColliderTrees _trees;
-    std::vector<Body*> _bodies; // those higher in the tree of scene objects first, then by id
+    std::vector<Body*> _bodies;  // those higher in the tree of scene objects first, then by id
+    std::vector<Joint*> _joints; // by id
     ContactReports _contacts;
     TriggerReports _triggers;
     bool _isOrderStale = false;

@@ -70,6 +70,7 @@ void World::MakePhysicsSteps() {
     unsteppedTime += Time::GetDelta();
     while (unsteppedTime >= Time::physicsStep) {
         unsteppedTime -= Time::physicsStep;
+        Physics::BeginStep();
         Time::_isInPhysicsStep = true;
         Time::_physicsNow += Time::physicsStep;
         physicsStepList.Run("EachPhysicsStep");
