@@ -15,12 +15,6 @@ namespace engine {
 
 COMPONENT_CODE(Dropdown)
 
-namespace {
-
-constexpr Color chosenTint{0.85f, 0.85f, 0.85f, 1.0f};
-
-} // namespace
-
 // --- The value ---
 
 void Dropdown::SetOptions(std::vector<std::string> options) {
@@ -106,6 +100,7 @@ void Dropdown::Open() {
     const Vector2 size{topRight.x - bottomLeft.x, std::min(wanted, opensUp ? roomAbove : roomBelow)};
     area.Place({0, opensUp ? 0.0f : 1.0f}, {}, size);
     view.SetLocalPosition({bottomLeft.x, opensUp ? topRight.y : bottomLeft.y, 0});
+    view.AddComponent<Image>().box = listLook;
     view.AddComponent<Mask>();
 
     SceneObject& rows = view.AddChild("Rows");
@@ -126,9 +121,12 @@ void Dropdown::AddRow(SceneObject& rows, int option, float height) {
         .SetPivot({0.5f, 1})
         .SetAnchors({0, 1}, {1, 1})
         .SetOffsets({0, -height * static_cast<float>(option + 1)}, {0, -height * static_cast<float>(option)});
-    row.AddComponent<Image>().SetColor(targetGraphic ? targetGraphic->GetColor() : Color::White());
+    Image& background = row.AddComponent<Image>();
+    background.box.radius = listLook.radius;
+    background.SetColor(chosenColor);
     Button& button = row.AddComponent<Button>();
-    button.normalColor = option == _value ? chosenTint : Color::White();
+    button.normalColor = option == _value ? Color::White() : Color::Clear();
+    button.pressedColor = Color::White();
     button.OnClicked.Add(this, [this, option] {
         Close();
         SetValue(option);
@@ -139,6 +137,7 @@ void Dropdown::AddRow(SceneObject& rows, int option, float height) {
     Label& text = writing.AddComponent<Label>();
     if (label) {
         text.SetStyle(label->GetStyle());
+        text.SetColor(label->GetColor());
     }
     text.SetText(_options[static_cast<std::size_t>(option)]);
 }

@@ -1,6 +1,7 @@
 #pragma once
 // Dropdown: one of several options, chosen from a list that opens on a tap. The list has the colours of the control.
 
+#include "engine/ui/Image.h"
 #include "engine/ui/Selectable.h"
 
 #include <string>
@@ -25,10 +26,12 @@ public:
     void Close();
     bool IsOpen() const { return static_cast<bool>(_list); }
 
-    Ref<Label> label; // shows the option; the texts of the list are in its style
+    Ref<Label> label; // shows the option; the texts of the list look the same
+    BoxStyle listLook;
+    Color chosenColor{0.85f, 0.85f, 0.85f, 1.0f}; // behind the option that is chosen now
     Event<int> OnChanged;
 
-    FIELDS(_options, _value, label, OnChanged)
+    FIELDS(_options, _value, label, listLook, chosenColor, OnChanged)
 
 protected:
     void WhenEnabled() override;

@@ -64,8 +64,6 @@ Image& AddIcon(SceneObject& parent, Icon icon, float size, Color color) {
 
 // --- Panels ---
 
-namespace {
-
 BoxStyle MakePanelStyle(PanelKind kind) {
     switch (kind) {
     case PanelKind::Window:
@@ -102,6 +100,8 @@ BoxStyle MakePanelStyle(PanelKind kind) {
             .borderTop = colors::snow.WithAlpha(0.2f),
             .borderBottom = colors::snow.WithAlpha(0.05f)};
 }
+
+namespace {
 
 LinearLayout& AddLayout(SceneObject& parent, std::string name, bool isVertical, float spacing) {
     SceneObject& object = parent.AddChild(std::move(name));

@@ -68,6 +68,7 @@ engine::Image& AddIcon(engine::SceneObject& parent, Icon icon, float size, engin
 // Window holds a whole screen or pop-up, Card one thing in it, Inset what can be filled in. Glass lies over the road.
 GAME_ENUM(PanelKind, int, Window, Card, Inset, Glass)
 
+engine::BoxStyle MakePanelStyle(PanelKind kind);
 engine::Image& AddPanel(engine::SceneObject& parent, std::string name, PanelKind kind);
 // The heading of a window with a stripe in the colours of the company's buses.
 engine::Label& AddHeading(engine::SceneObject& parent, std::string text, engine::Color color = colors::ink);

@@ -10,6 +10,7 @@ using namespace engine;
 namespace {
 
 constexpr float buttonDepth = 8.0f;
+constexpr float smallestWidth = 160.0f; // of what has no text of its own to fit
 
 struct ButtonColors {
     Color face;
@@ -104,6 +105,7 @@ Slider& AddSlider(SceneObject& parent, float lowest, float highest, float value)
     constexpr float knobSize = 52.0f;
     SceneObject& object = parent.AddChild("Slider");
     object.AddComponent<RectTransform>().SetSize({420.0f, 64.0f});
+    object.AddComponent<LayoutElement>().smallestSize.x = smallestWidth;
     object.AddComponent<Graphic>(); // the whole height can be touched
 
     // The knob's middle moves along this, so that it never hangs over an end.
@@ -148,6 +150,7 @@ Dropdown& AddDropdown(SceneObject& parent, std::vector<std::string> options, int
     Image& panel = AddPanel(parent, "Dropdown", PanelKind::Inset);
     SceneObject& object = panel.GetObject();
     panel.GetComponent<RectTransform>()->SetSize({420.0f, controlHeight - buttonDepth});
+    object.AddComponent<LayoutElement>().smallestSize.x = smallestWidth;
     Label& label = AddText(object, {}, TextKind::Body);
     label.GetComponent<RectTransform>()->Stretch(gap, 0, 80, 0);
     AddIcon(object, Icon::Down, 40.0f, colors::softInk)
@@ -155,6 +158,9 @@ Dropdown& AddDropdown(SceneObject& parent, std::vector<std::string> options, int
         ->Place({1, 0.5f}, {-22, 0}, {40, 40});
     Dropdown& dropdown = object.AddComponent<Dropdown>();
     dropdown.label = &label;
+    dropdown.listLook = MakePanelStyle(PanelKind::Card);
+    dropdown.listLook.shadowSize = 40.0f;
+    dropdown.chosenColor = colors::sun.WithAlpha(0.3f);
     dropdown.SetOptions(std::move(options));
     dropdown.SetValueSilently(value);
     return dropdown;
@@ -164,8 +170,14 @@ InputField& AddInputField(SceneObject& parent, std::string placeholder) {
     Image& panel = AddPanel(parent, "Input", PanelKind::Inset);
     SceneObject& object = panel.GetObject();
     panel.GetComponent<RectTransform>()->SetSize({420.0f, controlHeight - buttonDepth});
+    object.AddComponent<LayoutElement>().smallestSize.x = smallestWidth;
     const auto addLabel = [&object](std::string text, Color color) -> Label& {
         Label& label = AddText(object, std::move(text), TextKind::Body, color);
+        TextStyle style = label.GetStyle();
+        style.wraps = false;
+        style.hasTags = false; // what players write stands as it is
+        style.overflow = TextOverflow::Cut;
+        label.SetStyle(style);
         label.GetComponent<RectTransform>()->Stretch(gap, 0, gap, 0);
         return label;
     };

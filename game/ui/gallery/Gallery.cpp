@@ -1,8 +1,11 @@
 #include "game/ui/gallery/Gallery.h"
 
+#include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/Theme.h"
+
+#include <algorithm>
 
 namespace ui {
 
@@ -11,19 +14,25 @@ using namespace engine;
 namespace {
 
 constexpr float margin = 48.0f;
-constexpr float sideWidth = 540.0f;
-constexpr float middleWidth = 696.0f;
-constexpr float windowTop = 148.0f;
-constexpr float windowBottom = 200.0f;
+constexpr int seats = 40;
 
-// A window between the top bar and the road's strip, with a column for its content.
-SceneObject& AddWindow(SceneObject& screen, std::string heading, float left, float width) {
-    Image& window = AddPanel(screen, heading, PanelKind::Window);
-    RectTransform& rect = *window.GetComponent<RectTransform>();
-    rect.SetPivot({0, 1}).SetAnchors({0, 0}, {0, 1});
-    rect.SetSizeDelta({width, -windowTop - windowBottom});
-    rect.SetAnchoredPosition({left, -windowTop});
+// What the windows between the top bar and the road's strip stand in.
+SceneObject& AddWindows(SceneObject& screen) {
+    LinearLayout& row = AddRow(screen);
+    row.GetComponent<RectTransform>()->Stretch(margin, 200.0f, margin, 148.0f);
+    row.expandsHeight = true;
+    return row.GetObject();
+}
+
+// With a column for its content. `share` is its part of the screen's width.
+SceneObject& AddWindow(SceneObject& windows, std::string heading, float share) {
+    Image& window = AddPanel(windows, heading, PanelKind::Window);
+    LayoutElement& element = window.GetObject().AddComponent<LayoutElement>();
+    element.smallestSize.x = 0.0f;
+    element.preferredSize.x = 0.0f;
+    element.flexibleSize.x = share;
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
+    column.expandsWidth = true;
     column.spacing = 20.0f;
     column.padding = {36.0f, 36.0f, 36.0f, 32.0f};
     AddHeading(window.GetObject(), std::move(heading));
@@ -45,16 +54,17 @@ void AddTopBar(SceneObject& screen) {
     AddIconButton(bar.GetObject(), Icon::Settings, ButtonKind::Dark);
 }
 
-void AddFact(SceneObject& parent, Icon icon, std::string text, Color color) {
+Label& AddFact(SceneObject& parent, Icon icon, std::string text, Color color) {
     LinearLayout& row = AddRow(parent, smallGap);
     AddIcon(row.GetObject(), icon, 44.0f, color);
-    AddText(row.GetObject(), std::move(text));
+    return AddText(row.GetObject(), std::move(text));
 }
 
 // Stars on something that is let into the paper.
 void AddRating(SceneObject& window) {
     Image& inset = AddPanel(window, "Rating", PanelKind::Inset);
-    inset.GetComponent<RectTransform>()->SetSize({sideWidth - 72, 92});
+    inset.GetComponent<RectTransform>()->SetSize({400, 92});
+    inset.GetObject().AddComponent<LayoutElement>().preferredSize.y = 92.0f;
     LinearLayout& row = inset.GetObject().AddComponent<LinearLayout>();
     row.isVertical = false;
     row.alignment = ChildAlignment::MiddleLeft;
@@ -66,31 +76,34 @@ void AddRating(SceneObject& window) {
     }
 }
 
-// Texts with tags and pictures, a bar, buttons.
-void AddJob(SceneObject& screen) {
-    SceneObject& window = AddWindow(screen, "Chennai – Madurai", margin, sideWidth);
-    AddFact(window, Icon::Route, "<b>462 km</b> with 3 stops", colors::sky);
+// Texts with tags and pictures, a bar, and a button that changes them.
+void AddJob(SceneObject& windows) {
+    SceneObject& window = AddWindow(windows, "Chennai – Salem", 1.0f);
+    AddFact(window, Icon::Route, "<b>342 km</b> with 3 stops", colors::sky);
     AddFact(window, Icon::Clock, "Leaves in <b><color=#F04E58>12 min</color></b>", colors::berry);
-    AddFact(window, Icon::People, "<b>26</b> of 40 seats sold", colors::leaf);
-    AddProgressBar(window, colors::leaf, 0.65f)
-        .GetObject()
-        .GetParent()
-        ->GetComponent<RectTransform>()
-        ->SetSize({sideWidth - 72, 26});
+    Label& soldText = AddFact(window, Icon::People, {}, colors::leaf);
+    Image& soldBar = AddProgressBar(window, colors::leaf);
+    const auto showSold = [&soldText, &soldBar](int sold) {
+        soldText.SetText(Format("<b>{0}</b> of {1} seats sold", sold, seats));
+        soldBar.SetFillAmount(static_cast<float>(sold) / seats);
+    };
+    showSold(26);
+
     AddRating(window);
     AddSpace(window);
     AddText(window, "You earn <sprite name=Cash> <b>8,450</b> and <sprite name=Gem> <b>5</b>");
     LinearLayout& buttons = AddRow(window, smallGap);
-    AddButton(buttons.GetObject(), "Take this job", ButtonKind::Primary, Icon::Steering);
+    Button& sell = AddButton(buttons.GetObject(), "Sell a seat", ButtonKind::Primary, Icon::Ticket);
+    sell.OnClicked.Add(&soldBar, [showSold, sold = 26]() mutable { showSold(sold = std::min(sold + 1, seats)); });
     AddIconButton(buttons.GetObject(), Icon::Info);
 }
 
 // Rows in four scripts that scroll.
-void AddDepartures(SceneObject& screen) {
-    SceneObject& window = AddWindow(screen, "Departures", margin + sideWidth + gap, middleWidth);
+void AddDepartures(SceneObject& windows) {
+    SceneObject& window = AddWindow(windows, "Departures", 1.3f);
     LinearLayout& list = AddList(window, "Rows");
     LayoutElement& room = list.GetObject().GetParent()->AddComponent<LayoutElement>();
-    room.preferredSize = {middleWidth - 72, 0};
+    room.preferredSize = {0, 0};
     room.flexibleSize.y = 1;
 
     SceneObject& rows = list.GetObject();
@@ -104,28 +117,32 @@ void AddDepartures(SceneObject& screen) {
 
 SceneObject& AddSetting(SceneObject& window, std::string name) {
     LinearLayout& row = AddRow(window, gap);
-    row.GetObject().AddComponent<LayoutElement>().preferredSize = {sideWidth - 72, 76};
+    row.GetObject().AddComponent<LayoutElement>().preferredSize.y = 76.0f;
     AddText(row.GetObject(), std::move(name));
     AddSpace(row.GetObject());
     return row.GetObject();
 }
 
-void AddSettings(SceneObject& screen) {
-    SceneObject& window = AddWindow(screen, "Settings", margin + sideWidth + middleWidth + 2 * gap, sideWidth);
-    AddSlider(AddSetting(window, "Music"), 0.0f, 1.0f, 0.7f).GetComponent<RectTransform>()->SetSize({300, 64});
+void AddSettings(SceneObject& windows) {
+    SceneObject& window = AddWindow(windows, "Settings", 1.0f);
+    const auto setWidth = [](Component& control, float width) {
+        RectTransform& rect = *control.GetComponent<RectTransform>();
+        rect.SetSize({width, rect.GetSize().y});
+    };
+    setWidth(AddSlider(AddSetting(window, "Music"), 0.0f, 1.0f, 0.7f), 300.0f);
     AddToggle(AddSetting(window, "Vibration"), true);
-    AddToggle(AddSetting(window, "Left-hand driving"));
+    setWidth(AddDropdown(AddSetting(window, "Language"), {"English", "हिन्दी", "தமிழ்", "తెలుగు"}), 260.0f);
+    setWidth(AddInputField(AddSetting(window, "Driver"), "Your name"), 300.0f);
     AddSpace(window);
     LinearLayout& buttons = AddRow(window, smallGap);
     AddButton(buttons.GetObject(), "Save", ButtonKind::Good, Icon::Check);
     AddButton(buttons.GetObject(), "Reset", ButtonKind::Danger);
-    AddIconButton(buttons.GetObject(), Icon::Help);
 }
 
 // What lies over the road while driving.
 void AddRoadStrip(SceneObject& screen) {
     Image& next = AddPanel(screen, "Next stop", PanelKind::Glass);
-    next.GetComponent<RectTransform>()->Place({0, 0}, {margin, 40}, {sideWidth, 124});
+    next.GetComponent<RectTransform>()->Place({0, 0}, {margin, 40}, {540, 124});
     LinearLayout& column = next.GetObject().AddComponent<LinearLayout>();
     column.padding = {32, 10, 32, 10};
     column.alignment = ChildAlignment::MiddleLeft;
@@ -171,9 +188,10 @@ void BuildGallery(Scene& scene) {
     screen.AddComponent<Canvas>();
     AddBackdrop(screen);
     AddTopBar(screen);
-    AddJob(screen);
-    AddDepartures(screen);
-    AddSettings(screen);
+    SceneObject& windows = AddWindows(screen);
+    AddJob(windows);
+    AddDepartures(windows);
+    AddSettings(windows);
     AddRoadStrip(screen);
     AddGauge(screen);
 }

@@ -1,0 +1,113 @@
+// The interface as a player uses it: fingers on the glass, in the scene that has every part of it.
+
+#include "engine/device/Window.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasRenderer.h"
+#include "engine/ui/Controls.h"
+#include "game/ui/Theme.h"
+#include "game/ui/gallery/Gallery.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+class Gallery : public testing::Test {
+protected:
+    Gallery() {
+        [[maybe_unused]] static const bool isRegistered = [] {
+            ui::RegisterIcons();
+            ui::RegisterGallery();
+            return true;
+        }();
+        World::Clear();
+        Window::SetSize(1280, 720);
+        Scenes::Load("gallery");
+        World::Step();
+        World::Step();
+    }
+
+    ~Gallery() override { World::Clear(); }
+
+    static Vector2 GetMiddle(const Component& control) {
+        const auto corners = control.GetComponent<RectTransform>()->GetWorldCorners();
+        return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
+    }
+
+    static void Tap(const Component& control) {
+        Input::InjectTap(GetMiddle(control));
+        World::Step();
+        World::Step();
+    }
+
+    static Button& FindButton(std::string_view name) { return *Scenes::FindObject(name)->GetComponent<Button>(); }
+
+    static std::string GetAllTexts() {
+        std::string texts;
+        for (const Ref<Label>& label : Scenes::FindAll<Label>()) {
+            texts += label->GetLayout().plainText + "\n";
+        }
+        return texts;
+    }
+};
+
+} // namespace
+
+TEST_F(Gallery, ReactsToTaps) {
+    EXPECT_THAT(GetAllTexts(), testing::HasSubstr("26 of 40 seats sold"));
+    Tap(FindButton("Sell a seat"));
+    EXPECT_THAT(GetAllTexts(), testing::HasSubstr("27 of 40 seats sold"));
+
+    Toggle& vibration = *Scenes::FindFirst<Toggle>();
+    Tap(vibration);
+    EXPECT_FALSE(vibration.IsOn());
+
+    Dropdown& language = *Scenes::FindFirst<Dropdown>();
+    Tap(language);
+    for (const Ref<Label>& label : Scenes::FindAll<Label>()) {
+        if (label->GetText() == "தமிழ்") {
+            Tap(*label);
+            break;
+        }
+    }
+    EXPECT_EQ(language.GetValue(), 2);
+    EXPECT_FALSE(language.IsOpen());
+}
+
+// A held button sinks with what stands on it, and comes back.
+TEST_F(Gallery, ButtonsSinkUnderAFinger) {
+    Button& button = FindButton("Sell a seat");
+    const Label& text = *button.GetComponentInChildren<Label>();
+    const Vector2 before = GetMiddle(text);
+    Input::InjectTouch(0, TouchPhase::Began, GetMiddle(button));
+    World::StepFor(0.3);
+    EXPECT_LT(GetMiddle(text).y, before.y - 3.0f);
+    Input::InjectTouch(0, TouchPhase::Ended, GetMiddle(button));
+    World::StepFor(0.3);
+    EXPECT_NEAR(GetMiddle(text).y, before.y, 0.01f);
+}
+
+// Nothing stands over the edge of the screen or of the window it is in, in any shape of screen.
+TEST_F(Gallery, FitsEveryScreen) {
+    for (const Vector2 size : {Vector2{1280, 720}, Vector2{2400, 1080}, Vector2{1024, 768}}) {
+        Window::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+        World::Step();
+        for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {
+            const auto corners = control->GetComponent<RectTransform>()->GetWorldCorners();
+            EXPECT_GE(corners[0].x, 0.0f) << control->Describe() << " at " << size.x;
+            EXPECT_LE(corners[2].x, size.x) << control->Describe() << " at " << size.x;
+        }
+    }
+    Window::SetSize(1280, 720);
+}
+
+// Whole screens of boxes, texts and icons are one draw.
+TEST_F(Gallery, IsDrawnAtOnce) {
+    const Ref<Canvas> canvas = Scenes::FindFirst<Canvas>();
+    EXPECT_EQ(CanvasRenderer::Paint(*canvas).mesh.batches.size(), 1u);
+}
