@@ -1,7 +1,8 @@
 #include "engine/cameras/CameraAims.h"
 
+#include "engine/cameras/Damping.h"
+
 #include <algorithm>
-#include <cmath>
 
 namespace engine {
 
@@ -19,8 +20,7 @@ void ComposerAim::Apply(const VirtualCamera& camera, CameraPose& pose, float sec
         return;
     }
     const Quaternion wanted = Quaternion::LookRotation(way);
-    const bool snaps = seconds < 0.0f || damping <= 0.0f;
-    _last = snaps ? wanted : Slerp(_last, wanted, 1.0f - std::exp(-4.6f * seconds / damping));
+    _last = Slerp(_last, wanted, GetClosedShare(damping, seconds));
     pose.rotation = _last;
 }
 

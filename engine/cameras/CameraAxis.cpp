@@ -1,6 +1,10 @@
 #include "engine/cameras/CameraAxis.h"
 
+#include "engine/cameras/Damping.h"
+
 namespace engine {
+
+constexpr float smoothShare = 0.3f; // a smooth way closes 99 % of its gap in 3.3 times its smooth time
 
 void CameraAxis::SetRange(float low, float high, bool isWrapped) {
     lowest = low;
@@ -23,22 +27,43 @@ void CameraAxis::Turn(float amount) {
     }
 }
 
+void CameraAxis::Drive(float rate, float seconds) {
+    const bool isFaster = std::abs(rate) > std::abs(speed);
+    speed += (rate - speed) * GetClosedShare(isFaster ? accelerationTime : decelerationTime, seconds);
+    if (rate == 0.0f && std::abs(speed) * seconds < 1e-4f) {
+        speed = 0.0f;
+    }
+    Turn(speed * seconds);
+}
+
+void CameraAxis::SnapToCenter() {
+    value = center;
+    speed = 0.0f;
+    idleTime = 0.0f;
+}
+
+void CameraAxis::TriggerRecentering() {
+    speed = 0.0f;
+    idleTime = infinity;
+}
+
 void CameraAxis::Update(float seconds) {
     idleTime += seconds;
     const bool isTriggered = idleTime == infinity;
     if (!isTriggered && (!recenters || idleTime < recenterWait)) {
+        recenterSpeed = 0.0f;
         return;
     }
     float missing = center - value;
     if (wraps && std::abs(missing) > (highest - lowest) / 2.0f) {
         missing -= std::copysign(highest - lowest, missing);
     }
-    // Closes 99 % of the gap in the time that it has.
-    const float share = recenterTime > 0.0f ? 1.0f - std::exp(-4.6f * seconds / recenterTime) : 1.0f;
-    value = std::abs(missing) < 0.01f ? center : ClampValue(value + missing * share);
-    if (isTriggered && value == center) {
-        idleTime = 0.0f;
+    if (std::abs(missing) < 0.01f || recenterTime <= 0.0f) {
+        value = center;
+        idleTime = isTriggered ? 0.0f : idleTime;
+        return;
     }
+    value = ClampValue(SmoothDamp(value, value + missing, recenterSpeed, recenterTime * smoothShare, seconds));
 }
 
 } // namespace engine

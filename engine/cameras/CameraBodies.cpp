@@ -1,8 +1,7 @@
 #include "engine/cameras/CameraBodies.h"
 
+#include "engine/cameras/Damping.h"
 #include "engine/physics/Physics.h"
-
-#include <cmath>
 
 namespace engine {
 
@@ -12,14 +11,6 @@ COMPONENT_CODE(HardLockBody)
 COMPONENT_CODE(ShoulderBody)
 COMPONENT_CODE(DollyBody)
 
-// The share of a gap that is closed in this time. Below 0 seconds the camera snaps.
-static float GetClosedShare(float damping, float seconds) {
-    if (seconds < 0.0f || damping <= 0.0f) {
-        return 1.0f;
-    }
-    return 1.0f - std::exp(-4.6f * seconds / damping);
-}
-
 static Quaternion GetHeading(Quaternion rotation) {
     const Vector3 forward = ProjectOnPlane(rotation * Vector3::Forward(), Vector3::Up());
     return forward.SquareLength() < 1e-6f ? Quaternion::Identity() : Quaternion::LookRotation(forward);
@@ -28,10 +19,12 @@ static Quaternion GetHeading(Quaternion rotation) {
 void TargetTracker::Update(const SceneObject& target, float seconds) {
     const CameraPose pose = GetDrawnPose(target);
     heading = Slerp(heading, GetHeading(pose.rotation), GetClosedShare(rotationDamping, seconds));
-    const Vector3 missing = heading.Inverse() * (pose.position - position);
-    position += heading * Vector3{missing.x * GetClosedShare(positionDamping.x, seconds),
-                                  missing.y * GetClosedShare(positionDamping.y, seconds),
-                                  missing.z * GetClosedShare(positionDamping.z, seconds)};
+    const Vector3 gap = heading.Inverse() * (lastTarget - position);
+    const Vector3 movement = heading.Inverse() * (pose.position - lastTarget);
+    position = pose.position - heading * Vector3{GetGapAfter(gap.x, movement.x, positionDamping.x, seconds),
+                                                 GetGapAfter(gap.y, movement.y, positionDamping.y, seconds),
+                                                 GetGapAfter(gap.z, movement.z, positionDamping.z, seconds)};
+    lastTarget = pose.position;
 }
 
 void FollowBody::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {

@@ -1,5 +1,5 @@
 #pragma once
-// Where virtual cameras stand. Damping is in seconds: the time in which 99 % of a gap are closed.
+// Where virtual cameras stand. Damping is in seconds (Damping.h).
 
 #include "engine/cameras/CameraAxis.h"
 #include "engine/cameras/VirtualCamera.h"
@@ -15,7 +15,9 @@ struct TargetTracker {
 
     Vector3 position;
     Quaternion heading;
+    Vector3 lastTarget; // where the target was
 
+    // `seconds` is below 0 when it snaps.
     void Update(const SceneObject& target, float seconds);
 
     RECORD(TargetTracker, positionDamping, rotationDamping)

@@ -87,7 +87,8 @@ void CameraBrain::UpdateAll() {
 }
 
 Ref<VirtualCamera> CameraBrain::Choose() const {
-    Ref<VirtualCamera> best = _live && _live->IsActiveAndEnabled() ? _live : Ref<VirtualCamera>();
+    const Ref<VirtualCamera> live = GetLiveCamera();
+    Ref<VirtualCamera> best = live && live->IsActiveAndEnabled() ? live : Ref<VirtualCamera>();
     for (const Ref<VirtualCamera>& camera : allCameras) {
         if (camera && (!best || camera->priority > best->priority)) { // the live one keeps its place against equals
             best = camera;
@@ -96,36 +97,52 @@ Ref<VirtualCamera> CameraBrain::Choose() const {
     return best;
 }
 
+void CameraBrain::GoTo(const Ref<VirtualCamera>& camera) {
+    const BlendOverride& choose = GetBlendOverride();
+    const CameraBlend blend = choose ? choose(GetLiveCamera().Get(), *camera, defaultBlend) : defaultBlend;
+    if (blend.seconds <= 0.0f) {
+        _layers.clear();
+    }
+    _layers.push_back({.camera = camera, .pose = camera->GetPose(), .blend = blend});
+}
+
 void CameraBrain::Update() {
     const Ref<VirtualCamera> chosen = Choose();
-    if (!chosen) {
-        return;
+    if (chosen && !(chosen == GetLiveCamera())) {
+        GoTo(chosen);
     }
-    if (!(chosen == _live)) {
-        const BlendOverride& choose = GetBlendOverride();
-        _blend = choose ? choose(_live.Get(), *chosen, defaultBlend) : defaultBlend;
-        _blend.seconds = _hasShown ? _blend.seconds : 0.0f;
-        _blendTime = 0.0f;
-        _from = _shown;
-        _live = chosen;
+    if (!_layers.empty()) {
+        Show(MixLayers(isUnscaled ? Time::GetUnscaledDelta() : Time::GetDelta()));
     }
-    CameraPose pose = _live->GetPose();
-    CameraShake::Apply(*_live, pose);
-    _blendTime += isUnscaled ? Time::GetUnscaledDelta() : Time::GetDelta();
-    if (IsBlending()) {
-        const float share = SmoothStep(0.0f, 1.0f, _blendTime / _blend.seconds);
-        pose.position = Lerp(_from.position, pose.position, share);
-        pose.rotation = Slerp(_from.rotation, pose.rotation, share);
-        pose.lens.fieldOfView = Lerp(_from.lens.fieldOfView, pose.lens.fieldOfView, share);
-        pose.lens.nearClip = std::min(_from.lens.nearClip, pose.lens.nearClip); // on its way it may pass close by
-        pose.lens.farClip = std::max(_from.lens.farClip, pose.lens.farClip);
+}
+
+static CameraPose Mix(const CameraPose& from, const CameraPose& to, float share) {
+    return {.position = Lerp(from.position, to.position, share),
+            .rotation = Slerp(from.rotation, to.rotation, share),
+            .lens = {.fieldOfView = Lerp(from.lens.fieldOfView, to.lens.fieldOfView, share),
+                     .nearClip = std::min(from.lens.nearClip, to.lens.nearClip), // on its way it may pass close by
+                     .farClip = std::max(from.lens.farClip, to.lens.farClip)}};
+}
+
+CameraPose CameraBrain::MixLayers(float seconds) {
+    CameraPose mixed;
+    std::size_t lowest = 0; // what lies below is covered
+    for (std::size_t i = 0; i < _layers.size(); ++i) {
+        Layer& layer = _layers[i];
+        if (layer.camera) {
+            layer.pose = layer.camera->GetPose();
+            CameraShake::Apply(*layer.camera, layer.pose);
+        }
+        layer.time += seconds;
+        const bool isIn = i == 0 || layer.time >= layer.blend.seconds;
+        mixed = isIn ? layer.pose : Mix(mixed, layer.pose, SmoothStep(0.0f, 1.0f, layer.time / layer.blend.seconds));
+        lowest = isIn ? i : lowest;
     }
-    Show(pose);
+    _layers.erase(_layers.begin(), _layers.begin() + static_cast<std::ptrdiff_t>(lowest));
+    return mixed;
 }
 
 void CameraBrain::Show(const CameraPose& pose) {
-    _shown = pose;
-    _hasShown = true;
     GetObject().SetPose(pose.position, pose.rotation);
     if (const Ref<Camera> camera = GetComponent<Camera>()) {
         camera->fieldOfView = pose.lens.fieldOfView;

@@ -104,8 +104,8 @@ public:
     using BlendOverride = std::function<CameraBlend(VirtualCamera* from, VirtualCamera& to, CameraBlend usual)>;
     static BlendOverride& GetBlendOverride();
 
-    Ref<VirtualCamera> GetLiveCamera() const { return _live; }
-    bool IsBlending() const { return _blendTime < _blend.seconds; }
+    Ref<VirtualCamera> GetLiveCamera() const { return _layers.empty() ? Ref<VirtualCamera>() : _layers.back().camera; }
+    bool IsBlending() const { return _layers.size() > 1; }
 
     FIELDS(isUnscaled)
 
@@ -117,14 +117,20 @@ private:
     void WhenDisabled();
     void Update();
     Ref<VirtualCamera> Choose() const;
+    void GoTo(const Ref<VirtualCamera>& camera);
+    CameraPose MixLayers(float seconds);
     void Show(const CameraPose& pose);
 
-    Ref<VirtualCamera> _live;
-    CameraPose _from; // what was shown when the blend began
-    CameraPose _shown;
-    CameraBlend _blend;
-    float _blendTime = 0.0f;
-    bool _hasShown = false;
+    // A camera that comes in over those before it. All of them go on moving meanwhile, so that a blend keeps up with a
+    // bus that drives, and a new one can begin before the last has ended.
+    struct Layer {
+        Ref<VirtualCamera> camera;
+        CameraPose pose; // the last one, should the camera go away
+        CameraBlend blend;
+        float time = 0.0f;
+    };
+
+    std::vector<Layer> _layers;
 };
 
 } // namespace engine

@@ -1,9 +1,12 @@
 #include "game/cameras/LookAround.h"
 
 #include "engine/cameras/CameraAxis.h"
+#include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/ui/EventSystem.h"
+
+#include <algorithm>
 
 using namespace engine;
 
@@ -11,21 +14,8 @@ namespace cameras {
 
 COMPONENT_CODE(LookAround)
 
-void LookAround::Turn(std::string_view axisName, float amount) const {
-    const Ref<VirtualCamera> camera = director->GetRig()->GetBrain()->GetLiveCamera();
-    if (!camera) {
-        return;
-    }
-    for (const Ref<CameraStage>& stage : camera->GetObject().GetComponents<CameraStage>()) {
-        for (CameraAxis* axis : stage->GetAxes()) {
-            if (axis->name == axisName) {
-                axis->Turn(amount);
-            }
-        }
-    }
-}
-
-void LookAround::EachFrame() {
+Vector2 LookAround::TakeDrag() {
+    Vector2 drag;
     for (const Touch& touch : Input::GetTouches()) {
         if (touch.phase == TouchPhase::Began && _finger < 0 && !EventSystem::IsOverInterface(touch.position)) {
             _finger = touch.id;
@@ -35,15 +25,38 @@ void LookAround::EachFrame() {
         }
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled) {
             _finger = -1;
-            continue;
+        } else {
+            drag = touch.delta;
         }
-        const Vector2 turn = touch.delta * (degreesPerScreen / Window::GetSize().y);
-        Turn("Look Orbit X", turn.x);
-        Turn("Look Orbit Y", -turn.y);
-        Turn("Look X (Pan)", -turn.x); // in the cab the finger pulls the world along
-        Turn("Look Y (Tilt)", turn.y);
     }
-    Turn("Orbit Scale", -0.1f * Input::GetMouseWheel());
+    return drag;
+}
+
+void LookAround::EachFrame() {
+    const Vector2 look = TakeDrag() * (degreesPerScreen / Window::GetSize().y);
+    const float zoom = Input::GetMouseWheel() * -zoomPerNotch;
+    const Ref<CameraBrain> brain = director->GetRig()->GetBrain();
+    const Ref<VirtualCamera> camera = brain ? brain->GetLiveCamera() : Ref<VirtualCamera>();
+    const float seconds = Time::GetUnscaledDelta();
+    if (!camera || seconds <= 0.0f) {
+        return;
+    }
+    const auto drive = [seconds](CameraAxis& axis, float turn, float acceleration, float deceleration) {
+        axis.accelerationTime = acceleration;
+        axis.decelerationTime = deceleration;
+        axis.Drive(turn / seconds, seconds);
+    };
+    for (const Ref<CameraStage>& stage : camera->GetObject().GetComponents<CameraStage>()) {
+        for (CameraAxis* axis : stage->GetAxes()) {
+            if (axis->name == "Look Orbit X" || axis->name == "Look X (Pan)") {
+                drive(*axis, look.x, 0.06f, 0.18f);
+            } else if (axis->name == "Look Orbit Y" || axis->name == "Look Y (Tilt)") {
+                drive(*axis, -look.y, 0.06f, 0.18f); // a finger that goes up looks up
+            } else if (axis->name == "Orbit Scale") {
+                drive(*axis, zoom, 0.08f, 0.25f);
+            }
+        }
+    }
 }
 
 } // namespace cameras

@@ -1,5 +1,5 @@
 #pragma once
-// LookAround: turns the live view's axes with a finger or the mouse, and zooms with the wheel.
+// LookAround: turns the live view with a finger or the mouse, and zooms it with the wheel.
 
 #include "game/cameras/SimCameraDirector.h"
 
@@ -9,14 +9,17 @@ class LookAround : public engine::Component {
     COMPONENT(LookAround, Component)
 
 public:
+    static constexpr int executionOrder = -100;
+
     engine::Ref<SimCameraDirector> director;
     float degreesPerScreen = 220.0f; // for a drag over the whole height of the screen
+    float zoomPerNotch = 0.15f;      // of the orbit's scale
 
-    FIELDS(director, degreesPerScreen)
+    FIELDS(director, degreesPerScreen, zoomPerNotch)
 
 private:
     void EachFrame();
-    void Turn(std::string_view axisName, float amount) const;
+    engine::Vector2 TakeDrag(); // pixels in this frame
 
     int _finger = -1; // the one that turns the view; it began beside the interface
 };

@@ -34,6 +34,9 @@ void AddViews(SceneObject& views) {
     AddMountedView(views,
                    {.id = SimViewId::Passenger, .fieldOfView = 62.0f, .nearClipPlane = 0.05f, .farClipPlane = 1500.0f},
                    120.0f);
+    AddMountedView(
+        views, {.id = SimViewId::InteriorCam, .fieldOfView = 62.0f, .nearClipPlane = 0.05f, .farClipPlane = 1500.0f},
+        120.0f);
     for (const SimViewId id : {SimViewId::PassengerDoor, SimViewId::RestStopView, SimViewId::DriverSeat}) {
         AddMountedView(views,
                        {.id = id,

@@ -111,7 +111,7 @@ void SimOrbitView::ConfigureAxes(OrbitBody& body) const {
 void SimOrbitView::OnActivated() {
     if (const Ref<OrbitBody> body = GetComponent<OrbitBody>()) {
         for (CameraAxis* axis : body->GetAxes()) {
-            axis->value = axis->center;
+            axis->SnapToCenter();
         }
     }
     GetVirtualCamera()->InvalidatePreviousState();
@@ -150,8 +150,8 @@ void SimMountedView::OnBind() {
 
 void SimMountedView::OnActivated() {
     if (const Ref<PanTiltAim> aim = GetComponent<PanTiltAim>()) {
-        aim->pan.value = aim->pan.center;
-        aim->tilt.value = aim->tilt.center;
+        aim->pan.SnapToCenter();
+        aim->tilt.SnapToCenter();
     }
 }
 

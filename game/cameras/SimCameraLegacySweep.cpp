@@ -27,6 +27,9 @@ void SimCameraLegacySweep::WhenCreated() {
 }
 
 void SimCameraLegacySweep::HoldShot(Ref<SceneObject> at, float fieldOfView) {
+    if (!_bridge || !_sweep) {
+        return; // said at creation; the ride goes on without the shot
+    }
     if (const Ref<Camera> camera = _bridge->GetCamera()) {
         camera->fieldOfView = fieldOfView;
     }
@@ -48,14 +51,20 @@ Routine SimCameraLegacySweep::ContinueStartFade(bool shouldSwitchToFollow) {
         _fadeUI->CanvasFadeIn(2.0f);
     }
     co_await Seconds(1.0);
-    _sweep->Release();
-    _bridge->SetCurrentCameraAngle(shouldSwitchToFollow ? CameraAngleEnum::Follow : CameraAngleEnum::Cabin);
+    ReleaseHold();
+    if (_bridge) {
+        _bridge->SetCurrentCameraAngle(shouldSwitchToFollow ? CameraAngleEnum::Follow : CameraAngleEnum::Cabin);
+    }
     if (_fadeUI) {
         _fadeUI->CanvasFadeOut(0.5f);
     }
 }
 
-void SimCameraLegacySweep::ReleaseHold() { _sweep->Release(); }
+void SimCameraLegacySweep::ReleaseHold() {
+    if (_sweep) {
+        _sweep->Release();
+    }
+}
 
 Routine SimCameraLegacySweep::EndFade(Ref<SceneObject> frontPoint) {
     co_await Seconds(0.5);

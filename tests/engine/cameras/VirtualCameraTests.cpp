@@ -1,0 +1,175 @@
+#include "engine/cameras/CameraAims.h"
+#include "engine/cameras/CameraBodies.h"
+#include "engine/cameras/CameraShake.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/World.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+class VirtualCameraTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        brain = &SceneObject::Create("Eye").AddComponent<CameraBrain>();
+        target = &SceneObject::Create("Target");
+    }
+
+    void TearDown() override { World::Clear(); }
+
+    template <class Body>
+    Body& AddCamera(int priority) {
+        SceneObject& object = SceneObject::Create("Camera");
+        auto& camera = object.AddComponent<VirtualCamera>();
+        camera.priority = priority;
+        camera.trackingTarget = target;
+        return object.AddComponent<Body>();
+    }
+
+    // One frame in which the target drives on.
+    void Drive(float metresPerSecond, double seconds) const {
+        const auto way = static_cast<float>(seconds) * metresPerSecond;
+        target->SetPosition(target->GetPosition() + Vector3{0, 0, way});
+        World::Step(seconds);
+    }
+
+    // Seen from the target.
+    Vector3 GetEye() const { return target->InverseTransformPoint(brain->GetObject().GetPosition()); }
+
+    Ref<CameraBrain> brain;
+    Ref<SceneObject> target;
+};
+
+} // namespace
+
+TEST_F(VirtualCameraTest, ShowsTheHighestPriorityAndKeepsTheLiveOneAgainstEquals) {
+    brain->defaultBlend.seconds = 0;
+    VirtualCamera& first = *AddCamera<HardLockBody>(0).GetComponent<VirtualCamera>();
+    VirtualCamera& second = *AddCamera<HardLockBody>(0).GetComponent<VirtualCamera>();
+    World::Step();
+    EXPECT_EQ(brain->GetLiveCamera().Get(), &first);
+    second.priority = 20;
+    World::Step();
+    EXPECT_EQ(brain->GetLiveCamera().Get(), &second);
+    second.priority = 0; // stepped aside, and nobody wants its place
+    World::Step();
+    EXPECT_EQ(brain->GetLiveCamera().Get(), &second);
+    second.GetObject().SetActive(false);
+    World::Step();
+    EXPECT_EQ(brain->GetLiveCamera().Get(), &first);
+}
+
+TEST_F(VirtualCameraTest, BlendsKeepUpWithAVehicleAndCanBeInterrupted) {
+    AddCamera<FollowBody>(10).offset = {0, 0, -10};
+    VirtualCamera& ahead = *AddCamera<FollowBody>(0).GetComponent<VirtualCamera>();
+    ahead.GetComponent<FollowBody>()->offset = {0, 0, 10};
+    for (int i = 0; i < 300; ++i) {
+        Drive(20, 1.0 / 60);
+    }
+    const float behind = GetEye().z;
+    float last = behind;
+    const auto watch = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            Drive(20, 1.0 / 60);
+            EXPECT_LT(std::abs(GetEye().z - last), 0.5f); // no jump at any time
+            last = GetEye().z;
+        }
+    };
+    ahead.priority = 20;
+    watch(40);
+    EXPECT_TRUE(brain->IsBlending());
+    ahead.priority = 0; // back again, half way
+    watch(100);
+    EXPECT_FALSE(brain->IsBlending());
+    EXPECT_NEAR(GetEye().z, behind, 0.01f);
+}
+
+TEST_F(VirtualCameraTest, KeepsItsDistanceHoweverUnevenTheFramesAre) {
+    AddCamera<FollowBody>(10);
+    for (int i = 0; i < 200; ++i) {
+        Drive(25, 1.0 / 60);
+    }
+    const float distance = GetEye().z;
+    EXPECT_LT(distance, -12); // a fast vehicle gets ahead a little
+    for (const double frame : {0.016, 0.05, 0.008, 0.033, 0.1, 0.016}) {
+        Drive(25, frame);
+        EXPECT_NEAR(GetEye().z, distance, 0.01f);
+    }
+}
+
+TEST_F(VirtualCameraTest, AnAxisGathersSpeedCoastsAndFindsBackTheShorterWay) {
+    CameraAxis axis;
+    axis.center = 170;
+    axis.accelerationTime = 0.1f;
+    axis.decelerationTime = 0.3f;
+    axis.SetRange(-180, 180, true);
+    const auto drive = [&axis](float rate, int frames) {
+        for (int i = 0; i < frames; ++i) {
+            axis.Drive(rate, 0.02f);
+            axis.Update(0.02f);
+        }
+    };
+    drive(-100, 1);
+    EXPECT_LT(std::abs(axis.speed), 70);
+    drive(-100, 49);
+    EXPECT_NEAR(axis.speed, -100, 0.1f);
+    const float letGoAt = axis.value;
+    drive(0, 50);
+    EXPECT_EQ(axis.speed, 0);
+    EXPECT_NEAR(axis.value, letGoAt - 6, 1);
+
+    axis.recenters = true; // -104 to 170: over -180
+    axis.TriggerRecentering();
+    drive(0, 25);
+    EXPECT_LT(axis.value, -110);
+    drive(0, 150);
+    EXPECT_NEAR(axis.value, 170, 0.01f);
+}
+
+TEST_F(VirtualCameraTest, FliesAlongALineWithItsEyesOnTheTarget) {
+    auto& dolly = AddCamera<DollyBody>(10);
+    dolly.GetObject().AddComponent<ComposerAim>().targetOffset = {0, 2, 0};
+    dolly.path = std::make_shared<const Spline>(std::vector<Vector3>{{-10, 2, -10}, {0, 2, -10}, {30, 2, -10}});
+    dolly.position = 0.25f; // of the length, not of the points
+    World::Step();
+    EXPECT_NEAR(GetEye().x, 0, 0.3f);
+    EXPECT_GT(Dot(brain->GetObject().GetForward(), Vector3::Forward()), 0.999f);
+    dolly.facesForward = true;
+    dolly.GetComponent<ComposerAim>()->SetEnabled(false);
+    World::Step();
+    EXPECT_GT(Dot(brain->GetObject().GetForward(), Vector3::Right()), 0.99f);
+}
+
+TEST_F(VirtualCameraTest, LooksOverTheShoulderAndComesNearerBeforeAWall) {
+    auto& shoulder = AddCamera<ShoulderBody>(10);
+    shoulder.cameraSide = 1;
+    World::StepFor(0.1);
+    EXPECT_NEAR(GetEye().z, -4, 0.01f);
+    EXPECT_NEAR(GetEye().x, 1, 0.01f);
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.AddComponent<BoxCollider>().SetBox({0, 0, -2.5f}, {10, 10, 1});
+    World::StepFor(0.1);
+    EXPECT_NEAR(GetEye().z, -1.8f, 0.02f); // its own radius before the wall
+}
+
+TEST_F(VirtualCameraTest, TremblesAfterAnImpulseNearBy) {
+    AddCamera<HardLockBody>(10).GetObject().AddComponent<CameraNoise>();
+    const auto measureShake = [this] {
+        float shake = 0;
+        World::StepFor(0.5, [&] {
+            shake = std::max(shake, GetEye().Length());
+            return false;
+        });
+        return shake;
+    };
+    CameraShake::AddImpulseAt({0, 0, 5}, {0, 4, 0}, 10);
+    const float near = measureShake();
+    EXPECT_GT(near, 0.02f);
+    EXPECT_EQ(measureShake(), 0); // it has died away
+    CameraShake::AddImpulseAt({0, 0, 9}, {0, 4, 0}, 10);
+    EXPECT_LT(measureShake(), near / 2);
+}
