@@ -4,24 +4,54 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace engine {
 
-// `phase` counts whole swings.
-static float GetWave(Wave wave, float phase) {
-    const float share = phase - std::floor(phase);
+namespace {
+
+// Takes the edge off a jump of 2 downwards at share 0, where it would ring with tones that nobody asked for. `step` is
+// the share of a swing from one sample to the next.
+float SoftenJump(float share, float step) {
+    if (share < step) {
+        const float t = share / step;
+        return t + t - t * t - 1.0f;
+    }
+    if (share > 1.0f - step) {
+        const float t = (share - 1.0f) / step;
+        return t * t + t + t + 1.0f;
+    }
+    return 0.0f;
+}
+
+float GetWave(Wave wave, float share, float step) {
     switch (wave) {
     case Wave::Sine:
         return std::sin(share * 2.0f * pi);
     case Wave::Triangle:
         return 1.0f - 4.0f * std::abs(share - 0.5f);
     case Wave::Square:
-        return share < 0.5f ? 1.0f : -1.0f;
+        return (share < 0.5f ? 1.0f : -1.0f) + SoftenJump(share, step) - SoftenJump(Repeat(share + 0.5f, 1.0f), step);
     case Wave::Saw:
-        return 2.0f * share - 1.0f;
+        return 2.0f * share - 1.0f - SoftenJump(share, step);
     }
     return 0.0f;
 }
+
+// How alike two stretches of sound are: 1 the same, 0 nothing in common.
+float Compare(std::span<const float> a, std::span<const float> b) {
+    double both = 0.0;
+    double ofA = 0.0;
+    double ofB = 0.0;
+    for (std::size_t i = 0; i < a.size(); ++i) {
+        both += static_cast<double>(a[i]) * b[i];
+        ofA += static_cast<double>(a[i]) * a[i];
+        ofB += static_cast<double>(b[i]) * b[i];
+    }
+    return ofA > 0.0 && ofB > 0.0 ? static_cast<float>(std::max(both / std::sqrt(ofA * ofB), 0.0)) : 0.0f;
+}
+
+} // namespace
 
 Sound::Sound(float seconds) : _samples(static_cast<std::size_t>(std::max(seconds, 0.0f) * rate), 0.0f) {}
 
@@ -31,8 +61,9 @@ Sound& Sound::AddSweep(float from, float to, float volume, Wave wave) {
     double phase = 0.0;
     for (std::size_t i = 0; i < _samples.size(); ++i) {
         const float share = static_cast<float>(i) / static_cast<float>(_samples.size());
-        _samples[i] += GetWave(wave, static_cast<float>(phase)) * volume;
-        phase += LerpUnclamped(from, to, share) / rate;
+        const float step = LerpUnclamped(from, to, share) / rate;
+        _samples[i] += GetWave(wave, static_cast<float>(phase), step) * volume;
+        phase += step;
         phase -= std::floor(phase);
     }
     return *this;
@@ -53,6 +84,14 @@ Sound& Sound::Add(const Sound& other, float atSecond, float volume) {
     const auto start = static_cast<std::size_t>(std::max(atSecond, 0.0f) * rate);
     for (std::size_t i = 0; i < other._samples.size() && start + i < _samples.size(); ++i) {
         _samples[start + i] += other._samples[i] * volume;
+    }
+    return *this;
+}
+
+Sound& Sound::AddRound(const Sound& other, float atSecond, float volume) {
+    const auto start = static_cast<std::size_t>(std::max(atSecond, 0.0f) * rate);
+    for (std::size_t i = 0; i < other._samples.size() && !_samples.empty(); ++i) {
+        _samples[(start + i) % _samples.size()] += other._samples[i] * volume;
     }
     return *this;
 }
@@ -107,8 +146,11 @@ Sound& Sound::Drive(float amount) {
 }
 
 Sound& Sound::Normalize(float peak) {
+    const double sum = std::accumulate(_samples.begin(), _samples.end(), 0.0);
+    const auto middle = static_cast<float>(sum / static_cast<double>(std::max<std::size_t>(_samples.size(), 1)));
     float highest = 0.0f;
-    for (const float sample : _samples) {
+    for (float& sample : _samples) {
+        sample -= middle;
         highest = std::max(highest, std::abs(sample));
     }
     if (highest > 0.0f) {
@@ -122,9 +164,13 @@ Sound& Sound::Normalize(float peak) {
 Sound& Sound::MakeSeamless(float overlap) {
     const std::size_t count = std::min(static_cast<std::size_t>(overlap * rate), _samples.size() / 2);
     const std::size_t kept = _samples.size() - count;
+    const std::span<const float> all(_samples);
+    const float likeness = Compare(all.subspan(0, count), all.subspan(kept, count));
     for (std::size_t i = 0; i < count; ++i) {
-        const float share = static_cast<float>(i) / static_cast<float>(count);
-        _samples[i] = _samples[i] * std::sqrt(share) + _samples[kept + i] * std::sqrt(1.0f - share);
+        const float in = static_cast<float>(i) / static_cast<float>(count);
+        const float out = 1.0f - in;
+        const float loudness = std::sqrt(in * in + out * out + 2.0f * in * out * likeness);
+        _samples[i] = (_samples[i] * in + _samples[kept + i] * out) / loudness;
     }
     _samples.resize(kept);
     return *this;

@@ -37,6 +37,8 @@ public:
     Sound& AddSweep(float from, float to, float volume, Wave wave = Wave::Sine);
     Sound& AddNoise(float volume, std::uint32_t seed = 1);
     Sound& Add(const Sound& other, float atSecond = 0.0f, float volume = 1.0f);
+    // The same in a loop: what reaches beyond the end goes on at the beginning.
+    Sound& AddRound(const Sound& other, float atSecond, float volume = 1.0f);
     // Any other wave: `value(second)`.
     Sound& AddFunction(const std::function<float(float second)>& value);
 
@@ -48,8 +50,10 @@ public:
     Sound& HighPass(float frequency);
     // Overdriven: warm at 1, harsh at 10.
     Sound& Drive(float amount);
+    // Swings evenly about 0, with this as its highest value.
     Sound& Normalize(float peak = 0.9f);
-    // Mixes its end into its beginning, so that it can be played round and round without a click.
+    // Mixes its end into its beginning, so that it can be played round and round without a click. It gets shorter by
+    // the overlap. Tones stay clean when they swing a whole number of times in what is left.
     Sound& MakeSeamless(float overlap = 0.1f);
 
     std::unique_ptr<AudioClip> ToClip(std::string name) const;

@@ -1,14 +1,16 @@
 // What the player hears, left and right, after each step.
 
-#include "engine/assets/Resources.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/SoundRecipes.h"
 #include "engine/audio/Synthesis.h"
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 using namespace engine;
 
@@ -177,9 +179,39 @@ TEST_F(AudioTest, WhatCantBeReadIsSilentAndSaidOnce) {
     EXPECT_FALSE(AudioClip::TryDecodeWav(broken, samples, channels, rate));
 }
 
-TEST(Synthesis, MakesLoopsWithoutAClick) {
-    const auto clip = Sound(0.5f).AddTone(97, 0.8f).AddNoise(0.05f).MakeSeamless().ToClip("Loop");
-    const auto samples = clip->GetSamples();
-    EXPECT_NEAR(clip->GetLength(), 0.4f, 0.001f);
-    EXPECT_LT(std::abs(samples.front() - samples.back()), 0.15f);
+// The largest step from one sample to the next, within the clip and from its end to its beginning.
+static std::pair<float, float> MeasureSteps(const AudioClip& clip) {
+    const std::span<const float> samples = clip.GetSamples();
+    float largest = 0;
+    for (std::size_t i = 1; i < samples.size(); ++i) {
+        largest = std::max(largest, std::abs(samples[i] - samples[i - 1]));
+    }
+    return {largest, std::abs(samples.front() - samples.back())};
+}
+
+TEST(Synthesis, LoopsGoRoundWithoutAClickAndEvenlyLoud) {
+    std::vector<std::unique_ptr<AudioClip>> loops;
+    loops.push_back(Sound(1.1f).AddTone(97, 0.8f).MakeSeamless(0.1f).ToClip("Tone"));
+    EXPECT_NEAR(loops[0]->GetLength(), 1, 0.001f);
+    EXPECT_NEAR(std::ranges::max(loops[0]->GetSamples()), 0.8f, 0.01f);
+    loops.push_back(MakeHorn());
+    loops.push_back(MakeEngineLoop());
+    for (const std::unique_ptr<AudioClip>& loop : loops) {
+        const auto [largest, seam] = MeasureSteps(*loop);
+        EXPECT_LE(seam, largest) << loop->GetName();
+    }
+}
+
+TEST(Synthesis, SoundsOfOnceBeginAndEndInSilence) {
+    std::vector<std::unique_ptr<AudioClip>> sounds;
+    sounds.push_back(MakeClick());
+    sounds.push_back(MakeChime({784, 988, 1319}));
+    sounds.push_back(MakeCoins(5));
+    sounds.push_back(MakeAirRelease());
+    for (const std::unique_ptr<AudioClip>& sound : sounds) {
+        const std::span<const float> samples = sound->GetSamples();
+        EXPECT_LT(std::abs(samples.front()), 0.02f) << sound->GetName();
+        EXPECT_LT(std::abs(samples.back()), 0.02f) << sound->GetName();
+        EXPECT_GT(std::ranges::max(samples), 0.3f) << sound->GetName();
+    }
 }

@@ -1,0 +1,118 @@
+#include "engine/audio/SoundRecipes.h"
+
+#include "engine/audio/Synthesis.h"
+#include "engine/core/Random.h"
+
+namespace engine {
+
+std::unique_ptr<AudioClip> MakeClick(float pitch) {
+    Sound body = Sound(0.06f).AddSweep(2100.0f * pitch, 900.0f * pitch, 0.8f).Decay(0.03f);
+    const Sound tip = Sound(0.004f).AddNoise(0.5f).HighPass(3000.0f).Fade(0.0f, 0.003f);
+    return body.Add(tip).Fade(0.0005f, 0.02f).Normalize(0.6f).ToClip("Click");
+}
+
+// --- Metal ---
+
+// The tones of a struck bar aren't multiples of the lowest one, and the higher ones die away sooner.
+static Sound MakeBell(float frequency, float seconds) {
+    struct Partial {
+        float frequency;
+        float volume;
+        float seconds;
+    };
+    constexpr Partial partials[] = {
+        {1.0f, 1.0f, 1.0f}, {2.0f, 0.35f, 0.6f}, {2.76f, 0.3f, 0.35f}, {5.4f, 0.18f, 0.15f}};
+    Sound bell(seconds);
+    for (const Partial& partial : partials) {
+        bell.Add(
+            Sound(seconds).AddTone(frequency * partial.frequency, partial.volume).Decay(seconds * partial.seconds));
+    }
+    return bell.Fade(0.001f, seconds * 0.1f);
+}
+
+std::unique_ptr<AudioClip> MakeChime(std::initializer_list<float> notes, float secondsBetween) {
+    constexpr float ring = 0.9f;
+    Sound chime(static_cast<float>(notes.size()) * secondsBetween + ring);
+    float start = 0.0f;
+    for (const float note : notes) {
+        chime.Add(MakeBell(note, ring), start);
+        start += secondsBetween;
+    }
+    return chime.Normalize(0.7f).ToClip("Chime");
+}
+
+std::unique_ptr<AudioClip> MakeCoins(int count) {
+    Random random(5);
+    Sound coins(0.35f + 0.07f * static_cast<float>(count));
+    float start = 0.0f;
+    for (int i = 0; i < count; ++i) {
+        coins.Add(MakeBell(random.Range(3300.0f, 4700.0f), 0.3f), start, random.Range(0.5f, 1.0f));
+        start += random.Range(0.035f, 0.09f);
+    }
+    return coins.HighPass(1500.0f).Normalize(0.6f).ToClip("Coins");
+}
+
+// --- The bus ---
+
+std::unique_ptr<AudioClip> MakeHorn(int lowFrequency, int highFrequency) {
+    constexpr float overlap = 0.1f;
+    Sound horn(1.0f + overlap); // whole frequencies fit into a second
+    horn.AddTone(static_cast<float>(lowFrequency), 0.5f, Wave::Saw);
+    horn.AddTone(static_cast<float>(highFrequency), 0.45f, Wave::Saw);
+    horn.AddNoise(0.04f); // breath
+    return horn.Drive(1.5f)
+        .LowPass(3200.0f)
+        .LowPass(5000.0f)
+        .HighPass(180.0f)
+        .MakeSeamless(overlap)
+        .Normalize(0.8f)
+        .ToClip("Horn");
+}
+
+std::unique_ptr<AudioClip> MakeAirRelease(float seconds) {
+    const Sound hiss = Sound(seconds).AddNoise(1.0f, 1).HighPass(3500.0f).Decay(seconds * 1.1f);
+    const Sound rush = Sound(seconds).AddNoise(1.0f, 2).LowPass(2500.0f).HighPass(500.0f).Decay(seconds * 0.5f);
+    const Sound valve = Sound(0.05f).AddSweep(220.0f, 90.0f, 1.0f).Decay(0.04f);
+    return Sound(seconds)
+        .Add(hiss, 0.0f, 0.7f)
+        .Add(rush, 0.0f, 0.9f)
+        .Add(valve, 0.0f, 0.5f)
+        .Fade(0.008f, seconds * 0.25f)
+        .Normalize(0.7f)
+        .ToClip("Air Release");
+}
+
+// What one cylinder does when it fires: a thump with its bark from the exhaust, and the knock of the burning fuel.
+static Sound MakeFiring(float thumpFrequency, std::uint32_t seed) {
+    constexpr float seconds = 0.12f;
+    const Sound bark = Sound(0.06f).AddSweep(thumpFrequency * 5.2f, thumpFrequency * 3.1f, 1.0f).Decay(0.05f);
+    const Sound knock = Sound(0.03f).AddNoise(1.0f, seed).LowPass(2600.0f).HighPass(500.0f).Decay(0.02f);
+    return Sound(seconds)
+        .AddSweep(thumpFrequency * 1.4f, thumpFrequency * 0.8f, 1.0f)
+        .Decay(0.09f)
+        .Add(bark, 0.0f, 0.55f)
+        .Add(knock, 0.002f, 1.1f)
+        .Fade(0.002f, 0.02f);
+}
+
+std::unique_ptr<AudioClip> MakeEngineLoop(float turnsPerMinute, int cylinders) {
+    const float cycle = 120.0f / turnsPerMinute; // each cylinder fires once in two turns
+    const int cycles = static_cast<int>(std::ceil(1.5f / cycle));
+    const float length = cycle * static_cast<float>(cycles);
+    constexpr float overlap = 0.2f;
+    Sound engine = Sound(length + overlap).AddNoise(1.0f, 99).LowPass(700.0f).HighPass(120.0f).MakeSeamless(overlap);
+    engine.Normalize(0.2f); // belts, fan and gears
+
+    Random random(static_cast<std::uint64_t>(cylinders));
+    std::vector<Sound> firings; // no cylinder sounds like the next one
+    for (int i = 0; i < cylinders; ++i) {
+        firings.push_back(MakeFiring(random.Range(62.0f, 78.0f), static_cast<std::uint32_t>(i + 1)));
+    }
+    for (int firing = 0; firing < cycles * cylinders; ++firing) {
+        const float time = cycle * static_cast<float>(firing) / static_cast<float>(cylinders);
+        engine.AddRound(firings[static_cast<std::size_t>(firing % cylinders)], time, random.Range(0.85f, 1.0f));
+    }
+    return engine.Drive(1.6f).Normalize(0.8f).ToClip("Engine");
+}
+
+} // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+// Sounds that are ready to use, drawn by program. To share one, register it under a path:
+//
+//   Resources::Register("Sounds/Click", [] { return MakeClick(); });
+
+#include "engine/audio/AudioClip.h"
+
+#include <initializer_list>
+#include <memory>
+
+namespace engine {
+
+// A key or a button. 2 is an octave higher.
+std::unique_ptr<AudioClip> MakeClick(float pitch = 1.0f);
+
+// Small bells, one after the other, by their frequencies.
+std::unique_ptr<AudioClip> MakeChime(std::initializer_list<float> notes, float secondsBetween = 0.12f);
+
+// Coins that fall on each other.
+std::unique_ptr<AudioClip> MakeCoins(int count);
+
+// Two air trumpets, as a loop.
+std::unique_ptr<AudioClip> MakeHorn(int lowFrequency = 311, int highFrequency = 370);
+
+// Air that leaves a brake or a door.
+std::unique_ptr<AudioClip> MakeAirRelease(float seconds = 0.9f);
+
+// A diesel that runs steadily, as a loop. At twice the pitch it runs twice as fast.
+std::unique_ptr<AudioClip> MakeEngineLoop(float turnsPerMinute = 750.0f, int cylinders = 6);
+
+} // namespace engine
