@@ -9,6 +9,7 @@
 #include <BulletCollision/NarrowPhaseCollision/btPointCollector.h>
 #include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace engine {
@@ -62,6 +63,7 @@ SweepResult SweepConvex(ConvexForm& moving, Vector3 way, const ConvexForm& targe
     constexpr int mostSteps = 32;
     constexpr float nearlyTouching = 5.0f * smallestGap;
     constexpr float leftOpen = 3.0f * smallestGap;
+    constexpr float farthestReckoned = 0.01f; // metres
     const Vector3 start = FromBullet(moving.GetPose().getOrigin());
     float share = 0.0f;
     for (int step = 0; step < mostSteps; ++step) {
@@ -74,17 +76,19 @@ SweepResult SweepConvex(ConvexForm& moving, Vector3 way, const ConvexForm& targe
         if (approach <= 1e-9f) {
             return SweepResult::Misses;
         }
-        hit = {share + gap.distance / approach, gap.normal};
-        if (hit.share > 1.0f) {
-            return SweepResult::Misses;
-        }
+        // Where it only brushes past, the last gap would reckon too far ahead.
+        const float rest = std::min(gap.distance / approach, farthestReckoned / way.Length());
+        hit = {share + (gap.distance < nearlyTouching ? rest : 0.0f), gap.normal, gap.point};
         if (gap.distance < nearlyTouching) {
             break;
         }
         share += (gap.distance - leftOpen) / approach;
+        if (share > 1.0f) {
+            return SweepResult::Misses;
+        }
         moving.MoveTo(start + way * share);
     }
-    return SweepResult::Hits;
+    return hit.share > 1.0f ? SweepResult::Misses : SweepResult::Hits;
 }
 
 float GetConvexPenetration(const ConvexForm& a, const ConvexForm& b, Vector3& direction) {

@@ -45,10 +45,8 @@ void VisitHits(const Shape& moving, Vector3 way, const QueryFilter& filter, Foun
                           });
 }
 
-Hit MakeSweepHit(const ColliderProxy& proxy, const SweepHit& hit, Shape moving, Vector3 way) {
-    moving.frame.origin += way * hit.share;
-    return {proxy.ref, proxy.body, FindTouchingPoint(moving, hit.normal, proxy.shape), hit.normal,
-            way.Length() * hit.share};
+Hit MakeSweepHit(const ColliderProxy& proxy, const SweepHit& hit, Vector3 way) {
+    return {proxy.ref, proxy.body, hit.point, hit.normal, way.Length() * hit.share};
 }
 
 bool SweepToNearest(const Shape& moving, Vector3 way, Hit& hit, const QueryFilter& filter) {
@@ -60,7 +58,7 @@ bool SweepToNearest(const Shape& moving, Vector3 way, Hit& hit, const QueryFilte
         limit = found.share;
     });
     if (nearest) {
-        hit = MakeSweepHit(*nearest, nearestHit, moving, way);
+        hit = MakeSweepHit(*nearest, nearestHit, way);
     }
     return nearest != nullptr;
 }
@@ -140,7 +138,7 @@ std::size_t Physics::BoxCastAll(Vector3 center, Vector3 halfExtents, Quaternion 
     std::size_t count = 0;
     VisitHits(box, way, filter, [&](const ColliderProxy& proxy, const SweepHit& found, float&) {
         if (count < hits.size()) {
-            hits[count++] = MakeSweepHit(proxy, found, box, way);
+            hits[count++] = MakeSweepHit(proxy, found, way);
         }
     });
     return count;

@@ -1,5 +1,7 @@
 #include "engine/physics/SeparatingAxes.h"
 
+#include "engine/physics/TouchingPoint.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -35,12 +37,16 @@ public:
         return _entry <= _exit && _exit > 0.0f && _entry <= 1.0f;
     }
 
-    SweepResult Finish(const Frame& frame, SweepHit& hit) const {
+    template <class Target>
+    SweepResult Finish(const Shape& box, Vector3 way, const Target& target, SweepHit& hit) const {
         if (_entry < 0.0f) {
             return SweepResult::OverlapsAtStart;
         }
         hit.share = _entry;
-        hit.normal = frame.VectorToWorld(_normal).Normalized();
+        hit.normal = box.frame.VectorToWorld(_normal).Normalized();
+        Shape moved = box;
+        moved.frame.origin += way * _entry;
+        hit.point = FindTouchingPoint(Feature(moved, -hit.normal), Feature(target, hit.normal), hit.normal);
         return SweepResult::Hits;
     }
 
@@ -89,7 +95,7 @@ SweepResult SweepBoxToBox(const Shape& box, Vector3 way, const Shape& target, Sw
             }
         }
     }
-    return meeting.Finish(box.frame, hit);
+    return meeting.Finish(box, way, target, hit);
 }
 
 SweepResult SweepBoxToTriangle(const Shape& box, Vector3 way, const Triangle& triangle, SweepHit& hit) {
@@ -122,7 +128,7 @@ SweepResult SweepBoxToTriangle(const Shape& box, Vector3 way, const Triangle& tr
             }
         }
     }
-    return meeting.Finish(box.frame, hit);
+    return meeting.Finish(box, way, triangle, hit);
 }
 
 bool DoBoxesOverlap(const Shape& a, const Shape& b) {
@@ -237,7 +243,7 @@ bool HitBoxWithRay(const Shape& box, Vector3 origin, Vector3 way, float reach, S
         return false;
     }
     const Vector3 axis = box.frame.GetAxis(side);
-    hit = {entry, speed[side] > 0.0f ? -axis : axis};
+    hit = {entry, speed[side] > 0.0f ? -axis : axis, {}};
     return true;
 }
 

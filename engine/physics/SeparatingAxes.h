@@ -12,6 +12,7 @@ namespace engine {
 struct SweepHit {
     float share = 0.0f; // of the way, 0..1
     Vector3 normal;     // out of what is hit, towards what moves
+    Vector3 point;      // where they touch; not filled for rays
 };
 
 enum class SweepResult {

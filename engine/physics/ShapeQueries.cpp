@@ -80,7 +80,7 @@ bool HitBallWithRay(Vector3 center, float radius, Vector3 origin, Vector3 way, f
     if (share <= 0.0f || share > reach) {
         return false;
     }
-    hit = {share, (from + way * share) / radius};
+    hit = {share, (from + way * share) / radius, {}};
     return true;
 }
 
@@ -103,7 +103,7 @@ bool HitCapsuleWithRay(const Shape& capsule, Vector3 origin, Vector3 way, float 
         const float share = (-b - std::sqrt(root)) / a;
         const Vector3 point = from + speed * share;
         if (std::abs(point.y) <= capsule.half.y) {
-            hit = {share, capsule.frame.VectorToWorld({point.x / radius, 0.0f, point.z / radius})};
+            hit = {share, capsule.frame.VectorToWorld({point.x / radius, 0.0f, point.z / radius}), {}};
             return share > 0.0f && share <= reach;
         }
     }
@@ -178,6 +178,7 @@ SweepResult SweepToMesh(const Shape& moving, Vector3 way, const Shape& target, S
             }
         });
     hit.normal = target.frame.VectorToWorld(hit.normal);
+    hit.point = target.frame.PointToWorld(hit.point);
     return result;
 }
 
@@ -188,6 +189,7 @@ SweepResult Sweep(const Shape& moving, Vector3 way, const Shape& target, SweepHi
         const SweepResult result =
             target.tile->Sweep(SeenFrom(target.frame, moving), target.frame.VectorToLocal(way), hit);
         hit.normal = target.frame.VectorToWorld(hit.normal);
+        hit.point = target.frame.PointToWorld(hit.point);
         return result;
     }
     if (target.kind == ShapeKind::Mesh) {
@@ -204,15 +206,12 @@ SweepResult Sweep(const Shape& moving, Vector3 way, const Shape& target, SweepHi
 
 namespace {
 
-constexpr float nearby = 0.01f; // metres
-
 // Calls visit(shape as seen from the mesh, triangle) for the triangles near the shape, until it returns false.
 template <class Visit>
 void VisitTrianglesNear(const Shape& mesh, const Shape& shape, Visit&& visit) {
     const Shape local = SeenFrom(mesh.frame, shape);
     const Bounds bounds = local.GetBounds();
-    const Vector3 slack = Vector3::One() * nearby;
-    mesh.mesh->GetTree().VisitBox(bounds.GetMin() - slack, bounds.GetMax() + slack,
+    mesh.mesh->GetTree().VisitBox(bounds.GetMin(), bounds.GetMax(),
                                   [&](std::uint32_t index) { return visit(local, mesh.mesh->GetTriangle(index)); });
 }
 
@@ -254,47 +253,6 @@ bool DoOverlap(const Shape& a, const Shape& b) {
         return (other.GetClosestPoint(center) - center).SquareLength() < ball.half.x * ball.half.x;
     }
     return MeasureGap(ConvexForm(a), ConvexForm(b)).distance <= 0.0f;
-}
-
-// --- Touching shapes ---
-
-namespace {
-
-// The nearest point of `target` to a shape that lies within a few millimetres of it.
-void FindNearestPoint(const Shape& shape, const Shape& target, float& distance, Vector3& point) {
-    const auto compare = [&](const ConvexForm& form, const ConvexForm& other, const Frame& frame) {
-        const Gap gap = MeasureGap(form, other);
-        if (gap.distance > 0.0f && gap.distance < distance) {
-            distance = gap.distance;
-            point = frame.PointToWorld(gap.point);
-        }
-    };
-    if (target.kind == ShapeKind::Tile) {
-        const Shape local = SeenFrom(target.frame, shape);
-        Vector3 localPoint = target.frame.PointToLocal(point);
-        target.tile->VisitNear(local, [&](const Shape& part) { FindNearestPoint(local, part, distance, localPoint); });
-        point = target.frame.PointToWorld(localPoint);
-    } else if (target.kind == ShapeKind::Mesh) {
-        VisitTrianglesNear(target, shape, [&](const Shape& local, const Triangle& triangle) {
-            compare(ConvexForm(local), ConvexForm(triangle), target.frame);
-            return true;
-        });
-    } else {
-        compare(ConvexForm(shape), ConvexForm(target), {});
-    }
-}
-
-} // namespace
-
-Vector3 FindTouchingPoint(const Shape& moved, Vector3 normal, const Shape& target) {
-    // A little back, where the two are still apart and have nearest points.
-    constexpr float back = 4.0f * smallestGap;
-    Shape shape = moved;
-    shape.frame.origin += normal * back;
-    float distance = infinity;
-    Vector3 point = moved.frame.origin;
-    FindNearestPoint(shape, target, distance, point);
-    return point;
 }
 
 float GetPenetration(const Shape& a, const Shape& b, Vector3& direction) {

@@ -11,9 +11,6 @@ bool HitWithRay(const Shape& shape, Vector3 origin, Vector3 way, float reach, Sw
 // Where a convex shape that moves by `way` meets another.
 SweepResult Sweep(const Shape& moving, Vector3 way, const Shape& target, SweepHit& hit);
 
-// Where a convex shape touches the one that it has just met; `normal` is that of the hit.
-Vector3 FindTouchingPoint(const Shape& moved, Vector3 normal, const Shape& target);
-
 // Two surfaces, as of meshes and tiles, never overlap.
 bool DoOverlap(const Shape& a, const Shape& b);
 

@@ -98,13 +98,21 @@ bool StaticShapes::Overlaps(const Shape& shape) const {
 
 float StaticShapes::GetPenetration(const Shape& shape, Vector3& direction) const {
     float deepest = 0.0f;
-    VisitNear(shape, [&](const Shape& other) {
+    const auto compare = [&](const Shape& other) {
         Vector3 way;
         const float depth = engine::GetPenetration(shape, other, way);
         if (depth > deepest) {
             deepest = depth;
             direction = way;
         }
+    };
+    if (_mesh) {
+        compare(Shape::Surface(*_mesh));
+    }
+    const Bounds bounds = shape.GetBounds();
+    _tree.VisitBox(bounds.GetMin(), bounds.GetMax(), [&](std::uint32_t index) {
+        compare(_boxes[index]);
+        return true;
     });
     return deepest;
 }

@@ -34,21 +34,6 @@ public:
     float GetPenetration(const Shape& shape, Vector3& direction) const; // out of here
     Vector3 GetClosestPoint(Vector3 point) const;
 
-    // Calls visit(part) for the boxes near the shape and for the mesh.
-    template <class Visit>
-    void VisitNear(const Shape& shape, Visit&& visit) const {
-        constexpr float nearby = 0.01f; // metres
-        const Bounds bounds = shape.GetBounds();
-        const Vector3 slack = Vector3::One() * nearby;
-        _tree.VisitBox(bounds.GetMin() - slack, bounds.GetMax() + slack, [&](std::uint32_t index) {
-            visit(_boxes[index]);
-            return true;
-        });
-        if (_mesh) {
-            visit(Shape::Surface(*_mesh));
-        }
-    }
-
     // For contacts: boxes that stand near each other, 64 to a form, and the mesh as the last one.
     struct Form {
         std::unique_ptr<btCollisionShape> shape;

@@ -79,7 +79,7 @@ bool TriangleMesh::HitWithRay(Vector3 origin, Vector3 way, float reach, SweepHit
         }
     });
     if (isHit) {
-        hit = {reach, GetNormal(nearest)};
+        hit = {reach, GetNormal(nearest), {}};
     }
     return isHit;
 }

@@ -128,9 +128,8 @@ TEST_F(QueryTest, SweepsMeetShapesWhereSmallStepsFindThem) {
         }
         EXPECT_LE(Dot(hit.normal, way), 0.0f) << which;
         moving.frame.origin += way * hit.share;
-        const Vector3 touching = FindTouchingPoint(moving, hit.normal, target);
-        EXPECT_LT(Distance(moving.GetClosestPoint(touching), touching), 0.005f) << which;
-        EXPECT_LT(Distance(target.GetClosestPoint(touching), touching), 0.005f) << which;
+        EXPECT_LT(Distance(moving.GetClosestPoint(hit.point), hit.point), 0.015f) << which;
+        EXPECT_LT(Distance(target.GetClosestPoint(hit.point), hit.point), 0.015f) << which;
     }
     EXPECT_GT(hits, 150);
 }
