@@ -58,6 +58,7 @@ public:
     TextLayout Make() {
         TakeApart();
         const float size = _style.isAutoSized ? FindLargestSize() : _style.size;
+        _layout.longestWord = MeasureLongestWord(size);
         if (_style.wraps) {
             SplitLongWords(size);
         }
@@ -140,6 +141,17 @@ private:
             previous = character;
         }
         return plain.size();
+    }
+
+    float MeasureLongestWord(float size) const {
+        float longest = 0.0f;
+        float width = 0.0f;
+        for (const Piece& piece : _pieces) {
+            const bool isPart = piece.kind == Piece::Kind::Word || piece.kind == Piece::Kind::Picture;
+            width = isPart ? width + piece.width * GetSize(*piece.mark, size) : 0.0f;
+            longest = std::max(longest, width);
+        }
+        return longest;
     }
 
     // Words that are wider than the box go on in the next line.

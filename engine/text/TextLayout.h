@@ -78,9 +78,10 @@ public:
     std::vector<PlacedCharacter> characters;
     std::vector<TextPicture> pictures;
 
-    Vector2 size;          // that the text takes
-    float fontSize = 0.0f; // after fitting
-    std::string plainText; // without its tags
+    Vector2 size;             // that the text takes
+    float longestWord = 0.0f; // in a narrower box it is taken apart
+    float fontSize = 0.0f;    // after fitting
+    std::string plainText;    // without its tags
 
     // Before which character a point lies; their count behind the last one.
     int FindCharacter(Vector2 point) const;

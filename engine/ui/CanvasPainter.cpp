@@ -202,13 +202,13 @@ void CanvasPainter::AddText(const TextLayout& layout, Vector2 topLeft, Color col
         }
         if (character.picture >= 0) {
             const TextPicture& picture = layout.pictures[static_cast<std::size_t>(character.picture)];
-            AddInlinePicture(SpriteSet::FindFor(sprites, picture), left, right, baseline, color.a);
+            AddInlinePicture(SpriteSet::FindFor(sprites, picture), left, right, baseline, colorOf(character.color));
         }
     }
 }
 
 // As high as the line lets it, with its middle where that of the capitals is.
-void CanvasPainter::AddInlinePicture(const Ref<Sprite>& sprite, float left, float right, float baseline, float alpha) {
+void CanvasPainter::AddInlinePicture(const Ref<Sprite>& sprite, float left, float right, float baseline, Color color) {
     if (!sprite) {
         return;
     }
@@ -216,7 +216,7 @@ void CanvasPainter::AddInlinePicture(const Ref<Sprite>& sprite, float left, floa
     const Vector2 middle{(left + right) / 2, baseline + inlinePictureMiddle * width};
     const Vector2 size = sprite->GetSize();
     const Vector2 half = size * (0.5f * inlinePictureSize * width / std::max({size.x, size.y, 1.0f}));
-    AddSprite({middle - half, middle + half}, *sprite, Color::White().WithAlpha(alpha));
+    AddSprite({middle - half, middle + half}, *sprite, sprite->IsPlain() ? color : Color::White().WithAlpha(color.a));
 }
 
 // --- Clipping ---

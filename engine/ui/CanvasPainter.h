@@ -64,7 +64,7 @@ private:
 
     void AddRounded(Rect rect, const Look& look, Rect uv, Color top, Color bottom);
     void AddFlat(Rect rect, const Look& look, Rect uv, Color top, Color bottom);
-    void AddInlinePicture(const Ref<Sprite>& sprite, float left, float right, float baseline, float alpha);
+    void AddInlinePicture(const Ref<Sprite>& sprite, float left, float right, float baseline, Color color);
     void AddClipped(std::span<const Corner> polygon, std::size_t firstClip, const Look& look);
     void AddPolygon(std::span<const Corner> polygon, const Look& look);
 

@@ -13,12 +13,16 @@ void GlyphTexture::Update() {
         settings.hasMips = false;
         settings.wrap = TextureWrap::Clamp;
         std::shared_ptr<Texture> made = Texture::Create(GlyphAtlas::size, GlyphAtlas::size, settings);
+        made->UploadRaw(std::as_bytes(GlyphAtlas::GetPixels()));
         ShaderGlobals::Get().SetTexture("_GlyphAtlas", made);
         return made;
     }();
     const GlyphAtlas::Rows changed = GlyphAtlas::TakeChangedRows();
     if (changed.first < changed.end) {
-        texture->UploadRaw(std::as_bytes(GlyphAtlas::GetPixels()));
+        const auto rows =
+            GlyphAtlas::GetPixels().subspan(static_cast<std::size_t>(changed.first) * GlyphAtlas::size,
+                                            static_cast<std::size_t>(changed.end - changed.first) * GlyphAtlas::size);
+        texture->UploadRaw(std::as_bytes(rows), 0, changed.first);
     }
 }
 

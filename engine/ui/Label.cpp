@@ -58,16 +58,24 @@ const TextLayout& Label::GetLayout() const {
     return _layout;
 }
 
-Vector2 Label::GetPreferredSize(float width) const {
+TextLayout Label::Measure(float width) const {
     TextStyle style = _style;
     style.overflow = TextOverflow::Overflow;
-    const float sides = _margin.x + _margin.z;
-    const TextLayout layout = TextLayout::Make(_text, style, {width > 0.0f ? std::max(width - sides, 1.0f) : 0.0f, 0});
-    return layout.size + Vector2{sides, _margin.y + _margin.w};
+    const float room = width > 0.0f ? std::max(width - _margin.x - _margin.z, 1.0f) : 0.0f;
+    return TextLayout::Make(_text, style, {room, 0});
 }
 
-bool Label::CanBeNarrower() const {
-    return _style.wraps || _style.isAutoSized || _style.overflow != TextOverflow::Overflow;
+Vector2 Label::GetPreferredSize(float width) const {
+    return Measure(width).size + Vector2{_margin.x + _margin.z, _margin.y + _margin.w};
+}
+
+Vector2 Label::GetSmallestSize(float width) const {
+    if (_style.isAutoSized || _style.overflow != TextOverflow::Overflow) {
+        return {};
+    }
+    const TextLayout layout = Measure(width);
+    return Vector2{_style.wraps ? layout.longestWord : layout.size.x, layout.size.y} +
+           Vector2{_margin.x + _margin.z, _margin.y + _margin.w};
 }
 
 void Label::Paint(CanvasPainter& painter, Color color) const {

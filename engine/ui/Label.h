@@ -35,8 +35,8 @@ public:
 
     // With its margins; lines wrap at the width if there is one.
     Vector2 GetPreferredSize(float width = 0.0f) const;
-    // Whether it wraps, shrinks or is cut where it has less room.
-    bool CanBeNarrower() const;
+    // What it needs to be read as it should be: the smallest that its style allows.
+    Vector2 GetSmallestSize(float width = 0.0f) const;
 
     FIELDS(_text, _style, _margin, _sprites, _visibleCharacters)
 
@@ -45,6 +45,7 @@ protected:
 
 private:
     void NoticeTextChanged();
+    TextLayout Measure(float width) const;
 
     std::string _text;
     TextStyle _style;

@@ -175,8 +175,9 @@ LayoutWish LayoutPass::GetWish(const RectTransform& rect, int axis) {
         wish = group->GetWish(axis);
     } else if (const Ref<Label> label = FindEnabled<Label>(rect)) {
         // Lines wrap at the width that the text has by now: widths are settled first.
-        wish.preferred = axis == 0 ? label->GetPreferredSize().x : label->GetPreferredSize(rect.GetSize().x).y;
-        wish.smallest = axis == 0 && !label->CanBeNarrower() ? wish.preferred : 0.0f;
+        const float width = axis == 0 ? 0.0f : rect.GetSize().x;
+        wish.smallest = label->GetSmallestSize(width)[axis];
+        wish.preferred = label->GetPreferredSize(width)[axis];
     } else {
         wish.smallest = rect.GetOwnSize()[axis];
         wish.preferred = wish.smallest;

@@ -12,6 +12,8 @@ Sprite::Sprite(std::string name, std::shared_ptr<Texture> texture, Rect area)
     : name(std::move(name)), texture(std::move(texture)), area(area) {}
 
 Sprite::Sprite(std::string name, std::vector<SpriteShape> shapes) : name(std::move(name)), area{{0, 0}, {1, 1}} {
+    _isPlain = std::ranges::all_of(
+        shapes, [](const SpriteShape& shape) { return shape.top == Color::White() && shape.bottom == Color::White(); });
     for (SpriteShape& shape : shapes) {
         _layers.push_back({GlyphAtlas::AddShape(std::move(shape.formula)), shape.top, shape.bottom});
     }

@@ -44,9 +44,12 @@ public:
     };
 
     const std::vector<Layer>& GetLayers() const { return _layers; }
+    // White shapes only: inside of a text it takes the text's colour.
+    bool IsPlain() const { return _isPlain; }
 
 private:
     std::vector<Layer> _layers;
+    bool _isPlain = false;
 };
 
 class SpriteSet : public DataAsset {

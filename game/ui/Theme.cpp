@@ -124,6 +124,11 @@ Label& AddHeading(SceneObject& parent, std::string text, Color color) {
     LinearLayout& column = AddColumn(parent, 10.0f);
     column.GetObject().SetName("Heading");
     Label& label = AddText(column.GetObject(), std::move(text), TextKind::Heading, color);
+    TextStyle style = label.GetStyle(); // long names of cities shrink
+    style.isAutoSized = true;
+    style.largestSize = style.size;
+    style.smallestSize = style.size * 0.6f;
+    label.SetStyle(style);
     LinearLayout& stripe = AddRow(column.GetObject(), 6.0f);
     for (const auto& [stripeColor, width] :
          {std::pair(colors::berry, 72.0f), std::pair(colors::sun, 28.0f), std::pair(colors::sky, 12.0f)}) {
@@ -144,7 +149,8 @@ void AddSpace(SceneObject& parent) {
     LayoutElement& element = parent.AddChild("Space").AddComponent<LayoutElement>();
     element.smallestSize = {0, 0};
     element.preferredSize = {0, 0};
-    element.flexibleSize = {1, 1};
+    const int axis = parent.GetComponent<LinearLayout>()->isVertical ? 1 : 0;
+    element.flexibleSize[axis] = 1.0f;
 }
 
 // Dusk over hills, as the buses come home.

@@ -152,7 +152,11 @@ Dropdown& AddDropdown(SceneObject& parent, std::vector<std::string> options, int
     panel.GetComponent<RectTransform>()->SetSize({420.0f, controlHeight - buttonDepth});
     object.AddComponent<LayoutElement>().smallestSize.x = smallestWidth;
     Label& label = AddText(object, {}, TextKind::Body);
-    label.GetComponent<RectTransform>()->Stretch(gap, 0, 80, 0);
+    label.GetComponent<RectTransform>()->Stretch(gap, 0, 72, 0);
+    TextStyle style = label.GetStyle();
+    style.wraps = false;
+    style.overflow = TextOverflow::Ellipsis;
+    label.SetStyle(style);
     AddIcon(object, Icon::Down, 40.0f, colors::softInk)
         .GetComponent<RectTransform>()
         ->Place({1, 0.5f}, {-22, 0}, {40, 40});

@@ -19,7 +19,7 @@ constexpr int seats = 40;
 // What the windows between the top bar and the road's strip stand in.
 SceneObject& AddWindows(SceneObject& screen) {
     LinearLayout& row = AddRow(screen);
-    row.GetComponent<RectTransform>()->Stretch(margin, 200.0f, margin, 148.0f);
+    row.GetComponent<RectTransform>()->Stretch(margin, 188.0f, margin, 140.0f);
     row.expandsHeight = true;
     return row.GetObject();
 }
@@ -33,8 +33,8 @@ SceneObject& AddWindow(SceneObject& windows, std::string heading, float share) {
     element.flexibleSize.x = share;
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
     column.expandsWidth = true;
-    column.spacing = 20.0f;
-    column.padding = {36.0f, 36.0f, 36.0f, 32.0f};
+    column.spacing = 16.0f;
+    column.padding = {36.0f, 32.0f, 36.0f, 26.0f};
     AddHeading(window.GetObject(), std::move(heading));
     return window.GetObject();
 }
@@ -63,8 +63,8 @@ Label& AddFact(SceneObject& parent, Icon icon, std::string text, Color color) {
 // Stars on something that is let into the paper.
 void AddRating(SceneObject& window) {
     Image& inset = AddPanel(window, "Rating", PanelKind::Inset);
-    inset.GetComponent<RectTransform>()->SetSize({400, 92});
-    inset.GetObject().AddComponent<LayoutElement>().preferredSize.y = 92.0f;
+    inset.GetComponent<RectTransform>()->SetSize({400, 80});
+    inset.GetObject().AddComponent<LayoutElement>().preferredSize.y = 80.0f;
     LinearLayout& row = inset.GetObject().AddComponent<LinearLayout>();
     row.isVertical = false;
     row.alignment = ChildAlignment::MiddleLeft;
@@ -139,29 +139,11 @@ void AddSettings(SceneObject& windows) {
     AddButton(buttons.GetObject(), "Reset", ButtonKind::Danger);
 }
 
-// What lies over the road while driving.
-void AddRoadStrip(SceneObject& screen) {
-    Image& next = AddPanel(screen, "Next stop", PanelKind::Glass);
-    next.GetComponent<RectTransform>()->Place({0, 0}, {margin, 40}, {540, 124});
-    LinearLayout& column = next.GetObject().AddComponent<LinearLayout>();
-    column.padding = {32, 10, 32, 10};
-    column.alignment = ChildAlignment::MiddleLeft;
-    AddText(next.GetObject(), "Next stop <b><color=#FFB422>850 m</color></b>", TextKind::Small, colors::softSnow);
-    AddText(next.GetObject(), "केंद्रीय बस अड्डा → திருச்சி", TextKind::Title, colors::snow);
-
-    LinearLayout& buttons = AddRow(screen, smallGap);
-    buttons.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 52}, {640, 100});
-    buttons.alignment = ChildAlignment::MiddleCenter;
-    for (const Icon icon : {Icon::Horn, Icon::Lamp, Icon::Wiper, Icon::Door, Icon::Brake, Icon::Camera}) {
-        AddIconButton(buttons.GetObject(), icon, ButtonKind::Dark, 96.0f);
-    }
-}
-
 // A round display: a ring that fills around a number.
-void AddGauge(SceneObject& screen) {
-    Image& glass = AddPanel(screen, "Speed", PanelKind::Glass);
+void AddGauge(SceneObject& parent) {
+    Image& glass = AddPanel(parent, "Speed", PanelKind::Glass);
     glass.box.radius = 100.0f;
-    glass.GetComponent<RectTransform>()->Place({1, 0}, {-margin, 26}, {152, 152});
+    glass.GetComponent<RectTransform>()->SetSize({152, 152});
     const auto addRing = [&glass](Color color) -> Image& {
         Image& ring = glass.GetObject().AddChild("Ring").AddComponent<Image>();
         ring.GetComponent<RectTransform>()->Stretch(12, 12, 12, 12);
@@ -183,6 +165,29 @@ void AddGauge(SceneObject& screen) {
     addText("km/h", TextKind::Small, colors::softSnow, -29);
 }
 
+// What lies over the road while driving.
+void AddRoadStrip(SceneObject& screen) {
+    LinearLayout& strip = AddRow(screen);
+    RectTransform& rect = *strip.GetComponent<RectTransform>();
+    rect.SetPivot({0.5f, 0}).SetAnchors({0, 0}, {1, 0});
+    rect.SetSizeDelta({-2 * margin, 152});
+    rect.SetAnchoredPosition({0, 18});
+
+    Image& next = AddPanel(strip.GetObject(), "Next stop", PanelKind::Glass);
+    LinearLayout& column = next.GetObject().AddComponent<LinearLayout>();
+    column.padding = {32, 14, 32, 14};
+    AddText(next.GetObject(), "Next stop <b><color=#FFB422>850 m</color></b>", TextKind::Small, colors::softSnow);
+    AddText(next.GetObject(), "केंद्रीय बस अड्डा → திருச்சி", TextKind::Title, colors::snow);
+
+    AddSpace(strip.GetObject());
+    LinearLayout& buttons = AddRow(strip.GetObject(), smallGap);
+    for (const Icon icon : {Icon::Horn, Icon::Lamp, Icon::Wiper, Icon::Door, Icon::Brake, Icon::Camera}) {
+        AddIconButton(buttons.GetObject(), icon, ButtonKind::Dark, 96.0f);
+    }
+    AddSpace(strip.GetObject());
+    AddGauge(strip.GetObject());
+}
+
 void BuildGallery(Scene& scene) {
     SceneObject& screen = scene.AddObject("Gallery");
     screen.AddComponent<Canvas>();
@@ -193,7 +198,6 @@ void BuildGallery(Scene& scene) {
     AddDepartures(windows);
     AddSettings(windows);
     AddRoadStrip(screen);
-    AddGauge(screen);
 }
 
 } // namespace

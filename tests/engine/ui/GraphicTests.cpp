@@ -116,4 +116,21 @@ TEST_F(Graphics, LabelsTellLayoutGroupsTheirSize) {
     EXPECT_NEAR(getTop(first) - getTop(second), lineHeight * 2, 0.1f);
 }
 
+// What can shrink gives way before a word is taken apart.
+TEST_F(Graphics, WordsStayWholeInNarrowRows) {
+    LinearLayout& row = Add<LinearLayout>(*canvas, {0, 0}, {300, 60});
+    row.isVertical = false;
+    Label& label = Add<Label>(row.GetObject(), {}, {10, 10});
+    label.SetText("Left-hand driving");
+    Image& slider = Add<Image>(row.GetObject(), {}, {250, 40});
+    slider.GetObject().AddComponent<LayoutElement>().smallestSize.x = 50;
+    Canvas::RebuildAll();
+    EXPECT_GE(label.GetRect().GetSize().x, label.GetLayout().longestWord);
+    EXPECT_LT(slider.GetRect().GetSize().x, 250.0f);
+    for (const PlacedLine& line : label.GetLayout().lines) {
+        const char last = label.GetText()[static_cast<std::size_t>(line.endCluster) - 1];
+        EXPECT_TRUE(last == ' ' || last == 'g') << "within a word";
+    }
+}
+
 } // namespace engine
