@@ -1,4 +1,4 @@
-// A screen of 200 widgets: 25 cards in a list, each with 6 pictures in a row and a button.
+// A screen of 200 widgets: 25 cards in a list, each with 4 pictures in a row, 2 texts and a button.
 
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 
 #include <benchmark/benchmark.h>
@@ -35,9 +36,11 @@ static SceneObject& BuildScreen() {
         card.AddComponent<CanvasGroup>();
         LinearLayout& row = card.AddComponent<LinearLayout>();
         row.isVertical = false;
-        for (int j = 0; j < 6; ++j) {
+        for (int j = 0; j < 4; ++j) {
             AddWidget(card, {100, 38});
         }
+        card.AddChild("City").AddComponent<Label>().SetText("Thiruvananthapuram " + std::to_string(i));
+        card.AddChild("Pay").AddComponent<Label>().SetText("12,500");
         AddWidget(card, {100, 38}).AddComponent<Button>();
     }
     World::Step();
