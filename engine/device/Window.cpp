@@ -51,6 +51,9 @@ void StartVideo() {
     if (!hasStarted) {
         throw MakeError("The graphics can't be started");
     }
+    if (!isHeadless) {
+        SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // without it there are just no gamepads
+    }
 }
 
 // Desktops have OpenGL 4.3; small boards often only ES 3.1, which is all that the game uses.
@@ -146,7 +149,7 @@ void Window::Close() {
     if (window) {
         SDL_DestroyWindow(window);
         window = nullptr;
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO | (isHeadless ? 0u : SDL_INIT_GAMECONTROLLER));
     }
     isHeadless = true;
     size = sizeWithoutWindow;

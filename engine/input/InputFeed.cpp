@@ -72,7 +72,8 @@ Key ToKey(SDL_Keycode code) {
 Vector2 ToPixel(Uint32 windowId, int x, int y) {
     const Vector2 size = Window::GetSize();
     float pixelsPerUnit = 1.0f;
-    if (SDL_Window* window = SDL_GetWindowFromID(windowId)) {
+    SDL_Window* window = Window::IsHeadless() ? nullptr : SDL_GetWindowFromID(windowId);
+    if (window) {
         int width = 0;
         int height = 0;
         SDL_GetWindowSize(window, &width, &height);

@@ -10,6 +10,7 @@
 namespace engine {
 
 COMPONENT_CODE(Canvas)
+COMPONENT_CODE(WorldCanvas)
 COMPONENT_CODE(CanvasGroup)
 
 namespace {
@@ -63,7 +64,8 @@ std::optional<Ray> Canvas::GetRayThrough(Vector2 pixel) const {
     if (kind == CanvasKind::Screen) {
         return Ray{{pixel.x, pixel.y, screenRayStart}, Vector3::Forward()};
     }
-    return std::nullopt;
+    const Ref<Camera> eye = camera ? camera : Camera::GetMain();
+    return eye ? std::optional(eye->ScreenToRay(pixel)) : std::nullopt;
 }
 
 // --- All of them ---

@@ -29,8 +29,8 @@ public:
 
     // A canvas below another one is a part of that: it is drawn in its place there and only says whether pointers
     // reach what is on it. The rest of these fields counts for the outermost one.
-    CanvasKind kind = CanvasKind::Screen;
-    int order = 0; // larger is drawn later and tapped first; of two equal ones, that made later
+    CanvasKind kind = CanvasKind::Screen; // WorldCanvas is the other one
+    int order = 0;                        // larger is drawn later and tapped first; of two equal ones, that made later
     // The screen counts as this large; where its shape differs, width and height are asked by `match` (0 width, 1
     // height).
     Vector2 referenceSize{1920.0f, 1080.0f};
@@ -60,6 +60,14 @@ private:
     void WhenEnabled();
     void WhenDisabled();
     void FitToScreen();
+};
+
+// Stands in the world where its object does, with 1 unit a metre unless that is scaled. Cards on a map, for example.
+class WorldCanvas : public Canvas {
+    COMPONENT(WorldCanvas, Canvas)
+
+public:
+    WorldCanvas() { kind = CanvasKind::World; }
 };
 
 class CanvasGroup : public Component {

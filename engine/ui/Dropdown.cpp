@@ -15,6 +15,12 @@ namespace engine {
 
 COMPONENT_CODE(Dropdown)
 
+namespace {
+
+constexpr float gap = 8.0f; // between list and control, and to the end of the screen
+
+} // namespace
+
 // --- The value ---
 
 void Dropdown::SetOptions(std::vector<std::string> options) {
@@ -81,49 +87,54 @@ void Dropdown::Open() {
     }
     SceneObject& cover = canvas->GetObject().AddChild("Options");
     _list = &cover;
-    const Rect screen = cover.AddComponent<RectTransform>().Stretch().GetRect();
+    cover.AddComponent<RectTransform>().Stretch();
     cover.AddComponent<Graphic>();
     cover.AddComponent<Button>().OnClicked.Add(this, &Dropdown::Close);
 
-    // Below the control, or above it where there is more room.
     const auto corners = GetComponent<RectTransform>()->GetWorldCorners();
     const Vector3 bottomLeft = cover.InverseTransformPoint(corners[0]);
     const Vector3 topRight = cover.InverseTransformPoint(corners[2]);
-    const float rowHeight = topRight.y - bottomLeft.y;
-    const float roomBelow = bottomLeft.y - screen.min.y;
-    const float roomAbove = screen.max.y - topRight.y;
-    const float wanted = rowHeight * static_cast<float>(_options.size());
+    AddPanel(cover, {{bottomLeft.x, bottomLeft.y}, {topRight.x, topRight.y}});
+}
+
+// Below the control, or above it where there is more room.
+void Dropdown::AddPanel(SceneObject& cover, Rect control) {
+    const Rect screen = cover.GetComponent<RectTransform>()->GetRect();
+    const float rowHeight = control.GetSize().y;
+    const float rowsHeight = rowHeight * static_cast<float>(_options.size());
+    const float roomBelow = control.min.y - screen.min.y - 2.0f * gap;
+    const float roomAbove = screen.max.y - control.max.y - 2.0f * gap;
+    const float edge = listLook.radius; // above the first row and below the last
+    const float wanted = rowsHeight + 2.0f * edge;
     const bool opensUp = wanted > roomBelow && roomAbove > roomBelow;
 
-    SceneObject& view = cover.AddChild("View");
-    RectTransform& area = view.AddComponent<RectTransform>();
-    const Vector2 size{topRight.x - bottomLeft.x, std::min(wanted, opensUp ? roomAbove : roomBelow)};
-    area.Place({0, opensUp ? 0.0f : 1.0f}, {}, size);
-    view.SetLocalPosition({bottomLeft.x, opensUp ? topRight.y : bottomLeft.y, 0});
-    view.AddComponent<Image>().box = listLook;
-    view.AddComponent<Mask>();
+    SceneObject& panel = cover.AddChild("Panel");
+    const Vector2 size{control.GetSize().x, std::min(wanted, opensUp ? roomAbove : roomBelow)};
+    panel.AddComponent<RectTransform>().Place({0, opensUp ? 0.0f : 1.0f}, {}, size);
+    panel.SetLocalPosition({control.min.x, opensUp ? control.max.y + gap : control.min.y - gap, 0});
+    Image& back = panel.AddComponent<Image>();
+    back.SetColor(targetGraphic ? targetGraphic->GetColor() : Color::White());
+    back.box = listLook;
 
+    SceneObject& view = panel.AddChild("View");
+    view.AddComponent<RectTransform>().Stretch(0, edge, 0, edge);
+    view.AddComponent<Mask>();
     SceneObject& rows = view.AddChild("Rows");
-    RectTransform& content = rows.AddComponent<RectTransform>();
-    content.Place({0, 1}, {}, {size.x, wanted});
-    ScrollView& scrolling = view.AddComponent<ScrollView>();
-    scrolling.content = &content;
+    rows.AddComponent<RectTransform>().Place({0, 1}, {}, {size.x, rowsHeight});
     for (int option = 0; option < static_cast<int>(_options.size()); ++option) {
         AddRow(rows, option, rowHeight);
     }
+    ScrollView& scrolling = view.AddComponent<ScrollView>();
+    scrolling.content = rows.GetComponent<RectTransform>();
     const float lastRow = std::max(static_cast<float>(_options.size()) - 1.0f, 1.0f);
     scrolling.SetNormalizedPosition({0, 1.0f - static_cast<float>(_value) / lastRow});
 }
 
 void Dropdown::AddRow(SceneObject& rows, int option, float height) {
     SceneObject& row = rows.AddChild("Option");
-    row.AddComponent<RectTransform>()
-        .SetPivot({0.5f, 1})
-        .SetAnchors({0, 1}, {1, 1})
-        .SetOffsets({0, -height * static_cast<float>(option + 1)}, {0, -height * static_cast<float>(option)});
-    Image& background = row.AddComponent<Image>();
-    background.box.radius = listLook.radius;
-    background.SetColor(chosenColor);
+    const float top = -height * static_cast<float>(option);
+    row.AddComponent<RectTransform>().SetAnchors({0, 1}, {1, 1}).SetOffsets({0, top - height}, {0, top});
+    row.AddComponent<Image>().SetColor(chosenColor);
     Button& button = row.AddComponent<Button>();
     button.normalColor = option == _value ? Color::White() : Color::Clear();
     button.pressedColor = Color::White();
@@ -133,13 +144,16 @@ void Dropdown::AddRow(SceneObject& rows, int option, float height) {
     });
 
     SceneObject& writing = row.AddChild("Text");
-    writing.AddComponent<RectTransform>().Stretch(height * 0.3f, 0, height * 0.3f, 0);
+    RectTransform& place = writing.AddComponent<RectTransform>();
     Label& text = writing.AddComponent<Label>();
+    text.SetText(_options[static_cast<std::size_t>(option)]);
     if (label) {
+        const RectTransform& own = *label->GetComponent<RectTransform>();
+        place.SetAnchors(own.GetAnchorMin(), own.GetAnchorMax()).SetOffsets(own.GetOffsetMin(), own.GetOffsetMax());
         text.SetStyle(label->GetStyle());
         text.SetColor(label->GetColor());
+        text.SetMargin(label->GetMargin());
     }
-    text.SetText(_options[static_cast<std::size_t>(option)]);
 }
 
 } // namespace engine

@@ -1,5 +1,5 @@
 #pragma once
-// Dropdown: one of several options, chosen from a list that opens on a tap. The list has the colours of the control.
+// Dropdown: one of several options, chosen from a list that opens on a tap. The list looks like the control.
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Selectable.h"
@@ -26,9 +26,9 @@ public:
     void Close();
     bool IsOpen() const { return static_cast<bool>(_list); }
 
-    Ref<Label> label; // shows the option; the texts of the list look the same
-    BoxStyle listLook;
-    Color chosenColor{0.85f, 0.85f, 0.85f, 1.0f}; // behind the option that is chosen now
+    Ref<Label> label;                          // shows the option; the texts of the list look the same
+    BoxStyle listLook;                         // in the colour of the control
+    Color chosenColor{0.0f, 0.0f, 0.0f, 0.2f}; // behind the option that is chosen now
     Event<int> OnChanged;
 
     FIELDS(_options, _value, label, listLook, chosenColor, OnChanged)
@@ -40,6 +40,7 @@ protected:
     virtual void WhenPointerClicked(PointerEvent& event);
 
 private:
+    void AddPanel(SceneObject& cover, Rect control);
     void AddRow(SceneObject& rows, int option, float height);
     void ShowOption();
 

@@ -1,3 +1,4 @@
+#include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Mask.h"
@@ -148,6 +149,40 @@ TEST_F(Screen, MasksHideFromPointersToo) {
     mask.isInverted = true;
     EXPECT_FALSE(EventSystem::IsOverInterface({150, 150}));
     EXPECT_TRUE(EventSystem::IsOverInterface({250, 150}));
+}
+
+TEST_F(Screen, CanvasesInTheWorldAreTappedThroughTheirCamera) {
+    SceneObject& eye = SceneObject::Create("Map Camera");
+    Camera& camera = eye.AddComponent<Camera>();
+    camera.fieldOfView = 90.0f;
+    eye.SetPosition({0, 10, 0});
+    eye.SetEulerAngles({90, 0, 0}); // looks down, with +z at the top of the screen
+    SceneObject& map = SceneObject::Create("Map");
+    map.AddComponent<WorldCanvas>().camera = &camera;
+    map.SetEulerAngles({90, 0, 0});
+    map.SetLocalScale({0.01f, 0.01f, 0.01f}); // 100 units a metre
+    SceneObject& card = map.AddChild("Card");
+    card.AddComponent<RectTransform>().Place({0.5f, 0.5f}, {500, 0}, {200, 100});
+    card.AddComponent<Graphic>();
+    int clicks = 0;
+    card.AddComponent<Button>().OnClicked.Add([&] { ++clicks; });
+
+    const Vector3 pixel = camera.WorldToScreen({5, 0, 0});
+    EXPECT_NEAR(pixel.x, 960 + 270, 0.5f);
+    Tap({pixel.x, pixel.y});
+    EXPECT_EQ(clicks, 1);
+    Tap({pixel.x + 60, pixel.y}); // 1.1 m further on
+    EXPECT_EQ(clicks, 1);
+    eye.SetPosition({5, 10, 0}); // the map scrolls
+    Tap({960, 540});
+    EXPECT_EQ(clicks, 2);
+    eye.SetEulerAngles({-90, 0, 0}); // looks away
+    Tap({960, 540});
+    EXPECT_EQ(clicks, 2);
+    eye.SetEulerAngles({90, 0, 0});
+    AddPatch(*canvas, "Panel", {960, 540}, {100, 100}); // on the screen, and so before it
+    Tap({960, 540});
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(Screen, EveryFingerHasItsOwnPress) {
