@@ -1,35 +1,14 @@
 #include "engine/text/TextLayout.h"
 
-#include "engine/core/Text.h"
-#include "engine/text/TextShaper.h"
+#include "engine/text/TextPieces.h"
 
 #include <algorithm>
-#include <span>
 
 namespace engine {
 
 namespace {
 
-constexpr std::string_view pictureCharacter = "\uFFFC";
-constexpr float pictureWidth = 1.2f; // of the font size, with its margins
-constexpr float tolerance = 0.01f;   // a text fits a box that was made for it
-
-// What is never taken apart at the end of a line: a word, blanks, a line break or a picture.
-struct Piece {
-    enum class Kind {
-        Word,
-        Blank,
-        LineBreak,
-        Picture
-    };
-
-    Kind kind = Kind::Word;
-    int start = 0; // byte of the plain text
-    std::span<const ShapedGlyph> glyphs;
-    float width = 0.0f; // share of its font size
-    const TextMark* mark = nullptr;
-    bool canBeginLine = false;
-};
+constexpr float tolerance = 0.01f; // a text fits a box that was made for it
 
 struct Line {
     std::size_t first = 0; // pieces
@@ -56,11 +35,11 @@ public:
     }
 
     TextLayout Make() {
-        TakeApart();
+        _pieces = TakeApart(_text, _font, _style.weight);
         const float size = _style.isAutoSized ? FindLargestSize() : _style.size;
-        _layout.longestWord = MeasureLongestWord(size);
+        _layout.longestWord = MeasureLongestWord(_pieces, size);
         if (_style.wraps) {
-            SplitLongWords(size);
+            _pieces = SplitLongWords(_pieces, size, _width + tolerance);
         }
         std::vector<Line> lines = Wrap(size);
         if (_style.overflow != TextOverflow::Overflow) {
@@ -74,131 +53,6 @@ public:
     }
 
 private:
-    FontStyle GetWeight(const TextMark& mark) const { return mark.isBold ? FontStyle::Bold : _style.weight; }
-
-    static float GetSize(const TextMark& mark, float size) { return mark.size > 0.0f ? mark.size : size * mark.scale; }
-
-    // --- Pieces ---
-
-    void TakeApart() {
-        const std::string_view plain = _text.plain;
-        std::size_t mark = 0;
-        bool afterBlank = false;
-        for (std::size_t place = 0; place < plain.size();) {
-            while (mark + 1 < _text.marks.size() && _text.marks[mark + 1].first <= static_cast<int>(place)) {
-                ++mark;
-            }
-            Piece piece;
-            piece.start = static_cast<int>(place);
-            piece.mark = &_text.marks[mark];
-            piece.canBeginLine = afterBlank;
-            std::size_t end = place + 1;
-            if (plain[place] == '\n') {
-                piece.kind = Piece::Kind::LineBreak;
-            } else if (plain.substr(place).starts_with(pictureCharacter) && IsPicture(place)) {
-                piece.kind = Piece::Kind::Picture;
-                piece.width = pictureWidth;
-                end = place + pictureCharacter.size();
-            } else {
-                const bool isBlank = plain[place] == ' ';
-                piece.kind = isBlank ? Piece::Kind::Blank : Piece::Kind::Word;
-                end = isBlank ? std::min(plain.find_first_not_of(' ', place), plain.size()) : FindWordEnd(place, mark);
-                const ShapedWord& word =
-                    TextShaper::Shape(_font, GetWeight(*piece.mark), plain.substr(place, end - place));
-                piece.glyphs = word.glyphs;
-                piece.width = word.width;
-            }
-            afterBlank = piece.kind == Piece::Kind::Blank;
-            _pieces.push_back(piece);
-            place = end;
-        }
-    }
-
-    bool IsPicture(std::size_t place) const {
-        return std::ranges::find(_text.pictures, static_cast<int>(place), &TextPicture::place) != _text.pictures.end();
-    }
-
-    // A word also ends where its letters become larger or bolder, but never inside of what is drawn as one.
-    std::size_t FindWordEnd(std::size_t start, std::size_t mark) const {
-        const std::string_view plain = _text.plain;
-        const TextMark& look = _text.marks[mark];
-        char32_t previous = 0;
-        for (std::string_view rest = plain.substr(start); !rest.empty();) {
-            const std::size_t place = plain.size() - rest.size();
-            if (rest.front() == ' ' || rest.front() == '\n' ||
-                (place > start && rest.starts_with(pictureCharacter) && IsPicture(place))) {
-                return place;
-            }
-            while (mark + 1 < _text.marks.size() && _text.marks[mark + 1].first <= static_cast<int>(place)) {
-                ++mark;
-            }
-            const TextMark& now = _text.marks[mark];
-            const bool looksElse = now.isBold != look.isBold || now.size != look.size || now.scale != look.scale;
-            const char32_t character = TakeCharacter(rest);
-            if (looksElse && !TextShaper::JoinsPrevious(previous, character)) {
-                return place;
-            }
-            previous = character;
-        }
-        return plain.size();
-    }
-
-    float MeasureLongestWord(float size) const {
-        float longest = 0.0f;
-        float width = 0.0f;
-        for (const Piece& piece : _pieces) {
-            const bool isPart = piece.kind == Piece::Kind::Word || piece.kind == Piece::Kind::Picture;
-            width = isPart ? width + piece.width * GetSize(*piece.mark, size) : 0.0f;
-            longest = std::max(longest, width);
-        }
-        return longest;
-    }
-
-    // Words that are wider than the box go on in the next line.
-    void SplitLongWords(float size) {
-        std::vector<Piece> split;
-        for (const Piece& piece : _pieces) {
-            const float room = _width / GetSize(*piece.mark, size);
-            if (piece.kind != Piece::Kind::Word || piece.width <= room + tolerance) {
-                split.push_back(piece);
-                continue;
-            }
-            std::size_t first = 0;
-            float width = 0.0f;
-            for (std::size_t i = 0; i < piece.glyphs.size();) {
-                std::size_t end = i;
-                const float advance = TakeCluster(piece.glyphs, end);
-                if (i > first && width + advance > room) {
-                    AddPart(split, piece, first, i, width);
-                    first = i;
-                    width = 0.0f;
-                }
-                width += advance;
-                i = end;
-            }
-            AddPart(split, piece, first, piece.glyphs.size(), width);
-        }
-        _pieces = std::move(split);
-    }
-
-    static void AddPart(std::vector<Piece>& parts, const Piece& word, std::size_t first, std::size_t end, float width) {
-        Piece part = word;
-        part.glyphs = word.glyphs.subspan(first, end - first);
-        part.width = width;
-        part.canBeginLine = word.canBeginLine || first > 0;
-        parts.push_back(part);
-    }
-
-    // Moves `i` behind the glyphs that belong together and returns their width.
-    static float TakeCluster(std::span<const ShapedGlyph> glyphs, std::size_t& i) {
-        const int cluster = glyphs[i].cluster;
-        float width = 0.0f;
-        for (; i < glyphs.size() && glyphs[i].cluster == cluster; ++i) {
-            width += glyphs[i].advance;
-        }
-        return width;
-    }
-
     // --- Lines ---
 
     std::vector<Line> Wrap(float size) const {
@@ -208,9 +62,9 @@ private:
         float width = 0.0f;
         float widthAtBreak = 0.0f;
         for (std::size_t i = 0; i < _pieces.size(); ++i) {
-            const Piece& piece = _pieces[i];
+            const TextPiece& piece = _pieces[i];
             Line& line = lines.back();
-            if (piece.kind == Piece::Kind::LineBreak) {
+            if (piece.kind == TextPiece::Kind::LineBreak) {
                 FinishLine(line, i + 1, size);
                 lines.emplace_back().first = i + 1;
                 width = 0.0f;
@@ -220,8 +74,8 @@ private:
                 lastBreak = i;
                 widthAtBreak = width;
             }
-            const float advance = piece.width * GetSize(*piece.mark, size);
-            if (piece.kind != Piece::Kind::Blank && width + advance > room && lastBreak > line.first) {
+            const float advance = piece.width * piece.GetSize(size);
+            if (piece.kind != TextPiece::Kind::Blank && width + advance > room && lastBreak > line.first) {
                 FinishLine(line, lastBreak, size);
                 lines.emplace_back().first = lastBreak;
                 width -= widthAtBreak;
@@ -237,13 +91,13 @@ private:
         float width = 0.0f;
         bool isEmpty = true;
         for (std::size_t i = line.first; i < end; ++i) {
-            const Piece& piece = _pieces[i];
-            const float pieceSize = GetSize(*piece.mark, size);
+            const TextPiece& piece = _pieces[i];
+            const float pieceSize = piece.GetSize(size);
             width += piece.width * pieceSize;
-            if (piece.kind == Piece::Kind::Word || piece.kind == Piece::Kind::Picture) {
+            if (piece.IsSeen()) {
                 line.width = width;
             }
-            if (piece.kind != Piece::Kind::LineBreak || isEmpty) {
+            if (piece.kind != TextPiece::Kind::LineBreak || isEmpty) {
                 GrowLine(line, pieceSize);
                 isEmpty = false;
             }
@@ -310,18 +164,18 @@ private:
         float width = 0.0f;
         line.width = 0.0f;
         for (std::size_t i = line.first; i < line.end; ++i) {
-            const Piece& piece = _pieces[i];
-            const float pieceSize = GetSize(*piece.mark, size);
-            if (piece.kind == Piece::Kind::Picture) {
-                width += pictureWidth * pieceSize;
+            const TextPiece& piece = _pieces[i];
+            const float pieceSize = piece.GetSize(size);
+            if (piece.glyphs.empty()) {
+                width += piece.width * pieceSize;
             }
             for (std::size_t glyph = 0; glyph < piece.glyphs.size();) {
                 width += TakeCluster(piece.glyphs, glyph) * pieceSize;
-                if (width <= line.limit && piece.kind == Piece::Kind::Word) {
+                if (width <= line.limit && piece.kind == TextPiece::Kind::Word) {
                     line.width = width;
                 }
             }
-            if (width <= line.limit && piece.kind == Piece::Kind::Picture) {
+            if (width <= line.limit && piece.kind == TextPiece::Kind::Picture) {
                 line.width = width;
             }
         }
@@ -340,8 +194,8 @@ private:
         for (const Line& line : lines) {
             top += &line == lines.data() ? 0.0f : GetGap(line);
             PlacedLine placed;
-            placed.firstCluster = GetStart(line.first);
-            placed.endCluster = GetStart(line.end);
+            placed.firstCluster = GetFirstCluster(line.first);
+            placed.endCluster = GetFirstCluster(line.end);
             placed.width = line.width;
             placed.top = top;
             placed.baseline = top + line.ascent;
@@ -352,20 +206,15 @@ private:
         }
     }
 
-    // Parts of a long word begin within it.
-    int GetStart(std::size_t piece) const {
-        if (piece >= _pieces.size()) {
-            return static_cast<int>(_text.plain.size());
-        }
-        const Piece& it = _pieces[piece];
-        return it.start + (it.glyphs.empty() ? 0 : it.glyphs.front().cluster);
+    int GetFirstCluster(std::size_t piece) const {
+        return piece < _pieces.size() ? _pieces[piece].GetFirstCluster() : static_cast<int>(_text.plain.size());
     }
 
     void PlaceLine(const Line& line, const PlacedLine& placed, float left, float size) {
         _x = left;
         for (std::size_t i = line.first; i < line.end; ++i) {
-            const Piece& piece = _pieces[i];
-            const float pieceSize = GetSize(*piece.mark, size);
+            const TextPiece& piece = _pieces[i];
+            const float pieceSize = piece.GetSize(size);
             if (piece.glyphs.empty()) {
                 const float width = piece.width * pieceSize;
                 if (line.isCut && _x + width > left + line.limit + tolerance) {
@@ -392,12 +241,12 @@ private:
         }
     }
 
-    void AddCluster(const Piece& piece, std::span<const ShapedGlyph> glyphs, float size, float width,
+    void AddCluster(const TextPiece& piece, std::span<const ShapedGlyph> glyphs, float size, float width,
                     const PlacedLine& line) {
         const int cluster = piece.start + glyphs.front().cluster;
         const float start = _x;
         AddCharacter(piece, cluster, width, line);
-        if (piece.kind == Piece::Kind::Blank) {
+        if (piece.kind == TextPiece::Kind::Blank) {
             return;
         }
         float x = start;
@@ -414,7 +263,7 @@ private:
         }
     }
 
-    void AddCharacter(const Piece& piece, int cluster, float width, const PlacedLine& line) {
+    void AddCharacter(const TextPiece& piece, int cluster, float width, const PlacedLine& line) {
         while (_mark + 1 < _text.marks.size() && _text.marks[_mark + 1].first <= cluster) {
             ++_mark;
         }
@@ -424,10 +273,10 @@ private:
         character.line = static_cast<int>(_layout.lines.size()) - 1;
         character.min = {_x, line.top};
         character.max = {_x + width, line.bottom};
-        character.isVisible = piece.kind == Piece::Kind::Word || piece.kind == Piece::Kind::Picture;
+        character.isVisible = piece.IsSeen();
         character.isUnderlined = mark.isUnderlined || _style.isUnderlined;
         character.color = mark.color;
-        if (piece.kind == Piece::Kind::Picture) {
+        if (piece.kind == TextPiece::Kind::Picture) {
             character.picture = static_cast<int>(std::ranges::find(_text.pictures, cluster, &TextPicture::place) -
                                                  _text.pictures.begin());
         }
@@ -436,7 +285,7 @@ private:
     }
 
     void AddDots(const PlacedLine& placed, float size) {
-        Piece dots;
+        TextPiece dots;
         dots.start = placed.endCluster;
         dots.glyphs = GetDots().glyphs;
         AddCluster(dots, dots.glyphs, size, GetDots().width * size, placed);
@@ -447,7 +296,7 @@ private:
     TaggedText _text;
     float _width;
     float _height;
-    std::vector<Piece> _pieces;
+    std::vector<TextPiece> _pieces;
     TextLayout _layout;
     float _x = 0.0f;
     std::size_t _mark = 0;
@@ -458,20 +307,6 @@ private:
 TextLayout TextLayout::Make(std::string_view text, const TextStyle& style, Vector2 box) {
     TextShaper::ForgetOldWords();
     return LayoutMaker(text, style, box).Make();
-}
-
-int TextLayout::FindCharacter(Vector2 point) const {
-    int line = 0;
-    while (line + 1 < static_cast<int>(lines.size()) && point.y > lines[static_cast<std::size_t>(line)].bottom) {
-        ++line;
-    }
-    int found = 0;
-    for (const PlacedCharacter& character : characters) {
-        const bool isBefore =
-            character.line < line || (character.line == line && point.x > (character.min.x + character.max.x) / 2);
-        found += isBefore;
-    }
-    return found;
 }
 
 } // namespace engine

@@ -82,9 +82,6 @@ public:
     float longestWord = 0.0f; // in a narrower box it is taken apart
     float fontSize = 0.0f;    // after fitting
     std::string plainText;    // without its tags
-
-    // Before which character a point lies; their count behind the last one.
-    int FindCharacter(Vector2 point) const;
 };
 
 } // namespace engine

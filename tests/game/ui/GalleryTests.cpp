@@ -106,6 +106,20 @@ TEST_F(Gallery, FitsEveryScreen) {
     Window::SetSize(1280, 720);
 }
 
+// Cards and rows are made by copying a sample: a copy has to look the same, down to the last field.
+TEST_F(Gallery, CopiesLookLikeTheOriginal) {
+    Canvas& original = *Scenes::FindFirst<Canvas>();
+    Canvas& copy = *Instantiate(original.GetObject()).GetComponent<Canvas>();
+    World::Step();
+    const std::vector<CanvasVertex> expected = CanvasRenderer::Paint(original).mesh.vertices;
+    const std::vector<CanvasVertex>& found = CanvasRenderer::Paint(copy).mesh.vertices;
+    ASSERT_EQ(found.size(), expected.size());
+    for (std::size_t i = 0; i < found.size(); ++i) {
+        ASSERT_NEAR(Distance(found[i].position, expected[i].position), 0.0f, 0.01f) << i;
+        ASSERT_EQ(found[i].color, expected[i].color) << i;
+    }
+}
+
 // Whole screens of boxes, texts and icons are one draw.
 TEST_F(Gallery, IsDrawnAtOnce) {
     const Ref<Canvas> canvas = Scenes::FindFirst<Canvas>();
