@@ -85,9 +85,10 @@ bool AudioOutput::OpenDevice() {
     if (!OpenMixer() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
         return false;
     }
-    device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    const bool isThereNone = SDL_GetNumAudioDevices(0) == 0; // trying all the same would fill the terminal
+    device = isThereNone ? 0 : SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device == 0) {
-        Log::Info(std::string("There is no loudspeaker: ") + SDL_GetError());
+        Log::Info("There is no loudspeaker: the game plays in silence.");
         return false;
     }
     SDL_PauseAudioDevice(device, 0);
