@@ -14,8 +14,7 @@ void ComposerAim::Apply(const VirtualCamera& camera, CameraPose& pose, float sec
     if (!target) {
         return;
     }
-    const CameraPose drawn = GetDrawnPose(*target);
-    const Vector3 way = drawn.position + drawn.rotation * targetOffset - pose.position;
+    const Vector3 way = target->GetPosition() + target->GetRotation() * targetOffset - pose.position;
     if (way.SquareLength() < 1e-6f) {
         return;
     }
@@ -27,8 +26,7 @@ void ComposerAim::Apply(const VirtualCamera& camera, CameraPose& pose, float sec
 void PanTiltAim::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {
     pan.Update(std::max(seconds, 0.0f));
     tilt.Update(std::max(seconds, 0.0f));
-    Quaternion reference =
-        camera.trackingTarget ? GetDrawnPose(*camera.trackingTarget).rotation : Quaternion::Identity();
+    Quaternion reference = camera.trackingTarget ? camera.trackingTarget->GetRotation() : Quaternion::Identity();
     if (!leansWithTarget) {
         reference = Quaternion::Euler(0.0f, reference.ToEuler().y, 0.0f);
     }

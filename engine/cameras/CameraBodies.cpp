@@ -17,14 +17,14 @@ static Quaternion GetHeading(Quaternion rotation) {
 }
 
 void TargetTracker::Update(const SceneObject& target, float seconds) {
-    const CameraPose pose = GetDrawnPose(target);
-    heading = Slerp(heading, GetHeading(pose.rotation), GetClosedShare(rotationDamping, seconds));
+    const Vector3 place = target.GetPosition();
+    heading = Slerp(heading, GetHeading(target.GetRotation()), GetClosedShare(rotationDamping, seconds));
     const Vector3 gap = heading.Inverse() * (lastTarget - position);
-    const Vector3 movement = heading.Inverse() * (pose.position - lastTarget);
-    position = pose.position - heading * Vector3{GetGapAfter(gap.x, movement.x, positionDamping.x, seconds),
-                                                 GetGapAfter(gap.y, movement.y, positionDamping.y, seconds),
-                                                 GetGapAfter(gap.z, movement.z, positionDamping.z, seconds)};
-    lastTarget = pose.position;
+    const Vector3 movement = heading.Inverse() * (place - lastTarget);
+    position = place - heading * Vector3{GetGapAfter(gap.x, movement.x, positionDamping.x, seconds),
+                                         GetGapAfter(gap.y, movement.y, positionDamping.y, seconds),
+                                         GetGapAfter(gap.z, movement.z, positionDamping.z, seconds)};
+    lastTarget = place;
 }
 
 void FollowBody::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {
@@ -62,9 +62,8 @@ void OrbitBody::Apply(const VirtualCamera& camera, CameraPose& pose, float secon
 
 void HardLockBody::Apply(const VirtualCamera& camera, CameraPose& pose, float) {
     if (camera.trackingTarget) {
-        const CameraPose mount = GetDrawnPose(*camera.trackingTarget);
-        pose.position = mount.position;
-        pose.rotation = mount.rotation;
+        pose.position = camera.trackingTarget->GetPosition();
+        pose.rotation = camera.trackingTarget->GetRotation();
     }
 }
 
@@ -75,7 +74,7 @@ void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float se
     _tracker.positionDamping = damping;
     _tracker.rotationDamping = 0.0f;
     _tracker.Update(*camera.trackingTarget, seconds);
-    pose.rotation = GetDrawnPose(*camera.trackingTarget).rotation; // looks up and down with the player
+    pose.rotation = camera.trackingTarget->GetRotation(); // looks up and down with the player
     const float side = LerpUnclamped(-shoulderOffset.x, shoulderOffset.x, cameraSide);
     const Vector3 shoulder =
         _tracker.position + _tracker.heading * Vector3{side, shoulderOffset.y + verticalArmLength, shoulderOffset.z};

@@ -3,7 +3,6 @@
 #include "engine/cameras/CameraShake.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 
 #include <algorithm>
@@ -22,18 +21,6 @@ static std::vector<Ref<CameraBrain>> allBrains;
 template <class T>
 static void Forget(std::vector<Ref<T>>& list, const T* gone) {
     std::erase_if(list, [gone](const Ref<T>& other) { return !other || other.Get() == gone; });
-}
-
-CameraPose GetDrawnPose(const SceneObject& object) {
-    const Ref<Body> body = object.GetComponentInParents<Body>(true);
-    if (!body) {
-        return {object.GetPosition(), object.GetRotation(), {}};
-    }
-    const SceneObject& root = body->GetObject();
-    const Quaternion turn = body->GetSmoothRotation() * root.GetRotation().Inverse();
-    return {body->GetSmoothPosition() + turn * (object.GetPosition() - root.GetPosition()),
-            turn * object.GetRotation(),
-            {}};
 }
 
 // --- VirtualCamera ---

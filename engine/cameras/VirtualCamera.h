@@ -4,7 +4,7 @@
 //
 // A view takes its place from a body and its direction from an aim, components on the same object (CameraBodies.h,
 // CameraAims.h). Without a body it stands where its object is put, without an aim it looks where its object faces.
-// Targets that a physics body moves are followed where they are drawn, not where the last step left them.
+// They run while the bodies of physics stand where they are drawn, so that a moving bus is steady in the picture.
 
 #include "engine/core/Event.h"
 #include "engine/maths/Quaternion.h"
@@ -28,9 +28,6 @@ struct CameraPose {
     Quaternion rotation;
     CameraLens lens;
 };
-
-// Where an object is drawn now.
-CameraPose GetDrawnPose(const SceneObject& object);
 
 struct CameraAxis;
 

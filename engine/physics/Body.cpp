@@ -167,7 +167,7 @@ Vector3 Body::GetSmoothPosition() const {
         return GetObject().GetPosition();
     }
     PhysicsWorld::Get().FollowMoves();
-    return Lerp(_proxy->previous.position, _proxy->current.position, World::GetPhysicsStepShare());
+    return _proxy->GetBetween(World::GetPhysicsStepShare()).position;
 }
 
 Quaternion Body::GetSmoothRotation() const {
@@ -175,7 +175,7 @@ Quaternion Body::GetSmoothRotation() const {
         return GetObject().GetRotation();
     }
     PhysicsWorld::Get().FollowMoves();
-    return Lerp(_proxy->previous.rotation, _proxy->current.rotation, World::GetPhysicsStepShare());
+    return _proxy->GetBetween(World::GetPhysicsStepShare()).rotation;
 }
 
 Matrix4x4 Body::GetSmoothing() const {

@@ -42,6 +42,10 @@ struct BodyProxy {
     Pose previous;
     Pose current;
 
+    Pose GetBetween(float share) const {
+        return {Lerp(previous.position, current.position, share), Lerp(previous.rotation, current.rotation, share)};
+    }
+
     Pose lastGood; // where it was neither falling nor flying
 };
 

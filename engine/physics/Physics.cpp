@@ -189,6 +189,9 @@ bool Physics::DoLayersCollide(Layer a, Layer b) { return Layers::DoCollide(stati
 void Physics::BeginStep() { PhysicsWorld::Get().FollowMoves(); }
 void Physics::Step(float seconds) { PhysicsWorld::Get().Step(seconds); }
 
+void Physics::BeginDrawing() { PhysicsWorld::Get().BeginDrawing(); }
+void Physics::EndDrawing() { PhysicsWorld::Get().EndDrawing(); }
+
 void Physics::Clear() {
     PhysicsWorld::Reset();
     Layers::Reset();

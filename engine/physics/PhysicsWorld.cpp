@@ -4,8 +4,10 @@
 #include "engine/core/Time.h"
 #include "engine/physics/BulletForms.h"
 #include "engine/physics/StaticShapes.h"
+#include "engine/scene/World.h"
 
 #include <algorithm>
+#include <cstring>
 #include <utility>
 
 namespace engine {
@@ -525,6 +527,63 @@ void PhysicsWorld::TakeFromSolver(Body& body) {
     constexpr float fastestGood = 100.0f;
     if (std::abs(velocity.y) < fastestFall && velocity.SquareLength() < fastestGood * fastestGood) {
         proxy.lastGood = proxy.current;
+    }
+}
+
+// --- Drawing ---
+
+// So that nothing counts as put somewhere by game code.
+void PhysicsWorld::TakeNoticeOfPoses() {
+    for (Body* body : _bodies) {
+        body->GetObject().GetLocalToWorld(); // counts as read: only a later move gives it another version
+        body->_proxy->poseVersion = body->GetObject().GetPoseVersion();
+    }
+}
+
+void PhysicsWorld::BeginDrawing() {
+    FollowMoves();
+    const auto getPose = [](const SceneObject& object) {
+        return BodyProxy::Pose{object.GetLocalPosition(), object.GetLocalRotation()};
+    };
+    const float share = World::GetPhysicsStepShare();
+    for (Body* body : _bodies) {
+        const BodyProxy& proxy = *body->_proxy;
+        const bool isStill = std::memcmp(&proxy.previous, &proxy.current, sizeof proxy.current) == 0;
+        if (isStill || body->interpolation == Interpolation::None) {
+            continue;
+        }
+        SceneObject& object = body->GetObject();
+        const BodyProxy::Pose standing = getPose(object);
+        const BodyProxy::Pose between = proxy.GetBetween(share);
+        object.SetPose(between.position, between.rotation);
+        _glides.push_back({body, standing, getPose(object)});
+    }
+    if (!_glides.empty()) {
+        TakeNoticeOfPoses();
+    }
+}
+
+void PhysicsWorld::EndDrawing() {
+    if (_glides.empty()) {
+        return;
+    }
+    std::vector<Ref<Body>> moved; // by somebody, while it was drawn
+    for (const Glide& glide : std::exchange(_glides, {})) {
+        if (!glide.body) {
+            continue;
+        }
+        SceneObject& object = glide.body->GetObject();
+        if (object.GetLocalPosition() == glide.drawn.position && object.GetLocalRotation() == glide.drawn.rotation) {
+            object.SetLocalPose(glide.standing.position, glide.standing.rotation);
+        } else {
+            moved.push_back(glide.body);
+        }
+    }
+    TakeNoticeOfPoses();
+    for (const Ref<Body>& body : moved) {
+        if (body->_proxy) {
+            body->_proxy->poseVersion = 0;
+        }
     }
 }
 

@@ -40,6 +40,9 @@ public:
 
     void Step(float seconds);
 
+    void BeginDrawing();
+    void EndDrawing();
+
     const ColliderTrees& GetTrees() const { return _trees; }
     BulletWorld& GetBullet() { return _bullet; }
 
@@ -59,6 +62,14 @@ private:
     void HandToSolver(Body& body);
     void TakeFromSolver(Body& body);
     void PutBack(Body& body, std::string_view reason);
+    void TakeNoticeOfPoses();
+
+    // A body that is drawn elsewhere than it stands. Both poses are those against its parent.
+    struct Glide {
+        Ref<Body> body;
+        BodyProxy::Pose standing;
+        BodyProxy::Pose drawn;
+    };
 
     BulletWorld _bullet;
     ColliderTrees _trees;
@@ -66,6 +77,7 @@ private:
     std::vector<Joint*> _joints; // by id
     ContactReports _contacts;
     TriggerReports _triggers;
+    std::vector<Glide> _glides;
     bool _isOrderStale = false;
     double _lastSolve = -1.0; // physics time
 

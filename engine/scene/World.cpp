@@ -57,10 +57,12 @@ void World::Step(double seconds) {
     Tweens::Update(Time::GetDelta(), Time::GetUnscaledDelta());
     Routines::ResumeInFrame();
     lateFrameList.Run("EachLateFrame");
+    Physics::BeginDrawing();
     CameraBrain::UpdateAll();
     Canvas::RebuildAll();
     AudioOutput::Update(seconds);
     Renderer::DrawFrame();
+    Physics::EndDrawing();
 
     Routines::ResumeAtEndOfFrame();
     DestroyDoomed();

@@ -2,6 +2,7 @@
 #include "engine/cameras/CameraBodies.h"
 #include "engine/cameras/CameraShake.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
 
@@ -99,6 +100,26 @@ TEST_F(VirtualCameraTest, KeepsItsDistanceHoweverUnevenTheFramesAre) {
         Drive(25, frame);
         EXPECT_NEAR(GetEye().z, distance, 0.01f);
     }
+}
+
+// Physics makes 50 steps a second, the screen 60 pictures.
+TEST_F(VirtualCameraTest, ABodyGlidesInThePictureAndStandsWherePhysicsLeftItAfterwards) {
+    Body& body = target->AddComponent<Body>();
+    body.usesGravity = false;
+    body.SetVelocity({0, 0, 20});
+    SceneObject& seat = target->AddChild("Seat");
+    seat.SetLocalPosition({0, 2, 1});
+    AddCamera<HardLockBody>(10).GetComponent<VirtualCamera>()->trackingTarget = &seat;
+    World::StepFor(0.5);
+    for (int i = 0; i < 20; ++i) {
+        const float before = brain->GetObject().GetPosition().z;
+        World::Step();
+        EXPECT_NEAR(brain->GetObject().GetPosition().z - before, 20.0f / 60, 0.001f);
+        const float steps = target->GetPosition().z / 0.4f;
+        EXPECT_NEAR(steps, std::round(steps), 0.001f);
+        EXPECT_NEAR(seat.GetPosition().z, target->GetPosition().z + 1, 0.001f);
+    }
+    EXPECT_NEAR(body.GetVelocity().z, 20, 0.001f);
 }
 
 TEST_F(VirtualCameraTest, AnAxisGathersSpeedCoastsAndFindsBackTheShorterWay) {
