@@ -71,10 +71,25 @@ void PushAlongFace(btManifoldPoint& point, const btPersistentManifold& manifold,
     if (triangle < 0) {
         return;
     }
-    const btVector3 normal =
+    const btVector3 face =
         object.getWorldTransform().getBasis() * ToBullet(mesh.GetNormal(static_cast<std::uint32_t>(triangle)));
-    point.m_normalWorldOnB = isMeshFirst ? -normal : normal;
-    point.m_distance1 = (point.m_positionWorldOnA - point.m_positionWorldOnB).dot(point.m_normalWorldOnB);
+    const btVector3 normal = isMeshFirst ? -face : face;
+    const bool isPushedThrough = normal.dot(point.m_normalWorldOnB) < 0.0f;
+    point.m_normalWorldOnB = normal;
+    point.m_distance1 = (point.m_positionWorldOnA - point.m_positionWorldOnB).dot(normal);
+    if (!isPushedThrough) {
+        return;
+    }
+    // More than half of it is behind the face, where the shorter way out is the wrong one. Only what came from outside
+    // is taken back: a roof that grazes a bridge from below isn't lifted onto it.
+    const Shape& shape = (isMeshFirst ? b.GetPart(point.m_index1) : a.GetPart(point.m_index0)).shape;
+    const Vector3 outward = FromBullet(face);
+    const Vector3 onFace = FromBullet(isMeshFirst ? point.m_positionWorldOnA : point.m_positionWorldOnB);
+    const float reach = shape.GetReachAlong(outward);
+    const float height = Dot(shape.frame.origin - onFace, outward);
+    if (height > -0.7f * reach) {
+        point.m_distance1 = height - reach;
+    }
 }
 
 float GetDepenetrationSpeed(const Solid& solid) {
@@ -95,6 +110,9 @@ BulletWorld::BulletWorld() : btDiscreteDynamicsWorld(&dispatcher, &broadphase, &
     setGravity({0, 0, 0});
     setForceUpdateAllAabbs(false);                          // or each step walks over all that is fixed
     m_solverInfo.m_splitImpulsePenetrationThreshold = 0.0f; // or things jump when they come out of each other
+    // Friction along two fixed directions: with one that follows the velocity things creep down a slope.
+    m_solverInfo.m_solverMode = SOLVER_USE_WARMSTARTING | SOLVER_SIMD | SOLVER_USE_2_FRICTION_DIRECTIONS |
+                                SOLVER_DISABLE_VELOCITY_DEPENDENT_FRICTION_DIRECTION;
     dispatcher.setDispatcherFlags(0); // contacts end at a distance of 2 cm, however large things are
 }
 

@@ -72,6 +72,8 @@ struct Shape {
 
     bool IsConvex() const { return kind != ShapeKind::Mesh && kind != ShapeKind::Tile; }
     Bounds GetBounds() const;
+    // From its origin, along a direction of length 1. For hulls that of the box around it.
+    float GetReachAlong(Vector3 direction) const;
     // Itself for a point inside.
     Vector3 GetClosestPoint(Vector3 point) const;
 };

@@ -33,6 +33,19 @@ Bounds Shape::GetBounds() const {
     return {frame.PointToWorld(own.center), frame.GetReach(own.extents)};
 }
 
+float Shape::GetReachAlong(Vector3 direction) const {
+    const Vector3 local = frame.VectorToLocal(direction);
+    if (kind == ShapeKind::Sphere) {
+        return half.x;
+    }
+    if (kind == ShapeKind::Capsule) {
+        return half.x + half.y * std::abs(local.y);
+    }
+    const Bounds own = kind == ShapeKind::Box ? Bounds{{}, half} : tile ? tile->GetBounds() : mesh->GetBounds();
+    return Dot(own.center, local) + std::abs(local.x) * own.extents.x + std::abs(local.y) * own.extents.y +
+           std::abs(local.z) * own.extents.z;
+}
+
 Vector3 Shape::GetClosestPoint(Vector3 point) const {
     const Vector3 local = frame.PointToLocal(point);
     const auto fromCore = [&](Vector3 core) { // the shape is all that lies within its radius of the core
