@@ -20,6 +20,19 @@ std::uint32_t Pack(Color color) {
     return toByte(color.r) | toByte(color.g) << 8 | toByte(color.b) << 16 | toByte(color.a) << 24;
 }
 
+Rect Grow(Rect rect, float by) { return {rect.min - Vector2{by, by}, rect.max + Vector2{by, by}}; }
+
+// The largest rectangle that the edge of a rounded box, or its border, doesn't touch. Empty where cutting it out would
+// cost more than it saves.
+Rect GetInside(Rect rect, float radius, float thickness = 0.0f) {
+    constexpr float smallest = 40.0f;
+    const Vector2 half = rect.GetSize() * 0.5f;
+    const float roundness = std::max(std::min({radius, half.x, half.y}) - thickness, 0.0f);
+    const Rect inside = Grow(rect, -(thickness + roundness * 0.3f + edgeMargin));
+    const bool isWorthIt = inside.GetSize().x > smallest && inside.GetSize().y > smallest;
+    return isWorthIt ? inside : Rect();
+}
+
 Rect Move(Rect rect, Vector2 by) { return {rect.min + by, rect.max + by}; }
 
 // The atlas has its first row on top.
@@ -73,21 +86,29 @@ CanvasPainter::CanvasPainter(CanvasMesh& mesh, const CanvasPlacement& placement,
 
 // --- Boxes ---
 
+// Where a face hides what lies under it, nothing is drawn there: most of a screen is such boxes.
 void CanvasPainter::AddBox(Rect rect, const BoxStyle& style, Color color) {
-    if (style.shadowSize > 0.0f) {
-        const Color shadow = style.shadowColor.WithAlpha(style.shadowColor.a * color.a);
-        AddPlainBox(Move(rect, style.shadowOffset), {.radius = style.radius, .softness = style.shadowSize}, shadow,
-                    shadow);
-    }
     Rect face = rect;
     if (style.depth > 0.0f) {
         const float sunk = style.depth * Clamp01(style.pressed);
         face.min.y += style.depth - sunk;
         face.max.y -= sunk;
-        const Color side = color * style.depthColor;
-        AddPlainBox({rect.min, face.max}, {.radius = style.radius}, side, side);
     }
-    AddPlainBox(face, {.radius = style.radius, .thickness = style.ring}, color * style.top, color * style.bottom);
+    const Color top = color * style.top;
+    const Color bottom = color * style.bottom;
+    const bool isOpaque = top.a >= 1.0f && bottom.a >= 1.0f && style.ring == 0.0f;
+    const Rect hidden = isOpaque ? GetInside(face, style.radius) : Rect();
+
+    if (style.shadowSize > 0.0f) {
+        const Color shadow = style.shadowColor.WithAlpha(style.shadowColor.a * color.a);
+        const Look look{.edge = {.radius = style.radius, .softness = style.shadowSize}};
+        AddRounded(Move(rect, style.shadowOffset), look, {}, shadow, shadow, hidden);
+    }
+    if (style.depth > 0.0f) {
+        const Color side = color * style.depthColor;
+        AddRounded({rect.min, face.max}, {.edge = {.radius = style.radius}}, {}, side, side, hidden);
+    }
+    AddPlainBox(face, {.radius = style.radius, .thickness = style.ring}, top, bottom);
     if (style.border > 0.0f) {
         AddPlainBox(face, {.radius = style.radius, .thickness = style.border}, color * style.borderTop,
                     color * style.borderBottom);
@@ -95,11 +116,12 @@ void CanvasPainter::AddBox(Rect rect, const BoxStyle& style, Color color) {
 }
 
 void CanvasPainter::AddPlainBox(Rect rect, BoxEdge edge, Color top, Color bottom) {
-    AddRounded(rect, {.edge = edge}, {}, top, bottom);
+    const Rect empty = edge.thickness > 0.0f ? GetInside(rect, edge.radius, edge.thickness) : Rect();
+    AddRounded(rect, {.edge = edge}, {}, top, bottom, empty);
 }
 
-// In four quarters, each with one round corner.
-void CanvasPainter::AddRounded(Rect rect, const Look& look, Rect uv, Color top, Color bottom) {
+// In pieces that lie each in one quarter, and so have one nearest corner. What lies in `hole` is left out.
+void CanvasPainter::AddRounded(Rect rect, const Look& look, Rect uv, Color top, Color bottom, Rect hole) {
     const Vector2 half = rect.GetSize() * 0.5f;
     if (!(half.x > 0.0f) || !(half.y > 0.0f)) {
         return;
@@ -107,23 +129,35 @@ void CanvasPainter::AddRounded(Rect rect, const Look& look, Rect uv, Color top, 
     Look rounded = look;
     rounded.edge.radius = Clamp(look.edge.radius, 0.0f, std::min(half.x, half.y));
     const Vector2 center = rect.GetCenter();
-    const float margin = edgeMargin + look.edge.softness;
     const Vector2 uvPerUnit = uv.GetSize() * Vector2{0.5f / half.x, 0.5f / half.y};
-    const auto cornerAt = [&](Vector2 fromCenter) {
+    const auto cornerAt = [&](float x, float y) {
+        const Vector2 fromCenter = Vector2{x, y} - center;
         Corner corner;
-        corner.place = _placement.TransformPoint(center + fromCenter);
+        corner.place = _placement.TransformPoint({x, y});
         corner.uv = uv.GetCenter() + fromCenter * uvPerUnit;
         corner.edge = Vector2{std::abs(fromCenter.x) - half.x, std::abs(fromCenter.y) - half.y} +
                       Vector2{rounded.edge.radius, rounded.edge.radius};
         corner.color = Lerp(bottom, top, 0.5f + 0.5f * fromCenter.y / half.y);
         return corner;
     };
-    for (const float right : {-1.0f, 1.0f}) {
-        for (const float up : {-1.0f, 1.0f}) {
-            const Vector2 outer{(half.x + margin) * right, (half.y + margin) * up};
-            const std::array<Corner, 4> quarter{cornerAt({0, 0}), cornerAt({outer.x, 0}), cornerAt(outer),
-                                                cornerAt({0, outer.y})};
-            AddClipped(quarter, 0, rounded);
+
+    const bool hasHole = hole.GetSize().x > 0.0f && hole.GetSize().y > 0.0f;
+    const Rect cut = hasHole ? hole : Rect{center, center};
+    const Rect outer = Grow(rect, edgeMargin + look.edge.softness);
+    std::array x{outer.min.x, cut.min.x, center.x, cut.max.x, outer.max.x};
+    std::array y{outer.min.y, cut.min.y, center.y, cut.max.y, outer.max.y};
+    std::ranges::sort(x);
+    std::ranges::sort(y);
+    for (std::size_t i = 0; i + 1 < x.size(); ++i) {
+        for (std::size_t j = 0; j + 1 < y.size(); ++j) {
+            const Rect part{{x[i], y[j]}, {x[i + 1], y[j + 1]}};
+            if (part.min.x == part.max.x || part.min.y == part.max.y || (hasHole && hole.Contains(part.GetCenter())) ||
+                !outer.Contains(part.GetCenter())) {
+                continue;
+            }
+            const std::array<Corner, 4> corners{cornerAt(part.min.x, part.min.y), cornerAt(part.max.x, part.min.y),
+                                                cornerAt(part.max.x, part.max.y), cornerAt(part.min.x, part.max.y)};
+            AddClipped(corners, 0, rounded);
         }
     }
 }

@@ -62,7 +62,7 @@ private:
         std::shared_ptr<Texture> picture = nullptr;
     };
 
-    void AddRounded(Rect rect, const Look& look, Rect uv, Color top, Color bottom);
+    void AddRounded(Rect rect, const Look& look, Rect uv, Color top, Color bottom, Rect hole = {});
     void AddFlat(Rect rect, const Look& look, Rect uv, Color top, Color bottom);
     void AddInlinePicture(const Ref<Sprite>& sprite, float left, float right, float baseline, Color color);
     void AddClipped(std::span<const Corner> polygon, std::size_t firstClip, const Look& look);

@@ -158,9 +158,15 @@ PaintedCanvas& Find(const Canvas& canvas) {
     return painted;
 }
 
-const Material& GetPlainMaterial() {
-    static const std::shared_ptr<Material> material = Material::Create("canvas", "Canvas");
-    return *material;
+const Material& GetPlainMaterial(bool hasPicture) {
+    static const auto make = [](bool withPictures) {
+        std::shared_ptr<Material> material = Material::Create("canvas", "Canvas");
+        material->SetKeyword("WITHOUT_PICTURES", !withPictures);
+        return material;
+    };
+    static const std::shared_ptr<Material> withPictures = make(true);
+    static const std::shared_ptr<Material> withoutPictures = make(false);
+    return hasPicture ? *withPictures : *withoutPictures;
 }
 
 const Token drawsScreen = InterfaceDrawing::OnScreen.Add([](InterfaceDrawing& drawing) {
@@ -217,7 +223,7 @@ void CanvasRenderer::Draw(InterfaceDrawing& drawing, const Canvas& canvas) {
         quads.quads = &painted.quads;
         quads.firstQuad = batch.firstQuad;
         quads.quadCount = batch.quadCount;
-        quads.material = batch.material ? batch.material.get() : &GetPlainMaterial();
+        quads.material = batch.material ? batch.material.get() : &GetPlainMaterial(batch.picture != nullptr);
         quads.texture = batch.picture;
         quads.place = canvas.GetObject().GetLocalToWorld();
         drawing.Draw(quads);

@@ -111,7 +111,7 @@ engine::Image& AddProgressBar(engine::SceneObject& parent, engine::Color color =
 struct ListRow {
     engine::SceneObject& object;
     engine::Label& title;
-    engine::Label& details;
+    engine::Label& details;   // inactive when there were none at first
     engine::SceneObject& end; // what is added here stands at its right end
 };
 

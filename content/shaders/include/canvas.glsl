@@ -56,9 +56,12 @@ vec4 GetCanvasColor() {
         shown.a *= GetSignCover(uv);
         return shown;
     }
+#ifndef WITHOUT_PICTURES // a graphics card made of software looks at them even where there are none
     if (fill.y == pictureFill) {
         shown *= GetPicture(uv);
-    } else {
+    } else
+#endif
+    {
         // Fine noise hides the steps of 8 bits in long gradients.
         float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
         shown.rgb += (noise - 0.5) / 255.0;
