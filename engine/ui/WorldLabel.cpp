@@ -59,13 +59,15 @@ void WorldLabel::SetBox(Vector2 box) {
 void WorldLabel::SetGlow(float glow) { GetMaterial().values.SetFloat("_Glow", glow); }
 
 Material& WorldLabel::GetMaterial() {
-    std::vector<std::shared_ptr<Material>>& materials = GetComponent<MeshRenderer>()->materials;
-    if (materials.empty()) {
-        materials.push_back(Material::Create("text", "Text"));
-        materials[0]->renderQueue = RenderQueue::transparent;
-        materials[0]->castsShadow = false;
+    if (!_material) {
+        // A copied label has been given the original's.
+        std::vector<std::shared_ptr<Material>>& materials = GetComponent<MeshRenderer>()->materials;
+        _material = materials.empty() ? Material::Create("text", "Text") : materials[0]->Copy();
+        _material->renderQueue = RenderQueue::transparent;
+        _material->castsShadow = false;
+        materials = {_material};
     }
-    return *materials[0];
+    return *_material;
 }
 
 Vector2 WorldLabel::GetPreferredSize() const { return TextLayout::Make(_text, _style, {}).size; }

@@ -49,6 +49,7 @@ private:
     TextStyle _style{.size = 0.3f};
     Color _color = Color::White();
     Vector2 _box;
+    std::shared_ptr<Material> _material;
     bool _isChanged = true;
 };
 

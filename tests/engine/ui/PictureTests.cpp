@@ -93,6 +93,10 @@ TEST_F(InterfacePicture, StandsInTheWorld) {
     label.SetStyle(style);
     const int background = Count(Look(), Color::Black());
     EXPECT_LT(background, 20000 - 1000);
+    WorldLabel& copy = Instantiate(label);
+    copy.SetGlow(0.0f);
+    copy.SetText("");
+    EXPECT_EQ(Count(Look(), Color::Black()), background) << "what is done to a copy leaves the original alone";
     eye->SetPosition({0, 0, 10});
     eye->SetEulerAngles({0, 180, 0});
     EXPECT_EQ(Count(Look(), Color::Black()), 20000) << "it can't be read from behind";
