@@ -141,10 +141,10 @@ CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
                                   .isTarget = true,
                                   .filter = TextureFilter::Nearest,
                                   .wrap = TextureWrap::Clamp});
-    _hasShadow = SunShadow::TryFit(camera, SceneLighting::Get(), _shadow);
+    _hasShadow = SunShadow::TryFit(camera, SceneLighting::Get(), height, _shadow);
     if (_hasShadow) {
         _shadow.AddTo(_values, SceneLighting::Get());
-        ShaderGlobals::Get().SetTexture("_SunShadow", SunShadow::GetMap());
+        ShaderGlobals::Get().SetTexture("_SunShadow", _shadow.map);
     }
 }
 
@@ -268,7 +268,7 @@ void CameraPicture::DrawShadows() {
     FrameValues fromSun = _values;
     fromSun.worldToClip = _shadow.worldToShadow;
     fromSun.Use();
-    RenderTargets::Bind(nullptr, SunShadow::GetMap().get());
+    RenderTargets::Bind(nullptr, _shadow.map.get());
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL); // or surfaces that the light grazes would shade themselves
     glPolygonOffset(1.5f, 2.0f);

@@ -1,6 +1,7 @@
 #include "engine/render/DrawList.h"
 
 #include <algorithm>
+#include <bit>
 #include <numeric>
 
 namespace engine {
@@ -87,9 +88,22 @@ void DrawList::GatherSolid(std::vector<Instance>& output) {
         next += _looks[look].instanceCount;
         _batches.push_back(_looks[look]);
     }
-    for (const Entry& entry : _entries) {
+    for (const std::uint32_t number : SortByDistance()) {
+        const Entry& entry = _entries[number];
         output[_looks[entry.look].firstInstance++] = entry.instance;
     }
+}
+
+std::span<const std::uint32_t> DrawList::SortByDistance() {
+    // Distances aren't negative, so that their bits sort as they do. The number of the entry stands below them.
+    _keys.resize(_entries.size());
+    for (std::uint32_t i = 0; i < _entries.size(); ++i) {
+        _keys[i] = std::uint64_t{std::bit_cast<std::uint32_t>(_entries[i].distance)} << 32 | i;
+    }
+    std::ranges::sort(_keys);
+    _order.resize(_entries.size());
+    std::ranges::transform(_keys, _order.begin(), [](std::uint64_t key) { return static_cast<std::uint32_t>(key); });
+    return _order;
 }
 
 void DrawList::GatherTransparent(std::vector<Instance>& output) {

@@ -6,6 +6,7 @@
 #include "engine/render/MeshFormat.h"
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 namespace engine {
@@ -35,7 +36,7 @@ public:
     void Clear();
     void Add(const DrawLook& look, const Instance& instance, float distance);
 
-    // Solid things: one draw for each look, the nearest first, as what they hide then costs less.
+    // Solid things: one draw for each look. The nearest come first, as what they hide then costs less.
     void GatherSolid(std::vector<Instance>& output);
     // Transparent things: from far to near, each on top of what lies behind it.
     void GatherTransparent(std::vector<Instance>& output);
@@ -51,12 +52,15 @@ private:
 
     std::uint32_t FindLook(const DrawLook& look);
     void GrowTable();
+    // The numbers of all entries, the nearest first.
+    std::span<const std::uint32_t> SortByDistance();
 
     std::vector<Entry> _entries;
     std::vector<DrawBatch> _looks;
     std::vector<std::uint32_t> _table; // numbers of looks by their hash; ~0 is a free place
     std::vector<DrawBatch> _batches;
     std::vector<std::uint32_t> _order;
+    std::vector<std::uint64_t> _keys;
     std::uint32_t _lastLook = 0;
 };
 

@@ -17,7 +17,7 @@ namespace engine {
 struct Vertex {
     Vector3 position;
     Vector3 normal = Vector3::Up();
-    Vector2 uv;
+    Vector2 uv{};
     Color color = Color::White(); // stored in bytes
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/FrameValues.h"
+#include "engine/render/RenderTargets.h"
 #include "engine/render/SceneLighting.h"
 
 #include <epoxy/gl.h>
@@ -19,9 +20,34 @@ constexpr float softness = 1.1f; // texels
 // Into texels, or the edges of all shadows would crawl while the camera moves.
 float Snap(float value, float texel) { return std::floor(value / texel) * texel; }
 
+// As fine as the picture deserves: on a software renderer a map costs as much as all that is seen. Pixels each way.
+int ChooseMapSize(int pictureHeight) {
+    if (pictureHeight <= 400) {
+        return 1024;
+    }
+    return pictureHeight <= 1100 ? 2048 : 4096;
+}
+
+std::shared_ptr<Texture> TakeMap(int size) {
+    const std::shared_ptr<Texture> map = RenderTargets::Take(size, size,
+                                                             {.format = TextureFormat::Depth,
+                                                              .isSrgb = false,
+                                                              .hasMips = false,
+                                                              .isTarget = true,
+                                                              .wrap = TextureWrap::Clamp});
+    // Four texels are compared and averaged for each reading.
+    glActiveTexture(GL_TEXTURE15);
+    glBindTexture(GL_TEXTURE_2D, map->GetHandle());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    return map;
+}
+
 } // namespace
 
-bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, SunShadow& shadow) {
+bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int pictureHeight, SunShadow& shadow) {
     const Vector3 towardsSun = lighting.sunDirection.Normalized();
     if (!camera.hasShadows || lighting.sunShadows == SunShadows::None || lighting.shadowStrength <= 0.0f ||
         lighting.shadowDistance <= 0.0f || lighting.sunIntensity <= 0.0f || towardsSun.y <= 0.0f) {
@@ -29,6 +55,7 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, SunS
     }
     // A square that begins a little behind the camera, as long as the shadows reach.
     const float radius = lighting.shadowDistance * 0.6f;
+    const int mapSize = ChooseMapSize(pictureHeight);
     const float texel = 2.0f * radius / static_cast<float>(mapSize);
     const SceneObject& eye = camera.GetObject();
     const Vector3 forward = eye.GetForward();
@@ -44,30 +71,19 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, SunS
     sunToClip.At(2, 2) = 1.0f / depthReach;
     shadow.worldToShadow = sunToClip * worldToSun;
     shadow.planes = GetFrustumPlanes(shadow.worldToShadow);
+    static std::shared_ptr<Texture> lastMap; // mostly the next picture's, too
+    if (!lastMap || lastMap->GetWidth() != mapSize) {
+        lastMap = TakeMap(mapSize);
+    }
+    shadow.map = lastMap;
     return true;
 }
 
 void SunShadow::AddTo(FrameValues& values, const SceneLighting& lighting) const {
     values.worldToShadow = worldToShadow;
     const bool isSoft = lighting.sunShadows == SunShadows::Soft;
-    values.shadowValues = {1.0f / static_cast<float>(mapSize), lighting.shadowStrength, isSoft ? 1.0f : 0.0f, softness};
-}
-
-const std::shared_ptr<Texture>& SunShadow::GetMap() {
-    static std::shared_ptr<Texture> map;
-    if (!map || map->GetWidth() != mapSize) {
-        map = Texture::Create(
-            mapSize, mapSize,
-            {.format = TextureFormat::Depth, .hasMips = false, .isTarget = true, .wrap = TextureWrap::Clamp});
-        // Four texels are compared and averaged for each reading.
-        glActiveTexture(GL_TEXTURE15);
-        glBindTexture(GL_TEXTURE_2D, map->GetHandle());
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
-    }
-    return map;
+    values.shadowValues = {1.0f / static_cast<float>(map->GetWidth()), lighting.shadowStrength, isSoft ? 1.0f : 0.0f,
+                           softness};
 }
 
 } // namespace engine

@@ -14,19 +14,15 @@ struct FrameValues;
 struct SceneLighting;
 
 struct SunShadow {
-    static inline int mapSize = 2048; // pixels each way
-
     Matrix4x4 worldToShadow;
     std::array<Plane, 6> planes; // of the space whose things are drawn
+    std::shared_ptr<Texture> map;
 
     // False when the sun casts no shadow now, or this camera shows none.
-    static bool TryFit(const Camera& camera, const SceneLighting& lighting, SunShadow& shadow);
+    static bool TryFit(const Camera& camera, const SceneLighting& lighting, int pictureHeight, SunShadow& shadow);
 
     // Tells the shaders of a picture where to look their shadow up.
     void AddTo(FrameValues& values, const SceneLighting& lighting) const;
-
-    // One map serves all cameras, one after the other.
-    static const std::shared_ptr<Texture>& GetMap();
 };
 
 } // namespace engine
