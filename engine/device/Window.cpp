@@ -124,7 +124,7 @@ void Window::Open(const WindowSettings& settings) {
     if (!window) {
         throw MakeError("The window can't be opened");
     }
-    context = MakeContext(false);
+    context = settings.wantsSmallProfile ? nullptr : MakeContext(false);
     context = context ? context : MakeContext(true);
     if (!context) {
         const std::runtime_error error = MakeError("The game needs OpenGL 4.3 or OpenGL ES 3.1");

@@ -16,6 +16,7 @@ struct WindowSettings {
     int height = 720;
     bool isHeadless = false; // draws into memory only
     bool isFullScreen = false;
+    bool wantsSmallProfile = false; // OpenGL ES as on phones; taken anyway where there is nothing else
 };
 
 class Window {

@@ -44,7 +44,6 @@ const Material& GetMaterial(const char* shader) {
 
 void DrawBatches(const DrawList& list, ShaderPass pass) {
     BindMeshFormat();
-    glFrontFace(GL_CW);
     for (const DrawBatch& batch : list.GetBatches()) {
         const DrawLook& look = batch.look;
         const Mesh::Submesh& submesh = look.mesh->GetSubmesh(look.submesh);
@@ -55,7 +54,7 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
         look.material->GetProgram(pass).Use(
             {look.slotOverrides, look.overrides, &look.material->values, &ShaderGlobals::Get()});
         look.isTwoSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
-        glCullFace(look.isMirrored ? GL_FRONT : GL_BACK);
+        glFrontFace(look.isMirrored ? GL_CCW : GL_CW);
         glBindVertexBuffer(0, buffers.vertices, 0, sizeof(PackedVertex));
         glBindVertexBuffer(1, GetWorkspace().instanceBuffer,
                            static_cast<GLintptr>(batch.firstInstance * sizeof(Instance)), sizeof(Instance));
@@ -69,7 +68,6 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
         frameCounters.instances += static_cast<int>(batch.instanceCount);
         frameCounters.triangles += static_cast<int>(submesh.indexCount / 3 * batch.instanceCount);
     }
-    glCullFace(GL_BACK);
 }
 
 // Small devices may have no targets that hold bright light.

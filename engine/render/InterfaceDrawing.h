@@ -62,11 +62,11 @@ struct InterfaceBatch {
 
     // Its shader includes interface.glsl; null multiplies picture and colour, for corners of (x, y, u, v, colour).
     const Material* material = nullptr;
-    std::shared_ptr<Texture> texture; // _MainTex; null is white
+    std::shared_ptr<Texture> texture = nullptr; // _MainTex; null is white
     // From the corners' places to pixels, or to the world.
-    Matrix4x4 place;
+    Matrix4x4 place = {};
     // What lies outside isn't drawn: left, bottom, right, top in pixels. For the screen only.
-    std::optional<Vector4> clip;
+    std::optional<Vector4> clip = std::nullopt;
 };
 
 class InterfaceDrawing {

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstdio> // jpeglib.h needs it before itself
+#include <cstring>
 #include <jpeglib.h>
 #include <memory>
 #include <mutex>
@@ -64,8 +65,8 @@ Picture Picture::Filled(int width, int height, Color color) {
     picture.height = std::max(height, 0);
     picture.rgba.resize(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height) * 4);
     const std::uint8_t pixel[4] = {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
-    for (std::size_t i = 0; i < picture.rgba.size(); ++i) {
-        picture.rgba[i] = pixel[i % 4];
+    for (std::size_t i = 0; i < picture.rgba.size(); i += 4) {
+        std::memcpy(&picture.rgba[i], pixel, 4);
     }
     return picture;
 }

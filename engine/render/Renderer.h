@@ -42,12 +42,12 @@ struct InstancedDraw {
     std::shared_ptr<Material> material;
     const ShaderValues* overrides = nullptr; // until the picture is drawn
     std::span<const Matrix4x4> places;
-    std::span<const Vector4> tints; // one an instance, or none
-    Bounds bounds;                  // of all together, in the world
+    std::span<const Vector4> tints = {}; // one an instance, or none
+    Bounds bounds = {};                  // of all together, in the world
     int layer = 0;
     ShadowCasting shadowCasting = ShadowCasting::On;
     std::uint32_t renderingLayers = 1;
-    Ref<Camera> onlyCamera; // none for all
+    Ref<Camera> onlyCamera = nullptr; // none for all
 };
 
 struct RenderCounters {

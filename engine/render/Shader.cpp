@@ -68,6 +68,7 @@ bool Shader::HasProperty(std::string_view name) const {
 }
 
 const std::vector<ShaderProperty>& Shader::GetProperties() const { return _source->properties; }
+const KeywordSet& Shader::GetConditions() const { return _source->conditions; }
 
 bool Shader::HasOwnShadow(const KeywordSet& materialKeywords) const {
     const KeywordSet& definitions = _source->definitions;

@@ -48,6 +48,8 @@ public:
     // What materials can set: its uniforms, in the order of the file.
     const std::vector<ShaderProperty>& GetProperties() const;
     bool HasProperty(std::string_view name) const;
+    // The names that its #ifdefs ask for.
+    const KeywordSet& GetConditions() const;
 
     // For drawing code. Compiled at first use; when that fails, file and line are logged and the program is a plain
     // magenta one.

@@ -2,6 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/Camera.h"
+#include "engine/render/InterfaceDrawing.h"
+#include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
@@ -9,21 +11,60 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace engine {
 namespace {
 
 constexpr int pictureSize = 65; // odd, so that there is a pixel in the middle
+constexpr Color red{1, 0, 0, 1};
+constexpr Color green{0, 1, 0, 1};
+constexpr Color blue{0, 0, 1, 1};
+constexpr Color grey{0.3f, 0.3f, 0.3f, 1};
 
-// A camera that looks along +z from 10 m before the middle of the world.
+const std::shared_ptr<Mesh>& GetBox() {
+    static const std::shared_ptr<Mesh> mesh = [] {
+        MeshData data;
+        data.AddBox({}, Vector3::One());
+        return Mesh::Create(std::move(data), "Box");
+    }();
+    return mesh;
+}
+
+std::shared_ptr<Material> Paint(Color color, const char* shader = "unlit") {
+    const std::shared_ptr<Material> material = Material::Create(shader, "Paint");
+    material->values.SetColor("_Color", color);
+    return material;
+}
+
+MeshRenderer& AddBox(Vector3 position, Vector3 size, const std::shared_ptr<Material>& material) {
+    SceneObject& object = SceneObject::Create("Box");
+    object.SetPosition(position);
+    object.SetLocalScale(size);
+    MeshRenderer& renderer = object.AddComponent<MeshRenderer>();
+    renderer.SetMesh(GetBox(), material);
+    return renderer;
+}
+
+// "red", "green" or "blue" for a colour that is clearly one of them, else "none".
+std::string NameOf(Color color) {
+    if (color.r > color.g + color.b + 0.2f) {
+        return "red";
+    }
+    if (color.g > color.r + color.b + 0.2f) {
+        return "green";
+    }
+    return color.b > color.r + color.g + 0.2f ? "blue" : "none";
+}
+
+// A camera that looks along +z from 10 m before the middle of the world, at 5.4 m of it.
 class RendererTest : public testing::Test {
 protected:
     void SetUp() override {
         World::Clear();
         SceneLighting::Get() = {};
-        SceneLighting::Get().cloudCover = 0.0f;
-        SceneObject& eye = SceneObject::Create("Camera");
-        eye.SetPosition({0, 0, -10});
-        camera = &eye.AddComponent<Camera>();
+        camera = &SceneObject::Create("Camera").AddComponent<Camera>();
+        camera->GetObject().SetPosition({0, 0, -10});
         camera->clear = CameraClear::Color;
         camera->fieldOfView = 30.0f;
     }
@@ -33,59 +74,276 @@ protected:
         SceneLighting::Get() = {};
     }
 
-    static MeshRenderer& AddBox(Vector3 position, Vector3 size, Color color, const char* shader = "unlit") {
-        static const std::shared_ptr<Mesh> mesh = [] {
-            MeshData data;
-            data.AddBox({}, Vector3::One());
-            return Mesh::Create(std::move(data), "Box");
-        }();
-        SceneObject& object = SceneObject::Create("Box");
-        object.SetPosition(position);
-        object.SetLocalScale(size);
-        MeshRenderer& renderer = object.AddComponent<MeshRenderer>();
-        renderer.SetMesh(mesh, Material::Create(shader, "Paint"));
-        renderer.materials[0]->values.SetColor("_Color", color);
-        return renderer;
-    }
-
     static Picture Look() { return Renderer::TakePicture(pictureSize, pictureSize); }
 
     // x and y from -1 to 1.
     static Color ColorAt(const Picture& picture, float x, float y) {
-        const auto toPixel = [](float place) { return static_cast<int>((place * 0.5f + 0.5f) * pictureSize); };
-        return picture.GetPixel(toPixel(x), toPixel(y));
+        const auto toPixel = [&](float place, int size) {
+            return static_cast<int>((place * 0.5f + 0.5f) * static_cast<float>(size));
+        };
+        return picture.GetPixel(toPixel(x, picture.width), toPixel(y, picture.height));
     }
+
+    static std::string LookAtMiddle() { return NameOf(ColorAt(Look(), 0, 0)); }
 
     Camera* camera = nullptr;
 };
 
 TEST_F(RendererTest, RightIsRightAndUpIsUpAndNearHidesFar) {
-    AddBox({1.5f, 0, 0}, Vector3::One(), {1, 0, 0, 1});
-    AddBox({0, 1.5f, 0}, Vector3::One(), {0, 1, 0, 1});
-    AddBox({0, 0, 20}, {1, 1, 1}, {1, 1, 0, 1});
-    AddBox({0, 0, 0}, {1, 1, 1}, {0, 0, 1, 1});
+    AddBox({1.5f, 0, 0}, Vector3::One(), Paint(red));
+    AddBox({0, 1.5f, 0}, Vector3::One(), Paint(green));
+    AddBox({0, 0, 20}, Vector3::One(), Paint(red));
+    AddBox({0, 0, 0}, Vector3::One(), Paint(blue));
     const Picture picture = Look();
-    const Color right = ColorAt(picture, 0.55f, 0);
-    const Color above = ColorAt(picture, 0, 0.55f);
-    const Color middle = ColorAt(picture, 0, 0);
-    EXPECT_GT(right.r, right.g + right.b + 0.3f);
-    EXPECT_GT(above.g, above.r + above.b + 0.3f);
-    EXPECT_GT(middle.b, middle.r + middle.g + 0.3f);
-    EXPECT_LT(ColorAt(picture, -0.55f, -0.55f).r, 0.05f);
+    EXPECT_EQ(NameOf(ColorAt(picture, 0.55f, 0)), "red");
+    EXPECT_EQ(NameOf(ColorAt(picture, 0, 0.55f)), "green");
+    EXPECT_EQ(NameOf(ColorAt(picture, 0, 0)), "blue");
+    EXPECT_EQ(NameOf(ColorAt(picture, -0.55f, -0.55f)), "none");
+
+    const Vector3 onScreen = camera->WorldToViewport({1.5f, 0, 0});
+    EXPECT_NEAR(onScreen.x, 0.5f + 0.5f * 1.5f / (10 * std::tan(15 * degreesToRadians)), 0.001f);
+    EXPECT_NEAR(onScreen.z, 10, 0.001f);
+    const Ray ray = camera->ViewportToRay({onScreen.x, onScreen.y});
+    EXPECT_NEAR(ray.GetPoint(-ray.origin.z / ray.direction.z).x, 1.5f, 0.001f);
 }
 
 TEST_F(RendererTest, ThingsShadeWhatLiesBehindThemFromTheSun) {
     SceneLighting::Get().sunDirection = {0, 1, 0.0001f};
     camera->GetObject().SetPose({0, 8, -8}, Quaternion::Euler(45, 0, 0));
-    AddBox({0, -0.5f, 0}, {20, 1, 20}, {0.3f, 0.3f, 0.3f, 1}, "lit");
-    MeshRenderer& roof = AddBox({0, 3, 0}, {2, 0.1f, 2}, Color::White(), "lit");
+    AddBox({0, -0.5f, 0}, {20, 1, 20}, Paint(grey, "lit"));
+    MeshRenderer& roof = AddBox({0, 3, 0}, {2, 0.1f, 2}, Paint(grey, "lit"));
     roof.shadowCasting = ShadowCasting::ShadowsOnly;
     const Picture shaded = Look();
     EXPECT_LT(ColorAt(shaded, 0, 0).g, ColorAt(shaded, 0.8f, 0).g * 0.8f);
-    roof.shadowCasting = ShadowCasting::Off;
     roof.isForcedOff = true;
     const Picture lit = Look();
     EXPECT_NEAR(ColorAt(lit, 0, 0).g, ColorAt(lit, 0.8f, 0).g, 0.05f);
+}
+
+TEST_F(RendererTest, LampsLightWhatIsInTheirReach) {
+    SceneLighting::Get().sunIntensity = 0;
+    SceneLighting::Get().ambientIntensity = 0;
+    SceneLighting::Get().hasFog = false;
+    AddBox({0, 0, 0.5f}, {20, 20, 1}, Paint(grey, "lit"));
+    Light& lamp = SceneObject::Create("Lamp").AddComponent<Light>();
+    lamp.GetObject().SetPosition({0, 0, -4});
+    lamp.intensity = 20;
+    lamp.kind = LightKind::Spot;
+    lamp.spotAngle = 20;
+    const Picture spot = Look();
+    EXPECT_GT(ColorAt(spot, 0, 0).g, 0.2f);
+    EXPECT_LT(ColorAt(spot, 0.6f, 0).g, 0.02f);
+    lamp.kind = LightKind::Point;
+    EXPECT_GT(ColorAt(Look(), 0.6f, 0).g, 0.1f);
+    lamp.range = 3;
+    EXPECT_LT(ColorAt(Look(), 0, 0).g, 0.02f);
+}
+
+TEST_F(RendererTest, ThingsWithoutDepthOrTurnedInsideOutAreDrawnLikeOthers) {
+    SceneLighting::Get().sunDirection = Vector3{0.3f, 0.3f, -1}.Normalized(); // behind the camera
+    const auto look = [&](Vector3 scale) {
+        MeshRenderer& box = AddBox({0, 0, 0}, scale, Paint(grey, "lit"));
+        const float brightness = ColorAt(Look(), 0, 0).g;
+        box.GetObject().DestroyNow();
+        return brightness;
+    };
+    const float usual = look({2, 2, 0.1f});
+    EXPECT_GT(usual, 0.2f);
+    EXPECT_NEAR(look({2, 2, 0}), usual, 0.02f);
+    EXPECT_NEAR(look({-2, 2, 0.1f}), usual, 0.02f);
+}
+
+TEST_F(RendererTest, ValuesComeFromTheSlotTheRendererTheMaterialAndTheGlobalsInThisOrder) {
+    const std::shared_ptr<Shader> shader = Shader::FromSource("flag", R"(
+        #include "surface.glsl"
+        uniform vec4 _Flag;
+        #ifdef FRAGMENT
+        void DescribeSurface(inout Surface surface) {
+            surface.color = vec3(0.0);
+            surface.emission = _Flag.rgb;
+        #ifdef DARK
+            surface.emission = vec3(0.0);
+        #endif
+        }
+        #endif
+    )");
+    const auto material = std::make_shared<Material>(shader);
+    MeshRenderer& box = AddBox({}, Vector3::One(), material);
+    MeshRenderer& other = AddBox({1.5f, 0, 0}, Vector3::One(), material);
+    EXPECT_TRUE(material->HasProperty("_Flag"));
+    EXPECT_EQ(LookAtMiddle(), "none");
+
+    ShaderGlobals::Get().SetColor("_Flag", red);
+    EXPECT_EQ(LookAtMiddle(), "red");
+    EXPECT_EQ(ShaderGlobals::Get().GetColor("_Flag"), red);
+    material->values.SetColor("_Flag", green);
+    EXPECT_EQ(LookAtMiddle(), "green");
+    box.GetOverrides().SetColor("_Flag", blue);
+    box.GetOverrides().SetFloat("_Unused", 1);
+    const Picture both = Look();
+    EXPECT_EQ(NameOf(ColorAt(both, 0, 0)), "blue");
+    EXPECT_EQ(NameOf(ColorAt(both, 0.55f, 0)), "green");
+    box.GetOverrides(0).SetColor("_Flag", red);
+    EXPECT_EQ(LookAtMiddle(), "red");
+
+    // Painting its own material leaves the other's alone.
+    box.ClearOverrides();
+    box.MakeOwnMaterial().values.SetColor("_Flag", blue);
+    EXPECT_EQ(LookAtMiddle(), "blue");
+    EXPECT_EQ(other.materials[0]->values.GetColor("_Flag"), green);
+
+    ShaderGlobals::SetKeyword("DARK", true);
+    EXPECT_EQ(LookAtMiddle(), "none");
+    ShaderGlobals::SetKeyword("DARK", false);
+    ShaderGlobals::Get().Remove("_Flag");
+}
+
+TEST_F(RendererTest, BrokenShadersAreNamedWithFileAndLineAndShowInMagenta) {
+    LogRecorder log;
+    AddBox({}, Vector3::One(), std::make_shared<Material>(Shader::FromSource("faulty", R"(#include "surface.glsl"
+        #ifdef FRAGMENT
+        void DescribeSurface(inout Surface surface) { surface.color = vec2(1.0); }
+        #endif
+    )")));
+    AddBox({1.5f, 0, 0}, Vector3::One(), Material::Create("no such shader"));
+    const Picture picture = Look();
+    for (const float x : {0.0f, 0.55f}) {
+        const Color color = ColorAt(picture, x, 0);
+        EXPECT_GT(std::min(color.r, color.b), color.g + 0.5f);
+    }
+    EXPECT_TRUE(log.Contains("faulty.glsl:3"));
+    EXPECT_TRUE(log.Contains("no such shader"));
+    const int errors = log.CountErrors();
+    Look();
+    EXPECT_EQ(log.CountErrors(), errors) << "each is named once";
+}
+
+TEST_F(RendererTest, CamerasDrawTheirLayersInTheirOrderIntoTheirTargets) {
+    AddBox({}, Vector3::One(), Paint(red)).GetObject().SetLayer(3);
+    AddBox({0, 0, 1}, {3, 1, 1}, Paint(green)).GetObject().SetLayer(4);
+    camera->cullingMask = 1u << 3;
+    Camera& other = SceneObject::Create("Other").AddComponent<Camera>();
+    other.GetObject().SetPosition({0, 0, -10});
+    other.fieldOfView = 30;
+    other.cullingMask = 1u << 4;
+    other.clear = CameraClear::DepthOnly;
+    other.order = 1;
+    const Picture onTop = Look();
+    EXPECT_EQ(NameOf(ColorAt(onTop, 0, 0)), "green");
+    other.order = -1;
+    EXPECT_EQ(LookAtMiddle(), "red");
+
+    // Into a texture, on demand and while it is off.
+    other.target = Texture::Create(32, 32, {.hasMips = false, .isTarget = true});
+    other.clear = CameraClear::Color;
+    other.SetEnabled(false);
+    other.RenderNow();
+    EXPECT_EQ(NameOf(ColorAt(other.target->Read(), 0, 0)), "green");
+    EXPECT_EQ(LookAtMiddle(), "red");
+    other.cullingMask = 0;
+    other.RenderNow();
+    EXPECT_EQ(NameOf(ColorAt(other.target->Read(), 0, 0)), "none");
+}
+
+TEST_F(RendererTest, HooksComeInTheirOrderAndDrawIntoThePicture) {
+    AddBox({}, {0.5f, 0.5f, 0.5f}, Paint(red));
+    std::string calls;
+    for (const RenderHook hook : EnumValues<RenderHook>()) {
+        camera->OnHook(hook).Add([&calls, hook](RenderContext&) { calls += std::string(ToText(hook)) + " "; });
+    }
+    const std::shared_ptr<Shader> swap = Shader::FromSource("swap", R"(
+        #include "fullscreen.glsl"
+        uniform sampler2D _Source;
+        #ifdef FRAGMENT
+        layout(location = 0) out vec4 pixel;
+        void main() { pixel = texture(_Source, uv).gbra; }
+        #endif
+    )");
+    const Token token = camera->OnHook(RenderHook::AfterPostEffects).Add([&](RenderContext& context) {
+        Material material(swap);
+        material.values.SetTexture("_Source", context.CopyColor());
+        context.DrawFullScreen(material);
+    });
+    EXPECT_EQ(LookAtMiddle(), "blue"); // what was red
+    EXPECT_EQ(calls, "BeforeOpaque BeforeTransparent AfterPostEffects ");
+    camera->OnHook(RenderHook::AfterPostEffects).Remove(token);
+
+    LogRecorder log;
+    camera->OnHook(RenderHook::BeforeOpaque).Add([](RenderContext&) { Ref<Camera>()->order = 1; });
+    EXPECT_EQ(LookAtMiddle(), "red") << "a hook that fails doesn't spoil the picture";
+    EXPECT_EQ(log.CountErrors(), 1);
+}
+
+TEST_F(RendererTest, AskedDrawsAreForOnePictureAndOneCamera) {
+    const Matrix4x4 places[] = {Matrix4x4::Trs({-1.5f, 0, 0}, {}, Vector3::One()),
+                                Matrix4x4::Trs({1.5f, 0, 0}, {}, Vector3::One())};
+    const Vector4 tints[] = {{1, 0, 0, 1}, {0, 0, 1, 1}};
+    InstancedDraw draw{.mesh = GetBox(),
+                       .material = Paint(Color::White()),
+                       .places = places,
+                       .tints = tints,
+                       .bounds = {{}, {3, 1, 1}},
+                       .onlyCamera = camera};
+    Renderer::Draw(draw);
+    const Picture picture = Look();
+    EXPECT_EQ(NameOf(ColorAt(picture, -0.55f, 0)), "red");
+    EXPECT_EQ(NameOf(ColorAt(picture, 0.55f, 0)), "blue");
+    EXPECT_EQ(Renderer::GetCounters().instances, 2 * 2) << "once seen, once in the shadow";
+    EXPECT_EQ(NameOf(ColorAt(Look(), 0.55f, 0)), "none");
+
+    Camera& other = SceneObject::Create("Other").AddComponent<Camera>();
+    draw.onlyCamera = &other;
+    other.SetEnabled(false);
+    Renderer::Draw(draw);
+    EXPECT_EQ(NameOf(ColorAt(Look(), 0.55f, 0)), "none");
+    draw.places = {};
+    EXPECT_THROW(Renderer::Draw(draw), std::invalid_argument);
+}
+
+TEST_F(RendererTest, DetailsGoWhereTheirLevelEnds) {
+    MeshRenderer& near = AddBox({}, Vector3::One(), Paint(red));
+    MeshRenderer& far = AddBox({}, Vector3::One(), Paint(green));
+    SceneObject& thing = SceneObject::Create("Thing");
+    LodGroup& group = thing.AddComponent<LodGroup>();
+    group.SetLevels({{0.1f, {&near}}, {0.05f, {&far}}});
+    // 1 m * 0.5 / height / tan(15°)
+    const float nearEnd = 0.5f / 0.1f / std::tan(15 * degreesToRadians);
+    struct Case {
+        float distance;
+        const char* seen;
+    };
+    for (const Case& c : {Case{nearEnd - 0.1f, "red"}, Case{nearEnd + 0.1f, "green"}, Case{2 * nearEnd - 0.1f, "green"},
+                          Case{2 * nearEnd + 0.1f, "none"}}) {
+        camera->GetObject().SetPosition({0, 0, -c.distance});
+        EXPECT_EQ(LookAtMiddle(), c.seen) << c.distance << " m";
+    }
+    group.SetEnabled(false);
+    EXPECT_NE(LookAtMiddle(), "none") << "a group that is off hides nothing";
+}
+
+TEST_F(RendererTest, TheInterfaceLiesOnTopOfAllInItsOwnColours) {
+    struct Corner {
+        float x, y, u, v;
+        std::uint32_t color;
+    };
+    AddBox({}, {3, 3, 3}, Paint(red));
+    const float half = pictureSize / 2.0f;
+    const Corner corners[] = {{0, 0, 0, 0, 0xFF336699},
+                              {0, half, 0, 1, 0xFF336699},
+                              {half, half, 1, 1, 0xFF336699},
+                              {half, 0, 1, 0, 0xFF336699}};
+    QuadBuffer quads;
+    quads.Set(std::span<const Corner>(corners));
+    const Token token = InterfaceDrawing::OnScreen.Add(
+        [&](InterfaceDrawing& drawing) { drawing.Draw({.quads = &quads, .clip = Vector4{0, 0, half, half / 2}}); });
+    const Picture picture = Renderer::TakePicture(pictureSize, pictureSize, 2);
+    InterfaceDrawing::OnScreen.Remove(token);
+    const Color shown = ColorAt(picture, -0.5f, -0.75f);
+    EXPECT_NEAR(shown.r, 0x99 / 255.0f, 0.005f);
+    EXPECT_NEAR(shown.g, 0x66 / 255.0f, 0.005f);
+    EXPECT_NEAR(shown.b, 0x33 / 255.0f, 0.005f);
+    EXPECT_EQ(NameOf(ColorAt(picture, -0.5f, -0.25f)), "red") << "above the clip";
+    EXPECT_EQ(NameOf(ColorAt(picture, 0.5f, 0.5f)), "red");
 }
 
 } // namespace
