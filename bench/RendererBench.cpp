@@ -144,6 +144,12 @@ void DrawTown(benchmark::State& state) {
     World::Clear();
 }
 
-BENCHMARK(DrawTown)->ArgName("shadows")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+BENCHMARK(DrawTown)
+    ->ArgName("shadows")
+    ->Arg(0)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime();
 
 } // namespace
