@@ -44,7 +44,7 @@ public:
                 Include(trimmed, number, lineNumber);
                 continue;
             }
-            Note(trimmed);
+            Note(trimmed.substr(0, trimmed.find("//")));
             _source.text += line;
             _source.text += '\n';
             _source.origins.push_back({number, lineNumber});

@@ -22,13 +22,16 @@ int CountFaultyShaders() {
             continue;
         }
         Shader& shader = *Shader::Find((name.parent_path() / name.stem()).string());
-        shader.GetProgram({});
+        std::vector<KeywordSet> variants{{}};
         for (const std::string& keyword : shader.GetConditions()) {
             if (!ownNames.contains(keyword)) {
-                shader.GetProgram({keyword});
+                variants.push_back({keyword});
             }
-            if (shader.HasOwnShadow({keyword})) {
-                shader.GetProgram({keyword}, ShaderPass::Shadow);
+        }
+        for (const KeywordSet& keywords : variants) {
+            shader.GetProgram(keywords);
+            if (shader.HasOwnShadow(keywords)) {
+                shader.GetProgram(keywords, ShaderPass::Shadow);
             }
         }
     }
