@@ -1,5 +1,6 @@
 #include "game/foundation/helpers/CommonFunctions.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -181,6 +182,25 @@ void CommonFunctions::AddLayerToCamera(int layerIndex, Camera& camera) {
 void CommonFunctions::RemoveLayerFromCamera(int layerIndex, Camera& camera) {
     Log::Info("Removing layer " + NameLayer(layerIndex) + " from camera " + camera.GetObject().GetName());
     camera.cullingMask &= ~(1u << (layerIndex & 31));
+}
+
+// --- Sound ---
+
+Routine CommonFunctions::FadeOutAudioListner(float fadeTime, float amount) {
+    const float start = AudioListener::GetVolume();
+    for (float volume = start; volume > amount; co_await NextFrame()) {
+        volume -= start * Time::GetDelta() / fadeTime;
+        AudioListener::SetVolume(volume);
+    }
+    AudioListener::SetVolume(amount);
+}
+
+Routine CommonFunctions::FadeInAudioListner(float fadeTime, float amount) {
+    for (float volume = 0.0f; volume < amount; co_await NextFrame()) {
+        AudioListener::SetVolume(volume);
+        volume += 0.2f * Time::GetDelta() / fadeTime;
+    }
+    AudioListener::SetVolume(amount);
 }
 
 // --- Text ---

@@ -94,6 +94,13 @@ public:
     static void AddLayerToCamera(int layerIndex, engine::Camera& camera);
     static void RemoveLayerFromCamera(int layerIndex, engine::Camera& camera);
 
+    // --- Sound ---
+
+    // Everything that is heard, from its present volume down to `amount`; all the way to 0 takes `fadeTime` seconds.
+    static engine::Routine FadeOutAudioListner(float fadeTime, float amount);
+    // From silence up to `amount`, by 0.2 in `fadeTime` seconds.
+    static engine::Routine FadeInAudioListner(float fadeTime, float amount);
+
     // --- Text ---
 
     // Indented by blanks, to the engine's log.

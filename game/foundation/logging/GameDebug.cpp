@@ -1,6 +1,7 @@
 #include "game/foundation/logging/GameDebug.h"
 
 #include "engine/core/Log.h"
+#include "engine/device/Device.h"
 
 namespace foundation {
 
@@ -29,5 +30,11 @@ void GameDebug::LogError(std::string_view message, const engine::Object* context
 }
 
 void GameDebug::LogException(std::exception_ptr exception) { LogError(engine::Log::GetReason(exception)); }
+
+void GameDebug::Assert(bool condition, std::string_view message, const engine::Object* context) {
+    if (!condition && engine::Device::Get().isDebugBuild) {
+        LogError("Assertion failed. " + std::string(message), context);
+    }
+}
 
 } // namespace foundation

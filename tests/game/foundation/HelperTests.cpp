@@ -1,3 +1,4 @@
+#include "engine/audio/AudioSource.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "game/foundation/helpers/CollectionExtension.h"
@@ -101,6 +102,25 @@ TEST_F(SceneHelpersTest, FadesTakeInputOnlyWhileVisible) {
     EXPECT_THAT(alphas, ElementsAre(0.75f, 0.5f, 0.25f, 0.0f, 0.0f));
     EXPECT_FALSE(group.interactable || group.blocksPointers || object.IsActiveSelf());
     CommonFunctions::SetCanvasGroupStatus(nullptr, true);
+}
+
+TEST_F(SceneHelpersTest, FadeWhatIsHeard) {
+    SceneObject& object = SceneObject::Create("Radio");
+    const auto follow = [&](Routine routine) {
+        std::vector<float> volumes;
+        const RoutineRef running = object.AddComponent<ExtendedComponent>().StartRoutine(std::move(routine));
+        while (running) {
+            volumes.push_back(std::round(AudioListener::GetVolume() * 100.0f));
+            World::Step(0.1);
+        }
+        volumes.push_back(std::round(AudioListener::GetVolume() * 100.0f));
+        return volumes;
+    };
+    AudioListener::SetVolume(0.8f);
+    World::Step(0.1);
+    EXPECT_THAT(follow(CommonFunctions::FadeOutAudioListner(0.4f, 0.3f)), ElementsAre(60, 40, 20, 30));
+    EXPECT_THAT(follow(CommonFunctions::FadeInAudioListner(0.1f, 0.7f)), ElementsAre(0, 20, 40, 60, 70));
+    AudioListener::SetVolume(1.0f);
 }
 
 TEST_F(SceneHelpersTest, MoveObjectsToTheirPlaces) {

@@ -1,6 +1,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/device/Device.h"
 #include "engine/scene/World.h"
 #include "game/foundation/logging/DebugLogger.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -44,6 +45,20 @@ TEST_F(GameLogTest, TheSwitchSilencesTheScreenButNotTheSinks) {
     EXPECT_EQ(Print(writeAll), "");
     EXPECT_EQ(log.GetLines().size(), 4u);
     EXPECT_TRUE(log.Contains("four"));
+}
+
+TEST_F(GameLogTest, AssertionsSpeakInDebugBuildsOnly) {
+    const DeviceFacts device = Device::Get();
+    DeviceFacts changed = device;
+    const LogRecorder log;
+    for (const bool isDebugBuild : {false, true}) {
+        changed.isDebugBuild = isDebugBuild;
+        Device::Override(changed);
+        GameDebug::Assert(true, "fine");
+        GameDebug::Assert(false, "no route");
+        EXPECT_EQ(log.CountErrors(), isDebugBuild ? 1 : 0);
+    }
+    Device::Override(device);
 }
 
 TEST_F(GameLogTest, CategoriesAreSwitchedByTheirSettings) {
