@@ -5,6 +5,7 @@
 #include "engine/core/LogFile.h"
 #include "engine/core/Profiler.h"
 #include "game/ChannelListeners.h"
+#include "game/cameras/RideCamera.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/logging/StoredSettingsLogger.h"
 #include "game/foundation/time/TickManager.h"
@@ -36,6 +37,7 @@ const std::vector<Step> registration = {
     STEP(StoredSettingsLogger::AddConsoleCommands),
     STEP(TimerManager::AddConsoleCommands),
     STEP(engine::Profiler::AddConsoleCommand),
+    STEP(cameras::AddConsoleCommands),
     STEP(ui::RegisterIcons),
     STEP(ui::RegisterGallery),
 };

@@ -5,6 +5,7 @@
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/ui/EventSystem.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 
 #include <algorithm>
 
@@ -33,6 +34,9 @@ Vector2 LookAround::TakeDrag() {
 }
 
 void LookAround::EachFrame() {
+    if (Input::WasPressed("ChangeView")) {
+        GetComponent<SimCameraLegacyBridge>()->SetNextCameraAngle();
+    }
     const Vector2 look = TakeDrag() * (degreesPerScreen / Window::GetSize().y);
     const float zoom = Input::GetMouseWheel() * -zoomPerNotch;
     const Ref<CameraBrain> brain = director->GetRig()->GetBrain();

@@ -1,8 +1,13 @@
 #include "game/cameras/RideCamera.h"
 
+#include "engine/core/Console.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "game/cameras/LookAround.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+
+#include <stdexcept>
 
 using namespace engine;
 
@@ -24,13 +29,13 @@ void AddMountedView(SceneObject& views, const SimCameraView::Settings& settings,
 // In the order in which the view button walks.
 void AddViews(SceneObject& views) {
     AddView<SimChaseView>(views, {.id = SimViewId::Chase, .fieldOfView = 45.0f, .farClipPlane = 1500.0f});
-    AddView<SimOrbitView>(views, {.id = SimViewId::Orbit, .farClipPlane = 1500.0f});
+    AddView<SimOrbitView>(views, {.id = SimViewId::Orbit, .fieldOfView = 56.0f, .farClipPlane = 1500.0f});
     AddMountedView(views,
-                   {.id = SimViewId::Interior, .fieldOfView = 62.0f, .nearClipPlane = 0.05f, .farClipPlane = 1500.0f},
+                   {.id = SimViewId::Interior, .fieldOfView = 68.0f, .nearClipPlane = 0.05f, .farClipPlane = 1500.0f},
                    170.0f);
     AddMountedView(
         views, {.id = SimViewId::Bumper, .fieldOfView = 58.0f, .nearClipPlane = 0.1f, .farClipPlane = 1500.0f}, 60.0f);
-    AddView<SimTopDownView>(views, {.id = SimViewId::TopDown, .fieldOfView = 50.0f});
+    AddView<SimTopDownView>(views, {.id = SimViewId::TopDown, .fieldOfView = 66.0f});
     AddMountedView(views,
                    {.id = SimViewId::Passenger, .fieldOfView = 62.0f, .nearClipPlane = 0.05f, .farClipPlane = 1500.0f},
                    120.0f);
@@ -56,9 +61,42 @@ void AddViews(SceneObject& views) {
                    60.0f);
 }
 
+std::string ChangeView(const std::vector<std::string>& arguments) {
+    const Ref<SimCameraDirector> director = Scenes::FindFirst<SimCameraDirector>();
+    const auto view = arguments.empty() ? std::nullopt : FromText<SimViewId>(arguments.front());
+    if (!director || !view) {
+        std::string names;
+        for (const SimViewId known : EnumValues<SimViewId>()) {
+            names += " " + std::string(ToText(known));
+        }
+        throw std::invalid_argument("camera.view needs a scene with a ride camera and one of:" + names);
+    }
+    World::Step(); // the camera may just have been built
+    director->SetView(*view);
+    return std::string(ToText(director->GetCurrentView()));
+}
+
 } // namespace
 
-SimCameraLegacyBridge& BuildRideCamera(SceneObject& root) {
+class RideCameraStart : public Component {
+    COMPONENT(RideCameraStart, Component)
+
+public:
+    Ref<SceneObject> bus;
+
+    FIELDS(bus)
+
+private:
+    void WhenStarted() { GetComponent<SimCameraLegacyBridge>()->Init(bus); }
+};
+
+COMPONENT_CODE(RideCameraStart)
+
+void AddConsoleCommands() {
+    Console::Add("camera.view", "NAME: shows the bus from another view, or the next one that it offers", ChangeView);
+}
+
+SimCameraLegacyBridge& BuildRideCamera(SceneObject& root, Ref<SceneObject> bus) {
     SceneObject& eye = root.AddChild("Camera");
     eye.SetTag("MainCamera");
     eye.AddComponent<Camera>();
@@ -77,6 +115,9 @@ SimCameraLegacyBridge& BuildRideCamera(SceneObject& root) {
     SimCameraLegacyBridge& bridge = root.AddComponent<SimCameraLegacyBridge>();
     root.AddComponent<SimCameraSweep>().SetSweepCamera(sweepCamera.GetComponent<VirtualCamera>());
     root.AddComponent<SimCameraLegacySweep>();
+    if (bus) {
+        root.AddComponent<RideCameraStart>().bus = bus;
+    }
     return bridge;
 }
 

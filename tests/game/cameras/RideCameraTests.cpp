@@ -1,13 +1,18 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/device/Window.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "game/cameras/BusViews.h"
 #include "game/cameras/CameraAngles.h"
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 using namespace engine;
 
@@ -72,6 +77,49 @@ TEST_F(RideCameraTest, TheViewButtonWalksTheViewsThatTheBusOffers) {
     director->SetCycleSet(SimCycleSet::Normal);
     director->SetView(SimViewId::Passenger); // this bus has no seat for it: the next one in the cycle
     EXPECT_EQ(director->GetCurrentView(), SimViewId::Chase);
+}
+
+TEST_F(RideCameraTest, ABusWithAllPlacesOffersAllViews) {
+    SceneObject& whole = SceneObject::Create("Whole Bus");
+    AddBusViews(whole, {.driverEyes = {0.6f, 2, 4.5f}, .passengerEyes = {-0.6f, 2, -5}, .door = {-1.25f, 0.3f, 5}});
+    bridge->Init(&whole);
+    for (const SimCycleSet set : EnumValues<SimCycleSet>()) {
+        director->SetCycleSet(set);
+        std::set<SimViewId> seen;
+        for (int i = 0; i < 20; ++i) {
+            bridge->SetNextCameraAngle();
+            seen.insert(director->GetCurrentView());
+            World::StepFor(0.1);
+        }
+        EXPECT_EQ(seen.size(), set == SimCycleSet::Normal ? 7u : 3u);
+    }
+    bridge->EnableIntermediateCam();
+    World::Step();
+    EXPECT_LT(GetEye().x, -5); // from the pavement on the door's side
+    EXPECT_GT(Dot(bridge->GetCamera()->GetObject().GetForward(), Vector3::Right()), 0);
+}
+
+TEST_F(RideCameraTest, ADragLooksAroundAndTheViewFindsBack) {
+    bridge->Init(bus);
+    director->SetView(SimViewId::Interior);
+    World::StepFor(2);
+    const Vector2 center = Window::GetSize() * 0.5f;
+    Input::InjectTouch(0, TouchPhase::Began, center);
+    World::Step();
+    for (int i = 1; i <= 20; ++i) {
+        Input::InjectTouch(0, TouchPhase::Moved, center + Vector2{7.2f, 3.6f} * static_cast<float>(i));
+        World::Step();
+    }
+    Input::InjectTouch(0, TouchPhase::Ended, center + Vector2{144, 72});
+    World::StepFor(0.5);
+    const Vector3 looks = bridge->GetCamera()->GetObject().GetForward(); // a fifth of the screen: 44 degrees
+    EXPECT_NEAR(std::atan2(looks.x, looks.z) * radiansToDegrees, 46, 6);
+    EXPECT_NEAR(std::asin(looks.y) * radiansToDegrees, 22, 4);
+    World::StepFor(6);
+    EXPECT_GT(bridge->GetCamera()->GetObject().GetForward().z, 0.999f);
+    Input::InjectKey(Key::C, true);
+    World::Step();
+    EXPECT_EQ(director->GetCurrentView(), SimViewId::TopDown);
 }
 
 TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse) {
