@@ -1,0 +1,33 @@
+// Leaves, blades and bark. The alpha of a vertex is the number of its picture. Leaves let the sun through and sway in the
+// wind; bark, which comes first among the pictures, does neither.
+
+#define CUTOUT
+#define MOVES_VERTICES
+#include "surface.glsl"
+
+uniform sampler2DArray _Leaves;
+uniform float _FirstLeaf; // the number of the first picture that isn't bark
+
+float IsLeaf(float vertexAlpha) { return step(_FirstLeaf - 0.5, vertexAlpha * 255.0); }
+
+void MoveVertex(inout vec3 position, Vertex vertex) {
+    float time = timeAndExposure.x;
+    float reach = IsLeaf(vertex.color.a) * min(0.012 * vertex.position.y, 0.08);
+    vec2 phase = position.xz * 0.35 + position.y * 0.2;
+    position.xz += reach * vec2(sin(time * 1.7 + phase.x), sin(time * 1.3 + phase.y));
+}
+
+#ifdef FRAGMENT
+void DescribeSurface(inout Surface surface) {
+    float layer = floor(surface.vertexColor.a * 255.0 + 0.5);
+    vec4 picture = texture(_Leaves, vec3(surface.uv, layer));
+    surface.alpha = picture.a;
+#ifndef SHADOW_PASS
+    float leaf = IsLeaf(surface.vertexColor.a);
+    surface.color *= picture.rgb;
+    surface.translucency = 0.45 * leaf;
+    // A crown is lit as a whole: the normals that the tree gave hold for both sides of a leaf.
+    surface.normal = mix(surface.normal, normalize(fragmentNormal), leaf);
+#endif
+}
+#endif

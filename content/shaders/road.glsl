@@ -1,0 +1,80 @@
+// Asphalt with its lines. Uv is (metres right of the centre line, metres along it); the alpha of a vertex is the number
+// of what is painted on the stretch, in the order of RoadPaint.
+
+#include "surface.glsl"
+
+uniform sampler2DArray _Surfaces;
+uniform float _Asphalt; // numbers of surfaces
+uniform float _Soil;
+
+#ifdef FRAGMENT
+
+const int bare = 0;
+const int dashed = 1;
+const int solid = 2;
+const int crossing = 3;
+const int stopLeft = 4;
+const int stopRight = 5;
+const int hump = 6;
+
+const float laneWidth = 3.5;
+
+// How much of a pixel lies within `reach` of 0; thin lines fade far away instead of flickering.
+float Cover(float offset, float reach, float pixel) {
+    return clamp((reach - abs(offset)) / pixel + 0.5, 0.0, 1.0) * min(1.0, 2.0 * reach / pixel);
+}
+
+// Stripes of half the period each.
+float CoverStripes(float place, float period, float pixel) {
+    float offset = abs(fract(place / period) - 0.5) * period;
+    float sharp = clamp((period * 0.25 - offset) / pixel + 0.5, 0.0, 1.0);
+    return mix(sharp, 0.5, smoothstep(0.3, 0.8, pixel / period));
+}
+
+float GetPaint(int kind, vec2 place, vec2 pixel) {
+    if (kind == bare) {
+        return 0.0;
+    }
+    if (kind == crossing) {
+        return CoverStripes(place.x, 1.0, pixel.x);
+    }
+    if (kind == hump) {
+        return CoverStripes(place.x + place.y, 1.2, pixel.x + pixel.y);
+    }
+    float edge = Cover(abs(place.x) - laneWidth, 0.06, pixel.x);
+    float center = Cover(place.x, 0.06, pixel.x);
+    if (kind == dashed) {
+        float dash = abs(fract(place.y / 9.0) - 0.5) * 9.0; // 3 m on, 6 m off
+        center *= clamp((1.5 - dash) / pixel.y + 0.5, 0.0, 1.0);
+    }
+    float side = kind == stopLeft ? -1.0 : kind == stopRight ? 1.0 : 0.0;
+    float stop = side == 0.0 ? 0.0 : Cover(place.x * side - 0.5 * laneWidth, 0.5 * laneWidth - 0.1, pixel.x);
+    return max(max(edge, center), stop);
+}
+
+void DescribeSurface(inout Surface surface) {
+    vec2 place = surface.uv;
+    vec2 pixel = max(fwidth(place), vec2(1e-4));
+    float across = abs(place.x);
+    float coarse = texture(_NoiseTex, surface.position.xz * 0.021).r;
+    float fine = texture(_NoiseTex, surface.position.xz * 0.19).r;
+
+    vec3 asphalt = texture(_Surfaces, vec3(surface.position.xz * 0.25, _Asphalt)).rgb;
+    float tracks = exp(-pow((abs(across - 0.5 * laneWidth) - 0.95) * 2.4, 2.0));
+    asphalt *= (0.74 + 0.5 * coarse) * (1.0 - 0.16 * tracks);
+    vec2 slab = floor(vec2(place.x / laneWidth, place.y / 6.5)) * vec2(0.317, 0.171); // some were laid anew
+    float repaired = step(0.63, textureLod(_NoiseTex, slab, 0.0).r);
+    asphalt *= 1.0 - 0.2 * repaired;
+
+    float wear = 0.45 + 0.5 * smoothstep(0.28, 0.55, fine) - 0.2 * tracks;
+    float paint = GetPaint(int(surface.vertexColor.a * 255.0 + 0.5), place, pixel) * wear;
+    vec3 color = mix(asphalt, vec3(0.62, 0.60, 0.55), paint);
+
+    vec3 dust = texture(_Surfaces, vec3(surface.position.xz * 0.25, _Soil)).rgb;
+    float dusty = smoothstep(0.0, 1.0, (across - laneWidth - 0.35) * 0.7 + (fine + coarse - 1.0) * 1.3);
+    surface.color = mix(color, dust * 0.8, 0.75 * dusty);
+    surface.smoothness = 0.35 * (1.0 - dusty);
+    surface.reflectivity = 0.012 * (1.0 - dusty);
+}
+
+#endif

@@ -1,0 +1,134 @@
+#include "game/world/builders/BusAssembly.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/world/builders/Surfaces.h"
+
+#include <map>
+
+namespace world {
+
+using engine::Color;
+using engine::Material;
+
+namespace {
+
+struct LampLook {
+    BusSlot slot;
+    const char* name;
+    std::uint32_t glass;
+    std::uint32_t light;
+    float strength;
+};
+
+constexpr LampLook lampLooks[] = {
+    {BusSlot::HeadLamp, "Head Lamp", 0xA8ACAE, 0xFFF2D8, 9.0f},
+    {BusSlot::TailLamp, "Tail Lamp", 0x8E1410, 0xFF2A18, 3.5f},
+    {BusSlot::ReverseLamp, "Reverse Lamp", 0xD8DAD8, 0xFFF6E8, 4.0f},
+    {BusSlot::LeftIndicator, "Left Indicator", 0xC8741A, 0xFF9A20, 5.0f},
+    {BusSlot::RightIndicator, "Right Indicator", 0xC8741A, 0xFF9A20, 5.0f},
+    {BusSlot::CabinLamp, "Cabin Lamp", 0xE8E8E2, 0xFFF4DC, 2.5f},
+};
+
+BusMaterials MakeMaterials(const BusLivery& livery) {
+    BusMaterials materials;
+    materials[static_cast<std::size_t>(BusSlot::Trim)] = GetTownMaterial();
+    auto paint = Material::Create("livery", "Livery");
+    paint->values.SetTexture("_MainTex", engine::Texture::FromPicture(PaintLivery(livery)));
+    materials[static_cast<std::size_t>(BusSlot::Paint)] = paint;
+    auto glass = Material::Create("glass", "Glass");
+    glass->renderQueue = engine::RenderQueue::transparent;
+    glass->isTwoSided = true;
+    glass->castsShadow = false;
+    materials[static_cast<std::size_t>(BusSlot::Glass)] = glass;
+    for (const LampLook& look : lampLooks) {
+        auto lamp = Material::Create("lamp", look.name);
+        lamp->values.SetColor("_Color", Color::FromHex(look.glass));
+        lamp->values.SetColor("_EmissionColor", Color::FromHex(look.light));
+        lamp->values.SetFloat("_EmissionStrength", look.strength);
+        materials[static_cast<std::size_t>(look.slot)] = lamp;
+    }
+    return materials;
+}
+
+struct SharedPart {
+    std::string parent;
+    std::string name;
+    engine::Vector3 position;
+    engine::Vector3 turn;
+    std::shared_ptr<engine::Mesh> mesh; // null for parts that only hold others
+    std::vector<std::size_t> slots;     // of its submeshes
+};
+
+// Submeshes that hold nothing are left out.
+SharedPart Share(const BusPart& part) {
+    SharedPart shared;
+    const std::size_t cut = part.path.rfind('/');
+    shared.parent = cut == std::string::npos ? "" : part.path.substr(0, cut);
+    shared.name = cut == std::string::npos ? part.path : part.path.substr(cut + 1);
+    shared.position = part.position;
+    shared.turn = part.turn;
+    engine::MeshData mesh;
+    mesh.vertices = part.mesh.vertices;
+    mesh.submeshes.clear();
+    for (std::size_t slot = 0; slot < part.mesh.submeshes.size(); ++slot) {
+        if (!part.mesh.submeshes[slot].empty()) {
+            mesh.submeshes.push_back(part.mesh.submeshes[slot]);
+            shared.slots.push_back(slot);
+        }
+    }
+    if (!shared.slots.empty()) {
+        shared.mesh = engine::Mesh::Create(std::move(mesh), "Bus/" + part.path);
+        shared.mesh->Release();
+    }
+    return shared;
+}
+
+const std::vector<SharedPart>& GetSharedParts() {
+    static const std::vector<SharedPart> parts = [] {
+        std::vector<SharedPart> made;
+        for (const BusPart& part : GetBusModel().parts) {
+            made.push_back(Share(part));
+        }
+        return made;
+    }();
+    return parts;
+}
+
+} // namespace
+
+const BusModel& GetBusModel() {
+    static const BusModel model = BuildBus();
+    return model;
+}
+
+Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery) {
+    Bus bus;
+    bus.materials = MakeMaterials(livery);
+    engine::SceneObject& root = parent.AddChild(std::move(name));
+    bus.root = &root;
+    for (const SharedPart& part : GetSharedParts()) {
+        engine::SceneObject& holder = part.parent.empty() ? root : *root.FindChild(part.parent);
+        engine::SceneObject& object = holder.AddChild(part.name);
+        object.SetLocalPose(part.position, engine::Quaternion::Euler(part.turn));
+        if (!part.mesh) {
+            continue;
+        }
+        auto& renderer = object.AddComponent<engine::MeshRenderer>();
+        renderer.mesh = part.mesh;
+        for (std::size_t slot : part.slots) {
+            renderer.materials.push_back(bus.materials[slot]);
+        }
+    }
+    for (const ColliderBox& box : GetBusModel().boxes) {
+        root.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
+    }
+    root.SetLayerOfTree(static_cast<int>(engine::Layer::Player));
+    return bus;
+}
+
+void LightLamps(const Bus& bus, BusSlot lamp, bool on) {
+    bus.materials[static_cast<std::size_t>(lamp)]->SetKeyword("_EMISSION", on);
+}
+
+} // namespace world

@@ -1,0 +1,35 @@
+#pragma once
+// BusAssembly: puts a bus into the scene, as a tree of its parts:
+//
+//   Bus                      on the ground, in the middle of its length
+//     Body                   shell and fittings; Cabin, Steering Wheel, Destination Sign, Mirror Left, Mirror Right,
+//                            Wiper Left, Wiper Right
+//       Front Door, Rear Door   with Leaf 1 and Leaf 2, which turn at their hinges
+//     Wheel Front Left ...   four hubs, which steer and spring; Rim below each rolls
+//
+// Lamps are materials of their own, one set for each bus. They shine while their keyword "_EMISSION" is on.
+
+#include "engine/render/Material.h"
+#include "engine/scene/SceneObject.h"
+#include "game/world/builders/BusBuilder.h"
+#include "game/world/builders/BusLivery.h"
+
+#include <array>
+
+namespace world {
+
+using BusMaterials = std::array<std::shared_ptr<engine::Material>, busSlotCount>; // by slot
+
+struct Bus {
+    engine::Ref<engine::SceneObject> root;
+    BusMaterials materials;
+};
+
+// The shape is built at first use and shared by all buses. Colliders of the body are on the root.
+Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery = {});
+
+const BusModel& GetBusModel();
+
+void LightLamps(const Bus& bus, BusSlot lamp, bool on);
+
+} // namespace world

@@ -1,0 +1,196 @@
+// What is screwed to the outside of the bus: lamps, bumpers, mirrors, rails; and the parts that turn.
+
+#include "game/world/builders/BusParts.h"
+
+namespace world {
+
+using engine::Color;
+using engine::Matrix4x4;
+using engine::MeshData;
+using engine::Quaternion;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+constexpr int trim = Slot(BusSlot::Trim);
+
+// A round lamp that looks along `direction`, with a chrome ring.
+void AddRoundLamp(MeshData& mesh, Vector3 center, float direction, float radius, BusSlot slot) {
+    static constexpr Vector2 lens[] = {{1.0f, 0.0f}, {0.85f, 0.14f}, {0.5f, 0.24f}, {0.0f, 0.28f}};
+    static constexpr Vector2 ring[] = {{1.22f, 0.0f}, {1.2f, 0.15f}, {1.0f, 0.2f}, {1.0f, 0.0f}};
+    const auto scaled = [&](auto& profile) {
+        std::vector<Vector2> points;
+        for (Vector2 point : profile) {
+            points.push_back(point * radius);
+        }
+        return points;
+    };
+    MeshData lamp;
+    lamp.AddLathe({}, scaled(lens), 16, Color::White(), Slot(slot));
+    lamp.AddLathe({}, scaled(ring), 16, Coat(Surface::Metal, Color::FromHex(0xB8BCC2)), trim);
+    mesh.Append(lamp, Matrix4x4::Trs(center, Quaternion::Euler(90 * direction, 0, 0), Vector3::One()));
+}
+
+void AddMirror(MeshData& mesh, float side) {
+    const Vector3 foot{side * 1.16f, 2.62f, 5.72f};
+    const Vector3 head{side * 1.50f, 2.42f, 6.06f};
+    const Vector3 path[] = {foot, {side * 1.42f, 2.70f, 5.95f}, head};
+    const float radius[] = {0.022f};
+    mesh.AddTube(path, radius, 6, Plastic(), trim);
+    mesh.AddBevelledBox(head - Vector3{0, 0.24f, 0}, {0.22f, 0.40f, 0.08f}, 0.03f, Plastic(), trim);
+}
+
+void AddFront(MeshData& mesh) {
+    for (float side : {-1.0f, 1.0f}) {
+        AddRoundLamp(mesh, {side * 0.86f, 0.78f, 6.02f}, 1, 0.115f, BusSlot::HeadLamp);
+        AddRoundLamp(mesh, {side * 0.58f, 0.78f, 6.035f}, 1, 0.095f, BusSlot::HeadLamp);
+        AddRoundLamp(mesh, {side * 1.07f, 0.80f, 5.965f}, 1, 0.055f,
+                     side < 0 ? BusSlot::LeftIndicator : BusSlot::RightIndicator);
+        AddMirror(mesh, side);
+    }
+    for (int bar = 0; bar < 4; ++bar) { // the grille
+        mesh.AddBevelledBox({0, 0.67f + 0.075f * static_cast<float>(bar), 6.065f}, {0.72f, 0.03f, 0.03f}, 0.01f,
+                            Steel(), trim);
+    }
+    mesh.AddBox({0, 0.78f, 6.045f}, {0.78f, 0.34f, 0.03f}, Plastic(), trim);
+    mesh.AddBevelledBox({0, 0.42f, 5.98f}, {2.44f, 0.24f, 0.26f}, 0.05f, Plastic(), trim);
+    AddBoard(mesh, {0, 0.42f, 6.115f}, Vector3::Left(), {0.52f, 0.13f}, 3);
+}
+
+void AddBack(MeshData& mesh) {
+    for (float side : {-1.0f, 1.0f}) {
+        const float x = side * 1.04f;
+        mesh.AddBevelledBox({x, 1.05f, -6.02f}, {0.24f, 0.78f, 0.03f}, 0.01f, Plastic(), trim);
+        mesh.AddBevelledBox({x, 0.82f, -6.04f}, {0.19f, 0.26f, 0.04f}, 0.015f, Color::White(), Slot(BusSlot::TailLamp));
+        mesh.AddBevelledBox({x, 1.08f, -6.04f}, {0.19f, 0.18f, 0.04f}, 0.015f, Color::White(),
+                            Slot(side < 0 ? BusSlot::LeftIndicator : BusSlot::RightIndicator));
+        mesh.AddBevelledBox({x, 1.29f, -6.04f}, {0.19f, 0.16f, 0.04f}, 0.015f, Color::White(),
+                            Slot(BusSlot::ReverseLamp));
+    }
+    for (int slat = 0; slat < 7; ++slat) { // air for the engine
+        mesh.AddBox({0, 0.72f + 0.085f * static_cast<float>(slat), -6.01f}, {1.5f, 0.035f, 0.03f}, Plastic(), trim);
+    }
+    mesh.AddBevelledBox({0, 0.42f, -5.98f}, {2.44f, 0.22f, 0.22f}, 0.05f, Plastic(), trim);
+    AddBoard(mesh, {0, 0.60f, -6.035f}, Vector3::Right(), {0.52f, 0.13f}, 3);
+    AddBoard(mesh, {0, 2.66f, -5.94f}, Vector3::Right(), {0.8f, 0.2f}, 2);
+}
+
+void AddRoof(MeshData& mesh) {
+    const Color white = Coat(Surface::Metal, Color::FromHex(0xDCDDDA));
+    mesh.AddBevelledBox({0, 3.16f, -1.4f}, {1.5f, 0.20f, 2.6f}, 0.07f, white, trim);
+    for (float z : {2.6f, -4.2f}) {
+        mesh.AddBevelledBox({0, 3.12f, z}, {0.75f, 0.08f, 0.75f}, 0.03f, white, trim);
+    }
+}
+
+void AddUnderside(MeshData& mesh) {
+    mesh.AddBox({0, 0.40f, 0}, {2.1f, 0.14f, 11.6f}, Rubber(), trim);
+    for (float axle : {BusModel::frontAxle, BusModel::rearAxle}) {
+        const Vector3 path[] = {{-0.95f, 0.51f, axle}, {0.95f, 0.51f, axle}};
+        const float radius[] = {0.09f};
+        mesh.AddTube(path, radius, 6, Plastic(), trim);
+    }
+}
+
+// Covers where the panels meet the net above them.
+void AddRubbingStrips(MeshData& mesh) {
+    const Color strip = Coat(Surface::Metal, Color::FromHex(0x1A1B1E));
+    struct Piece {
+        float side;
+        float back;
+        float front;
+    };
+    constexpr Piece pieces[] = {{1, -5.75f, 5.74f}, {-1, -5.75f, 0.01f}, {-1, 1.39f, 4.38f}};
+    for (const Piece& piece : pieces) {
+        mesh.AddBox({piece.side * 1.278f, 1.15f, (piece.back + piece.front) * 0.5f},
+                    {0.02f, 0.05f, piece.front - piece.back}, strip, trim);
+    }
+}
+
+} // namespace
+
+Color Rubber() { return Coat(Surface::Plaster, Color::FromHex(0x1C1C1E)); }
+Color Plastic() { return Coat(Surface::Metal, Color::FromHex(0x2E3033)); }
+Color Laminate() { return Coat(Surface::Metal, Color::FromHex(0xCFCBBF)); }
+Color Steel() { return Coat(Surface::Metal, Color::FromHex(0xA9ADB2)); }
+Color RailYellow() { return Coat(Surface::Metal, Color::FromHex(0xE0A41E)); }
+
+void AddBoard(MeshData& mesh, Vector3 center, Vector3 right, Vector2 size, int board) {
+    const Vector3 side = right * (size.x * 0.5f);
+    const Vector3 up{0, size.y * 0.5f, 0};
+    mesh.AddQuad(center - side - up, center - side + up, center + side + up, center + side - up,
+                 Coat(Surface::BusBoards), trim);
+    LayBoard(mesh, board);
+}
+
+void AddBusFittings(MeshData& mesh) {
+    for (float side : {-1.0f, 1.0f}) {
+        AddBoard(mesh, {side * 1.236f, 2.71f, -1.4f}, Vector3::Forward() * side, {2.9f, 0.17f}, 1);
+    }
+    AddFront(mesh);
+    AddBack(mesh);
+    AddRoof(mesh);
+    AddUnderside(mesh);
+    AddRubbingStrips(mesh);
+}
+
+MeshData BuildBusWheel(bool isTwin, bool isFar) {
+    // From the hub to the inner edge of the tyre: (radius, metres outwards).
+    static constexpr Vector2 rim[] = {{0.0f, 0.03f},  {0.07f, 0.03f}, {0.09f, 0.0f},   {0.15f, -0.02f}, {0.15f, -0.02f},
+                                      {0.20f, 0.03f}, {0.24f, 0.03f}, {0.27f, -0.03f}, {0.29f, 0.02f}};
+    static constexpr Vector2 tyre[] = {{0.29f, 0.02f},  {0.33f, 0.045f}, {0.44f, 0.045f}, {0.49f, 0.02f},
+                                       {0.51f, -0.02f}, {0.51f, -0.22f}, {0.48f, -0.27f}, {0.3f, -0.26f}};
+    const int sides = isFar ? 10 : 26;
+    MeshData wheel;
+    // A lathe turns about y and wants its line from bottom to top.
+    const auto addTurned = [&](std::span<const Vector2> profile, Color color, float shift) {
+        std::vector<Vector2> points;
+        for (auto point = profile.rbegin(); point != profile.rend(); ++point) {
+            points.push_back({point->x, point->y + shift});
+        }
+        wheel.AddLathe({}, points, sides, color, trim);
+    };
+    addTurned(rim, Coat(Surface::Metal, Color::FromHex(0x85898E)), 0);
+    addTurned(tyre, Rubber(), 0);
+    if (isTwin) {
+        addTurned(tyre, Rubber(), -0.32f);
+    }
+    for (int nut = 0; nut < 10 && !isFar; ++nut) {
+        const float angle = 2 * engine::pi * static_cast<float>(nut) / 10.0f;
+        wheel.AddCylinder({std::cos(angle) * 0.12f, -0.02f, std::sin(angle) * 0.12f}, 0.014f, 0.012f, 0.035f, 5,
+                          Steel(), trim);
+    }
+    MeshData turned;
+    turned.Append(wheel, Matrix4x4::Trs({}, Quaternion::Euler(0, 0, -90), Vector3::One()));
+    return turned;
+}
+
+MeshData BuildDoorLeaf(float width, float height) {
+    MeshData leaf;
+    const Color black = Coat(Surface::Metal, Color::FromHex(0x141517));
+    const float edge = 0.06f;
+    const float middle = width * 0.5f;
+    const float kick = 0.55f; // closed below, glass above
+    leaf.AddBox({0, height * 0.5f, edge * 0.5f}, {0.035f, height, edge}, black, trim);
+    leaf.AddBox({0, height * 0.5f, width - edge * 0.5f}, {0.035f, height, edge}, black, trim);
+    leaf.AddBox({0, height - edge * 0.5f, middle}, {0.035f, edge, width - 2 * edge}, black, trim);
+    leaf.AddBox({0, kick * 0.5f, middle}, {0.03f, kick, width - 2 * edge}, black, trim);
+    leaf.AddBox({0, (kick + height) * 0.5f - 0.03f, middle}, {0.008f, height - kick - edge, width - 2 * edge},
+                Color::White(), Slot(BusSlot::Glass), engine::BoxSides::left | engine::BoxSides::right);
+    const Vector3 rail[] = {{0.06f, 0.75f, width - 0.12f}, {0.06f, 1.45f, width - 0.12f}};
+    const float radius[] = {0.015f};
+    leaf.AddTube(rail, radius, 6, RailYellow(), trim);
+    return leaf;
+}
+
+MeshData BuildWiper(float length) {
+    MeshData wiper;
+    const Vector3 arm[] = {{0, 0, 0.02f}, {0, length * 0.55f, 0.05f}};
+    const float radii[] = {0.012f, 0.007f};
+    wiper.AddTube(arm, radii, 5, Plastic(), trim);
+    wiper.AddBox({0, length * 0.62f, 0.03f}, {0.02f, length * 0.72f, 0.025f}, Rubber(), trim);
+    return wiper;
+}
+
+} // namespace world

@@ -1,0 +1,23 @@
+#pragma once
+// Foliage: the leaves, fronds, blades and barks that all plants share, in one array of cut-out textures and one
+// material. As with Surfaces.h, a vertex names its texture in the alpha of its colour and tints it with the rest.
+
+#include "engine/render/Material.h"
+#include "game/world/builders/SurfacePainter.h"
+
+#include <memory>
+
+namespace world {
+
+GAME_ENUM(Leaf, int, Plain, Bark, PalmBark, Broad, Fine, Blossom, Frond, Banana, Grass, Weeds)
+
+// The colour of vertices that show `leaf`, tinted with `tint`.
+engine::Color Tint(Leaf leaf, engine::Color tint = engine::Color::White());
+
+// Here the alpha of a point says whether something is there.
+engine::Picture PaintLeaf(Leaf leaf, int size);
+
+// The one material of plants, made at first use.
+std::shared_ptr<engine::Material> GetFoliageMaterial();
+
+} // namespace world

@@ -1,0 +1,22 @@
+#pragma once
+// GrassBuilder: tufts of grass and weeds, many in one mesh. Of the material of plants.
+
+#include "engine/render/Mesh.h"
+#include "game/world/builders/Foliage.h"
+
+#include <span>
+
+namespace world {
+
+struct Tuft {
+    engine::Vector3 position;
+    float size = 0.6f; // metres across
+    float turn = 0.0f; // degrees
+    Leaf leaf = Leaf::Grass;
+    engine::Color tint = engine::Color::White();
+};
+
+// `share` of the tufts, the larger the fewer there are.
+engine::MeshData BuildGrass(std::span<const Tuft> tufts, float share = 1.0f);
+
+} // namespace world

@@ -1,0 +1,133 @@
+#include "game/world/builders/GroundBuilder.h"
+
+#include <algorithm>
+
+namespace world {
+
+using engine::MeshData;
+using engine::Vector3;
+using engine::Vertex;
+
+namespace {
+
+struct Corner {
+    std::uint32_t vertex;
+    float clearance;
+};
+
+Vertex Between(const Vertex& a, const Vertex& b, float share) {
+    return {Lerp(a.position, b.position, share), Lerp(a.normal, b.normal, share).Normalized(), Lerp(a.uv, b.uv, share),
+            Lerp(a.color, b.color, share)};
+}
+
+// Adds the part of a triangle where the clearance is above 0.
+void AddClipped(MeshData& mesh, const Corner (&corners)[3]) {
+    std::vector<std::uint32_t> outline;
+    for (int i = 0; i < 3; ++i) {
+        const Corner& from = corners[i];
+        const Corner& to = corners[(i + 1) % 3];
+        if (from.clearance >= 0) {
+            outline.push_back(from.vertex);
+        }
+        if ((from.clearance >= 0) != (to.clearance >= 0)) {
+            const float share = from.clearance / (from.clearance - to.clearance);
+            outline.push_back(mesh.AddVertex(Between(mesh.vertices[from.vertex], mesh.vertices[to.vertex], share)));
+        }
+    }
+    for (std::size_t i = 2; i < outline.size(); ++i) {
+        mesh.AddTriangle(outline[0], outline[i - 1], outline[i]);
+    }
+}
+
+// A cell that something paved may run through, in pieces small enough to follow its outline. The pieces lie on the
+// cell's own corners, so that they fit to its neighbours.
+void AddFineCell(MeshData& mesh, const GroundPlan& plan, const Corner (&corners)[4]) {
+    constexpr int pieces = 4;
+    Corner fine[pieces + 1][pieces + 1];
+    for (int row = 0; row <= pieces; ++row) {
+        for (int column = 0; column <= pieces; ++column) {
+            const float right = static_cast<float>(column) / pieces;
+            const float up = static_cast<float>(row) / pieces;
+            const Vertex left = Between(mesh.vertices[corners[0].vertex], mesh.vertices[corners[1].vertex], up);
+            const Vertex other = Between(mesh.vertices[corners[3].vertex], mesh.vertices[corners[2].vertex], up);
+            const Vertex middle = Between(left, other, right);
+            fine[row][column] = {mesh.AddVertex(middle), plan.clearance(middle.position.x, middle.position.z)};
+        }
+    }
+    for (int row = 0; row < pieces; ++row) {
+        for (int column = 0; column < pieces; ++column) {
+            AddClipped(mesh, {fine[row][column], fine[row + 1][column], fine[row + 1][column + 1]});
+            AddClipped(mesh, {fine[row][column], fine[row + 1][column + 1], fine[row][column + 1]});
+        }
+    }
+}
+
+// Lets the edge from `a` to `b` hang down. Seen from outside, a is on the left.
+void AddSkirt(MeshData& mesh, const Corner& a, const Corner& b, float depth) {
+    if (a.clearance < 0 || b.clearance < 0) {
+        return;
+    }
+    const auto lower = [&](std::uint32_t vertex) {
+        Vertex hanging = mesh.vertices[vertex];
+        hanging.position.y -= depth;
+        return mesh.AddVertex(hanging);
+    };
+    const std::uint32_t lowA = lower(a.vertex);
+    const std::uint32_t lowB = lower(b.vertex);
+    mesh.AddTriangle(lowA, a.vertex, b.vertex);
+    mesh.AddTriangle(lowA, b.vertex, lowB);
+}
+
+} // namespace
+
+MeshData BuildGround(const GroundPlan& plan) {
+    const int columns = std::max(1, engine::CeilToInt((plan.high.x - plan.low.x) / plan.cellSize));
+    const int rows = std::max(1, engine::CeilToInt((plan.high.y - plan.low.y) / plan.cellSize));
+    MeshData mesh;
+    std::vector<float> clearances;
+    for (int row = 0; row <= rows; ++row) {
+        for (int column = 0; column <= columns; ++column) {
+            const float x =
+                engine::Lerp(plan.low.x, plan.high.x, static_cast<float>(column) / static_cast<float>(columns));
+            const float z = engine::Lerp(plan.low.y, plan.high.y, static_cast<float>(row) / static_cast<float>(rows));
+            constexpr float reach = 2.0f;
+            const Vector3 normal{plan.height(x - reach, z) - plan.height(x + reach, z), 2 * reach,
+                                 plan.height(x, z - reach) - plan.height(x, z + reach)};
+            mesh.AddVertex({{x, plan.height(x, z), z}, normal.Normalized(), {x, z}, plan.cover(x, z)});
+            clearances.push_back(plan.clearance ? plan.clearance(x, z) : 1.0f);
+        }
+    }
+    const auto cornerAt = [&](int column, int row) {
+        const auto vertex = static_cast<std::uint32_t>(row * (columns + 1) + column);
+        return Corner{vertex, clearances[vertex]};
+    };
+    for (int row = 0; row < rows; ++row) {
+        for (int column = 0; column < columns; ++column) {
+            const Corner a = cornerAt(column, row);
+            const Corner b = cornerAt(column, row + 1);
+            const Corner c = cornerAt(column + 1, row + 1);
+            const Corner d = cornerAt(column + 1, row);
+            const float nearest = std::min({a.clearance, b.clearance, c.clearance, d.clearance});
+            const float farthest = std::max({a.clearance, b.clearance, c.clearance, d.clearance});
+            if (plan.clearance && nearest < plan.cellSize && farthest > -plan.cellSize) {
+                AddFineCell(mesh, plan, {a, b, c, d});
+                continue;
+            }
+            AddClipped(mesh, {a, b, c});
+            AddClipped(mesh, {a, c, d});
+        }
+    }
+    if (plan.skirt > 0) {
+        for (int column = 0; column < columns; ++column) {
+            AddSkirt(mesh, cornerAt(column, 0), cornerAt(column + 1, 0), plan.skirt);
+            AddSkirt(mesh, cornerAt(column + 1, rows), cornerAt(column, rows), plan.skirt);
+        }
+        for (int row = 0; row < rows; ++row) {
+            AddSkirt(mesh, cornerAt(0, row + 1), cornerAt(0, row), plan.skirt);
+            AddSkirt(mesh, cornerAt(columns, row), cornerAt(columns, row + 1), plan.skirt);
+        }
+    }
+    return mesh;
+}
+
+} // namespace world

@@ -1,0 +1,24 @@
+#pragma once
+// HouseBuilder: the houses of an Indian town. The same plan always gives the same house.
+//
+// A house stands in the middle of its plot at y = 0, reaches below it where the ground falls, and looks along +z.
+
+#include "game/world/builders/Model.h"
+
+namespace world {
+
+// ShopHouse: shops below, a family or an office above. Villa: a house with a verandah. Cottage: one floor under a
+// tiled roof. Flats: four floors and more with balconies. Temple: a painted gate tower.
+GAME_ENUM(HouseKind, int, ShopHouse, Villa, Cottage, Flats, Temple)
+
+struct HousePlan {
+    HouseKind kind = HouseKind::ShopHouse;
+    float width = 9.0f; // metres along the street
+    float depth = 9.0f;
+    int floors = 2;
+    std::uint32_t seed = 1;
+};
+
+Model BuildHouse(const HousePlan& plan);
+
+} // namespace world

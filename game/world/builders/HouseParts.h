@@ -1,0 +1,50 @@
+#pragma once
+// What several kinds of houses have: paints, floors with their edges, roofs with what stands on them.
+
+#include "engine/core/Random.h"
+#include "game/world/builders/HouseBuilder.h"
+#include "game/world/builders/Mason.h"
+
+#include <array>
+
+namespace world {
+
+inline constexpr float floorHeight = 3.2f;  // metres
+inline constexpr float plinthHeight = 0.4f; // what floods and dust stay below
+inline constexpr float footing = 1.5f;      // how far walls reach into the ground
+
+struct HousePaint {
+    engine::Color wall;
+    engine::Color accent; // bands, parapets, columns
+    engine::Color trim;   // hoods and edges of floors
+    engine::Color doors;
+};
+
+HousePaint PickPaint(engine::Random& random, std::uint32_t seed);
+
+template <class T, std::size_t N>
+const T& Pick(engine::Random& random, const T (&choices)[N]) {
+    return choices[random.Range(0, static_cast<int>(N))];
+}
+
+// The four walls of one floor: front, right, back, left, seen from the street.
+std::array<Wall, 4> MakeWalls(float width, float depth, float bottom, float height, engine::Color coat,
+                              engine::Color trim);
+
+// Windows in the middle of each of `bays` equal parts of the wall.
+void AddWindowRow(Wall& wall, int bays, const Opening& window);
+
+// A slab that stands out on all sides, its underside at `bottom`.
+void AddFloorEdge(Mason& mason, float width, float depth, float bottom, float out, engine::Color coat);
+
+// A flat roof: its parapet, and stairhead, tanks, dish and the bars of a floor that may come one day.
+void AddFlatRoof(Mason& mason, engine::Random& random, float width, float depth, float height, const HousePaint& paint);
+
+// The kinds, one file each.
+void BuildShopHouse(Mason& mason, const HousePlan& plan, engine::Random& random);
+void BuildVilla(Mason& mason, const HousePlan& plan, engine::Random& random);
+void BuildCottage(Mason& mason, const HousePlan& plan, engine::Random& random);
+void BuildFlats(Mason& mason, const HousePlan& plan, engine::Random& random);
+void BuildTemple(Mason& mason, const HousePlan& plan, engine::Random& random);
+
+} // namespace world

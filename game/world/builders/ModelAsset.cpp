@@ -1,0 +1,83 @@
+#include "game/world/builders/ModelAsset.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/render/MeshRenderer.h"
+
+#include <algorithm>
+
+namespace world {
+
+using engine::Vector3;
+
+namespace {
+
+// Distances hold for a view of 60 degrees.
+constexpr std::size_t shadowLevels = 2;
+const float halfViewSlope = std::tan(30.0f * engine::degreesToRadians);
+
+} // namespace
+
+ModelAsset ModelAsset::Make(std::string name, Model model, std::shared_ptr<engine::Material> material,
+                            DetailDistances distances) {
+    ModelAsset asset;
+    asset.name = std::move(name);
+    asset.material = std::move(material);
+    asset.distances = std::move(distances);
+    asset.boxes = std::move(model.boxes);
+    asset.bounds = model.levels.front().GetBounds();
+    const auto share = [&](engine::MeshData& data) {
+        std::shared_ptr<engine::Mesh> mesh = engine::Mesh::Create(std::move(data), asset.name);
+        mesh->Release();
+        return mesh;
+    };
+    for (engine::MeshData& level : model.levels) {
+        asset.levels.push_back(share(level));
+    }
+    if (model.shadow.GetTriangleCount() > 0) {
+        asset.shadow = share(model.shadow);
+    }
+    return asset;
+}
+
+engine::SceneObject& ModelAsset::Place(engine::SceneObject& parent, Vector3 position, engine::Quaternion rotation,
+                                       float scale, engine::Color tint) const {
+    engine::SceneObject& object = parent.AddChild(name);
+    object.SetLayer(static_cast<int>(engine::Layer::Environment));
+    object.SetLocalPose(position, rotation);
+    object.SetLocalScale(Vector3::One() * scale);
+
+    const float size = bounds.GetSize().Length();
+    const auto addRenderer = [&](const std::shared_ptr<engine::Mesh>& mesh, engine::ShadowCasting shadowCasting) {
+        auto& renderer = object.AddComponent<engine::MeshRenderer>();
+        renderer.SetMesh(mesh, material);
+        renderer.tint = tint;
+        renderer.shadowCasting = shadowCasting;
+        return engine::Ref<engine::MeshRenderer>(&renderer);
+    };
+    const engine::Ref<engine::MeshRenderer> shadowCaster =
+        shadow ? addRenderer(shadow, engine::ShadowCasting::ShadowsOnly) : nullptr;
+    std::vector<engine::LodLevel> lodLevels;
+    for (std::size_t i = 0; i < distances.size(); ++i) {
+        const bool isFar = i >= shadowLevels; // there the level itself is the simpler one
+        const bool castsOwnShadow = castsShadow && (isFar || !shadow);
+        engine::LodLevel level;
+        level.transitionHeight = size * 0.5f / (distances[i] * halfViewSlope);
+        level.renderers.push_back(addRenderer(levels[std::min(i, levels.size() - 1)],
+                                              castsOwnShadow ? engine::ShadowCasting::On : engine::ShadowCasting::Off));
+        if (shadowCaster && !isFar) {
+            level.renderers.push_back(shadowCaster);
+        }
+        lodLevels.push_back(std::move(level));
+    }
+    auto& group = object.AddComponent<engine::LodGroup>();
+    group.localCenter = bounds.center;
+    group.size = size;
+    group.SetLevels(std::move(lodLevels));
+
+    for (const ColliderBox& box : boxes) {
+        object.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
+    }
+    return object;
+}
+
+} // namespace world

@@ -1,0 +1,36 @@
+#pragma once
+// ModelAsset: a model whose meshes are shared by all places where it stands.
+
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/scene/SceneObject.h"
+#include "game/world/builders/Model.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace world {
+
+// Metres at which the levels of detail end; beyond the last there is nothing.
+using DetailDistances = std::vector<float>;
+
+struct ModelAsset {
+    std::string name;
+    std::shared_ptr<engine::Material> material;
+    std::vector<std::shared_ptr<engine::Mesh>> levels;
+    DetailDistances distances;
+    std::shared_ptr<engine::Mesh> shadow; // null when each level casts its own
+    std::vector<ColliderBox> boxes;
+    engine::Bounds bounds;
+    bool castsShadow = true;
+
+    static ModelAsset Make(std::string name, Model model, std::shared_ptr<engine::Material> material,
+                           DetailDistances distances);
+
+    // Stands the model below `parent`, with its colliders, on the layer of the surroundings.
+    engine::SceneObject& Place(engine::SceneObject& parent, engine::Vector3 position, engine::Quaternion rotation,
+                               float scale = 1.0f, engine::Color tint = engine::Color::White()) const;
+};
+
+} // namespace world

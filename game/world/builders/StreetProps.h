@@ -1,0 +1,45 @@
+#pragma once
+// StreetProps: what stands beside roads. All are of the town's material, stand at y = 0 and look along +z.
+
+#include "game/world/builders/Model.h"
+
+#include <span>
+
+namespace world {
+
+// An electricity pole for a line along z: its arms reach along x. Some carry a street lamp that hangs over -x.
+struct PolePlan {
+    bool hasLamp = false;
+    bool hasTransformer = false;
+};
+
+Model BuildPole(const PolePlan& plan);
+
+// Where wires hang on a pole.
+std::span<const engine::Vector3> GetWirePoints();
+
+// Wires from each of the first points to its partner, sagging by `sag` metres in the middle.
+Model BuildWires(std::span<const engine::Vector3> from, std::span<const engine::Vector3> to, float sag);
+
+// Lamps from top to bottom are red, amber and green; `lit` is 0 to 2.
+Model BuildSignal(int lit);
+
+Model BuildBusShelter(std::uint32_t seed);
+
+// A garden wall along x with pillars; a gate of 3 m in its middle if asked for.
+Model BuildGardenWall(float length, bool hasGate, std::uint32_t seed);
+
+Model BuildFruitCart(std::uint32_t seed);
+Model BuildMilestone();
+Model BuildBillboard(std::uint32_t seed);
+Model BuildBench();
+Model BuildBin();
+
+// A round red sign for a limit, or a blue one with a bus for stops.
+GAME_ENUM(RoadSign, int, Limit, BusStop, School)
+Model BuildRoadSign(RoadSign sign);
+
+// A police barrier, 2 m wide.
+Model BuildBarrier();
+
+} // namespace world

@@ -1,0 +1,157 @@
+#include "game/world/builders/Surfaces.h"
+
+#include "engine/core/Workers.h"
+#include "game/world/builders/SurfacePaintings.h"
+
+namespace world {
+
+using engine::Color;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+struct SurfaceRow {
+    Surface surface;
+    float size; // metres after which it repeats; 0 for panels
+    void (*paint)(SurfacePainter&);
+};
+
+// In the order of the enumeration.
+constexpr SurfaceRow surfaceTable[] = {
+    {Surface::Plaster, 4.0f, PaintPlaster},
+    {Surface::Concrete, 3.0f, PaintConcrete},
+    {Surface::Brick, 1.15f, PaintBrick},
+    {Surface::RoofTile, 2.0f, PaintRoofTile},
+    {Surface::Sheet, 1.2f, PaintSheet},
+    {Surface::Shutter, 1.2f, PaintShutter},
+    {Surface::Wood, 1.0f, PaintWood},
+    {Surface::Paving, 1.6f, PaintPaving},
+    {Surface::Metal, 2.0f, PaintMetal},
+    {Surface::Jali, 0.6f, PaintJali},
+    {Surface::Leaves, 1.5f, PaintLeaves},
+    {Surface::Glass, 3.0f, PaintGlass},
+    {Surface::Asphalt, 4.0f, PaintAsphalt},
+    {Surface::Soil, 4.0f, PaintSoil},
+    {Surface::Turf, 4.0f, PaintTurf},
+    {Surface::Kerb, 0, PaintKerb},
+    {Surface::GrilleWindow, 0, PaintGrilleWindow},
+    {Surface::WoodenWindow, 0, PaintWoodenWindow},
+    {Surface::SlidingWindow, 0, PaintSlidingWindow},
+    {Surface::PanelDoor, 0, PaintPanelDoor},
+    {Surface::GrilleDoor, 0, PaintGrilleDoor},
+    {Surface::Grocery, 0, PaintGrocery},
+    {Surface::Tailor, 0, PaintTailor},
+    {Surface::Hardware, 0, PaintHardware},
+    {Surface::TeaStall, 0, PaintTeaStall},
+    {Surface::FarUpper, 0, PaintFarUpper},
+    {Surface::FarGround, 0, PaintFarGround},
+    {Surface::Posters, 0, PaintPosters},
+    {Surface::SignsA, 0, PaintSignsA},
+    {Surface::SignsB, 0, PaintSignsB},
+    {Surface::SignsC, 0, PaintSignsC},
+    {Surface::SignsD, 0, PaintSignsD},
+    {Surface::BusBoards, 0, PaintBusBoards},
+};
+
+constexpr int surfaceCount = static_cast<int>(std::size(surfaceTable));
+
+constexpr bool IsTableInOrder() {
+    for (int i = 0; i < surfaceCount; ++i) {
+        if (static_cast<int>(surfaceTable[i].surface) != i) {
+            return false;
+        }
+    }
+    return true;
+}
+
+static_assert(IsTableInOrder());
+
+const SurfaceRow& RowOf(Surface surface) { return surfaceTable[static_cast<std::size_t>(surface)]; }
+
+std::shared_ptr<engine::Texture> GetSurfaceTexture() {
+    static const std::shared_ptr<engine::Texture> texture = [] {
+        constexpr int size = 512;
+        constexpr auto written = static_cast<std::size_t>(Surface::SignsA); // text is for one thread only
+        std::vector<engine::Picture> pictures(surfaceCount);
+        engine::ParallelFor(written, 1, [&](std::size_t first, std::size_t end) {
+            for (std::size_t i = first; i < end; ++i) {
+                pictures[i] = PaintSurface(static_cast<Surface>(i), size);
+            }
+        });
+        for (std::size_t i = written; i < pictures.size(); ++i) {
+            pictures[i] = PaintSurface(static_cast<Surface>(i), size);
+        }
+        auto made = engine::Texture::Create(size, size, {.layers = surfaceCount});
+        for (int i = 0; i < surfaceCount; ++i) {
+            made->Upload(pictures[static_cast<std::size_t>(i)], i);
+        }
+        return made;
+    }();
+    return texture;
+}
+
+std::shared_ptr<engine::Material> MakeMaterial(const char* shader, const char* name) {
+    auto material = engine::Material::Create(shader, name);
+    material->values.SetTexture("_Surfaces", GetSurfaceTexture());
+    material->values.SetFloat("_Asphalt", static_cast<float>(Surface::Asphalt));
+    material->values.SetFloat("_Soil", static_cast<float>(Surface::Soil));
+    material->values.SetFloat("_Turf", static_cast<float>(Surface::Turf));
+    return material;
+}
+
+} // namespace
+
+Color Coat(Surface surface, Color paint) { return paint.WithAlpha(static_cast<float>(surface) / 255.0f); }
+
+float GetSurfaceSize(Surface surface) { return RowOf(surface).size; }
+
+void LaySurfaces(engine::MeshData& mesh, std::size_t firstVertex) {
+    for (std::size_t i = firstVertex; i < mesh.vertices.size(); ++i) {
+        engine::Vertex& vertex = mesh.vertices[i];
+        const int index = engine::RoundToInt(vertex.color.a * 255.0f);
+        const float size = index < surfaceCount ? surfaceTable[index].size : 0.0f;
+        if (size <= 0) {
+            continue;
+        }
+        const Vector3 normal = vertex.normal;
+        const Vector3 place = vertex.position * (1.0f / size);
+        if (std::fabs(normal.y) > 0.8f) {
+            vertex.uv = {place.x, place.z};
+        } else if (std::fabs(normal.x) > std::fabs(normal.z)) {
+            vertex.uv = {normal.x > 0 ? place.z : -place.z, place.y};
+        } else {
+            vertex.uv = {normal.z > 0 ? -place.x : place.x, place.y};
+        }
+    }
+}
+
+void LayBoard(engine::MeshData& mesh, int board) {
+    constexpr float share = 1.0f / boardsPerSignSurface;
+    for (std::size_t i = mesh.vertices.size() - 4; i < mesh.vertices.size(); ++i) {
+        mesh.vertices[i].uv.y = share * (static_cast<float>(board % boardsPerSignSurface) + mesh.vertices[i].uv.y);
+    }
+}
+
+engine::Picture PaintSurface(Surface surface, int size) {
+    SurfacePainter painter(size, Color::White(), static_cast<std::uint32_t>(surface) + 1);
+    RowOf(surface).paint(painter);
+    return painter.GetPicture();
+}
+
+std::shared_ptr<engine::Material> GetTownMaterial() {
+    static const std::shared_ptr<engine::Material> material = MakeMaterial("town", "Town");
+    return material;
+}
+
+std::shared_ptr<engine::Material> GetRoadMaterial() {
+    static const std::shared_ptr<engine::Material> material = MakeMaterial("road", "Road");
+    return material;
+}
+
+std::shared_ptr<engine::Material> GetGroundMaterial() {
+    static const std::shared_ptr<engine::Material> material = MakeMaterial("ground", "Ground");
+    return material;
+}
+
+} // namespace world

@@ -1,0 +1,49 @@
+#pragma once
+// Surfaces: what the things of a town are made of. All of them lie in one array of textures and are drawn with one
+// material, so that whole streets cost a few draws.
+//
+// A vertex names its surface in the alpha of its colour, and paints it with the rest:
+//   mesh.AddBox(center, size, Coat(Surface::Plaster, wallPaint));
+// Repeating surfaces are laid in metres by LaySurfaces, which every builder calls at its end; panels such as windows
+// cover a face from edge to edge.
+
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+
+#include <memory>
+
+namespace world {
+
+GAME_ENUM(Surface, int,
+          // Repeating.
+          Plaster, Concrete, Brick, RoofTile, Sheet, Shutter, Wood, Paving, Metal, Jali, Leaves, Glass, Asphalt, Soil,
+          Turf,
+          // Panels.
+          Kerb, GrilleWindow, WoodenWindow, SlidingWindow, PanelDoor, GrilleDoor, Grocery, Tailor, Hardware, TeaStall,
+          FarUpper, FarGround, Posters,
+          // Four boards each, one above the other.
+          SignsA, SignsB, SignsC, SignsD, BusBoards)
+
+inline constexpr int boardsPerSignSurface = 4;
+inline constexpr int signBoards = 4 * boardsPerSignSurface;
+
+// Lays the `board`-th board of a surface on the last four vertices, which AddQuad has made.
+void LayBoard(engine::MeshData& mesh, int board);
+
+// The colour of vertices that are made of `surface` and painted with `paint`.
+engine::Color Coat(Surface surface, engine::Color paint = engine::Color::White());
+
+// Metres after which a surface repeats; 0 for panels.
+float GetSurfaceSize(Surface surface);
+
+// Lays the repeating surfaces of the vertices from `firstVertex` on in metres: along the ground and up the walls.
+void LaySurfaces(engine::MeshData& mesh, std::size_t firstVertex = 0);
+
+engine::Picture PaintSurface(Surface surface, int size);
+
+// The materials of towns, each made at first use.
+std::shared_ptr<engine::Material> GetTownMaterial();
+std::shared_ptr<engine::Material> GetRoadMaterial();
+std::shared_ptr<engine::Material> GetGroundMaterial();
+
+} // namespace world

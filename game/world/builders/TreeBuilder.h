@@ -1,0 +1,23 @@
+#pragma once
+// TreeBuilder: trees, palms and bushes. The same plan always gives the same plant. They stand at y = 0.
+
+#include "engine/core/Enum.h"
+#include "game/world/builders/Model.h"
+
+namespace world {
+
+// Mango: round and dense. Rain: a wide umbrella. Flame: an umbrella in blossom. Column: a tall narrow one that lines
+// drives. Coconut: a palm. Banana, Bush and Bougainvillea are as high as people.
+GAME_ENUM(TreeKind, int, Mango, Rain, Flame, Column, Coconut, Banana, Bush, Bougainvillea)
+
+struct TreePlan {
+    TreeKind kind = TreeKind::Mango;
+    float height = 7.0f; // metres
+    std::uint32_t seed = 1;
+    // The lower trunk in white, red and white, as trees beside roads wear it.
+    bool isPainted = false;
+};
+
+Model BuildTree(const TreePlan& plan);
+
+} // namespace world

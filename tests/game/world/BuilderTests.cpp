@@ -1,0 +1,168 @@
+#include "game/world/builders/BusBuilder.h"
+#include "game/world/builders/GroundBuilder.h"
+#include "game/world/builders/HouseBuilder.h"
+#include "game/world/builders/RoadBuilder.h"
+#include "game/world/builders/StreetProps.h"
+#include "game/world/builders/TreeBuilder.h"
+#include "game/world/builders/VehicleBuilder.h"
+
+#include <gtest/gtest.h>
+
+namespace world {
+namespace {
+
+using engine::MeshData;
+using engine::Vector3;
+
+// What would be seen from inside only, or not at all.
+int CountWrongTriangles(const MeshData& mesh) {
+    int wrong = 0;
+    for (const std::vector<std::uint32_t>& submesh : mesh.submeshes) {
+        for (std::size_t i = 0; i < submesh.size(); i += 3) {
+            const engine::Vertex& a = mesh.vertices.at(submesh[i]);
+            const engine::Vertex& b = mesh.vertices.at(submesh[i + 1]);
+            const engine::Vertex& c = mesh.vertices.at(submesh[i + 2]);
+            const Vector3 facing = Cross(b.position - a.position, c.position - a.position);
+            const float agreement = Dot(facing, a.normal + b.normal + c.normal);
+            wrong += std::isfinite(agreement) && agreement >= 0 ? 0 : 1;
+        }
+    }
+    return wrong;
+}
+
+void ExpectSound(const Model& model, const Model& again) {
+    ASSERT_FALSE(model.levels.empty());
+    std::size_t nearer = model.levels.front().GetTriangleCount() + 1;
+    for (std::size_t i = 0; i < model.levels.size(); ++i) {
+        const MeshData& level = model.levels[i];
+        EXPECT_EQ(CountWrongTriangles(level), 0) << "level " << i;
+        EXPECT_GT(level.GetTriangleCount(), 0u);
+        EXPECT_LE(level.GetTriangleCount(), nearer) << "level " << i << " is no simpler than the one before it";
+        EXPECT_EQ(level.GetTriangleCount(), again.levels[i].GetTriangleCount()) << "another one from the same plan";
+        nearer = level.GetTriangleCount();
+    }
+    // From afar it has to look as large as from near.
+    const Vector3 near = model.levels.front().GetBounds().GetSize();
+    const Vector3 far = model.levels.back().GetBounds().GetSize();
+    EXPECT_NEAR(far.y, near.y, near.y * 0.35f);
+}
+
+TEST(Builders, HousesOfAllKindsAreSound) {
+    for (HouseKind kind : engine::EnumValues<HouseKind>()) {
+        for (std::uint32_t seed = 1; seed <= 12; ++seed) {
+            SCOPED_TRACE(std::string(engine::ToText(kind)) + " " + std::to_string(seed));
+            HousePlan plan{.kind = kind, .width = 7.0f + static_cast<float>(seed % 5), .seed = seed};
+            plan.floors = kind == HouseKind::Flats     ? 5
+                          : kind == HouseKind::Cottage ? 1
+                                                       : 1 + static_cast<int>(seed % 3);
+            const Model house = BuildHouse(plan);
+            ExpectSound(house, BuildHouse(plan));
+            EXPECT_EQ(CountWrongTriangles(house.shadow), 0);
+            // Neighbours stand wall to wall.
+            EXPECT_LT(house.levels.front().GetBounds().GetSize().x, plan.width + 1.3f);
+            EXPECT_FALSE(house.boxes.empty());
+        }
+    }
+}
+
+TEST(Builders, PropsAndVehiclesAreSound) {
+    const std::pair<const char*, std::function<Model()>> props[] = {
+        {"pole", [] { return BuildPole({.hasLamp = true, .hasTransformer = true}); }},
+        {"signal", [] { return BuildSignal(1); }},
+        {"shelter", [] { return BuildBusShelter(2); }},
+        {"garden wall", [] { return BuildGardenWall(14, true, 3); }},
+        {"short wall", [] { return BuildGardenWall(2, true, 3); }},
+        {"cart", [] { return BuildFruitCart(1); }},
+        {"milestone", [] { return BuildMilestone(); }},
+        {"billboard", [] { return BuildBillboard(2); }},
+        {"rickshaw", [] { return BuildParkedVehicle(ParkedVehicle::Rickshaw, 1); }},
+        {"car", [] { return BuildParkedVehicle(ParkedVehicle::Car, 1); }},
+        {"scooter", [] { return BuildParkedVehicle(ParkedVehicle::Scooter, 1); }},
+        {"truck", [] { return BuildParkedVehicle(ParkedVehicle::Truck, 1); }},
+    };
+    for (const auto& [name, build] : props) {
+        SCOPED_TRACE(name);
+        const Model model = build();
+        EXPECT_EQ(CountWrongTriangles(model.levels.front()), 0);
+        EXPECT_LT(model.levels.front().GetBounds().GetMin().y, 0.2f) << "floats in the air";
+    }
+}
+
+TEST(Builders, TreesKeepTheirHeightAndGetSimplerFarAway) {
+    for (TreeKind kind : engine::EnumValues<TreeKind>()) {
+        SCOPED_TRACE(engine::ToText(kind));
+        const Model tree = BuildTree({.kind = kind, .height = 8, .seed = 5});
+        for (std::size_t i = 1; i < tree.levels.size(); ++i) {
+            EXPECT_LT(tree.levels[i].GetTriangleCount(), tree.levels[i - 1].GetTriangleCount());
+            EXPECT_NEAR(tree.levels[i].GetBounds().GetMax().y, 8, 2.4f);
+        }
+    }
+}
+
+TEST(Builders, BusHasItsPartsWhereTheGameTurnsThem) {
+    const BusModel bus = BuildBus();
+    std::map<std::string, const BusPart*> parts;
+    for (const BusPart& part : bus.parts) {
+        parts[part.path] = &part;
+        EXPECT_EQ(CountWrongTriangles(part.mesh), 0) << part.path;
+        const std::size_t cut = part.path.rfind('/');
+        EXPECT_TRUE(cut == std::string::npos || parts.count(part.path.substr(0, cut)))
+            << part.path << " comes too early";
+    }
+    for (const char* wheel : {"Wheel Front Left", "Wheel Front Right", "Wheel Rear Left", "Wheel Rear Right"}) {
+        ASSERT_TRUE(parts.count(wheel));
+        const engine::Bounds rim = parts.at(std::string(wheel) + "/Rim")->mesh.GetBounds();
+        EXPECT_NEAR(parts.at(wheel)->position.y + rim.GetMin().y, 0, 0.01f) << "doesn't stand on the ground";
+        EXPECT_NEAR(rim.center.y, 0, 0.01f) << "would roll like an egg";
+    }
+    const engine::Bounds leaf = parts.at("Body/Front Door/Leaf 1")->mesh.GetBounds();
+    EXPECT_NEAR(leaf.GetMin().z, 0, 0.01f) << "doesn't turn at its hinge";
+    EXPECT_GE(bus.seats.size(), 30u);
+    for (Vector3 seat : bus.seats) {
+        EXPECT_TRUE(bus.boxes.front().size.x * 0.5f > std::fabs(seat.x) && std::fabs(seat.z) < 6);
+    }
+}
+
+TEST(Builders, GroundLeavesOutWhatIsPaved) {
+    GroundPlan plan;
+    plan.high = {40, 40};
+    plan.height = [](float x, float) { return x * 0.1f; };
+    plan.clearance = [](float x, float z) { return std::fabs(x - z) - 6; }; // a road from corner to corner
+    plan.cover = [](float, float) { return engine::Color::White(); };
+    const MeshData ground = BuildGround(plan);
+    EXPECT_EQ(CountWrongTriangles(ground), 0);
+    float area = 0;
+    for (std::size_t i = 0; i < ground.submeshes[0].size(); i += 3) {
+        const Vector3 a = ground.vertices[ground.submeshes[0][i]].position;
+        const Vector3 b = ground.vertices[ground.submeshes[0][i + 1]].position;
+        const Vector3 c = ground.vertices[ground.submeshes[0][i + 2]].position;
+        const Vector3 middle = (a + b + c) * (1 / 3.0f);
+        EXPECT_GT(plan.clearance(middle.x, middle.z), -0.01f);
+        area += Cross(b - a, c - a).y * 0.5f;
+    }
+    EXPECT_NEAR(area, 34 * 34, 1);
+}
+
+TEST(Builders, RoadAndCornerFaceUpAndFillTheirPlace) {
+    const RoadKnot ahead[] = {{{0, 0, 0}, 8}, {{0, 0, 100}, 8}};
+    const RoadKnot right[] = {{{4, 0, 50}, 6}, {{80, 0, 50}, 6}};
+    const Road main{RoadCurve(ahead), {{40, 60, -1, 3}}, {{20, 24, RoadPaint::Crossing}}};
+    const Road side{RoadCurve(right), {}, {}};
+    const MeshData surface = BuildRoadSurface(main, 0, 100);
+    EXPECT_EQ(CountWrongTriangles(surface), 0);
+    EXPECT_NEAR(surface.GetBounds().GetMin().x, -7, 0.01f) << "the bay";
+    EXPECT_NEAR(surface.GetBounds().GetMax().x, 4, 0.01f);
+
+    const EdgePath in = FollowEdge(main, 1, 0, 41);
+    const EdgePath out = FollowEdge(side, 1, 6, 70);
+    const RoundedCorner corner = MakeCorner(in, out);
+    EXPECT_LT(engine::Distance(corner.corner, {4, 0, 47}), 0.01f);
+    MeshData asphalt;
+    AddCornerAsphalt(asphalt, corner);
+    EXPECT_EQ(CountWrongTriangles(asphalt), 0);
+    EXPECT_EQ(CountWrongTriangles(BuildPavement(in, 2)), 0);
+    EXPECT_NEAR(BuildPavement(in, 2).GetBounds().GetMax().x, 6.12f, 0.01f) << "the pavement lies beside the road";
+}
+
+} // namespace
+} // namespace world
