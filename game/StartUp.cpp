@@ -10,6 +10,7 @@
 #include "game/foundation/logging/StoredSettingsLogger.h"
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
+#include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
 #include "game/ui/gallery/Gallery.h"
 
@@ -40,6 +41,7 @@ const std::vector<Step> registration = {
     STEP(cameras::AddConsoleCommands),
     STEP(ui::RegisterIcons),
     STEP(ui::RegisterGallery),
+    STEP(street::RegisterScenes),
 };
 
 // What the log says from here on.

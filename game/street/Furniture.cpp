@@ -1,0 +1,180 @@
+// Poles and wires, signals, the bus stop, signs, and what is parked at the kerb.
+
+#include "game/street/StreetSite.h"
+#include "game/world/builders/ModelAsset.h"
+#include "game/world/builders/StreetProps.h"
+#include "game/world/builders/Surfaces.h"
+#include "game/world/builders/VehicleBuilder.h"
+
+namespace street {
+
+using engine::Quaternion;
+using engine::Vector3;
+using world::ModelAsset;
+
+namespace {
+
+const world::DetailDistances small = {30, 75, 160};
+const world::DetailDistances tall = {35, 100, 450};
+
+ModelAsset Make(const char* name, world::Model model, const world::DetailDistances& distances) {
+    return ModelAsset::Make(name, std::move(model), world::GetTownMaterial(), distances);
+}
+
+void AddPoles(engine::SceneObject& parent, StreetSite& site) {
+    constexpr float spacing = 34.0f;
+    const ModelAsset plain = Make("Pole", world::BuildPole({}), tall);
+    const ModelAsset withLamp = Make("Pole", world::BuildPole({.hasLamp = true}), tall);
+    const ModelAsset withTransformer = Make("Pole", world::BuildPole({.hasLamp = true, .hasTransformer = true}), tall);
+    const world::Road& road = site.roads.main;
+    std::vector<Vector3> before;
+    int number = 0;
+    for (float distance = 15; distance < road.curve.GetLength(); distance += spacing, ++number) {
+        const bool isInTown = distance > StreetRoads::townStart && distance < StreetRoads::townEnd;
+        const RoadSide place = FindRoadSide(road, distance, 1, isInTown ? 0.55f : 2.2f);
+        const ModelAsset& asset = !isInTown ? plain : number % 7 == 3 ? withTransformer : withLamp;
+        const Vector3 foot = isInTown ? place.position + Vector3{0, 0.15f, 0} : site.land.OnGround(place.position);
+        const Quaternion rotation = place.LookAlong();
+        asset.Place(parent, foot, rotation);
+        site.Take(foot, 0.7f);
+        std::vector<Vector3> ends;
+        for (const Vector3& point : world::GetWirePoints()) {
+            ends.push_back(foot + rotation * point);
+        }
+        if (!before.empty()) {
+            ModelAsset wires = Make("Wires", world::BuildWires(before, ends, 0.55f), {70, 220});
+            wires.castsShadow = false;
+            wires.Place(parent, {}, Quaternion::Identity());
+        }
+        before = std::move(ends);
+    }
+}
+
+void AddCrossing(engine::SceneObject& parent, const StreetSite& site) {
+    const ModelAsset red = Make("Signal", world::BuildSignal(0), small);
+    const ModelAsset green = Make("Signal", world::BuildSignal(2), small);
+    const world::Road& road = site.roads.main;
+    // They look at those who come: on the left against the road's direction, on the right along it.
+    const RoadSide left = FindRoadSide(road, StreetRoads::crossing - 3.6f, -1, 0.5f);
+    const RoadSide right = FindRoadSide(road, StreetRoads::crossing + 3.6f, 1, 0.5f);
+    const Vector3 kerb{0, 0.16f, 0};
+    green.Place(parent, left.position + kerb, Quaternion::LookRotation(-left.forward));
+    green.Place(parent, right.position + kerb, Quaternion::LookRotation(right.forward));
+    const RoadSide mouth = FindRoadSide(site.roads.side, 9, 1, 0.5f);
+    red.Place(parent, mouth.position + kerb, Quaternion::LookRotation(mouth.forward));
+}
+
+void AddBusStop(engine::SceneObject& parent, StreetSite& site) {
+    const ModelAsset shelter = Make("Bus Shelter", world::BuildBusShelter(4), tall);
+    const ModelAsset sign = Make("Bus Stop Sign", world::BuildRoadSign(world::RoadSign::BusStop), small);
+    const ModelAsset bench = Make("Bench", world::BuildBench(), small);
+    const ModelAsset bin = Make("Bin", world::BuildBin(), small);
+    const world::Road& road = site.roads.main;
+    const auto stand = [&](const ModelAsset& asset, float along, float back) {
+        const RoadSide place = FindRoadSide(road, StreetRoads::busStop + along, -1, back);
+        asset.Place(parent, place.position + Vector3{0, 0.165f, 0}, place.LookAtRoad());
+    };
+    stand(shelter, 0, 2.0f);
+    stand(sign, 6.5f, 0.5f);
+    stand(bin, -4.6f, 1.8f);
+    stand(bench, -7.0f, 1.9f);
+    // A small green lies behind the stop.
+    for (float along : {-9.0f, 0.0f, 9.0f}) {
+        const RoadSide place = FindRoadSide(road, StreetRoads::busStop + along, -1, pavementWidth);
+        site.Take(place.position + place.away * 5, 4.0f);
+    }
+}
+
+void AddSigns(engine::SceneObject& parent, const StreetSite& site) {
+    const ModelAsset limit = Make("Sign", world::BuildRoadSign(world::RoadSign::Limit), small);
+    const ModelAsset school = Make("Sign", world::BuildRoadSign(world::RoadSign::School), small);
+    const ModelAsset milestone = Make("Milestone", world::BuildMilestone(), small);
+    const auto stand = [&](const ModelAsset& asset, float distance, float side, float back) {
+        const RoadSide place = FindRoadSide(site.roads.main, distance, side, back);
+        const Quaternion rotation = Quaternion::LookRotation(place.forward * side); // towards those who come
+        asset.Place(parent, site.land.OnGround(place.position), rotation);
+    };
+    stand(limit, StreetRoads::townStart - 15, -1, 1.2f);
+    stand(school, StreetRoads::townStart - 62, -1, 1.2f);
+    stand(limit, StreetRoads::townEnd + 15, 1, 1.2f);
+    for (float distance = 100; distance < site.roads.main.curve.GetLength(); distance += 200) {
+        if (StreetRoads::GetDensity(distance) < 0.2f) {
+            stand(milestone, distance, -1, 1.0f);
+        }
+    }
+    for (std::uint32_t i = 0; i < 3; ++i) {
+        const float distance = 340 + 330 * static_cast<float>(i);
+        const RoadSide place = FindRoadSide(site.roads.main, distance, -1, 7);
+        Make("Billboard", world::BuildBillboard(i + 1), tall)
+            .Place(parent, site.land.OnGround(place.position),
+                   Quaternion::LookRotation(place.away * -0.55f - place.forward));
+    }
+}
+
+void AddParked(engine::SceneObject& parent, StreetSite& site) {
+    using world::ParkedVehicle;
+    const world::DetailDistances distances = {48, 48.5f, 240};
+    std::vector<ModelAsset> rickshaws;
+    std::vector<ModelAsset> cars;
+    std::vector<ModelAsset> scooters;
+    for (std::uint32_t seed = 1; seed <= 5; ++seed) {
+        if (seed <= 2) {
+            rickshaws.push_back(
+                Make("Rickshaw", world::BuildParkedVehicle(ParkedVehicle::Rickshaw, seed + 1), distances));
+        }
+        cars.push_back(Make("Car", world::BuildParkedVehicle(ParkedVehicle::Car, seed), distances));
+        scooters.push_back(Make("Scooter", world::BuildParkedVehicle(ParkedVehicle::Scooter, seed), {30, 30.5f, 110}));
+    }
+    const ModelAsset truck = Make("Truck", world::BuildParkedVehicle(ParkedVehicle::Truck, 1), distances);
+    const ModelAsset carts[] = {Make("Fruit Cart", world::BuildFruitCart(1), small),
+                                Make("Fruit Cart", world::BuildFruitCart(2), small)};
+
+    engine::Random& random = site.random;
+    const auto pick = [&](const std::vector<ModelAsset>& assets) -> const ModelAsset& {
+        return assets[static_cast<std::size_t>(random.Range(0, static_cast<int>(assets.size())))];
+    };
+    const auto stand = [&](const ModelAsset& asset, float distance, float side, float out, float turn) {
+        const RoadSide place = FindRoadSide(site.roads.main, distance, side, -out);
+        const Quaternion rotation = Quaternion::LookRotation(place.forward * -side) * Quaternion::Euler(0, turn, 0);
+        asset.Place(parent, place.position, rotation);
+    };
+    for (float side : {-1.0f, 1.0f}) {
+        for (float distance = StreetRoads::townStart + 20; distance < StreetRoads::townEnd - 15;
+             distance += random.Range(5.0f, 15.0f)) {
+            const bool isAtCrossing = std::fabs(distance - StreetRoads::crossing) < 13;
+            const bool isAtJunction = std::fabs(distance - StreetRoads::junction) < 16;
+            const bool isAtStop = side < 0 && std::fabs(distance - StreetRoads::busStop) < 28;
+            if (isAtCrossing || isAtJunction || isAtStop) {
+                continue;
+            }
+            const float chance = random.Value();
+            if (chance < 0.30f) {
+                stand(pick(rickshaws), distance, side, 0.85f, random.Range(-4.0f, 4.0f));
+            } else if (chance < 0.55f) {
+                stand(pick(cars), distance, side, 1.0f, random.Range(-3.0f, 3.0f));
+            } else if (chance < 0.85f) {
+                const int row = random.Range(2, 6); // side by side, their tails to the kerb
+                for (int i = 0; i < row; ++i) {
+                    stand(pick(scooters), distance + 0.85f * static_cast<float>(i), side, 1.0f,
+                          62 + random.Range(-7.0f, 7.0f));
+                }
+                distance += 0.85f * static_cast<float>(row);
+            } else if (chance < 0.95f) {
+                stand(carts[random.Range(0, 2)], distance, side, 0.8f, 90 + random.Range(-8.0f, 8.0f));
+            }
+        }
+    }
+    stand(truck, StreetRoads::townEnd - 20, 1, 1.35f, 0);
+}
+
+} // namespace
+
+void BuildFurniture(engine::SceneObject& parent, StreetSite& site) {
+    AddPoles(parent, site);
+    AddCrossing(parent, site);
+    AddBusStop(parent, site);
+    AddSigns(parent, site);
+    AddParked(parent, site);
+}
+
+} // namespace street

@@ -1,0 +1,72 @@
+#include "game/street/StreetView.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/street/StreetLand.h"
+#include "game/world/builders/BusAssembly.h"
+
+namespace street {
+
+using engine::Vector3;
+
+COMPONENT_CODE(StreetView)
+
+namespace {
+
+struct Pose {
+    Vector3 eye;
+    Vector3 target;
+};
+
+// From a place beside the road, given as metres along it, to its right and up, to another one.
+Pose FromRoad(const StreetRoads& roads, Vector3 eye, Vector3 target) {
+    const auto place = [&](Vector3 offset) {
+        const world::RoadPoint point = roads.main.curve.At(offset.x);
+        return point.Beside(offset.y) + Vector3{0, offset.z, 0};
+    };
+    return {place(eye), place(target)};
+}
+
+Pose FromBus(const engine::SceneObject& bus, Vector3 eye, Vector3 target) {
+    return {bus.TransformPoint(eye), bus.TransformPoint(target)};
+}
+
+Pose FindPose(ViewPoint view, const engine::SceneObject& bus) {
+    static const StreetRoads roads = StreetRoads::Make();
+    const Vector3 driver = world::GetBusModel().driverEyes;
+    switch (view) {
+    case ViewPoint::Chase:
+        return FromBus(bus, {1.2f, 5.2f, -17}, {0.4f, 2.0f, 8});
+    case ViewPoint::Driver:
+        return FromBus(bus, driver, driver + Vector3{-0.10f, -0.19f, 1});
+    case ViewPoint::Passenger:
+        return FromBus(bus, {-0.55f, 2.15f, -4.9f}, {0.1f, 1.75f, 4});
+    case ViewPoint::Front:
+        return FromBus(bus, {5.2f, 2.1f, 13.5f}, {-0.6f, 2.0f, 0});
+    case ViewPoint::Pavement:
+        return FromRoad(roads, {600, -7.6f, 1.8f}, {640, -3.5f, 2.2f});
+    case ViewPoint::Shops:
+        return FromRoad(roads, {520, -3.5f, 1.9f}, {545, 12, 4.0f});
+    case ViewPoint::Stop:
+        return FromRoad(roads, {582, 1.5f, 2.2f}, {558, -8.5f, 1.9f});
+    case ViewPoint::Crossing:
+        return FromRoad(roads, {616, -1.9f, 2.6f}, {660, 0, 1.6f});
+    case ViewPoint::Hill:
+        return FromRoad(roads, {740, 2.5f, 6.5f}, {880, 0, 4});
+    case ViewPoint::Air:
+        return FromRoad(roads, {470, 34, 38}, {640, -8, 2});
+    case ViewPoint::Fields:
+        return FromRoad(roads, {150, -2.0f, 2.4f}, {230, 3, 3});
+    }
+    return {};
+}
+
+} // namespace
+
+void StreetView::Show(ViewPoint view) { _view = view; }
+
+void StreetView::EachLateFrame() {
+    const Pose pose = FindPose(_view, *bus);
+    GetObject().SetPose(pose.eye, engine::Quaternion::LookRotation(pose.target - pose.eye));
+}
+
+} // namespace street
