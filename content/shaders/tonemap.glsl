@@ -2,10 +2,10 @@
 
 #include "frame.glsl"
 #include "fullscreen.glsl"
+#include "target.glsl"
 
 #ifdef FRAGMENT
 uniform sampler2D _Light;
-uniform float _IsTargetSrgb; // then the graphics card converts what is written
 
 layout(location = 0) out vec4 pixel;
 
@@ -20,6 +20,6 @@ void main() {
     // Fine noise hides the steps of 8 bits in the sky.
     float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
     shown += (noise - 0.5) / 255.0;
-    pixel = vec4(_IsTargetSrgb > 0.5 ? ToLight(max(shown, 0.0)) : shown, light.a);
+    pixel = vec4(ToTarget(max(shown, 0.0)), light.a);
 }
 #endif

@@ -310,16 +310,24 @@ void CameraPicture::FinishColors() {
     if (_light == _target) {
         return;
     }
-    RenderTargets::Bind(_target.get(), nullptr);
     glDisable(GL_DEPTH_TEST);
+    ShaderValues values;
+    values.SetTexture("_Light", _light);
+    std::shared_ptr<Texture> shown;
+    if (Renderer::smoothsEdges) {
+        shown = RenderTargets::Take(_target->GetWidth(), _target->GetHeight(),
+                                    {.isSrgb = false, .hasMips = false, .isTarget = true, .wrap = TextureWrap::Clamp});
+        RenderTargets::Bind(shown.get(), nullptr);
+        DrawOverTarget(GetMaterial("tonemap"), &values);
+        values.SetTexture("_Shown", shown);
+    }
+    values.SetFloat("_IsTargetSrgb", _target->GetSettings().isSrgb ? 1.0f : 0.0f);
+    RenderTargets::Bind(_target.get(), nullptr);
     if (_camera.clear == CameraClear::DepthOnly) { // what earlier cameras drew stays where this one drew nothing
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     }
-    ShaderValues values;
-    values.SetTexture("_Light", _light);
-    values.SetFloat("_IsTargetSrgb", _target->GetSettings().isSrgb ? 1.0f : 0.0f);
-    DrawOverTarget(GetMaterial("tonemap"), &values);
+    DrawOverTarget(GetMaterial(shown ? "smooth" : "tonemap"), &values);
     glDisable(GL_BLEND);
     glEnable(GL_DEPTH_TEST);
 }

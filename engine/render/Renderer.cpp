@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace engine {
 
@@ -196,10 +197,12 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
         throw std::invalid_argument("a picture needs at least one pixel");
     }
     Window::PretendSize({static_cast<float>(width), static_cast<float>(height)});
+    const bool smoothedEdges = std::exchange(smoothsEdges, smoothsEdges && supersampling == 1);
     BeginPictures();
     const std::shared_ptr<Texture> screen = DrawScreen(width * supersampling, height * supersampling);
     Picture picture = screen->Read();
     EndPictures();
+    smoothsEdges = smoothedEdges;
     Window::PretendSize({});
     return supersampling == 1 ? picture : picture.Shrunk(supersampling);
 }

@@ -84,6 +84,8 @@ public:
 
     // Scales the distances at which details go.
     static inline float lodBias = 1.0f;
+    // Takes the steps off edges. Pictures that are drawn larger and averaged have none.
+    static inline bool smoothsEdges = true;
 
 private:
     static std::shared_ptr<Texture> DrawScreen(int width, int height);

@@ -10,12 +10,11 @@
 //   void main() { ShowColor(GetPicture(uv) * color); }
 //   #endif
 
-#include "color.glsl"
+#include "target.glsl"
 
 uniform mat4 _ToClip;
 uniform sampler2D _MainTex;
 uniform float _IsTextureSrgb; // then it is read as light
-uniform float _IsTargetSrgb;  // then light has to be written
 
 #ifdef FRAGMENT
 layout(location = 0) out vec4 pixel;
@@ -27,6 +26,6 @@ vec4 GetPicture(vec2 uv) {
 
 // A colour as it is shown, not multiplied with its alpha.
 void ShowColor(vec4 color) {
-    pixel = vec4((_IsTargetSrgb > 0.5 ? ToLight(color.rgb) : color.rgb) * color.a, color.a);
+    pixel = vec4(ToTarget(color.rgb) * color.a, color.a);
 }
 #endif
