@@ -13,6 +13,7 @@
 
 #include <chrono>
 #include <cmath>
+#include <stdexcept>
 
 namespace engine {
 
@@ -32,6 +33,22 @@ Workspace& GetWorkspace() {
     static Workspace workspace;
     return workspace;
 }
+
+// There is one workspace, so that one picture is drawn at a time.
+class WorkspaceLock {
+public:
+    WorkspaceLock() {
+        if (isTaken) {
+            throw std::logic_error("a hook can't draw another camera; Camera::OnBeforeAny comes early enough");
+        }
+        isTaken = true;
+    }
+
+    ~WorkspaceLock() { isTaken = false; }
+
+private:
+    static inline bool isTaken = false;
+};
 
 const Material& GetMaterial(const char* shader) {
     static std::map<std::string, std::shared_ptr<Material>, std::less<>> materials;
@@ -86,6 +103,7 @@ void AskedDraws::Clear() {
 }
 
 void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target, const AskedDraws& asked) {
+    const WorkspaceLock lock;
     const auto start = std::chrono::steady_clock::now();
     CameraPicture picture(camera, target);
     RenderScene::Update();

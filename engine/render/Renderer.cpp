@@ -52,22 +52,37 @@ void SetGlobals() {
     ShaderGlobals::Get().SetTexture("_ReflectionCube", SceneLighting::Get().reflection);
 }
 
-void BeginPictures() {
-    GraphicsCard::Need();
-    GraphicsCard::DeleteDropped();
-    ShaderProgram::ForgetBound();
-    ShaderProgram::changeCount = 0;
-    frameCounters = {};
-    SetGlobals();
-}
+// Around all that is drawn at once. A camera may be drawn on demand while another one's picture is only prepared.
+class PictureSession {
+public:
+    PictureSession() {
+        if (++depth > 1) {
+            return;
+        }
+        GraphicsCard::Need();
+        GraphicsCard::DeleteDropped();
+        ShaderProgram::ForgetBound();
+        ShaderProgram::changeCount = 0;
+        frameCounters = {};
+        SetGlobals();
+    }
 
-void EndPictures() {
-    RenderTargets::EndPicture();
-    frameCounters.materialChanges = ShaderProgram::changeCount;
-    frameCounters.textureMemory = Texture::GetTotalMemory();
-    frameCounters.meshMemory = Mesh::GetTotalMemory();
-    shownCounters = frameCounters;
-}
+    ~PictureSession() {
+        if (--depth > 0) {
+            return;
+        }
+        RenderTargets::EndPicture();
+        frameCounters.materialChanges = ShaderProgram::changeCount;
+        frameCounters.textureMemory = Texture::GetTotalMemory();
+        frameCounters.meshMemory = Mesh::GetTotalMemory();
+        shownCounters = frameCounters;
+    }
+
+    static bool IsOpen() { return depth > 0; }
+
+private:
+    static inline int depth = 0;
+};
 
 void DrawCamera(Camera& camera, const std::shared_ptr<Texture>& target) {
     const Ref<Camera> ref(&camera);
@@ -151,6 +166,7 @@ void Renderer::Draw(const InstancedDraw& draw) {
 }
 
 std::shared_ptr<Texture> Renderer::DrawScreen(int width, int height) {
+    const PictureSession session;
     const std::shared_ptr<Texture> screen =
         RenderTargets::Take(width, height, {.isSrgb = false, .hasMips = false, .isTarget = true});
     RenderTargets::Bind(screen.get(), nullptr);
@@ -173,13 +189,12 @@ void Renderer::DrawFrame() {
     if (!Window::IsOpen() || Window::IsHeadless()) {
         return;
     }
-    BeginPictures();
+    const PictureSession session;
     const Vector2 size = Window::GetSize();
     const int width = static_cast<int>(size.x);
     const int height = static_cast<int>(size.y);
     const std::shared_ptr<Texture> screen = DrawScreen(width, height);
     RenderTargets::Copy(*screen, nullptr);
-    EndPictures();
 }
 
 void Renderer::DrawNow(Camera& camera) {
@@ -187,9 +202,13 @@ void Renderer::DrawNow(Camera& camera) {
         Log::Warning(camera.Describe() + " was asked for a picture, but has no texture to draw it into.");
         return;
     }
-    BeginPictures();
+    AskedDraws forOuterPicture;
+    if (PictureSession::IsOpen()) {
+        std::swap(forOuterPicture, askedDraws);
+    }
+    const PictureSession session;
     DrawCamera(camera, camera.target);
-    EndPictures();
+    std::swap(forOuterPicture, askedDraws);
 }
 
 Picture Renderer::TakePicture(int width, int height, int supersampling) {
@@ -198,10 +217,7 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
     }
     Window::PretendSize({static_cast<float>(width), static_cast<float>(height)});
     const bool smoothedEdges = std::exchange(smoothsEdges, smoothsEdges && supersampling == 1);
-    BeginPictures();
-    const std::shared_ptr<Texture> screen = DrawScreen(width * supersampling, height * supersampling);
-    Picture picture = screen->Read();
-    EndPictures();
+    Picture picture = DrawScreen(width * supersampling, height * supersampling)->Read();
     smoothsEdges = smoothedEdges;
     Window::PretendSize({});
     return supersampling == 1 ? picture : picture.Shrunk(supersampling);

@@ -69,7 +69,7 @@ public:
     // Draws all cameras and the interface to the window, if there is one.
     static void DrawFrame();
 
-    // One picture of one camera, into its target. One that has none draws for nobody.
+    // One picture of one camera, into its target. Not from a hook: another picture is being drawn then.
     static void DrawNow(Camera& camera);
 
     // What the player would see now, in this size; drawn `supersampling` times larger and averaged.

@@ -23,16 +23,18 @@ struct Daylight {
 };
 
 constexpr Daylight daylights[] = {
-    {-0.25f, Color::FromHex(0x8FA8D8), 0.12f, Color::FromHex(0x070B18), Color::FromHex(0x1A2236),
-     Color::FromHex(0x27324A), Color::FromHex(0x1D2534), Color::FromHex(0x12151C), 1.5f},
-    {0.0f, Color::FromHex(0xFF8A4A), 0.6f, Color::FromHex(0x2C4A80), Color::FromHex(0xE89A6A), Color::FromHex(0x6478A4),
+    {-0.25f, Color::FromHex(0xA8BCE4), 0.3f, Color::FromHex(0x0A1024), Color::FromHex(0x242E48),
+     Color::FromHex(0x3A4866), Color::FromHex(0x30394C), Color::FromHex(0x1C2028), 1.7f},
+    {0.0f, Color::FromHex(0xFF9A60), 0.0f, Color::FromHex(0x2C4A80), Color::FromHex(0xE89A6A), Color::FromHex(0x6478A4),
      Color::FromHex(0x84685E), Color::FromHex(0x42342E), 1.2f},
-    {0.18f, Color::FromHex(0xFFC07A), 3.4f, Color::FromHex(0x4A78BE), Color::FromHex(0xEED0AC),
-     Color::FromHex(0xA6B8D8), Color::FromHex(0xB4A08E), Color::FromHex(0x6E5C48), 0.85f},
-    {0.5f, Color::FromHex(0xFFE9CC), 4.6f, Color::FromHex(0x5A98EE), Color::FromHex(0xE6EEF4), Color::FromHex(0xCCE0FF),
-     Color::FromHex(0xCAC6C2), Color::FromHex(0x90826E), 0.62f},
+    {0.08f, Color::FromHex(0xFF9450), 1.8f, Color::FromHex(0x3C64A4), Color::FromHex(0xEAB48A),
+     Color::FromHex(0x8098C0), Color::FromHex(0x9A826E), Color::FromHex(0x564638), 1.0f},
+    {0.2f, Color::FromHex(0xFFC488), 3.8f, Color::FromHex(0x4A7CC8), Color::FromHex(0xEED8BC), Color::FromHex(0xA8BEE0),
+     Color::FromHex(0xB6A696), Color::FromHex(0x70604C), 0.78f},
+    {0.5f, Color::FromHex(0xFFE9CC), 4.7f, Color::FromHex(0x5A98EE), Color::FromHex(0xE6EEF4), Color::FromHex(0xCCE0FF),
+     Color::FromHex(0xCAC6C2), Color::FromHex(0x90826E), 0.58f},
     {1.0f, Color::FromHex(0xFFF3E2), 5.0f, Color::FromHex(0x5A9CF4), Color::FromHex(0xE4EEF8), Color::FromHex(0xD2E4FF),
-     Color::FromHex(0xCFCDCB), Color::FromHex(0x948874), 0.6f},
+     Color::FromHex(0xCFCDCB), Color::FromHex(0x948874), 0.46f},
 };
 
 Daylight GetDaylight(float height) {

@@ -12,24 +12,25 @@ namespace engine {
 
 GAME_ENUM(SunShadows, int, None, Hard, Soft)
 
+// Starts as a clear morning.
 struct SceneLighting {
     // Towards the sun, of length 1.
-    Vector3 sunDirection = Vector3{0.45f, 0.75f, 0.35f}.Normalized();
-    Color sunColor = Color::FromHex(0xFFF1DC);
-    float sunIntensity = 3.0f;
+    Vector3 sunDirection = Vector3{0.62f, 0.62f, -0.4f}.Normalized();
+    Color sunColor = Color::FromHex(0xFFE9CC);
+    float sunIntensity = 4.7f;
     SunShadows sunShadows = SunShadows::Soft;
     float shadowStrength = 1.0f;
     float shadowDistance = 120.0f; // metres
 
-    Color skyZenith = Color::FromHex(0x4F86C6);
-    Color skyHorizon = Color::FromHex(0xC4D8E8);
+    Color skyZenith = Color::FromHex(0x5A98EE);
+    Color skyHorizon = Color::FromHex(0xE6EEF4);
     float skyIntensity = 1.0f;
     float cloudCover = 0.35f; // 0..1
 
     // Light from above, from the side and from the ground.
-    Color ambientSky = Color::FromHex(0x9DB8D6);
-    Color ambientEquator = Color::FromHex(0x9C9C98);
-    Color ambientGround = Color::FromHex(0x5E5546);
+    Color ambientSky = Color::FromHex(0xCCE0FF);
+    Color ambientEquator = Color::FromHex(0xCAC6C2);
+    Color ambientGround = Color::FromHex(0x90826E);
     float ambientIntensity = 1.0f;
 
     bool hasFog = true;
@@ -37,9 +38,9 @@ struct SceneLighting {
     float fogDensity = 0.0016f;
 
     float reflectionIntensity = 1.0f;
-    std::shared_ptr<Texture> reflection; // null reflects the sky
+    std::shared_ptr<Texture> reflection; // a cube with mips; null reflects the sky
 
-    float exposure = 1.0f;
+    float exposure = 0.58f;
 
     static SceneLighting& Get();
     // Light for an hour of a clear day, 0..24.

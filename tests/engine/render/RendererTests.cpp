@@ -243,6 +243,20 @@ TEST_F(RendererTest, CamerasDrawTheirLayersInTheirOrderIntoTheirTargets) {
     other.cullingMask = 0;
     other.RenderNow();
     EXPECT_EQ(NameOf(ColorAt(other.target->Read(), 0, 0)), "none");
+
+    // Before another picture it may be drawn, from within one it is refused; neither harms that picture.
+    other.cullingMask = 1u << 4;
+    const Token before = Camera::OnBeforeAny.Add([&](Camera& next) {
+        if (&next == camera) {
+            other.RenderNow();
+        }
+    });
+    EXPECT_EQ(LookAtMiddle(), "red");
+    Camera::OnBeforeAny.Remove(before);
+    LogRecorder log;
+    camera->OnHook(RenderHook::BeforeOpaque).Add([&](RenderContext&) { other.RenderNow(); });
+    EXPECT_EQ(LookAtMiddle(), "red");
+    EXPECT_EQ(log.CountErrors(), 1);
 }
 
 TEST_F(RendererTest, HooksComeInTheirOrderAndDrawIntoThePicture) {
