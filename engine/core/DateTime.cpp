@@ -3,12 +3,12 @@
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 
+#include <algorithm>
 #include <array>
+#include <charconv>
 #include <chrono>
 #include <cmath>
-#include <cstdio>
 #include <ctime>
-#include <limits>
 #include <stdexcept>
 
 namespace engine {
@@ -44,7 +44,13 @@ CalendarDate FromDays(std::int64_t days) {
             static_cast<int>(dayOfYear - (153 * monthFromMarch + 2) / 5 + 1)};
 }
 
-CalendarDate GetCalendarDate(DateTime time) { return FromDays(time.ticks / TimeSpan::ticksPerDay); }
+// From the start of the year 1 to the end of the year 9999. A file may hold any number.
+std::int64_t HoldOnCalendar(std::int64_t ticks) {
+    constexpr std::int64_t ticksOfAllYears = 3'652'059 * TimeSpan::ticksPerDay;
+    return std::clamp<std::int64_t>(ticks, 0, ticksOfAllYears - 1);
+}
+
+CalendarDate GetCalendarDate(DateTime time) { return FromDays(HoldOnCalendar(time.ticks) / TimeSpan::ticksPerDay); }
 
 // What the clock here is ahead of UTC at this moment.
 std::int64_t GetLocalOffset(std::int64_t unixSeconds) {
@@ -117,6 +123,14 @@ DateTime DateTime::AddMonths(int months) const {
     return {ToDays(year, month, day) * TimeSpan::ticksPerDay + GetTimeOfDay().ticks, kind};
 }
 
+DateTime DateTime::operator+(TimeSpan span) const {
+    std::int64_t sum = 0;
+    if (__builtin_add_overflow(ticks, span.ticks, &sum) || sum != HoldOnCalendar(sum)) {
+        throw std::out_of_range("there is no such date");
+    }
+    return {sum, kind};
+}
+
 DateTime DateTime::ToUtc() const {
     if (kind == ClockKind::Utc) {
         return *this;
@@ -124,14 +138,15 @@ DateTime DateTime::ToUtc() const {
     // The offset depends on UTC itself, so it is asked for twice around the change to summer time.
     const std::int64_t seconds = (ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond;
     const std::int64_t guess = GetLocalOffset(seconds);
-    return {ticks - GetLocalOffset(seconds - guess / TimeSpan::ticksPerSecond), ClockKind::Utc};
+    return {HoldOnCalendar(ticks - GetLocalOffset(seconds - guess / TimeSpan::ticksPerSecond)), ClockKind::Utc};
 }
 
 DateTime DateTime::ToLocal() const {
     if (kind == ClockKind::Local) {
         return *this;
     }
-    return {ticks + GetLocalOffset((ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond), ClockKind::Local};
+    const std::int64_t offset = GetLocalOffset((ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond);
+    return {HoldOnCalendar(ticks + offset), ClockKind::Local};
 }
 
 std::string DateTime::ToIsoText() const {
@@ -145,43 +160,83 @@ std::string DateTime::ToIsoText() const {
     return text;
 }
 
-bool DateTime::TryParse(std::string_view text, DateTime& result) {
-    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, used = 0;
-    const std::string copy(text);
-    const int found = std::sscanf(copy.c_str(), "%4d-%2d-%2d%n%*1[T ]%2d:%2d:%2d%n", &year, &month, &day, &used, &hour,
-                                  &minute, &second, &used);
-    if (found != 3 && found != 6) {
-        return false;
+namespace {
+
+// Takes a date's text apart from the front.
+struct DateReader {
+    std::string_view rest;
+
+    bool Take(char sign) {
+        const bool isThere = rest.starts_with(sign);
+        rest.remove_prefix(isThere);
+        return isThere;
     }
-    std::string_view rest = text.substr(static_cast<std::size_t>(used));
-    std::int64_t fraction = 0;
-    if (rest.starts_with('.')) {
-        rest.remove_prefix(1);
-        for (std::int64_t worth = TimeSpan::ticksPerSecond / 10; !rest.empty() && std::isdigit(rest.front());
-             worth /= 10) {
-            fraction += (rest.front() - '0') * worth;
-            rest.remove_prefix(1);
+
+    bool TakeNumber(std::size_t digits, int& number) {
+        const std::string_view taken = rest.substr(0, digits);
+        if (taken.size() < digits || taken.find_first_not_of("0123456789") != std::string_view::npos) {
+            return false;
         }
+        std::from_chars(taken.data(), taken.data() + digits, number);
+        rest.remove_prefix(digits);
+        return true;
     }
-    ClockKind kind = ClockKind::Unspecified;
+
+    std::int64_t TakeFractionOfSecond() {
+        std::int64_t ticks = 0;
+        std::int64_t worth = TimeSpan::ticksPerSecond / 10;
+        for (int digit = 0; TakeNumber(1, digit); worth /= 10) {
+            ticks += digit * worth;
+        }
+        return ticks;
+    }
+
+    // "+05:30", as ticks.
+    bool TakeOffset(std::int64_t& offset) {
+        const std::int64_t sign = rest.starts_with('-') ? -1 : 1;
+        int hours = 0;
+        int minutes = 0;
+        if (!(Take('+') || Take('-')) || !TakeNumber(2, hours) || !Take(':') || !TakeNumber(2, minutes)) {
+            return false;
+        }
+        offset = sign * (hours * TimeSpan::ticksPerHour + minutes * TimeSpan::ticksPerMinute);
+        return true;
+    }
+};
+
+} // namespace
+
+bool DateTime::TryParse(std::string_view text, DateTime& result) {
+    DateReader reader{text};
+    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
+    if (!reader.TakeNumber(4, year) || !reader.Take('-') || !reader.TakeNumber(2, month) || !reader.Take('-') ||
+        !reader.TakeNumber(2, day)) {
+        return false;
+    }
+    const bool hasTime = reader.Take('T') || reader.Take(' ');
+    if (hasTime && (!reader.TakeNumber(2, hour) || !reader.Take(':') || !reader.TakeNumber(2, minute))) {
+        return false;
+    }
+    if (hasTime && reader.Take(':') && !reader.TakeNumber(2, second)) {
+        return false;
+    }
+    const std::int64_t fraction = hasTime && reader.Take('.') ? reader.TakeFractionOfSecond() : 0;
     std::int64_t offset = 0;
-    int offsetHours = 0, offsetMinutes = 0;
-    if (rest == "Z") {
-        kind = ClockKind::Utc;
-    } else if (rest.size() == 6 && std::sscanf(rest.data(), "%3d:%2d", &offsetHours, &offsetMinutes) == 2) {
-        kind = ClockKind::Utc;
-        offset = (offsetHours * 60 + (rest.front() == '-' ? -offsetMinutes : offsetMinutes)) * TimeSpan::ticksPerMinute;
-    } else if (!rest.empty()) {
+    const bool isUtc = reader.Take('Z');
+    const bool hasOffset = !isUtc && !reader.rest.empty();
+    if (hasOffset && !reader.TakeOffset(offset)) {
         return false;
     }
-    if (!IsValidDate(year, month, day) || hour > 23 || minute > 59 || second > 59 || hour < 0 || minute < 0 ||
-        second < 0) {
+    if (!reader.rest.empty() || !IsValidDate(year, month, day) || hour > 23 || minute > 59 || second > 59) {
         return false;
     }
-    result = FromDate(year, month, day, hour, minute, second, kind) + TimeSpan{fraction - offset};
-    if (!rest.empty() && rest != "Z") {
-        result = result.ToLocal(); // an offset means a local time, and here it is this device's
+    const DateTime read = FromDate(year, month, day, hour, minute, second);
+    if (!isUtc && !hasOffset) {
+        result = {read.ticks + fraction, ClockKind::Unspecified};
+        return true;
     }
+    const DateTime utc{HoldOnCalendar(read.ticks + fraction - offset), ClockKind::Utc};
+    result = isUtc ? utc : utc.ToLocal(); // an offset means a local time, and here it is this device's
     return true;
 }
 

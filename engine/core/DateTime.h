@@ -89,9 +89,12 @@ struct DateTime {
 
     // "yyyy-MM-ddTHH:mm:ss.fffffff" with "Z" for UTC and the offset for local times.
     std::string ToIsoText() const;
+    // Reads that and shorter forms: "2026-12-22", "2026-12-22 10:30".
     static bool TryParse(std::string_view text, DateTime& result);
-    DateTime operator+(TimeSpan span) const { return {ticks + span.ticks, kind}; }
-    DateTime operator-(TimeSpan span) const { return {ticks - span.ticks, kind}; }
+
+    // Throws std::out_of_range beyond the years 1 to 9999.
+    DateTime operator+(TimeSpan span) const;
+    DateTime operator-(TimeSpan span) const { return *this + -span; }
     TimeSpan operator-(DateTime other) const { return {ticks - other.ticks}; }
     auto operator<=>(const DateTime& other) const { return ticks <=> other.ticks; }
     bool operator==(const DateTime& other) const { return ticks == other.ticks; }

@@ -53,6 +53,8 @@ struct ValueInfo {
     const ValueInfo* key = nullptr;             // of maps
     const RecordInfo& (*record)() = nullptr;    // of records
     const EnumInfo& (*enumeration)() = nullptr; // of enumerations
+    // Of records that can be written as a text as well, like a colour: those with a static TryParse(text, record).
+    bool (*parse)(std::string_view text, void* record) = nullptr;
 
     // Of containers; optional and shared values count as lists of none or one.
     std::size_t (*getCount)(const void* container) = nullptr;
@@ -157,6 +159,11 @@ struct ValueInfoOf {
             info.kind = ValueKind::Record;
             if constexpr (HasRecordInfo<T>) {
                 info.record = &T::GetRecordInfo;
+            }
+            if constexpr (requires(T& record) { T::TryParse(std::string_view(), record); }) {
+                info.parse = [](std::string_view text, void* record) {
+                    return T::TryParse(text, *static_cast<T*>(record));
+                };
             }
         }
         info.size = sizeof(T);

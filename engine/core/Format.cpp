@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <stdexcept>
@@ -174,35 +175,49 @@ PictureLook Look(std::string_view picture) {
     return look;
 }
 
-std::string PrintPicture(Decimal value, std::string_view picture) {
-    std::vector<std::string_view> sections{std::string_view()};
-    std::size_t start = 0;
-    for (std::size_t i = 0; i <= picture.size(); ++i) {
-        if (i == picture.size() || picture[i] == ';') {
-            sections.back() = picture.substr(start, i - start);
-            sections.emplace_back();
-            start = i + 1;
-        }
-    }
-    sections.pop_back();
+// "positive;negative;zero", where the first one stands for those that are left out.
+struct Sections {
+    std::string_view positive;
+    std::string_view negative;
+    std::string_view zero;
+};
 
+Sections SplitSections(std::string_view picture) {
+    std::array<std::string_view, 3> parts;
+    for (std::string_view& part : parts) {
+        char quote = '\0';
+        std::size_t end = 0;
+        for (; end < picture.size() && (quote != '\0' || picture[end] != ';'); ++end) {
+            const char c = picture[end];
+            if (quote == '\0' && (c == '\'' || c == '"')) {
+                quote = c;
+            } else if (c == quote) {
+                quote = '\0';
+            }
+        }
+        part = picture.substr(0, end);
+        picture.remove_prefix(std::min(end + 1, picture.size()));
+    }
+    const auto orFirst = [&parts](std::string_view part) { return part.empty() ? parts[0] : part; };
+    return {parts[0], orFirst(parts[1]), orFirst(parts[2])};
+}
+
+std::string PrintPicture(Decimal value, std::string_view picture) {
     const auto round = [](Decimal number, const PictureLook& look) {
         number.exponent += look.isPercent && !number.digits.empty() ? 2 : 0;
         number.RoundTo(look.mostFraction);
         return number;
     };
-    std::string_view section = sections[0];
-    if (value.isNegative && sections.size() > 1 && !sections[1].empty()) {
-        section = sections[1];
-    }
+    const Sections sections = SplitSections(picture);
+    std::string_view section = value.isNegative ? sections.negative : sections.positive;
     if (round(value, Look(section)).digits.empty()) {
-        section = sections.size() > 2 ? sections[2] : sections[0];
+        section = sections.zero;
     }
     const PictureLook look = Look(section);
     const Decimal shown = round(value, look);
 
     std::string text;
-    if (shown.isNegative && !shown.digits.empty() && section.data() == sections[0].data()) {
+    if (shown.isNegative && !shown.digits.empty() && section.data() == sections.positive.data()) {
         text += '-';
     }
     // Each place before the point shows its own digit, so that other signs may stand between them ("0:00"); the first
@@ -434,6 +449,11 @@ std::string FormatValue::Print(std::string_view pattern) const {
         std::string operator()(float value) const { return PrintReal(value, pattern); }
         std::string operator()(double value) const { return PrintReal(value, pattern); }
         std::string operator()(std::string_view value) const { return std::string(value); }
+        std::string operator()(Vector2 value) const { return "(" + Part(value.x) + ", " + Part(value.y) + ")"; }
+        std::string operator()(Vector3 value) const {
+            return "(" + Part(value.x) + ", " + Part(value.y) + ", " + Part(value.z) + ")";
+        }
+        std::string Part(float value) const { return PrintReal(value, pattern.empty() ? "F2" : pattern); }
         std::string operator()(DateTime value) const { return FormatDate(value, pattern); }
         std::string operator()(TimeSpan value) const { return FormatSpan(value, pattern); }
     };

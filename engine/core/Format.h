@@ -8,10 +8,11 @@
 //
 // Patterns for numbers: N F D P X R with digits, and pictures like "0.##", "00", "#,##0", "+0.#;-0.#;0", "00s". A
 // number is rounded as it is read: 0.15 to one digit is 0.2, and halves go away from zero. For dates and spans: yyyy MM
-// dd HH hh mm ss fff tt ddd MMM, with quoted or escaped text between: "mm\\:ss".
+// dd HH hh mm ss fff tt ddd MMM, with quoted or escaped text between: "mm\\:ss". Vectors read "(1.00, 0.50, 2.00)".
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Enum.h"
+#include "engine/maths/Vector.h"
 
 #include <initializer_list>
 #include <string>
@@ -35,6 +36,13 @@ public:
 
     FormatValue(const std::string& value) : _value(std::string_view(value)) {}
 
+    // One character, as text.
+    FormatValue(const char& value) : _value(std::string_view(&value, 1)) {}
+
+    FormatValue(Vector2 value) : _value(value) {}
+
+    FormatValue(Vector3 value) : _value(value) {}
+
     FormatValue(DateTime value) : _value(value) {}
 
     FormatValue(TimeSpan value) : _value(value) {}
@@ -42,6 +50,8 @@ public:
     template <class T>
         requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
     FormatValue(T value) : _value(static_cast<std::int64_t>(value)) {}
+
+    FormatValue(const void*) = delete; // would print as true
 
     // By its name; by its number when it has none.
     template <NamedEnum E>
@@ -54,7 +64,7 @@ public:
     std::string Print(std::string_view pattern) const;
 
 private:
-    std::variant<bool, std::int64_t, float, double, std::string_view, DateTime, TimeSpan> _value;
+    std::variant<bool, std::int64_t, float, double, std::string_view, Vector2, Vector3, DateTime, TimeSpan> _value;
 };
 
 std::string FormatList(std::string_view text, std::initializer_list<FormatValue> values);

@@ -1,8 +1,12 @@
 #include "engine/core/Json.h"
 
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <set>
 
 namespace engine {
 
@@ -11,6 +15,12 @@ namespace engine {
 namespace {
 
 constexpr int deepestNesting = 128;
+
+// The front of a text up to what can't stand in quotes as it is.
+std::string_view TakePlainText(std::string_view text) {
+    const auto isSpecial = [](char c) { return c == '"' || c == '\\' || static_cast<unsigned char>(c) < 0x20; };
+    return text.substr(0, static_cast<std::size_t>(std::ranges::find_if(text, isSpecial) - text.begin()));
+}
 
 class JsonReader {
 public:
@@ -96,25 +106,19 @@ private:
         return true;
     }
 
-    static void KeepLastOfEachName(Json::Members& members) {
-        std::vector<std::size_t> order(members.size());
-        for (std::size_t i = 0; i < order.size(); ++i) {
-            order[i] = i;
+    void KeepLastOfEachName(Json::Members& members) {
+        _names.clear();
+        for (const auto& member : members) {
+            _names.push_back(member.first);
         }
-        std::ranges::sort(order, [&](std::size_t a, std::size_t b) {
-            const int names = members[a].first.compare(members[b].first);
-            return names != 0 ? names < 0 : a < b;
-        });
-        std::vector<std::size_t> repeated;
-        for (std::size_t i = 1; i < order.size(); ++i) {
-            if (members[order[i - 1]].first == members[order[i]].first) {
-                repeated.push_back(order[i - 1]);
-            }
+        std::ranges::sort(_names);
+        if (std::ranges::adjacent_find(_names) == _names.end()) {
+            return;
         }
-        std::ranges::sort(repeated, std::greater());
-        for (const std::size_t index : repeated) {
-            members.erase(members.begin() + static_cast<std::ptrdiff_t>(index));
-        }
+        std::set<std::string> later;
+        const auto isReplaced = [&later](const auto& member) { return !later.insert(member.first).second; };
+        const auto firstKept = std::remove_if(members.rbegin(), members.rend(), isReplaced).base();
+        members.erase(members.begin(), firstKept);
     }
 
     bool ReadList(Json& result, int depth) {
@@ -136,18 +140,17 @@ private:
     bool ReadText(std::string& text) {
         ++_place;
         for (;;) {
-            const std::size_t end = std::min(_text.find_first_of("\"\\", _place), _text.size());
-            const std::string_view plain = _text.substr(_place, end - _place);
-            if (std::ranges::any_of(plain, [](unsigned char c) { return c < 0x20; })) {
-                return Fail("a text holds a control character");
-            }
+            const std::string_view plain = TakePlainText(_text.substr(_place));
             text += plain;
-            _place = end;
+            _place += plain.size();
             if (_place == _text.size()) {
                 return Fail("a text has no end");
             }
-            if (_text[_place++] == '"') {
+            if (Take('"')) {
                 return true;
+            }
+            if (!Take('\\')) {
+                return Fail("a text holds a control character");
             }
             if (!ReadEscape(text)) {
                 return Fail("a text has an unknown escape");
@@ -176,8 +179,7 @@ private:
                 _place = before;
             }
         }
-        const bool isHalf = unit >= 0xD800 && unit < 0xE000;
-        AppendCharacter(text, isHalf ? 0xFFFD : unit);
+        AppendCharacter(text, unit);
         return true;
     }
 
@@ -188,44 +190,55 @@ private:
         return digits.size() == 4 && error == std::errc() && end == digits.data() + 4;
     }
 
-    static void AppendCharacter(std::string& text, std::uint32_t c) {
-        const auto add = [&text](std::uint32_t byte) { text += static_cast<char>(byte); };
-        if (c < 0x80) {
-            add(c);
-            return;
-        }
-        if (c < 0x800) {
-            add(0xC0 | c >> 6);
-        } else {
-            if (c < 0x10000) {
-                add(0xE0 | c >> 12);
-            } else {
-                add(0xF0 | c >> 18);
-                add(0x80 | (c >> 12 & 0x3F));
-            }
-            add(0x80 | (c >> 6 & 0x3F));
-        }
-        add(0x80 | (c & 0x3F));
-    }
-
     bool ReadNumber(Json& result) {
         const std::size_t end = std::min(_text.find_first_not_of("+-.0123456789eE", _place), _text.size());
-        const std::string_view digits = _text.substr(_place, end - _place);
-        const char* const last = digits.data() + digits.size();
+        const std::string_view number = _text.substr(_place, end - _place);
+        if (!IsNumber(number)) {
+            return Fail("a value was expected");
+        }
+        const char* const last = number.data() + number.size();
         std::int64_t whole = 0;
-        double real = 0.0;
-        const auto [wholeEnd, wholeError] = std::from_chars(digits.data(), last, whole);
-        if (!digits.empty() && wholeError == std::errc() && wholeEnd == last) {
+        if (const auto [rest, error] = std::from_chars(number.data(), last, whole);
+            error == std::errc() && rest == last) {
             result = whole;
         } else {
-            const auto [realEnd, realError] = std::from_chars(digits.data(), last, real);
-            if (digits.empty() || realError == std::errc::invalid_argument || realEnd != last) {
-                return Fail("a value was expected");
+            double real = 0.0;
+            if (std::from_chars(number.data(), last, real).ec != std::errc()) {
+                return Fail("the number is out of range");
             }
             result = real;
         }
         _place = end;
         return true;
+    }
+
+    // "-12", "0.5" and "1e+9", but not "012", ".5" or "1.".
+    static bool IsNumber(std::string_view text) {
+        const auto takeDigits = [&text] {
+            const std::size_t count = std::min(text.find_first_not_of("0123456789"), text.size());
+            text.remove_prefix(count);
+            return count;
+        };
+        text.remove_prefix(text.starts_with('-'));
+        const bool startsWithZero = text.starts_with('0');
+        const std::size_t wholeDigits = takeDigits();
+        if (wholeDigits == 0 || (startsWithZero && wholeDigits > 1)) {
+            return false;
+        }
+        if (text.starts_with('.')) {
+            text.remove_prefix(1);
+            if (takeDigits() == 0) {
+                return false;
+            }
+        }
+        if (text.starts_with('e') || text.starts_with('E')) {
+            text.remove_prefix(1);
+            text.remove_prefix(text.starts_with('+') || text.starts_with('-'));
+            if (takeDigits() == 0) {
+                return false;
+            }
+        }
+        return text.empty();
     }
 
     bool TakeWord(std::string_view word) {
@@ -250,7 +263,7 @@ private:
         const std::string_view before = _text.substr(0, std::min(_place, _text.size()));
         const auto line = std::ranges::count(before, '\n') + 1;
         const std::size_t lastBreak = before.rfind('\n');
-        const std::size_t column = before.size() - (lastBreak == std::string_view::npos ? 0 : lastBreak + 1) + 1;
+        const std::size_t column = CountCharacters(before.substr(lastBreak + 1)) + 1; // npos + 1 is 0
         _error = "line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + std::string(reason);
         return false;
     }
@@ -258,6 +271,7 @@ private:
     std::string_view _text;
     std::size_t _place = 0;
     std::string _error;
+    std::vector<std::string_view> _names; // kept between objects for its memory
 };
 
 } // namespace
@@ -270,26 +284,30 @@ bool Json::TryParse(std::string_view text, Json& result, std::string& error) {
 
 static void PrintText(std::string_view text, std::string& output) {
     output += '"';
-    for (const char c : text) {
-        constexpr std::string_view special = "\"\\\b\f\n\r\t";
-        const std::size_t index = special.find(c);
-        if (index != std::string_view::npos) {
+    for (;;) {
+        const std::string_view plain = TakePlainText(text);
+        output += plain;
+        if (plain.size() == text.size()) {
+            break;
+        }
+        const char c = text[plain.size()];
+        constexpr std::string_view signs = "\"\\\b\f\n\r\t";
+        if (const std::size_t sign = signs.find(c); sign != std::string_view::npos) {
             output += '\\';
-            output += "\"\\bfnrt"[index];
-        } else if (static_cast<unsigned char>(c) < 0x20) {
+            output += "\"\\bfnrt"[sign];
+        } else {
             output += "\\u00";
             output += "01"[c >> 4];
             output += "0123456789abcdef"[c & 15];
-        } else {
-            output += c;
         }
+        text.remove_prefix(plain.size() + 1);
     }
     output += '"';
 }
 
 static void PrintReal(double value, std::string& output) {
-    if (!std::isfinite(value)) { // the format has no word for it
-        output += "null";
+    if (!std::isfinite(value)) { // the format has no number for it
+        PrintText(ShortestText(value), output);
         return;
     }
     char digits[32];
@@ -354,6 +372,14 @@ std::string Json::Print(int indent) const {
 
 // --- Asking and changing ---
 
+Json::Json(float value) : _value(static_cast<double>(value)) {
+    if (std::isfinite(value)) {
+        char digits[32];
+        const auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
+        std::from_chars(digits, end, std::get<double>(_value));
+    }
+}
+
 bool Json::AsBool(bool otherwise) const { return IsBool() ? std::get<bool>(_value) : otherwise; }
 
 std::int64_t Json::AsInteger(std::int64_t otherwise) const {
@@ -404,7 +430,7 @@ void Json::Set(std::string_view name, Json value) {
         _value = Members();
     }
     Members& members = std::get<Members>(_value);
-    const auto found = std::ranges::find_if(members, [name](const auto& member) { return member.first == name; });
+    const auto found = std::ranges::find(members, name, &std::pair<std::string, Json>::first);
     if (found != members.end()) {
         found->second = std::move(value);
     } else {

@@ -1,6 +1,8 @@
 #pragma once
 // Json: a document that keeps the order of its members and tells whole numbers from real ones. Records are written and
 // read by their field lists: members by name, enumerations as numbers, references to data assets by resource path.
+// Files written by hand may name the member of an enumeration, and write colours as "#FF8800" and dates as
+// "2026-12-22".
 
 #include "engine/core/Fields.h"
 
@@ -26,11 +28,16 @@ public:
 
     Json(double value) : _value(value) {}
 
+    // With the digits that it is printed with: 0.1f is 0.1, not 0.10000000149011612.
+    Json(float value);
+
     Json(std::string value) : _value(std::move(value)) {}
 
     Json(std::string_view value) : _value(std::string(value)) {}
 
     Json(const char* value) : _value(std::string(value)) {}
+
+    Json(const void*) = delete; // would become true
 
     Json(List value) : _value(std::move(value)) {}
 
@@ -43,7 +50,7 @@ public:
     // False with a reason that names line and column. Of members with the same name the last counts. Nesting deeper
     // than 128 is refused.
     static bool TryParse(std::string_view text, Json& result, std::string& error);
-    // `indent` of 0 prints everything on one line without blanks.
+    // `indent` of 0 prints everything on one line without blanks. "NaN" and "Infinity" become texts.
     std::string Print(int indent = 0) const;
     bool IsNull() const { return std::holds_alternative<std::monostate>(_value); }
     bool IsBool() const { return std::holds_alternative<bool>(_value); }

@@ -34,17 +34,17 @@ float Random::Value() {
 }
 
 int Random::Range(int low, int high) {
-    if (low > high) {
-        return Range(high + 1, low + 1); // counts down from `low`, and still leaves `high` out
-    }
     if (low == high) {
         return low;
     }
-    const std::uint64_t span = static_cast<std::uint64_t>(static_cast<std::int64_t>(high) - low);
-    return static_cast<int>(low + static_cast<std::int64_t>(NextBits() * span >> 32));
+    const std::int64_t span = static_cast<std::int64_t>(high) - low;
+    const std::uint64_t steps = static_cast<std::uint64_t>(std::abs(span)); // from `low`, up or down
+    const std::int64_t step = static_cast<std::int64_t>(NextBits() * steps >> 32);
+    return static_cast<int>(span > 0 ? low + step : low - step);
 }
 
-float Random::Range(float low, float high) { return low + (high - low) * Value(); }
+// Never leaves its limits by a rounding error, as low + (high - low) * share would.
+float Random::Range(float low, float high) { return std::lerp(low, high, Value()); }
 
 bool Random::Chance(float chance) {
     if (chance <= 0.0f || chance >= 1.0f) {

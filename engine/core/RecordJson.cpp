@@ -3,8 +3,9 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
 
-#include <algorithm>
+#include <cmath>
 #include <cstring>
+#include <limits>
 
 namespace engine {
 
@@ -39,7 +40,7 @@ Json ToJsonValue(const ValueInfo& type, const void* value) {
     case ValueKind::Enum:
         return LoadWhole(value, type.size, type.isSigned);
     case ValueKind::Float:
-        return type.size == 4 ? static_cast<double>(Load<float>(value)) : Load<double>(value);
+        return type.size == 4 ? Json(Load<float>(value)) : Json(Load<double>(value));
     case ValueKind::Text:
         return *static_cast<const std::string*>(value);
     case ValueKind::Record:
@@ -47,6 +48,7 @@ Json ToJsonValue(const ValueInfo& type, const void* value) {
     case ValueKind::List:
     case ValueKind::Array: {
         Json::List list;
+        list.reserve(type.getCount(value));
         for (std::size_t i = 0; i < type.getCount(value); ++i) {
             list.push_back(ToJsonValue(*type.element, type.getElement(container, i)));
         }
@@ -76,64 +78,77 @@ Json ToJsonValue(const ValueInfo& type, const void* value) {
 
 class FieldReader {
 public:
-    explicit FieldReader(std::string& error) : _error(error) {}
-
     bool ReadRecord(const Json& json, const RecordInfo& info, void* object) {
         if (!json.IsObject()) {
             return Fail("an object with members was expected");
         }
+        const Json::Members& members = json.AsMembers();
+        std::size_t next = 0; // most documents have their members in the order of the fields
         bool isFine = true;
         info.VisitFields(object, [&](const Field& field, void* value) {
-            if (isFine && json.Has(field.name)) {
-                isFine = ReadIn("." + std::string(field.name), json[field.name], *field.type, value);
+            for (std::size_t i = 0; isFine && i < members.size(); ++i) {
+                const auto& [name, member] = members[(next + i) % members.size()];
+                if (name == field.name) {
+                    next += i + 1;
+                    isFine = ReadValue(member, *field.type, value) || AddToPath("." + name);
+                    return;
+                }
             }
         });
         return isFine;
+    }
+
+    // The field's whole path and what is wrong with it, as "stops[2].name: a text was expected".
+    std::string GetError() const {
+        const std::string_view path = _path.starts_with('.') ? std::string_view(_path).substr(1) : _path;
+        return path.empty() ? _reason : std::string(path) + ": " + _reason;
     }
 
 private:
     // A null leaves a value as it is, but for those that can be missing.
     bool ReadValue(const Json& json, const ValueInfo& type, void* value) {
         switch (type.kind) {
+        case ValueKind::Optional:
+        case ValueKind::Shared:
+            return ReadOptional(json, type, value);
+        case ValueKind::Reference:
+            return ReadReference(json, type, value);
+        default:
+            return json.IsNull() || ReadPresent(json, type, value);
+        }
+    }
+
+    bool ReadPresent(const Json& json, const ValueInfo& type, void* value) {
+        switch (type.kind) {
         case ValueKind::Bool:
             *static_cast<bool*>(value) = json.AsBool(*static_cast<bool*>(value));
-            return json.IsBool() || json.IsNull() || Fail("true or false was expected");
+            return json.IsBool() || Fail("true or false was expected");
         case ValueKind::Int:
-            return json.IsNull() || ReadWhole(json, type, value);
+            return ReadWhole(json, type, value);
         case ValueKind::Float:
             return ReadReal(json, type, value);
         case ValueKind::Enum:
-            return json.IsNull() || ReadEnum(json, type, value);
+            return ReadEnum(json, type, value);
         case ValueKind::Text:
-            *static_cast<std::string*>(value) = json.AsText();
-            return json.IsText() || json.IsNull() || Fail("a text was expected");
+            *static_cast<std::string*>(value) = json.AsText(*static_cast<std::string*>(value));
+            return json.IsText() || Fail("a text was expected");
         case ValueKind::Record:
-            return json.IsNull() || ReadRecord(json, type.record(), value);
+            return ReadNested(json, type, value);
         case ValueKind::List:
         case ValueKind::Array:
-            return json.IsNull() || ReadList(json, type, value);
-        case ValueKind::Optional:
-        case ValueKind::Shared:
-            if (!type.element) {
-                return json.IsNull() || Fail("this can't be read from a file");
-            }
-            type.resize(value, json.IsNull() ? 0 : 1);
-            return json.IsNull() || ReadValue(json, *type.element, type.getElement(value, 0));
+            return ReadList(json, type, value);
         case ValueKind::Map:
-            return json.IsNull() || ReadMap(json, type, value);
-        case ValueKind::Reference:
-            return ReadReference(json, type, value);
-        case ValueKind::Event:
-            return json.IsNull() || Fail("an event can't be read from a file");
+            return ReadMap(json, type, value);
+        default:
+            return Fail("this can't be read from a file");
         }
-        return false;
     }
 
     bool ReadWhole(const Json& json, const ValueInfo& type, void* value) {
-        if (!json.IsNumber()) {
-            return Fail("a number was expected");
-        }
         const std::int64_t whole = json.AsInteger();
+        if (!json.IsNumber() || json.AsNumber() != static_cast<double>(whole)) {
+            return Fail("a whole number was expected");
+        }
         if (type.size < 8) {
             const int bits = static_cast<int>(type.size * 8) - type.isSigned;
             const std::int64_t highest = (std::int64_t(1) << bits) - 1;
@@ -146,16 +161,20 @@ private:
     }
 
     bool ReadReal(const Json& json, const ValueInfo& type, void* value) {
-        if (json.IsNull()) {
-            return true;
-        }
-        if (!json.IsNumber()) {
+        double real = json.AsNumber();
+        if (!json.IsNumber() && !TryReadEndless(json.AsText(), real)) {
             return Fail("a number was expected");
         }
-        const double real = json.AsNumber();
         const auto single = static_cast<float>(real);
         std::memcpy(value, type.size == 4 ? static_cast<const void*>(&single) : &real, type.size);
         return true;
+    }
+
+    static bool TryReadEndless(std::string_view text, double& real) {
+        constexpr double infinite = std::numeric_limits<double>::infinity();
+        constexpr double none = std::numeric_limits<double>::quiet_NaN();
+        real = text == "Infinity" ? infinite : text == "-Infinity" ? -infinite : none;
+        return std::isinf(real) || text == "NaN";
     }
 
     bool ReadEnum(const Json& json, const ValueInfo& type, void* value) {
@@ -170,6 +189,22 @@ private:
         return true;
     }
 
+    bool ReadNested(const Json& json, const ValueInfo& type, void* value) {
+        if (type.parse && json.IsText()) {
+            return type.parse(json.AsText(), value) ||
+                   Fail("\"" + json.AsText() + "\" is no " + std::string(type.record().name));
+        }
+        return ReadRecord(json, type.record(), value);
+    }
+
+    bool ReadOptional(const Json& json, const ValueInfo& type, void* value) {
+        if (!type.element) {
+            return json.IsNull() || Fail("this can't be read from a file");
+        }
+        type.resize(value, json.IsNull() ? 0 : 1);
+        return json.IsNull() || ReadValue(json, *type.element, type.getElement(value, 0));
+    }
+
     bool ReadList(const Json& json, const ValueInfo& type, void* value) {
         if (!json.IsList()) {
             return Fail("a list was expected");
@@ -181,8 +216,8 @@ private:
             return Fail(std::to_string(type.getCount(value)) + " items were expected");
         }
         for (std::size_t i = 0; i < list.size(); ++i) {
-            if (!ReadIn("[" + std::to_string(i) + "]", list[i], *type.element, type.getElement(value, i))) {
-                return false;
+            if (!ReadValue(list[i], *type.element, type.getElement(value, i))) {
+                return AddToPath("[" + std::to_string(i) + "]");
             }
         }
         return true;
@@ -195,51 +230,48 @@ private:
         type.resize(value, 0);
         for (const auto& [name, element] : json.AsMembers()) {
             const std::unique_ptr<void, void (*)(void*)> key(type.makeKey(), type.destroyKey);
-            Json keyValue = name;
-            if (type.key->kind != ValueKind::Text && type.key->kind != ValueKind::Enum) {
-                std::string ignored;
-                Json::TryParse(name, keyValue, ignored);
-            } else if (type.key->kind == ValueKind::Enum && !type.key->enumeration().Parse(name)) {
-                std::string ignored;
-                Json::TryParse(name, keyValue, ignored);
-            }
-            if (!ReadIn("[\"" + name + "\"]", keyValue, *type.key, key.get()) ||
-                !ReadIn("[\"" + name + "\"]", element, *type.element, type.addToMap(value, key.get()))) {
-                return false;
+            if (!ReadValue(ReadKey(name, *type.key), *type.key, key.get()) ||
+                !ReadValue(element, *type.element, type.addToMap(value, key.get()))) {
+                return AddToPath("[\"" + name + "\"]");
             }
         }
         return true;
     }
 
+    // The names of members are texts, also where a map goes by numbers.
+    static Json ReadKey(const std::string& name, const ValueInfo& type) {
+        const bool isName =
+            type.kind == ValueKind::Text || (type.kind == ValueKind::Enum && type.enumeration().Parse(name));
+        Json key;
+        std::string error;
+        return !isName && Json::TryParse(name, key, error) ? key : Json(name);
+    }
+
     bool ReadReference(const Json& json, const ValueInfo& type, void* value) {
-        if (json.IsNull() || json.AsText().empty()) {
-            type.setObject(value, nullptr);
-            return json.IsNull() || json.IsText() || Fail("a resource's path was expected");
+        if (!json.IsNull() && !json.IsText()) {
+            return Fail("a resource's path was expected");
         }
-        Object* object = Resources::LoadAny(json.AsText()).Get();
-        if (!object) {
-            return Fail("there is no resource \"" + json.AsText() + "\"");
+        const std::string path = json.AsText();
+        Object* object = path.empty() ? nullptr : Resources::LoadAny(path).Get();
+        if (!object && !path.empty()) {
+            return Fail("there is no resource \"" + path + "\"");
         }
-        return type.setObject(value, object) || Fail("the resource \"" + json.AsText() + "\" is of another type");
+        return type.setObject(value, object) || Fail("the resource \"" + path + "\" is of another type");
     }
 
-    // Errors name the whole way, as "stops[2].name".
-    bool ReadIn(const std::string& step, const Json& json, const ValueInfo& type, void* value) {
-        const std::size_t length = _path.size();
-        _path += step;
-        const bool isFine = ReadValue(json, type, value);
-        _path.resize(length);
-        return isFine;
-    }
-
-    bool Fail(const std::string& reason) {
-        const std::string_view path = _path.starts_with('.') ? std::string_view(_path).substr(1) : _path;
-        _error = path.empty() ? reason : std::string(path) + ": " + reason;
+    bool Fail(std::string reason) {
+        _reason = std::move(reason);
         return false;
     }
 
-    std::string& _error;
+    // On the way back out of a field that couldn't be read.
+    bool AddToPath(const std::string& step) {
+        _path.insert(0, step);
+        return false;
+    }
+
     std::string _path;
+    std::string _reason;
 };
 
 } // namespace
@@ -255,7 +287,12 @@ Json ToJson(const RecordInfo& info, const void* object) {
 }
 
 bool FromJson(const Json& json, const RecordInfo& info, void* object, std::string& error) {
-    return FieldReader(error).ReadRecord(json, info, object);
+    FieldReader reader;
+    const bool isFine = reader.ReadRecord(json, info, object);
+    if (!isFine) {
+        error = reader.GetError();
+    }
+    return isFine;
 }
 
 } // namespace engine

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 #include <array>
-#include <cwctype>
+#include <locale.h>
 #include <openssl/rand.h>
 #include <stdexcept>
+#include <wctype.h>
 
 namespace engine {
 
@@ -12,36 +13,26 @@ namespace {
 
 constexpr char32_t replacement = 0xFFFD;
 
-void Append(std::string& text, char32_t character) {
-    const auto add = [&text](char32_t byte) { text += static_cast<char>(byte); };
-    if (character < 0x80) {
-        add(character);
-    } else if (character < 0x800) {
-        add(0xC0 | character >> 6);
-        add(0x80 | (character & 0x3F));
-    } else if (character < 0x10000) {
-        add(0xE0 | character >> 12);
-        add(0x80 | (character >> 6 & 0x3F));
-        add(0x80 | (character & 0x3F));
-    } else {
-        add(0xF0 | character >> 18);
-        add(0x80 | (character >> 12 & 0x3F));
-        add(0x80 | (character >> 6 & 0x3F));
-        add(0x80 | (character & 0x3F));
-    }
+bool IsCharacter(char32_t value) { return value <= 0x10FFFF && (value < 0xD800 || value >= 0xE000); }
+
+// Letters have the same two cases for every player, whatever the language of the system.
+locale_t GetLetterTable() {
+    static const locale_t table = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    return table;
 }
 
-// Latin, Greek and Cyrillic letters have two cases; the scripts of India have one. No locale is asked.
 char32_t ToLowerLetter(char32_t c) {
-    const bool isPaired = (c >= 'A' && c <= 'Z') || (c >= 0xC0 && c <= 0xDE && c != 0xD7) ||
-                          (c >= 0x391 && c <= 0x3A9) || (c >= 0x410 && c <= 0x42F);
-    return isPaired ? c + 32 : (c >= 0x100 && c < 0x130 ? c | 1 : c);
+    if (c < 0x80 || !GetLetterTable()) {
+        return c >= 'A' && c <= 'Z' ? c + 32 : c;
+    }
+    return static_cast<char32_t>(towlower_l(static_cast<wint_t>(c), GetLetterTable()));
 }
 
 char32_t ToUpperLetter(char32_t c) {
-    const bool isPaired = (c >= 'a' && c <= 'z') || (c >= 0xE0 && c <= 0xFE && c != 0xF7) ||
-                          (c >= 0x3B1 && c <= 0x3C9) || (c >= 0x430 && c <= 0x44F);
-    return isPaired ? c - 32 : (c >= 0x100 && c < 0x130 ? c & ~char32_t(1) : c);
+    if (c < 0x80 || !GetLetterTable()) {
+        return c >= 'a' && c <= 'z' ? c - 32 : c;
+    }
+    return static_cast<char32_t>(towupper_l(static_cast<wint_t>(c), GetLetterTable()));
 }
 
 template <class Change>
@@ -49,7 +40,7 @@ std::string ForEachCharacter(std::string_view text, Change change) {
     std::string result;
     result.reserve(text.size());
     while (!text.empty()) {
-        Append(result, change(TakeCharacter(text)));
+        AppendCharacter(result, change(TakeCharacter(text)));
     }
     return result;
 }
@@ -77,8 +68,28 @@ char32_t TakeCharacter(std::string_view& text) {
         text.remove_prefix(1);
     }
     const char32_t smallest = following == 3 ? 0x10000 : following == 2 ? 0x800 : 0x80;
-    const bool isSurrogate = character >= 0xD800 && character < 0xE000;
-    return character < smallest || character > 0x10FFFF || isSurrogate ? replacement : character;
+    return character >= smallest && IsCharacter(character) ? character : replacement;
+}
+
+void AppendCharacter(std::string& text, char32_t character) {
+    character = IsCharacter(character) ? character : replacement;
+    const auto add = [&text](char32_t byte) { text += static_cast<char>(byte); };
+    if (character < 0x80) {
+        add(character);
+        return;
+    }
+    if (character < 0x800) {
+        add(0xC0 | character >> 6);
+    } else {
+        if (character < 0x10000) {
+            add(0xE0 | character >> 12);
+        } else {
+            add(0xF0 | character >> 18);
+            add(0x80 | (character >> 12 & 0x3F));
+        }
+        add(0x80 | (character >> 6 & 0x3F));
+    }
+    add(0x80 | (character & 0x3F));
 }
 
 std::string ToLower(std::string_view text) { return ForEachCharacter(text, ToLowerLetter); }
@@ -125,7 +136,14 @@ std::string ReplaceAll(std::string text, std::string_view what, std::string_view
     return text;
 }
 
-bool EqualsIgnoringCase(std::string_view a, std::string_view b) { return ToLower(a) == ToLower(b); }
+bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
+    while (!a.empty() && !b.empty()) {
+        if (ToLowerLetter(TakeCharacter(a)) != ToLowerLetter(TakeCharacter(b))) {
+            return false;
+        }
+    }
+    return a.empty() && b.empty();
+}
 
 std::string_view FirstCharacters(std::string_view text, std::size_t count) {
     std::string_view rest = text;
@@ -135,7 +153,13 @@ std::string_view FirstCharacters(std::string_view text, std::size_t count) {
     return text.substr(0, text.size() - rest.size());
 }
 
-std::size_t CountCharacters(std::string_view text) { return ToUtf32(text).size(); }
+std::size_t CountCharacters(std::string_view text) {
+    std::size_t count = 0;
+    for (; !text.empty(); ++count) {
+        TakeCharacter(text);
+    }
+    return count;
+}
 
 std::u32string ToUtf32(std::string_view text) {
     std::u32string result;
@@ -162,7 +186,7 @@ std::u16string ToUtf16(std::string_view text) {
 std::string FromUtf32(std::u32string_view text) {
     std::string result;
     for (const char32_t character : text) {
-        Append(result, character);
+        AppendCharacter(result, character);
     }
     return result;
 }

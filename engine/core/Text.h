@@ -20,6 +20,8 @@ std::string_view FirstCharacters(std::string_view text, std::size_t count);
 std::size_t CountCharacters(std::string_view text);
 // Takes one character off the front of a text that isn't empty.
 char32_t TakeCharacter(std::string_view& text);
+// What is no character, as half of a pair of UTF-16, becomes U+FFFD.
+void AppendCharacter(std::string& text, char32_t character);
 
 // Broken sequences read as U+FFFD.
 std::u32string ToUtf32(std::string_view text);

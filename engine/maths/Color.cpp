@@ -18,10 +18,12 @@ struct NamedColor {
 };
 
 constexpr std::array namedColors{
-    NamedColor{"black", 0x000000},  NamedColor{"blue", 0x0000FF},    NamedColor{"cyan", 0x00FFFF},
+    NamedColor{"aqua", 0x00FFFF},   NamedColor{"black", 0x000000},   NamedColor{"blue", 0x0000FF},
+    NamedColor{"brown", 0xA52A2A},  NamedColor{"cyan", 0x00FFFF},    NamedColor{"fuchsia", 0xFF00FF},
     NamedColor{"gray", 0x808080},   NamedColor{"green", 0x008000},   NamedColor{"grey", 0x808080},
     NamedColor{"lime", 0x00FF00},   NamedColor{"magenta", 0xFF00FF}, NamedColor{"maroon", 0x800000},
-    NamedColor{"orange", 0xFFA500}, NamedColor{"purple", 0x800080},  NamedColor{"red", 0xFF0000},
+    NamedColor{"navy", 0x000080},   NamedColor{"olive", 0x808000},   NamedColor{"orange", 0xFFA500},
+    NamedColor{"purple", 0x800080}, NamedColor{"red", 0xFF0000},     NamedColor{"silver", 0xC0C0C0},
     NamedColor{"teal", 0x008080},   NamedColor{"white", 0xFFFFFF},   NamedColor{"yellow", 0xFFFF00}};
 
 std::uint32_t ToByte(float value) { return static_cast<std::uint32_t>(RoundToInt(Clamp01(value) * 255.0f)); }
@@ -73,7 +75,7 @@ std::string Color::ToHtmlRgba() const { return ToHtmlRgb() + ToHex(ToByte(a), 2)
 
 Color Color::FromHsv(float hue, float saturation, float value) {
     const auto channel = [&](float offset) {
-        const float k = std::fmod(offset + hue * 6.0f, 6.0f);
+        const float k = Repeat(offset + hue * 6.0f, 6.0f);
         return value - value * saturation * Clamp01(std::min(k, 4.0f - k));
     };
     return {channel(5), channel(3), channel(1), 1.0f};

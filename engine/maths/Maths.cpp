@@ -44,18 +44,10 @@ float SmoothDamp(float current, float target, float& velocity, float smoothTime,
     if (deltaTime <= 0.0f) {
         return current;
     }
-    // A spring without overshoot; the polynomial stands for exp(-x).
-    smoothTime = std::max(0.0001f, smoothTime);
-    const float omega = 2.0f / smoothTime;
-    const float x = omega * deltaTime;
-    const float decay = 1.0f / (1.0f + x + 0.48f * x * x + 0.235f * x * x * x);
-    const float longestWay = maxSpeed * smoothTime;
+    const float longestWay = maxSpeed * std::max(smoothTime, 0.0001f);
     const float way = Clamp(current - target, -longestWay, longestWay);
-    const float pull = (velocity + omega * way) * deltaTime;
-    velocity = (velocity - omega * pull) * decay;
-    const float reached = current - way + (way + pull) * decay;
-    const bool isBeyond = (target - current > 0.0f) == (reached > target);
-    if (isBeyond) {
+    const float reached = current - way + DampWay(way, velocity, smoothTime, deltaTime);
+    if ((current < target && target < reached) || (current > target && target > reached)) {
         velocity = 0.0f;
         return target;
     }

@@ -56,7 +56,18 @@ float Repeat(float value, float length);
 // Into 0..length and back again.
 float PingPong(float value, float length);
 
-// Follows `target` like a critically damped spring that arrives after about `smoothTime` seconds.
+// What is left of the way to a goal after `deltaTime` on a critically damped spring. For numbers and vectors.
+template <class T>
+T DampWay(T way, T& velocity, float smoothTime, float deltaTime) {
+    const float omega = 2.0f / (smoothTime > 0.0001f ? smoothTime : 0.0001f);
+    const float x = omega * deltaTime;
+    const float decay = 1.0f / (1.0f + x + 0.48f * x * x + 0.235f * x * x * x); // close to exp(-x)
+    const T pull = (velocity + way * omega) * deltaTime;
+    velocity = (velocity - pull * omega) * decay;
+    return (way + pull) * decay;
+}
+
+// Follows `target` on such a spring, which arrives after about `smoothTime` seconds and never overshoots.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime,
                  float maxSpeed = infinity);
 float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float deltaTime,

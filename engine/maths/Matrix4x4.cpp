@@ -31,12 +31,12 @@ Matrix4x4 Matrix4x4::Inverse() const {
     const float c1 = a[2] * a[11] - a[10] * a[3];
     const float c0 = a[2] * a[7] - a[6] * a[3];
     const float determinant = s0 * c5 - s1 * c4 + s2 * c3 + s3 * c2 - s4 * c1 + s5 * c0;
+    const float d = 1.0f / determinant;
     Matrix4x4 result;
-    if (determinant == 0.0f) {
+    if (!std::isfinite(d)) {
         result.m.fill(0.0f);
         return result;
     }
-    const float d = 1.0f / determinant;
     result.At(0, 0) = (a[5] * c5 - a[9] * c4 + a[13] * c3) * d;
     result.At(0, 1) = (-a[4] * c5 + a[8] * c4 - a[12] * c3) * d;
     result.At(0, 2) = (a[7] * s5 - a[11] * s4 + a[15] * s3) * d;

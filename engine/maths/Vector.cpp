@@ -29,14 +29,8 @@ Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smo
     if (deltaTime <= 0.0f) {
         return current;
     }
-    smoothTime = smoothTime > 0.0001f ? smoothTime : 0.0001f;
-    const float omega = 2.0f / smoothTime;
-    const float x = omega * deltaTime;
-    const float decay = 1.0f / (1.0f + x + 0.48f * x * x + 0.235f * x * x * x);
-    const Vector3 way = ClampLength(current - target, maxSpeed * smoothTime);
-    const Vector3 pull = (velocity + way * omega) * deltaTime;
-    velocity = (velocity - pull * omega) * decay;
-    const Vector3 reached = current - way + (way + pull) * decay;
+    const Vector3 way = ClampLength(current - target, maxSpeed * std::fmax(smoothTime, 0.0001f));
+    const Vector3 reached = current - way + DampWay(way, velocity, smoothTime, deltaTime);
     if (Dot(target - current, reached - target) > 0.0f) {
         velocity = Vector3::Zero();
         return target;

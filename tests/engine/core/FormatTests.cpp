@@ -37,6 +37,9 @@ TEST(Format, PrintsNumbersByPattern) {
         {65, "0:00", "0:65"},
         {5, "#,##0.0 'km'", "5.0 km"},
         {1e21, "F0", "1000000000000000000000"},
+        {-0.04, "+0.#;-0.#", "+0"},
+        {0, "#,###", ""},
+        {-3, "0 'a;b'; 0 'under'", " 3 under"},
     };
     for (const auto& [value, pattern, text] : cases) {
         EXPECT_EQ(FormatNumber(value, pattern), text) << value << " as " << pattern;
@@ -59,6 +62,7 @@ TEST(Format, FillsPlaces) {
     EXPECT_EQ(Format("{0} of {1:N0} km", 3, 12500), "3 of 12,500 km");
     EXPECT_EQ(Format("{0,-6}|{1,6:F1}|", "fuel", 7.25), "fuel  |   7.3|");
     EXPECT_EQ(Format("{{{0}}} {1} {2} {3}", true, Fuel::Gas, static_cast<Fuel>(3), 0.5f), "{True} Gas 3 0.5");
+    EXPECT_EQ(Format("{0} {1} {1:F0}", 'x', Vector3(1, 0.5f, -20)), "x (1.00, 0.50, -20.00) (1, 1, -20)");
     EXPECT_THROW(Format("{1}", 1), std::invalid_argument);
     EXPECT_EQ(FormatIndian(1234567), "12,34,567");
     EXPECT_EQ(FormatIndian(-123), "-123");
@@ -76,6 +80,9 @@ TEST(DateTime, KnowsTheCalendar) {
     EXPECT_EQ(DateTime::FromUnixSeconds(0).ticks, 621'355'968'000'000'000);
     EXPECT_EQ(DateTime::FromDate(9999, 12, 31).GetYear(), 9999);
     EXPECT_THROW(DateTime::FromDate(2023, 2, 29), std::out_of_range);
+    EXPECT_THROW(DateTime() - TimeSpan::FromDays(1), std::out_of_range);
+    const DateTime damaged{std::numeric_limits<std::int64_t>::min()}; // as a broken file may hold it
+    EXPECT_EQ(FormatDate(damaged, "d MMM yyyy"), "1 Jan 0001");
     for (int day = 0; day < 800'000; day += 97) {
         const DateTime date{day * TimeSpan::ticksPerDay};
         EXPECT_EQ(DateTime::FromDate(date.GetYear(), date.GetMonth(), date.GetDay()), date);
@@ -93,7 +100,12 @@ TEST(DateTime, ReadsWhatItWrites) {
     }
     DateTime read;
     EXPECT_TRUE(DateTime::TryParse("2026-12-22", read));
-    for (const char* wrong : {"", "22.12.2026", "2026-13-01", "2026-12-22T25:00:00", "2026-12-22 10:00:00 soon"}) {
+    EXPECT_TRUE(DateTime::TryParse("2026-12-22 10:30", read));
+    EXPECT_EQ(read, DateTime::FromDate(2026, 12, 22, 10, 30));
+    EXPECT_TRUE(DateTime::TryParse("2026-12-22T04:00:00.5+05:30", read));
+    EXPECT_EQ(read.ToUtc(), DateTime::FromDate(2026, 12, 21, 22, 30) + TimeSpan::FromSeconds(0.5));
+    for (const char* wrong : {"", "22.12.2026", "2026-13-01", "2026-12-22T25:00:00", "2026-12-22 10:00:00 soon",
+                              "2026-12-22T", "2026-12-22T10:00+05", "2026--1-22"}) {
         EXPECT_FALSE(DateTime::TryParse(wrong, read)) << wrong;
     }
 }
@@ -103,7 +115,9 @@ TEST(Text, NeverCutsACharacter) {
     EXPECT_EQ(FirstCharacters(name, 2), "बस");
     EXPECT_EQ(CountCharacters(name), 5u);
     EXPECT_EQ(FromUtf32(ToUtf32("\xE0\xA4")), "\xEF\xBF\xBD");
-    EXPECT_EQ(ToUpper("größe"), "GRÖßE");
+    EXPECT_EQ(ToUpper("größe, żółw"), "GRÖßE, ŻÓŁW");
+    EXPECT_TRUE(EqualsIgnoringCase("Čačak", "čAČAK"));
+    EXPECT_FALSE(EqualsIgnoringCase("stop", "stops"));
     EXPECT_EQ(ToUtf16("😀").size(), 2u);
 }
 

@@ -1,12 +1,22 @@
+#include "engine/assets/DataAsset.h"
+#include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
+#include "engine/maths/Color.h"
 
 #include <gtest/gtest.h>
+
+#include <limits>
 
 using namespace engine;
 
 namespace json_tests {
 
 GAME_ENUM(Class, int, City, Coach = 4)
+
+class Timetable : public DataAsset {
+    DATA_ASSET(Timetable, DataAsset)
+};
+DATA_ASSET_CODE(Timetable)
 
 struct Stop {
     int id = 7;
@@ -25,7 +35,10 @@ struct Route {
     std::map<std::string, float> prices;
     std::map<int, Stop> byId;
     std::array<int, 2> hours{6, 22};
-    RECORD(Route, isOpen, lanes, length, kind, stops, toll, depot, prices, byId, hours)
+    float longestWait = std::numeric_limits<float>::infinity();
+    Color color;
+    Ref<Timetable> timetable;
+    RECORD(Route, isOpen, lanes, length, kind, stops, toll, depot, prices, byId, hours, longestWait, color, timetable)
 };
 
 TEST(Json, KeepsOrderAndKinds) {
@@ -37,8 +50,9 @@ TEST(Json, KeepsOrderAndKinds) {
     EXPECT_FALSE(json["a"].IsInteger());
     EXPECT_EQ(json["list"].AsList()[2].AsText(), "र😀\n");
     EXPECT_EQ(json.Print(), "{\"b\":1,\"a\":1.0,\"list\":[true,null,\"र😀\\n\"],\"big\":9223372036854775807}");
-    ASSERT_TRUE(Json::TryParse(R"({"a":1,"b":2,"a":3})", json, error));
-    EXPECT_EQ(json.Print(), R"({"b":2,"a":3})");
+    ASSERT_TRUE(Json::TryParse(R"({"a":1,"c":0,"b":2,"a":3,"c":4,"a":5})", json, error));
+    EXPECT_EQ(json.Print(), R"({"b":2,"c":4,"a":5})");
+    EXPECT_EQ(Json(0.1f).Print(), "0.1");
 }
 
 TEST(Json, RefusesWhatIsBrokenAndSaysWhere) {
@@ -58,6 +72,10 @@ TEST(Json, RefusesWhatIsBrokenAndSaysWhere) {
         {"{\"a\":}", "a value"},
         {"nul", "a value"},
         {"1.2.3", "a value"},
+        {"012", "a value"},
+        {"-", "a value"},
+        {"1e999", "out of range"},
+        {"[\"बस\" 1]", "column 7"},
     };
     for (const auto& [text, expected] : cases) {
         Json json;
@@ -76,6 +94,8 @@ TEST(RecordJson, GoesBothWays) {
     route.depot = std::make_shared<Stop>();
     route.prices = {{"day", 0.1f}};
     route.byId = {{5, {5, "five"}}};
+    Resources::Register("Json/Timetable", [] { return std::make_unique<Timetable>(); });
+    route.timetable = Resources::Load<Timetable>("Json/Timetable");
     const std::string text = ToJson(route).Print();
     EXPECT_NE(text.find("\"kind\":4"), std::string::npos);
     Json json;
@@ -84,6 +104,7 @@ TEST(RecordJson, GoesBothWays) {
     Route read;
     ASSERT_TRUE(FromJson(json, read, error)) << error;
     EXPECT_EQ(ToJson(read).Print(), text);
+    EXPECT_TRUE(read.timetable && read.timetable == route.timetable);
 }
 
 TEST(RecordJson, KeepsDefaultsAndNamesTheWrongField) {
@@ -99,6 +120,14 @@ TEST(RecordJson, KeepsDefaultsAndNamesTheWrongField) {
     EXPECT_EQ(route.stops[0].name, "stand");
     EXPECT_EQ(route.length, 2.0);
     EXPECT_EQ(read(R"({"stops":[{},{"name":3}]})", route), "stops[1].name: a text was expected");
+    EXPECT_EQ(route.longestWait, std::numeric_limits<float>::infinity());
+    EXPECT_EQ(read(R"({"color":"#FF8000","byId":{"3":{"id":3}},"longestWait":"-Infinity"})", route), "");
+    EXPECT_EQ(route.color.ToHtmlRgb(), "FF8000");
+    EXPECT_EQ(route.byId.at(3).id, 3);
+    EXPECT_EQ(read(R"({"byId":{"x":{}}})", route), "byId[\"x\"]: a whole number was expected");
+    EXPECT_EQ(read(R"({"color":"blueish"})", route), "color: \"blueish\" is no Color");
+    EXPECT_EQ(read(R"({"timetable":"Json/None"})", route), "timetable: there is no resource \"Json/None\"");
+    EXPECT_EQ(read(R"({"lanes":1.5})", route), "lanes: a whole number was expected");
     EXPECT_EQ(read(R"({"lanes":300})", route), "lanes: the number is out of range");
     EXPECT_EQ(read(R"({"kind":"Tram"})", route), "kind: \"Tram\" is no Class");
     EXPECT_EQ(read(R"({"hours":[1]})", route), "hours: 2 items were expected");

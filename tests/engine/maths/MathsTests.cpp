@@ -2,6 +2,7 @@
 #include "engine/maths/Color.h"
 #include "engine/maths/Curve.h"
 #include "engine/maths/Shapes.h"
+#include "engine/maths/Spline.h"
 
 #include <gtest/gtest.h>
 
@@ -36,6 +37,13 @@ TEST(Maths, SmoothDampArrivesWithoutOvershoot) {
         value = next;
     }
     EXPECT_NEAR(value, 10, 0.001f);
+
+    for (const float push : {5.0f, -5.0f}) { // away from its goal, to either side
+        velocity = push;
+        EXPECT_GT(SmoothDamp(10, 10, velocity, 0.3f, 1.0f / 60) * push, 10 * push);
+    }
+    Vector3 speed;
+    EXPECT_TRUE(SmoothDamp({0, 0, 0}, {0, 0, 8}, speed, 0.3f, 1.0f, 2.0f).z < 2.0f);
 }
 
 TEST(Vector, NormalisesTinyOnesToZeroAndIsLeftHanded) {
@@ -76,6 +84,38 @@ TEST(Matrix, InvertsWhatItDoes) {
     EXPECT_TRUE(turned.extents == Vector3(4, 1, 1));
 }
 
+TEST(Shapes, TheSixPlanesOfAViewPointInwards) {
+    // A square view along +z, 90 degrees wide, from 1 m to 100 m.
+    const Matrix4x4 worldToClip{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 101 / 99.0f, 1, 0, 0, -200 / 99.0f, 0}};
+    const auto planes = GetFrustumPlanes(worldToClip);
+    const Vector3 beyond[] = {{-12, 0, 10}, {12, 0, 10}, {0, -12, 10}, {0, 12, 10}, {0, 0, 0.5f}, {0, 0, 102}};
+    for (std::size_t plane = 0; plane < 6; ++plane) {
+        for (std::size_t point = 0; point < 6; ++point) {
+            EXPECT_EQ(planes[plane].GetDistanceTo(beyond[point]) < 0, plane == point) << plane << " " << point;
+        }
+        EXPECT_FALSE(IsBoxInside(planes, {beyond[plane], {0.1f, 0.1f, 0.1f}}));
+        EXPECT_TRUE(IsBoxInside(planes, {beyond[plane], {3, 3, 3}}));
+    }
+    EXPECT_NEAR(planes[4].GetDistanceTo({0, 0, 3}), 2, 1e-4f);
+
+    float distance = 0;
+    EXPECT_TRUE(Plane::Through({0, 2, 0}, Vector3::Up()).Raycast({{0, 5, 0}, Vector3::Down()}, distance));
+    EXPECT_FLOAT_EQ(distance, 3);
+    EXPECT_FALSE(Plane::Through({0, 2, 0}, Vector3::Up()).Raycast({{0, 5, 0}, Vector3::Forward()}, distance));
+}
+
+TEST(Spline, IsMeasuredAlongItsWay) {
+    const Spline line({{0, 0, 0}, {0, 0, 10}, {0, 0, 40}});
+    EXPECT_NEAR(line.GetLength(), 40, 0.01f);
+    EXPECT_NEAR(line.GetAtDistance(25).position.z, 25, 0.1f);
+    EXPECT_TRUE(line.GetAtDistance(99).position == Vector3(0, 0, 40));
+    EXPECT_NEAR(line.GetNearestDistance({3, 0, 17}), 17, 0.05f);
+
+    const Spline round({{10, 0, 0}, {0, 0, 10}, {-10, 0, 0}, {0, 0, -10}}, true);
+    EXPECT_TRUE(round.GetAtShare(1).position == Vector3(10, 0, 0));
+    EXPECT_NEAR(round.GetLength(), 2 * pi * 10, 4); // a little less than the circle
+}
+
 TEST(Curve, PassesItsKeysAndHoldsOutside) {
     const Curve curve = Curve::EaseInOut(0, 0, 2, 10);
     EXPECT_FLOAT_EQ(curve.Evaluate(-1), 0);
@@ -91,11 +131,13 @@ TEST(Color, ReadsAndConverts) {
     EXPECT_TRUE(Color::TryParse("#FF8000", color));
     EXPECT_EQ(color.ToHtmlRgba(), "FF8000FF");
     EXPECT_TRUE(Color::TryParse("Yellow", color));
-    EXPECT_FALSE(Color::TryParse("#FF80", color) && color.a > 0.1f);
+    EXPECT_TRUE(Color::TryParse("f80", color));
+    EXPECT_EQ(color.ToHtmlRgb(), "FF8800");
     EXPECT_FALSE(Color::TryParse("#12345G", color));
     float hue = 0, saturation = 0, value = 0;
     Color::FromHex(0x3366CC).ToHsv(hue, saturation, value);
     EXPECT_EQ(Color::FromHsv(hue, saturation, value).ToHtmlRgb(), "3366CC");
+    EXPECT_EQ(Color::FromHsv(-0.25f, 1, 1).ToHtmlRgb(), Color::FromHsv(0.75f, 1, 1).ToHtmlRgb());
     EXPECT_NEAR(Color(0.5f, 0.5f, 0.5f).ToLinear().ToSrgb().r, 0.5f, 1e-5f);
 }
 
@@ -112,9 +154,13 @@ TEST(Random, KeepsItsLimitsAndRepeatsItself) {
         const int down = random.Range(-46, -338);
         ASSERT_TRUE(down <= -46 && down > -338);
         ASSERT_LE(random.InsideUnitSphere().Length(), 1.0001f);
+        const float share = random.Range(0.1f, 0.7f);
+        ASSERT_TRUE(share >= 0.1f && share <= 0.7f);
     }
     EXPECT_TRUE(sawLowest && sawHighest);
     EXPECT_EQ(random.Range(5, 5), 5);
+    constexpr int highest = std::numeric_limits<int>::max();
+    EXPECT_EQ(random.Range(highest, highest - 1), highest);
     random.SetState(state);
     const float first = random.Value();
     EXPECT_EQ(first, Random(42).Value());
