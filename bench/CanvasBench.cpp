@@ -22,9 +22,7 @@ static SceneObject& AddWidget(SceneObject& parent, Vector2 size) {
     return widget;
 }
 
-static SceneObject& BuildScreen() {
-    World::Clear();
-    Window::SetSize(1920, 1080);
+static SceneObject& AddScreen() {
     SceneObject& canvas = SceneObject::Create("Canvas");
     canvas.AddComponent<Canvas>();
     SceneObject& list = canvas.AddChild("List");
@@ -43,6 +41,13 @@ static SceneObject& BuildScreen() {
         card.AddChild("Pay").AddComponent<Label>().SetText("12,500");
         AddWidget(card, {100, 38}).AddComponent<Button>();
     }
+    return list;
+}
+
+static SceneObject& BuildScreen() {
+    World::Clear();
+    Window::SetSize(1920, 1080);
+    SceneObject& list = AddScreen();
     World::Step();
     return list;
 }
@@ -78,6 +83,24 @@ static void FrameWithMovingFinger(benchmark::State& state) {
     World::Clear();
 }
 BENCHMARK(FrameWithMovingFinger)->Name("a frame with 200 widgets and a finger moving over them");
+
+// Closed screens stay active and are only hidden.
+static void FrameWithHiddenScreens(benchmark::State& state) {
+    BuildScreen();
+    for (int i = 0; i < 30; ++i) {
+        AddScreen().GetComponent<CanvasGroup>()->Show(false);
+    }
+    Input::InjectTouch(0, TouchPhase::Began, {400, 500});
+    World::Step();
+    float x = 400;
+    for (auto _ : state) {
+        x = 400 + state.range(0) - x + 400;
+        Input::InjectTouch(0, TouchPhase::Moved, {x, 500});
+        World::Step();
+    }
+    World::Clear();
+}
+BENCHMARK(FrameWithHiddenScreens)->Name("the same and 30 hidden screens, finger resting or moving")->Arg(0)->Arg(100);
 
 static void FrameWithResizedCard(benchmark::State& state) {
     RectTransform& card = *BuildScreen().GetChild(0).GetComponent<RectTransform>();

@@ -118,6 +118,17 @@ void CanvasGroup::Show(bool visible) {
     blocksPointers = visible;
 }
 
+bool CanvasGroup::HasIndependentGroupBelow() const {
+    if (_searchedAt != switchCount) {
+        _searchedAt = switchCount;
+        _hasIndependentGroupBelow = !GetObject().VisitTree(false, [this](const SceneObject& below) {
+            const Ref<CanvasGroup> group = below.GetComponent<CanvasGroup>();
+            return !group || group.Get() == this || !group->IsEnabled() || !group->ignoresParentGroups;
+        });
+    }
+    return _hasIndependentGroupBelow;
+}
+
 std::uint32_t CanvasGroup::GetSwitchCount() { return switchCount; }
 
 void CanvasGroup::NoticeSwitched() { ++switchCount; }

@@ -85,6 +85,10 @@ public:
 
     void Show(bool visible); // all three at once
 
+    // Whether a group below ignores this one. Remembered, as the search for what lies under a finger skips hidden
+    // screens by it.
+    bool HasIndependentGroupBelow() const;
+
     // Grows whenever anything below any group may have become usable or unusable.
     static std::uint32_t GetSwitchCount();
     static void NoticeSwitched();
@@ -98,6 +102,8 @@ private:
 
     bool _wasInteractable = true;
     bool _ignoredParentGroups = false;
+    mutable bool _hasIndependentGroupBelow = false;
+    mutable std::uint32_t _searchedAt = 0; // the count of switches
 };
 
 // What all groups from the outermost canvas down to an object come to.

@@ -42,6 +42,9 @@ struct Raycast {
             takesPointers = canvas->IsEnabled() && canvas->takesPointers;
         }
         const GroupState state = above.With(object);
+        if (!state.blocksPointers && IsClosedBelow(object)) {
+            return;
+        }
         const Ref<RectTransform> rect = object.GetComponent<RectTransform>();
         if (takesPointers && state.blocksPointers && rect && IsHit(*rect)) {
             hits.push_back({const_cast<SceneObject*>(&object), object.GetLayer()});
@@ -52,6 +55,11 @@ struct Raycast {
         for (const SceneObject* child : object.GetChildren()) {
             Visit(*child, state, takesPointers);
         }
+    }
+
+    static bool IsClosedBelow(const SceneObject& object) {
+        const Ref<CanvasGroup> group = object.GetComponent<CanvasGroup>();
+        return group && group->IsEnabled() && !group->HasIndependentGroupBelow();
     }
 
     bool IsHit(const RectTransform& rect) const {
