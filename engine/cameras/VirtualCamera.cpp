@@ -93,6 +93,14 @@ void CameraBrain::GoTo(const Ref<VirtualCamera>& camera) {
     _layers.push_back({.camera = camera, .pose = camera->GetPose(), .blend = blend});
 }
 
+void CameraBrain::Cut() {
+    const Ref<VirtualCamera> chosen = Choose();
+    _layers.clear();
+    if (chosen) {
+        _layers.push_back({.camera = chosen, .pose = chosen->GetPose(), .blend = {}});
+    }
+}
+
 void CameraBrain::Update() {
     const Ref<VirtualCamera> chosen = Choose();
     if (chosen && !(chosen == GetLiveCamera())) {

@@ -103,6 +103,8 @@ public:
 
     Ref<VirtualCamera> GetLiveCamera() const { return _layers.empty() ? Ref<VirtualCamera>() : _layers.back().camera; }
     bool IsBlending() const { return _layers.size() > 1; }
+    // Shows the chosen camera at once, without a blend.
+    void Cut();
 
     FIELDS(isUnscaled)
 

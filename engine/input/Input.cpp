@@ -109,7 +109,7 @@ float Input::GetAxis(std::string_view name) {
 
 bool Input::WasPressed(std::string_view name) {
     if (name == "ChangeView") {
-        return WasKeyPressed(Key::C) || WasPressed(GamepadButton::North);
+        return WasKeyPressed(Key::V) || WasPressed(GamepadButton::East);
     }
     throw std::invalid_argument("There is no input button " + std::string(name));
 }

@@ -56,7 +56,7 @@ public:
     // pixels and "Mouse ScrollWheel" in notches since the last frame. Throws std::invalid_argument for other names.
     static float GetAxis(std::string_view name);
 
-    // "ChangeView" is C and the gamepad's upper button. Throws std::invalid_argument for other names.
+    // "ChangeView" is V and the gamepad's right button. Throws std::invalid_argument for other names.
     static bool WasPressed(std::string_view name);
 
     static bool HasGamepad();

@@ -200,8 +200,13 @@ void VehicleController::EachLateFrame() {
         wheel->PlaceModel(Time::GetDelta());
     }
     if (steering.steeringWheel) {
+        if (!(steering._turnedWheel == steering.steeringWheel)) {
+            steering._turnedWheel = steering.steeringWheel;
+            steering._wheelAtRest = steering.steeringWheel->GetLocalRotation();
+        }
         const float share = steering._angle / steering.maxAngle;
-        steering.steeringWheel->SetLocalEulerAngles({0.0f, 0.0f, -share * steering.steeringWheelAngle});
+        const Quaternion turn = Quaternion::Euler(0.0f, 0.0f, -share * steering.steeringWheelAngle);
+        steering.steeringWheel->SetLocalRotation(steering._wheelAtRest * turn);
     }
 }
 

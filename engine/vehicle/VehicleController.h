@@ -36,7 +36,7 @@ struct VehicleSteering {
     Curve shareBySpeed = Curve::Smooth({{0, 1, 0, 0}, {30, 0.55f, 0, 0}, {60, 0.2f, 0, 0}, {100, 0.1f, 0, 0}});
     float turnSpeed = 45.0f; // degrees a second
 
-    Ref<SceneObject> steeringWheel;    // turns about its z axis
+    Ref<SceneObject> steeringWheel;    // turns about its z axis, from how it stands at first
     float steeringWheelAngle = 540.0f; // degrees at full lock
 
     float GetAngle() const { return _angle; } // of the wheels, to the right
@@ -44,6 +44,8 @@ struct VehicleSteering {
 private:
     friend class VehicleController;
     float _angle = 0.0f;
+    Ref<SceneObject> _turnedWheel;
+    Quaternion _wheelAtRest;
 };
 
 class VehicleController : public Component {

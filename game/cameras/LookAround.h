@@ -1,5 +1,5 @@
 #pragma once
-// LookAround: turns the live view with a finger or the mouse, zooms it with the wheel, and goes to the next one with C.
+// LookAround: turns the live view with a finger or the mouse, zooms it with the wheel, and goes to the next one with V.
 
 #include "game/cameras/SimCameraDirector.h"
 

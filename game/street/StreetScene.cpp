@@ -1,12 +1,13 @@
 #include "game/street/StreetScene.h"
 
 #include "engine/core/Console.h"
-#include "engine/render/Camera.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
+#include "game/cameras/BusViews.h"
+#include "game/cameras/RideCamera.h"
 #include "game/street/StreetSite.h"
 #include "game/street/StreetView.h"
-#include "game/world/builders/BusAssembly.h"
+#include "game/vehicle/DrivableBus.h"
 
 #include <stdexcept>
 
@@ -24,17 +25,20 @@ engine::SceneObject& AddPlayerBus(engine::SceneObject& parent, const StreetSite&
     const world::RoadPoint start = site.roads.main.curve.At(StreetRoads::start);
     bus.root->SetPose(start.Beside(-0.5f * world::laneWidth),
                       engine::Quaternion::LookRotation(start.forward, start.up));
+    vehicle::MakeDrivable(bus);
     return *bus.root;
 }
 
-void AddCamera(engine::Scene& scene, engine::SceneObject& bus) {
-    engine::SceneObject& object = scene.AddObject("Main Camera");
-    object.SetTag("MainCamera");
-    auto& camera = object.AddComponent<engine::Camera>();
-    camera.fieldOfView = 55;
-    camera.nearClip = 0.15f;
-    camera.farClip = 2600;
-    object.AddComponent<StreetView>().bus = &bus;
+void AddCameras(engine::Scene& scene, engine::SceneObject& bus) {
+    cameras::AddBusViews(bus, {.driverEyes = world::GetBusModel().driverEyes,
+                               .passengerEyes = {-0.55f, 2.15f, -4.9f},
+                               .door = {-1.25f, 0.34f, 4.9f}});
+    bus.AddComponent<cameras::DrivetrainSignals>();
+    engine::SceneObject& rideCamera = scene.AddObject("Ride Camera");
+    cameras::BuildRideCamera(rideCamera, &bus);
+    auto& view = scene.AddObject("Street View").AddComponent<StreetView>();
+    view.bus = &bus;
+    view.director = rideCamera.GetComponent<cameras::SimCameraDirector>();
 }
 
 void Build(engine::Scene& scene) {
@@ -46,7 +50,7 @@ void Build(engine::Scene& scene) {
     BuildFurniture(root.AddChild("Furniture"), site);
     BuildHouses(root.AddChild("Houses"), site);
     BuildGreen(root.AddChild("Green"), site);
-    AddCamera(scene, AddPlayerBus(root, site));
+    AddCameras(scene, AddPlayerBus(root, site));
 }
 
 std::string ChangeView(const std::vector<std::string>& arguments) {

@@ -2,7 +2,6 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/street/StreetLand.h"
-#include "game/world/builders/BusAssembly.h"
 
 namespace street {
 
@@ -32,14 +31,7 @@ Pose FromBus(const engine::SceneObject& bus, Vector3 eye, Vector3 target) {
 
 Pose FindPose(ViewPoint view, const engine::SceneObject& bus) {
     static const StreetRoads roads = StreetRoads::Make();
-    const Vector3 driver = world::GetBusModel().driverEyes;
     switch (view) {
-    case ViewPoint::Chase:
-        return FromBus(bus, {1.2f, 5.2f, -17}, {0.4f, 2.0f, 8});
-    case ViewPoint::Driver:
-        return FromBus(bus, driver, driver + Vector3{-0.10f, -0.19f, 1});
-    case ViewPoint::Passenger:
-        return FromBus(bus, {-0.55f, 2.15f, -4.9f}, {0.1f, 1.75f, 4});
     case ViewPoint::Front:
         return FromBus(bus, {5.2f, 2.1f, 13.5f}, {-0.6f, 2.0f, 0});
     case ViewPoint::Pavement:
@@ -62,11 +54,17 @@ Pose FindPose(ViewPoint view, const engine::SceneObject& bus) {
 
 } // namespace
 
-void StreetView::Show(ViewPoint view) { _view = view; }
+void StreetView::WhenCreated() { director->OnViewChanged.Add(this, &StreetView::Hide); }
 
-void StreetView::EachLateFrame() {
-    const Pose pose = FindPose(_view, *bus);
+void StreetView::Hide(cameras::SimViewId) { GetComponent<engine::VirtualCamera>()->priority = -1; }
+
+void StreetView::Show(ViewPoint view) {
+    const Pose pose = FindPose(view, *bus);
     GetObject().SetPose(pose.eye, engine::Quaternion::LookRotation(pose.target - pose.eye));
+    engine::VirtualCamera& camera = *GetComponent<engine::VirtualCamera>();
+    camera.lens = {.fieldOfView = 55.0f, .nearClip = 0.15f, .farClip = 2600.0f};
+    camera.priority = 200;
+    director->GetRig()->GetBrain()->Cut();
 }
 
 } // namespace street

@@ -117,7 +117,7 @@ TEST_F(RideCameraTest, ADragLooksAroundAndTheViewFindsBack) {
     EXPECT_NEAR(std::asin(looks.y) * radiansToDegrees, 22, 4);
     World::StepFor(6);
     EXPECT_GT(bridge->GetCamera()->GetObject().GetForward().z, 0.999f);
-    Input::InjectKey(Key::C, true);
+    Input::InjectKey(Key::V, true);
     World::Step();
     EXPECT_EQ(director->GetCurrentView(), SimViewId::TopDown);
 }
