@@ -13,8 +13,8 @@
 #include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
 #include "game/ui/gallery/Gallery.h"
-#include "game/vehicle/BusSounds.h"
 
+#include <malloc.h>
 #include <string>
 #include <vector>
 
@@ -29,10 +29,15 @@ struct Step {
 
 void OpenLogFile() { static const engine::LogFile file(engine::Files::GetDataFolder() / "log.txt"); }
 
+// Large blocks go back to the system when they are freed. Otherwise the game would keep for good what loading a scene
+// takes for a moment, some 50 MB.
+void KeepMemorySmall() { mallopt(M_MMAP_THRESHOLD, 256 * 1024); }
+
 #define STEP(function) {#function, &function}
 
 // Static state is reset, and features make themselves known.
 const std::vector<Step> registration = {
+    STEP(KeepMemorySmall),
     STEP(OpenLogFile),
     STEP(EventBus::ResetStatics),
     STEP(ChannelListeners::ConnectWhatIsBuilt),
@@ -40,7 +45,6 @@ const std::vector<Step> registration = {
     STEP(TimerManager::AddConsoleCommands),
     STEP(engine::Profiler::AddConsoleCommand),
     STEP(cameras::AddConsoleCommands),
-    STEP(vehicle::RegisterBusSounds),
     STEP(ui::RegisterIcons),
     STEP(ui::RegisterGallery),
     STEP(street::RegisterScenes),

@@ -1,4 +1,5 @@
-// Open land: soil, grass where it grows, and woods seen from afar. Red and green of a vertex say how much of each.
+// Open land: soil, grass where it grows, fields, and woods seen from afar. Red, blue and green of a vertex say how much of
+// each.
 
 #include "surface.glsl"
 
@@ -7,18 +8,40 @@ uniform float _Soil; // numbers of surfaces
 uniform float _Turf;
 
 #ifdef FRAGMENT
+
+// Plots with low banks between them: young rice, ripe grain, mustard, and some that are ploughed.
+vec3 GetField(vec2 place, float fine) {
+    vec2 turned = mat2(0.93, 0.37, -0.37, 0.93) * place / vec2(46.0, 27.0);
+    vec2 plot = floor(turned);
+    vec2 inside = fract(turned);
+    float crop = fract(sin(dot(plot, vec2(12.99, 78.23))) * 43758.5);
+    vec3 color = crop < 0.45   ? vec3(0.115, 0.200, 0.035)
+                 : crop < 0.65 ? vec3(0.300, 0.250, 0.070)
+                 : crop < 0.78 ? vec3(0.380, 0.310, 0.030)
+                               : vec3(0.190, 0.115, 0.062);
+    float rows = sin(inside.y * 27.0 * 5.2);
+    float pixel = fwidth(inside.y * 27.0);
+    color *= 0.85 + 0.3 * fine + 0.16 * rows * (1.0 - smoothstep(0.15, 0.6, pixel));
+    vec2 toEdge = min(inside, 1.0 - inside) * vec2(46.0, 27.0);
+    float bank = 1.0 - smoothstep(0.35, 0.7 + pixel, min(toEdge.x, toEdge.y));
+    return mix(color, vec3(0.200, 0.190, 0.075), bank);
+}
+
 void DescribeSurface(inout Surface surface) {
     vec2 place = surface.position.xz;
     float coarse = texture(_NoiseTex, place * 0.008).r;
     float middle = texture(_NoiseTex, place * 0.043).r;
     float fine = texture(_NoiseTex, place * 0.27).r;
-    vec2 cover = sqrt(surface.vertexColor.rg);
+    vec3 cover = sqrt(surface.vertexColor.rgb);
 
     vec3 soil = texture(_Surfaces, vec3(place * 0.25, _Soil)).rgb;
     vec3 turf = texture(_Surfaces, vec3(place * 0.25, _Turf)).rgb;
     float grass = smoothstep(0.40, 0.60, cover.r + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
-    vec3 color = mix(soil, turf, grass) * (0.72 + 0.56 * coarse);
+    vec3 color = mix(soil, turf, grass);
+    color = mix(color, GetField(place, fine), smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5));
+    color *= 0.72 + 0.56 * coarse;
     vec3 woods = vec3(0.030, 0.052, 0.016) * (0.6 + 0.9 * fine);
     surface.color = mix(color, woods, smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7));
 }
+
 #endif

@@ -4,8 +4,32 @@
 #include "surface.glsl"
 
 uniform sampler2DArray _Surfaces;
+uniform vec4 _LitSurfaces; // numbers of the first window, the first and last shop, and the lamps
+uniform float _Night;      // 0 by day, 1 when all lamps are lit
 
 #ifdef FRAGMENT
+
+// Shops are lit, and some of the windows: near houses by floors, far ones one by one.
+vec3 GetLamplight(Surface surface, float layer, vec4 picture) {
+    float farUpper = _LitSurfaces.z + 1.0;
+    float farGround = farUpper + 1.0;
+    if (layer == _LitSurfaces.w) {
+        return vec3(5.0, 4.1, 2.6);
+    }
+    if (layer == farGround) { // only what lies between its white pillars
+        return picture.rgb * vec3(1.05, 0.80, 0.50) * step(picture.g, 0.45);
+    }
+    if (layer >= _LitSurfaces.y && layer <= _LitSurfaces.z) {
+        return picture.rgb * vec3(1.05, 0.92, 0.68);
+    }
+    if (layer == farUpper || (layer >= _LitSurfaces.x && layer < _LitSurfaces.y)) {
+        vec2 window = layer == farUpper ? floor(surface.uv) : vec2(floor(surface.objectPosition.y / 3.2), 0.0);
+        float chance = fract(sin(dot(surface.tint.rgb, vec3(127.1, 311.7, 74.7)) * 43.7 + dot(window, vec2(1.7, 5.3))) * 437.5);
+        return step(0.5, chance) * (1.0 - picture.a) * (0.6 + 3.0 * picture.rgb) * vec3(0.50, 0.29, 0.10);
+    }
+    return layer > _LitSurfaces.w ? picture.rgb * 0.35 : vec3(0.0); // signs
+}
+
 void DescribeSurface(inout Surface surface) {
     float layer = floor(surface.vertexColor.a * 255.0 + 0.5);
     vec4 picture = texture(_Surfaces, vec3(surface.uv, layer));
@@ -13,5 +37,9 @@ void DescribeSurface(inout Surface surface) {
     float gloss = 1.0 - picture.a;
     surface.smoothness = 0.9 * gloss;
     surface.reflectivity = 0.14 * gloss * gloss;
+    if (_Night > 0.0) {
+        surface.emission = GetLamplight(surface, layer, picture) * _Night;
+    }
 }
+
 #endif

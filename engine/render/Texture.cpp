@@ -196,7 +196,7 @@ void Texture::FlushUploads() const {
         }
     };
     const bool hasOwnMips = _settings.isCutout && _settings.hasMips && _settings.format == TextureFormat::Rgba8;
-    for (const Waiting& waiting : _waiting) {
+    for (Waiting& waiting : _waiting) {
         upload(0, waiting.layer, waiting.firstRow, _width, waiting.rowCount, waiting.pixels.data());
         if (hasOwnMips && waiting.rowCount == _height) {
             int mip = 0;
@@ -204,6 +204,7 @@ void Texture::FlushUploads() const {
                 upload(++mip, waiting.layer, 0, smaller.width, smaller.height, smaller.rgba.data());
             }
         }
+        waiting.pixels = {}; // an array of many layers would otherwise be in memory twice
     }
     _waiting = {};
     if (_settings.hasMips && !hasOwnMips) {

@@ -1,6 +1,8 @@
 // Poles and wires, signals, the bus stop, signs, and what is parked at the kerb.
 
+#include "engine/render/Light.h"
 #include "game/street/StreetSite.h"
+#include "game/world/builders/ContactShade.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
@@ -8,6 +10,7 @@
 
 namespace street {
 
+using engine::Color;
 using engine::Quaternion;
 using engine::Vector3;
 using world::ModelAsset;
@@ -19,6 +22,17 @@ const world::DetailDistances tall = {35, 100, 450};
 
 ModelAsset Make(const char* name, world::Model model, const world::DetailDistances& distances) {
     return ModelAsset::Make(name, std::move(model), world::GetTownMaterial(), distances);
+}
+
+// Off by day; StreetNight switches it on.
+void AddLamp(engine::SceneObject& pole) {
+    engine::SceneObject& head = pole.AddChild("Lamp");
+    head.SetLocalPosition({-1.95f, 6.6f, 0});
+    auto& light = head.AddComponent<engine::Light>();
+    light.color = Color::FromHex(0xFFD9A0);
+    light.intensity = 26;
+    light.range = 20;
+    light.SetEnabled(false);
 }
 
 void AddPoles(engine::SceneObject& parent, StreetSite& site) {
@@ -35,7 +49,10 @@ void AddPoles(engine::SceneObject& parent, StreetSite& site) {
         const ModelAsset& asset = !isInTown ? plain : number % 7 == 3 ? withTransformer : withLamp;
         const Vector3 foot = isInTown ? place.position + Vector3{0, 0.15f, 0} : site.land.OnGround(place.position);
         const Quaternion rotation = place.LookAlong();
-        asset.Place(parent, foot, rotation);
+        engine::SceneObject& pole = asset.Place(parent, foot, rotation);
+        if (isInTown) {
+            AddLamp(pole);
+        }
         site.Take(foot, 0.7f);
         std::vector<Vector3> ends;
         for (const Vector3& point : world::GetWirePoints()) {
@@ -111,6 +128,33 @@ void AddSigns(engine::SceneObject& parent, const StreetSite& site) {
     }
 }
 
+// Over the road before the temple, from house to house.
+void AddBunting(engine::SceneObject& parent, const StreetSite& site) {
+    for (int i = 0; i < 6; ++i) {
+        const float distance = StreetRoads::temple - 26 + 10.5f * static_cast<float>(i);
+        const Vector3 up{0, i % 2 ? 6.9f : 6.3f, 0};
+        const RoadSide left = FindRoadSide(site.roads.main, distance, -1, pavementWidth + 0.6f);
+        const RoadSide right = FindRoadSide(site.roads.main, distance + 3, 1, pavementWidth + 0.2f);
+        ModelAsset bunting = Make("Bunting", world::BuildBunting(left.position + up, right.position + up), {160});
+        bunting.castsShadow = false;
+        bunting.Place(parent, {}, Quaternion::Identity());
+    }
+}
+
+// Nobody drives on where a road ends.
+void CloseEnds(engine::SceneObject& parent, const StreetSite& site) {
+    const ModelAsset barrier = Make("Barrier", world::BuildBarrier(), small);
+    const auto close = [&](const world::Road& road, float distance) {
+        const world::RoadPoint point = road.curve.At(distance);
+        for (float across = -3; across <= 3; across += 2.1f) {
+            barrier.Place(parent, point.Beside(across), Quaternion::LookRotation(point.forward));
+        }
+    };
+    close(site.roads.main, 2);
+    close(site.roads.main, site.roads.main.curve.GetLength() - 2);
+    close(site.roads.side, site.roads.side.curve.GetLength() - 2);
+}
+
 void AddParked(engine::SceneObject& parent, StreetSite& site) {
     using world::ParkedVehicle;
     const world::DetailDistances distances = {48, 48.5f, 240};
@@ -136,7 +180,9 @@ void AddParked(engine::SceneObject& parent, StreetSite& site) {
     const auto stand = [&](const ModelAsset& asset, float distance, float side, float out, float turn) {
         const RoadSide place = FindRoadSide(site.roads.main, distance, side, -out);
         const Quaternion rotation = Quaternion::LookRotation(place.forward * -side) * Quaternion::Euler(0, turn, 0);
-        asset.Place(parent, place.position, rotation);
+        engine::SceneObject& vehicle = asset.Place(parent, place.position, rotation);
+        const Vector3 size = asset.bounds.GetSize();
+        world::AddContactShade(vehicle, {size.x, size.z});
     };
     for (float side : {-1.0f, 1.0f}) {
         for (float distance = StreetRoads::townStart + 20; distance < StreetRoads::townEnd - 15;
@@ -174,6 +220,8 @@ void BuildFurniture(engine::SceneObject& parent, StreetSite& site) {
     AddCrossing(parent, site);
     AddBusStop(parent, site);
     AddSigns(parent, site);
+    AddBunting(parent, site);
+    CloseEnds(parent, site);
     AddParked(parent, site);
 }
 

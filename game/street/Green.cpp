@@ -106,7 +106,7 @@ Color PickGrassTint(engine::Random& random) {
 // One mesh for each stretch of the roadside, so that whole stretches can be left out.
 void SowGrass(engine::SceneObject& parent, StreetSite& site) {
     constexpr float stretch = 20.0f;
-    constexpr float width = 13.0f;
+    constexpr float width = 10.0f;
     constexpr float spacing = 0.62f;
     engine::Random& random = site.random;
     const world::Road& road = site.roads.main;

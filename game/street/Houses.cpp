@@ -185,10 +185,10 @@ void FillBehind(engine::SceneObject& parent, StreetSite& site, const Quarter& qu
 void BuildHouses(engine::SceneObject& parent, StreetSite& site) {
     const Quarter quarter;
     const world::Road& main = site.roads.main;
-    const RoadSide temple = FindRoadSide(main, 800, 1, pavementWidth);
+    const RoadSide temple = FindRoadSide(main, StreetRoads::temple, 1, pavementWidth);
     PlaceHouse(parent, site, quarter.temples.front(), temple.position + temple.away * 6, temple.LookAtRoad());
     for (float along : {-9.0f, 9.0f}) { // room for those who come, and for a tree on each side
-        const RoadSide square = FindRoadSide(main, 800 + along, 1, pavementWidth);
+        const RoadSide square = FindRoadSide(main, StreetRoads::temple + along, 1, pavementWidth);
         site.Take(square.position + square.away * 6.5f, 3.0f);
     }
 

@@ -99,9 +99,11 @@ void StreetLand::BuildTile(engine::SceneObject& parent, Vector2 low, float size)
         plan.clearance = [this](float x, float z) { return GetClearance(x, z) + 0.25f; };
     }
     plan.cover = [this](float x, float z) {
-        const float woods = FractalNoise({x * 0.006f, z * 0.006f}, 4, 33);
-        const float away = SmoothRise(160, 420, GetClearance(x, z));
-        return Color{GetGrass(x, z), engine::Clamp01((woods - 0.40f) * 4) * away, 0, 1};
+        const Nearby nearby = Look(x, z);
+        const float woods = engine::Clamp01((FractalNoise({x * 0.006f, z * 0.006f}, 4, 33) - 0.40f) * 4);
+        const float fields = SmoothRise(22, 40, nearby.clearance) * (1 - SmoothRise(0.0f, 0.15f, nearby.density)) *
+                             (1 - SmoothRise(320, 620, nearby.clearance));
+        return Color{GetGrass(x, z), woods * SmoothRise(160, 420, nearby.clearance), fields, 1};
     };
     engine::MeshData data = world::BuildGround(plan);
     if (data.GetTriangleCount() == 0) {

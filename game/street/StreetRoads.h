@@ -17,6 +17,7 @@ struct StreetRoads {
     static constexpr float crossing = 640.0f; // with signals
     static constexpr float junction = 690.0f; // middle of the side street
     static constexpr float busStop = 560.0f;  // on the left
+    static constexpr float temple = 800.0f;   // on the right
     static constexpr float start = 250.0f;    // where the ride begins
 
     // 0 in the fields, 1 among the shops.

@@ -1,10 +1,10 @@
 #include "game/street/StreetScene.h"
 
 #include "engine/core/Console.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
+#include "game/street/StreetNight.h"
 #include "game/street/StreetSite.h"
 #include "game/street/StreetView.h"
 #include "game/vehicle/DrivableBus.h"
@@ -20,37 +20,42 @@ namespace {
 constexpr std::uint64_t seed = 42;
 constexpr float usualHour = 16.2f;
 
-engine::SceneObject& AddPlayerBus(engine::SceneObject& parent, const StreetSite& site) {
-    const world::Bus bus = world::AddBus(parent, "Bus");
+// What the console commands change; none before the scene was loaded.
+engine::Ref<engine::SceneObject> street;
+world::Bus bus;
+
+void PlaceBus(const StreetSite& site) {
+    bus = world::AddBus(*street, "Bus");
     const world::RoadPoint start = site.roads.main.curve.At(StreetRoads::start);
     bus.root->SetPose(start.Beside(-0.5f * world::laneWidth),
                       engine::Quaternion::LookRotation(start.forward, start.up));
     vehicle::MakeDrivable(bus);
-    return *bus.root;
 }
 
-void AddCameras(engine::Scene& scene, engine::SceneObject& bus) {
-    cameras::AddBusViews(bus, {.driverEyes = world::GetBusModel().driverEyes,
-                               .passengerEyes = {-0.55f, 2.15f, -4.9f},
-                               .door = {-1.25f, 0.34f, 4.9f}});
-    bus.AddComponent<cameras::DrivetrainSignals>();
+void AddCameras(engine::Scene& scene) {
+    cameras::AddBusViews(*bus.root, {.driverEyes = world::GetBusModel().driverEyes,
+                                     .passengerEyes = {-0.55f, 2.15f, -4.9f},
+                                     .door = {-1.25f, 0.34f, 4.9f}});
+    bus.root->AddComponent<cameras::DrivetrainSignals>();
     engine::SceneObject& rideCamera = scene.AddObject("Ride Camera");
-    cameras::BuildRideCamera(rideCamera, &bus);
+    cameras::BuildRideCamera(rideCamera, bus.root);
     auto& view = scene.AddObject("Street View").AddComponent<StreetView>();
-    view.bus = &bus;
+    view.bus = bus.root;
     view.director = rideCamera.GetComponent<cameras::SimCameraDirector>();
 }
 
 void Build(engine::Scene& scene) {
-    engine::SceneLighting::Get() = engine::SceneLighting::ForHour(usualHour);
     StreetSite site(seed);
     engine::SceneObject& root = scene.AddObject("Street");
+    street = &root;
     site.land.Build(root.AddChild("Land"));
     BuildRoads(root.AddChild("Roads"), site);
     BuildFurniture(root.AddChild("Furniture"), site);
     BuildHouses(root.AddChild("Houses"), site);
     BuildGreen(root.AddChild("Green"), site);
-    AddCameras(scene, AddPlayerBus(root, site));
+    PlaceBus(site);
+    AddCameras(scene);
+    LightStreet(root, bus, usualHour);
 }
 
 std::string ChangeView(const std::vector<std::string>& arguments) {
@@ -68,8 +73,11 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
 }
 
 std::string ChangeHour(const std::vector<std::string>& arguments) {
+    if (!street) {
+        throw std::invalid_argument("street.hour needs the scene \"street\".");
+    }
     const float hour = arguments.empty() ? usualHour : std::strtof(arguments.front().c_str(), nullptr);
-    engine::SceneLighting::Get() = engine::SceneLighting::ForHour(engine::Clamp(hour, 0.0f, 24.0f));
+    LightStreet(*street, bus, engine::Clamp(hour, 0.0f, 24.0f));
     return "";
 }
 

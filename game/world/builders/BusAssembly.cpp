@@ -1,10 +1,12 @@
 #include "game/world/builders/BusAssembly.h"
 
 #include "engine/physics/Collider.h"
+#include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/world/builders/ContactShade.h"
 #include "game/world/builders/Surfaces.h"
 
-#include <map>
+#include <span>
 
 namespace world {
 
@@ -95,6 +97,37 @@ const std::vector<SharedPart>& GetSharedParts() {
     return parts;
 }
 
+constexpr const char* headLights[] = {"Head Light Left", "Head Light Right"};
+constexpr const char* cabinLights[] = {"Cabin Light"};
+
+engine::Light& AddLight(engine::SceneObject& bus, const char* name, engine::Vector3 position, std::uint32_t color,
+                        float intensity, float range) {
+    engine::SceneObject& object = bus.AddChild(name);
+    object.SetLocalPosition(position);
+    auto& light = object.AddComponent<engine::Light>();
+    light.color = Color::FromHex(color);
+    light.intensity = intensity;
+    light.range = range;
+    light.SetEnabled(false);
+    return light;
+}
+
+void AddLights(engine::SceneObject& bus) {
+    for (int i = 0; i < 2; ++i) {
+        engine::Light& head = AddLight(bus, headLights[i], {i == 0 ? -0.85f : 0.85f, 0.8f, 6.1f}, 0xFFF0D0, 90, 45);
+        head.kind = engine::LightKind::Spot;
+        head.spotAngle = 55;
+        head.GetObject().SetLocalEulerAngles({3, 0, 0});
+    }
+    AddLight(bus, cabinLights[0], {0, 2.6f, -1.0f}, 0xFFEBC8, 7, 11);
+}
+
+void Switch(engine::SceneObject& bus, std::span<const char* const> lights, bool on) {
+    for (const char* name : lights) {
+        bus.FindChild(name)->GetComponent<engine::Light>()->SetEnabled(on);
+    }
+}
+
 } // namespace
 
 const BusModel& GetBusModel() {
@@ -123,12 +156,19 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
     for (const ColliderBox& box : GetBusModel().boxes) {
         root.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
     }
+    AddLights(root);
+    AddContactShade(root, {BusModel::width, BusModel::length});
     root.SetLayerOfTree(static_cast<int>(engine::Layer::Player));
     return bus;
 }
 
 void LightLamps(const Bus& bus, BusSlot lamp, bool on) {
     bus.materials[static_cast<std::size_t>(lamp)]->SetKeyword("_EMISSION", on);
+    if (lamp == BusSlot::HeadLamp) {
+        Switch(*bus.root, headLights, on);
+    } else if (lamp == BusSlot::CabinLamp) {
+        Switch(*bus.root, cabinLights, on);
+    }
 }
 
 } // namespace world

@@ -7,6 +7,8 @@
 //       Front Door, Rear Door   with Leaf 1 and Leaf 2, which turn at their hinges
 //     Wheel Front Left ...   four hubs, which steer and spring; Rim below each rolls
 //
+//     Head Light Left, Head Light Right, Cabin Light
+//
 // Lamps are materials of their own, one set for each bus. They shine while their keyword "_EMISSION" is on.
 
 #include "engine/render/Material.h"
@@ -30,6 +32,7 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
 
 const BusModel& GetBusModel();
 
+// Head and cabin lamps also light what is around them.
 void LightLamps(const Bus& bus, BusSlot lamp, bool on);
 
 } // namespace world

@@ -27,6 +27,11 @@ void PaintFarGround(SurfacePainter& painter) {
     painter.Rect({0, 0}, {1, 0.1f}, Color::FromHex(0xA8A298));
 }
 
+// The milky glass of street lamps.
+void PaintLamplight(SurfacePainter& painter) {
+    painter.Each([](Vector2, Color) { return Color::FromHex(0xF4F0DC).WithAlpha(0.5f); });
+}
+
 // Four bills of a cinema, a candidate, a school and a soap, two by two.
 void PaintPosters(SurfacePainter& painter) {
     static constexpr std::uint32_t grounds[] = {0xB82A1E, 0xE8B030, 0x1E5AA8, 0x2E8A4A};

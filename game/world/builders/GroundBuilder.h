@@ -15,7 +15,7 @@ struct GroundPlan {
     std::function<float(float x, float z)> height;
     // Metres to what is paved; below 0 there is no ground. Empty for open land.
     std::function<float(float x, float z)> clearance;
-    // What grows: red is grass against bare soil, green is woods seen from afar.
+    // What grows: red is grass against bare soil, green is woods seen from afar, blue is fields.
     std::function<engine::Color(float x, float z)> cover;
 };
 

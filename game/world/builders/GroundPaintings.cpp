@@ -9,10 +9,7 @@ using engine::Vector2;
 
 namespace {
 
-// Leaves out the borders, where a stroke would be cut off.
-Vector2 PickInside(SurfacePainter& painter, float border) {
-    return {painter.random.Range(border, 1 - border), painter.random.Range(border, 1 - border)};
-}
+Vector2 PickPlace(SurfacePainter& painter) { return {painter.random.Value(), painter.random.Value()}; }
 
 } // namespace
 
@@ -26,7 +23,7 @@ void PaintAsphalt(SurfacePainter& painter) {
         return Color{light, light * 0.99f, light * 0.97f, 1.0f};
     });
     for (int crack = 0; crack < 7; ++crack) {
-        Vector2 place = PickInside(painter, 0.2f);
+        Vector2 place = PickPlace(painter);
         float angle = painter.random.Range(0.0f, 2 * engine::pi);
         for (int step = 0; step < 9; ++step) {
             const Vector2 next = place + Vector2{std::cos(angle), std::sin(angle)} * 0.018f;
@@ -45,7 +42,7 @@ void PaintSoil(SurfacePainter& painter) {
         return (soil * (1 + 0.30f * grain)).WithAlpha(1.0f);
     });
     for (int stone = 0; stone < 420; ++stone) {
-        const Vector2 place = PickInside(painter, 0.01f);
+        const Vector2 place = PickPlace(painter);
         const float size = painter.random.Range(0.0015f, 0.006f);
         painter.Circle(place + Vector2{size * 0.4f, -size * 0.5f}, size, Color::FromHex(0x5A4230), 0, 0.6f);
         painter.Circle(place, size, Lerp(Color::FromHex(0x9A8470), Color::FromHex(0xCDB8A0), painter.random.Value()));
@@ -58,7 +55,7 @@ void PaintTurf(SurfacePainter& painter) {
     });
     constexpr int blades = 9000;
     for (int i = 0; i < blades; ++i) {
-        const Vector2 foot = PickInside(painter, 0.02f);
+        const Vector2 foot = PickPlace(painter);
         const float angle = painter.random.Range(0.0f, 2 * engine::pi);
         const Vector2 tip = foot + Vector2{std::cos(angle), std::sin(angle)} * painter.random.Range(0.006f, 0.018f);
         const float dry = engine::Clamp01((painter.Noise(foot, 5, 4, 1) - 0.4f) * 3);

@@ -60,7 +60,7 @@ Model BuildPole(const PolePlan& plan) {
     if (plan.hasLamp) {
         AddRod(mason, {0, 6.3f, 0}, {-1.7f, 6.9f, 0}, 0.035f, steel);
         mason.AddBox({-1.95f, 6.90f, 0}, {0.55f, 0.10f, 0.20f}, steel);
-        mason.AddBox({-1.95f, 6.84f, 0}, {0.45f, 0.03f, 0.15f}, Coat(Surface::Metal, Color::FromHex(0xF4F0DC)));
+        mason.AddBox({-1.95f, 6.84f, 0}, {0.45f, 0.03f, 0.15f}, Coat(Surface::Lamplight));
     }
     if (plan.hasTransformer) {
         mason.AddBox({0, 4.0f, -0.65f}, {1.5f, 0.10f, 1.2f}, steel);
@@ -99,6 +99,33 @@ Model BuildWires(std::span<const Vector3> from, std::span<const Vector3> to, flo
         }
         model.levels.push_back(std::move(mesh));
     }
+    return model;
+}
+
+Model BuildBunting(Vector3 from, Vector3 to) {
+    static constexpr std::uint32_t paints[] = {0xE8502A, 0xF2B824, 0x2E8A4A, 0xC8286A, 0x2A6AB8, 0xF4EFE2};
+    constexpr float sag = 0.7f;
+    constexpr float flag = 0.30f;
+    const auto at = [&](float share) { return Lerp(from, to, share) - Vector3{0, sag * 4 * share * (1 - share), 0}; };
+    const int flags = std::max(2, engine::RoundToInt(engine::Distance(from, to) / (flag * 1.25f)));
+    MeshData mesh;
+    for (int i = 0; i < flags; ++i) {
+        const Vector3 a = at(static_cast<float>(i) / static_cast<float>(flags));
+        const Vector3 b = at((static_cast<float>(i) + 0.8f) / static_cast<float>(flags));
+        const Vector3 tip = (a + b) * 0.5f - Vector3{0, flag * 1.2f, 0};
+        const Color coat = Coat(Surface::Plaster, Color::FromHex(paints[i % 6]));
+        const Vector3 normal = Cross(b - a, tip - a).Normalized();
+        for (const Vector3 side : {normal, -normal}) {
+            const std::uint32_t first = mesh.AddVertex({a, side, {}, coat});
+            const bool isFront = Dot(side, normal) > 0;
+            mesh.AddVertex({isFront ? b : tip, side, {}, coat});
+            mesh.AddVertex({isFront ? tip : b, side, {}, coat});
+            mesh.AddTriangle(first, first + 1, first + 2);
+        }
+    }
+    LaySurfaces(mesh);
+    Model model;
+    model.levels.push_back(std::move(mesh));
     return model;
 }
 

@@ -21,6 +21,9 @@ std::span<const engine::Vector3> GetWirePoints();
 // Wires from each of the first points to its partner, sagging by `sag` metres in the middle.
 Model BuildWires(std::span<const engine::Vector3> from, std::span<const engine::Vector3> to, float sag);
 
+// A string of little flags for a feast.
+Model BuildBunting(engine::Vector3 from, engine::Vector3 to);
+
 // Lamps from top to bottom are red, amber and green; `lit` is 0 to 2.
 Model BuildSignal(int lit);
 

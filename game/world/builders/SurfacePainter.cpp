@@ -28,15 +28,18 @@ template <class Distance>
 void SurfacePainter::Blend(Vector2 low, Vector2 high, Color color, float blur, float cover, Distance&& distanceTo) {
     const auto size = static_cast<float>(_height);
     const float edge = std::max(blur, 1.0f / size);
-    const int left = std::max(0, engine::FloorToInt((low.x - edge) * size));
-    const int bottom = std::max(0, engine::FloorToInt((low.y - edge) * size));
-    const int right = std::min(_width, engine::CeilToInt((high.x + edge) * size));
-    const int top = std::min(_height, engine::CeilToInt((high.y + edge) * size));
+    const auto cut = [this](int value, int end) { return repeats ? value : engine::Clamp(value, 0, end); };
+    const int left = cut(engine::FloorToInt((low.x - edge) * size), _width);
+    const int bottom = cut(engine::FloorToInt((low.y - edge) * size), _height);
+    const int right = cut(engine::CeilToInt((high.x + edge) * size), _width);
+    const int top = cut(engine::CeilToInt((high.y + edge) * size), _height);
     for (int y = bottom; y < top; ++y) {
         for (int x = left; x < right; ++x) {
             const Vector2 place{(static_cast<float>(x) + 0.5f) / size, (static_cast<float>(y) + 0.5f) / size};
             const float share = cover * Clamp01(0.5f - distanceTo(place) / edge);
-            Color& below = _pixels[static_cast<std::size_t>(y * _width + x)];
+            const int column = (x + _width) % _width;
+            const int row = (y + _height) % _height;
+            Color& below = _pixels[static_cast<std::size_t>(row * _width + column)];
             below = below * (1.0f - share) + color * share;
         }
     }

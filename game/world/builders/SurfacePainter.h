@@ -21,6 +21,7 @@ public:
     SurfacePainter(int size, engine::Color ground, std::uint32_t seed) : SurfacePainter(size, size, ground, seed) {}
 
     engine::Random random;
+    bool repeats = false; // what leaves on one side comes in on the other
 
     // Replaces every point by `paint(place, color there)`.
     template <class Paint>

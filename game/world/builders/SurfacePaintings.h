@@ -43,6 +43,7 @@ void PaintFarUpper(SurfacePainter& painter);
 void PaintFarGround(SurfacePainter& painter);
 
 void PaintPosters(SurfacePainter& painter);
+void PaintLamplight(SurfacePainter& painter);
 
 // Four boards each, one above the other.
 void PaintSignsA(SurfacePainter& painter);

@@ -3,6 +3,8 @@
 #include "engine/core/Workers.h"
 #include "game/world/builders/SurfacePaintings.h"
 
+#include <utility>
+
 namespace world {
 
 using engine::Color;
@@ -47,6 +49,7 @@ constexpr SurfaceRow surfaceTable[] = {
     {Surface::FarUpper, 0, PaintFarUpper},
     {Surface::FarGround, 0, PaintFarGround},
     {Surface::Posters, 0, PaintPosters},
+    {Surface::Lamplight, 0, PaintLamplight},
     {Surface::SignsA, 0, PaintSignsA},
     {Surface::SignsB, 0, PaintSignsB},
     {Surface::SignsC, 0, PaintSignsC},
@@ -84,7 +87,7 @@ std::shared_ptr<engine::Texture> GetSurfaceTexture() {
         }
         auto made = engine::Texture::Create(size, size, {.layers = surfaceCount});
         for (int i = 0; i < surfaceCount; ++i) {
-            made->Upload(pictures[static_cast<std::size_t>(i)], i);
+            made->Upload(std::exchange(pictures[static_cast<std::size_t>(i)], {}), i);
         }
         return made;
     }();
@@ -94,6 +97,9 @@ std::shared_ptr<engine::Texture> GetSurfaceTexture() {
 std::shared_ptr<engine::Material> MakeMaterial(const char* shader, const char* name) {
     auto material = engine::Material::Create(shader, name);
     material->values.SetTexture("_Surfaces", GetSurfaceTexture());
+    material->values.SetVector(
+        "_LitSurfaces", engine::Vector4{static_cast<float>(Surface::GrilleWindow), static_cast<float>(Surface::Grocery),
+                                        static_cast<float>(Surface::TeaStall), static_cast<float>(Surface::Lamplight)});
     material->values.SetFloat("_Asphalt", static_cast<float>(Surface::Asphalt));
     material->values.SetFloat("_Soil", static_cast<float>(Surface::Soil));
     material->values.SetFloat("_Turf", static_cast<float>(Surface::Turf));
@@ -135,6 +141,7 @@ void LayBoard(engine::MeshData& mesh, int board) {
 
 engine::Picture PaintSurface(Surface surface, int size) {
     SurfacePainter painter(size, Color::White(), static_cast<std::uint32_t>(surface) + 1);
+    painter.repeats = GetSurfaceSize(surface) > 0;
     RowOf(surface).paint(painter);
     return painter.GetPicture();
 }

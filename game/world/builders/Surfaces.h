@@ -20,7 +20,7 @@ GAME_ENUM(Surface, int,
           Turf,
           // Panels.
           Kerb, GrilleWindow, WoodenWindow, SlidingWindow, PanelDoor, GrilleDoor, Grocery, Tailor, Hardware, TeaStall,
-          FarUpper, FarGround, Posters,
+          FarUpper, FarGround, Posters, Lamplight,
           // Four boards each, one above the other.
           SignsA, SignsB, SignsC, SignsD, BusBoards)
 

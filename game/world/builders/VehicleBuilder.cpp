@@ -205,7 +205,7 @@ Model BuildParkedVehicle(ParkedVehicle kind, std::uint32_t seed) {
     static const Maker makers[] = {
         {AddRickshaw, {1.3f, 1.76f, 2.65f}, 0.95f, {-1.3f, 0.8f}, Lacquer(0x1A1B1E), Lacquer(0xE0AC20)},
         {AddCar, {1.6f, 1.49f, 3.72f}, 0.92f, {-1.6f, 0.6f}, Lacquer(0xB8B8B4), Lacquer(0x54585C)},
-        {AddScooter, {0.6f, 1.12f, 1.7f}, 0.75f, {0.3f, 0.6f}, Lacquer(0x7A4A48), Lacquer(0x2A2C30)},
+        {AddScooter, {0.28f, 1.12f, 1.7f}, 0.78f, {0.3f, 0.6f}, Lacquer(0x8A8684), Lacquer(0x4A4C50)},
         {AddTruck, {2.44f, 2.9f, 7.5f}, 1.0f, {-3.7f, 3.7f}, Lacquer(0x1E2024), Lacquer(0xB0602A)},
     };
     const Maker& maker = makers[static_cast<std::size_t>(kind)];

@@ -23,7 +23,7 @@ void PaintPlaster(SurfacePainter& painter) {
         return Color{light, light * (1.0f - 0.015f * stain), light * (1.0f - 0.045f * stain), 1.0f};
     });
     for (int i = 0; i < 46; ++i) { // what rain has washed down
-        const float x = painter.random.Range(0.05f, 0.95f);
+        const float x = painter.random.Value();
         const float top = painter.random.Range(0.3f, 0.95f);
         const float width = painter.random.Range(0.004f, 0.02f);
         const float length = painter.random.Range(0.08f, 0.28f);
@@ -42,7 +42,7 @@ void PaintConcrete(SurfacePainter& painter) {
         painter.Line({0, y}, {1, y}, 0.004f, Color::FromHex(0x6E6A62), 0.5f);
     }
     for (int i = 0; i < 24; ++i) {
-        const float x = painter.random.Range(0.05f, 0.95f);
+        const float x = painter.random.Value();
         const float top = painter.random.Range(0.4f, 0.95f);
         const float width = painter.random.Range(0.01f, 0.03f);
         painter.Rect({x - width, top - 0.3f}, {x + width, top}, Color::FromHex(0x4A463F), 0, width * 3, 0.16f);
@@ -161,7 +161,7 @@ void PaintJali(SurfacePainter& painter) {
 void PaintLeaves(SurfacePainter& painter) {
     painter.Each([](Vector2, Color) { return Color::FromHex(0x26331A); });
     for (int i = 0; i < 2600; ++i) {
-        const Vector2 place{painter.random.Range(0.01f, 0.99f), painter.random.Range(0.01f, 0.99f)};
+        const Vector2 place{painter.random.Value(), painter.random.Value()};
         const float angle = painter.random.Range(0.0f, 2 * engine::pi);
         const Vector2 reach{std::cos(angle) * 0.016f, std::sin(angle) * 0.016f};
         const float tone = static_cast<float>(i) / 2600.0f * 0.7f + painter.random.Value() * 0.3f;

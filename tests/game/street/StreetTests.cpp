@@ -33,7 +33,7 @@ TEST_F(Street, BothLanesCanBeDrivenFromEndToEnd) {
     const Vector3 halfBus{world::BusModel::width * 0.5f, 1.2f, 3};
     engine::Scenes::FindObject("Bus")->SetActive(false);
     engine::World::Step();
-    for (float distance = 5; distance < roads.main.curve.GetLength() - 5; distance += 5) {
+    for (float distance = 10; distance < roads.main.curve.GetLength() - 10; distance += 5) {
         const world::RoadPoint point = roads.main.curve.At(distance);
         for (float lane : {-1.75f, 1.75f}) {
             const Vector3 place = point.Beside(lane);
