@@ -13,6 +13,7 @@
 #include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
 #include "game/ui/gallery/Gallery.h"
+#include "game/vehicle/BusSounds.h"
 
 #include <malloc.h>
 #include <string>
@@ -45,6 +46,7 @@ const std::vector<Step> registration = {
     STEP(TimerManager::AddConsoleCommands),
     STEP(engine::Profiler::AddConsoleCommand),
     STEP(cameras::AddConsoleCommands),
+    STEP(vehicle::RegisterBusSounds),
     STEP(ui::RegisterIcons),
     STEP(ui::RegisterGallery),
     STEP(street::RegisterScenes),

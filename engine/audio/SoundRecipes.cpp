@@ -115,4 +115,52 @@ std::unique_ptr<AudioClip> MakeEngineLoop(float turnsPerMinute, int cylinders) {
     return engine.Drive(1.6f).Normalize(0.8f).ToClip("Engine");
 }
 
+std::unique_ptr<AudioClip> MakeStarter(float seconds) {
+    constexpr float stroke = 0.11f; // from one compression to the next
+    const Sound whirr = Sound(stroke).AddSweep(210.0f, 165.0f, 0.5f, Wave::Saw).LowPass(1400.0f).Fade(0.02f, 0.05f);
+    Sound starter(seconds + 0.25f);
+    for (float time = 0.0f; time < seconds; time += stroke) {
+        starter.Add(whirr, time).Add(MakeFiring(45.0f, 7), time, 0.35f);
+    }
+    for (int i = 0; i < 4; ++i) { // it catches
+        starter.Add(MakeFiring(70.0f, static_cast<std::uint32_t>(i + 1)), seconds + 0.05f * static_cast<float>(i),
+                    0.9f);
+    }
+    return starter.Fade(0.01f, 0.1f).Normalize(0.7f).ToClip("Starter");
+}
+
+std::unique_ptr<AudioClip> MakeGearChange() {
+    const Sound knock = Sound(0.08f).AddSweep(190.0f, 80.0f, 1.0f).Decay(0.06f);
+    const Sound click = Sound(0.02f).AddNoise(0.6f).LowPass(4000.0f).HighPass(900.0f).Decay(0.012f);
+    const Sound puff = Sound(0.22f).AddNoise(0.35f, 3).HighPass(2500.0f).Decay(0.2f);
+    return Sound(0.3f)
+        .Add(knock)
+        .Add(click)
+        .Add(click, 0.05f, 0.7f)
+        .Add(puff, 0.06f)
+        .Fade(0.001f, 0.05f)
+        .Normalize(0.6f)
+        .ToClip("Gear Change");
+}
+
+std::unique_ptr<AudioClip> MakeReverseBeep(int frequency) {
+    const Sound tone = Sound(0.5f).AddTone(static_cast<float>(frequency), 0.6f).Fade(0.01f, 0.02f);
+    return Sound(1.0f).Add(tone).ToClip("Reverse Beep");
+}
+
+std::unique_ptr<AudioClip> MakeCrash() {
+    Random random(11);
+    Sound crash(1.1f);
+    crash.Add(Sound(0.35f).AddSweep(120.0f, 45.0f, 1.0f).Decay(0.25f));
+    crash.Add(Sound(0.5f).AddNoise(0.9f, 4).LowPass(2200.0f).HighPass(150.0f).Decay(0.3f));
+    for (int i = 0; i < 6; ++i) { // sheet metal
+        crash.Add(MakeBell(random.Range(240.0f, 900.0f), 0.35f), random.Range(0.0f, 0.12f), 0.22f);
+    }
+    for (int i = 0; i < 14; ++i) { // splinters
+        crash.Add(MakeBell(random.Range(2800.0f, 6500.0f), 0.12f), random.Range(0.05f, 0.8f),
+                  random.Range(0.02f, 0.1f));
+    }
+    return crash.Fade(0.001f, 0.15f).Drive(1.5f).Normalize(0.85f).ToClip("Crash");
+}
+
 } // namespace engine

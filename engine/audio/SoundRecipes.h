@@ -28,4 +28,16 @@ std::unique_ptr<AudioClip> MakeAirRelease(float seconds = 0.9f);
 // A diesel that runs steadily, as a loop. At twice the pitch it runs twice as fast.
 std::unique_ptr<AudioClip> MakeEngineLoop(float turnsPerMinute = 750.0f, int cylinders = 6);
 
+// A starter that turns the engine until it catches.
+std::unique_ptr<AudioClip> MakeStarter(float seconds = 1.0f);
+
+// A lever that falls into its place, with a puff of air.
+std::unique_ptr<AudioClip> MakeGearChange();
+
+// Half a second of tone and as much silence, as a loop.
+std::unique_ptr<AudioClip> MakeReverseBeep(int frequency = 1100);
+
+// Metal and glass that hit something.
+std::unique_ptr<AudioClip> MakeCrash();
+
 } // namespace engine

@@ -55,6 +55,14 @@ float Compare(std::span<const float> a, std::span<const float> b) {
 
 Sound::Sound(float seconds) : _samples(static_cast<std::size_t>(std::max(seconds, 0.0f) * rate), 0.0f) {}
 
+Sound::Sound(const AudioClip& clip) : Sound(clip.GetLength()) {
+    const double step = static_cast<double>(clip.GetRate()) / rate;
+    for (std::size_t i = 0; i < _samples.size(); ++i) {
+        const int frame = std::min(static_cast<int>(static_cast<double>(i) * step), clip.GetSampleCount() - 1);
+        _samples[i] = clip.GetSamples()[static_cast<std::size_t>(frame * clip.GetChannels())];
+    }
+}
+
 Sound& Sound::AddTone(float frequency, float volume, Wave wave) { return AddSweep(frequency, frequency, volume, wave); }
 
 Sound& Sound::AddSweep(float from, float to, float volume, Wave wave) {

@@ -28,6 +28,8 @@ public:
     static constexpr int rate = 48000;
 
     explicit Sound(float seconds);
+    // To change a clip that is there; of two channels the left one.
+    explicit Sound(const AudioClip& clip);
 
     float GetLength() const { return static_cast<float>(_samples.size()) / rate; }
 

@@ -1,5 +1,6 @@
 #include "game/vehicle/DrivableBus.h"
 
+#include "game/vehicle/BusSounds.h"
 #include "game/vehicle/input/DesktopInputProvider.h"
 
 using namespace engine;
@@ -31,6 +32,7 @@ VehicleController& MakeDrivable(const world::Bus& bus) {
     VehicleController& vehicle = root.AddComponent<VehicleController>();
     vehicle.steering.steeringWheel = root.FindChild("Body/Steering Wheel");
     root.AddComponent<DesktopInputProvider>();
+    AddBusSounds(root);
     return vehicle;
 }
 

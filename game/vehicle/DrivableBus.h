@@ -1,5 +1,6 @@
 #pragma once
-// Gives a model of a bus what it needs to be driven: a body, wheels on its hubs, engine, gearbox and input.
+// Gives a model of a bus what it needs to be driven: a body, wheels on its hubs, engine, gearbox,
+// input and sounds.
 
 #include "engine/vehicle/VehicleController.h"
 #include "game/world/builders/BusAssembly.h"

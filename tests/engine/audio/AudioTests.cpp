@@ -196,6 +196,7 @@ TEST(Synthesis, LoopsGoRoundWithoutAClickAndEvenlyLoud) {
     EXPECT_NEAR(std::ranges::max(loops[0]->GetSamples()), 0.8f, 0.01f);
     loops.push_back(MakeHorn());
     loops.push_back(MakeEngineLoop());
+    loops.push_back(MakeReverseBeep());
     for (const std::unique_ptr<AudioClip>& loop : loops) {
         const auto [largest, seam] = MeasureSteps(*loop);
         EXPECT_LE(seam, largest) << loop->GetName();
@@ -208,6 +209,9 @@ TEST(Synthesis, SoundsOfOnceBeginAndEndInSilence) {
     sounds.push_back(MakeChime({784, 988, 1319}));
     sounds.push_back(MakeCoins(5));
     sounds.push_back(MakeAirRelease());
+    sounds.push_back(MakeStarter());
+    sounds.push_back(MakeGearChange());
+    sounds.push_back(MakeCrash());
     for (const std::unique_ptr<AudioClip>& sound : sounds) {
         const std::span<const float> samples = sound->GetSamples();
         EXPECT_LT(std::abs(samples.front()), 0.02f) << sound->GetName();
