@@ -1,5 +1,6 @@
 // Drives the bus down the street with the keyboard.
 
+#include "engine/audio/AudioOutput.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
@@ -38,7 +39,9 @@ TEST(Street, ThePlayerDrivesAndLooksAround) {
     EXPECT_LT(Distance(bus->GetObject().GetPosition(), start), 1);
     Hold(Key::E, 0.1);
     World::StepFor(1.5);
+    AudioOutput::StartRecording();
     Hold(Key::W, 4);
+    EXPECT_GT(AudioOutput::MeasureLoudness(AudioOutput::StopRecording(), 0), 0.05f);
     EXPECT_GT(bus->GetForwardSpeed(), 5);
     const Vector3 eye = views->GetRig()->GetCamera()->GetObject().GetPosition();
     EXPECT_LT(bus->GetObject().InverseTransformPoint(eye).z, -10);
