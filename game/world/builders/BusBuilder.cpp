@@ -99,8 +99,17 @@ BusModel BuildBus() {
         bus.parts.push_back(
             {side < 0 ? "Body/Mirror Left" : "Body/Mirror Right", {side * 1.50f, 2.18f, 6.015f}, {}, std::move(pane)});
     }
+    const engine::Matrix4x4 instruments = GetInstrumentPlace();
+    bus.parts.push_back({"Body/Speed Needle",
+                         instruments.TransformPoint(speedHub),
+                         {BusModel::needleTilt, 0, BusModel::needleRest},
+                         BuildNeedle()});
+    bus.parts.push_back({"Body/Revolution Needle",
+                         instruments.TransformPoint(revolutionHub),
+                         {BusModel::needleTilt, 0, BusModel::needleRest},
+                         BuildNeedle()});
     MeshData sign;
-    AddBoard(sign, {}, Vector3::Left(), {1.5f, 0.235f}, 0);
+    AddBoard(sign, {}, Vector3::Left(), {1.5f, 0.235f}, destinationBoard);
     bus.parts.push_back({"Body/Destination Sign", {0, 2.675f, 5.805f}, {}, std::move(sign)});
     bus.parts.push_back({"Body/Steering Wheel", {0.62f, 1.47f, 5.10f}, {32, 0, 0}, BuildSteeringWheel()});
     bus.parts.push_back({"Body/Wiper Left", {-0.95f, 1.24f, 6.04f}, {-8, 0, -78}, BuildWiper(0.95f)});

@@ -32,6 +32,13 @@ struct BusModel {
     static constexpr float frontAxle = 3.35f; // along z
     static constexpr float rearAxle = -2.9f;
 
+    // The needles "Body/Speed Needle" and "Body/Revolution Needle" turn about z from their rest to the right.
+    static constexpr float needleTilt = 16.0f;          // degrees about x, towards the driver
+    static constexpr float needleRest = 120.0f;         // degrees left of upright
+    static constexpr float needleTurn = 240.0f;         // to the end of the scale
+    static constexpr float needleSpeed = 120.0f;        // km/h there
+    static constexpr float needleRevolutions = 3000.0f; // a minute there
+
     std::vector<BusPart> parts;
     engine::MeshData far;               // all in one, for distances at which nothing moves
     std::vector<ColliderBox> boxes;     // of the body

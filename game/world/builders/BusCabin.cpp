@@ -130,7 +130,6 @@ void AddGarland(MeshData& mesh, Vector3 from, Vector3 to, float sag) {
 
 void AddDashboard(MeshData& mesh) {
     const Color soft = Coat(Surface::Plaster, Color::FromHex(0x34373B));
-    const Color face = Coat(Surface::Metal, Color::FromHex(0x1B1D20));
     // From the windscreen over the edge down to the knees, along the whole front.
     static constexpr Vector2 profile[] = {{5.80f, 1.26f}, {5.35f, 1.30f}, {5.24f, 1.27f},
                                           {5.20f, 1.20f}, {5.30f, 0.95f}, {5.45f, 0.86f}};
@@ -145,21 +144,10 @@ void AddDashboard(MeshData& mesh) {
     mesh.AddSweep(line, path, soft, trim);
 
     // The hood with the instruments, before the steering wheel.
-    const float x = 0.62f;
     MeshData hood;
-    hood.AddBevelledBox({0, 0.09f, 0}, {0.62f, 0.24f, 0.20f}, 0.05f, soft, trim);
-    hood.AddBox({0, 0.09f, -0.101f}, {0.54f, 0.17f, 0.005f}, face, trim, engine::BoxSides::back);
-    for (float dial : {-0.15f, 0.15f}) {
-        hood.AddBox({dial, 0.09f, -0.104f}, {0.012f, 0.06f, 0.003f}, Coat(Surface::Plaster, Color::FromHex(0xF06030)),
-                    trim, engine::BoxSides::back);
-        for (int mark = 0; mark < 9; ++mark) {
-            const float angle = engine::pi * (1.2f - 1.4f * static_cast<float>(mark) / 8.0f);
-            hood.AddBox({dial + std::cos(angle) * 0.065f, 0.085f + std::sin(angle) * 0.065f, -0.104f},
-                        {0.007f, 0.007f, 0.003f}, Coat(Surface::Plaster, Color::FromHex(0xE8ECEC)), trim,
-                        engine::BoxSides::back);
-        }
-    }
-    mesh.Append(hood, Matrix4x4::Trs({x, 1.30f, 5.38f}, Quaternion::Euler(16, 0, 0), Vector3::One()));
+    hood.AddBevelledBox({0, 0.09f, 0}, {0.66f, 0.24f, 0.20f}, 0.05f, soft, trim);
+    AddBoard(hood, {0, 0.09f, -0.102f}, Vector3::Right(), {0.60f, 0.15f}, dialBoard);
+    mesh.Append(hood, GetInstrumentPlace());
     for (int button = 0; button < 10; ++button) {
         const Vector3 place{0.12f - 0.075f * static_cast<float>(button % 5),
                             1.235f - 0.075f * static_cast<float>(button / 5),
@@ -201,6 +189,18 @@ void AddDriverPlace(MeshData& mesh) {
     // Sun visor and inner mirror.
     mesh.AddBox({0.62f, 2.60f, 5.48f}, {0.80f, 0.02f, 0.18f}, Coat(Surface::Metal, Color::FromHex(0x3A4A3E)), trim);
     mesh.AddBevelledBox({-0.15f, 2.56f, 5.40f}, {0.40f, 0.13f, 0.04f}, 0.02f, Plastic(), trim);
+}
+
+Matrix4x4 GetInstrumentPlace() {
+    return Matrix4x4::Trs({0.62f, 1.30f, 5.38f}, Quaternion::Euler(BusModel::needleTilt, 0, 0), Vector3::One());
+}
+
+MeshData BuildNeedle() {
+    MeshData needle;
+    needle.AddBox({0, 0.022f, 0}, {0.005f, 0.058f, 0.002f}, Coat(Surface::Plaster, Color::FromHex(0xF0501E)), trim,
+                  engine::BoxSides::back);
+    needle.AddBox({0, 0, -0.002f}, {0.014f, 0.014f, 0.002f}, Plastic(), trim, engine::BoxSides::back);
+    return needle;
 }
 
 MeshData BuildSteeringWheel() {

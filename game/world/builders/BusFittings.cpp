@@ -55,7 +55,7 @@ void AddFront(MeshData& mesh) {
     }
     mesh.AddBox({0, 0.78f, 6.045f}, {0.78f, 0.34f, 0.03f}, Plastic(), trim);
     mesh.AddBevelledBox({0, 0.42f, 5.98f}, {2.44f, 0.24f, 0.26f}, 0.05f, Plastic(), trim);
-    AddBoard(mesh, {0, 0.42f, 6.115f}, Vector3::Left(), {0.52f, 0.13f}, 3);
+    AddBoard(mesh, {0, 0.42f, 6.115f}, Vector3::Left(), {0.36f, 0.17f}, plateBoard);
 }
 
 void AddBack(MeshData& mesh) {
@@ -72,8 +72,8 @@ void AddBack(MeshData& mesh) {
         mesh.AddBox({0, 0.72f + 0.085f * static_cast<float>(slat), -6.01f}, {1.5f, 0.035f, 0.03f}, Plastic(), trim);
     }
     mesh.AddBevelledBox({0, 0.42f, -5.98f}, {2.44f, 0.22f, 0.22f}, 0.05f, Plastic(), trim);
-    AddBoard(mesh, {0, 0.60f, -6.035f}, Vector3::Right(), {0.52f, 0.13f}, 3);
-    AddBoard(mesh, {0, 2.66f, -5.94f}, Vector3::Right(), {0.8f, 0.2f}, 2);
+    AddBoard(mesh, {0, 0.60f, -6.035f}, Vector3::Right(), {0.36f, 0.17f}, plateBoard);
+    AddBoard(mesh, {0, 2.66f, -5.94f}, Vector3::Right(), {0.46f, 0.2f}, numberBoard);
 }
 
 void AddRoof(MeshData& mesh) {
@@ -116,17 +116,20 @@ Color Laminate() { return Coat(Surface::Metal, Color::FromHex(0xCFCBBF)); }
 Color Steel() { return Coat(Surface::Metal, Color::FromHex(0xA9ADB2)); }
 Color RailYellow() { return Coat(Surface::Metal, Color::FromHex(0xE0A41E)); }
 
-void AddBoard(MeshData& mesh, Vector3 center, Vector3 right, Vector2 size, int board) {
+void AddBoard(MeshData& mesh, Vector3 center, Vector3 right, Vector2 size, const BusBoard& board) {
     const Vector3 side = right * (size.x * 0.5f);
     const Vector3 up{0, size.y * 0.5f, 0};
     mesh.AddQuad(center - side - up, center - side + up, center + side + up, center + side - up,
                  Coat(Surface::BusBoards), trim);
-    LayBoard(mesh, board);
+    LayBoard(mesh, board.strip);
+    for (std::size_t i = mesh.vertices.size() - 4; i < mesh.vertices.size(); ++i) {
+        mesh.vertices[i].uv.x = engine::Lerp(board.from, board.to, mesh.vertices[i].uv.x);
+    }
 }
 
 void AddBusFittings(MeshData& mesh) {
     for (float side : {-1.0f, 1.0f}) {
-        AddBoard(mesh, {side * 1.236f, 2.71f, -1.4f}, Vector3::Forward() * side, {2.9f, 0.17f}, 1);
+        AddBoard(mesh, {side * 1.236f, 2.71f, -1.4f}, Vector3::Forward() * side, {2.9f, 0.17f}, nameBoard);
     }
     AddFront(mesh);
     AddBack(mesh);

@@ -53,6 +53,12 @@ engine::Picture PaintLivery(const BusLivery& livery) {
         const float x = (along + 6.0f) / 12.0f * 2.0f;
         painter.Line({x, 0.0f}, {x, 1.15f / metresHigh * 0.5f}, 0.0012f, Color::Black(), 0.35f);
     }
+    // The back, for those who follow.
+    constexpr float metre = 0.5f / metresHigh;
+    const Vector2 back{0.75f, 0.5f};
+    painter.Rect(back + Vector2{-0.19f, 1.42f * metre}, back + Vector2{0.19f, 1.62f * metre}, livery.line, 0.006f);
+    painter.Write("KEEP DISTANCE  •  कृपया दूरी रखें", back + Vector2{-0.185f, 1.43f * metre},
+                  back + Vector2{0.185f, 1.61f * metre}, livery.skirt);
     return painter.GetPicture();
 }
 

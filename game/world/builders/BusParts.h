@@ -22,17 +22,37 @@ void AddBusShell(engine::MeshData& mesh, bool isFar);
 // Lamps, bumpers, mirrors, grilles and what stands on the roof.
 void AddBusFittings(engine::MeshData& mesh);
 
-// One of the painted boards; `right` as seen by who reads it.
-void AddBoard(engine::MeshData& mesh, engine::Vector3 center, engine::Vector3 right, engine::Vector2 size, int board);
+// What is written on the bus: a strip of Surface::BusBoards, from one share of its width to another.
+struct BusBoard {
+    int strip;
+    float from = 0.0f;
+    float to = 1.0f;
+};
+
+inline constexpr BusBoard destinationBoard{0};
+inline constexpr BusBoard nameBoard{1};
+inline constexpr BusBoard numberBoard{2, 0.0f, 0.5f};
+inline constexpr BusBoard plateBoard{2, 0.5f, 1.0f};
+inline constexpr BusBoard dialBoard{3};
+
+// `right` as seen by who reads it.
+void AddBoard(engine::MeshData& mesh, engine::Vector3 center, engine::Vector3 right, engine::Vector2 size,
+              const BusBoard& board);
 
 // Floor, wheel boxes, seats and rails; tells where one sits.
 void AddBusCabin(engine::MeshData& mesh, std::vector<engine::Vector3>& seats);
 // Dashboard, driver's seat and what decorates them.
 void AddDriverPlace(engine::MeshData& mesh);
+// Where the instruments are, tilted towards the driver; the hubs of their needles lie on it.
+engine::Matrix4x4 GetInstrumentPlace();
+inline constexpr engine::Vector3 speedHub{-0.168f, 0.09f, -0.108f};
+inline constexpr engine::Vector3 revolutionHub{0.168f, 0.09f, -0.108f};
 
 // With the hub at the origin, the outside along +x.
 engine::MeshData BuildBusWheel(bool isTwin, bool isFar);
 engine::MeshData BuildSteeringWheel();
+// Points up from its hub, towards the driver.
+engine::MeshData BuildNeedle();
 // Half a door: the hinge at the origin, the leaf towards +z.
 engine::MeshData BuildDoorLeaf(float width, float height);
 engine::MeshData BuildWiper(float length);

@@ -1,0 +1,30 @@
+#include "game/street/BusDials.h"
+
+#include "engine/maths/Maths.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/world/builders/BusBuilder.h"
+
+namespace street {
+
+using world::BusModel;
+
+COMPONENT_CODE(BusDials)
+
+namespace {
+
+constexpr float kilometresAnHour = 3.6f; // for each m/s
+
+void Turn(engine::SceneObject& needle, float share) {
+    const float turn = BusModel::needleRest - BusModel::needleTurn * engine::Clamp01(share);
+    needle.SetLocalEulerAngles({BusModel::needleTilt, 0, turn});
+}
+
+} // namespace
+
+void BusDials::EachFrame() {
+    const auto vehicle = GetComponent<engine::VehicleController>();
+    Turn(*speedNeedle, vehicle->GetSpeed() * kilometresAnHour / BusModel::needleSpeed);
+    Turn(*revolutionNeedle, vehicle->engine.GetRpm() / BusModel::needleRevolutions);
+}
+
+} // namespace street

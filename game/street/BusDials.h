@@ -1,0 +1,22 @@
+#pragma once
+// BusDials: turns the needles on the dashboard by what the bus does.
+
+#include "engine/scene/Component.h"
+
+namespace street {
+
+// On the object of the vehicle.
+class BusDials : public engine::Component {
+    COMPONENT(BusDials, Component)
+
+public:
+    engine::Ref<engine::SceneObject> speedNeedle;
+    engine::Ref<engine::SceneObject> revolutionNeedle;
+
+    FIELDS(speedNeedle, revolutionNeedle)
+
+private:
+    void EachFrame();
+};
+
+} // namespace street
