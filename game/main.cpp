@@ -16,6 +16,7 @@
 #include "engine/scene/World.h"
 
 #include <cstdio>
+#include <malloc.h>
 #include <stdexcept>
 #include <utility>
 
@@ -56,6 +57,10 @@ void RunConsole(const std::vector<std::string>& commands) {
         std::printf("%s\n", output.c_str());
     }
 }
+
+// Pictures and meshes are made in buffers of megabytes. Given back to the system they can become something else, while
+// the heap would keep a hole for each.
+void KeepHeapSmall() { mallopt(M_MMAP_THRESHOLD, 512 * 1024); }
 
 void OpenWindow(const Options& options) {
     if (options.isHeadless) {
@@ -108,6 +113,7 @@ int main(int argumentCount, char** arguments) {
             std::fputs(Options::GetHelp().data(), stdout);
             return 0;
         }
+        KeepHeapSmall();
         OpenWindow(options);
         Prepare(options);
         RunConsole(options.console);
