@@ -43,6 +43,7 @@ std::string_view Options::GetHelp() {
   --smooth N          draw it N times larger and average, 1 to 4
   --console "COMMAND" run a developer's command once the scene stands; may be given several times
   --data FOLDER       keep saves and settings there
+  --device FILE       play as on the device that this JSON file describes
   --seed N            the same random numbers every time
   --fail-on-error     end with code 1 when the game logged an error
   --help              this text
@@ -85,6 +86,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
             options.console.push_back(takeValue());
         } else if (option == "--data") {
             options.dataFolder = std::filesystem::absolute(takeValue());
+        } else if (option == "--device") {
+            options.deviceFile = takeValue();
         } else if (option == "--seed") {
             options.seed = ParseNumber<std::uint64_t>(option, takeValue());
         } else {

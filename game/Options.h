@@ -16,6 +16,7 @@ struct Options {
     int pictureSupersampling = 1;
     std::vector<std::string> console;
     std::filesystem::path dataFolder; // empty is the usual one
+    std::filesystem::path deviceFile; // facts about another machine, to try the game as it would be there
     std::optional<std::uint64_t> seed;
     bool isHeadless = false;
     bool failsOnError = false;

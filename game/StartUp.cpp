@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/LogFile.h"
 #include "engine/core/Profiler.h"
+#include "engine/render/Stills.h"
 #include "game/ChannelListeners.h"
 #include "game/cameras/RideCamera.h"
 #include "game/foundation/events/EventBus.h"
@@ -45,6 +46,7 @@ const std::vector<Step> registration = {
     STEP(StoredSettingsLogger::AddConsoleCommands),
     STEP(TimerManager::AddConsoleCommands),
     STEP(engine::Profiler::AddConsoleCommand),
+    STEP(engine::Stills::AddConsoleCommands),
     STEP(cameras::AddConsoleCommands),
     STEP(vehicle::RegisterBusSounds),
     STEP(ui::RegisterIcons),

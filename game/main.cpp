@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/device/Device.h"
 #include "engine/device/Window.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
@@ -29,6 +30,9 @@ constexpr int couldNotStart = 2;
 void Prepare(const Options& options) {
     if (!options.dataFolder.empty()) {
         Files::SetDataFolder(options.dataFolder);
+    }
+    if (!options.deviceFile.empty()) {
+        Device::OverrideFromFile(options.deviceFile);
     }
     if (options.seed) {
         Random::Shared().Seed(*options.seed);

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/render/FrameCounters.h"
 #include "engine/render/FullScreen.h"
+#include "engine/render/GraphicsCard.h"
 #include "engine/render/InterfaceDrawing.h"
 #include "engine/render/RenderScene.h"
 #include "engine/render/RenderTargets.h"
@@ -89,7 +90,7 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
 
 // Small devices may have no targets that hold bright light.
 TextureFormat GetLightFormat() {
-    static const bool hasBrightTargets = epoxy_is_desktop_gl() ||
+    static const bool hasBrightTargets = GraphicsCard::IsDesktop() ||
                                          epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
                                          epoxy_has_gl_extension("GL_EXT_color_buffer_float");
     return hasBrightTargets ? TextureFormat::Rgba16F : TextureFormat::Rgba8;

@@ -31,6 +31,11 @@ void GraphicsCard::Need() {
     }
 }
 
+bool GraphicsCard::IsDesktop() {
+    static const bool isDesktop = epoxy_is_desktop_gl(); // it asks the system's linker each time
+    return isDesktop;
+}
+
 void GraphicsCard::Drop(Kind kind, unsigned handle) {
     if (handle != 0) {
         const std::scoped_lock lock(GetDropped().mutex);

@@ -8,6 +8,9 @@ public:
     // Opens it in memory when there is no window, as for tests and pictures from the command line.
     static void Need();
 
+    // False where there is only OpenGL ES, as on phones.
+    static bool IsDesktop();
+
     // From any thread; it is gone at the start of the next picture.
     enum class Kind {
         Texture,

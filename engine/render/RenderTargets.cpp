@@ -1,5 +1,7 @@
 #include "engine/render/RenderTargets.h"
 
+#include "engine/render/GraphicsCard.h"
+
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -60,7 +62,7 @@ void RenderTargets::Bind(const Texture* color, const Texture* depth, int layer) 
     const GLenum output = color ? GL_COLOR_ATTACHMENT0 : GL_NONE;
     glDrawBuffers(1, &output);
     glViewport(0, 0, any.GetWidth(), any.GetHeight());
-    if (epoxy_is_desktop_gl()) {
+    if (GraphicsCard::IsDesktop()) {
         glEnable(GL_FRAMEBUFFER_SRGB); // as it always is on small devices
     }
 }
@@ -75,7 +77,7 @@ void RenderTargets::Copy(const Texture& from, const Texture* to) {
     } else {
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     }
-    if (epoxy_is_desktop_gl()) {
+    if (GraphicsCard::IsDesktop()) {
         glDisable(GL_FRAMEBUFFER_SRGB); // both hold the same kind of colours
     }
     const int width = from.GetWidth();

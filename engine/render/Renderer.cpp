@@ -13,6 +13,7 @@
 #include "engine/render/RenderTargets.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderProgram.h"
+#include "engine/render/Stills.h"
 
 #include <epoxy/gl.h>
 
@@ -189,6 +190,7 @@ void Renderer::DrawFrame() {
     if (!Window::IsOpen() || Window::IsHeadless()) {
         return;
     }
+    Stills::SaveWhenAsked();
     const PictureSession session;
     const Vector2 size = Window::GetSize();
     const int width = static_cast<int>(size.x);

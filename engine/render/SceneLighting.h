@@ -28,7 +28,7 @@ struct SceneLighting {
     float cloudCover = 0.35f; // 0..1
 
     // Light from above, from the side and from the ground.
-    Color ambientSky = Color::FromHex(0xCCE0FF);
+    Color ambientSky = Color::FromHex(0xCFDDF2);
     Color ambientEquator = Color::FromHex(0xCAC6C2);
     Color ambientGround = Color::FromHex(0x90826E);
     float ambientIntensity = 1.0f;

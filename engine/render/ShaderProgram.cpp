@@ -26,7 +26,7 @@ const ShaderProgram* currentProgram = nullptr;
 std::array<unsigned, unitCount> boundTextures{};
 
 unsigned CompileStage(GLenum stage, const std::string& definitions, const std::string& source, std::string& error) {
-    std::string text(epoxy_is_desktop_gl() ? "#version 430 core\n" : smallPrefix);
+    std::string text(GraphicsCard::IsDesktop() ? "#version 430 core\n" : smallPrefix);
     text += stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n";
     text += definitions;
     text += source;
