@@ -119,6 +119,8 @@ Vector3 MoveTowards(Vector3 current, Vector3 target, float step);
 Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime, float deltaTime,
                    float maxSpeed = infinity);
 
+inline bool IsFinite(Vector3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
+
 // The part of `vector` along `normal`, and what is left without it.
 Vector3 Project(Vector3 vector, Vector3 normal);
 Vector3 ProjectOnPlane(Vector3 vector, Vector3 normal);

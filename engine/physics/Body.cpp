@@ -18,8 +18,13 @@ void Body::WhenEnabled() { PhysicsWorld::Get().Add(*this); }
 
 void Body::WhenDisabled() {
     PhysicsWorld::Get().Remove(*this);
+    Stop();
+}
+
+void Body::Stop() {
     _velocity = _angularVelocity = Vector3::Zero();
-    _force = _torque = _acceleration = _angularAcceleration = Vector3::Zero();
+    _solvedVelocityChange = _solvedAngularVelocityChange = Vector3::Zero();
+    ForgetForces();
 }
 
 void Body::SetKinematic(bool isKinematic) {
@@ -27,10 +32,11 @@ void Body::SetKinematic(bool isKinematic) {
         return;
     }
     _isKinematic = isKinematic;
-    _velocity = _angularVelocity = Vector3::Zero();
-    _solvedVelocityChange = _solvedAngularVelocityChange = Vector3::Zero();
-    _force = _torque = _acceleration = _angularAcceleration = Vector3::Zero();
-    PhysicsWorld::Get().NoticeKindChanged(*this);
+    Stop();
+    NoticeMassChanged();
+    if (_proxy) {
+        _proxy->ForgetContacts();
+    }
 }
 
 // --- Forces ---

@@ -41,6 +41,7 @@ struct Contact {
 
 class Body : public Component {
     COMPONENT(Body, Component)
+    friend struct BodyProxy;
     friend class PhysicsWorld;
 
 public:
@@ -147,6 +148,8 @@ private:
     void WhenEnabled();
     void WhenDisabled();
 
+    void Stop();
+    void ForgetForces() { _force = _torque = _acceleration = _angularAcceleration = Vector3::Zero(); }
     void RefreshMass() const;
     void NoticeMassChanged() { _measuredMass = -1.0f; }
 

@@ -1,6 +1,8 @@
 #include "engine/physics/BodyProxy.h"
 
+#include "engine/core/Log.h"
 #include "engine/physics/BulletForms.h"
+#include "engine/physics/BulletWorld.h"
 
 #include <BulletCollision/CollisionShapes/btEmptyShape.h>
 
@@ -8,17 +10,144 @@
 
 namespace engine {
 
-ColliderProxy::ColliderProxy(Collider& owner) : collider(&owner), ref(&owner) {}
-ColliderProxy::~ColliderProxy() = default;
+// Nobody builds a road beyond: what gets there was flung or fell out of the world.
+static bool IsInWorld(Vector3 position) {
+    constexpr float farthest = 1e6f;
+    constexpr float lowest = -1000.0f;
+    constexpr float highest = 10000.0f;
+    return std::abs(position.x) < farthest && std::abs(position.z) < farthest && position.y > lowest &&
+           position.y < highest;
+}
 
-BodyProxy::BodyProxy(Body& owner) : body(&owner) {
+BodyProxy::BodyProxy(Body& owner, BulletWorld& bullet) : body(&owner), _bullet(bullet) {
     btRigidBody::btRigidBodyConstructionInfo info(1.0f, nullptr, nullptr);
     auto rigid = std::make_unique<btRigidBody>(info);
-    rigid->setDamping(0.0f, 0.0f);
+    rigid->setDamping(0.0f, 0.0f); // damping and gravity are ours
     rigid->setFlags(BT_DISABLE_WORLD_GRAVITY);
     rigid->setActivationState(DISABLE_DEACTIVATION);
     solid.object = std::move(rigid);
     solid.isDynamic = true;
+
+    _poseVersion = owner.GetObject().GetPoseVersion() - 1; // not known yet
+    FollowPose(Phase::BetweenSteps);
+    _lastGood = current;
+}
+
+BodyProxy::~BodyProxy() {
+    if (_isInWorld) {
+        _bullet.Remove(solid);
+    }
+}
+
+Ref<Body> BodyProxy::FindFor(const SceneObject& object) {
+    for (const SceneObject* above = &object; above; above = above->GetParent()) {
+        const Ref<Body> body = above->GetComponent<Body>();
+        if (Of(body)) {
+            return body;
+        }
+    }
+    return {};
+}
+
+void BodyProxy::Add(ColliderProxy& collider) {
+    const auto getId = [](const ColliderProxy* proxy) { return proxy->ref.GetId(); };
+    colliders.insert(std::ranges::upper_bound(colliders, collider.ref.GetId(), {}, getId), &collider);
+    isFormStale = true;
+}
+
+void BodyProxy::Remove(ColliderProxy& collider) {
+    std::erase(colliders, &collider);
+    isFormStale = true;
+}
+
+// --- Places ---
+
+void BodyProxy::TakeNoticeOfPose() {
+    body->GetObject().GetLocalToWorld(); // counts as read: only a later move gives it another version
+    _poseVersion = body->GetObject().GetPoseVersion();
+}
+
+void BodyProxy::FollowPose(Phase phase) {
+    const SceneObject& object = body->GetObject();
+    if (_poseVersion == object.GetPoseVersion()) {
+        return;
+    }
+    TakeNoticeOfPose();
+    const Pose pose{object.GetPosition(), object.GetRotation()};
+    if (!IsFinite(pose.position) || !std::isfinite(pose.rotation.w)) {
+        PutBack("was put nowhere");
+        return;
+    }
+    const btTransform cameFrom = GetRigid().getInterpolationWorldTransform();
+    Place(pose);
+    if (phase != Phase::BetweenSteps && body->_isKinematic) {
+        GetRigid().setInterpolationWorldTransform(cameFrom); // it pushes on its way
+    }
+    if (phase != Phase::BeforeSolve) {
+        current = pose;
+    }
+    if (phase == Phase::BetweenSteps) {
+        previous = pose;
+    }
+}
+
+void BodyProxy::Place(const Pose& pose) {
+    btRigidBody& rigid = GetRigid();
+    body->_frame = Frame::At(pose.position, pose.rotation);
+    body->_frame.origin = body->_frame.PointToWorld(center);
+    rigid.setWorldTransform(ToBullet(body->_frame));
+    rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
+    rigid.updateInertiaTensor();
+    if (_isInWorld) {
+        _bullet.NoticeMoved(solid);
+    }
+}
+
+void BodyProxy::Jump() {
+    const SceneObject& object = body->GetObject();
+    previous = current = {object.GetPosition(), object.GetRotation()};
+    GetRigid().setInterpolationWorldTransform(GetRigid().getWorldTransform());
+}
+
+void BodyProxy::PutBack(std::string_view reason) {
+    Log::Error(body->GetObject().GetPath() + " " + std::string(reason) + " and is back where it last stood well");
+    body->GetObject().SetPose(_lastGood.position, _lastGood.rotation);
+    TakeNoticeOfPose();
+    Place(_lastGood);
+    previous = current = _lastGood;
+    body->Stop();
+    GetRigid().setLinearVelocity({0, 0, 0});
+    GetRigid().setAngularVelocity({0, 0, 0});
+}
+
+// --- What it is made of ---
+
+void BodyProxy::Refresh() {
+    body->RefreshMass();
+    if (!AreNearlyEqual(center, body->_centerOfMass)) {
+        center = body->_centerOfMass;
+        isFormStale = true;
+        Place({body->GetObject().GetPosition(), body->GetObject().GetRotation()});
+    }
+    if (_mass != body->mass || _isKinematic != body->_isKinematic || !AreNearlyEqual(_inertia, body->_inertia)) {
+        ApplyMass();
+    }
+    ApplyConstraints();
+    if (isFormStale) {
+        isFormStale = false;
+        if (_isInWorld) {
+            _bullet.Remove(solid);
+        }
+        BuildForm();
+        _bullet.Add(solid);
+        _isInWorld = true;
+    }
+}
+
+void BodyProxy::ForgetContacts() {
+    if (_isInWorld) {
+        _bullet.ForgetContacts(solid);
+    }
 }
 
 void BodyProxy::BuildForm() {
@@ -36,12 +165,12 @@ void BodyProxy::BuildForm() {
         const Vector3 extents = collider->own.GetBounds().extents;
         smallest = std::min({smallest, extents.x, extents.y, extents.z});
     }
-    solid.collidesWith = Layers::GetCollidingWith(solid.layers);
 
+    // A single part that needs no moving goes without a compound, which costs half of the time.
     std::unique_ptr<btCompoundShape> compound;
     const Frame* only = solid.parts.size() == 1 ? &solid.parts[0]->own.frame : nullptr;
-    const bool isSimple =
-        only && (only->origin - center).SquareLength() < 1e-10f && only->right.x > 0.99999f && only->up.y > 0.99999f;
+    const bool isSimple = only && AreNearlyEqual(only->origin, center) &&
+                          AreNearlyEqual(only->right, Vector3::Right()) && AreNearlyEqual(only->up, Vector3::Up());
     if (forms.empty()) {
         forms.push_back(std::make_unique<btEmptyShape>());
     } else if (!isSimple) {
@@ -62,32 +191,104 @@ void BodyProxy::BuildForm() {
     std::swap(solid.compound, compound);
 }
 
-void BodyProxy::ApplyMass(float newMass, Vector3 newInertia, bool isNowKinematic) {
+void BodyProxy::ApplyMass() {
     btRigidBody& rigid = GetRigid();
     constexpr int kinds = btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT;
     const int flags = rigid.getCollisionFlags() & ~kinds;
     rigid.setCollisionFlags(flags);
-    if (isNowKinematic) {
+    if (body->_isKinematic) {
         rigid.setMassProps(0.0f, {0, 0, 0}); // also makes it static, which it isn't
         rigid.setCollisionFlags(flags | btCollisionObject::CF_KINEMATIC_OBJECT);
     } else {
-        rigid.setMassProps(newMass, ToBullet(newInertia));
+        rigid.setMassProps(body->mass, ToBullet(body->_inertia));
     }
     rigid.updateInertiaTensor();
-    if (isKinematic != isNowKinematic) { // it has not come from anywhere
+    if (_isKinematic != body->_isKinematic) { // it has not come from anywhere
         rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
     }
-    solid.isDynamic = !isNowKinematic;
-    mass = newMass;
-    inertia = newInertia;
-    isKinematic = isNowKinematic;
+    solid.isDynamic = !body->_isKinematic;
+    _mass = body->mass;
+    _inertia = body->_inertia;
+    _isKinematic = body->_isKinematic;
 }
 
-void BodyProxy::ApplyConstraints(const Body::Constraints& constraints) {
+void BodyProxy::ApplyConstraints() {
     const auto free = [](bool isFrozen) { return isFrozen ? 0.0f : 1.0f; };
+    const Body::Constraints& frozen = body->constraints;
     btRigidBody& rigid = GetRigid();
-    rigid.setLinearFactor({free(constraints.freezeX), free(constraints.freezeY), free(constraints.freezeZ)});
-    rigid.setAngularFactor({free(constraints.freezePitch), free(constraints.freezeYaw), free(constraints.freezeRoll)});
+    rigid.setLinearFactor({free(frozen.freezeX), free(frozen.freezeY), free(frozen.freezeZ)});
+    rigid.setAngularFactor({free(frozen.freezePitch), free(frozen.freezeYaw), free(frozen.freezeRoll)});
+}
+
+// --- The step ---
+
+// v = (v + (gravity + force / mass) * dt) * max(0, 1 - damping * dt), and the same for turning.
+void BodyProxy::Accelerate(Vector3 gravity, float seconds) {
+    if (!body->_isKinematic) {
+        Vector3 acceleration = body->_acceleration + body->_force * body->_inverseMass;
+        acceleration += body->usesGravity ? gravity : Vector3::Zero();
+        const Vector3 angularAcceleration = body->_angularAcceleration + body->GetTurnBy(body->_torque);
+        body->_velocity =
+            (body->_velocity + acceleration * seconds) * std::max(0.0f, 1.0f - body->linearDamping * seconds);
+        body->_angularVelocity = (body->_angularVelocity + angularAcceleration * seconds) *
+                                 std::max(0.0f, 1.0f - body->angularDamping * seconds);
+    }
+    body->ForgetForces();
+}
+
+void BodyProxy::HandToSolver() {
+    if (body->_isKinematic) {
+        return; // how fast it moves follows from where it was put
+    }
+    if (!IsFinite(body->_velocity) || !IsFinite(body->_angularVelocity)) {
+        PutBack("was pushed by a force that is no number");
+    }
+    const auto keepFree = [](Vector3 v, bool isXFrozen, bool isYFrozen, bool isZFrozen) {
+        return Vector3{isXFrozen ? 0.0f : v.x, isYFrozen ? 0.0f : v.y, isZFrozen ? 0.0f : v.z};
+    };
+    const Body::Constraints& frozen = body->constraints;
+    body->_velocity = keepFree(body->_velocity, frozen.freezeX, frozen.freezeY, frozen.freezeZ);
+    body->_angularVelocity =
+        ClampLength(keepFree(body->_angularVelocity, frozen.freezePitch, frozen.freezeYaw, frozen.freezeRoll),
+                    body->maxAngularSpeed);
+    solid.velocity = body->_velocity;
+    GetRigid().setLinearVelocity(ToBullet(body->_velocity));
+    GetRigid().setAngularVelocity(ToBullet(body->_angularVelocity));
+}
+
+void BodyProxy::TakeFromSolver() {
+    const btRigidBody& rigid = GetRigid();
+    const Vector3 velocity = FromBullet(rigid.getLinearVelocity());
+    const Vector3 angularVelocity = FromBullet(rigid.getAngularVelocity());
+    SceneObject& object = body->GetObject();
+    previous = current;
+    if (body->_isKinematic) {
+        solid.velocity = body->_velocity = velocity;
+        body->_angularVelocity = angularVelocity;
+        current = {object.GetPosition(), object.GetRotation()};
+        return;
+    }
+    const Vector3 place = FromBullet(rigid.getWorldTransform().getOrigin());
+    if (!IsFinite(place) || !IsFinite(velocity) || !IsFinite(angularVelocity) || !IsInWorld(place)) {
+        PutBack("was flung out of the world");
+        return;
+    }
+    body->_solvedVelocityChange = velocity - body->_velocity;
+    body->_solvedAngularVelocityChange = angularVelocity - body->_angularVelocity;
+    body->_velocity = velocity;
+    body->_angularVelocity = angularVelocity;
+
+    const Quaternion rotation = FromBullet(rigid.getWorldTransform().getRotation());
+    body->_frame = Frame::At(place, rotation);
+    current = {body->_frame.PointToWorld(-center), rotation};
+    object.SetPose(current.position, current.rotation);
+    TakeNoticeOfPose();
+
+    constexpr float fastestFall = 3.0f; // m/s
+    constexpr float fastestGood = 100.0f;
+    if (std::abs(velocity.y) < fastestFall && velocity.SquareLength() < fastestGood * fastestGood) {
+        _lastGood = current;
+    }
 }
 
 } // namespace engine

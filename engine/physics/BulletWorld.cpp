@@ -118,6 +118,7 @@ BulletWorld::BulletWorld() : btDiscreteDynamicsWorld(&dispatcher, &broadphase, &
 
 void BulletWorld::Add(Solid& solid) {
     solid.number = ++_lastNumber;
+    solid.collidesWith = Layers::GetCollidingWith(solid.layers);
     solid.object->setUserPointer(&solid);
     if (btRigidBody* body = btRigidBody::upcast(solid.object.get())) {
         addRigidBody(body, BodyGroup, BodyGroup | FixedGroup);

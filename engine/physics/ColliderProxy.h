@@ -6,11 +6,18 @@
 
 namespace engine {
 
+class BulletWorld;
+struct BodyProxy;
 struct Solid;
 
 struct ColliderProxy {
-    explicit ColliderProxy(Collider& owner);
+    ColliderProxy(Collider& owner, BulletWorld& bullet);
     ~ColliderProxy();
+
+    // Reads its form, place, layer and kind anew. False when it was put nowhere and stays as it was.
+    bool Follow();
+
+    void JoinBody(Ref<Body> newBody);
 
     Collider* collider;
     Ref<Collider> ref;
@@ -20,12 +27,17 @@ struct ColliderProxy {
     int layer = 0;
     bool isTrigger = false;
 
-    // Of the fixed world: what bodies touch. A body has one for all its colliders.
-    std::vector<std::unique_ptr<Solid>> solids;
-
     // Its place in the trees.
     int group = -1;
     int leaf = -1;
+
+private:
+    void BuildSolids();
+    void RemoveSolids();
+
+    BulletWorld& _bullet;
+    // Of the fixed world: what bodies touch. A body has one for all its colliders.
+    std::vector<std::unique_ptr<Solid>> _solids;
 };
 
 } // namespace engine

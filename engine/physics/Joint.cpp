@@ -17,8 +17,8 @@ COMPONENT_CODE(ConfigurableJoint)
 Joint::Joint() = default;
 Joint::~Joint() = default;
 
-void Joint::WhenEnabled() { PhysicsWorld::Get().Add(*this); }
-void Joint::WhenDisabled() { PhysicsWorld::Get().Remove(*this); }
+void Joint::WhenEnabled() { PhysicsWorld::Get().GetJoints().Add(*this); }
+void Joint::WhenDisabled() { PhysicsWorld::Get().GetJoints().Remove(*this); }
 
 // --- Ball ---
 

@@ -18,7 +18,7 @@ namespace engine {
 
 class Joint : public Component {
     COMPONENT(Joint, Component)
-    friend class PhysicsWorld;
+    friend class JointList;
 
 public:
     Joint();

@@ -2,6 +2,7 @@
 
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/ShapeQueries.h"
+#include "engine/scene/World.h"
 
 #include <algorithm>
 
@@ -189,7 +190,7 @@ bool Physics::DoLayersCollide(Layer a, Layer b) { return Layers::DoCollide(stati
 void Physics::BeginStep() { PhysicsWorld::Get().FollowMoves(); }
 void Physics::Step(float seconds) { PhysicsWorld::Get().Step(seconds); }
 
-void Physics::BeginDrawing() { PhysicsWorld::Get().BeginDrawing(); }
+void Physics::BeginDrawing() { PhysicsWorld::Get().BeginDrawing(World::GetPhysicsStepShare()); }
 void Physics::EndDrawing() { PhysicsWorld::Get().EndDrawing(); }
 
 void Physics::Clear() {

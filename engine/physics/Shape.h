@@ -7,6 +7,12 @@
 
 namespace engine {
 
+// Within what single precision leaves of the same value that was worked out in another way.
+inline bool AreNearlyEqual(Vector3 a, Vector3 b) {
+    const float tolerance = 1e-5f * (1.0f + a.Length());
+    return (a - b).SquareLength() < tolerance * tolerance;
+}
+
 class StaticShapes;
 class TriangleMesh;
 

@@ -14,6 +14,13 @@ void TriggerReports::Add(const ColliderProxy& a, const ColliderProxy& b) {
     _found.push_back({first.ref, second.ref, first.body, second.body});
 }
 
+void TriggerReports::Collect(const ColliderTrees& trees, const std::vector<Body*>& bodies) {
+    _found.clear();
+    for (Body* body : bodies) {
+        Collect(trees, *BodyProxy::Of(body));
+    }
+}
+
 void TriggerReports::Collect(const ColliderTrees& trees, const BodyProxy& body) {
     for (const ColliderProxy* collider : body.colliders) {
         const Bounds bounds = collider->shape.GetBounds();

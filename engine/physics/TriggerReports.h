@@ -13,8 +13,7 @@ namespace engine {
 
 class TriggerReports {
 public:
-    void BeginStep() { _found.clear(); }
-    void Collect(const ColliderTrees& trees, const BodyProxy& body);
+    void Collect(const ColliderTrees& trees, const std::vector<Body*>& bodies);
     // Callbacks may destroy anything.
     void Deliver();
 
@@ -28,6 +27,7 @@ private:
         std::pair<ObjectId, ObjectId> GetIds() const { return {a.GetId(), b.GetId()}; }
     };
 
+    void Collect(const ColliderTrees& trees, const BodyProxy& body);
     void Add(const ColliderProxy& a, const ColliderProxy& b);
 
     std::vector<Pair> _inside; // by ids

@@ -164,6 +164,14 @@ bool SceneObject::IsChildOf(const SceneObject& ancestor) const {
     return false;
 }
 
+int SceneObject::GetDepth() const {
+    int depth = 0;
+    for (const SceneObject* above = _parent; above; above = above->_parent) {
+        ++depth;
+    }
+    return depth;
+}
+
 SceneObject& SceneObject::AddChild(std::string name) {
     std::unique_ptr<SceneObject> child = CreateDetached(std::move(name));
     SceneObject& added = *child;

@@ -71,6 +71,7 @@ public:
     SceneObject* GetParent() const { return _parent; }
     SceneObject& GetRoot();
     bool IsChildOf(const SceneObject& ancestor) const; // also true for itself
+    int GetDepth() const;                              // how many objects are above it
 
     SceneObject& AddChild(std::string name);
     // Moves the object below another one, or to the top of its scene; it becomes the last child. It keeps its place in
