@@ -63,12 +63,17 @@ Tween& PunchScale(SceneObject& object, Vector3 punch, float seconds, int vibrati
         .SetEase(Ease::Linear);
 }
 
-// A new random direction for each vibration, weaker and weaker, and back at the start in the end.
-static std::function<Vector3(float)> MakeShake(int vibrations) {
-    std::vector<Vector3> places(static_cast<std::size_t>(std::max(vibrations, 1)) + 1);
-    for (std::size_t i = 1; i + 1 < places.size(); ++i) {
-        const float strength = 1.0f - static_cast<float>(i) / static_cast<float>(places.size() - 1);
-        places[i] = Random::Shared().OnUnitSphere() * strength;
+std::function<Vector3(float)> MakeShake(Vector3 strength, int vibrations) {
+    const std::size_t count = static_cast<std::size_t>(std::max(vibrations, 1));
+    std::vector<Vector3> places(count + 2); // the first and the last one are the start
+    Random& random = Random::Shared();
+    for (int axis = 0; axis < 3; ++axis) {
+        float side = random.Range(0, 2) == 0 ? -1.0f : 1.0f;
+        for (std::size_t i = 0; i < count; ++i) {
+            const float left = 1.0f - static_cast<float>(i) / static_cast<float>(count);
+            places[i + 1][axis] = strength[axis] * left * side * random.Range(0.6f, 1.0f);
+            side = -side;
+        }
     }
     return [places = std::move(places)](float share) {
         const float along = Clamp01(share) * static_cast<float>(places.size() - 1);
@@ -77,17 +82,17 @@ static std::function<Vector3(float)> MakeShake(int vibrations) {
     };
 }
 
-Tween& ShakePosition(SceneObject& object, float strength, float seconds, int vibrations) {
-    const auto shake = [strength, offset = MakeShake(vibrations)](Vector3 start, float share) {
-        return start + offset(share) * strength;
+Tween& ShakePosition(SceneObject& object, Vector3 strength, float seconds, int vibrations) {
+    const auto shake = [offset = MakeShake(strength, vibrations)](Vector3 start, float share) {
+        return start + offset(share);
     };
     return TweenOffset<Vector3>(object, &SceneObject::GetLocalPosition, &SceneObject::SetLocalPosition, shake, seconds)
         .SetEase(Ease::Linear);
 }
 
-Tween& ShakeRotation(SceneObject& object, float degrees, float seconds, int vibrations) {
-    const auto shake = [degrees, offset = MakeShake(vibrations)](Quaternion start, float share) {
-        return start * Quaternion::Euler(offset(share) * degrees);
+Tween& ShakeRotation(SceneObject& object, Vector3 degrees, float seconds, int vibrations) {
+    const auto shake = [offset = MakeShake(degrees, vibrations)](Quaternion start, float share) {
+        return start * Quaternion::Euler(offset(share));
     };
     return TweenOffset<Quaternion>(object, &SceneObject::GetLocalRotation, &SceneObject::SetLocalRotation, shake,
                                    seconds)

@@ -5,6 +5,7 @@
 //   Sequence& banner = Sequence::Create(this);
 //   banner.Append(FadeIn()).AppendInterval(2).Append(FadeOut()).AppendCallback([this] { Next(); });
 //   Ref<Tween> running = &banner;                    // reads as none once it has ended
+//   co_await Ended(running);                         // in a routine
 //
 // A tween begins by itself on the next update. Its start value is read when it starts, after its delay. One whose
 // target is gone ends silently, and so does one that is killed: only a tween that reaches its end completes. Several
@@ -38,6 +39,8 @@ public:
     Tween& SetLoops(int count, LoopKind kind = LoopKind::Restart);
     // Goes on while the world is held.
     Tween& SetUnscaled(bool unscaled = true);
+    // How many times faster it runs, also on its way: 100 skips through it.
+    Tween& SetTimeScale(float scale);
     // Paused at birth.
     Tween& SetPaused();
     // Stays after its end, to be restarted; ends with its target or by Kill.
@@ -49,7 +52,7 @@ public:
 
     void Play();
     void Pause();
-    void PlayBackwards(); // back to its start, without callbacks on the way
+    void PlayBackwards(); // back to its start, without the callbacks of a sequence
     void Rewind();        // to the start, paused
     void Restart();       // from the start, without its delay
     // Jumps to the end and completes; without end, only ends.
@@ -60,7 +63,7 @@ public:
     bool IsComplete() const { return _isComplete; }
     // Seconds without the delay; with all loops, or infinite.
     float GetDuration(bool withLoops = true) const;
-    float GetElapsed() const { return _time; }
+    float GetElapsed() const { return static_cast<float>(_loop) * _duration + _time; }
 
     Event<> OnStarted; // on the first update after the delay
     Event<> OnUpdated;
@@ -72,35 +75,39 @@ protected:
 
     // Reads what it starts from. Once, right before it first moves.
     virtual void Begin() {}
-    // Brings it from one time within a loop to another, either way.
-    virtual void Move(float from, float to) = 0;
-    // Goes back to the start of a loop without a trace.
-    virtual void ResetLoop() {}
-
-    float GetEasedShare(float time) const;
+    // Brings its target to this share of a loop; an ease may go beyond 0 and 1.
+    virtual void Show(float share, bool isForward) = 0;
+    // Makes ready for one more loop: from its start, or from its end when it is played backwards.
+    virtual void EnterLoop(bool /*atEnd*/) {}
 
 private:
     // False when it is over and may go.
     bool Update(float scaledDelta, float unscaledDelta);
-    // Moves to this time since the end of the delay, over all loops.
-    void GoTo(float time);
-    void GoForward(float time);
-    void GoBack(float time);
-    // The same time within its loop.
-    float GetTimeInLoop(float time, int loop) const;
+    void MoveOn(float seconds);
+    void MoveBack(float seconds);
+    void Start();
+    bool ShowTime(bool isForward);
     void Finish();
+    // To the start or the end of all loops, without showing it.
+    void JumpTo(bool end);
+    float GetShare(bool isForward) const;
+
+    bool IsOnWayBack() const { return _loopKind == LoopKind::PingPong && _loop % 2 == 1; }
+    bool IsGone() const { return _isKilled || (_hasTarget && !_target); }
 
     Ref<Object> _target;
     bool _hasTarget = false;
-    float _duration;
+    float _duration; // of one loop
     float _delay = 0.0f;
     float _waited = 0.0f; // of the delay
-    float _time = 0.0f;
+    float _timeScale = 1.0f;
     int _loops = 1;
-    int _loop = 0; // that it is in
+    int _loop = 0;      // that it is in
+    float _time = 0.0f; // since that began
     LoopKind _loopKind = LoopKind::Restart;
     Ease _ease = defaultEase;
     std::unique_ptr<Curve> _curve;
+    int _turns = 0; // how often it was stopped, started or sent elsewhere: a step under way ends there
     bool _isPlaying = true;
     bool _isBackwards = false;
     bool _isUnscaled = false;
@@ -117,7 +124,8 @@ public:
     // Ends with its owner.
     static Sequence& Create(Object* owner);
 
-    // A tween that is put into a sequence obeys it alone.
+    // A tween that is put into a sequence obeys it alone; an endless one runs once. Nothing can be added to a sequence
+    // that has begun.
     Sequence& Append(Tween& tween); // after what there is
     Sequence& Join(Tween& tween);   // together with the tween added last
     Sequence& Insert(float time, Tween& tween);
@@ -126,23 +134,41 @@ public:
     Sequence& InsertCallback(float time, std::function<void()> call);
 
 protected:
-    // Passes everything on the way once and in its order, however far the step goes.
-    void Move(float from, float to) override;
-    void ResetLoop() override;
+    void Begin() override;
+    void Show(float share, bool isForward) override;
+    void EnterLoop(bool atEnd) override;
 
 private:
     struct Item {
         float time;
         std::unique_ptr<Tween> tween; // null for callbacks
         std::function<void()> call;
-        bool isPassed = false; // callbacks, in this loop
+
+        float GetEnd() const;
+    };
+
+    enum class StepKind {
+        Call,
+        Start,
+        End
+    };
+
+    struct Step {
+        float time;
+        StepKind kind;
+        std::size_t item;
     };
 
     Sequence() : Tween(0.0f) {}
     void Add(Item item);
+    void GoForward(float to);
+    void GoBack(float to);
+    void Take(const Step& step);
     void MoveTweens(float to, bool isForward);
 
-    std::vector<Item> _items; // by time, then in the order of adding
+    std::vector<Item> _items; // in the order of adding
+    std::vector<Step> _steps; // all that happens in it, by time
+    std::size_t _next = 0;    // the first step that it hasn't taken yet
     float _lastTweenTime = 0.0f;
 };
 
@@ -159,6 +185,9 @@ Tween& TweenValue(Object* target, std::function<Color()> get, std::function<void
 Tween& TweenValue(Object* target, std::function<Quaternion()> get, std::function<void(Quaternion)> set, Quaternion goal,
                   float seconds);
 
+// Counts in whole numbers, which stay exact however large they are.
+Tween& Count(Object* target, std::int64_t from, std::int64_t to, std::function<void(std::int64_t)> set, float seconds);
+
 Tween& MoveTo(SceneObject& object, Vector3 position, float seconds);
 Tween& LocalMoveTo(SceneObject& object, Vector3 position, float seconds);
 Tween& ScaleTo(SceneObject& object, Vector3 scale, float seconds);
@@ -167,12 +196,16 @@ Tween& LocalRotateTo(SceneObject& object, Quaternion rotation, float seconds);
 Tween& LocalRotateBy(SceneObject& object, Vector3 degrees, float seconds);
 // Jumps away by `punch` and swings back.
 Tween& PunchScale(SceneObject& object, Vector3 punch, float seconds, int vibrations = 10, float elasticity = 1.0f);
-Tween& ShakePosition(SceneObject& object, float strength, float seconds, int vibrations = 10);
-Tween& ShakeRotation(SceneObject& object, float degrees, float seconds, int vibrations = 10);
+// From side to side by up to this much on each axis, weaker each time, and back.
+Tween& ShakePosition(SceneObject& object, Vector3 strength, float seconds, int vibrations = 10);
+Tween& ShakeRotation(SceneObject& object, Vector3 degrees, float seconds, int vibrations = 10);
+// How far from its start such a shake is at a share of its way: for tweens of other things.
+std::function<Vector3(float share)> MakeShake(Vector3 strength, int vibrations);
 
 // Even 0 seconds means on the next update.
 Tween& CallLater(Object* owner, float seconds, std::function<void()> call);
 
+// All tweens that aren't part of a sequence.
 class Tweens {
 public:
     static bool IsAnyOn(const Object& target);

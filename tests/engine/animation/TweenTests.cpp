@@ -31,6 +31,11 @@ protected:
     std::string story;
 };
 
+Task<> TellTheEnd(Ref<Tween> tween, std::string* story) {
+    co_await Ended(tween);
+    *story += "ended";
+}
+
 } // namespace
 
 TEST_F(TweenTest, ReadsItsStartAfterTheDelayAndCompletesOnce) {
@@ -106,10 +111,10 @@ TEST_F(TweenTest, LoopsBothWaysAndPlaysBackwards) {
 
 TEST_F(TweenTest, ASequenceRunsEverythingOnceAndInOrderHoweverFast) {
     for (const float scale : {1.0f, 100.0f}) {
-        Time::SetScale(scale);
         value = 0;
         story.clear();
         Sequence& sequence = Sequence::Create(object.Get());
+        sequence.SetTimeScale(scale);
         sequence.AppendCallback([this] { story += "begin "; });
         sequence.Append(Glide(10, 1));
         sequence.AppendCallback([this] { story += "at " + std::to_string(static_cast<int>(value)) + " "; });
@@ -120,6 +125,114 @@ TEST_F(TweenTest, ASequenceRunsEverythingOnceAndInOrderHoweverFast) {
         EXPECT_EQ(story, "begin at 10 half 15 end") << "at time scale " << scale;
         EXPECT_EQ(value, 20);
     }
+}
+
+TEST_F(TweenTest, TweensOfASequenceStartAndEndInTheOrderOfTime) {
+    Sequence& sequence = Sequence::Create(object.Get());
+    const auto tell = [this](Tween& tween, const std::string& name) -> Tween& {
+        tween.OnStarted.Add([this, name] { story += name; });
+        tween.OnCompleted.Add([this, name] { story += name + "! "; });
+        return tween;
+    };
+    Ref<SceneObject> passing = &SceneObject::Create("Passing");
+    sequence.Append(tell(Glide(3, 3), "long"));
+    sequence.Insert(1, tell(Glide(1, 1), "short"));
+    sequence.Insert(0.5f, tell(ScaleTo(*passing, {}, 9), "gone"));
+    sequence.Append(tell(Glide(4, 0), "instant"));
+    passing->DestroyNow();
+    sequence.SetTimeScale(100);
+    Run(0.1);
+    EXPECT_EQ(story, "longshortshort! long! instantinstant! ");
+    EXPECT_EQ(value, 4);
+}
+
+TEST_F(TweenTest, ACallbackCanPauseOrRestartItsSequence) {
+    Sequence& sequence = Sequence::Create(object.Get());
+    sequence.AppendCallback([this, &sequence] {
+        story += "begin ";
+        if (story.size() < 12) {
+            sequence.Pause();
+        }
+    });
+    sequence.Append(Glide(10, 1)).AppendCallback([this, &sequence] {
+        story += "again ";
+        if (story.size() < 20) {
+            sequence.Restart();
+        }
+    });
+    sequence.SetTimeScale(100);
+    Run(0.5);
+    EXPECT_EQ(story, "begin ");
+    EXPECT_EQ(sequence.GetElapsed(), 0);
+    sequence.Play();
+    Run(0.5);
+    EXPECT_EQ(story, "begin again begin again ");
+}
+
+TEST_F(TweenTest, ASequenceSwingsAndPlaysBackwards) {
+    float width = 1;
+    Sequence& door = Sequence::Create(object.Get());
+    door.AppendCallback([this] { story += "x"; });
+    door.Append(Glide(10, 0.2f));
+    door.Join(TweenValue(object.Get(), [&width] { return width; }, [&width](float w) { width = w; }, 5, 0.5f));
+    door.AppendInterval(0.3f);
+    door.SetKept().SetPaused();
+    for (int i = 0; i < 2; ++i) {
+        door.Restart();
+        Run(1);
+        EXPECT_EQ(value + width, 15);
+        door.PlayBackwards();
+        Run(0.5);
+        EXPECT_EQ(value, 10);
+        EXPECT_LT(width, 5);
+        Run(0.5);
+        EXPECT_EQ(value + width, 1);
+        EXPECT_FALSE(door.IsPlaying());
+    }
+    EXPECT_EQ(story, "xx");
+    door.SetLoops(-1, LoopKind::PingPong).Restart();
+    Run(1.6 * 2 + 0.1);
+    EXPECT_EQ(story, "xxxxx");
+    EXPECT_GT(value, 0);
+}
+
+TEST_F(TweenTest, PunchesAndShakesEndWhereTheyBegan) {
+    object->SetLocalScale({2, 2, 2});
+    PunchScale(*object, {0.5f, 0.5f, 0.5f}, 1, 6, 0.6f);
+    ShakePosition(*object, {3, 0, 0}, 1, 1);
+    ShakeRotation(*object, {0, 0, 20}, 1);
+    float farthest = 0;
+    float widest = 0;
+    for (int i = 0; i < 59; ++i) {
+        World::Step();
+        farthest = std::max(farthest, std::abs(object->GetLocalPosition().x));
+        widest = std::max(widest, object->GetLocalScale().x);
+        EXPECT_EQ(object->GetLocalPosition().y, 0);
+        EXPECT_NEAR((object->GetLocalRotation() * Vector3::Forward()).z, 1, 1e-5f);
+    }
+    EXPECT_TRUE(farthest > 1.5f && farthest <= 3);
+    EXPECT_TRUE(widest > 2.3f && widest <= 2.5f);
+    Run(0.1);
+    EXPECT_TRUE(object->GetLocalPosition() == Vector3::Zero());
+    EXPECT_TRUE(object->GetLocalScale() == Vector3(2, 2, 2));
+    EXPECT_TRUE(object->GetLocalRotation() == Quaternion::Identity());
+}
+
+TEST_F(TweenTest, ATaskCanWaitForItsEnd) {
+    TellTheEnd(&Glide(10, 0.5f), &story);
+    Run(0.4);
+    EXPECT_EQ(story, "");
+    Run(0.2);
+    EXPECT_EQ(story, "ended");
+}
+
+TEST_F(TweenTest, CountsLargeSumsExactly) {
+    std::int64_t cash = 0;
+    Count(object.Get(), 123'456'789, 987'654'321, [&cash](std::int64_t sum) { cash = sum; }, 0.5f);
+    World::Step();
+    EXPECT_GT(cash, 123'456'789);
+    Run(1);
+    EXPECT_EQ(cash, 987'654'321);
 }
 
 TEST_F(TweenTest, AKeptSequenceCanBeRestarted) {

@@ -1,0 +1,100 @@
+// The list of all running tweens.
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Log.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+std::vector<std::unique_ptr<Tween>> allTweens; // in the order of their making; null where one joined a sequence
+bool isUpdating = false;
+
+} // namespace
+
+Tween& Tweens::Add(std::unique_ptr<Tween> tween) {
+    allTweens.push_back(std::move(tween));
+    return *allTweens.back();
+}
+
+std::unique_ptr<Tween> Tweens::Release(Tween& tween) {
+    const auto place = std::find_if(allTweens.rbegin(), allTweens.rend(),
+                                    [&tween](const std::unique_ptr<Tween>& other) { return other.get() == &tween; });
+    if (place == allTweens.rend()) {
+        throw std::invalid_argument("a tween can stand in one sequence only");
+    }
+    return std::move(*place);
+}
+
+void Tweens::Update(float scaledDelta, float unscaledDelta) {
+    isUpdating = true;
+    const std::size_t count = allTweens.size(); // those made meanwhile begin with the next update
+    for (std::size_t i = 0; i < count; ++i) {
+        Tween* const tween = allTweens[i].get();
+        if (!tween) {
+            continue;
+        }
+        bool stays = false;
+        try {
+            stays = tween->Update(scaledDelta, unscaledDelta);
+        } catch (...) {
+            Log::Exception("a tween ended early", std::current_exception());
+        }
+        if (!stays && allTweens[i]) {
+            tween->Kill();
+        }
+    }
+    isUpdating = false;
+    std::erase_if(allTweens, [](const std::unique_ptr<Tween>& tween) { return !tween || tween->_isKilled; });
+}
+
+bool Tweens::IsAnyOn(const Object& target) {
+    return std::ranges::any_of(allTweens, [&target](const std::unique_ptr<Tween>& tween) {
+        return tween && !tween->_isKilled && tween->_target.GetId() == target.GetId();
+    });
+}
+
+int Tweens::KillOf(const Object& target, bool complete) {
+    int killed = 0;
+    for (std::size_t i = 0; i < allTweens.size(); ++i) { // completing may make new ones
+        Tween* const tween = allTweens[i].get();
+        if (!tween || tween->_isKilled || tween->_target.GetId() != target.GetId()) {
+            continue;
+        }
+        if (complete) {
+            tween->Complete();
+        }
+        tween->Kill();
+        ++killed;
+    }
+    return killed;
+}
+
+void Tweens::KillAll() {
+    for (const std::unique_ptr<Tween>& tween : allTweens) {
+        if (tween && !tween->_isProtected) {
+            tween->Kill();
+        }
+    }
+}
+
+int Tweens::GetCount() {
+    return static_cast<int>(
+        std::ranges::count_if(allTweens, [](const auto& tween) { return tween && !tween->_isKilled; }));
+}
+
+void Tweens::Clear() {
+    for (const std::unique_ptr<Tween>& tween : allTweens) {
+        if (tween) {
+            tween->Kill();
+        }
+    }
+    if (!isUpdating) {
+        allTweens.clear();
+    }
+}
+
+} // namespace engine
