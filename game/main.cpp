@@ -17,7 +17,6 @@
 #include "engine/scene/World.h"
 
 #include <cstdio>
-#include <malloc.h>
 #include <stdexcept>
 #include <utility>
 
@@ -61,10 +60,6 @@ void RunConsole(const std::vector<std::string>& commands) {
         std::printf("%s\n", output.c_str());
     }
 }
-
-// Pictures and meshes are made in buffers of megabytes. Given back to the system they can become something else, while
-// the heap would keep a hole for each.
-void KeepHeapSmall() { mallopt(M_MMAP_THRESHOLD, 512 * 1024); }
 
 void OpenWindow(const Options& options) {
     if (options.isHeadless) {
@@ -117,7 +112,6 @@ int main(int argumentCount, char** arguments) {
             std::fputs(Options::GetHelp().data(), stdout);
             return 0;
         }
-        KeepHeapSmall();
         OpenWindow(options);
         Prepare(options);
         RunConsole(options.console);

@@ -29,11 +29,11 @@ constexpr Daylight daylights[] = {
      Color::FromHex(0x84685E), Color::FromHex(0x42342E), 1.2f},
     {0.08f, Color::FromHex(0xFF9450), 1.8f, Color::FromHex(0x3C64A4), Color::FromHex(0xEAB48A),
      Color::FromHex(0x8098C0), Color::FromHex(0x9A826E), Color::FromHex(0x564638), 1.0f},
-    {0.2f, Color::FromHex(0xFFC488), 3.8f, Color::FromHex(0x4A7CC8), Color::FromHex(0xEED8BC), Color::FromHex(0xA8BEE0),
+    {0.2f, Color::FromHex(0xFFC488), 3.8f, Color::FromHex(0x4A7CC8), Color::FromHex(0xEED8BC), Color::FromHex(0xACBDD8),
      Color::FromHex(0xB6A696), Color::FromHex(0x70604C), 0.78f},
-    {0.5f, Color::FromHex(0xFFE9CC), 4.7f, Color::FromHex(0x5A98EE), Color::FromHex(0xE6EEF4), Color::FromHex(0xCCE0FF),
+    {0.5f, Color::FromHex(0xFFE9CC), 4.7f, Color::FromHex(0x5A98EE), Color::FromHex(0xE6EEF4), Color::FromHex(0xCFDDF2),
      Color::FromHex(0xCAC6C2), Color::FromHex(0x90826E), 0.58f},
-    {1.0f, Color::FromHex(0xFFF3E2), 5.0f, Color::FromHex(0x5A9CF4), Color::FromHex(0xE4EEF8), Color::FromHex(0xD2E4FF),
+    {1.0f, Color::FromHex(0xFFF3E2), 5.0f, Color::FromHex(0x5A9CF4), Color::FromHex(0xE4EEF8), Color::FromHex(0xD4E1F4),
      Color::FromHex(0xCFCDCB), Color::FromHex(0x948874), 0.46f},
 };
 
