@@ -215,7 +215,7 @@ void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
                      .submesh = slot,
                      .isMirrored = item.isMirrored,
                      .isTwoSided = material->isTwoSided},
-                    instance, box.shadowCasting, isForShadow);
+                    instance, box.bounds.center, box.shadowCasting, isForShadow);
         }
     }
 }
@@ -233,12 +233,14 @@ void CameraPicture::AddAsked(const AskedDraws& asked, bool isForShadow) {
                             .submesh = draw.submesh,
                             .isTwoSided = draw.material->isTwoSided};
         for (const Instance& instance : std::span(asked.instances).subspan(first, count)) {
-            AddLook(look, instance, draw.shadowCasting, isForShadow);
+            const Vector3 place{instance.rows[0].w, instance.rows[1].w, instance.rows[2].w};
+            AddLook(look, instance, place, draw.shadowCasting, isForShadow);
         }
     }
 }
 
-void CameraPicture::AddLook(DrawLook look, const Instance& instance, ShadowCasting casting, bool isForShadow) {
+void CameraPicture::AddLook(DrawLook look, const Instance& instance, Vector3 place, ShadowCasting casting,
+                            bool isForShadow) {
     Workspace& workspace = GetWorkspace();
     const Material& material = *look.material;
     if (isForShadow) {
@@ -257,10 +259,8 @@ void CameraPicture::AddLook(DrawLook look, const Instance& instance, ShadowCasti
     if (casting == ShadowCasting::ShadowsOnly) {
         return;
     }
-    const Vector4 eye = _values.cameraPosition;
-    const Vector3 way{instance.rows[0].w - eye.x, instance.rows[1].w - eye.y, instance.rows[2].w - eye.z};
     DrawList& list = material.renderQueue > RenderQueue::lastOpaque ? workspace.transparent : workspace.solid;
-    list.Add(look, instance, way.SquareLength());
+    list.Add(look, instance, (place - _camera.GetObject().GetPosition()).SquareLength());
 }
 
 void CameraPicture::Upload() {

@@ -38,7 +38,7 @@ private:
     void CollectCasters(const AskedDraws& asked);
     void AddItem(std::uint32_t number, bool isForShadow);
     void AddAsked(const AskedDraws& asked, bool isForShadow);
-    void AddLook(DrawLook look, const Instance& instance, ShadowCasting casting, bool isForShadow);
+    void AddLook(DrawLook look, const Instance& instance, Vector3 place, ShadowCasting casting, bool isForShadow);
     void Upload();
 
     void DrawShadows();

@@ -60,6 +60,7 @@ void AddPoles(engine::SceneObject& parent, StreetSite& site) {
         }
         if (!before.empty()) {
             ModelAsset wires = Make("Wires", world::BuildWires(before, ends, 0.55f), {70, 220});
+            wires.material = world::GetWireMaterial();
             wires.castsShadow = false;
             wires.Place(parent, {}, Quaternion::Identity());
         }

@@ -17,6 +17,7 @@ const Color concrete = Coat(Surface::Concrete, Color::FromHex(0xE6E2DA));
 const Color steel = Coat(Surface::Metal, Color::FromHex(0x8C9196));
 const Color dark = Coat(Surface::Metal, Color::FromHex(0x2C2E32));
 
+constexpr float wireRadius = 0.012f; // metres
 constexpr Vector3 wirePoints[] = {{-0.75f, 8.35f, 0}, {0, 8.62f, 0},     {0.75f, 8.35f, 0}, {-0.45f, 7.35f, 0},
                                   {-0.15f, 7.35f, 0}, {0.15f, 7.35f, 0}, {0.45f, 7.35f, 0}};
 
@@ -82,8 +83,18 @@ Model BuildPole(const PolePlan& plan) {
 
 std::span<const Vector3> GetWirePoints() { return wirePoints; }
 
+std::shared_ptr<engine::Material> GetWireMaterial() {
+    static const std::shared_ptr<engine::Material> material = [] {
+        std::shared_ptr<engine::Material> made = engine::Material::Create("wire", "Wires");
+        made->renderQueue = engine::RenderQueue::transparent;
+        made->values.SetFloat("_Radius", wireRadius);
+        return made;
+    }();
+    return material;
+}
+
 Model BuildWires(std::span<const Vector3> from, std::span<const Vector3> to, float sag) {
-    const Color rubber = Coat(Surface::Plaster, Color::FromHex(0x1E1F22));
+    const Color rubber = Color::FromHex(0x1E1F22);
     Model model;
     for (int pieces : {10, 5}) {
         MeshData mesh;
@@ -94,7 +105,7 @@ Model BuildWires(std::span<const Vector3> from, std::span<const Vector3> to, flo
                 const float share = static_cast<float>(i) / static_cast<float>(pieces);
                 path.push_back(Lerp(from[wire], to[wire], share) - Vector3{0, depth * 4 * share * (1 - share), 0});
             }
-            const float radius[] = {0.012f};
+            const float radius[] = {wireRadius};
             mesh.AddTube(path, radius, 3, rubber);
         }
         model.levels.push_back(std::move(mesh));

@@ -1,8 +1,10 @@
 #pragma once
 // StreetProps: what stands beside roads. All are of the town's material, stand at y = 0 and look along +z.
 
+#include "engine/render/Material.h"
 #include "game/world/builders/Model.h"
 
+#include <memory>
 #include <span>
 
 namespace world {
@@ -20,6 +22,8 @@ std::span<const engine::Vector3> GetWirePoints();
 
 // Wires from each of the first points to its partner, sagging by `sag` metres in the middle.
 Model BuildWires(std::span<const engine::Vector3> from, std::span<const engine::Vector3> to, float sag);
+// They are drawn with one of their own, which keeps thin things whole.
+std::shared_ptr<engine::Material> GetWireMaterial();
 
 // A string of little flags for a feast.
 Model BuildBunting(engine::Vector3 from, engine::Vector3 to);
