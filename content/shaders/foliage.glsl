@@ -6,11 +6,33 @@
 #include "surface.glsl"
 
 uniform sampler2DArray _Leaves;
-uniform float _FirstLeaf; // the number of the first picture that isn't bark
+uniform float _FirstLeaf;    // the number of the first picture that isn't bark
+uniform float _LastOfCrowns; // from there to this one they make up crowns of trees
 
 float IsLeaf(float vertexAlpha) { return step(_FirstLeaf - 0.5, vertexAlpha * 255.0); }
 
+#if defined(VERTEX) && !defined(SHADOW_PASS)
+// Leaves on the far side of a crown are hidden by those on the near side, and drawing them would take as long.
+bool IsHidden(Vertex vertex) {
+    if (IsLeaf(vertex.color.a) < 0.5 || vertex.color.a * 255.0 > _LastOfCrowns + 0.5) {
+        return false;
+    }
+    vec3 outside = vec3(dot(instanceRow0.xyz, vertex.normal), dot(instanceRow1.xyz, vertex.normal),
+                        dot(instanceRow2.xyz, vertex.normal));
+    vec3 crown = vec3(instanceRow0.w, instanceRow1.w + 5.0 * instanceRow1.y, instanceRow2.w);
+    vec3 away = crown - cameraPosition.xyz;
+    float distance = length(away);
+    return distance > 9.0 && dot(outside, away) > 0.3 * length(outside) * distance;
+}
+#endif
+
 void MoveVertex(inout vec3 position, Vertex vertex) {
+#if defined(VERTEX) && !defined(SHADOW_PASS)
+    if (IsHidden(vertex)) {
+        position = cameraPosition.xyz; // all corners in one point: nothing is left to draw
+        return;
+    }
+#endif
     float time = timeAndExposure.x;
     float reach = IsLeaf(vertex.color.a) * min(0.012 * vertex.position.y, 0.08);
     vec2 phase = position.xz * 0.35 + position.y * 0.2;

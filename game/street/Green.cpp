@@ -26,7 +26,7 @@ struct Nursery {
     std::vector<ModelAsset> bushes;
 
     Nursery() {
-        const world::DetailDistances treeDistances = {30, 75, 190, 900};
+        const world::DetailDistances treeDistances = {28, 65, 150, 900};
         const auto grow = [&](std::vector<ModelAsset>& list, TreeKind kind, float height, int count, bool isPainted) {
             for (int i = 0; i < count; ++i) {
                 const float taller = height * (1 + 0.12f * static_cast<float>(i % 3 - 1));
@@ -83,7 +83,7 @@ void LineWithTrees(engine::SceneObject& parent, StreetSite& site, const Nursery&
 void ScatterTrees(engine::SceneObject& parent, StreetSite& site, const Nursery& nursery) {
     engine::Random& random = site.random;
     const world::Road& road = site.roads.main;
-    for (int i = 0; i < 1500; ++i) {
+    for (int i = 0; i < 1200; ++i) {
         const float distance = random.Range(-80.0f, road.curve.GetLength() + 80.0f);
         const float side = random.Chance(0.5f) ? -1.0f : 1.0f;
         const float away = 6 + 230 * random.Value() * random.Value();

@@ -72,7 +72,7 @@ void AddSeat(MeshData& mesh, Vector3 place) {
     const Color cloth = Coat(Surface::Plaster, Color::FromHex(0x2F5A86));
     const Color shell = Coat(Surface::Metal, Color::FromHex(0x4A4E54));
     MeshData seat;
-    seat.AddBevelledBox({0, 0.44f, 0.02f}, {0.43f, 0.09f, 0.43f}, 0.035f, cloth, trim);
+    seat.AddBox({0, 0.44f, 0.02f}, {0.43f, 0.09f, 0.43f}, cloth, trim, engine::BoxSides::standing);
     seat.AddBox({0, 0.20f, 0.0f}, {0.06f, 0.40f, 0.30f}, shell, trim, engine::BoxSides::around);
     MeshData back;
     back.AddBevelledBox({0, 0.36f, 0}, {0.43f, 0.66f, 0.08f}, 0.035f, cloth, trim);

@@ -161,8 +161,8 @@ MeshData BuildBusWheel(bool isTwin, bool isFar) {
     }
     for (int nut = 0; nut < 10 && !isFar; ++nut) {
         const float angle = 2 * engine::pi * static_cast<float>(nut) / 10.0f;
-        wheel.AddCylinder({std::cos(angle) * 0.12f, -0.02f, std::sin(angle) * 0.12f}, 0.014f, 0.012f, 0.035f, 5,
-                          Steel(), trim);
+        wheel.AddCylinder({std::cos(angle) * 0.12f, -0.02f, std::sin(angle) * 0.12f}, 0.014f, 0.012f, 0.035f, 4,
+                          Steel(), trim, false);
     }
     MeshData turned;
     turned.Append(wheel, Matrix4x4::Trs({}, Quaternion::Euler(0, 0, -90), Vector3::One()));

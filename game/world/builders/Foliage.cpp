@@ -195,6 +195,7 @@ std::shared_ptr<engine::Material> GetFoliageMaterial() {
         auto made = engine::Material::Create("foliage", "Foliage");
         made->values.SetTexture("_Leaves", texture);
         made->values.SetFloat("_FirstLeaf", static_cast<float>(Leaf::Broad));
+        made->values.SetFloat("_LastOfCrowns", static_cast<float>(Leaf::Blossom));
         made->renderQueue = engine::RenderQueue::cutout;
         made->isTwoSided = true;
         return made;

@@ -39,7 +39,21 @@ void AddClipped(MeshData& mesh, const Corner (&corners)[3]) {
     }
 }
 
-// A cell that something paved may run through, in pieces small enough to follow its outline. The pieces lie on the
+// Whether the outline of what is paved is no straight line in this cell, as at corners and ends.
+bool IsBent(const MeshData& mesh, const GroundPlan& plan, const Corner (&corners)[4]) {
+    const auto [nearest, farthest] =
+        std::minmax({corners[0].clearance, corners[1].clearance, corners[2].clearance, corners[3].clearance});
+    if (nearest > plan.cellSize || farthest < -plan.cellSize) {
+        return false;
+    }
+    const Vector3 middle =
+        (mesh.vertices[corners[0].vertex].position + mesh.vertices[corners[2].vertex].position) * 0.5f;
+    const float expected =
+        (corners[0].clearance + corners[1].clearance + corners[2].clearance + corners[3].clearance) * 0.25f;
+    return std::fabs(plan.clearance(middle.x, middle.z) - expected) > 0.25f;
+}
+
+// Such a cell, in pieces small enough to follow the outline. The pieces lie on the
 // cell's own corners, so that they fit to its neighbours.
 void AddFineCell(MeshData& mesh, const GroundPlan& plan, const Corner (&corners)[4]) {
     constexpr int pieces = 4;
@@ -107,9 +121,7 @@ MeshData BuildGround(const GroundPlan& plan) {
             const Corner b = cornerAt(column, row + 1);
             const Corner c = cornerAt(column + 1, row + 1);
             const Corner d = cornerAt(column + 1, row);
-            const float nearest = std::min({a.clearance, b.clearance, c.clearance, d.clearance});
-            const float farthest = std::max({a.clearance, b.clearance, c.clearance, d.clearance});
-            if (plan.clearance && nearest < plan.cellSize && farthest > -plan.cellSize) {
+            if (plan.clearance && IsBent(mesh, plan, {a, b, c, d})) {
                 AddFineCell(mesh, plan, {a, b, c, d});
                 continue;
             }

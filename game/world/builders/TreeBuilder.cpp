@@ -16,7 +16,8 @@ using engine::Vector3;
 namespace {
 
 constexpr int levelCount = 4;
-constexpr int shadowCards = 42;
+constexpr int shadowCards = 34;
+constexpr int farSides = 3; // of trunks that are a few pixels wide
 
 // A ball of leaves, flattened or stretched.
 struct Clump {
@@ -38,9 +39,10 @@ struct Crown {
 void AddCard(MeshData& mesh, Vector3 center, Vector3 right, Vector3 up, Vector3 crownCenter, Color tint, float shade) {
     const Vector3 corners[] = {center - right - up, center - right + up, center + right + up, center + right - up};
     constexpr Vector2 uvs[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    // One normal for all corners: by it the shader leaves out whole cards on the far side of the crown.
+    const Vector3 outside = ((center - crownCenter).Normalized() + Vector3{0, 0.35f, 0}).Normalized();
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     for (int i = 0; i < 4; ++i) {
-        const Vector3 outside = ((corners[i] - crownCenter).Normalized() + Vector3{0, 0.35f, 0}).Normalized();
         mesh.AddVertex({corners[i], outside, uvs[i], (tint * shade).WithAlpha(tint.a)});
     }
     mesh.AddTriangle(first, first + 1, first + 2);
@@ -99,6 +101,11 @@ void AddTrunk(MeshData& mesh, Vector3 top, float thick, float thin, int sides, C
     const Vector3 foot{0, -0.6f, 0};
     const Vector3 path[] = {foot, {0, 0.25f, 0}, {top.x * 0.15f, top.y * 0.45f, top.z * 0.15f}, top};
     const float radii[] = {thick * 1.5f, thick * 1.08f, thick * 0.85f, thin};
+    if (sides <= farSides) {
+        const Vector3 ends[] = {foot, top};
+        mesh.AddTube(ends, radii, sides, bark);
+        return;
+    }
     mesh.AddTube(path, radii, sides, bark);
     if (!isPainted) {
         return;
@@ -161,7 +168,7 @@ Model GrowMango(const TreePlan& plan, Random& random) {
     }
     crown.leaves = Tint(random.Chance(0.5f) ? Leaf::Broad : Leaf::Fine, PickGreen(random));
     crown.cardSize = plan.height * 0.096f;
-    crown.cards = 170;
+    crown.cards = 150;
     return GrowTree(plan, crown, plan.height * 0.032f, 0.40f);
 }
 
@@ -182,7 +189,7 @@ Model GrowUmbrella(const TreePlan& plan, Random& random) {
     crown.blossom = Tint(Leaf::Blossom, Color::FromHex(0xE8502A));
     crown.blossomShare = isInBlossom ? 0.6f : 0.0f;
     crown.cardSize = plan.height * 0.106f;
-    crown.cards = 185;
+    crown.cards = 165;
     return GrowTree(plan, crown, plan.height * 0.036f, 0.42f);
 }
 
@@ -266,7 +273,12 @@ Model GrowCoconut(const TreePlan& plan, Random& random) {
     Model model;
     for (std::size_t level = 0; level < levelCount; ++level) {
         MeshData mesh;
-        mesh.AddTube(path, radii, level == 0 ? 8 : level == 1 ? 5 : 3, Tint(Leaf::PalmBark));
+        if (level < 2) {
+            mesh.AddTube(path, radii, level == 0 ? 8 : 5, Tint(Leaf::PalmBark));
+        } else {
+            const Vector3 ends[] = {path[0], path[2], top};
+            mesh.AddTube(ends, std::span(radii).subspan(1), farSides, Tint(Leaf::PalmBark));
+        }
         for (int i = 0; i < fronds[level]; ++i) {
             const float turn = 2.399963f * static_cast<float>(i) + angle;
             const float age = static_cast<float>(i) / static_cast<float>(fronds[level]); // old ones hang down
