@@ -3,505 +3,83 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
-#include <cmath>
 #include <stdexcept>
 
 namespace engine {
-
-namespace {
-
-// A number by its decimal digits: 0.digits times ten to the power of `exponent`.
-struct Decimal {
-    bool isNegative = false;
-    std::string digits; // no zero in front; empty for 0
-    int exponent = 0;
-
-    template <class Number>
-    static Decimal From(Number value) {
-        char text[64];
-        Decimal decimal;
-        if constexpr (std::is_integral_v<Number>) {
-            const auto end = std::to_chars(text, text + sizeof text, value).ptr;
-            decimal.digits.assign(text, end);
-            decimal.isNegative = value < 0;
-            decimal.digits.erase(0, decimal.isNegative);
-            decimal.exponent = static_cast<int>(decimal.digits.size());
-        } else { // the shortest text that reads back as the same number: "-1.25e+03"
-            const auto end = std::to_chars(text, text + sizeof text, value, std::chars_format::scientific).ptr;
-            std::string_view shown(text, static_cast<std::size_t>(end - text));
-            decimal.isNegative = shown.front() == '-';
-            shown.remove_prefix(decimal.isNegative);
-            const std::size_t e = shown.find('e');
-            const std::size_t plus = shown[e + 1] == '+';
-            std::from_chars(shown.data() + e + 1 + plus, shown.data() + shown.size(), decimal.exponent);
-            decimal.exponent += 1;
-            for (const char c : shown.substr(0, e)) {
-                if (c != '.') {
-                    decimal.digits += c;
-                }
-            }
-        }
-        if (decimal.digits == "0") {
-            decimal.digits.clear();
-            decimal.exponent = 0;
-        }
-        return decimal;
-    }
-
-    void RoundTo(int decimals) {
-        const int kept = exponent + decimals;
-        if (kept >= static_cast<int>(digits.size())) {
-            return;
-        }
-        const bool goesUp = kept >= 0 && digits[static_cast<std::size_t>(kept)] >= '5';
-        digits.resize(static_cast<std::size_t>(std::max(kept, 0)));
-        if (goesUp) {
-            auto last = digits.rbegin();
-            for (; last != digits.rend() && *last == '9'; ++last) {
-                *last = '0';
-            }
-            if (last != digits.rend()) {
-                ++*last;
-            } else {
-                digits.insert(digits.begin(), '1');
-                ++exponent;
-            }
-        }
-        if (digits.find_first_not_of('0') == std::string::npos) {
-            digits.clear();
-            exponent = 0;
-        }
-    }
-
-    // The digit that stands for ten to the power of `place`.
-    char GetDigit(int place) const {
-        const int index = exponent - 1 - place;
-        return index >= 0 && index < static_cast<int>(digits.size()) ? digits[static_cast<std::size_t>(index)] : '0';
-    }
-
-    std::string GetWhole(int fewestDigits, bool isGrouped) const {
-        std::string text;
-        for (int place = std::max(exponent, fewestDigits) - 1; place >= 0; --place) {
-            text += GetDigit(place);
-            if (isGrouped && place > 0 && place % 3 == 0) {
-                text += ',';
-            }
-        }
-        return text;
-    }
-
-    std::string GetFraction(int fewestDigits, int mostDigits) const {
-        std::string text;
-        for (int place = 1; place <= mostDigits; ++place) {
-            text += GetDigit(-place);
-        }
-        while (static_cast<int>(text.size()) > fewestDigits && text.back() == '0') {
-            text.pop_back();
-        }
-        return text;
-    }
-};
-
-std::string PrintFixed(Decimal value, int decimals, bool isGrouped) {
-    value.RoundTo(decimals);
-    std::string text = value.isNegative && !value.digits.empty() ? "-" : "";
-    text += value.GetWhole(1, isGrouped);
-    if (decimals > 0) {
-        text += "." + value.GetFraction(decimals, decimals);
-    }
-    return text;
-}
-
-// --- Pictures: "#,##0.0#", with other text around and up to three sections ---
-
-struct PictureLook {
-    int wholePlaces = 0;
-    int fewestWhole = 0;
-    int fewestFraction = 0;
-    int mostFraction = 0;
-    bool isGrouped = false;
-    bool isPercent = false;
-};
-
-// Calls `visit(sign, isText)` for each letter of a picture, with quotes and escapes taken off.
-template <class Visit>
-void VisitPicture(std::string_view picture, Visit visit) {
-    char quote = '\0';
-    for (std::size_t i = 0; i < picture.size(); ++i) {
-        const char c = picture[i];
-        if (quote != '\0') {
-            if (c == quote) {
-                quote = '\0';
-            } else {
-                visit(c, true);
-            }
-        } else if (c == '\'' || c == '"') {
-            quote = c;
-        } else if (c == '\\' && i + 1 < picture.size()) {
-            visit(picture[++i], true);
-        } else {
-            visit(c, false);
-        }
-    }
-}
-
-bool IsPlace(char c) { return c == '0' || c == '#'; }
-
-PictureLook Look(std::string_view picture) {
-    PictureLook look;
-    bool isInFraction = false;
-    bool wasPlace = false;
-    VisitPicture(picture, [&](char c, bool isText) {
-        if (isText) {
-            return;
-        }
-        if (c == '.') {
-            isInFraction = true;
-        } else if (c == '%') {
-            look.isPercent = true;
-        } else if (c == ',') {
-            look.isGrouped |= wasPlace && !isInFraction;
-        } else if (IsPlace(c) && isInFraction) {
-            ++look.mostFraction;
-            look.fewestFraction = c == '0' ? look.mostFraction : look.fewestFraction;
-        } else if (IsPlace(c)) {
-            ++look.wholePlaces;
-            look.fewestWhole += c == '0' || look.fewestWhole > 0;
-        }
-        wasPlace = IsPlace(c);
-    });
-    return look;
-}
-
-// "positive;negative;zero", where the first one stands for those that are left out.
-struct Sections {
-    std::string_view positive;
-    std::string_view negative;
-    std::string_view zero;
-};
-
-Sections SplitSections(std::string_view picture) {
-    std::array<std::string_view, 3> parts;
-    for (std::string_view& part : parts) {
-        char quote = '\0';
-        std::size_t end = 0;
-        for (; end < picture.size() && (quote != '\0' || picture[end] != ';'); ++end) {
-            const char c = picture[end];
-            if (quote == '\0' && (c == '\'' || c == '"')) {
-                quote = c;
-            } else if (c == quote) {
-                quote = '\0';
-            }
-        }
-        part = picture.substr(0, end);
-        picture.remove_prefix(std::min(end + 1, picture.size()));
-    }
-    const auto orFirst = [&parts](std::string_view part) { return part.empty() ? parts[0] : part; };
-    return {parts[0], orFirst(parts[1]), orFirst(parts[2])};
-}
-
-std::string PrintPicture(Decimal value, std::string_view picture) {
-    const auto round = [](Decimal number, const PictureLook& look) {
-        number.exponent += look.isPercent && !number.digits.empty() ? 2 : 0;
-        number.RoundTo(look.mostFraction);
-        return number;
-    };
-    const Sections sections = SplitSections(picture);
-    std::string_view section = value.isNegative ? sections.negative : sections.positive;
-    if (round(value, Look(section)).digits.empty()) {
-        section = sections.zero;
-    }
-    const PictureLook look = Look(section);
-    const Decimal shown = round(value, look);
-
-    std::string text;
-    if (shown.isNegative && !shown.digits.empty() && section.data() == sections.positive.data()) {
-        text += '-';
-    }
-    // Each place before the point shows its own digit, so that other signs may stand between them ("0:00"); the first
-    // one also shows all that lie before it.
-    int place = look.wholePlaces;
-    int nextDigit = std::max(shown.exponent, look.fewestWhole) - 1;
-    bool isPointPassed = false;
-    const auto showWhole = [&](int downTo) {
-        for (; nextDigit >= downTo; --nextDigit) {
-            text += shown.GetDigit(nextDigit);
-            if (look.isGrouped && nextDigit > 0 && nextDigit % 3 == 0) {
-                text += ',';
-            }
-        }
-    };
-    VisitPicture(section, [&](char c, bool isText) {
-        if (isText || (!IsPlace(c) && c != '.' && c != ',')) {
-            text += c;
-        } else if (c == '.') {
-            showWhole(0);
-            const std::string fraction = shown.GetFraction(look.fewestFraction, look.mostFraction);
-            text += isPointPassed || fraction.empty() ? "" : "." + fraction;
-            isPointPassed = true;
-        } else if (IsPlace(c) && !isPointPassed) {
-            showWhole(--place);
-        }
-    });
-    return text;
-}
-
-// "N2" -> 'N' and 2; nothing for pictures.
-bool IsShortPattern(std::string_view pattern, char& kind, int& digits) {
-    if (pattern.empty() || !std::isalpha(static_cast<unsigned char>(pattern.front())) || pattern.size() > 3) {
-        return false;
-    }
-    kind = static_cast<char>(std::toupper(static_cast<unsigned char>(pattern.front())));
-    const std::string_view rest = pattern.substr(1);
-    digits = -1;
-    return rest.empty() || (std::ranges::all_of(rest, [](unsigned char c) { return std::isdigit(c); }) &&
-                            std::from_chars(rest.data(), rest.data() + rest.size(), digits).ec == std::errc());
-}
-
-template <class Number>
-std::string PrintNumber(Number value, std::string_view pattern) {
-    char kind = '\0';
-    int digits = -1;
-    if (!IsShortPattern(pattern, kind, digits)) {
-        return PrintPicture(Decimal::From(value), pattern);
-    }
-    Decimal decimal = Decimal::From(value);
-    switch (kind) {
-    case 'N':
-        return PrintFixed(std::move(decimal), digits < 0 ? 2 : digits, true);
-    case 'F':
-        return PrintFixed(std::move(decimal), digits < 0 ? 2 : digits, false);
-    case 'P':
-        decimal.exponent += decimal.digits.empty() ? 0 : 2;
-        return PrintFixed(std::move(decimal), digits < 0 ? 2 : digits, true) + "%";
-    case 'D':
-        return (decimal.isNegative ? "-" : "") + decimal.GetWhole(std::max(digits, 1), false);
-    default:
-        return PrintPicture(std::move(decimal), pattern);
-    }
-}
-
-std::string PrintHex(std::uint64_t value, std::string_view pattern) {
-    char text[24];
-    const auto end = std::to_chars(text, text + sizeof text, value, 16).ptr;
-    std::string digits(text, end);
-    char kind = '\0';
-    int fewest = -1;
-    IsShortPattern(pattern, kind, fewest);
-    digits.insert(0, static_cast<std::size_t>(std::max(0, fewest - static_cast<int>(digits.size()))), '0');
-    return pattern.front() == 'X' ? ToUpper(digits) : digits;
-}
-
-template <class Real>
-std::string PrintReal(Real value, std::string_view pattern) {
-    if (std::isnan(value)) {
-        return "NaN";
-    }
-    if (std::isinf(value)) {
-        return value < 0 ? "-Infinity" : "Infinity";
-    }
-    const bool isShortest = pattern.empty() || pattern == "R" || pattern == "r" || pattern == "G" || pattern == "g";
-    return isShortest ? ShortestText(value) : PrintNumber(value, pattern);
-}
-
-template <class Real>
-std::string PrintShortest(Real value) {
-    if (!std::isfinite(value)) {
-        return PrintReal(value, {});
-    }
-    const Decimal decimal = Decimal::From(value);
-    constexpr int longestPlain = sizeof(Real) == 4 ? 9 : 15;
-    if (decimal.exponent > longestPlain || decimal.exponent < -3) {
-        std::string text = decimal.isNegative ? "-" : "";
-        text += decimal.digits.substr(0, 1);
-        if (decimal.digits.size() > 1) {
-            text += "." + decimal.digits.substr(1);
-        }
-        const int exponent = decimal.exponent - 1;
-        const std::string size = std::to_string(std::abs(exponent));
-        return text + (exponent < 0 ? "E-" : "E+") + (size.size() < 2 ? "0" : "") + size;
-    }
-    const std::string fraction =
-        decimal.GetFraction(0, std::max(0, static_cast<int>(decimal.digits.size()) - decimal.exponent));
-    return (decimal.isNegative ? "-" : "") + decimal.GetWhole(1, false) + (fraction.empty() ? "" : "." + fraction);
-}
-
-// --- Dates and spans ---
-
-// Calls `print(letter, count)` for each run of one letter and copies the text between.
-template <class Print>
-std::string PrintByLetters(std::string_view pattern, std::string_view letters, Print print) {
-    std::string text;
-    for (std::size_t i = 0; i < pattern.size();) {
-        const char c = pattern[i];
-        if (c == '\\' && i + 1 < pattern.size()) {
-            text += pattern[i + 1];
-            i += 2;
-        } else if (c == '\'' || c == '"') {
-            const std::size_t end = std::min(pattern.find(c, i + 1), pattern.size());
-            text += pattern.substr(i + 1, end - i - 1);
-            i = end + 1;
-        } else if (letters.find(c) != std::string_view::npos) {
-            const std::size_t end = std::min(pattern.find_first_not_of(c, i), pattern.size());
-            text += print(c, static_cast<int>(end - i));
-            i = end;
-        } else {
-            text += c;
-            ++i;
-        }
-    }
-    return text;
-}
-
-std::string Padded(std::int64_t value, int digits) { return Decimal::From(value).GetWhole(std::max(digits, 1), false); }
-
-std::string PrintFractionOfSecond(std::int64_t ticks, int digits) {
-    return Padded(ticks % TimeSpan::ticksPerSecond, 7).substr(0, static_cast<std::size_t>(std::min(digits, 7)));
-}
-
-constexpr std::string_view monthNames[] = {"January", "February", "March",     "April",   "May",      "June",
-                                           "July",    "August",   "September", "October", "November", "December"};
-
-} // namespace
-
-std::string ShortestText(float value) { return PrintShortest(value); }
-std::string ShortestText(double value) { return PrintShortest(value); }
-
-std::string FormatNumber(double value, std::string_view pattern) { return PrintReal(value, pattern); }
-
-std::string FormatNumber(std::int64_t value, std::string_view pattern) {
-    if (pattern.empty() || pattern == "G" || pattern == "R") {
-        return std::to_string(value);
-    }
-    return pattern.front() == 'X' || pattern.front() == 'x' ? PrintHex(static_cast<std::uint64_t>(value), pattern)
-                                                            : PrintNumber(value, pattern);
-}
-
-std::string FormatIndian(std::int64_t value) {
-    std::string text = Decimal::From(value).GetWhole(1, false);
-    for (std::ptrdiff_t place = static_cast<std::ptrdiff_t>(text.size()) - 3; place > 0; place -= 2) {
-        text.insert(static_cast<std::size_t>(place), 1, ',');
-    }
-    return value < 0 ? "-" + text : text;
-}
-
-std::string FormatDate(DateTime value, std::string_view pattern) {
-    if (pattern.empty()) {
-        pattern = "yyyy-MM-dd HH:mm:ss";
-    }
-    return PrintByLetters(pattern, "yMdHhmsft", [value](char letter, int count) -> std::string {
-        switch (letter) {
-        case 'y':
-            return Padded(count == 2 ? value.GetYear() % 100 : value.GetYear(), count);
-        case 'M': {
-            const std::string_view name = monthNames[value.GetMonth() - 1];
-            return count < 3 ? Padded(value.GetMonth(), count) : std::string(count == 3 ? name.substr(0, 3) : name);
-        }
-        case 'd': {
-            const std::string_view name = ToText(value.GetDayOfWeek());
-            return count < 3 ? Padded(value.GetDay(), count) : std::string(count == 3 ? name.substr(0, 3) : name);
-        }
-        case 'H':
-            return Padded(value.GetHour(), count);
-        case 'h':
-            return Padded((value.GetHour() + 11) % 12 + 1, count);
-        case 'm':
-            return Padded(value.GetMinute(), count);
-        case 's':
-            return Padded(value.GetSecond(), count);
-        case 'f':
-            return PrintFractionOfSecond(value.ticks, count);
-        default:
-            return std::string(value.GetHour() < 12 ? "AM" : "PM").substr(0, count > 1 ? 2 : 1);
-        }
-    });
-}
-
-std::string FormatSpan(TimeSpan value, std::string_view pattern) {
-    const TimeSpan size = value.ticks < 0 ? -value : value;
-    if (pattern.empty()) {
-        const std::string days = size.GetDays() > 0 ? std::to_string(size.GetDays()) + "." : "";
-        return (value.ticks < 0 ? "-" : "") + days + FormatSpan(size, "hh\\:mm\\:ss");
-    }
-    return PrintByLetters(pattern, "dhmsf", [size](char letter, int count) -> std::string {
-        switch (letter) {
-        case 'd':
-            return Padded(size.GetDays(), count);
-        case 'h':
-            return Padded(size.GetHours(), count);
-        case 'm':
-            return Padded(size.GetMinutes(), count);
-        case 's':
-            return Padded(size.GetSeconds(), count);
-        default:
-            return PrintFractionOfSecond(size.ticks, count);
-        }
-    });
-}
 
 std::string FormatValue::Print(std::string_view pattern) const {
     struct Printer {
         std::string_view pattern;
         std::string operator()(bool value) const { return value ? "True" : "False"; }
         std::string operator()(std::int64_t value) const { return FormatNumber(value, pattern); }
-        std::string operator()(float value) const { return PrintReal(value, pattern); }
-        std::string operator()(double value) const { return PrintReal(value, pattern); }
+        std::string operator()(float value) const { return FormatNumber(value, pattern); }
+        std::string operator()(double value) const { return FormatNumber(value, pattern); }
         std::string operator()(std::string_view value) const { return std::string(value); }
         std::string operator()(Vector2 value) const { return "(" + Part(value.x) + ", " + Part(value.y) + ")"; }
         std::string operator()(Vector3 value) const {
             return "(" + Part(value.x) + ", " + Part(value.y) + ", " + Part(value.z) + ")";
         }
-        std::string Part(float value) const { return PrintReal(value, pattern.empty() ? "F2" : pattern); }
+        std::string Part(float value) const { return FormatNumber(value, pattern.empty() ? "F2" : pattern); }
         std::string operator()(DateTime value) const { return FormatDate(value, pattern); }
         std::string operator()(TimeSpan value) const { return FormatSpan(value, pattern); }
     };
     return std::visit(Printer{pattern}, _value);
 }
 
+namespace {
+
+// What stands between braces: "0", "0,-10" or "0,10:F1".
+struct Place {
+    std::size_t index = std::string_view::npos;
+    int width = 0; // below 0 with the blanks behind
+    std::string_view pattern;
+
+    explicit Place(std::string_view text) {
+        const std::size_t colon = std::min(text.find(':'), text.size());
+        pattern = text.substr(std::min(colon + 1, text.size()));
+        text = text.substr(0, colon);
+        const std::size_t comma = std::min(text.find(','), text.size());
+        std::from_chars(text.data(), text.data() + comma, index);
+        const std::string_view digits = Trim(text.substr(std::min(comma + 1, text.size())));
+        std::from_chars(digits.data(), digits.data() + digits.size(), width);
+        width = std::clamp(width, -1000, 1000);
+    }
+
+    void Print(const FormatValue& value, std::string& output) const {
+        const std::string text = value.Print(pattern);
+        const std::size_t length = CountCharacters(text);
+        const std::size_t wanted = static_cast<std::size_t>(std::abs(width));
+        const std::size_t blanks = wanted > length ? wanted - length : 0;
+        output.append(width > 0 ? blanks : 0, ' ');
+        output += text;
+        output.append(width < 0 ? blanks : 0, ' ');
+    }
+};
+
+} // namespace
+
 std::string FormatList(std::string_view text, std::initializer_list<FormatValue> values) {
-    const auto fail = [text]() -> std::invalid_argument {
-        return std::invalid_argument("the text \"" + std::string(text) + "\" has a place without a value");
-    };
-    std::string result;
-    result.reserve(text.size() + 16 * values.size());
+    std::string output;
+    output.reserve(text.size() + 16 * values.size());
     for (std::size_t i = 0; i < text.size(); ++i) {
         const char c = text[i];
-        if (c != '{' && c != '}') {
-            result += c;
-            continue;
-        }
-        if (i + 1 < text.size() && text[i + 1] == c) {
-            result += c;
+        const bool isBrace = c == '{' || c == '}';
+        if (isBrace && text.substr(i + 1).starts_with(c)) { // two braces stand for one
             ++i;
+        } else if (isBrace) {
+            const std::size_t end = std::min(text.find('}', i), text.size());
+            const Place place(text.substr(i + 1, end - i - 1));
+            if (c == '}' || end == text.size() || place.index >= values.size()) {
+                throw std::invalid_argument("the text \"" + std::string(text) + "\" has a place without a value");
+            }
+            place.Print(values.begin()[place.index], output);
+            i = end;
             continue;
         }
-        const std::size_t end = text.find('}', i);
-        if (c == '}' || end == std::string_view::npos) {
-            throw fail();
-        }
-        const std::string_view place = text.substr(i + 1, end - i - 1); // "0", "0,10", "0:F1" or "0,-10:F1"
-        const std::size_t colon = std::min(place.find(':'), place.size());
-        const std::size_t comma = std::min(place.substr(0, colon).find(','), colon);
-        std::size_t index = 0;
-        int width = 0;
-        if (std::from_chars(place.data(), place.data() + comma, index).ec != std::errc() || index >= values.size()) {
-            throw fail();
-        }
-        if (comma < colon) {
-            const std::string_view digits = Trim(place.substr(comma + 1, colon - comma - 1));
-            std::from_chars(digits.data(), digits.data() + digits.size(), width);
-        }
-        const std::string_view pattern = colon < place.size() ? place.substr(colon + 1) : std::string_view();
-        const std::string value = (values.begin() + index)->Print(pattern);
-        const auto blanks =
-            static_cast<std::ptrdiff_t>(std::abs(width)) - static_cast<std::ptrdiff_t>(CountCharacters(value));
-        const std::string padding(static_cast<std::size_t>(std::max<std::ptrdiff_t>(blanks, 0)), ' ');
-        result += width > 0 ? padding + value : value + padding;
-        i = end;
+        output += c;
     }
-    return result;
+    return output;
 }
 
 } // namespace engine

@@ -76,6 +76,7 @@ std::string Format(std::string_view text, const Values&... values) {
     return FormatList(text, {FormatValue(values)...});
 }
 
+std::string FormatNumber(float value, std::string_view pattern);
 std::string FormatNumber(double value, std::string_view pattern);
 std::string FormatNumber(std::int64_t value, std::string_view pattern);
 std::string FormatDate(DateTime value, std::string_view pattern);

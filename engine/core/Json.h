@@ -47,8 +47,8 @@ public:
         requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
     Json(T value) : _value(static_cast<std::int64_t>(value)) {}
 
-    // False with a reason that names line and column. Of members with the same name the last counts. Nesting deeper
-    // than 128 is refused.
+    // False with a reason that names line and column; the result stays as it was. Of members with the same name the
+    // last counts. Nesting deeper than 128 is refused.
     static bool TryParse(std::string_view text, Json& result, std::string& error);
     // `indent` of 0 prints everything on one line without blanks. "NaN" and "Infinity" become texts.
     std::string Print(int indent = 0) const;

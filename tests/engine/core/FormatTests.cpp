@@ -63,7 +63,10 @@ TEST(Format, FillsPlaces) {
     EXPECT_EQ(Format("{0,-6}|{1,6:F1}|", "fuel", 7.25), "fuel  |   7.3|");
     EXPECT_EQ(Format("{{{0}}} {1} {2} {3}", true, Fuel::Gas, static_cast<Fuel>(3), 0.5f), "{True} Gas 3 0.5");
     EXPECT_EQ(Format("{0} {1} {1:F0}", 'x', Vector3(1, 0.5f, -20)), "x (1.00, 0.50, -20.00) (1, 1, -20)");
-    EXPECT_THROW(Format("{1}", 1), std::invalid_argument);
+    EXPECT_EQ(FormatNumber(0.45f, "F1"), Format("{0:F1}", 0.45));
+    for (const char* wrong : {"{1}", "{", "}", "{x}", "{0", "{0}}"}) {
+        EXPECT_THROW(Format(wrong, 1), std::invalid_argument) << wrong;
+    }
     EXPECT_EQ(FormatIndian(1234567), "12,34,567");
     EXPECT_EQ(FormatIndian(-123), "-123");
     EXPECT_EQ(FormatIndian(100000), "1,00,000");
