@@ -52,9 +52,11 @@ struct Nursery {
     }
 };
 
+bool IsOpenLand(const StreetSite& site, Vector3 place) { return site.land.GetClearance(place.x, place.z) > 0.3f; }
+
 void Plant(engine::SceneObject& parent, StreetSite& site, const std::vector<ModelAsset>& choice, Vector3 place,
            float room) {
-    if (!site.IsFree(place, room) || site.land.GetClearance(place.x, place.z) < 0.3f) {
+    if (!site.IsFree(place, room)) {
         return;
     }
     engine::Random& random = site.random;
@@ -71,10 +73,16 @@ void LineWithTrees(engine::SceneObject& parent, StreetSite& site, const Nursery&
     for (float side : {-1.0f, 1.0f}) {
         for (float distance = 5; distance < road.curve.GetLength(); distance += random.Range(13.0f, 22.0f)) {
             const bool isInTown = StreetRoads::GetDensity(distance) > 0.5f;
-            const RoadSide edge = FindRoadSide(road, distance, side, isInTown ? pavementWidth + 0.35f : 0);
-            const float away = isInTown ? 0 : random.Range(3.0f, 5.0f);
-            Plant(parent, site, isInTown ? nursery.slim : nursery.avenue, edge.position + edge.away * away,
-                  isInTown ? 0.1f : 1.6f);
+            const bool isAtCrossing = std::fabs(distance - StreetRoads::crossing) < 8;
+            const bool isAtJunction = side < 0 && std::fabs(distance - StreetRoads::junction) < 13;
+            if (isAtCrossing || isAtJunction) {
+                continue;
+            }
+            // In the town they stand at the kerb.
+            const RoadSide edge = FindRoadSide(road, distance, side, isInTown ? 0.95f : random.Range(3.0f, 5.0f));
+            if (isInTown || IsOpenLand(site, edge.position)) {
+                Plant(parent, site, isInTown ? nursery.slim : nursery.avenue, edge.position, isInTown ? 0.4f : 1.6f);
+            }
         }
     }
 }
@@ -88,6 +96,9 @@ void ScatterTrees(engine::SceneObject& parent, StreetSite& site, const Nursery& 
         const float side = random.Chance(0.5f) ? -1.0f : 1.0f;
         const float away = 6 + 230 * random.Value() * random.Value();
         const RoadSide edge = FindRoadSide(road, distance, side, away);
+        if (!IsOpenLand(site, edge.position)) {
+            continue;
+        }
         const float kind = random.Value();
         if (kind < 0.36f) {
             Plant(parent, site, nursery.palms, edge.position, 0.6f);

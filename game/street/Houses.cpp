@@ -77,6 +77,19 @@ struct Quarter {
     std::vector<House> cottages = MakeHouses(HouseKind::Cottage, 5);
     std::vector<House> flats = MakeHouses(HouseKind::Flats, 3);
     std::vector<House> temples = MakeHouses(HouseKind::Temple, 1);
+
+    static constexpr float wallStep = 2.0f;            // metres
+    std::vector<ModelAsset> gardenWalls = MakeWalls(); // each longer than the one before it by a step
+
+    static std::vector<ModelAsset> MakeWalls() {
+        std::vector<ModelAsset> walls;
+        for (std::uint32_t i = 0; i < 12; ++i) {
+            const float length = wallStep * static_cast<float>(std::max(1u, i));
+            walls.push_back(ModelAsset::Make("Garden Wall", world::BuildGardenWall(length, true, i),
+                                             world::GetTownMaterial(), {35, 90, 400}));
+        }
+        return walls;
+    }
 };
 
 const House& PickFrom(engine::Random& random, const std::vector<House>& houses) {
@@ -111,17 +124,12 @@ void PlaceHouse(engine::SceneObject& parent, StreetSite& site, const House& hous
     site.Take(center + along, reach);
 }
 
-void FenceGarden(engine::SceneObject& parent, StreetSite& site, const RoadSide& front, float width) {
-    static std::vector<ModelAsset> walls; // one for each length, in steps of 2 m
-    const auto step = static_cast<std::size_t>(engine::RoundToInt(width * 0.5f));
-    while (walls.size() <= step) {
-        const auto seed = static_cast<std::uint32_t>(walls.size());
-        const float length = 2.0f * static_cast<float>(std::max<std::size_t>(1, walls.size()));
-        walls.push_back(ModelAsset::Make("Garden Wall", world::BuildGardenWall(length, true, seed),
-                                         world::GetTownMaterial(), {35, 90, 400}));
-    }
+void FenceGarden(engine::SceneObject& parent, const StreetSite& site, const Quarter& quarter, const RoadSide& front,
+                 float width) {
+    const auto step = static_cast<std::size_t>(width / Quarter::wallStep);
     const Vector3 place = front.position + front.away * 0.6f;
-    walls[step].Place(parent, site.land.OnGround(place), front.LookAtRoad());
+    quarter.gardenWalls[std::min(step, quarter.gardenWalls.size() - 1)].Place(parent, site.land.OnGround(place),
+                                                                              front.LookAtRoad());
 }
 
 // One row along a side of the road.
@@ -148,7 +156,7 @@ void LineRoad(engine::SceneObject& parent, StreetSite& site, const Quarter& quar
         }
         PlaceHouse(parent, site, house, center, front.LookAtRoad());
         if (!isShop) {
-            FenceGarden(parent, site, front, width - 0.4f);
+            FenceGarden(parent, site, quarter, front, width - 0.4f);
         }
     }
 }

@@ -1,0 +1,15 @@
+#pragma once
+// What several things beside the road are made of.
+
+#include "game/world/builders/Mason.h"
+
+namespace world {
+
+inline const engine::Color concrete = Coat(Surface::Concrete, engine::Color::FromHex(0xE6E2DA));
+inline const engine::Color steel = Coat(Surface::Metal, engine::Color::FromHex(0x8C9196));
+
+// A thin round bar.
+void AddRod(Mason& mason, engine::Vector3 from, engine::Vector3 to, float radius, engine::Color coat,
+            Detail last = Detail::Middle);
+
+} // namespace world
