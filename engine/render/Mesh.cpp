@@ -15,18 +15,6 @@ namespace {
 
 std::atomic<std::size_t> totalMemory{0};
 
-std::uint32_t PackNormal(Vector3 normal) {
-    const auto pack = [](float value) {
-        return static_cast<std::uint32_t>(RoundToInt(Clamp(value, -1.0f, 1.0f) * 511.0f)) & 1023u;
-    };
-    return pack(normal.x) | pack(normal.y) << 10 | pack(normal.z) << 20;
-}
-
-std::uint32_t PackColor(Color color) {
-    const auto pack = [](float value) { return static_cast<std::uint32_t>(Clamp01(value) * 255.0f + 0.5f); };
-    return pack(color.r) | pack(color.g) << 8 | pack(color.b) << 16 | pack(color.a) << 24;
-}
-
 void CheckCorners(const MeshData& data, const std::string& name) {
     for (const std::vector<std::uint32_t>& submesh : data.submeshes) {
         const auto highest = std::ranges::max_element(submesh);
@@ -36,26 +24,20 @@ void CheckCorners(const MeshData& data, const std::string& name) {
     }
 }
 
-void Fill(unsigned& buffer, const void* bytes, std::size_t size) {
+template <class Value>
+std::size_t Fill(unsigned& buffer, const std::vector<Value>& values) {
+    const std::size_t size = values.size() * sizeof(Value);
     if (buffer == 0) {
         glGenBuffers(1, &buffer);
     }
     glBindBuffer(GL_ARRAY_BUFFER, buffer); // for indices, too: bound as such they would join a vertex layout
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), bytes, GL_STATIC_DRAW);
-}
-
-template <class Index>
-std::size_t FillIndices(unsigned& buffer, const MeshData& data) {
-    std::vector<Index> indices;
-    for (const std::vector<std::uint32_t>& submesh : data.submeshes) {
-        std::ranges::transform(submesh, std::back_inserter(indices),
-                               [](std::uint32_t index) { return static_cast<Index>(index); });
-    }
-    Fill(buffer, indices.data(), indices.size() * sizeof(Index));
-    return indices.size() * sizeof(Index);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), values.data(), GL_STATIC_DRAW);
+    return size;
 }
 
 } // namespace
+
+Mesh::Mesh() = default;
 
 std::shared_ptr<Mesh> Mesh::Create(MeshData data, std::string name) {
     std::shared_ptr<Mesh> mesh(new Mesh);
@@ -87,16 +69,16 @@ void Mesh::SetData(MeshData data) {
         firstIndex += _submeshes.back().indexCount;
     }
     _data = std::make_unique<MeshData>(std::move(data));
+    _packed.reset();
     _isUploaded = false;
-    _isReleased = false;
     ++_version;
 }
 
 void Mesh::Release() {
-    _isReleased = true;
-    if (_isUploaded) {
-        _data.reset();
+    if (_data && !_isUploaded) {
+        _packed = std::make_unique<PackedMesh>(*_data);
     }
+    _data.reset();
 }
 
 const Mesh::Buffers& Mesh::GetBuffers() {
@@ -107,22 +89,14 @@ const Mesh::Buffers& Mesh::GetBuffers() {
 }
 
 void Mesh::Upload() {
-    std::vector<PackedVertex> vertices;
-    vertices.reserve(_data->vertices.size());
-    for (const Vertex& vertex : _data->vertices) {
-        vertices.push_back({vertex.position, PackNormal(vertex.normal), vertex.uv, PackColor(vertex.color)});
-    }
-    Fill(_buffers.vertices, vertices.data(), vertices.size() * sizeof(PackedVertex));
-    _buffers.hasShortIndices = vertices.size() <= 65536;
-    const std::size_t indexMemory = _buffers.hasShortIndices ? FillIndices<std::uint16_t>(_buffers.indices, *_data)
-                                                             : FillIndices<std::uint32_t>(_buffers.indices, *_data);
+    const std::unique_ptr<PackedMesh> packed = _packed ? std::move(_packed) : std::make_unique<PackedMesh>(*_data);
     totalMemory -= _memory;
-    _memory = vertices.size() * sizeof(PackedVertex) + indexMemory;
+    _memory = Fill(_buffers.vertices, packed->vertices);
+    _buffers.hasShortIndices = packed->longIndices.empty();
+    _memory += _buffers.hasShortIndices ? Fill(_buffers.indices, packed->shortIndices)
+                                        : Fill(_buffers.indices, packed->longIndices);
     totalMemory += _memory;
     _isUploaded = true;
-    if (_isReleased) {
-        _data.reset();
-    }
 }
 
 } // namespace engine

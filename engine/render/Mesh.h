@@ -79,6 +79,8 @@ struct MeshData {
     std::size_t GetTriangleCount() const;
 };
 
+struct PackedMesh;
+
 class Mesh final : public Object {
 public:
     static std::shared_ptr<Mesh> Create(MeshData data, std::string name = {});
@@ -97,9 +99,9 @@ public:
     void SetData(MeshData data);
 
     // Null after Release.
-    const MeshData* GetData() const { return _isReleased ? nullptr : _data.get(); }
+    const MeshData* GetData() const { return _data.get(); }
 
-    // Frees the copy in memory once it has been drawn; the mesh then can't be read any more, but still be replaced.
+    // Frees the copy in memory; the mesh then can't be read any more, but still be replaced.
     void Release();
 
     // --- For drawing code ---
@@ -126,7 +128,7 @@ public:
     static std::size_t GetTotalMemory();
 
 private:
-    Mesh() = default;
+    Mesh();
     void Upload();
 
     std::string _name;
@@ -134,11 +136,11 @@ private:
     int _vertexCount = 0;
     std::vector<Submesh> _submeshes;
     std::unique_ptr<MeshData> _data;
+    std::unique_ptr<PackedMesh> _packed; // of a mesh that was released before it was drawn
     Buffers _buffers;
     std::size_t _memory = 0;
     std::uint32_t _version = 0;
     bool _isUploaded = false;
-    bool _isReleased = false;
 };
 
 } // namespace engine

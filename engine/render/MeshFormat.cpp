@@ -1,5 +1,7 @@
 #include "engine/render/MeshFormat.h"
 
+#include "engine/render/Mesh.h"
+
 #include <epoxy/gl.h>
 
 #include <cstddef>
@@ -10,6 +12,18 @@ namespace {
 
 constexpr unsigned vertexBuffer = 0;
 constexpr unsigned instanceBuffer = 1;
+
+std::uint32_t PackNormal(Vector3 normal) {
+    const auto pack = [](float value) {
+        return static_cast<std::uint32_t>(RoundToInt(Clamp(value, -1.0f, 1.0f) * 511.0f)) & 1023u;
+    };
+    return pack(normal.x) | pack(normal.y) << 10 | pack(normal.z) << 20;
+}
+
+std::uint32_t PackColor(Color color) {
+    const auto pack = [](float value) { return static_cast<std::uint32_t>(Clamp01(value) * 255.0f + 0.5f); };
+    return pack(color.r) | pack(color.g) << 8 | pack(color.b) << 16 | pack(color.a) << 24;
+}
 
 unsigned MakeFormat() {
     unsigned format = 0;
@@ -36,6 +50,21 @@ unsigned MakeFormat() {
 }
 
 } // namespace
+
+PackedMesh::PackedMesh(const MeshData& data) {
+    vertices.reserve(data.vertices.size());
+    for (const Vertex& vertex : data.vertices) {
+        vertices.push_back({vertex.position, PackNormal(vertex.normal), vertex.uv, PackColor(vertex.color)});
+    }
+    const bool areShort = vertices.size() <= 65536;
+    for (const std::vector<std::uint32_t>& submesh : data.submeshes) {
+        if (areShort) {
+            shortIndices.insert(shortIndices.end(), submesh.begin(), submesh.end());
+        } else {
+            longIndices.insert(longIndices.end(), submesh.begin(), submesh.end());
+        }
+    }
+}
 
 void BindMeshFormat() {
     static const unsigned format = MakeFormat();

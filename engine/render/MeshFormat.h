@@ -4,14 +4,26 @@
 #include "engine/maths/Vector.h"
 
 #include <cstdint>
+#include <vector>
 
 namespace engine {
+
+struct MeshData;
 
 struct PackedVertex {
     Vector3 position;
     std::uint32_t normal; // 10 bits for each of x, y and z
     Vector2 uv;
     std::uint32_t color; // red in the lowest byte
+};
+
+// A whole mesh, as it goes to the graphics card.
+struct PackedMesh {
+    std::vector<PackedVertex> vertices;
+    std::vector<std::uint16_t> shortIndices; // when they suffice
+    std::vector<std::uint32_t> longIndices;
+
+    explicit PackedMesh(const MeshData& data);
 };
 
 namespace InstanceFlags {

@@ -1,5 +1,6 @@
 #include "engine/render/RenderTargets.h"
 
+#include "engine/device/Device.h"
 #include "engine/render/GraphicsCard.h"
 
 #include <epoxy/gl.h>
@@ -35,6 +36,8 @@ unsigned MakeFramebuffer() {
     glGenFramebuffers(1, &made);
     return made;
 }
+
+const Token clearsOnLowMemory = Device::OnLowMemory.Add([] { GetTargets().clear(); });
 
 } // namespace
 
@@ -90,7 +93,5 @@ void RenderTargets::EndPicture() {
         return target.texture.use_count() == 1 && ++target.unusedPictures > keptPictures;
     });
 }
-
-void RenderTargets::Clear() { GetTargets().clear(); }
 
 } // namespace engine

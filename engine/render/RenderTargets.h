@@ -20,7 +20,6 @@ public:
 
     // Lets go of those that haven't been taken for a while.
     static void EndPicture();
-    static void Clear();
 };
 
 } // namespace engine

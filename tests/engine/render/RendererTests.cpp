@@ -259,6 +259,27 @@ TEST_F(RendererTest, CamerasDrawTheirLayersInTheirOrderIntoTheirTargets) {
     EXPECT_EQ(log.CountErrors(), 1);
 }
 
+TEST_F(RendererTest, MirrorsShowTheColoursOfTheWorld) {
+    SceneLighting::Get().hasFog = false; // there would be twice as much of it
+    const Color orange{0.8f, 0.45f, 0.2f, 1};
+    MeshRenderer& thing = AddBox({}, {2, 2, 2}, Paint(orange));
+    const Color seen = ColorAt(Look(), 0, 0);
+
+    Camera& back = SceneObject::Create("Mirror Camera").AddComponent<Camera>();
+    back.GetObject().SetPosition({0, 0, -10});
+    back.fieldOfView = 10;
+    back.hasPostEffects = false; // the picture that the mirror is in has them
+    back.target = Texture::Create(64, 64, {.hasMips = false, .isTarget = true});
+    back.RenderNow();
+    const std::shared_ptr<Material> mirror = Paint(Color::White());
+    mirror->values.SetTexture("_MainTex", back.target);
+    thing.materials[0] = mirror;
+    const Color mirrored = ColorAt(Look(), 0, 0);
+    EXPECT_NEAR(mirrored.r, seen.r, 0.02f);
+    EXPECT_NEAR(mirrored.g, seen.g, 0.02f);
+    EXPECT_NEAR(mirrored.b, seen.b, 0.02f);
+}
+
 TEST_F(RendererTest, HooksComeInTheirOrderAndDrawIntoThePicture) {
     AddBox({}, {0.5f, 0.5f, 0.5f}, Paint(red));
     std::string calls;
