@@ -9,6 +9,8 @@
 #include "game/cameras/RideCamera.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/logging/StoredSettingsLogger.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "game/foundation/saving/SaveableInitializer.h"
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/street/StreetScene.h"
@@ -45,6 +47,9 @@ const std::vector<Step> registration = {
     STEP(ChannelListeners::ConnectWhatIsBuilt),
     STEP(StoredSettingsLogger::AddConsoleCommands),
     STEP(TimerManager::AddConsoleCommands),
+    STEP(saving::SaveTextFile::AddConsoleCommands),
+    STEP(SaveSystem::ResetStatics),
+    STEP(SaveableInitializer::RegisterTemplate),
     STEP(engine::Profiler::AddConsoleCommand),
     STEP(engine::Stills::AddConsoleCommands),
     STEP(cameras::AddConsoleCommands),
@@ -59,6 +64,7 @@ const std::vector<Step> beforeSplash = {};
 
 // Quality, stored data, and services that scenes count on.
 const std::vector<Step> beforeFirstScene = {
+    STEP(SaveableInitializer::Initialize),
     STEP(TickManager::Init),
 };
 

@@ -188,18 +188,31 @@ void World::SendToAll(const char* name, void (*Callbacks::*callback)(Component&,
 
 // --- The application ---
 
+template <class... Arguments>
+static void RaiseGuarded(const Event<Arguments...>& event, Arguments... arguments) {
+    try {
+        event.Raise(arguments...);
+    } catch (...) {
+        Log::Exception("a listener of the application failed", std::current_exception());
+    }
+}
+
 void World::SetPaused(bool paused) {
     if (isPaused == paused) {
         return;
     }
     isPaused = paused;
     SendToAll("WhenPaused", &Callbacks::WhenPaused, paused);
+    RaiseGuarded(OnPaused, paused);
     if (paused) {
         StoredSettings::Save();
     }
 }
 
-void World::SetFocused(bool focused) { SendToAll("WhenFocused", &Callbacks::WhenFocused, focused); }
+void World::SetFocused(bool focused) {
+    SendToAll("WhenFocused", &Callbacks::WhenFocused, focused);
+    RaiseGuarded(OnFocused, focused);
+}
 
 void World::Quit() {
     if (isQuitting) {
@@ -208,6 +221,7 @@ void World::Quit() {
     SetPaused(true);
     isQuitting = true;
     SendToAll("WhenQuitting", &Callbacks::WhenQuitting);
+    RaiseGuarded(OnQuitting);
     StoredSettings::Save();
 }
 

@@ -30,6 +30,11 @@ public:
     static void SetPaused(bool paused);
     static void SetFocused(bool focused);
 
+    // The same for what is no component.
+    static inline Event<bool> OnPaused;
+    static inline Event<bool> OnFocused;
+    static inline Event<> OnQuitting;
+
     // Destroys every object, stops every routine and sets the clocks to zero: each test begins with it.
     static void Clear();
 

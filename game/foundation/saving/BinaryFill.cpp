@@ -1,0 +1,161 @@
+// Puts the values of an object graph into the fields of a record.
+
+#include "game/foundation/saving/BinaryObjects.h"
+
+#include "engine/maths/Maths.h"
+
+#include <algorithm>
+#include <cstring>
+#include <map>
+#include <memory>
+
+using engine::RecordInfo;
+using engine::ValueInfo;
+using engine::ValueKind;
+
+namespace foundation {
+
+namespace {
+
+constexpr int deepestNesting = 64;
+
+class Filler {
+public:
+    void FillRecord(const BinaryValue& value, const RecordInfo& info, void* record) {
+        const auto* object = std::get_if<BinaryValue::Class>(&value.content);
+        if (!object) {
+            throw BinaryFormatError("an object of the class " + std::string(info.name) + " was expected");
+        }
+        if (++_depth > deepestNesting) {
+            throw BinaryFormatError("it is nested too deeply");
+        }
+        info.VisitFields(record, [&](const engine::Field& field, void* target) {
+            const auto name = std::ranges::find(object->memberNames, field.name);
+            if (name == object->memberNames.end() || field.type->kind == ValueKind::Event) {
+                return;
+            }
+            const BinaryValue* member = object->members[static_cast<std::size_t>(name - object->memberNames.begin())];
+            if (!FillValue(member, *field.type, target)) {
+                throw BinaryFormatError(std::string(info.name) + "." + std::string(field.name) + " is of another kind");
+            }
+        });
+        --_depth;
+    }
+
+private:
+    bool FillValue(const BinaryValue* value, const ValueInfo& type, void* target) {
+        switch (type.kind) {
+        case ValueKind::Bool:
+            return Take<bool>(value, [target](bool truth) { *static_cast<bool*>(target) = truth; });
+        case ValueKind::Int:
+        case ValueKind::Enum:
+            return Take<std::int64_t>(value, [&](std::int64_t whole) { std::memcpy(target, &whole, type.size); });
+        case ValueKind::Float:
+            return FillReal(value, type, target);
+        case ValueKind::Text:
+            static_cast<std::string*>(target)->clear();
+            return !value || Take<std::string>(value, [target](const std::string& text) {
+                return void(*static_cast<std::string*>(target) = text);
+            });
+        case ValueKind::Record:
+            if (value) {
+                FillRecord(*value, type.record(), target);
+            }
+            return true;
+        case ValueKind::Optional:
+            type.resize(target, value ? 1 : 0);
+            return !value || FillValue(value, *type.element, type.getElement(target, 0));
+        case ValueKind::Shared:
+            return FillShared(value, type, target);
+        case ValueKind::List:
+        case ValueKind::Array:
+            return FillList(value, type, target);
+        case ValueKind::Map:
+            return FillMap(value, type, target);
+        default:
+            return true; // references and events aren't stored
+        }
+    }
+
+    template <class T, class Use>
+    static bool Take(const BinaryValue* value, Use use) {
+        const T* content = value ? std::get_if<T>(&value->content) : nullptr;
+        if (content) {
+            use(*content);
+        }
+        return content != nullptr;
+    }
+
+    static bool FillReal(const BinaryValue* value, const ValueInfo& type, void* target) {
+        return Take<double>(value, [&](double real) {
+            const auto single = static_cast<float>(real);
+            std::memcpy(target, type.size == 4 ? static_cast<const void*>(&single) : &real, type.size);
+        });
+    }
+
+    // Members that shared one object share one again. It is known before it is filled, as it may refer to itself.
+    bool FillShared(const BinaryValue* value, const ValueInfo& type, void* target) {
+        if (!type.element) {
+            return true;
+        }
+        if (!value) {
+            type.resize(target, 0);
+            return true;
+        }
+        const auto key = std::pair(value, &type);
+        if (const auto known = _shared.find(key); known != _shared.end()) {
+            type.assign(target, known->second);
+            return true;
+        }
+        type.resize(target, 1);
+        _shared.emplace(key, target);
+        return FillValue(value, *type.element, type.getElement(target, 0));
+    }
+
+    bool FillList(const BinaryValue* value, const ValueInfo& type, void* target) {
+        if (!value) {
+            if (type.resize) {
+                type.resize(target, 0);
+            }
+            return true;
+        }
+        return Take<BinaryValue::List>(value, [&](const BinaryValue::List& list) {
+            if (type.resize) {
+                type.resize(target, list.size());
+            }
+            const std::size_t count = std::min(list.size(), type.getCount(target));
+            for (std::size_t i = 0; i < count; ++i) {
+                if (!FillValue(list[i], *type.element, type.getElement(target, i))) {
+                    throw BinaryFormatError("an item of a list is of another kind");
+                }
+            }
+        });
+    }
+
+    bool FillMap(const BinaryValue* value, const ValueInfo& type, void* target) {
+        type.resize(target, 0);
+        if (!value) {
+            return true;
+        }
+        return Take<BinaryValue::List>(value, [&](const BinaryValue::List& list) {
+            for (std::size_t i = 0; i + 1 < list.size(); i += 2) {
+                const std::unique_ptr<void, void (*)(void*)> key(type.makeKey(), type.destroyKey);
+                if (!FillValue(list[i], *type.key, key.get()) ||
+                    !FillValue(list[i + 1], *type.element, type.addToMap(target, key.get()))) {
+                    throw BinaryFormatError("an entry of a map is of another kind");
+                }
+            }
+        });
+    }
+
+    int _depth = 0;
+    std::map<std::pair<const BinaryValue*, const ValueInfo*>, const void*> _shared; // the first member that holds it
+};
+
+} // namespace
+
+void BinaryObjects::Fill(const BinaryValue& value, const RecordInfo& info, void* record) {
+    Filler().FillRecord(value, info, record);
+}
+
+} // namespace foundation

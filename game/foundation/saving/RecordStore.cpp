@@ -1,0 +1,253 @@
+#include "game/foundation/saving/RecordStore.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Crypto.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/device/Device.h"
+#include "game/foundation/saving/AES.h"
+
+#include <algorithm>
+#include <cctype>
+#include <memory>
+
+using engine::CryptoError;
+using engine::Files;
+using engine::Log;
+
+namespace foundation::saving {
+
+namespace {
+
+const std::string passwordFile = "AssetInfosNew";
+
+std::filesystem::path GetPath(const std::string& fileName) {
+    return Files::GetDataFolder() / "Temp" / (fileName + ".dat");
+}
+
+void CopyAs(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::error_code ignored;
+    std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing, ignored);
+}
+
+bool IsName(std::string_view text) {
+    return !text.empty() && std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+}
+
+std::unique_ptr<SaveTextFile> instance;
+
+} // namespace
+
+SaveTextFile& SaveTextFile::Instance() {
+    if (!instance) {
+        auto store = std::make_unique<SaveTextFile>();
+        store->SaveTextFileInit(); // one that fails is not kept: the next use tries again
+        instance = std::move(store);
+    }
+    return *instance;
+}
+
+void SaveTextFile::Reset() {
+    instance.reset();
+    _diskFullNotified = false;
+}
+
+void SaveTextFile::AddConsoleCommands() {
+    using Arguments = std::vector<std::string>;
+    engine::Console::Add("save.write", "NAME TEXT: stores a text as a record", [](const Arguments& arguments) {
+        if (arguments.size() != 2 || !IsName(arguments[0])) {
+            throw std::invalid_argument("it needs a name of letters and digits, and a text");
+        }
+        return std::string(Instance().SaveData(arguments[0], arguments[1]) ? "saved" : "not saved");
+    });
+    engine::Console::Add("save.read", "NAME: shows what a record holds", [](const Arguments& arguments) {
+        if (arguments.size() != 1 || !IsName(arguments[0])) {
+            throw std::invalid_argument("it needs a name of letters and digits");
+        }
+        return Instance().LoadDataString(arguments[0]).value_or("there is no such record");
+    });
+}
+
+// --- The password of this installation ---
+
+void SaveTextFile::SaveTextFileInit() {
+    loadDataStringNew = ReadPasswordFile();
+    passwordValue = LoadPassword();
+}
+
+std::optional<std::string> SaveTextFile::ReadPasswordFile() {
+    const std::optional<BinaryGraph> graph = ReadSaveFile(passwordFile, "LoadDataString");
+    return graph && graph->root->IsText() ? std::optional(graph->root->GetText()) : std::nullopt;
+}
+
+std::optional<std::string> SaveTextFile::LoadPassword() {
+    if (!loadDataStringNew) {
+        if (std::filesystem::exists(GetPath(passwordFile))) {
+            Log::Error(
+                "[SaveTextFile] Save password unavailable (import worker, or the file exists but could not be read) "
+                "— NOT creating a new one.");
+            return std::nullopt;
+        }
+        CreatePassword();
+        loadDataStringNew = ReadPasswordFile();
+    }
+    const std::string deviceId = engine::Device::GetUniqueId();
+    try {
+        return AES::Decrypt(loadDataStringNew.value(), deviceId);
+    } catch (const CryptoError& error) {
+        const std::filesystem::path file = GetPath(passwordFile);
+        const std::string copy =
+            file.string() + "." + FormatDate(engine::WallClock::GetNow(), "yyyyMMddHHmmss") + ".orphaned";
+        CopyAs(file, copy);
+        Log::Error(
+            "[SaveTextFile] The save password (Temp/AssetInfosNew.dat) no longer decrypts with this device id (" +
+            std::string(error.what()) + "). Regenerating it — the old file is kept as " + copy +
+            "; saves encrypted with it are treated as absent until it is restored.");
+        CreatePassword();
+        loadDataStringNew = ReadPasswordFile();
+        return AES::Decrypt(loadDataStringNew.value(), deviceId);
+    } catch (const std::exception& error) {
+        Log::Error("[SaveTextFile] Failed to decrypt the save password (Temp/AssetInfosNew.dat): " +
+                   std::string(error.what()) + ". Existing encrypted saves cannot be read until this is resolved.");
+        throw;
+    }
+}
+
+void SaveTextFile::CreatePassword() {
+    SaveData(passwordFile, std::to_string(engine::Random::Shared().Range(1000, 999'999)));
+    Log::Info("created pass");
+}
+
+const std::string& SaveTextFile::GetPassword() {
+    if (!passwordValue) {
+        passwordValue = LoadPassword();
+    }
+    if (!passwordValue) {
+        throw CryptoError("there is no save password");
+    }
+    return *passwordValue;
+}
+
+// --- Saving ---
+
+bool SaveTextFile::SaveData(const std::string& fileName, const std::string& data) {
+    if (!Write(fileName, data)) {
+        _unsaved[fileName] = data;
+        NotifyDiskFull();
+        return false;
+    }
+    _unsaved.erase(fileName);
+    _diskFullNotified = false;
+    RetryFailedSaves();
+    return true;
+}
+
+bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
+    const std::string& password = fileName == passwordFile ? engine::Device::GetUniqueId() : GetPassword();
+    const std::string content = BinaryObjects::WriteText(AES::Encrypt(data, password));
+    const std::filesystem::path path = GetPath(fileName);
+    if (fileName != passwordFile && !_readTexts.contains(fileName)) {
+        LoadDataString(fileName); // finds out whether what is there can be read
+    }
+    if (_unreadable.contains(fileName) && std::filesystem::exists(path) && !Files::SetAside(path)) {
+        return false; // it may be readable again one day
+    }
+    std::string error;
+    if (!Files::WriteSafely(path, content, error)) {
+        Log::Error("[SaveTextFile] SaveData failed for " + fileName + " (disk full / IO error): " + error);
+        return false;
+    }
+    _unreadable.erase(fileName);
+    std::error_code ignored;
+    _readTexts[fileName] = {std::filesystem::last_write_time(path, ignored), content.size(), data};
+    return true;
+}
+
+void SaveTextFile::RetryFailedSaves() {
+    std::erase_if(_unsaved, [this](const auto& unsaved) { return Write(unsaved.first, unsaved.second); });
+}
+
+void SaveTextFile::NotifyDiskFull() {
+    if (_diskFullNotified) {
+        return;
+    }
+    _diskFullNotified = true;
+    try {
+        OnSaveFailedDiskFull.Raise();
+    } catch (const std::exception& error) {
+        Log::Error("[SaveTextFile] OnSaveFailedDiskFull handler threw: " + std::string(error.what()));
+    }
+}
+
+// --- Loading ---
+
+std::optional<BinaryGraph> SaveTextFile::ReadSaveFile(const std::string& fileName, std::string_view caller) {
+    const std::filesystem::path path = GetPath(fileName);
+    bool isMissing = false;
+    const std::optional<std::string> bytes = Files::Read(path, isMissing);
+    if (isMissing) {
+        return std::nullopt;
+    }
+    if (!bytes) {
+        Log::Error("[SaveTextFile] " + std::string(caller) + " failed for " + fileName +
+                   " (IO error): " + path.string() + " can't be read");
+        _unreadable.insert(fileName);
+        return std::nullopt;
+    }
+    try {
+        return BinaryObjects::Read(*bytes);
+    } catch (const BinaryFormatError& error) {
+        Log::Error("[SaveTextFile] " + std::string(caller) + " found a corrupt save for " + fileName +
+                   ", treating it as absent: " + error.what());
+        std::error_code ignored;
+        std::filesystem::rename(path, path.string() + ".corrupt", ignored);
+        return std::nullopt;
+    }
+}
+
+std::optional<BinaryGraph> SaveTextFile::LoadData(const std::string& fileName) {
+    if (_unsaved.contains(fileName)) {
+        return BinaryObjects::Read(BinaryObjects::WriteText("")); // there is a record, though not on the disk yet
+    }
+    return ReadSaveFile(fileName, "LoadData (object)");
+}
+
+std::optional<std::string> SaveTextFile::LoadDataString(const std::string& fileName) {
+    if (const auto unsaved = _unsaved.find(fileName); unsaved != _unsaved.end()) {
+        return unsaved->second;
+    }
+    std::error_code error;
+    const std::filesystem::path path = GetPath(fileName);
+    const auto time = std::filesystem::last_write_time(path, error);
+    const std::uintmax_t size = error ? 0 : std::filesystem::file_size(path, error);
+    if (const auto read = _readTexts.find(fileName);
+        !error && read != _readTexts.end() && read->second.time == time && read->second.size == size) {
+        return read->second.text;
+    }
+
+    const std::optional<BinaryGraph> graph = ReadSaveFile(fileName, "LoadDataString");
+    if (!graph) {
+        return std::nullopt;
+    }
+    const std::string content = graph->root->IsText() ? graph->root->GetText() : "an object";
+    if (fileName == passwordFile) {
+        return content;
+    }
+    const std::string& password = GetPassword();
+    try {
+        std::string text = AES::Decrypt(content, password);
+        _readTexts[fileName] = {time, size, text};
+        return text;
+    } catch (const CryptoError& problem) {
+        Log::Error("[SaveTextFile] Save '" + fileName + "' cannot be decrypted (" + problem.what() +
+                   ") — treating it as absent.");
+    } catch (const std::invalid_argument& problem) {
+        Log::Error("[SaveTextFile] Save '" + fileName + "' is not valid encrypted data (" + problem.what() +
+                   ") — treating it as absent.");
+    }
+    _unreadable.insert(fileName);
+    return std::nullopt;
+}
+
+} // namespace foundation::saving

@@ -1,0 +1,74 @@
+#pragma once
+// SaveTextFile: the store of the player's records: one encrypted file for each, below Temp in the data folder.
+//
+// It never loses the last good state. Files are written beside and renamed. What can't be read is kept under another
+// name before anything takes its place. When a save fails, the store remembers its text, answers loads with it and
+// tries again with the next save.
+
+#include "engine/core/Event.h"
+#include "engine/core/Files.h"
+#include "game/foundation/saving/BinaryObjects.h"
+
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+
+namespace foundation::saving {
+
+// The records. Their files are named like the member, with a year behind it: "PlayerData2022".
+GAME_ENUM(SaveGameEnum, int, PlayerData, SettingsData, RouteSaveData, CheckPointSaveData, HeadQuartersSaveData,
+          EmployeeSaveData, SkillTreeData, GarageSaveData, DriveDistanceSaveData, SpecialJobSaveData, StatePermitData,
+          JobSaveData, NotificationSaveData, MilestoneSaveData, DailyRewardSaveData, PlayerStatsData)
+
+class SaveTextFile {
+public:
+    // Made at first use, when it also finds or makes the password of this installation. Throws when that can't be read.
+    static SaveTextFile& Instance();
+    // The next use starts anew, as after a restart.
+    static void Reset();
+
+    // False when it can't be written; throws when it can't be encrypted.
+    bool SaveData(const std::string& fileName, const std::string& data);
+
+    // The record's text; none when the file is missing or can't be read.
+    std::optional<std::string> LoadDataString(const std::string& fileName);
+
+    // The file's root object without decrypting it: says whether there is a file, and holds the record itself in files
+    // from before records were encrypted. None when it is missing or can't be read.
+    std::optional<BinaryGraph> LoadData(const std::string& fileName);
+
+    // "save.write NAME TEXT" and "save.read NAME".
+    static void AddConsoleCommands();
+
+    // Once for each run of failed saves.
+    static inline engine::Event<> OnSaveFailedDiskFull;
+
+private:
+    struct ReadText {
+        std::filesystem::file_time_type time;
+        std::uintmax_t size;
+        std::string text;
+    };
+
+    void SaveTextFileInit();
+    std::optional<std::string> LoadPassword();
+    void CreatePassword();
+    std::optional<std::string> ReadPasswordFile();
+    const std::string& GetPassword();
+
+    bool Write(const std::string& fileName, const std::string& data);
+    std::optional<BinaryGraph> ReadSaveFile(const std::string& fileName, std::string_view caller);
+    void RetryFailedSaves();
+    void NotifyDiskFull();
+
+    std::optional<std::string> passwordValue;
+    std::optional<std::string> loadDataStringNew; // the password file's text, still encrypted
+    std::map<std::string, std::string> _unsaved;  // texts whose save failed
+    std::set<std::string> _unreadable;            // whose files are to be kept before they are written over
+    std::map<std::string, ReadText> _readTexts;   // decrypted, for as long as their files don't change
+    static inline bool _diskFullNotified = false;
+};
+
+} // namespace foundation::saving

@@ -1,0 +1,220 @@
+#include "game/foundation/saving/SaveSystem.h"
+
+#include "engine/core/Crypto.h"
+#include "engine/core/Files.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/device/Device.h"
+#include "engine/scene/World.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/foundation/saving/AES.h"
+#include "game/foundation/saving/BuildTexts.h"
+
+#include <set>
+#include <stdexcept>
+#include <vector>
+
+using engine::Crypto;
+using engine::Files;
+
+namespace foundation {
+
+namespace {
+
+constexpr std::string_view separator = "|-|";
+constexpr std::size_t digestSize = 32;
+
+struct Registry {
+    std::vector<std::pair<std::string, engine::Ref<ISaveable>>> saveables; // in the order of joining
+    std::set<std::string> unreadable; // ids whose files are to be kept before they are written over
+    bool isInitialized = false;
+    engine::Token focusListener = 0;
+    engine::Token quitListener = 0;
+};
+
+Registry registry;
+
+std::filesystem::path GetKeyFile() { return Files::GetDataFolder() / "Info" / "AssetInfosNew.dat"; }
+
+std::filesystem::path GetStateFile(const std::string& saveId) {
+    return Files::GetDataFolder() / "Stats" / (SaveSystem::Encrypt(saveId) + ".json");
+}
+
+std::string FromBase64(const std::string& text) {
+    std::string bytes;
+    if (!engine::TryFromBase64(text, bytes)) {
+        throw std::invalid_argument("the text is not Base64");
+    }
+    return bytes;
+}
+
+// One that fails is logged, and the others go on.
+template <class Call>
+void Guarded(const std::string& saveId, Call call) {
+    try {
+        call();
+    } catch (...) {
+        engine::Log::Exception("[SaveSystem] " + saveId, std::current_exception());
+    }
+}
+
+} // namespace
+
+// --- The key ---
+
+void SaveTextFile::GenerateAndSaveKeyAndIv() {
+    _key = engine::ToBase64(Crypto::RandomBytes(Crypto::keySize));
+    _initialVector = engine::ToBase64(Crypto::RandomBytes(Crypto::blockSize));
+    const std::string plain = _key + std::string(separator) + _initialVector;
+    std::string error;
+    if (!Files::WriteSafely(GetKeyFile(), AES::Encrypt(plain, engine::Device::GetUniqueId()), error)) {
+        throw std::runtime_error("the key file can't be written: " + error);
+    }
+}
+
+void SaveTextFile::LoadKeyAndIv() {
+    bool isMissing = false;
+    const std::optional<std::string> content = Files::Read(GetKeyFile(), isMissing);
+    if (isMissing) {
+        GenerateAndSaveKeyAndIv();
+        return;
+    }
+    try {
+        const std::string plain = AES::Decrypt(content.value(), engine::Device::GetUniqueId());
+        const std::size_t place = plain.find(separator);
+        if (place == std::string::npos) {
+            throw std::invalid_argument("its separator is missing");
+        }
+        _key = plain.substr(0, place);
+        _initialVector = plain.substr(place + separator.size());
+        if (FromBase64(_key).size() != Crypto::keySize || FromBase64(_initialVector).size() != Crypto::blockSize) {
+            throw std::invalid_argument("its key has the wrong length");
+        }
+    } catch (const std::exception& error) {
+        engine::Log::Error("[SaveSystem] The key file can't be read: " + std::string(error.what()) +
+                           ". It is kept, and a new key is made.");
+        Files::SetAside(GetKeyFile());
+        GenerateAndSaveKeyAndIv();
+    }
+}
+
+// --- The registry ---
+
+void SaveSystem::ResetStatics() {
+    engine::World::OnFocused.Remove(registry.focusListener);
+    engine::World::OnQuitting.Remove(registry.quitListener);
+    registry = {};
+}
+
+bool SaveSystem::IsInitialized() { return registry.isInitialized; }
+
+void SaveSystem::AddSaveable(engine::Ref<ISaveable> saveable) {
+    const std::string id = saveable->GetSaveID();
+    std::erase_if(registry.saveables, [&id](const auto& entry) { return entry.first == id; });
+    registry.saveables.emplace_back(id, saveable);
+    GameDebug::Log(engine::Format("AddSaveable {0}", registry.saveables.size()));
+    if (registry.isInitialized) { // its defaults would else be written over what it saved before
+        Guarded(id, [&saveable] { saveable->Initialize(); });
+        LoadOne(saveable);
+    }
+}
+
+void SaveSystem::InitializeSaveSystem() {
+    SaveTextFile::LoadKeyAndIv();
+    GameDebug::Log("InitializeSaveSystem...");
+    registry.isInitialized = true;
+    const auto saveables = registry.saveables;
+    for (const auto& [id, saveable] : saveables) {
+        if (saveable) {
+            Guarded(id, [&saveable = saveable] { saveable->Initialize(); });
+        }
+    }
+    for (const auto& [id, saveable] : saveables) {
+        LoadOne(saveable);
+    }
+    if (registry.focusListener == 0) {
+        registry.focusListener = engine::World::OnFocused.Add([](bool focus) { OnPause(focus); });
+        registry.quitListener = engine::World::OnQuitting.Add([] { OnQuit(); });
+    }
+}
+
+void SaveSystem::LoadOne(const engine::Ref<ISaveable>& saveable) {
+    if (saveable) {
+        const std::string id = saveable->GetSaveID();
+        Guarded(id, [&] { saveable->Load(LoadData(id)); });
+    }
+}
+
+void SaveSystem::SaveAll() {
+    const auto saveables = registry.saveables;
+    for (const auto& [id, saveable] : saveables) {
+        if (saveable) {
+            Guarded(id, [&id = id, &saveable = saveable] { SaveData(id, saveable->Save()); });
+        }
+    }
+}
+
+void SaveSystem::OnPause(bool focus) {
+    GameDebug::Log(engine::Format("OnPause - Saving all data... {0} ", focus) +
+                   std::to_string(registry.saveables.size()));
+    SaveAll();
+}
+
+void SaveSystem::OnQuit() {
+    GameDebug::Log("OnQuit - Saving all data... " + std::to_string(registry.saveables.size()));
+    SaveAll();
+}
+
+// --- Files ---
+
+std::string SaveSystem::Encrypt(std::string_view saveId) {
+    std::string name = engine::ToBase64(std::string(saveId) + std::string(BuildTexts::fileId));
+    for (char& c : name) { // what a file name can't hold
+        c = c == '+' ? 'A' : c == '/' ? 'B' : c == '=' ? 'C' : c;
+    }
+    return name;
+}
+
+bool SaveSystem::SaveData(const std::string& saveId, const std::string& state) {
+    const std::filesystem::path path = GetStateFile(saveId);
+    std::string error;
+    try {
+        const std::string plain = Crypto::Sha256(state) + state;
+        const std::string cipher =
+            Crypto::Encrypt(plain, FromBase64(SaveTextFile::GetKey()), FromBase64(SaveTextFile::GetIV()));
+        if (registry.unreadable.contains(saveId) && std::filesystem::exists(path) && !Files::SetAside(path)) {
+            error = "the unreadable file can't be kept";
+        } else if (Files::WriteSafely(path, cipher, error)) {
+            registry.unreadable.erase(saveId);
+            return true;
+        }
+    } catch (const std::exception& exception) {
+        error = exception.what();
+    }
+    GameDebug::LogWarning(saveId + " - Unable to save data due to: " + error);
+    return false;
+}
+
+std::optional<std::string> SaveSystem::LoadData(const std::string& saveId) {
+    bool isMissing = false;
+    const std::optional<std::string> cipher = Files::Read(GetStateFile(saveId), isMissing);
+    if (isMissing) {
+        return std::nullopt;
+    }
+    try {
+        const std::string plain =
+            Crypto::Decrypt(cipher.value(), FromBase64(SaveTextFile::GetKey()), FromBase64(SaveTextFile::GetIV()));
+        const std::string state = plain.substr(std::min(digestSize, plain.size()));
+        if (plain.size() < digestSize || Crypto::Sha256(state) != plain.substr(0, digestSize)) {
+            throw std::runtime_error("Data integrity check failed.");
+        }
+        return state;
+    } catch (const std::exception& error) {
+        registry.unreadable.insert(saveId);
+        GameDebug::LogWarning(saveId + " - Unable to load data due to: " + error.what());
+        return std::nullopt;
+    }
+}
+
+} // namespace foundation

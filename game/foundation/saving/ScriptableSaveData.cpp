@@ -1,0 +1,79 @@
+#include "game/foundation/saving/ScriptableSaveData.h"
+
+#include "engine/core/Text.h"
+#include "game/foundation/logging/GameDebug.h"
+
+#include <algorithm>
+
+namespace foundation {
+
+DATA_ASSET_CODE(ScriptableSaveData)
+DATA_ASSET_CODE(ScriptableAttributeSaveData)
+COMPONENT_CODE(SaveSubject)
+
+// The class's own saved fields, as a record of their own.
+static engine::RecordInfo GetSavedFields(const engine::TypeInfo& type) {
+    engine::RecordInfo saved = type.fields;
+    saved.base = nullptr;
+    saved.fields = type.fields.savedFields;
+    saved.fieldCount = type.fields.savedFieldCount;
+    return saved;
+}
+
+std::string ScriptableAttributeSaveData::Save() {
+    OnDataSaved.Raise();
+    const engine::Object* self = this;
+    return engine::ToJson(GetSavedFields(GetType()), self).Print();
+}
+
+void ScriptableAttributeSaveData::Load(const std::optional<std::string>& state) {
+    if (state && !state->empty()) {
+        const engine::Json json = JsonConvertor::Parse(*state);
+        engine::Object* self = this;
+        std::string error;
+        if (!engine::FromJson(json, GetSavedFields(GetType()), self, error)) {
+            GameDebug::LogWarning(GetSaveID() + " - " + error);
+        }
+    }
+    OnDataLoaded.Raise();
+}
+
+void SaveSubject::AddSaveObserver(engine::Ref<ISaveObserver> observer) {
+    const std::string id = observer->GetSaveID();
+    const bool isKnown = std::ranges::any_of(saveObservers, [&id](const auto& entry) { return entry.first == id; });
+    if (!isKnown) {
+        saveObservers.emplace_back(id, observer);
+    }
+}
+
+void SaveSubject::RemoveSaveObserver(engine::Ref<ISaveObserver> observer) {
+    std::erase_if(saveObservers, [id = observer->GetSaveID()](const auto& entry) { return entry.first == id; });
+}
+
+std::string SaveSubject::Save() {
+    std::vector<std::string> parts;
+    for (const auto& [id, observer] : saveObservers) {
+        if (observer) {
+            parts.push_back(id + "-|-" + observer->Save());
+        }
+    }
+    return engine::Join(parts, "/");
+}
+
+void SaveSubject::Load(const std::optional<std::string>& state) {
+    if (!state || state->empty()) {
+        return;
+    }
+    Pairs pairs;
+    for (const std::string& part : engine::Split(*state, '/')) {
+        const std::size_t separator = part.find("-|-");
+        if (separator == std::string::npos) {
+            throw std::invalid_argument("the part \"" + part + "\" has no id");
+        }
+        const std::string rest = part.substr(separator + 3);
+        pairs.emplace_back(part.substr(0, separator), rest.substr(0, rest.find("-|-")));
+    }
+    Load(pairs);
+}
+
+} // namespace foundation

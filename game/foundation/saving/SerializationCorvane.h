@@ -1,0 +1,44 @@
+#pragma once
+// SerializationCorvane: the base class of save records. Turns a record into portable text and back.
+//
+//   struct PlayerData : SerializationCorvane {
+//       int cash = 0;
+//       RECORD(PlayerData, cash)
+//   };
+
+#include "game/foundation/saving/BinaryObjects.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace foundation {
+
+class SerializationCorvane {
+public:
+    // The last text that Serialize made. The cloud copy takes it.
+    std::string serializedString;
+
+    template <engine::HasRecordInfo T>
+    const std::string& Serialize(const T& record) {
+        serializedString = ToText(T::GetRecordInfo(), &record);
+        return serializedString;
+    }
+
+    // Fields that the text lacks keep their defaults. Throws when the text isn't that of such a record.
+    template <engine::HasRecordInfo T>
+    static std::shared_ptr<T> DeSerialize(std::string_view data) {
+        auto record = std::make_shared<T>();
+        FromText(data, T::GetRecordInfo(), record.get());
+        return record;
+    }
+
+    // Removes the files of a record from before records had years in their names, once it was taken over.
+    static void deleteSaveData(std::string_view legacyName);
+
+private:
+    static std::string ToText(const engine::RecordInfo& info, const void* record);
+    static void FromText(std::string_view data, const engine::RecordInfo& info, void* record);
+};
+
+} // namespace foundation

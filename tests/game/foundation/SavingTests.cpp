@@ -1,0 +1,358 @@
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Text.h"
+#include "engine/device/Device.h"
+#include "engine/scene/World.h"
+#include "game/foundation/saving/AES.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "game/foundation/saving/ScriptableSaveData.h"
+#include "game/foundation/saving/SerializationCorvane.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <fstream>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace engine;
+using Store = foundation::saving::SaveTextFile;
+
+namespace foundation {
+
+struct Part {
+    int wear = 3;
+    std::string name = "engine";
+    RECORD(Part, wear, name)
+};
+
+GAME_ENUM(Paint, int, Red, Blue = 7)
+
+struct CompanyData : SerializationCorvane {
+    int cash = 100;
+    bool isOpen = false;
+    std::uint8_t stars = 0;
+    std::int64_t founded = 0;
+    double rating = 0.0;
+    float share = 0.5f;
+    std::string name = "Marigold";
+    Paint paint = Paint::Red;
+    std::vector<int> trips;
+    std::vector<std::string> cities;
+    std::vector<std::shared_ptr<Part>> parts;
+    std::shared_ptr<Part> best;
+    std::optional<float> loan;
+    std::map<std::string, int> prices;
+    std::array<float, 2> place{};
+    RECORD(CompanyData, cash, isOpen, stars, founded, rating, share, name, paint, trips, cities, parts, best, loan,
+           prices, place)
+};
+
+struct OlderData {
+    int cash = 1;
+    std::string gone = "x";
+    RECORD(OlderData, cash, gone)
+};
+
+static CompanyData MakeCompany() {
+    CompanyData data;
+    data.cash = 125'400;
+    data.isOpen = true;
+    data.stars = 200;
+    data.founded = -5'000'000'000;
+    data.rating = 4.75;
+    data.name = "केंद्रीय बस";
+    data.paint = Paint::Blue;
+    data.trips = {1, -2, 3};
+    data.cities = {"Chennai", "", "Madurai"};
+    data.best = std::make_shared<Part>(Part{9, "gearbox"});
+    data.parts = {data.best, nullptr, std::make_shared<Part>()};
+    data.loan = 2.5f;
+    data.prices = {{"day", 40}, {"night", 60}};
+    data.place = {1.5f, -2.0f};
+    return data;
+}
+
+class SavingTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        Store::Reset();
+        SaveSystem::ResetStatics();
+    }
+    void TearDown() override { SetUp(); }
+
+    static std::filesystem::path GetFile(const std::string& name) {
+        return Files::GetDataFolder() / "Temp" / (name + ".dat");
+    }
+    static void Write(const std::filesystem::path& path, std::string_view content) {
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path, std::ios::binary) << content;
+    }
+    static int CountFiles(const std::filesystem::path& folder, std::string_view part) {
+        int count = 0;
+        for (const auto& file : std::filesystem::directory_iterator(folder)) {
+            count += file.path().filename().string().find(part) != std::string::npos;
+        }
+        return count;
+    }
+};
+
+TEST_F(SavingTest, ARecordComesBackWithAllItHolds) {
+    CompanyData data = MakeCompany();
+    const std::string text = data.Serialize(data);
+    EXPECT_EQ(text, data.serializedString);
+    const auto read = SerializationCorvane::DeSerialize<CompanyData>(text);
+    EXPECT_EQ(read->Serialize(*read), text);
+    EXPECT_EQ(read->name, data.name);
+    EXPECT_EQ(read->paint, Paint::Blue);
+    EXPECT_EQ(read->parts[0], read->best); // shared before, shared again
+    EXPECT_EQ(read->parts[1], nullptr);
+    const auto older = SerializationCorvane::DeSerialize<OlderData>(text);
+    EXPECT_EQ(older->cash, 125'400);
+    EXPECT_EQ(older->gone, "x"); // what the text lacks keeps its default
+}
+
+TEST_F(SavingTest, IsBackAfterARestartAndUnreadableForOthers) {
+    CompanyData data = MakeCompany();
+    ASSERT_TRUE(Store::Instance().SaveData("PlayerData2022", data.Serialize(data)));
+    Store::Reset();
+    const auto text = Store::Instance().LoadDataString("PlayerData2022");
+    ASSERT_TRUE(text);
+    EXPECT_EQ(SerializationCorvane::DeSerialize<CompanyData>(*text)->cash, 125'400);
+    const std::string file = *Files::Read(GetFile("PlayerData2022"));
+    EXPECT_EQ(file.find("cash"), std::string::npos);
+    EXPECT_EQ(file.substr(0, 17), std::string("\0\1\0\0\0\xFF\xFF\xFF\xFF\1\0\0\0\0\0\0\0", 17));
+    EXPECT_FALSE(Store::Instance().LoadDataString("GarageSaveData2022"));
+}
+
+TEST_F(SavingTest, TheCipherIsTheOneThatFilesWereWrittenWith) {
+    EXPECT_EQ(AES::Encrypt("450231", "device", "saltsalt", "0123456789abcdef"), "6T3ozEhFe/YC/SsbiTLA3Q==");
+    const std::string cipher = AES::Encrypt("नमस्ते", "a");
+    EXPECT_EQ(AES::Decrypt(ReplaceAll(cipher, "+", " "), "a"), "नमस्ते");
+    EXPECT_THROW(AES::Decrypt("no base64!", "a"), std::invalid_argument);
+}
+
+TEST_F(SavingTest, AFullDiskLosesNothing) {
+    Store& store = Store::Instance();
+    int notices = 0;
+    const Token token = Store::OnSaveFailedDiskFull.Add([&notices] {
+        ++notices;
+        throw std::runtime_error("no screen");
+    });
+    store.SaveData("JobSaveData2024", "old");
+    const std::filesystem::path blocked = GetFile("JobSaveData2024").string() + ".new"; // a folder where a file must go
+    std::filesystem::create_directories(blocked / "full");
+    LogRecorder log;
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_FALSE(store.SaveData("JobSaveData2024", "new " + std::to_string(i)));
+    }
+    EXPECT_EQ(notices, 1);
+    EXPECT_TRUE(log.Contains("(disk full / IO error)"));
+    EXPECT_EQ(store.LoadDataString("JobSaveData2024"), "new 2"); // the running game goes on with what it has
+    std::filesystem::remove_all(blocked);
+    EXPECT_TRUE(store.SaveData("SettingsData2022", "x")); // room again: the unsaved one follows
+    Store::Reset();
+    EXPECT_EQ(Store::Instance().LoadDataString("JobSaveData2024"), "new 2");
+    Store::OnSaveFailedDiskFull.Remove(token);
+}
+
+TEST_F(SavingTest, WhatCantBeReadIsKeptBeforeAnythingTakesItsPlace) {
+    Store::Instance().SaveData("PlayerData2022", "progress");
+    DeviceFacts facts = Device::Get();
+    const std::filesystem::path password = GetFile("AssetInfosNew");
+    const std::string oldPassword = *Files::Read(password);
+    Write(password, BinaryObjects::WriteText(AES::Encrypt("123456", "another device")));
+    Store::Reset();
+    LogRecorder log;
+    EXPECT_FALSE(Store::Instance().LoadDataString("PlayerData2022"));
+    EXPECT_TRUE(log.Contains("no longer decrypts with this device id"));
+    EXPECT_EQ(CountFiles(password.parent_path(), ".orphaned"), 1);
+    EXPECT_TRUE(Store::Instance().SaveData("PlayerData2022", "a new start"));
+    EXPECT_EQ(CountFiles(password.parent_path(), "PlayerData2022.dat.unreadable"), 1);
+
+    Write(GetFile("GarageSaveData2022"), "");
+    EXPECT_FALSE(Store::Instance().LoadDataString("GarageSaveData2022"));
+    EXPECT_TRUE(std::filesystem::exists(GetFile("GarageSaveData2022").string() + ".corrupt"));
+}
+
+// A process that saves without end is killed at any moment: what it saved last, or was just saving, is there.
+TEST_F(SavingTest, SurvivesBeingKilledAtAnyMoment) {
+    Store::Instance().SaveData("PlayerData2022", "0");
+    Random random(5);
+    int last = 0;
+    for (int round = 0; round < 25; ++round) {
+        const pid_t child = fork();
+        if (child == 0) {
+            for (int i = last;; ++i) {
+                Store::Instance().SaveData("PlayerData2022", std::to_string(i) + std::string(20'000, ' '));
+            }
+        }
+        usleep(static_cast<useconds_t>(random.Range(500, 12'000)));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        Store::Reset();
+        const auto text = Store::Instance().LoadDataString("PlayerData2022");
+        ASSERT_TRUE(text) << "after " << round << " kills";
+        const int value = std::stoi(*text);
+        ASSERT_GE(value, last);
+        last = value;
+    }
+    EXPECT_GT(last, 25);
+}
+
+// Damages good inputs in many ways. Every reader must refuse or read them, without a crash, a hang or a wild
+// allocation.
+static void Damage(const std::string& good, const std::function<void(const std::string&)>& read) {
+    Random random(11);
+    for (int i = 0; i < 100'000; ++i) {
+        std::string bad = good;
+        for (int changes = random.Range(1, 5); changes > 0 && !bad.empty(); --changes) {
+            const auto place = static_cast<std::size_t>(random.Range(0, static_cast<int>(bad.size())));
+            const int kind = random.Range(0, 10);
+            if (kind < 6) {
+                bad[place] = static_cast<char>(random.Range(0, 256));
+            } else if (kind < 8) {
+                bad.resize(place);
+            } else {
+                bad.insert(place, bad.substr(0, static_cast<std::size_t>(random.Range(0, 20))));
+            }
+        }
+        try {
+            read(bad);
+        } catch (const std::exception&) { // refused
+        }
+    }
+}
+
+TEST_F(SavingTest, DamagedContainersAreRefused) {
+    Damage(BinaryObjects::WriteText("cipher text"), [](const std::string& bad) { BinaryObjects::Read(bad); });
+}
+
+TEST_F(SavingTest, DamagedRecordsAreRefused) {
+    CompanyData data = MakeCompany();
+    Damage(BinaryObjects::WriteRecord(CompanyData::GetRecordInfo(), &data), [](const std::string& bad) {
+        CompanyData read;
+        BinaryObjects::Fill(*BinaryObjects::Read(bad).root, CompanyData::GetRecordInfo(), &read);
+    });
+}
+
+TEST_F(SavingTest, DamagedJsonIsRefused) {
+    Damage(JsonConvertor::SerializeData(MakeCompany()),
+           [](const std::string& bad) { JsonConvertor::DeSerializeData<CompanyData>(bad); });
+}
+
+// --- Objects that save themselves ---
+
+class LevelRecord : public ScriptableAttributeSaveData {
+    DATA_ASSET(LevelRecord, ScriptableAttributeSaveData)
+
+public:
+    int level = 1;
+    float progress = 0.0f;
+    std::vector<int> claimed;
+    int notSaved = 5;
+    FIELDS(level, progress, claimed, notSaved)
+    SAVED_FIELDS(level, progress, claimed)
+};
+DATA_ASSET_CODE(LevelRecord)
+
+class EventRecord : public ScriptableClassicSaveData<Part> {
+public:
+    std::optional<Part> loaded;
+
+protected:
+    Part CreateSaveData() override { return {7, "event"}; }
+    void LoadFromData(std::optional<Part> data) override { loaded = std::move(data); }
+};
+
+TEST_F(SavingTest, AssetsSaveThemselvesWhenTheFocusChanges) {
+    LevelRecord& record = CreateAsset<LevelRecord>("Levels");
+    record.SetSaveID("levelsavedata");
+    int loads = 0;
+    record.OnDataLoaded.Add([&loads] { ++loads; });
+    SaveSystem::AddSaveable(&record);
+    SaveSystem::InitializeSaveSystem();
+    EXPECT_EQ(loads, 1);
+    record.level = 12;
+    record.claimed = {1, 2};
+    record.notSaved = 6;
+    EXPECT_EQ(record.Save(), R"({"level":12,"progress":0.0,"claimed":[1,2]})");
+    World::SetFocused(false);
+
+    SaveSystem::ResetStatics();
+    SaveSystem::InitializeSaveSystem();
+    LevelRecord& late = CreateAsset<LevelRecord>("Levels");
+    late.SetSaveID("levelsavedata");
+    SaveSystem::AddSaveable(&late); // one that joins later is loaded as well
+    EXPECT_EQ(late.level, 12);
+    EXPECT_EQ(late.notSaved, 5);
+
+    EventRecord event;
+    event.SetSaveID("liveeventdata");
+    SaveSystem::AddSaveable(&event);
+    EXPECT_FALSE(event.loaded);
+    World::SetFocused(true);
+    event.Load(SaveSystem::LoadData("liveeventdata"));
+    EXPECT_EQ(event.loaded->wear, 7);
+
+    const std::filesystem::path file =
+        Files::GetDataFolder() / "Stats" / (SaveSystem::Encrypt("levelsavedata") + ".json");
+    std::string bytes = *Files::Read(file);
+    bytes.back() ^= 1;
+    Write(file, bytes);
+    EXPECT_FALSE(SaveSystem::LoadData("levelsavedata"));
+    EXPECT_TRUE(SaveSystem::SaveData("levelsavedata", "{}"));
+    EXPECT_EQ(CountFiles(file.parent_path(), "unreadable"), 1);
+    EXPECT_NE(SaveSystem::Encrypt("a"), SaveSystem::Encrypt("A"));
+    DestroyAsset(record);
+    DestroyAsset(late);
+}
+
+TEST_F(SavingTest, AnUnreadableKeyFileStopsNothing) {
+    SaveSystem::InitializeSaveSystem();
+    Write(Files::GetDataFolder() / "Info" / "AssetInfosNew.dat", "rubbish");
+    SaveSystem::ResetStatics();
+    SaveSystem::InitializeSaveSystem();
+    EXPECT_TRUE(SaveSystem::SaveData("x", "1"));
+    EXPECT_EQ(SaveSystem::LoadData("x"), "1");
+    EXPECT_EQ(CountFiles(Files::GetDataFolder() / "Info", "unreadable"), 1);
+}
+
+class TestSubject : public SaveSubject {
+    COMPONENT(TestSubject, SaveSubject)
+
+public:
+    using SaveSubject::Load;
+    Pairs loaded;
+
+protected:
+    void Load(const Pairs& pairs) override { loaded = pairs; }
+};
+COMPONENT_CODE(TestSubject)
+
+struct Observer : Object, ISaveObserver {
+    std::string id;
+    std::string text;
+    std::string GetSaveID() const override { return id; }
+    std::string Save() override { return text; }
+};
+
+TEST_F(SavingTest, ASubjectGathersItsParts) {
+    TestSubject& subject = SceneObject::Create("Subject").AddComponent<TestSubject>();
+    Observer a, b, again;
+    a.id = again.id = "a";
+    a.text = "1";
+    b.id = "b";
+    b.text = "2";
+    subject.AddSaveObserver(&a);
+    subject.AddSaveObserver(&b);
+    subject.AddSaveObserver(&again);
+    EXPECT_EQ(subject.Save(), "a-|-1/b-|-2");
+    subject.Load(std::optional<std::string>("a-|-1/b-|-2"));
+    EXPECT_EQ(subject.loaded, (SaveSubject::Pairs{{"a", "1"}, {"b", "2"}}));
+    EXPECT_THROW(subject.Load(std::optional<std::string>("a-1")), std::invalid_argument);
+}
+
+} // namespace foundation
