@@ -183,23 +183,29 @@ TEST_F(SavingTest, SurvivesBeingKilledAtAnyMoment) {
     Random random(5);
     int last = 0;
     for (int round = 0; round < 25; ++round) {
+        int started[2];
+        ASSERT_EQ(pipe(started), 0);
         const pid_t child = fork();
         if (child == 0) {
-            for (int i = last;; ++i) {
+            for (int i = last + 1;; ++i) {
                 Store::Instance().SaveData("PlayerData2022", std::to_string(i) + std::string(20'000, ' '));
+                (void)!write(started[1], "", 1);
             }
         }
-        usleep(static_cast<useconds_t>(random.Range(500, 12'000)));
+        char once = 0;
+        EXPECT_EQ(read(started[0], &once, 1), 1); // from here on it is killed in the middle of one save or another
+        usleep(static_cast<useconds_t>(random.Range(0, 5'000)));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
+        close(started[0]);
+        close(started[1]);
         Store::Reset();
         const auto text = Store::Instance().LoadDataString("PlayerData2022");
         ASSERT_TRUE(text) << "after " << round << " kills";
         const int value = std::stoi(*text);
-        ASSERT_GE(value, last);
+        ASSERT_GT(value, last);
         last = value;
     }
-    EXPECT_GT(last, 25);
 }
 
 // Damages good inputs in many ways. Every reader must refuse or read them, without a crash, a hang or a wild
