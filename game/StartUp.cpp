@@ -6,6 +6,7 @@
 #include "engine/core/Profiler.h"
 #include "engine/render/Stills.h"
 #include "game/ChannelListeners.h"
+#include "game/analytics/AnalyticsHelper.h"
 #include "game/cameras/RideCamera.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/logging/StoredSettingsLogger.h"
@@ -57,6 +58,7 @@ const std::vector<Step> registration = {
     STEP(ui::RegisterIcons),
     STEP(ui::RegisterGallery),
     STEP(street::RegisterScenes),
+    STEP(analytics::AnalyticsHelper::AnnounceStandIn),
 };
 
 // What the log says from here on.

@@ -1,0 +1,47 @@
+#include "game/analytics/AnalyticsHelper.h"
+
+#include "engine/core/Log.h"
+#include "game/ui/screens/CanvasScreenIdSO.h"
+#include "game/ui/screens/ScreenNames.h"
+
+#include <algorithm>
+#include <array>
+
+namespace analytics {
+
+namespace {
+
+struct ReportedScreen {
+    ui::ScreenName screen;
+    std::string_view reportedName;
+};
+
+constexpr std::array<ReportedScreen, 10> reportedScreens = {{{ui::screens::dailyReward, "daily_reward"},
+                                                             {ui::screens::luckySpin, "spinner"},
+                                                             {ui::screens::showroom, "showroom"},
+                                                             {ui::screens::store, "store"},
+                                                             {ui::screens::garage, "garage"},
+                                                             {ui::screens::home, "home"},
+                                                             {ui::screens::headquarters, "hq"},
+                                                             {ui::screens::customization, "garage"},
+                                                             {ui::screens::settings, "settings"},
+                                                             {ui::screens::branding, "branding"}}};
+
+} // namespace
+
+void AnalyticsHelper::LogScreenViewed(engine::Ref<ui::CanvasScreenIdSO> screenId) {
+    if (!screenId) {
+        return;
+    }
+    const auto found = std::ranges::find(reportedScreens, std::string_view(screenId->GetName()),
+                                         [](const ReportedScreen& reported) { return reported.screen.text; });
+    if (found != reportedScreens.end()) {
+        engine::Log::Info("[Analytics] screen_view " + std::string(found->reportedName));
+    }
+}
+
+void AnalyticsHelper::AnnounceStandIn() {
+    engine::Log::Info("Analytics is a stand-in: what it would report is written to the log.");
+}
+
+} // namespace analytics

@@ -1,0 +1,31 @@
+#pragma once
+// CommonPopup: the one dialog that outlives all scenes. It also tells the player when the device has no room for his
+// progress.
+
+#include "engine/scene/Component.h"
+#include "game/ui/popups/ConfirmationScreen.h"
+
+namespace ui {
+
+class CommonPopup : public engine::Component {
+    COMPONENT(CommonPopup, Component)
+
+public:
+    // None before the first scene stands.
+    static engine::Ref<CommonPopup> GetInstance() { return _instance; }
+    static void Create();
+
+    engine::Ref<ConfirmationScreen> GetConfirmationScreen() const { return _confirmationScreen; }
+    void ShowStorageFullAlert();
+
+    engine::Ref<ConfirmationScreen> _confirmationScreen;
+
+    FIELDS(_confirmationScreen)
+
+private:
+    void WhenCreated();
+
+    static inline engine::Ref<CommonPopup> _instance;
+};
+
+} // namespace ui

@@ -1,0 +1,94 @@
+#include "game/ui/popups/ConfirmationScreen.h"
+
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/ui/popups/Dialog.h"
+
+#include <utility>
+
+using namespace engine;
+using foundation::CommonFunctions;
+
+namespace ui {
+
+COMPONENT_CODE(ConfirmationScreen)
+
+void ConfirmationScreen::WhenStarted() {
+    if (!_isOpen) {
+        CommonFunctions::SetCanvasGroupStatus(conformationParent, false);
+    }
+}
+
+void ConfirmationScreen::InitializeYesOrNo(std::string headingTxt, std::string descriptionText,
+                                           std::string conformBtnTxt, std::string cancelTxt, Callback confirmCallback,
+                                           Callback cancelCallBack) {
+    conformFunc = std::move(confirmCallback);
+    cancelFunc = std::move(cancelCallBack);
+    SetUpButton(confirmBtn, std::move(conformBtnTxt), &ConfirmationScreen::ConformBtnFun);
+    SetUpButton(cancelBtn, std::move(cancelTxt), &ConfirmationScreen::CancelBtnFun);
+    Show(std::move(headingTxt), std::move(descriptionText));
+}
+
+void ConfirmationScreen::InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
+                                        Callback confirmCallBack) {
+    conformFunc = std::move(confirmCallBack);
+    cancelFunc = {};
+    SetUpButton(confirmBtn, std::move(confirmBtnTxt), &ConfirmationScreen::ConformBtnFun);
+    cancelBtn.clickableButton->GetObject().SetActive(false);
+    Show(std::move(headingTxt), std::move(descriptionText));
+}
+
+void ConfirmationScreen::SetUpButton(const ConfirmationBtnVariable& button, std::string text,
+                                     void (ConfirmationScreen::*whenClicked)()) {
+    if (button.buttonDisplayValue) {
+        button.buttonDisplayValue->SetText(std::move(text));
+    }
+    button.clickableButton->OnClicked.Clear();
+    button.clickableButton->OnClicked.Add(this, whenClicked);
+    button.clickableButton->GetObject().SetActive(true);
+}
+
+void ConfirmationScreen::Show(std::string heading, std::string description) {
+    _headingText->SetText(std::move(heading));
+    descriptionTxt->SetText(std::move(description));
+    _isOpen = true;
+    CommonFunctions::SetCanvasGroupStatus(conformationParent, true);
+}
+
+void ConfirmationScreen::Close() {
+    _isOpen = false;
+    CommonFunctions::SetCanvasGroupStatus(conformationParent, false);
+}
+
+void ConfirmationScreen::ConformBtnFun() {
+    Close();
+    if (const Callback call = std::exchange(conformFunc, {})) {
+        call();
+    }
+}
+
+void ConfirmationScreen::CancelBtnFun() {
+    Close();
+    if (const Callback call = std::exchange(cancelFunc, {})) {
+        call();
+    }
+}
+
+ConfirmationScreen& AddConfirmationScreen(SceneObject& parent) {
+    SceneObject& object = parent.AddChild("Confirmation");
+    object.AddComponent<RectTransform>().Stretch();
+    ConfirmationScreen& screen = object.AddComponent<ConfirmationScreen>();
+    screen.conformationParent = &object.AddComponent<CanvasGroup>();
+    const Dialog dialog = AddDialog(object, 860.0f);
+    screen._headingText = &dialog.title;
+    screen.descriptionTxt = &AddDialogMessage(dialog.content);
+    SceneObject& buttons = AddDialogButtons(dialog.content);
+    const auto addButton = [&buttons](ButtonKind kind) -> ConfirmationBtnVariable {
+        Button& button = AddButton(buttons, " ", kind);
+        return {&button, button.GetComponentInChildren<Label>(true)};
+    };
+    screen.cancelBtn = addButton(ButtonKind::Quiet);
+    screen.confirmBtn = addButton(ButtonKind::Primary);
+    return screen;
+}
+
+} // namespace ui

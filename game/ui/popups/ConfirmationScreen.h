@@ -1,0 +1,61 @@
+#pragma once
+// ConfirmationScreen: a question or a notice that needs no screen controller, for what may come up anywhere.
+
+#include "engine/scene/Component.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+
+#include <functional>
+#include <string>
+
+namespace ui {
+
+struct ConfirmationBtnVariable {
+    engine::Ref<engine::Button> clickableButton;
+    engine::Ref<engine::Label> buttonDisplayValue;
+
+    RECORD(ConfirmationBtnVariable, clickableButton, buttonDisplayValue)
+};
+
+class ConfirmationScreen : public engine::Component {
+    COMPONENT(ConfirmationScreen, Component)
+
+public:
+    using Callback = std::function<void()>;
+
+    // Both show it at once. Each callback runs once, after the dialog has closed.
+    void InitializeYesOrNo(std::string headingTxt, std::string descriptionText, std::string conformBtnTxt,
+                           std::string cancelTxt, Callback confirmCallback, Callback cancelCallBack);
+    void InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
+                        Callback confirmCallBack = {});
+    void Close();
+    void ConformBtnFun();
+    void CancelBtnFun();
+
+    bool IsOpen() const { return _isOpen; }
+    engine::Ref<engine::Button> GetConfirmButton() const { return confirmBtn.clickableButton; }
+
+    engine::Ref<engine::Label> _headingText;
+    engine::Ref<engine::Label> descriptionTxt;
+    engine::Ref<engine::CanvasGroup> conformationParent;
+    ConfirmationBtnVariable cancelBtn;
+    ConfirmationBtnVariable confirmBtn;
+
+    FIELDS(_headingText, descriptionTxt, conformationParent, cancelBtn, confirmBtn)
+
+private:
+    void WhenStarted();
+    void SetUpButton(const ConfirmationBtnVariable& button, std::string text,
+                     void (ConfirmationScreen::*whenClicked)());
+    void Show(std::string heading, std::string description);
+
+    Callback conformFunc;
+    Callback cancelFunc;
+    bool _isOpen = false;
+};
+
+// Fills `parent`.
+ConfirmationScreen& AddConfirmationScreen(engine::SceneObject& parent);
+
+} // namespace ui

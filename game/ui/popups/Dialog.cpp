@@ -1,0 +1,43 @@
+#include "game/ui/popups/Dialog.h"
+
+using namespace engine;
+
+namespace ui {
+
+Dialog AddDialog(SceneObject& parent, float width) {
+    Image& shade = parent.AddChild("Shade").AddComponent<Image>();
+    shade.GetComponent<RectTransform>()->Stretch();
+    shade.SetColor(Shade(colors::night, 0.5f).WithAlpha(0.66f));
+
+    Image& window = AddPanel(parent, "Window", PanelKind::Window);
+    SceneObject& object = window.GetObject();
+    object.SetTag("AnimateRect");
+    window.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 0}, {width, 420});
+    LinearLayout& column = object.AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = gap;
+    column.padding = {largeGap, 40.0f, largeGap, 36.0f};
+    object.AddComponent<SizeFitter>();
+
+    Label& title = AddText(object, {}, TextKind::Heading);
+    TextStyle style = title.GetStyle();
+    style.horizontal = HorizontalAlignment::Center;
+    title.SetStyle(style);
+    return {object, title, object};
+}
+
+Label& AddDialogMessage(SceneObject& column) {
+    Label& message = AddText(column, {}, TextKind::Body, colors::softInk);
+    TextStyle style = message.GetStyle();
+    style.horizontal = HorizontalAlignment::Center;
+    message.SetStyle(style);
+    return message;
+}
+
+SceneObject& AddDialogButtons(SceneObject& column) {
+    LinearLayout& buttons = AddRow(column, gap);
+    buttons.expandsWidth = true;
+    return buttons.GetObject();
+}
+
+} // namespace ui

@@ -1,0 +1,22 @@
+#pragma once
+// Dialog: the look that pop-ups have in common: a window in the middle, with what lies behind it in the shade.
+
+#include "game/ui/Theme.h"
+
+namespace ui {
+
+struct Dialog {
+    engine::SceneObject& window; // has the tag "AnimateRect"
+    engine::Label& title;
+    engine::SceneObject& content; // a column under the title
+};
+
+// Fills `parent` and keeps pointers from what lies behind. The window is as high as its content.
+Dialog AddDialog(engine::SceneObject& parent, float width);
+
+// A text in the middle of the column that wraps.
+engine::Label& AddDialogMessage(engine::SceneObject& column);
+// A row for buttons, of which all are equally wide.
+engine::SceneObject& AddDialogButtons(engine::SceneObject& column);
+
+} // namespace ui

@@ -1,0 +1,56 @@
+#pragma once
+// PopUpData: what the shared pop-up says and what its buttons do. ShowPopUp opens it over the present screens.
+//
+//   ShowPopUp(*controller, PopUpData::Ok("Insufficient Cash", "You need more cash to buy this item!", {}, "OK"));
+//   ShowPopUp(*controller, PopUpData::YesAndNo("Sell bus", "Are you sure?", [this] { Sell(); }, "Sell", "Keep")
+//                              .SetWaring(true));
+//
+// Every button closes the pop-up after its callback has run. While it is open, another request doesn't change it.
+
+#include "engine/scene/Routine.h"
+
+#include <functional>
+#include <string>
+
+namespace ui {
+
+class CanvasScreenControllerSO;
+
+struct PopUpData {
+    using Callback = std::function<void()>;
+
+    std::string title;
+    std::string message; // may hold pictures and one small text at a picture: see PopUpText.h
+    std::string confirmButtonText;
+    std::string cancelButtonText; // empty hides the button
+    Callback onConfirm;
+    Callback onCancel;
+    Callback onClose; // of the cross in the corner
+    bool warning = false;
+
+    static PopUpData Ok(std::string title, std::string message, Callback onOk, std::string okText);
+    static PopUpData YesAndNo(std::string title, std::string message, Callback onYes, Callback onNo,
+                              std::string yesText, std::string noText);
+    static PopUpData YesAndNo(std::string title, std::string message, Callback onYes, std::string yesText,
+                              std::string noText);
+
+    PopUpData SetWaring(bool status);
+    PopUpData SetOnCloseAction(Callback callback);
+};
+
+// With a picture: "Store", "TruckSlot", "Headquaters" or "EmployeeSlot".
+struct PopUpDataWithImage {
+    std::string title;
+    std::string message;
+    std::string spriteId;
+    std::string confirmButtonText;
+    std::function<void()> onConfirm;
+
+    static PopUpDataWithImage Ok(std::string title, std::string message, std::string spriteId,
+                                 std::function<void()> onOk, std::string okText);
+};
+
+engine::Task<bool> ShowPopUp(CanvasScreenControllerSO& controller, PopUpData data);
+engine::Task<bool> ShowPopUp(CanvasScreenControllerSO& controller, PopUpDataWithImage data);
+
+} // namespace ui

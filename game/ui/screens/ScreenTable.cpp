@@ -1,0 +1,112 @@
+#include "game/ui/screens/ScreenTable.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <algorithm>
+#include <memory>
+
+using namespace engine;
+
+namespace ui {
+
+namespace {
+
+std::string GetControllerPath(const std::string& table) { return "UI/Controllers/" + table; }
+
+template <class T>
+std::unique_ptr<T> MakeAsset(const std::string& name) {
+    auto asset = std::make_unique<T>();
+    asset->SetName(name);
+    return asset;
+}
+
+// It fills its holder, and waits there unseen.
+void Build(SceneObject& root, const ScreenRow& row, CanvasScreenControllerSO& controller) {
+    root.AddComponent<RectTransform>().Stretch();
+    row.build(root);
+    const Ref<CanvasScreen> screen = root.GetComponent<CanvasScreen>(); // a builder that adds none fails here
+    screen->screenId = row.screen;
+    screen->SetScreenController(&controller);
+    screen->GetCanvasGroup().Show(false);
+}
+
+Ref<CanvasScreenResourceIdSO> MakeResource(const ScreenRow& row, const std::string& path) {
+    const std::string name(row.screen.text);
+    auto& place = CreateAsset<ResourceID>(name);
+    place.path = path;
+    auto& resource = CreateAsset<CanvasScreenResourceIdSO>(name);
+    resource.screenId = row.screen;
+    resource.unloadAfter = row.unloadAfter;
+    resource.resourceID = &place;
+    return &resource;
+}
+
+void CheckTable(const ScreenTable& table, const CanvasScreenControllerSO& controller) {
+    std::vector<std::string> faults = controller.ValidateConfiguration();
+    const auto expectRow = [&](ScreenName screen, const std::string& use) {
+        const auto rows =
+            std::ranges::count(table.screens, screen.text, [](const ScreenRow& r) { return r.screen.text; });
+        if (rows != 1) {
+            faults.push_back(use + " \"" + std::string(screen.text) + "\" has " + std::to_string(rows) + " rows");
+        }
+    };
+    expectRow(table.defaultScreen, "the default screen");
+    expectRow(table.popUp, "the pop-up");
+    for (const ScreenRow& row : table.screens) {
+        expectRow(row.screen, "the screen");
+        for (const ScreenName parent : row.parents) {
+            expectRow(parent, "the parent of " + std::string(row.screen.text) + ",");
+        }
+    }
+    for (const std::string& fault : faults) {
+        Log::Error("[ScreenTable] " + table.name + ": " + fault);
+    }
+}
+
+} // namespace
+
+Ref<CanvasScreenIdSO> ScreenName::GetId() const {
+    if (text.empty()) {
+        return {};
+    }
+    const std::string path = "UI/Screens/" + std::string(text);
+    if (const auto known = Resources::Load<CanvasScreenIdSO>(path)) {
+        return known;
+    }
+    Resources::Register(path, [name = std::string(text)] { return MakeAsset<CanvasScreenIdSO>(name); });
+    return Resources::Load<CanvasScreenIdSO>(path);
+}
+
+void RegisterScreens(const ScreenTable& table) {
+    Resources::Register(GetControllerPath(table.name),
+                        [name = table.name] { return MakeAsset<CanvasScreenControllerSO>(name); });
+    CanvasScreenControllerSO& controller = *GetScreenController(table.name);
+    controller.SetDefaultScreen(table.defaultScreen);
+    controller.SetPopUp(table.popUp);
+    for (const ScreenRow& row : table.screens) {
+        const std::string path = "UI/" + table.name + "/" + std::string(row.screen.text);
+        Resources::RegisterTemplate(path, [row, &controller](SceneObject& root) { Build(root, row, controller); });
+        controller.screenResources.push_back(MakeResource(row, path));
+        row.screen.GetId()->screenParents.assign(row.parents.begin(), row.parents.end());
+    }
+    CheckTable(table, controller);
+}
+
+Ref<CanvasScreenControllerSO> GetScreenController(const std::string& table) {
+    return Resources::Load<CanvasScreenControllerSO>(GetControllerPath(table));
+}
+
+void AddScreenHolders(SceneObject& canvas, const std::string& table) {
+    const Ref<CanvasScreenControllerSO> controller = GetScreenController(table);
+    for (const Ref<CanvasScreenResourceIdSO>& resource : controller->screenResources) {
+        SceneObject& object = canvas.AddChild(resource->GetName());
+        object.AddComponent<RectTransform>().Stretch();
+        CanvasScreenHolder& holder = object.AddComponent<CanvasScreenHolder>();
+        holder.canvasScreenController = controller;
+        holder.screenId = resource->screenId;
+    }
+}
+
+} // namespace ui
