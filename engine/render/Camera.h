@@ -66,7 +66,8 @@ public:
     // Draws one picture now, even while the camera is off.
     void RenderNow();
 
-    // Raised for each picture, with what a pass needs to draw: colour and depth, temporary targets.
+    // Raised for each picture, with what a pass needs to draw: colour and depth, temporary targets. Listeners only
+    // draw: what the picture shows has been gathered by then, and must stay as it is.
     Event<RenderContext&>& OnHook(RenderHook hook) { return _hooks[static_cast<std::size_t>(hook)]; }
 
     // Before and after each picture of each camera.

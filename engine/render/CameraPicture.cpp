@@ -71,6 +71,8 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
         const Mesh::Buffers& buffers = look.mesh->GetBuffers();
         look.material->GetProgram(pass).Use(
             {look.slotOverrides, look.overrides, &look.material->values, &ShaderGlobals::Get()});
+        const bool isBlended = look.material->renderQueue > RenderQueue::lastOpaque;
+        glDepthMask(look.material->writesDepth && !isBlended);
         look.isTwoSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
         glFrontFace(look.isMirrored ? GL_CCW : GL_CW);
         glBindVertexBuffer(0, buffers.vertices, 0, sizeof(PackedVertex));
@@ -86,6 +88,7 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
         frameCounters.instances += static_cast<int>(batch.instanceCount);
         frameCounters.triangles += static_cast<int>(submesh.indexCount / 3 * batch.instanceCount);
     }
+    glDepthMask(GL_TRUE);
 }
 
 // Small devices may have no targets that hold bright light.
@@ -131,12 +134,10 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     }
     picture.RaiseHook(RenderHook::BeforeTransparent, picture._light);
     picture.BindLight();
-    glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     DrawBatches(workspace.transparent, ShaderPass::Color);
     glDisable(GL_BLEND);
-    glDepthMask(GL_TRUE);
     picture.FinishColors();
     picture.DrawInterface();
     picture.RaiseHook(RenderHook::AfterPostEffects, picture._target);
@@ -248,8 +249,9 @@ void CameraPicture::AddLook(DrawLook look, const Instance& instance, Vector3 pla
             return;
         }
         look.isTwoSided |= casting == ShadowCasting::TwoSided;
-        if (!material.GetShader()->HasOwnShadow(material.GetKeywords())) {
-            look.material = &GetMaterial("shadow");
+        if (!material.HasOwnShadow()) {
+            static const Material& solidShadow = GetMaterial("shadow");
+            look.material = &solidShadow;
             look.slotOverrides = nullptr;
             look.overrides = nullptr;
         }

@@ -25,12 +25,18 @@ std::shared_ptr<Material> Material::Copy() const {
     copy->castsShadow = castsShadow;
     copy->allowsInstancing = allowsInstancing;
     copy->_keywords = _keywords;
+    copy->NoticeChanged();
     return copy;
 }
 
 void Material::SetShader(std::shared_ptr<Shader> shader) {
     _shader = shader ? std::move(shader) : Shader::GetBroken();
+    NoticeChanged();
+}
+
+void Material::NoticeChanged() {
     _programs = {};
+    _hasOwnShadow = _shader->HasOwnShadow(_keywords);
 }
 
 bool Material::HasProperty(std::string_view property) const { return _shader->HasProperty(property); }
@@ -44,7 +50,7 @@ void Material::SetKeyword(std::string_view keyword, bool on) {
     } else {
         _keywords.erase(_keywords.find(keyword));
     }
-    _programs = {};
+    NoticeChanged();
 }
 
 ShaderProgram& Material::GetProgram(ShaderPass pass) const {

@@ -33,7 +33,7 @@ public:
     bool isTwoSided = false;
     bool writesDepth = true; // unless it is blended
     bool castsShadow = true;
-    bool allowsInstancing = true;
+    bool allowsInstancing = true; // tells code that gathers draws by itself; the renderer always does
 
     const std::shared_ptr<Shader>& GetShader() const { return _shader; }
     void SetShader(std::shared_ptr<Shader> shader);
@@ -46,6 +46,8 @@ public:
 
     // For drawing code: the program for its keywords and the global ones.
     ShaderProgram& GetProgram(ShaderPass pass) const;
+    // Whether it has holes or moves, so that its shadow takes a program of its own.
+    bool HasOwnShadow() const { return _hasOwnShadow; }
 
 private:
     // Found again only when keywords have changed.
@@ -54,8 +56,11 @@ private:
         int globalKeywordsVersion = -1;
     };
 
+    void NoticeChanged();
+
     std::shared_ptr<Shader> _shader;
     KeywordSet _keywords;
+    bool _hasOwnShadow = false;
     mutable std::array<FoundProgram, 2> _programs; // by pass
 };
 
