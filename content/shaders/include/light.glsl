@@ -22,8 +22,8 @@ vec3 GetLampLight(vec3 position, vec3 normal) {
         float reach = max(1.0 - squared * lampPositions[i].w, 0.0);
         vec3 direction = way * inversesqrt(max(squared, 1e-4));
         float edge = lampLights[i].w;
-        float cone = edge < -1.0 ? 1.0 : smoothstep(edge, mix(edge, 1.0, 0.35), dot(-direction, lampDirections[i].xyz));
-        sum += lampLights[i].rgb * (max(dot(normal, direction), 0.0) * reach * reach * cone / (1.0 + 0.25 * squared));
+        float cone = edge < -1.0 ? 1.0 : smoothstep(edge, 1.0, dot(-direction, lampDirections[i].xyz));
+        sum += lampLights[i].rgb * (max(dot(normal, direction), 0.0) * reach * reach * cone * cone / (1.0 + 0.25 * squared));
     }
     return sum;
 }
