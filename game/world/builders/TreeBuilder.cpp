@@ -103,7 +103,8 @@ void AddTrunk(MeshData& mesh, Vector3 top, float thick, float thin, int sides, C
     const float radii[] = {thick * 1.5f, thick * 1.08f, thick * 0.85f, thin};
     if (sides <= farSides) {
         const Vector3 ends[] = {foot, top};
-        mesh.AddTube(ends, radii, sides, bark);
+        const float widths[] = {thick * 1.2f, thin};
+        mesh.AddTube(ends, widths, sides, bark);
         return;
     }
     mesh.AddTube(path, radii, sides, bark);
@@ -124,9 +125,15 @@ Model GrowTree(const TreePlan& plan, const Crown& crown, float thick, float fork
     Model model;
     const Color bark = Tint(Leaf::Bark);
     const Vector3 top{crown.center.x * 0.6f, plan.height * fork, crown.center.z * 0.6f};
+    Vector3 middle;
+    for (const Clump& clump : crown.clumps) {
+        middle += clump.center / static_cast<float>(crown.clumps.size());
+    }
     const auto grow = [&](int cards, int sides, bool hasBranches) {
         MeshData mesh;
-        AddTrunk(mesh, top, thick, thick * 0.6f, sides, bark, plan.isPainted && hasBranches);
+        // Without branches the trunk itself carries the crown.
+        const Vector3 end = hasBranches ? top : middle;
+        AddTrunk(mesh, end, thick, thick * (hasBranches ? 0.6f : 0.25f), sides, bark, plan.isPainted && hasBranches);
         if (hasBranches) {
             for (const Clump& clump : crown.clumps) {
                 AddBranch(mesh, top - Vector3{0, thick, 0}, clump.center, thick * 0.5f, thick * 0.12f,
