@@ -14,6 +14,8 @@ COMPONENT_CODE(Body)
 Body::Body() = default;
 Body::~Body() = default;
 
+static constexpr float leastMass = 0.001f; // kg
+
 void Body::WhenEnabled() { PhysicsWorld::Get().Add(*this); }
 
 void Body::WhenDisabled() {
@@ -65,7 +67,7 @@ void Body::AddForce(Vector3 force, ForceMode mode) {
         _acceleration += force;
         break;
     case ForceMode::Impulse:
-        _velocity += force / mass;
+        _velocity += force / std::max(mass, leastMass);
         break;
     case ForceMode::VelocityChange:
         _velocity += force;
@@ -112,13 +114,12 @@ void Body::RefreshMass() const {
     if (!_hasOwnCenterOfMass || !_hasOwnInertia) {
         const MassProperties measured = MeasureMass(*this, _hasOwnCenterOfMass ? &_centerOfMass : nullptr);
         _centerOfMass = measured.center;
-        _inertia = _hasOwnInertia ? _inertia : measured.inertia * mass;
+        _inertia = _hasOwnInertia ? _inertia : measured.inertia * std::max(mass, leastMass);
     }
-    constexpr float least = 1e-6f;
-    _inverseMass = _isKinematic ? 0.0f : 1.0f / std::max(mass, least);
-    _inverseInertia = _isKinematic ? Vector3::Zero()
-                                   : Vector3{1.0f / std::max(_inertia.x, least), 1.0f / std::max(_inertia.y, least),
-                                             1.0f / std::max(_inertia.z, least)};
+    constexpr float leastInertia = 1e-6f;
+    _inertia = Max(_inertia, Vector3::One() * leastInertia);
+    _inverseMass = _isKinematic ? 0.0f : 1.0f / std::max(mass, leastMass);
+    _inverseInertia = _isKinematic ? Vector3::Zero() : Vector3{1.0f / _inertia.x, 1.0f / _inertia.y, 1.0f / _inertia.z};
     _measuredMass = mass;
 }
 

@@ -47,7 +47,7 @@ class Body : public Component {
 public:
     static constexpr bool isOnePerObject = true;
 
-    float mass = 1.0f;          // kg
+    float mass = 1.0f;          // kg; what is given none weighs a gram
     float linearDamping = 0.0f; // a second
     float angularDamping = 0.05f;
     bool usesGravity = true;

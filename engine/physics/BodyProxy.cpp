@@ -200,7 +200,7 @@ void BodyProxy::ApplyMass() {
         rigid.setMassProps(0.0f, {0, 0, 0}); // also makes it static, which it isn't
         rigid.setCollisionFlags(flags | btCollisionObject::CF_KINEMATIC_OBJECT);
     } else {
-        rigid.setMassProps(body->mass, ToBullet(body->_inertia));
+        rigid.setMassProps(1.0f / body->_inverseMass, ToBullet(body->_inertia));
     }
     rigid.updateInertiaTensor();
     if (_isKinematic != body->_isKinematic) { // it has not come from anywhere

@@ -116,6 +116,37 @@ TEST_F(BodyTest, MassLiesWhereTheSolidCollidersAre) {
     EXPECT_LT(Distance(bus.GetCenterOfMass(), {0, 0, 0}), 1e-4f);
 }
 
+TEST_F(BodyTest, FallsWithoutMassOrColliders) {
+    SceneObject& object = SceneObject::Create("Marker");
+    Body& body = object.AddComponent<Body>();
+    body.mass = 0.0f;
+    body.AddForceAt({0, 0, 0.001f}, {0, 0, 0});
+    const LogRecorder log;
+    StepPhysics(50);
+    EXPECT_NEAR(body.GetVelocity().y, -9.81f, 0.01f);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST_F(BodyTest, CopiesOfATemplateAreSetUpAlike) {
+    AddGround();
+    Body& original = AddCrate({0, 0.5f, 0});
+    original.mass = 700.0f;
+    original.SetCenterOfMass({0, -0.4f, 0});
+    original.constraints.freezeYaw = true;
+    original.SetKinematic(true);
+    Body& copy = Instantiate(original);
+    copy.GetObject().SetPosition({5, 0.5f, 0});
+    StepPhysics(5);
+    EXPECT_TRUE(copy.IsKinematic());
+    EXPECT_EQ(copy.GetCenterOfMass(), (Vector3{0, -0.4f, 0}));
+    copy.SetKinematic(false);
+    copy.AddForce({0, 700, 0}, ForceMode::Impulse);
+    EXPECT_FLOAT_EQ(copy.GetVelocity().y, 1.0f);
+    StepPhysics(100);
+    EXPECT_TRUE(copy.constraints.freezeYaw);
+    EXPECT_LT(Distance(copy.GetObject().GetPosition(), {5, 0.5f, 0}), 0.02f);
+}
+
 TEST_F(BodyTest, KinematicBodiesGoWhereTheyArePutAndPush) {
     AddGround();
     Body& gate = AddCrate({-3, 0.5f, 0});
