@@ -44,6 +44,8 @@ public:
     const btVector3& getLocalScaling() const override { return _scaling; }
     const char* getName() const override { return "TriangleMesh"; }
 
+    const TriangleMesh& GetMesh() const { return _mesh; }
+
 private:
     const TriangleMesh& _mesh;
     btVector3 _scaling{1, 1, 1};
@@ -56,6 +58,8 @@ std::unique_ptr<btCollisionShape> MakeMeshForm(const TriangleMesh& mesh) {
     form->setMargin(0.0f);
     return form;
 }
+
+const TriangleMesh& GetMeshOf(const btCollisionShape& form) { return static_cast<const MeshForm&>(form).GetMesh(); }
 
 std::unique_ptr<btCollisionShape> MakeForm(const Shape& shape) {
     switch (shape.kind) {

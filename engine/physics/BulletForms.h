@@ -14,5 +14,7 @@ std::unique_ptr<btCollisionShape> MakeForm(const Shape& shape);
 
 // For things that don't move. The mesh must outlive it.
 std::unique_ptr<btCollisionShape> MakeMeshForm(const TriangleMesh& mesh);
+// Of a form that MakeMeshForm made.
+const TriangleMesh& GetMeshOf(const btCollisionShape& form);
 
 } // namespace engine

@@ -20,6 +20,13 @@ inline btTransform ToBullet(const Frame& frame) {
 }
 
 inline Vector3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
+
+inline Frame FromBullet(const btTransform& pose) {
+    const btMatrix3x3& basis = pose.getBasis();
+    return {FromBullet(pose.getOrigin()), FromBullet(basis.getColumn(0)), FromBullet(basis.getColumn(1)),
+            FromBullet(basis.getColumn(2))};
+}
+
 inline Quaternion FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 
 } // namespace engine

@@ -113,6 +113,9 @@ BulletWorld::BulletWorld() : btDiscreteDynamicsWorld(&dispatcher, &broadphase, &
     // Friction along two fixed directions: with one that follows the velocity things creep down a slope.
     m_solverInfo.m_solverMode = SOLVER_USE_WARMSTARTING | SOLVER_SIMD | SOLVER_USE_2_FRICTION_DIRECTIONS |
                                 SOLVER_DISABLE_VELOCITY_DEPENDENT_FRICTION_DIRECTION;
+    meshToBox.m_swapped = true;
+    dispatcher.registerCollisionCreateFunc(BOX_SHAPE_PROXYTYPE, FAST_CONCAVE_MESH_PROXYTYPE, &boxToMesh);
+    dispatcher.registerCollisionCreateFunc(FAST_CONCAVE_MESH_PROXYTYPE, BOX_SHAPE_PROXYTYPE, &meshToBox);
     dispatcher.setDispatcherFlags(0); // contacts end at a distance of 2 cm, however large things are
 }
 
@@ -156,8 +159,10 @@ void BulletWorld::CollectManifolds() {
             continue;
         }
         const btManifoldPoint& first = points->getContactPoint(0);
-        _manifolds.push_back({pack(Solid::Of(*points->getBody0()).number, Solid::Of(*points->getBody1()).number),
-                              pack(first.m_index0 + 1, first.m_index1 + 1), points});
+        const Solid& a = Solid::Of(*points->getBody0());
+        const Solid& b = Solid::Of(*points->getBody1());
+        _manifolds.push_back(
+            {pack(a.number, b.number), pack(a.GetNumberOf(first.m_index0), b.GetNumberOf(first.m_index1)), points});
     }
     std::ranges::sort(_manifolds, [](const Manifold& a, const Manifold& b) {
         return a.solids != b.solids ? a.solids < b.solids : a.parts < b.parts;

@@ -5,6 +5,7 @@
 // Bullet keeps contacts in an order that depends on memory addresses. Here they are solved in an order of their own, so
 // that the same game takes the same course each time.
 
+#include "engine/physics/BoxMeshContacts.h"
 #include "engine/physics/Solid.h"
 
 #include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
@@ -24,6 +25,8 @@ struct BulletParts {
     };
 
     btDefaultCollisionConfiguration configuration;
+    BoxMeshContacts::Maker boxToMesh;
+    BoxMeshContacts::Maker meshToBox;
     Dispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;

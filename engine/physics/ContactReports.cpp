@@ -9,17 +9,6 @@ namespace engine {
 
 namespace {
 
-bool DoesTouch(const btPersistentManifold& points) {
-    constexpr float nearest = 0.005f; // metres
-    for (int i = 0; i < points.getNumContacts(); ++i) {
-        const btManifoldPoint& point = points.getContactPoint(i);
-        if (point.getDistance() < nearest || point.getAppliedImpulse() > 0.0f) {
-            return true;
-        }
-    }
-    return false;
-}
-
 // What the first of the two gets at this point.
 Vector3 GetImpulse(const btManifoldPoint& point) {
     return FromBullet(point.m_normalWorldOnB * point.m_appliedImpulse +
@@ -27,11 +16,10 @@ Vector3 GetImpulse(const btManifoldPoint& point) {
                       point.m_lateralFrictionDir2 * point.m_appliedImpulseLateral2);
 }
 
-void FillPoints(Contact& contact, const btPersistentManifold& points, float side) {
+void AddPoints(Contact& contact, const btPersistentManifold& points, float side) {
     const Solid& a = Solid::Of(*points.getBody0());
     const Solid& b = Solid::Of(*points.getBody1());
     contact.relativeVelocity = (b.velocity - a.velocity) * side;
-    contact.points.reserve(static_cast<std::size_t>(points.getNumContacts()));
     for (int i = 0; i < points.getNumContacts(); ++i) {
         const btManifoldPoint& point = points.getContactPoint(i);
         contact.points.push_back({FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB) * side,
@@ -42,9 +30,10 @@ void FillPoints(Contact& contact, const btPersistentManifold& points, float side
 
 } // namespace
 
-void ContactReports::Collect(const BulletWorld& bullet) {
-    std::vector<Touch> touching;
-    touching.reserve(_touching.size());
+// All that lies near each other, by pair. A pair may have several manifolds, as a box in a corner of a mesh.
+std::vector<ContactReports::Touch> ContactReports::FindNear(const BulletWorld& bullet) {
+    std::vector<Touch> near;
+    near.reserve(bullet.GetManifolds().size());
     for (const BulletWorld::Manifold& manifold : bullet.GetManifolds()) {
         const btPersistentManifold& points = *manifold.points;
         if (points.getNumContacts() == 0) {
@@ -55,33 +44,56 @@ void ContactReports::Collect(const BulletWorld& bullet) {
         const btManifoldPoint& first = points.getContactPoint(0);
         const ColliderProxy& partA = a.GetPart(first.m_index0);
         const ColliderProxy& partB = b.GetPart(first.m_index1);
-        const Touch touch{
-            {partA.ref.GetId(), partB.ref.GetId(), a.GetPartNumber(first.m_index0), b.GetPartNumber(first.m_index1)},
-            partA.ref,
-            partB.ref,
-            partA.body,
-            partB.body};
-        const bool didTouch = std::ranges::binary_search(_touching, touch.pair, {}, &Touch::pair);
-        if (!didTouch && !DoesTouch(points)) {
+        const Pair pair{partA.ref.GetId(), partB.ref.GetId(), a.GetPartNumber(first.m_index0),
+                        b.GetPartNumber(first.m_index1)};
+        near.push_back({pair, partA.ref, partB.ref, partA.body, partB.body, &points});
+    }
+    std::ranges::stable_sort(near, {}, &Touch::pair);
+    return near;
+}
+
+void ContactReports::Collect(const BulletWorld& bullet) {
+    const std::vector<Touch> near = FindNear(bullet);
+    std::vector<Touch> touching;
+    touching.reserve(_touching.size());
+    for (auto first = near.begin(), end = first; first != near.end(); first = end) {
+        end = std::find_if(first, near.end(), [&](const Touch& touch) { return touch.pair != first->pair; });
+        const std::span<const Touch> manifolds(first, end);
+        const bool didTouch = std::ranges::binary_search(_touching, first->pair, {}, &Touch::pair);
+        if (!didTouch && !DoesTouch(manifolds)) {
             continue;
         }
-        touching.push_back(touch);
+        touching.push_back(*first);
+        touching.back().points = nullptr; // gone by the next step
         if (didTouch) {
-            Add(touch, &points, "WhileTouching", &Callbacks::WhileTouching);
+            Add(manifolds, "WhileTouching", &Callbacks::WhileTouching);
         } else {
-            Add(touch, &points, "WhenTouched", &Callbacks::WhenTouched);
+            Add(manifolds, "WhenTouched", &Callbacks::WhenTouched);
         }
     }
-    std::ranges::sort(touching, {}, &Touch::pair);
     for (const Touch& touch : _touching) {
-        if (touch.colliderA && touch.colliderB && !std::ranges::binary_search(touching, touch.pair, {}, &Touch::pair)) {
-            Add(touch, nullptr, "WhenTouchEnded", &Callbacks::WhenTouchEnded);
+        const bool areThere = touch.colliderA && touch.colliderB;
+        if (areThere && !std::ranges::binary_search(touching, touch.pair, {}, &Touch::pair)) {
+            Add({&touch, 1}, "WhenTouchEnded", &Callbacks::WhenTouchEnded);
         }
     }
     _touching = std::move(touching);
 }
 
-void ContactReports::Add(const Touch& touch, const btPersistentManifold* points, const char* name, Callback callback) {
+bool ContactReports::DoesTouch(std::span<const Touch> manifolds) {
+    constexpr float nearest = 0.005f; // metres
+    for (const Touch& manifold : manifolds) {
+        for (int i = 0; i < manifold.points->getNumContacts(); ++i) {
+            const btManifoldPoint& point = manifold.points->getContactPoint(i);
+            if (point.getDistance() < nearest || point.getAppliedImpulse() > 0.0f) {
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
+void ContactReports::Add(std::span<const Touch> manifolds, const char* name, Callback callback) {
     const auto addFor = [&](const Ref<Collider>& own, const Ref<Body>& ownBody, const Ref<Collider>& other,
                             const Ref<Body>& otherBody, float side) {
         if (!HasReceiver(*own, ownBody, callback)) {
@@ -92,13 +104,16 @@ void ContactReports::Add(const Touch& touch, const btPersistentManifold* points,
         report.contact.otherCollider = other;
         report.contact.otherBody = otherBody;
         report.contact.otherObject = otherBody ? &otherBody->GetObject() : &other->GetObject();
-        if (points) {
-            FillPoints(report.contact, *points, side);
+        for (const Touch& manifold : manifolds) {
+            if (manifold.points) {
+                AddPoints(report.contact, *manifold.points, side);
+            }
         }
         report.body = ownBody;
         report.name = name;
         report.callback = callback;
     };
+    const Touch& touch = manifolds.front();
     addFor(touch.colliderA, touch.bodyA, touch.colliderB, touch.bodyB, 1.0f);
     addFor(touch.colliderB, touch.bodyB, touch.colliderA, touch.bodyA, -1.0f);
 }

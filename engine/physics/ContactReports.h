@@ -8,6 +8,7 @@
 #include "engine/physics/BulletWorld.h"
 
 #include <compare>
+#include <span>
 #include <vector>
 
 namespace engine {
@@ -34,6 +35,7 @@ private:
         Ref<Collider> colliderB;
         Ref<Body> bodyA;
         Ref<Body> bodyB;
+        const btPersistentManifold* points; // of this step
     };
 
     using Callback = void (*Callbacks::*)(Component&, const Contact&);
@@ -45,7 +47,9 @@ private:
         Callback callback;
     };
 
-    void Add(const Touch& touch, const btPersistentManifold* points, const char* name, Callback callback);
+    static std::vector<Touch> FindNear(const BulletWorld& bullet);
+    static bool DoesTouch(std::span<const Touch> manifolds);
+    void Add(std::span<const Touch> manifolds, const char* name, Callback callback);
 
     std::vector<Touch> _touching; // by pair
     std::vector<Report> _reports;

@@ -33,6 +33,9 @@ struct Solid {
         return *parts[parts.size() == 1 || index < 0 ? 0 : static_cast<std::size_t>(index)];
     }
 
+    // Bullet leaves the number of what has no parts as it finds it.
+    int GetNumberOf(int index) const { return compound || mesh || firstBox >= 0 ? index + 1 : 0; }
+
     // Tells the boxes of a tile apart; all else is one thing.
     int GetPartNumber(int index) const { return firstBox < 0 || index < 0 ? 0 : firstBox + index; }
 };

@@ -278,6 +278,9 @@ std::uint64_t PlayPile() {
         const auto place = static_cast<float>(i);
         Body& crate = AddCrate({std::sin(place), 1 + 0.6f * place, std::cos(place * 1.7f)}, {1, 0.6f, 1.4f});
         crate.GetObject().SetRotation(Quaternion::Euler(place * 13, place * 29, 0));
+        if (i % 3 == 0) {
+            crate.GetObject().AddComponent<BoxCollider>().SetBox({0, 0.5f, 0}, {0.5f, 0.6f, 0.4f});
+        }
         crates.emplace_back(&crate);
     }
     std::uint64_t sum = 0;

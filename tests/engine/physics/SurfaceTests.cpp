@@ -54,6 +54,17 @@ void StepPhysics(int steps) {
     }
 }
 
+class Counter : public Component {
+    COMPONENT(Counter, Component)
+
+public:
+    int touches = 0;
+
+private:
+    void WhenTouched(const Contact&) { ++touches; }
+};
+COMPONENT_CODE(Counter)
+
 struct SurfaceTest : testing::Test {
     SurfaceTest() { World::Clear(); }
 };
@@ -126,6 +137,39 @@ TEST_F(SurfaceTest, ACrateStaysOnASlope) {
     EXPECT_LT(Distance(crate.GetObject().GetPosition(), start), 0.01f);
 }
 
+TEST_F(SurfaceTest, OneMeshHoldsABoxInItsCorner) {
+    // A floor with a kerb across and a wall behind it.
+    SceneObject& street = SceneObject::Create("Street");
+    const auto addQuad = [](std::vector<Vector3>& vertices, std::vector<std::uint32_t>& indices, Vector3 a, Vector3 b,
+                            Vector3 c, Vector3 d) {
+        const auto first = static_cast<std::uint32_t>(vertices.size());
+        vertices.insert(vertices.end(), {a, b, c, d});
+        indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    };
+    std::vector<Vector3> vertices;
+    std::vector<std::uint32_t> indices;
+    addQuad(vertices, indices, {-20, 0, -20}, {-20, 0, 5}, {20, 0, 5}, {20, 0, -20});
+    addQuad(vertices, indices, {20, 5, 5}, {20, 0, 5}, {-20, 0, 5}, {-20, 5, 5});
+    addQuad(vertices, indices, {-20, 0.1f, -0.05f}, {-20, 0.1f, 0.05f}, {20, 0.1f, 0.05f}, {20, 0.1f, -0.05f});
+    street.AddComponent<MeshCollider>().SetMesh(CookTriangles(vertices, indices));
+
+    Body& crate = AddCrate({0, 0.52f, 3.95f}, {2, 1, 2});
+    auto& counter = crate.GetObject().AddComponent<Counter>();
+    for (int i = 0; i < 100; ++i) {
+        crate.AddForce({0, 0, 20000});
+        StepPhysics(1);
+    }
+    EXPECT_LT(Distance(crate.GetObject().GetPosition(), {0, 0.5f, 4}), 0.03f);
+    EXPECT_EQ(counter.touches, 1);
+
+    Body& plank = AddCrate({0, 0.3f, 0}, {1, 0.2f, 3}); // its corners hang in the air on both sides of the kerb
+    plank.GetObject().AddComponent<BoxCollider>().SetBox({0, 0.2f, 0}, {0.2f, 0.2f, 0.2f});
+    StepPhysics(5);
+    EXPECT_NEAR(plank.GetObject().GetPosition().y, 0.2f, 0.09f);
+    StepPhysics(20);
+    EXPECT_GT(plank.GetObject().GetPosition().y, 0.15f);
+}
+
 TEST_F(SurfaceTest, WhatIsStuckComesOutAtItsSpeed) {
     AddRoad();
     Body& crate = AddCrate({0, -0.1f, 20}, {2, 1, 2}); // more than half of it is below the road
@@ -136,17 +180,6 @@ TEST_F(SurfaceTest, WhatIsStuckComesOutAtItsSpeed) {
     EXPECT_NEAR(crate.GetObject().GetPosition().y, 0.5f, 0.02f);
     EXPECT_LT(crate.GetVelocity().Length(), 0.05f); // without a jump
 }
-
-class Counter : public Component {
-    COMPONENT(Counter, Component)
-
-public:
-    int touches = 0;
-
-private:
-    void WhenTouched(const Contact&) { ++touches; }
-};
-COMPONENT_CODE(Counter)
 
 TEST_F(SurfaceTest, ATileOfManyBoxesComesAndGoesAsOne) {
     // A wall of 200 flush boxes along z, beside a road.
