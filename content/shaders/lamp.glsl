@@ -9,13 +9,16 @@ uniform vec4 _EmissionColor;
 uniform float _EmissionStrength;
 #pragma default(_EmissionStrength, 6)
 
+uniform float _Level;
+#pragma default(_Level, 1)
+
 #ifdef FRAGMENT
 void DescribeSurface(inout Surface surface) {
     surface.color = ToLight(_Color.rgb);
     surface.smoothness = 0.95;
     surface.reflectivity = 0.08;
 #ifdef _EMISSION
-    surface.emission = ToLight(_EmissionColor.rgb) * _EmissionStrength;
+    surface.emission = ToLight(_EmissionColor.rgb) * (_EmissionStrength * _Level);
 #endif
 }
 #endif

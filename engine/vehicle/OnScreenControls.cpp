@@ -10,11 +10,11 @@ namespace engine {
 COMPONENT_CODE(OnScreenButton)
 COMPONENT_CODE(OnScreenSteeringWheel)
 
+bool OnScreenButton::IsHeld() const { return GetComponent<Button>()->IsPressed(); }
 bool OnScreenButton::WasPressed() const { return _pressedInFrame == Time::GetFrameCount(); }
 
-void OnScreenButton::WhenPointerDown(PointerEvent& event) {
-    Selectable::WhenPointerDown(event);
-    if (IsInteractable()) {
+void OnScreenButton::WhenPointerDown(PointerEvent&) {
+    if (GetComponent<Button>()->IsInteractable()) {
         _pressedInFrame = Time::GetFrameCount();
     }
 }

@@ -5,16 +5,18 @@
 
 namespace engine {
 
-// Tells whether it is held and whether it was pressed in this frame.
-class OnScreenButton : public Selectable {
-    COMPONENT(OnScreenButton, Selectable)
+// Makes a button one to drive with: tells whether it is held and whether it was pressed in this frame.
+class OnScreenButton : public Component {
+    COMPONENT(OnScreenButton, Component)
 
 public:
-    bool IsHeld() const { return IsPressed(); }
+    using RequiredComponents = ComponentList<Button>;
+
+    bool IsHeld() const;
     bool WasPressed() const;
 
 private:
-    void WhenPointerDown(PointerEvent& event) override;
+    void WhenPointerDown(PointerEvent& event);
 
     std::int64_t _pressedInFrame = -1;
 };

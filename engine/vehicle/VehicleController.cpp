@@ -107,9 +107,11 @@ void VehicleController::Brake() {
     }
     const bool rolls = input.GetThrottle() < 0.02f && transmission.GetGear() != 0;
     const float pedal = std::max(input.GetBrake(), rolls ? brakes.offThrottleIntensity : 0.0f);
+    const bool isParked = !engine.IsIgnitionOn() && GetSpeed() < 0.5f;
+    const float handbrake = isParked ? 1.0f : input.values.handbrake;
     for (const Ref<VehicleWheel>& wheel : _wheels) {
         wheel->brakeTorque = pedal * brakes.maxTorque * wheel->brakeShare +
-                             input.values.handbrake * brakes.handbrakeTorque * wheel->handbrakeShare;
+                             handbrake * brakes.handbrakeTorque * wheel->handbrakeShare;
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/render/Light.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/Material.h"
 #include "engine/vehicle/VehicleController.h"
 
 #include <algorithm>
@@ -35,10 +35,11 @@ float VehicleLamp::GetLevel() const {
 
 void VehicleLamp::Show() {
     const float level = GetLevel();
-    if (lens) {
-        lens->GetOverrides(lensSlot).SetColor("_EmissionColor", color * (level * brightness));
+    if (glass) {
+        glass->SetKeyword("_EMISSION", level > 0.0f);
+        glass->values.SetFloat("_Level", level);
     }
-    if (beam) {
+    for (const Ref<Light>& beam : beams) {
         beam->SetEnabled(level > 0.5f);
     }
 }
@@ -54,6 +55,9 @@ void LightGroup::SetPowered(bool powered) {
 }
 
 void LightGroup::SetIdleLevel(float level) {
+    if (_idleLevel == level) {
+        return;
+    }
     _idleLevel = level;
     Update();
 }
@@ -66,6 +70,8 @@ void LightGroup::Update() {
         }
     }
 }
+
+static constexpr float tailLightLevel = 0.35f;
 
 void VehicleLights::WhenStarted() { _vehicle = GetObject().GetComponentInParents<VehicleController>(true); }
 
@@ -94,6 +100,7 @@ void VehicleLights::EachFrame() {
     if (brakeLights.IsOn() != _vehicle->brakes.IsBraking()) {
         brakeLights.Toggle();
     }
+    brakeLights.SetIdleLevel(lowBeams.IsLit() || highBeams.IsLit() ? tailLightLevel : 0.0f);
     if (const bool isReversing = _vehicle->transmission.GetGear() < 0; reverseLights.IsOn() != isReversing) {
         reverseLights.SetOn(isReversing);
     }

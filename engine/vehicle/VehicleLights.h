@@ -1,33 +1,30 @@
 #pragma once
 // Lamps of a vehicle and the groups in which they are switched.
 
-#include "engine/maths/Color.h"
 #include "engine/scene/Component.h"
 
+#include <memory>
 #include <vector>
 
 namespace engine {
 
 class Light;
-class MeshRenderer;
+class Material;
 class VehicleController;
 
-// One lamp: a lens that shines, and for head lamps a light that falls on the road.
+// One lamp, or several that always shine together: glass that glows, and for head lamps beams that fall on the road.
 class VehicleLamp : public Component {
     COMPONENT(VehicleLamp, Component)
 
 public:
-    Ref<MeshRenderer> lens;
-    int lensSlot = 0; // its material
-    Color color = Color::White();
-    float brightness = 3.0f;
-    Ref<Light> beam;
+    std::shared_ptr<Material> glass; // of the shader "lamp", and of this vehicle alone
+    std::vector<Ref<Light>> beams;
 
     // 0 dark, 1 fully on. A lamp that stands in several groups shows the brightest.
     void SetLevel(const void* group, float level);
     float GetLevel() const;
 
-    FIELDS(lens, lensSlot, color, brightness, beam)
+    FIELDS(beams)
 
 private:
     void Show();
@@ -65,12 +62,13 @@ class VehicleLights : public Component {
 public:
     static constexpr bool isOnePerObject = true;
 
-    LightGroup brakeLights;
+    LightGroup brakeLights; // glow weakly with the low beams, as tail lights
     LightGroup lowBeams;
     LightGroup highBeams;
     LightGroup reverseLights;
     LightGroup leftBlinkers;
     LightGroup rightBlinkers;
+    LightGroup cabinLights;
 
     bool AreHazardLightsOn() const { return _isHazard; }
 

@@ -20,7 +20,7 @@ float GetNight(float hour) {
 
 } // namespace
 
-void LightStreet(engine::SceneObject& street, const world::Bus& bus, float hour) {
+void LightStreet(engine::SceneObject& street, engine::VehicleLights& bus, float hour) {
     engine::SceneLighting::Get() = engine::SceneLighting::ForHour(hour);
     const float night = GetNight(hour);
     const bool isDark = night > 0.3f;
@@ -29,9 +29,8 @@ void LightStreet(engine::SceneObject& street, const world::Bus& bus, float hour)
          street.FindChild("Furniture")->GetComponentsInChildren<engine::Light>()) {
         lamp->SetEnabled(isDark);
     }
-    for (world::BusSlot lamp : {world::BusSlot::HeadLamp, world::BusSlot::TailLamp, world::BusSlot::CabinLamp}) {
-        world::LightLamps(bus, lamp, isDark);
-    }
+    bus.lowBeams.SetOn(isDark);
+    bus.cabinLights.SetOn(isDark);
 }
 
 } // namespace street

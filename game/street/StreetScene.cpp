@@ -5,6 +5,8 @@
 #include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
 #include "game/street/BusDials.h"
+#include "game/street/DriverPanel.h"
+#include "game/street/StreetDriver.h"
 #include "game/street/StreetNight.h"
 #include "game/street/StreetSite.h"
 #include "game/street/StreetView.h"
@@ -59,7 +61,8 @@ void Build(engine::Scene& scene) {
     BuildGreen(root.AddChild("Green"), site);
     PlaceBus(site);
     AddCameras(scene);
-    LightStreet(root, bus, usualHour);
+    DriverPanel::Add(scene, *bus.root->GetComponent<engine::VehicleController>());
+    LightStreet(root, *bus.root->GetComponent<engine::VehicleLights>(), usualHour);
 }
 
 std::string ChangeView(const std::vector<std::string>& arguments) {
@@ -76,12 +79,20 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
     return "";
 }
 
+std::string LetDrive(const std::vector<std::string>&) {
+    if (!street) {
+        throw std::invalid_argument("street.drive needs the scene \"street\".");
+    }
+    bus.root->GetOrAddComponent<StreetDriver>();
+    return "";
+}
+
 std::string ChangeHour(const std::vector<std::string>& arguments) {
     if (!street) {
         throw std::invalid_argument("street.hour needs the scene \"street\".");
     }
     const float hour = arguments.empty() ? usualHour : std::strtof(arguments.front().c_str(), nullptr);
-    LightStreet(*street, bus, engine::Clamp(hour, 0.0f, 24.0f));
+    LightStreet(*street, *bus.root->GetComponent<engine::VehicleLights>(), engine::Clamp(hour, 0.0f, 24.0f));
     return "";
 }
 
@@ -90,6 +101,7 @@ std::string ChangeHour(const std::vector<std::string>& arguments) {
 void RegisterScenes() {
     engine::Scenes::Register({.buildIndex = 90, .name = "street", .build = Build});
     engine::Console::Add("street.view", "NAME: looks at the street from somewhere else", ChangeView);
+    engine::Console::Add("street.drive", "lets the bus drive to the other end by itself", LetDrive);
     engine::Console::Add("street.hour", "HOUR: changes the light to that of an hour, 0 to 24", ChangeHour);
 }
 

@@ -222,6 +222,40 @@ Image& AddProgressBar(SceneObject& parent, Color color, float share) {
     return fill;
 }
 
+Gauge AddGauge(SceneObject& parent, std::string unit, float size) {
+    Image& glass = AddPanel(parent, "Gauge", PanelKind::Glass);
+    glass.box.radius = size / 2;
+    glass.GetComponent<RectTransform>()->SetSize({size, size});
+    const auto addRing = [&glass, size](Color color) -> Image& {
+        Image& ring = glass.GetObject().AddChild("Ring").AddComponent<Image>();
+        const float margin = size * 0.08f;
+        ring.GetComponent<RectTransform>()->Stretch(margin, margin, margin, margin);
+        ring.takesPointers = false;
+        ring.box.radius = size / 2;
+        ring.box.ring = size * 0.065f;
+        ring.SetColor(color);
+        return ring;
+    };
+    addRing(colors::snow.WithAlpha(0.14f));
+    Image& filled = addRing(colors::sun);
+    filled.kind = ImageKind::Filled;
+    filled.fillMethod = FillMethod::Radial;
+    filled.SetFillAmount(0.0f);
+    // Both lie across the whole disc, so that a longer number stays in the middle.
+    const auto addText = [&glass, size](std::string text, TextKind kind, Color color, float y) -> Label& {
+        Label& label = AddText(glass.GetObject(), std::move(text), kind, color);
+        TextStyle style = label.GetStyle();
+        style.size *= size / 152.0f;
+        style.horizontal = HorizontalAlignment::Center;
+        label.SetStyle(style);
+        label.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, size * y}, {size, style.size * 1.3f});
+        return label;
+    };
+    Label& number = addText("0", TextKind::Heading, colors::snow, 0.06f);
+    Label& unitText = addText(std::move(unit), TextKind::Small, colors::softSnow, -0.19f);
+    return {glass.GetObject(), filled, number, unitText};
+}
+
 ListRow AddListRow(SceneObject& parent, std::optional<Icon> icon, std::string title, std::string details,
                    Color iconColor) {
     Image& panel = AddPanel(parent, title, PanelKind::Card);

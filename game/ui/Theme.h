@@ -108,6 +108,16 @@ Counter AddCounter(engine::SceneObject& parent, Icon icon, std::string amount, b
 // Returns what fills it: set its fill amount.
 engine::Image& AddProgressBar(engine::SceneObject& parent, engine::Color color = colors::leaf, float share = 0.0f);
 
+struct Gauge {
+    engine::SceneObject& object;
+    engine::Image& ring; // set its fill amount
+    engine::Label& number;
+    engine::Label& unit;
+};
+
+// Something that is read at a glance while driving: a ring that fills around a number.
+Gauge AddGauge(engine::SceneObject& parent, std::string unit, float size = 152.0f);
+
 struct ListRow {
     engine::SceneObject& object;
     engine::Label& title;

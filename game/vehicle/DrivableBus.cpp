@@ -1,5 +1,7 @@
 #include "game/vehicle/DrivableBus.h"
 
+#include "engine/vehicle/VehicleModules.h"
+#include "game/vehicle/BusLamps.h"
 #include "game/vehicle/BusSounds.h"
 #include "game/vehicle/input/DesktopInputProvider.h"
 
@@ -31,7 +33,10 @@ VehicleController& MakeDrivable(const world::Bus& bus) {
     }
     VehicleController& vehicle = root.AddComponent<VehicleController>();
     vehicle.steering.steeringWheel = root.FindChild("Body/Steering Wheel");
+    root.AddComponent<FuelTank>();
+    root.AddComponent<CruiseControl>();
     root.AddComponent<DesktopInputProvider>();
+    AddBusLamps(bus);
     AddBusSounds(root);
     return vehicle;
 }

@@ -8,6 +8,8 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/StartUp.h"
 #include "game/cameras/SimCameraDirector.h"
+#include "game/street/StreetDriver.h"
+#include "game/street/StreetRoads.h"
 
 #include <gtest/gtest.h>
 
@@ -22,15 +24,53 @@ void Hold(Key key, double seconds) {
     World::Step();
 }
 
-} // namespace
-
-TEST(Street, ThePlayerDrivesAndLooksAround) {
+void StartStreet() {
     World::Clear();
     StartUp::Run(StartUpWave::Registration);
     StartUp::Run(StartUpWave::BeforeFirstScene);
-    const LogRecorder log;
     Scenes::Load("street");
     World::StepFor(1);
+}
+
+struct Ride {
+    std::vector<Vector3> trace; // where the bus is, every second
+    float farthestOffCourse = 0.0f;
+    bool hasHalted = false; // at the bus stop
+    bool hasArrived = false;
+};
+
+// Bends, a hill and a stop, with nobody at the keys.
+Ride LetItDrive() {
+    StartStreet();
+    auto& driver = Scenes::FindFirst<VehicleController>()->GetObject().AddComponent<street::StreetDriver>();
+    Ride ride;
+    for (int second = 0; second < 180 && !ride.hasArrived; ++second) {
+        World::StepFor(1);
+        ride.trace.push_back(driver.GetObject().GetPosition());
+        ride.farthestOffCourse = std::max(ride.farthestOffCourse, std::abs(driver.GetDistanceOffCourse()));
+        const bool isAtStop = std::abs(driver.GetDistance() - street::StreetRoads::busStop) < 2.0f;
+        ride.hasHalted |= isAtStop && driver.GetComponent<VehicleController>()->GetSpeed() < 0.05f;
+        ride.hasArrived = driver.HasArrived();
+    }
+    World::Clear();
+    return ride;
+}
+
+} // namespace
+
+TEST(Street, ABusThatDrivesItselfKeepsToItsLane) {
+    const LogRecorder log;
+    const Ride ride = LetItDrive();
+    EXPECT_TRUE(ride.hasHalted);
+    EXPECT_TRUE(ride.hasArrived);
+    EXPECT_LT(ride.farthestOffCourse, 0.6f);
+    EXPECT_EQ(LetItDrive().trace, ride.trace) << "the same ride must be the same to the last bit";
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST(Street, ThePlayerDrivesAndLooksAround) {
+    const LogRecorder log;
+    StartStreet();
     const Ref<VehicleController> bus = Scenes::FindFirst<VehicleController>();
     const Ref<cameras::SimCameraDirector> views = Scenes::FindFirst<cameras::SimCameraDirector>();
     const Vector3 start = bus->GetObject().GetPosition();

@@ -139,32 +139,6 @@ void AddSettings(SceneObject& windows) {
     AddButton(buttons.GetObject(), "Reset", ButtonKind::Danger);
 }
 
-// A round display: a ring that fills around a number.
-void AddGauge(SceneObject& parent) {
-    Image& glass = AddPanel(parent, "Speed", PanelKind::Glass);
-    glass.box.radius = 100.0f;
-    glass.GetComponent<RectTransform>()->SetSize({152, 152});
-    const auto addRing = [&glass](Color color) -> Image& {
-        Image& ring = glass.GetObject().AddChild("Ring").AddComponent<Image>();
-        ring.GetComponent<RectTransform>()->Stretch(12, 12, 12, 12);
-        ring.box.radius = 100.0f;
-        ring.box.ring = 10.0f;
-        ring.SetColor(color);
-        return ring;
-    };
-    addRing(colors::snow.WithAlpha(0.14f));
-    Image& speed = addRing(colors::sun);
-    speed.kind = ImageKind::Filled;
-    speed.fillMethod = FillMethod::Radial;
-    speed.SetFillAmount(0.54f);
-    const auto addText = [&glass](std::string text, TextKind kind, Color color, float y) {
-        Label& label = AddText(glass.GetObject(), std::move(text), kind, color);
-        label.GetComponent<RectTransform>()->SetAnchoredPosition({0, y});
-    };
-    addText("54", TextKind::Heading, colors::snow, 9);
-    addText("km/h", TextKind::Small, colors::softSnow, -29);
-}
-
 // What lies over the road while driving.
 void AddRoadStrip(SceneObject& screen) {
     LinearLayout& strip = AddRow(screen);
@@ -185,7 +159,9 @@ void AddRoadStrip(SceneObject& screen) {
         AddIconButton(buttons.GetObject(), icon, ButtonKind::Dark, 96.0f);
     }
     AddSpace(strip.GetObject());
-    AddGauge(strip.GetObject());
+    const Gauge speed = AddGauge(strip.GetObject(), "km/h");
+    speed.number.SetText("54");
+    speed.ring.SetFillAmount(0.54f);
 }
 
 void BuildGallery(Scene& scene) {

@@ -6,8 +6,6 @@
 #include "game/world/builders/ContactShade.h"
 #include "game/world/builders/Surfaces.h"
 
-#include <span>
-
 namespace world {
 
 using engine::Color;
@@ -97,9 +95,6 @@ const std::vector<SharedPart>& GetSharedParts() {
     return parts;
 }
 
-constexpr const char* headLights[] = {"Head Light Left", "Head Light Right"};
-constexpr const char* cabinLights[] = {"Cabin Light"};
-
 engine::Light& AddLight(engine::SceneObject& bus, const char* name, engine::Vector3 position, std::uint32_t color,
                         float intensity, float range) {
     engine::SceneObject& object = bus.AddChild(name);
@@ -112,20 +107,20 @@ engine::Light& AddLight(engine::SceneObject& bus, const char* name, engine::Vect
     return light;
 }
 
-void AddLights(engine::SceneObject& bus) {
-    for (int i = 0; i < 2; ++i) {
-        engine::Light& head = AddLight(bus, headLights[i], {i == 0 ? -0.85f : 0.85f, 0.8f, 6.1f}, 0xFFF0D0, 90, 45);
-        head.kind = engine::LightKind::Spot;
-        head.spotAngle = 55;
-        head.GetObject().SetLocalEulerAngles({3, 0, 0});
-    }
-    AddLight(bus, cabinLights[0], {0, 2.6f, -1.0f}, 0xFFEBC8, 7, 11);
+engine::Light& AddHeadLight(engine::SceneObject& bus, const char* name, float x, float tilt, float intensity,
+                            float range) {
+    engine::Light& light = AddLight(bus, name, {x, 0.8f, 6.1f}, 0xFFF0D0, intensity, range);
+    light.kind = engine::LightKind::Spot;
+    light.spotAngle = 55;
+    light.GetObject().SetLocalEulerAngles({tilt, 0, 0});
+    return light;
 }
 
-void Switch(engine::SceneObject& bus, std::span<const char* const> lights, bool on) {
-    for (const char* name : lights) {
-        bus.FindChild(name)->GetComponent<engine::Light>()->SetEnabled(on);
-    }
+void AddLights(engine::SceneObject& bus) {
+    AddHeadLight(bus, "Head Light Left", -0.85f, 3, 90, 45);
+    AddHeadLight(bus, "Head Light Right", 0.85f, 3, 90, 45);
+    AddHeadLight(bus, "High Beam", 0, 0, 260, 110).spotAngle = 38;
+    AddLight(bus, "Cabin Light", {0, 2.6f, -1.0f}, 0xFFEBC8, 7, 11);
 }
 
 } // namespace
@@ -160,15 +155,6 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
     AddContactShade(root, {BusModel::width, BusModel::length});
     root.SetLayerOfTree(static_cast<int>(engine::Layer::Player));
     return bus;
-}
-
-void LightLamps(const Bus& bus, BusSlot lamp, bool on) {
-    bus.materials[static_cast<std::size_t>(lamp)]->SetKeyword("_EMISSION", on);
-    if (lamp == BusSlot::HeadLamp) {
-        Switch(*bus.root, headLights, on);
-    } else if (lamp == BusSlot::CabinLamp) {
-        Switch(*bus.root, cabinLights, on);
-    }
 }
 
 } // namespace world

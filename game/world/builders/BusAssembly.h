@@ -7,7 +7,7 @@
 //       Front Door, Rear Door   with Leaf 1 and Leaf 2, which turn at their hinges
 //     Wheel Front Left ...   four hubs, which steer and spring; Rim below each rolls
 //
-//     Head Light Left, Head Light Right, Cabin Light
+//     Head Light Left, Head Light Right, High Beam, Cabin Light     off at first
 //
 // Lamps are materials of their own, one set for each bus. They shine while their keyword "_EMISSION" is on.
 
@@ -31,8 +31,5 @@ struct Bus {
 Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery = {});
 
 const BusModel& GetBusModel();
-
-// Head and cabin lamps also light what is around them.
-void LightLamps(const Bus& bus, BusSlot lamp, bool on);
 
 } // namespace world

@@ -1,0 +1,190 @@
+#include "game/street/DriverPanel.h"
+
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/vehicle/OnScreenControls.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/cameras/SimCameraDirector.h"
+#include "game/ui/Theme.h"
+#include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
+
+#include <algorithm>
+#include <array>
+
+namespace street {
+
+using namespace engine;
+using vehicle::CustomMobileInputButton;
+using vehicle::CustomMobileVehicleInputProvider;
+
+COMPONENT_CODE(DriverPanel)
+
+static constexpr float margin = 48.0f;
+static constexpr float fastest = 100.0f; // km/h at which the ring is full
+
+DriverPanel& DriverPanel::Add(Scene& scene, VehicleController& bus) {
+    SceneObject& object = scene.AddObject("Driver Panel");
+    DriverPanel& panel = object.AddComponent<DriverPanel>();
+    panel._bus = &bus;
+    panel._lights = bus.GetComponent<VehicleLights>();
+    object.AddComponent<CustomMobileVehicleInputProvider>();
+    SceneObject& fingers = object.AddChild("For Fingers");
+    fingers.AddComponent<RectTransform>().Stretch();
+    panel._forFingers = &fingers.AddComponent<CanvasGroup>();
+    panel.BuildSteeringWheel();
+    panel.BuildPedals();
+    panel.BuildSwitches();
+    panel.BuildAdvice();
+    return panel;
+}
+
+// --- Building ---
+
+// The gauge in the middle of the bottom edge, and on both sides of it what a driver switches.
+void DriverPanel::BuildSwitches() {
+    LinearLayout& row = ui::AddRow(GetObject(), 14.0f);
+    row.GetComponent<RectTransform>()->Place({0.5f, 0.0f}, {0, 22}, {1000, 176});
+    row.alignment = ChildAlignment::MiddleCenter;
+    const auto add = [&](ui::Icon icon, Color lit, bool (*isOn)(const DriverPanel&)) {
+        Button& button = ui::AddIconButton(row.GetObject(), icon, ui::ButtonKind::Dark);
+        _switches.push_back({button.GetObject().GetChild(0).GetComponent<Image>(), isOn, lit});
+        return Ref<OnScreenButton>(&button.GetObject().AddComponent<OnScreenButton>());
+    };
+    auto& provider = *GetComponent<CustomMobileVehicleInputProvider>();
+    using Panel = const DriverPanel&;
+    using ui::Icon;
+    provider.engineStartStopButton =
+        add(Icon::Engine, ui::colors::leaf, [](Panel panel) { return panel._bus->engine.IsIgnitionOn(); });
+    provider.lowBeamLightsButton =
+        add(Icon::Lamp, ui::colors::sun, [](Panel panel) { return panel._lights->lowBeams.IsOn(); });
+    provider.leftBlinkerButton =
+        add(Icon::TurnLeft, ui::colors::leaf, [](Panel panel) { return panel._lights->leftBlinkers.IsLit(); });
+    BuildGauge(row.GetObject());
+    provider.rightBlinkerButton =
+        add(Icon::TurnRight, ui::colors::leaf, [](Panel panel) { return panel._lights->rightBlinkers.IsLit(); });
+    provider.hornButton = add(Icon::Horn, ui::colors::sun, [](Panel panel) { return panel._bus->input.values.horn; });
+    provider.handbrakeButton =
+        add(Icon::Brake, ui::colors::berry, [](Panel panel) { return panel._bus->input.values.handbrake > 0.5f; });
+}
+
+void DriverPanel::BuildGauge(SceneObject& row) {
+    const ui::Gauge gauge = ui::AddGauge(row, "km/h", 176.0f);
+    _speedRing = &gauge.ring;
+    _speed = &gauge.number;
+    gauge.number.GetComponent<RectTransform>()->SetAnchoredPosition({0, 26});
+    gauge.unit.GetComponent<RectTransform>()->SetAnchoredPosition({0, -12});
+    Label& gear = ui::AddText(gauge.object, "N", ui::TextKind::Title, ui::colors::sun);
+    gear.GetComponent<RectTransform>()->Place({0.5f, 0.0f}, {0, 24}, {60, 40});
+    TextStyle style = gear.GetStyle();
+    style.horizontal = HorizontalAlignment::Center;
+    gear.SetStyle(style);
+    _gear = &gear;
+}
+
+// A disc with a rim and three spokes, half transparent so that the road is seen through it.
+void DriverPanel::BuildSteeringWheel() {
+    constexpr float size = 340.0f;
+    SceneObject& wheel = _forFingers->GetObject().AddChild("Steering Wheel");
+    wheel.AddComponent<RectTransform>().Place({0, 0}, {}, {size, size}).SetPivot({0.5f, 0.5f});
+    wheel.GetComponent<RectTransform>()->SetAnchoredPosition({margin + size / 2, margin + size / 2});
+    Image& disc = wheel.AddComponent<Image>(); // all of it can be touched
+    disc.box.radius = size / 2;
+    disc.SetColor(ui::colors::night.WithAlpha(0.28f));
+
+    const Color rubber = ui::colors::night.WithAlpha(0.82f);
+    const auto addPart = [&](float angle, Vector2 place, Vector2 extent, BoxStyle box) {
+        SceneObject& part = wheel.AddChild("Part");
+        Image& image = part.AddComponent<Image>();
+        image.takesPointers = false;
+        image.box = box;
+        image.SetColor(rubber);
+        image.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, place, extent);
+        part.SetLocalEulerAngles({0, 0, angle});
+    };
+    addPart(0, {0, -size * 0.25f}, {44, size * 0.4f}, {.radius = 10});
+    addPart(0, {-size * 0.25f, 12}, {size * 0.4f, 40}, {.radius = 10});
+    addPart(0, {size * 0.25f, 12}, {size * 0.4f, 40}, {.radius = 10});
+    addPart(0, {}, {size, size}, {.radius = size / 2, .ring = 40, .border = 3, .borderTop = Color::White()});
+    addPart(0, {}, {116, 116}, {.radius = 58, .border = 3, .borderTop = Color::White()});
+    ui::AddIcon(wheel, ui::Icon::Bus, 60.0f, ui::colors::softSnow);
+    auto& steering = wheel.AddComponent<OnScreenSteeringWheel>();
+    GetComponent<CustomMobileVehicleInputProvider>()->steeringWheel = &steering;
+}
+
+void DriverPanel::BuildPedals() {
+    const auto add = [this](const char* name, float right, Vector2 size) {
+        SceneObject& pedal = _forFingers->GetObject().AddChild(name);
+        pedal.AddComponent<RectTransform>().Place({1, 0}, {-right, margin}, size);
+        Image& plate = pedal.AddComponent<Image>();
+        plate.box = ui::MakePanelStyle(ui::PanelKind::Glass);
+        constexpr int ridges = 4;
+        for (int i = 0; i < ridges; ++i) {
+            Image& ridge = pedal.AddChild("Ridge").AddComponent<Image>();
+            ridge.takesPointers = false;
+            ridge.box.radius = 6.0f;
+            ridge.SetColor(ui::colors::softSnow.WithAlpha(0.55f));
+            const float height = (static_cast<float>(i) + 1.0f) / (ridges + 1);
+            ridge.GetComponent<RectTransform>()->SetAnchors({0.2f, height}, {0.8f, height}).SetSizeDelta({0, 12});
+        }
+        return Ref<CustomMobileInputButton>(&pedal.AddComponent<CustomMobileInputButton>());
+    };
+    auto& provider = *GetComponent<CustomMobileVehicleInputProvider>();
+    provider.throttleButton = add("Throttle", margin, {130, 260});
+    provider.brakeButton = add("Brake", margin + 160, {190, 180});
+}
+
+void DriverPanel::BuildAdvice() {
+    Image& advice = ui::AddPanel(GetObject(), "Advice", ui::PanelKind::Glass);
+    advice.takesPointers = false;
+    advice.GetComponent<RectTransform>()->Place({0.5f, 1.0f}, {0, -margin}, {760, 84});
+    Label& text = ui::AddText(advice.GetObject(), "Start the engine: <b>E</b> or <sprite name=Engine>",
+                              ui::TextKind::Body, ui::colors::snow);
+    TextStyle style = text.GetStyle();
+    style.horizontal = HorizontalAlignment::Center;
+    text.SetStyle(style);
+    text.GetComponent<RectTransform>()->Stretch(24, 0, 24, 0);
+    _advice = &advice.GetObject();
+}
+
+// --- While driving ---
+
+void DriverPanel::EachLateFrame() {
+    if (!_bus) {
+        return;
+    }
+    ShowSpeed();
+    ShowSwitches();
+    ShowControlsForFingers();
+    _advice->SetActive(!_bus->engine.IsIgnitionOn());
+}
+
+void DriverPanel::ShowSpeed() {
+    const float speed = _bus->GetSpeed() * 3.6f;
+    _speed->SetText(std::to_string(static_cast<int>(std::lround(speed))));
+    _speedRing->SetFillAmount(speed / fastest);
+    _gear->SetText(_bus->transmission.GetGearName());
+}
+
+void DriverPanel::ShowSwitches() {
+    for (const Switch& item : _switches) {
+        item.icon->SetColor(item.isOn(*this) ? item.color : ui::colors::snow);
+    }
+}
+
+static bool IsDrivingByHand() {
+    constexpr std::array keys{Key::W, Key::A, Key::S, Key::D, Key::Up, Key::Down, Key::Left, Key::Right};
+    return std::ranges::any_of(keys, Input::IsKeyHeld) || Input::GetAxis(GamepadAxis::RightTrigger) > 0.1f;
+}
+
+void DriverPanel::ShowControlsForFingers() {
+    constexpr float seconds = 0.4f; // to appear or go
+    if (IsDrivingByHand()) {
+        _wantsFingers = false;
+    } else if (Input::IsPointerDown()) {
+        _wantsFingers = true;
+    }
+    _forFingers->alpha =
+        MoveTowards(_forFingers->alpha, _wantsFingers ? 1.0f : 0.0f, Time::GetUnscaledDelta() / seconds);
+}
+
+} // namespace street
