@@ -17,8 +17,8 @@
 namespace engine {
 
 struct VehicleBrakes {
-    float maxTorque = 15'000.0f; // N m for each wheel
-    float handbrakeTorque = 18'000.0f; // also holds a vehicle that was parked: standing, with the engine off
+    float maxTorque = 15'000.0f;        // N m for each wheel
+    float handbrakeTorque = 18'000.0f;  // also holds a vehicle that was parked: standing, with the engine off
     float offThrottleIntensity = 0.03f; // share of the torque while no pedal is pressed and a gear is in
 
     bool IsBraking() const { return _isBraking; }
