@@ -110,8 +110,8 @@ void VehicleController::Brake() {
     const bool isParked = !engine.IsIgnitionOn() && GetSpeed() < 0.5f;
     const float handbrake = isParked ? 1.0f : input.values.handbrake;
     for (const Ref<VehicleWheel>& wheel : _wheels) {
-        wheel->brakeTorque = pedal * brakes.maxTorque * wheel->brakeShare +
-                             handbrake * brakes.handbrakeTorque * wheel->handbrakeShare;
+        wheel->brakeTorque =
+            pedal * brakes.maxTorque * wheel->brakeShare + handbrake * brakes.handbrakeTorque * wheel->handbrakeShare;
     }
 }
 
