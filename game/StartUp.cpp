@@ -16,7 +16,10 @@
 #include "game/foundation/time/TimerManager.h"
 #include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
+#include "game/ui/demo/DemoScene.h"
 #include "game/ui/gallery/Gallery.h"
+#include "game/ui/popups/CommonPopup.h"
+#include "game/ui/screens/ScreenTable.h"
 #include "game/vehicle/BusSounds.h"
 
 #include <malloc.h>
@@ -56,7 +59,9 @@ const std::vector<Step> registration = {
     STEP(cameras::AddConsoleCommands),
     STEP(vehicle::RegisterBusSounds),
     STEP(ui::RegisterIcons),
+    STEP(ui::AddScreenCommands),
     STEP(ui::RegisterGallery),
+    STEP(ui::RegisterDemo),
     STEP(street::RegisterScenes),
     STEP(analytics::AnalyticsHelper::AnnounceStandIn),
 };
@@ -71,7 +76,9 @@ const std::vector<Step> beforeFirstScene = {
 };
 
 // What needs a scene to work on.
-const std::vector<Step> afterFirstScene = {};
+const std::vector<Step> afterFirstScene = {
+    STEP(ui::CommonPopup::Create),
+};
 
 const std::vector<Step>& GetSteps(StartUpWave wave) {
     switch (wave) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "game/foundation/saving/RecordStore.h"
 
 using namespace engine;
 
@@ -23,6 +24,7 @@ void CommonPopup::WhenCreated() {
     }
     _instance = this;
     Scenes::KeepAcrossLoads(GetObject());
+    foundation::saving::SaveTextFile::OnSaveFailedDiskFull.Add(this, &CommonPopup::ShowStorageFullAlert);
 }
 
 void CommonPopup::ShowStorageFullAlert() {

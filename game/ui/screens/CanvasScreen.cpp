@@ -2,6 +2,7 @@
 
 #include "engine/ui/UiTweens.h"
 #include "game/analytics/AnalyticsHelper.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
 
 using namespace engine;
 
@@ -98,6 +99,15 @@ void CanvasScreen::ForceOpen() {
 void CanvasScreen::ForceClose() {
     CanvasElement::ForceClose();
     SetScreenState(ScreenState::Close);
+}
+
+void CanvasScreen::Leave() {
+    CanvasScreenControllerSO& controller = *GetScreenController();
+    if (controller.GetActiveScreen() == screenId) {
+        controller.GoBack();
+    } else {
+        controller.UpdateScreen(screenId, ScreenParameter::CloseAdditive());
+    }
 }
 
 void CanvasScreen::OnOpenStart() {

@@ -25,6 +25,9 @@ public:
     void ForceOpen() override;
     void ForceClose() override;
 
+    // What its own way out does: goes back, or only closes it where it lies over the active screen.
+    void Leave();
+
     virtual ScreenState GetScreenState() const { return _screenState; }
     // Raises the events below, also when nothing changes.
     virtual void SetScreenState(ScreenState state);

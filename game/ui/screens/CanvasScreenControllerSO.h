@@ -17,6 +17,7 @@
 #include "game/ui/screens/CanvasScreenHolder.h"
 #include "game/ui/screens/CanvasScreenIdSO.h"
 #include "game/ui/screens/ScreenHistory.h"
+#include "game/ui/screens/ScreenNames.h"
 #include "game/ui/screens/ScreenParameter.h"
 
 #include <optional>

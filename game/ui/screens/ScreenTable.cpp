@@ -1,6 +1,7 @@
 #include "game/ui/screens/ScreenTable.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Console.h"
 #include "engine/core/Log.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -107,6 +108,31 @@ void AddScreenHolders(SceneObject& canvas, const std::string& table) {
         holder.canvasScreenController = controller;
         holder.screenId = resource->screenId;
     }
+}
+
+// Once the scene's own first screen is open: it would stay open under this one.
+static Task<> OpenAfterOthers(Ref<CanvasScreenControllerSO> controller, Ref<CanvasScreenIdSO> screenId) {
+    co_await Until([controller] { return !controller->IsAnyScreenLoading(); });
+    co_await NextFrame();
+    co_await controller->UpdateScreen(screenId, ScreenParameter::OpenExclusive());
+}
+
+static std::string OpenScreen(const std::vector<std::string>& arguments) {
+    const auto controller = arguments.size() == 2 ? GetScreenController(arguments[0]) : nullptr;
+    if (!controller) {
+        throw std::invalid_argument("screen.open needs the name of a screen table and that of a screen in it.");
+    }
+    const auto& all = controller->screenResources;
+    const auto found = std::ranges::find(all, arguments[1], [](const auto& resource) { return resource->GetName(); });
+    if (found == all.end()) {
+        throw std::invalid_argument("There is no screen \"" + arguments[1] + "\" in the table " + arguments[0] + ".");
+    }
+    OpenAfterOthers(controller, (*found)->screenId);
+    return "";
+}
+
+void AddScreenCommands() {
+    Console::Add("screen.open", "TABLE SCREEN: opens a screen, as \"screen.open Demo Jobs\"", &OpenScreen);
 }
 
 } // namespace ui

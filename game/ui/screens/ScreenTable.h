@@ -48,4 +48,7 @@ engine::Ref<CanvasScreenControllerSO> GetScreenController(const std::string& tab
 // One holder for each screen of the table.
 void AddScreenHolders(engine::SceneObject& canvas, const std::string& table);
 
+// "screen.open TABLE SCREEN": to look at a screen without tapping one's way to it.
+void AddScreenCommands();
+
 } // namespace ui

@@ -1,0 +1,62 @@
+#include "game/ui/demo/DemoScene.h"
+
+#include "engine/input/Input.h"
+#include "game/ui/demo/DemoScreens.h"
+#include "game/ui/demo/DemoYard.h"
+#include "game/ui/popups/PopUpController.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
+
+using namespace engine;
+
+namespace ui {
+
+namespace {
+
+const ScreenTable demoScreens = {.name = "Demo",
+                                 .defaultScreen = screens::home,
+                                 .popUp = screens::popUp,
+                                 .screens = {{screens::home, &DemoHome::Build, ScreenRow::never},
+                                             {screens::jobs, &DemoJobs::Build},
+                                             {screens::settings, &DemoSettings::Build},
+                                             {screens::demoFeatures, &DemoFeatures::Build},
+                                             {screens::popUp, &PopUpController::Build}}};
+
+// Opens the first screen, and goes back with the back key.
+class DemoStart : public Component {
+    COMPONENT(DemoStart, Component)
+
+private:
+    void WhenStarted() { GetScreenController(demoScreens.name)->UpdateScreen(screens::home); }
+
+    void EachFrame() {
+        if (!Input::WasKeyReleased(Key::Escape)) {
+            return;
+        }
+        CanvasScreenControllerSO& controller = *GetScreenController(demoScreens.name);
+        if (controller.IsScreenOpened(screens::popUp)) {
+            controller.UpdateScreen(screens::popUp, ScreenParameter::CloseAdditive());
+        } else if (!controller.IsAtDefaultScreen()) {
+            controller.GoBack();
+        }
+    }
+};
+
+COMPONENT_CODE(DemoStart)
+
+void BuildDemo(Scene& scene) {
+    BuildDemoYard(scene);
+    SceneObject& interface = scene.AddObject("Interface");
+    interface.AddComponent<Canvas>();
+    AddScreenHolders(interface, demoScreens.name);
+    interface.AddComponent<DemoStart>();
+}
+
+} // namespace
+
+void RegisterDemo() {
+    RegisterScreens(demoScreens);
+    Scenes::Register({.buildIndex = 92, .name = "demo", .build = BuildDemo});
+}
+
+} // namespace ui

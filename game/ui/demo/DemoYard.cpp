@@ -1,0 +1,93 @@
+#include "game/ui/demo/DemoYard.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SceneLighting.h"
+#include "game/world/builders/BusAssembly.h"
+#include "game/world/builders/ContactShade.h"
+#include "game/world/builders/Foliage.h"
+#include "game/world/builders/HouseBuilder.h"
+#include "game/world/builders/ModelAsset.h"
+#include "game/world/builders/StreetProps.h"
+#include "game/world/builders/Surfaces.h"
+#include "game/world/builders/TreeBuilder.h"
+
+using namespace engine;
+
+namespace ui {
+
+namespace {
+
+constexpr float hour = 17.1f;
+constexpr float yardSize = 160.0f; // metres
+
+void AddGround(SceneObject& yard) {
+    MeshData mesh;
+    mesh.AddBox({0, -0.5f, 0}, {yardSize, 1, yardSize}, world::Coat(world::Surface::Paving, Color::FromHex(0xD9CDB8)));
+    world::LaySurfaces(mesh);
+    yard.AddChild("Ground").AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Yard"),
+                                                                 world::GetTownMaterial());
+}
+
+void Place(SceneObject& yard, world::Model model, std::shared_ptr<Material> material, Vector3 place, float turn) {
+    world::ModelAsset::Make("Thing", std::move(model), std::move(material), {60, 120, 400})
+        .Place(yard, place, Quaternion::Euler(0, turn, 0));
+}
+
+// Along two sides of the yard.
+void AddHouses(SceneObject& yard) {
+    const auto add = [&yard](world::HousePlan plan, Vector3 place, float turn) {
+        Place(yard, world::BuildHouse(plan), world::GetTownMaterial(), place, turn);
+    };
+    using world::HouseKind;
+    add({HouseKind::ShopHouse, 9, 9, 2, 3}, {-19, 0, 17}, 180);
+    add({HouseKind::ShopHouse, 11, 9, 3, 5}, {-8.5f, 0, 18}, 180);
+    add({HouseKind::Flats, 15, 11, 5, 2}, {6, 0, 24}, 180);
+    add({HouseKind::ShopHouse, 9, 9, 2, 8}, {19, 0, 18}, 180);
+    add({HouseKind::Temple, 10, 7, 2, 1}, {33, 0, 26}, 200);
+    add({HouseKind::Flats, 14, 11, 4, 3}, {-33, 0, 22}, 160);
+}
+
+void AddGreen(SceneObject& yard) {
+    const auto add = [&yard](world::TreeKind kind, float height, Vector3 place, bool isPainted) {
+        Place(yard, world::BuildTree({kind, height, static_cast<std::uint32_t>(place.x + 50), isPainted}),
+              world::GetFoliageMaterial(), place, 40 * place.x);
+    };
+    using world::TreeKind;
+    add(TreeKind::Flame, 8.0f, {-13.5f, 0, 9}, true);
+    add(TreeKind::Coconut, 11.0f, {13, 0, 11}, false);
+    add(TreeKind::Coconut, 9.0f, {15.5f, 0, 9.5f}, false);
+    add(TreeKind::Mango, 8.0f, {25, 0, 9}, true);
+    add(TreeKind::Bougainvillea, 2.2f, {-6, 0, 11.5f}, false);
+    add(TreeKind::Bougainvillea, 2.0f, {9.5f, 0, 12}, false);
+    add(TreeKind::Bush, 1.3f, {2, 0, 12}, false);
+}
+
+void AddBus(SceneObject& yard) {
+    const world::Bus bus = world::AddBus(yard, "Bus");
+    bus.root->SetPose({0.5f, 0, 2}, Quaternion::Euler(0, 118, 0));
+    world::AddContactShade(*bus.root, {world::BusModel::width, world::BusModel::length});
+    world::LightLamps(bus, world::BusSlot::CabinLamp, true);
+}
+
+void AddCamera(Scene& scene) {
+    SceneObject& camera = scene.AddObject("Camera");
+    camera.SetTag("MainCamera");
+    camera.AddComponent<Camera>().fieldOfView = 34.0f;
+    camera.SetPosition({1.5f, 2.1f, -19});
+    camera.LookAt({1.0f, 2.6f, 0});
+}
+
+} // namespace
+
+void BuildDemoYard(Scene& scene) {
+    SceneObject& yard = scene.AddObject("Yard");
+    AddGround(yard);
+    AddHouses(yard);
+    AddGreen(yard);
+    AddBus(yard);
+    AddCamera(scene);
+    SceneLighting::Get() = SceneLighting::ForHour(hour);
+}
+
+} // namespace ui

@@ -1,0 +1,130 @@
+#include "game/ui/popups/PopUpController.h"
+
+#include "engine/core/Log.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace ui {
+
+COMPONENT_CODE(PopUpController)
+
+void PopUpController::OnInit() {
+    CanvasScreen::OnInit();
+    SetUpButton(*_closeButton, {}); // for a pop-up that was opened without anything to say
+    PrepareTitle();
+}
+
+void PopUpController::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    CanvasScreenControllerSO& controller = *GetScreenController();
+    if (const auto data = controller.TryGetCustomScreenData<PopUpData>(screenId)) {
+        Show(*data);
+    } else if (const auto dataWithImage = controller.TryGetCustomScreenData<PopUpDataWithImage>(screenId)) {
+        Show(*dataWithImage);
+    }
+    foundation::CommonFunctions::RebuildLayout(&GetRectTransform());
+    FitTitle();
+}
+
+void PopUpController::Show(const PopUpData& data) {
+    _warningImg->GetObject().SetActive(data.warning);
+    _popUpContainer->GetObject().SetActive(true);
+    _redirectContainer->GetObject().SetActive(false);
+    _title->SetText(data.title);
+    _confirmButtonText_PopUp->SetText(data.confirmButtonText);
+    _cancelButtonText_PopUp->SetText(data.cancelButtonText);
+    _cancelButton_PopUp->GetObject().SetActive(!data.cancelButtonText.empty());
+    SetUpButton(*_confirmButton_PopUp, data.onConfirm);
+    SetUpButton(*_cancelButton_PopUp, data.onCancel);
+    SetUpButton(*_closeButton, data.onClose);
+    ShowMessage(*_message_PopUp, data.message);
+}
+
+void PopUpController::Show(const PopUpDataWithImage& data) {
+    _popUpContainer->GetObject().SetActive(false);
+    _redirectContainer->GetObject().SetActive(true);
+    _title->SetText(data.title);
+    _confirmButtonText_Redirect->SetText(data.confirmButtonText);
+    SetUpButton(*_confirmButton_Redirect, data.onConfirm);
+    const auto picture = std::ranges::find(_spriteDatas, data.spriteId, &SpriteData::id);
+    if (picture != _spriteDatas.end()) {
+        _redirectImage->SetSprite(picture->sprite);
+    }
+    ShowMessage(*_message_Redirect, data.message);
+}
+
+void PopUpController::SetUpButton(Button& button, PopUpData::Callback callback) {
+    button.OnClicked.Clear();
+    button.OnClicked.Add(this, [this, callback = std::move(callback)] { Answer(callback); });
+}
+
+// Whatever goes wrong with the answer, the player must get rid of the pop-up.
+void PopUpController::Answer(const PopUpData::Callback& callback) {
+    try {
+        if (callback) {
+            callback();
+        }
+    } catch (...) {
+        Log::Exception("a pop-up's callback failed", std::current_exception());
+    }
+    GetScreenController()->UpdateScreen(screenId, ScreenParameter::CloseAdditive());
+}
+
+// --- Message ---
+
+void PopUpController::ShowMessage(Label& label, const std::string& message) {
+    label.SetText(ReplaceSpriteKeys(message, _textSpriteDatas));
+    try {
+        ShowSubText(label);
+    } catch (...) {
+        foundation::GameDebug::LogError(Log::GetReason(std::current_exception()));
+    }
+}
+
+void PopUpController::ShowSubText(Label& label) {
+    subText->GetObject().SetActive(false);
+    const std::optional<SubTextMarker> marker = FindSubText(label.GetText(), _supTexts);
+    if (!marker) {
+        return;
+    }
+    label.SetText(std::string(label.GetText()).erase(marker->begin, marker->end - marker->begin));
+    foundation::CommonFunctions::RebuildLayout(&GetRectTransform());
+    if (const std::optional<Vector2> place = FindPicture(label)) {
+        subText->GetObject().SetParent(&label.GetObject(), false);
+        subText->GetObject().SetLocalPosition({place->x, place->y, 0.0f});
+        subText->SetText(marker->text);
+        subText->GetObject().SetActive(true);
+    }
+}
+
+// --- Title: in one line, in the middle, and clear of the cross ---
+
+void PopUpController::PrepareTitle() {
+    TextStyle style = _title->GetStyle();
+    style.largestSize = style.isAutoSized ? style.largestSize : style.size;
+    style.smallestSize = style.largestSize * _titleMinSizeFraction;
+    style.isAutoSized = true;
+    style.wraps = false;
+    _title->SetStyle(style);
+    _titleBaseMargin = _title->GetMargin();
+}
+
+void PopUpController::FitTitle() {
+    Vector4 margin = _titleBaseMargin;
+    if (_closeButton && _closeButton->GetObject().IsActive()) {
+        const Vector3 corner = _closeButton->GetComponent<RectTransform>()->GetWorldCorners()[0];
+        const float crossLeft = _title->GetObject().InverseTransformPoint(corner).x;
+        const float overlap = _title->GetRect().max.x - crossLeft + _titleCloseButtonGap;
+        if (overlap > 0.0f) {
+            margin.x = margin.z = std::max({overlap, margin.x, margin.z});
+        }
+    }
+    _title->SetMargin(margin);
+}
+
+} // namespace ui

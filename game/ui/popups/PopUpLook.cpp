@@ -1,0 +1,80 @@
+// How the shared pop-up looks.
+
+#include "game/ui/popups/Dialog.h"
+#include "game/ui/popups/PopUpController.h"
+
+using namespace engine;
+
+namespace ui {
+
+namespace {
+
+struct LabeledButton {
+    Button& button;
+    Label& label;
+};
+
+LabeledButton AddLabeledButton(SceneObject& row, ButtonKind kind) {
+    Button& button = AddButton(row, "OK", kind);
+    return {button, *button.GetComponentInChildren<Label>(true)};
+}
+
+void AddCross(PopUpController& popUp, SceneObject& window) {
+    Button& cross = AddIconButton(window, Icon::Close, ButtonKind::Quiet, 72.0f);
+    cross.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
+    cross.GetComponent<RectTransform>()->Place({1, 1}, {-28, -28}, {72, 72});
+    popUp._closeButton = &cross;
+}
+
+Image& AddSymbol(SceneObject& column, Icon icon, Color color, float size) {
+    LinearLayout& row = AddRow(column);
+    row.alignment = ChildAlignment::MiddleCenter;
+    return AddIcon(row.GetObject(), icon, size, color);
+}
+
+void AddButtonLayout(PopUpController& popUp, SceneObject& window) {
+    LinearLayout& container = AddColumn(window, largeGap);
+    container.expandsWidth = true;
+    popUp._popUpContainer = container.GetComponent<RectTransform>();
+    popUp._message_PopUp = &AddDialogMessage(container.GetObject());
+    SceneObject& buttons = AddDialogButtons(container.GetObject());
+    const LabeledButton cancel = AddLabeledButton(buttons, ButtonKind::Quiet);
+    const LabeledButton confirm = AddLabeledButton(buttons, ButtonKind::Primary);
+    popUp._cancelButton_PopUp = &cancel.button;
+    popUp._cancelButtonText_PopUp = &cancel.label;
+    popUp._confirmButton_PopUp = &confirm.button;
+    popUp._confirmButtonText_PopUp = &confirm.label;
+}
+
+void AddPictureLayout(PopUpController& popUp, SceneObject& window) {
+    LinearLayout& container = AddColumn(window, gap);
+    container.expandsWidth = true;
+    popUp._redirectContainer = container.GetComponent<RectTransform>();
+    popUp._redirectImage = &AddSymbol(container.GetObject(), Icon::Store, colors::sky, 190.0f);
+    popUp._message_Redirect = &AddDialogMessage(container.GetObject());
+    const LabeledButton confirm = AddLabeledButton(AddDialogButtons(container.GetObject()), ButtonKind::Primary);
+    popUp._confirmButton_Redirect = &confirm.button;
+    popUp._confirmButtonText_Redirect = &confirm.label;
+    popUp._spriteDatas = {{"Store", GetIcon(Icon::Store)},
+                          {"TruckSlot", GetIcon(Icon::Bus)},
+                          {"Headquaters", GetIcon(Icon::Company)},
+                          {"EmployeeSlot", GetIcon(Icon::Driver)}};
+}
+
+} // namespace
+
+void PopUpController::Build(SceneObject& root) {
+    PopUpController& popUp = root.AddComponent<PopUpController>();
+    const Dialog dialog = AddDialog(root, 900.0f);
+    popUp._title = &dialog.title;
+    popUp._warningImg = &AddSymbol(dialog.content, Icon::Warning, colors::berry, 104.0f);
+    AddButtonLayout(popUp, dialog.content);
+    AddPictureLayout(popUp, dialog.content);
+    AddCross(popUp, dialog.window);
+    Label& subText = AddText(dialog.window, {}, TextKind::Small, colors::berry);
+    subText.GetObject().AddComponent<LayoutElement>().isIgnored = true;
+    subText.GetComponent<RectTransform>()->SetPivot({0, 0});
+    popUp.subText = &subText;
+}
+
+} // namespace ui

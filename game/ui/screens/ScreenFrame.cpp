@@ -1,0 +1,53 @@
+#include "game/ui/screens/ScreenFrame.h"
+
+using namespace engine;
+
+namespace ui {
+
+namespace {
+
+constexpr float margin = 48.0f;
+constexpr float barHeight = 96.0f;
+
+SceneObject& AddBar(CanvasScreen& screen, std::string title) {
+    LinearLayout& bar = AddRow(screen.GetObject());
+    bar.GetObject().SetName("Bar");
+    RectTransform& rect = *bar.GetComponent<RectTransform>();
+    rect.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
+    rect.SetSizeDelta({-2 * margin, barHeight});
+    rect.SetAnchoredPosition({0, -28});
+    Button& back = AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
+    back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
+    AddText(bar.GetObject(), std::move(title), TextKind::Heading, colors::snow);
+    AddSpace(bar.GetObject());
+    return bar.GetObject();
+}
+
+SceneObject& AddWindow(CanvasScreen& screen, float width) {
+    Image& window = AddPanel(screen.GetObject(), "Window", PanelKind::Window);
+    window.GetObject().SetTag("AnimateRect");
+    RectTransform& rect = *window.GetComponent<RectTransform>();
+    if (width > 0.0f) {
+        rect.SetAnchors({0.5f, 0}, {0.5f, 1});
+        rect.SetOffsets({-width / 2, margin}, {width / 2, -barHeight - margin});
+    } else {
+        rect.Stretch(margin, margin, margin, barHeight + margin);
+    }
+    LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = smallGap;
+    column.padding = {36.0f, 30.0f, 36.0f, 30.0f};
+    return window.GetObject();
+}
+
+} // namespace
+
+ScreenFrame AddScreenFrame(CanvasScreen& screen, std::string title, float width) {
+    Image& shade = screen.GetObject().AddChild("Shade").AddComponent<Image>();
+    shade.GetComponent<RectTransform>()->Stretch();
+    shade.box = {.top = colors::night.WithAlpha(0.9f), .bottom = colors::night.WithAlpha(0.6f)};
+    SceneObject& bar = AddBar(screen, std::move(title));
+    return {bar, AddWindow(screen, width)};
+}
+
+} // namespace ui

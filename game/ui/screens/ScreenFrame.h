@@ -1,0 +1,17 @@
+#pragma once
+// ScreenFrame: what most screens have in common: a bar with the way back and a name, and a window for the rest.
+
+#include "game/ui/Theme.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+namespace ui {
+
+struct ScreenFrame {
+    engine::SceneObject& bar;     // a row: what is added stands at its right end
+    engine::SceneObject& content; // a column in the window
+};
+
+// `width` of the window in units; 0 takes all there is.
+ScreenFrame AddScreenFrame(CanvasScreen& screen, std::string title, float width = 0.0f);
+
+} // namespace ui
