@@ -18,7 +18,7 @@ namespace ui {
 
 namespace {
 
-constexpr float hour = 17.1f;
+constexpr float hour = 17.4f;
 constexpr float yardSize = 160.0f; // metres
 
 void AddGround(SceneObject& yard) {
@@ -65,9 +65,8 @@ void AddGreen(SceneObject& yard) {
 
 void AddBus(SceneObject& yard) {
     const world::Bus bus = world::AddBus(yard, "Bus");
-    bus.root->SetPose({0.5f, 0, 2}, Quaternion::Euler(0, 118, 0));
+    bus.root->SetPose({0.5f, 0, 2}, Quaternion::Euler(0, 130, 0));
     world::AddContactShade(*bus.root, {world::BusModel::width, world::BusModel::length});
-    world::LightLamps(bus, world::BusSlot::CabinLamp, true);
 }
 
 void AddCamera(Scene& scene) {
