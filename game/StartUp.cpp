@@ -20,6 +20,7 @@
 #include "game/ui/gallery/Gallery.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/screens/ScreenTable.h"
+#include "game/ui/sounds/InterfaceSounds.h"
 #include "game/vehicle/BusSounds.h"
 
 #include <malloc.h>
@@ -59,6 +60,7 @@ const std::vector<Step> registration = {
     STEP(cameras::AddConsoleCommands),
     STEP(vehicle::RegisterBusSounds),
     STEP(ui::RegisterIcons),
+    STEP(ui::RegisterInterfaceSounds),
     STEP(ui::AddScreenCommands),
     STEP(ui::RegisterGallery),
     STEP(ui::RegisterDemo),
@@ -73,6 +75,7 @@ const std::vector<Step> beforeSplash = {};
 const std::vector<Step> beforeFirstScene = {
     STEP(SaveableInitializer::Initialize),
     STEP(TickManager::Init),
+    STEP(ui::CreateSoundManagers),
 };
 
 // What needs a scene to work on.

@@ -22,7 +22,7 @@ enum class CanvasFill : std::uint8_t {
 // Four for each quad, in the order of its corners.
 struct CanvasVertex {
     Vector2 position; // units of the canvas, from its pivot
-    Vector2 uv;       // in the glyph atlas or the picture
+    Vector2 uv;       // in the glyph atlas, the picture or the box
     // How far the place lies beyond the middle of the nearest round corner, in both directions, below 0 inside.
     Vector2 edge;
     float radius = 0.0f;

@@ -117,7 +117,8 @@ void CanvasPainter::AddBox(Rect rect, const BoxStyle& style, Color color) {
 
 void CanvasPainter::AddPlainBox(Rect rect, BoxEdge edge, Color top, Color bottom) {
     const Rect empty = edge.thickness > 0.0f ? GetInside(rect, edge.radius, edge.thickness) : Rect();
-    AddRounded(rect, {.edge = edge}, {}, top, bottom, empty);
+    constexpr Rect whole{{0, 0}, {1, 1}}; // materials can tell by it where in the box they are
+    AddRounded(rect, {.edge = edge}, whole, top, bottom, empty);
 }
 
 // In pieces that lie each in one quarter, and so have one nearest corner. What lies in `hole` is left out.

@@ -2,6 +2,7 @@
 #include "game/ui/PressedLook.h"
 #include "game/ui/SwitchLook.h"
 #include "game/ui/Theme.h"
+#include "game/ui/sounds/ButtonSoundManager.h"
 
 namespace ui {
 
@@ -60,6 +61,7 @@ Button& AddFace(SceneObject& parent, std::string name, ButtonKind kind, float he
     row.alignment = ChildAlignment::MiddleCenter;
     object.AddComponent<LayoutElement>().preferredSize.y = height;
     object.AddComponent<PressedLook>();
+    button.OnClicked.AddAuthored(&object.AddComponent<ButtonOnClickSound>(), &ButtonOnClickSound::OnClick);
     return button;
 }
 
