@@ -8,6 +8,8 @@
 #include "game/ChannelListeners.h"
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/cameras/RideCamera.h"
+#include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/logging/StoredSettingsLogger.h"
 #include "game/foundation/saving/RecordStore.h"
@@ -66,6 +68,8 @@ const std::vector<Step> registration = {
     STEP(ui::RegisterDemo),
     STEP(street::RegisterScenes),
     STEP(analytics::AnalyticsHelper::AnnounceStandIn),
+    STEP(career::PlayerData::AnnounceStandIn),
+    STEP(company::HeadQuartersSaveData::AnnounceStandIn),
 };
 
 // What the log says from here on.

@@ -1,0 +1,45 @@
+#include "game/ui/widgets/PlayerLevelLock.h"
+
+#include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+
+using namespace engine;
+using career::PlayerData;
+using foundation::CommonFunctions;
+
+namespace ui {
+
+COMPONENT_CODE(PlayerLevelLockUI)
+COMPONENT_CODE(PlayerLevelLockEvent)
+
+void PlayerLevelLockUI::Initialize(const IRequiredPlayerLevel& required) {
+    Compare(PlayerData::Instance()->gameLevel, required.GetRequiredLevel());
+}
+
+void PlayerLevelLockUI::Initialize(const IRequiredPlayerLevel& required, const IPlayerLevelResolver& resolver) {
+    Compare(resolver.GetPlayerLevel(), required.GetRequiredLevel());
+}
+
+void PlayerLevelLockUI::Initialize(int requiredHeadquartersLevel) {
+    Compare(company::HeadQuartersSaveData::Instance()->currentLevel, requiredHeadquartersLevel);
+}
+
+void PlayerLevelLockUI::Hide() { CommonFunctions::SetCanvasGroupStatus(_container, false); }
+
+void PlayerLevelLockUI::Compare(int level, int requiredLevel) {
+    Hide();
+    if (level >= requiredLevel) {
+        return;
+    }
+    CommonFunctions::SetCanvasGroupStatus(_container, true);
+    if (_levelText) {
+        _levelText->SetText(_prefix + std::to_string(requiredLevel));
+    }
+}
+
+void PlayerLevelLockEvent::OnGameLoaded() { _event.Raise(PlayerData::Instance()->gameLevel >= _requiredLevel); }
+
+void PlayerLevelLockEvent::OnLevelUp(std::shared_ptr<career::ExpAddEventData> /*added*/) { OnGameLoaded(); }
+
+} // namespace ui
