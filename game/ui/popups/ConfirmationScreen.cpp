@@ -82,12 +82,10 @@ ConfirmationScreen& AddConfirmationScreen(SceneObject& parent) {
     screen._headingText = &dialog.title;
     screen.descriptionTxt = &AddDialogMessage(dialog.content);
     SceneObject& buttons = AddDialogButtons(dialog.content);
-    const auto addButton = [&buttons](ButtonKind kind) -> ConfirmationBtnVariable {
-        Button& button = AddButton(buttons, " ", kind);
-        return {&button, button.GetComponentInChildren<Label>(true)};
-    };
-    screen.cancelBtn = addButton(ButtonKind::Quiet);
-    screen.confirmBtn = addButton(ButtonKind::Primary);
+    const DialogButton cancel = AddDialogButton(buttons, ButtonKind::Quiet);
+    const DialogButton confirm = AddDialogButton(buttons, ButtonKind::Primary);
+    screen.cancelBtn = {&cancel.button, &cancel.label};
+    screen.confirmBtn = {&confirm.button, &confirm.label};
     return screen;
 }
 

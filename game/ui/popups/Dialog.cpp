@@ -37,7 +37,23 @@ Label& AddDialogMessage(SceneObject& column) {
 SceneObject& AddDialogButtons(SceneObject& column) {
     LinearLayout& buttons = AddRow(column, gap);
     buttons.expandsWidth = true;
+    buttons.padding.w = smallGap;
     return buttons.GetObject();
+}
+
+DialogButton AddDialogButton(SceneObject& row, ButtonKind kind) {
+    Button& button = AddButton(row, "OK", kind);
+    LayoutElement& element = *button.GetComponent<LayoutElement>();
+    element.smallestSize.x = 0.0f;
+    element.preferredSize.x = 0.0f;
+    element.flexibleSize.x = 1.0f;
+    Label& label = *button.GetComponentInChildren<Label>(true);
+    TextStyle style = label.GetStyle(); // long words of other languages shrink
+    style.isAutoSized = true;
+    style.largestSize = style.size;
+    style.smallestSize = style.size * 0.6f;
+    label.SetStyle(style);
+    return {button, label};
 }
 
 } // namespace ui

@@ -16,7 +16,14 @@ Dialog AddDialog(engine::SceneObject& parent, float width);
 
 // A text in the middle of the column that wraps.
 engine::Label& AddDialogMessage(engine::SceneObject& column);
-// A row for buttons, of which all are equally wide.
+
+struct DialogButton {
+    engine::Button& button;
+    engine::Label& label;
+};
+
+// All buttons in a row are equally wide.
 engine::SceneObject& AddDialogButtons(engine::SceneObject& column);
+DialogButton AddDialogButton(engine::SceneObject& row, ButtonKind kind);
 
 } // namespace ui

@@ -9,16 +9,6 @@ namespace ui {
 
 namespace {
 
-struct LabeledButton {
-    Button& button;
-    Label& label;
-};
-
-LabeledButton AddLabeledButton(SceneObject& row, ButtonKind kind) {
-    Button& button = AddButton(row, "OK", kind);
-    return {button, *button.GetComponentInChildren<Label>(true)};
-}
-
 void AddCross(PopUpController& popUp, SceneObject& window) {
     Button& cross = AddIconButton(window, Icon::Close, ButtonKind::Quiet, 72.0f);
     cross.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
@@ -26,20 +16,21 @@ void AddCross(PopUpController& popUp, SceneObject& window) {
     popUp._closeButton = &cross;
 }
 
-Image& AddSymbol(SceneObject& column, Icon icon, Color color, float size) {
-    LinearLayout& row = AddRow(column);
-    row.alignment = ChildAlignment::MiddleCenter;
-    return AddIcon(row.GetObject(), icon, size, color);
+Image& AddSymbol(SceneObject& column, Icon icon, Color color, float height) {
+    Image& image = AddIcon(column, icon, height, color);
+    image.keepsAspect = true; // in the middle of the column's width
+    image.GetObject().AddComponent<LayoutElement>().preferredSize.y = height;
+    return image;
 }
 
 void AddButtonLayout(PopUpController& popUp, SceneObject& window) {
-    LinearLayout& container = AddColumn(window, largeGap);
+    LinearLayout& container = AddColumn(window, gap);
     container.expandsWidth = true;
     popUp._popUpContainer = container.GetComponent<RectTransform>();
     popUp._message_PopUp = &AddDialogMessage(container.GetObject());
     SceneObject& buttons = AddDialogButtons(container.GetObject());
-    const LabeledButton cancel = AddLabeledButton(buttons, ButtonKind::Quiet);
-    const LabeledButton confirm = AddLabeledButton(buttons, ButtonKind::Primary);
+    const DialogButton cancel = AddDialogButton(buttons, ButtonKind::Quiet);
+    const DialogButton confirm = AddDialogButton(buttons, ButtonKind::Primary);
     popUp._cancelButton_PopUp = &cancel.button;
     popUp._cancelButtonText_PopUp = &cancel.label;
     popUp._confirmButton_PopUp = &confirm.button;
@@ -52,7 +43,7 @@ void AddPictureLayout(PopUpController& popUp, SceneObject& window) {
     popUp._redirectContainer = container.GetComponent<RectTransform>();
     popUp._redirectImage = &AddSymbol(container.GetObject(), Icon::Store, colors::sky, 190.0f);
     popUp._message_Redirect = &AddDialogMessage(container.GetObject());
-    const LabeledButton confirm = AddLabeledButton(AddDialogButtons(container.GetObject()), ButtonKind::Primary);
+    const DialogButton confirm = AddDialogButton(AddDialogButtons(container.GetObject()), ButtonKind::Primary);
     popUp._confirmButton_Redirect = &confirm.button;
     popUp._confirmButtonText_Redirect = &confirm.label;
     popUp._spriteDatas = {{"Store", GetIcon(Icon::Store)},

@@ -81,6 +81,7 @@ Task<bool> CanvasScreenControllerSO::UpdateScreenGuarded(ScreenId screenId, Scre
         Log::Exception("in a request for a screen", std::current_exception());
     }
     if (defaultScreen && defaultScreen != screenId) {
+        co_await NextFrame(); // only then does a screen that began to open count as open, and is closed
         try {
             co_await GoBackToDefault();
         } catch (...) {

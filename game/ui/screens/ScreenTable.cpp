@@ -103,10 +103,12 @@ void AddScreenHolders(SceneObject& canvas, const std::string& table) {
     const Ref<CanvasScreenControllerSO> controller = GetScreenController(table);
     for (const Ref<CanvasScreenResourceIdSO>& resource : controller->screenResources) {
         SceneObject& object = canvas.AddChild(resource->GetName());
+        object.SetActive(false); // until the holder knows its screen
         object.AddComponent<RectTransform>().Stretch();
         CanvasScreenHolder& holder = object.AddComponent<CanvasScreenHolder>();
         holder.canvasScreenController = controller;
         holder.screenId = resource->screenId;
+        object.SetActive(true);
     }
 }
 

@@ -1,0 +1,60 @@
+#pragma once
+// What a player can do and see: he taps on words, presses the back key, and reads what is shown.
+
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <string_view>
+
+namespace player {
+
+using namespace engine;
+
+inline Vector2 GetMiddle(const Component& part) {
+    const auto corners = part.GetComponent<RectTransform>()->GetWorldCorners();
+    return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
+}
+
+// The text on the screen that says just this, or else one that holds these words; none when it is hidden or faded.
+inline Ref<Label> Find(std::string_view words) {
+    Ref<Label> found;
+    for (const Ref<Label>& label : Scenes::FindAll<Label>()) {
+        const std::string& text = label->GetLayout().plainText;
+        if (text.find(words) == std::string::npos || GroupState::At(label->GetObject()).alpha < 0.99f) {
+            continue;
+        }
+        if (text == words) {
+            return label;
+        }
+        found = found ? found : label;
+    }
+    return found;
+}
+
+inline bool Sees(std::string_view words) { return Find(words) != nullptr; }
+
+// Until what has begun has come to rest.
+inline void Wait(double seconds = 0.6) { World::StepFor(seconds); }
+
+inline void Tap(std::string_view words) {
+    const Ref<Label> label = Find(words);
+    ASSERT_TRUE(label) << "nothing on the screen says \"" << words << "\"";
+    Input::InjectTap(GetMiddle(*label));
+    Wait();
+}
+
+inline void PressBack() {
+    Input::InjectKey(Key::Escape, true);
+    World::Step();
+    Input::InjectKey(Key::Escape, false);
+    Wait();
+}
+
+} // namespace player

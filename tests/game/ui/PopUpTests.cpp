@@ -1,0 +1,159 @@
+// What pop-ups say, and what their buttons do.
+
+#include "engine/assets/Resources.h"
+#include "engine/device/Window.h"
+#include "engine/ui/Button.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "game/ui/Icons.h"
+#include "game/ui/popups/CommonPopup.h"
+#include "game/ui/popups/MissingCurrencyPopup.h"
+#include "game/ui/popups/PopUpController.h"
+#include "game/ui/popups/PopUpText.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+using namespace ui;
+
+namespace {
+
+class PopUps : public testing::Test {
+protected:
+    PopUps() {
+        World::Clear();
+        RegisterIcons();
+        Window::SetSize(1920, 1080);
+        RegisterScreens({.name = "Test",
+                         .defaultScreen = screens::store,
+                         .popUp = screens::popUp,
+                         .screens = {{screens::store, [](SceneObject& root) { root.AddComponent<CanvasScreen>(); }},
+                                     {screens::popUp, &PopUpController::Build}}});
+        controller = GetScreenController("Test");
+        canvas = &SceneObject::Create("Canvas");
+        canvas->AddComponent<Canvas>();
+        AddScreenHolders(*canvas, "Test");
+        controller->PreloadScreenAsync(screens::popUp);
+        Wait();
+    }
+
+    ~PopUps() override { World::Clear(); }
+
+    template <class Data>
+    PopUpController& Show(Data data) {
+        ShowPopUp(*controller, data);
+        Wait();
+        return *controller->TryGetScreen<PopUpController>(screens::popUp);
+    }
+
+    Ref<CanvasScreenControllerSO> controller;
+    Ref<SceneObject> canvas;
+};
+
+} // namespace
+
+TEST_F(PopUps, RunTheCallbackOfTheButtonAndClose) {
+    std::string answer;
+    const auto say = [&answer](const char* word) { return [&answer, word] { answer = word; }; };
+    const PopUpData question =
+        PopUpData::YesAndNo("Sell it?", "For good.", say("yes"), say("no"), "Sell", "Keep").SetOnCloseAction(say("-"));
+    for (const auto& [button, expected] : {std::pair("Sell", "yes"), std::pair("Keep", "no")}) {
+        Show(question);
+        Tap(button);
+        EXPECT_EQ(answer, expected);
+        EXPECT_FALSE(Sees("For good."));
+    }
+    PopUpController& popUp = Show(question);
+    popUp._closeButton->Click();
+    EXPECT_EQ(answer, "-");
+    Wait();
+
+    Show(PopUpData::Ok("Oh", "", [] { throw std::runtime_error("no bus"); }, "Fine"));
+    EXPECT_FALSE(Sees("Keep"));
+    Tap("Fine");
+    EXPECT_FALSE(controller->IsScreenOpened(screens::popUp)) << "a callback that fails must not keep it open";
+}
+
+TEST_F(PopUps, ShowAPicture) {
+    PopUpController& popUp = Show(PopUpDataWithImage::Ok("Full", "No room.", "TruckSlot", {}, "OK"));
+    EXPECT_EQ(popUp._redirectImage->GetSprite(), GetIcon(Icon::Bus));
+    EXPECT_TRUE(Sees("No room."));
+    Tap("OK");
+    Show(PopUpDataWithImage::Ok("Full", "No room.", "Nothing", {}, "OK"));
+    EXPECT_EQ(popUp._redirectImage->GetSprite(), GetIcon(Icon::Bus)) << "an unknown one leaves what was there";
+}
+
+// A long title shrinks and stays in the middle, clear of the cross.
+TEST_F(PopUps, FitTheirTitle) {
+    const PopUpController& popUp = Show(PopUpData::Ok("Your company has grown up", "", {}, "OK"));
+    const Label& title = *popUp._title;
+    const auto cross = popUp._closeButton->GetComponent<RectTransform>()->GetWorldCorners();
+    const float right = title.GetObject().TransformPoint({title.GetTextRect().max.x, 0, 0}).x;
+    EXPECT_NEAR(right, cross[0].x - popUp._titleCloseButtonGap, 0.5f);
+    EXPECT_EQ(title.GetMargin().x, title.GetMargin().z);
+    EXPECT_LE(title.GetLayout().size.x, title.GetTextRect().GetSize().x + 0.5f);
+}
+
+TEST_F(PopUps, HaveASmallTextAtAPicture) {
+    PopUpController& popUp = *controller->TryGetScreen<PopUpController>(screens::popUp);
+    popUp._supTexts = {"bonus"};
+    popUp._textSpriteDatas = {{"[gift]", "Gift"}};
+    Show(PopUpData::Ok("Gift", "Take this [gift] with you</bonus|+5/>", {}, "OK"));
+    EXPECT_EQ(popUp._message_PopUp->GetText(), "Take this <sprite name=\"Gift\"> with you");
+    EXPECT_TRUE(Sees("+5"));
+    const Rect text = popUp._message_PopUp->GetTextRect();
+    const Vector3 place = popUp.subText->GetObject().GetLocalPosition();
+    EXPECT_TRUE(text.Contains({place.x, place.y}));
+    Tap("OK");
+    Show(PopUpData::Ok("Gift", "Take this [gift]</other|+5/>", {}, "OK"));
+    EXPECT_FALSE(popUp.subText->GetObject().IsActive());
+    EXPECT_TRUE(Sees("</other|+5/>"));
+}
+
+TEST(PopUpText, MarkersNeedAKnownKeyAndAText) {
+    for (const char* broken : {"plain", "</a|b", "a|b/>", "/></a|b", "</|b/>", "</ab/>", "</x|b/>"}) {
+        EXPECT_FALSE(FindSubText(broken, {"a"})) << broken;
+    }
+    const auto marker = FindSubText("12</a|b/>3", {"a"});
+    ASSERT_TRUE(marker);
+    EXPECT_EQ(marker->text, "b");
+    EXPECT_EQ(marker->begin, 2u);
+    EXPECT_EQ(marker->end, 9u);
+}
+
+TEST_F(PopUps, LeadToTheStoreWhenMoneyIsMissing) {
+    MissingCurrencyPopup& missing = canvas->AddComponent<MissingCurrencyPopup>();
+    missing._screenController = controller;
+    missing._storeScreenId = screens::store;
+    missing._currencyInfoSO = Resources::Load<career::CurrencyInfoSO>("Career/Currencies");
+    missing._currencyIcon = &canvas->AddChild("Icon").AddComponent<Image>();
+    missing._missingCurrencyAmountText = &canvas->AddChild("Amount").AddComponent<Label>();
+    missing.Open("bus", career::ItemBuyValue::Gems, 250, {});
+    Wait();
+    EXPECT_TRUE(Sees("You don't have enough Gems to buy this bus!"));
+    EXPECT_TRUE(Sees("250"));
+    EXPECT_EQ(missing._currencyIcon->GetSprite(), GetIcon(Icon::Gem));
+    Tap("Go to Store");
+    EXPECT_TRUE(controller->IsScreenOpened(screens::store));
+}
+
+TEST_F(PopUps, WarnOfAFullDevice) {
+    CommonPopup::Create();
+    CommonPopup::Create(); // a second one goes away
+    Wait();
+    EXPECT_EQ(Scenes::FindAll<CommonPopup>().size(), 1u);
+    EXPECT_FALSE(Sees("Storage Full"));
+    foundation::saving::SaveTextFile::OnSaveFailedDiskFull.Raise();
+    World::Step();
+    EXPECT_TRUE(Sees("Storage Full"));
+    Tap("Okay");
+    EXPECT_FALSE(Sees("Storage Full"));
+
+    int answers = 0;
+    ConfirmationScreen& dialog = *CommonPopup::GetInstance()->GetConfirmationScreen();
+    dialog.InitializeYesOrNo("Alert", "Leave?", "Yes", "No", [&] { ++answers; }, {});
+    Wait();
+    Tap("Yes");
+    dialog.ConformBtnFun();
+    EXPECT_EQ(answers, 1);
+}
