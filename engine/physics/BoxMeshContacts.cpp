@@ -57,11 +57,14 @@ public:
         _height = Dot(box.origin - triangle[0], normal);
         _up = box.VectorToLocal(normal);
         _reach = std::abs(_up.x) * half.x + std::abs(_up.y) * half.y + std::abs(_up.z) * half.z;
+        for (std::size_t i = 0; i < 3; ++i) {
+            _corners[i] = box.PointToLocal(triangle[i]);
+        }
     }
 
     void Collect(std::vector<Point>& points, float margin) const {
         // What has sunk in too far came from behind.
-        if (_height > _reach + margin || _height < -0.7f * _reach) {
+        if (_height > _reach + margin || _height < -0.7f * _reach || IsOnlyGrazed()) {
             return;
         }
         AddCorners(points, margin);
@@ -69,6 +72,22 @@ public:
     }
 
 private:
+    // Whether the box is sooner free by moving along the triangle than out of it: as on top of a wall, whose sides
+    // must not push.
+    bool IsOnlyGrazed() const {
+        constexpr float slack = 0.01f; // metres
+        const float depth = _reach - _height;
+        for (int axis = 0; axis < 3; ++axis) {
+            const float low = std::min({_corners[0][axis], _corners[1][axis], _corners[2][axis]});
+            const float high = std::max({_corners[0][axis], _corners[1][axis], _corners[2][axis]});
+            const float wayAside = std::min(_half[axis] - low, high + _half[axis]);
+            if (std::abs(_up[axis]) < 0.7f && depth > wayAside + slack) {
+                return true;
+            }
+        }
+        return false;
+    }
+
     // Corners of the box that are in the ground, or nearly.
     void AddCorners(std::vector<Point>& points, float margin) const {
         for (int i = 0; i < 8; ++i) {
@@ -99,10 +118,8 @@ private:
     void AddOutline(std::vector<Point>& points) const {
         std::array<Vector3, 10> outline; // seen from the box
         std::array<Vector3, 10> uncut;
-        std::size_t count = 3;
-        for (std::size_t i = 0; i < 3; ++i) {
-            outline[i] = _box.PointToLocal(_triangle[i]);
-        }
+        std::ranges::copy(_corners, outline.begin());
+        std::size_t count = _corners.size();
         for (int side = 0; side < 6 && count > 0; ++side) {
             const int axis = side / 2;
             const float sign = side % 2 == 0 ? 1.0f : -1.0f;
@@ -152,6 +169,7 @@ private:
     float _height; // of the box's centre over the triangle's plane
     Vector3 _up;   // the normal, seen from the box
     float _reach;
+    Triangle _corners; // seen from the box
 };
 
 } // namespace

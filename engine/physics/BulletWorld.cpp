@@ -63,22 +63,24 @@ void SetSurface(btManifoldPoint& point, const btPersistentManifold& manifold, co
 }
 
 // Bodies that slide over a mesh would catch at the edges between its triangles, and jump: the faces push, nothing else.
-void PushAlongFace(btManifoldPoint& point, const btPersistentManifold& manifold, const Solid& a, const Solid& b) {
+// False where a body only meets the edge of a triangle, whose neighbour has to hold it.
+bool PushAlongFace(btManifoldPoint& point, const btPersistentManifold& manifold, const Solid& a, const Solid& b) {
     const bool isMeshFirst = a.mesh != nullptr;
     const TriangleMesh& mesh = isMeshFirst ? *a.mesh : *b.mesh;
     const btCollisionObject& object = isMeshFirst ? *manifold.getBody0() : *manifold.getBody1();
     const int triangle = isMeshFirst ? point.m_index0 : point.m_index1;
     if (triangle < 0) {
-        return;
+        return true; // foreseen for something fast, before it touches a triangle
     }
     const btVector3 face =
         object.getWorldTransform().getBasis() * ToBullet(mesh.GetNormal(static_cast<std::uint32_t>(triangle)));
     const btVector3 normal = isMeshFirst ? -face : face;
-    const bool isPushedThrough = normal.dot(point.m_normalWorldOnB) < 0.0f;
+    const float agreement = normal.dot(point.m_normalWorldOnB);
     point.m_normalWorldOnB = normal;
     point.m_distance1 = (point.m_positionWorldOnA - point.m_positionWorldOnB).dot(normal);
-    if (!isPushedThrough) {
-        return;
+    constexpr float edgeOn = 0.3f;
+    if (agreement > -edgeOn) {
+        return agreement > edgeOn;
     }
     // More than half of it is behind the face, where the shorter way out is the wrong one. Only what came from outside
     // is taken back: a roof that grazes a bridge from below isn't lifted onto it.
@@ -87,9 +89,8 @@ void PushAlongFace(btManifoldPoint& point, const btPersistentManifold& manifold,
     const Vector3 onFace = FromBullet(isMeshFirst ? point.m_positionWorldOnA : point.m_positionWorldOnB);
     const float reach = shape.GetReachAlong(outward);
     const float height = Dot(shape.frame.origin - onFace, outward);
-    if (height > -0.7f * reach) {
-        point.m_distance1 = height - reach;
-    }
+    point.m_distance1 = height - reach;
+    return height > -0.7f * reach;
 }
 
 float GetDepenetrationSpeed(const Solid& solid) {
@@ -178,12 +179,11 @@ void BulletWorld::Prepare(btPersistentManifold& manifold) const {
         btManifoldPoint& point = manifold.getContactPoint(i);
         const ColliderProxy& partA = a.GetPart(point.m_index0);
         const ColliderProxy& partB = b.GetPart(point.m_index1);
-        if (!Layers::DoCollide(partA.layer, partB.layer)) { // other parts of the two do
+        const bool doLayersCollide = Layers::DoCollide(partA.layer, partB.layer); // other parts of the two do
+        const bool isOnMesh = a.mesh || b.mesh;
+        if (!doLayersCollide || (isOnMesh && !PushAlongFace(point, manifold, a, b))) {
             manifold.removeContactPoint(i);
             continue;
-        }
-        if (a.mesh || b.mesh) {
-            PushAlongFace(point, manifold, a, b);
         }
         SetSurface(point, manifold, GetMaterial(partA), GetMaterial(partB));
         point.m_distance1 = std::max(point.m_distance1, -deepest);

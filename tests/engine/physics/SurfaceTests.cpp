@@ -33,6 +33,16 @@ std::shared_ptr<const TriangleMesh> MakeRoad(int side, float square) {
     return CookTriangles(vertices, indices);
 }
 
+// Closed, clockwise from outside.
+std::shared_ptr<const TriangleMesh> MakeBoxMesh(Vector3 half) {
+    std::vector<Vector3> corners;
+    for (int i = 0; i < 8; ++i) {
+        corners.push_back({i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z});
+    }
+    return CookTriangles(corners, {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 4, 2, 2, 4, 6,
+                                   1, 3, 5, 3, 7, 5, 0, 1, 4, 1, 5, 4, 2, 6, 3, 3, 6, 7});
+}
+
 void AddRoad(Quaternion rotation = Quaternion::Identity()) {
     SceneObject& road = SceneObject::Create("Road");
     road.SetRotation(rotation);
@@ -168,6 +178,18 @@ TEST_F(SurfaceTest, OneMeshHoldsABoxInItsCorner) {
     EXPECT_NEAR(plank.GetObject().GetPosition().y, 0.2f, 0.09f);
     StepPhysics(20);
     EXPECT_GT(plank.GetObject().GetPosition().y, 0.15f);
+}
+
+// The sides of a thin wall must not fling away what comes down on its top.
+TEST_F(SurfaceTest, ACrateLandsOnAWallOfTriangles) {
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.AddComponent<MeshCollider>().SetMesh(MakeBoxMesh({0.1f, 1, 20}));
+    Body& crate = AddCrate({0, 2.5f, 10}, {2, 1, 2});
+    for (int i = 0; i < 100; ++i) {
+        StepPhysics(1);
+        EXPECT_LT(std::abs(crate.GetVelocity().x), 0.5f);
+    }
+    EXPECT_NEAR(crate.GetObject().GetPosition().y, 1.5f, 0.05f);
 }
 
 TEST_F(SurfaceTest, WhatIsStuckComesOutAtItsSpeed) {
