@@ -77,8 +77,7 @@ void DemoHome::OnOpenStart() {
 void DemoHome::ShowJobs() { GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive()); }
 
 void DemoHome::ShowSettings() {
-    GetScreenController()->UpdateScreen(screens::settings,
-                                        ScreenParameter::OpenAndFocus().SetAppear(Appear::Right).SetSpeed(0.35f));
+    GetScreenController()->UpdateScreen(screens::settings, ScreenParameter::OpenExclusive());
 }
 
 void DemoHome::ShowFeatures() {

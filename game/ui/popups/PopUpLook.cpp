@@ -2,6 +2,7 @@
 
 #include "game/ui/popups/Dialog.h"
 #include "game/ui/popups/PopUpController.h"
+#include "game/ui/screens/ElementAnimators.h"
 
 using namespace engine;
 
@@ -52,10 +53,22 @@ void AddPictureLayout(PopUpController& popUp, SceneObject& window) {
                           {"EmployeeSlot", GetIcon(Icon::Driver)}};
 }
 
+// It grows a little while it fades in.
+void AddGrowth(SceneObject& root) {
+    CanvasElementAnimator& animator = root.AddComponent<CanvasElementAnimator>();
+    animator.openAnimation = {.animationType = AnimationType::Scale,
+                              .easeType = Ease::OutBack,
+                              .startValue = {0.86f, 0.86f, 1.0f},
+                              .endValue = Vector3::One()};
+    animator.UseOpenInfo();
+    animator.closeAnimation.easeType = Ease::InQuad;
+}
+
 } // namespace
 
 void PopUpController::Build(SceneObject& root) {
     PopUpController& popUp = root.AddComponent<PopUpController>();
+    AddGrowth(root);
     const Dialog dialog = AddDialog(root, 900.0f);
     popUp._title = &dialog.title;
     popUp._warningImg = &AddSymbol(dialog.content, Icon::Warning, colors::berry, 104.0f);

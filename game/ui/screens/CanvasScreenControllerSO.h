@@ -219,8 +219,8 @@ private:
 
     using ScreenRow = std::pair<ScreenId, Ref<CanvasScreen>>;
 
-    std::vector<ScreenRow> _screens; // in the order of their arrival
-    std::unordered_map<ScreenId, Ref<CanvasScreenHolder>> _holders;
+    std::vector<ScreenRow> _screenDictionary; // in the order of their arrival
+    std::unordered_map<ScreenId, Ref<CanvasScreenHolder>> _holderDictionary;
     std::unordered_map<ScreenId, ScreenData> _customScreenData;
     std::unordered_set<ScreenId> _loadingScreens;
     std::unordered_map<ScreenId, float> _loadTimes;

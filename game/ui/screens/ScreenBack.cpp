@@ -60,7 +60,10 @@ Task<bool> CanvasScreenControllerSO::GoBack() {
             --screen->_currentSubMenuDepth;
             co_return true;
         }
-        co_return co_await UpdateScreenInternal(newest.screenId, ScreenParameter(newest.parameter).SetOpen(false));
+        ScreenParameter closing = newest.parameter;
+        closing.open = false;
+        closing.data = {}; // or the screen would find it again when it is next opened
+        co_return co_await UpdateScreenInternal(newest.screenId, closing);
     } catch (...) {
         LogError("Error during GoBack: " + Log::GetReason(std::current_exception()));
     }

@@ -21,10 +21,10 @@ void CanvasScreenControllerSO::RegisterScreenHolder(ScreenId screenId, Ref<Canva
         return;
     }
     const std::string names = screenId->GetName() + "  " + canvasScreenHolder->GetObject().GetName();
-    if (_holders.try_emplace(screenId, canvasScreenHolder).second) {
+    if (_holderDictionary.try_emplace(screenId, canvasScreenHolder).second) {
         LogDebug("Registered screen holder for: " + names);
     } else if (foreceRigister) {
-        _holders[screenId] = canvasScreenHolder;
+        _holderDictionary[screenId] = canvasScreenHolder;
         LogDebug("Force re-registered screen holder for: " + names);
     } else {
         LogDebug("Screen holder already registered for: " + names);
@@ -32,9 +32,9 @@ void CanvasScreenControllerSO::RegisterScreenHolder(ScreenId screenId, Ref<Canva
 }
 
 void CanvasScreenControllerSO::UnregisterScreenHolder(ScreenId screenId, Ref<CanvasScreenHolder> canvasScreenHolder) {
-    const auto found = _holders.find(screenId);
-    if (screenId && canvasScreenHolder && found != _holders.end() && found->second == canvasScreenHolder) {
-        _holders.erase(found);
+    const auto found = _holderDictionary.find(screenId);
+    if (screenId && canvasScreenHolder && found != _holderDictionary.end() && found->second == canvasScreenHolder) {
+        _holderDictionary.erase(found);
         LogDebug("Unregistered screen holder for: " + screenId->GetName() + "  " +
                  canvasScreenHolder->GetObject().GetName());
     }
@@ -107,7 +107,7 @@ Task<> CanvasScreenControllerSO::LoadAndUpdateScreen(ScreenId screenId, ScreenPa
         LogError("No resource found for screen: " + screenId->GetName());
         co_return;
     }
-    if (!_holders.contains(screenId)) {
+    if (!_holderDictionary.contains(screenId)) {
         LogWarning("No holder found for screen: " + screenId->GetName() + ", using default holder");
     }
     if (co_await LoadScreenAsync(screenId, resource)) {
@@ -132,8 +132,8 @@ Task<bool> CanvasScreenControllerSO::LoadScreenAsync(ScreenId screenId, Ref<Canv
     try {
         LogDebug("Loading screen: " + name);
         const double begin = Time::GetRealNow();
-        const auto holder = _holders.find(screenId);
-        const bool hasHolder = holder != _holders.end();
+        const auto holder = _holderDictionary.find(screenId);
+        const bool hasHolder = holder != _holderDictionary.end();
         const Ref<CanvasScreenHolder> place = hasHolder ? holder->second : nullptr;
         const Ref<SceneObject> screenTemplate = co_await LoadTemplate(screenId, resource->GetResourcePath());
         if (hasHolder && !place) {

@@ -62,12 +62,13 @@ Task<bool> CanvasScreenControllerSO::ToggleScreen(ScreenId screenId, Appear appe
 }
 
 Task<bool> CanvasScreenControllerSO::CloseAllScreens() {
-    if (_screens.empty()) {
+    if (_screenDictionary.empty()) {
         LogWarning("No screens available to close.");
         co_return false;
     }
     co_return co_await UpdateScreen(
-        _screens.front().first, ScreenParameter::Create(Instruction::CloseAll, Instruction::CloseAll, Appear::None));
+        _screenDictionary.front().first,
+        ScreenParameter::Create(Instruction::CloseAll, Instruction::CloseAll, Appear::None));
 }
 
 // --- The request, step by step ---

@@ -31,11 +31,11 @@ bool CanvasScreenControllerSO::Add(Ref<CanvasElement> item) {
 
 // Another screen with the same id makes place for it.
 void CanvasScreenControllerSO::EnterScreen(ScreenId screenId, Ref<CanvasScreen> screen) {
-    const auto known = std::ranges::find(_screens, screenId, &ScreenRow::first);
-    if (known != _screens.end()) {
+    const auto known = std::ranges::find(_screenDictionary, screenId, &ScreenRow::first);
+    if (known != _screenDictionary.end()) {
         known->second = screen;
     } else {
-        _screens.emplace_back(screenId, screen);
+        _screenDictionary.emplace_back(screenId, screen);
     }
 }
 
@@ -55,7 +55,7 @@ bool CanvasScreenControllerSO::Remove(Ref<CanvasElement> item) {
 }
 
 void CanvasScreenControllerSO::ForgetScreen(ScreenId screenId) {
-    std::erase_if(_screens, [&](const ScreenRow& row) { return row.first == screenId; });
+    std::erase_if(_screenDictionary, [&](const ScreenRow& row) { return row.first == screenId; });
 }
 
 // The next scene would start with a way back to screens that it doesn't have.
@@ -70,8 +70,8 @@ void CanvasScreenControllerSO::LeaveHistory(ScreenId screenId) {
 }
 
 Ref<CanvasScreen> CanvasScreenControllerSO::GetScreen(ScreenId screenId) const {
-    const auto found = std::ranges::find(_screens, screenId, &ScreenRow::first);
-    return screenId && found != _screens.end() ? found->second : Ref<CanvasScreen>();
+    const auto found = std::ranges::find(_screenDictionary, screenId, &ScreenRow::first);
+    return screenId && found != _screenDictionary.end() ? found->second : Ref<CanvasScreen>();
 }
 
 ScreenState CanvasScreenControllerSO::GetScreenState(ScreenId screenId) const {
@@ -87,7 +87,7 @@ std::vector<CanvasScreenControllerSO::ScreenId> CanvasScreenControllerSO::GetScr
 
 std::vector<CanvasScreenControllerSO::ScreenId> CanvasScreenControllerSO::GetLoadedScreens() const {
     std::vector<ScreenId> screenIds;
-    for (const auto& [screenId, screen] : _screens) {
+    for (const auto& [screenId, screen] : _screenDictionary) {
         screenIds.push_back(screenId);
     }
     return screenIds;
@@ -174,8 +174,8 @@ void CanvasScreenControllerSO::Reset() {
             resource->lastUsedTime = 0.0f;
         }
     }
-    _holders.clear();
-    _screens.clear();
+    _holderDictionary.clear();
+    _screenDictionary.clear();
     _customScreenData.clear();
     _loadTimes.clear();
     _screenHistory.Clear();

@@ -1,6 +1,7 @@
 // What pop-ups say, and what their buttons do.
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
 #include "engine/device/Window.h"
 #include "engine/ui/Button.h"
 #include "game/foundation/saving/RecordStore.h"
@@ -133,8 +134,10 @@ TEST_F(PopUps, LeadToTheStoreWhenMoneyIsMissing) {
     EXPECT_TRUE(Sees("You don't have enough Gems to buy this bus!"));
     EXPECT_TRUE(Sees("250"));
     EXPECT_EQ(missing._currencyIcon->GetSprite(), GetIcon(Icon::Gem));
+    const LogRecorder log;
     Tap("Go to Store");
     EXPECT_TRUE(controller->IsScreenOpened(screens::store));
+    EXPECT_TRUE(log.Contains("[Analytics] screen_view store"));
 }
 
 TEST_F(PopUps, WarnOfAFullDevice) {

@@ -230,7 +230,12 @@ TEST_F(Screens, ThatFailLeadHome) {
 
 // The history is the controller's, which outlives scenes; the screens in it don't.
 TEST_F(Screens, AreForgottenWithTheirScene) {
-    Scenes::Register({.buildIndex = 71, .name = "next", .build = [](Scene&) {}});
+    const auto build = [this](Scene& scene) { // with a screen of its own
+        auto& placed = scene.AddObject("Placed").AddComponent<CanvasScreen>();
+        placed.screenId = second;
+        placed.SetScreenController(controller);
+    };
+    Scenes::Register({.buildIndex = 71, .name = "next", .build = build});
     Load({home, first});
     controller->UpdateScreen(home);
     controller->OpenScreen(first);
@@ -239,6 +244,7 @@ TEST_F(Screens, AreForgottenWithTheirScene) {
     Settle();
     EXPECT_EQ(controller->GetHistoryCount(), 0);
     EXPECT_EQ(controller->GetActiveScreen(), nullptr);
+    EXPECT_THAT(controller->GetLoadedScreens(), ElementsAre(second.GetId()));
     AddPlaces();
     controller->GoBack();
     Settle();
@@ -253,6 +259,10 @@ TEST_F(Screens, TakeWhatIsHandedToThem) {
     EXPECT_EQ(controller->TryGetCustomScreenData<int>(first), std::nullopt);
     EXPECT_EQ(controller->TryGetCustomScreenData<std::string>(first, false), "by bus");
     EXPECT_EQ(controller->TryGetCustomScreenData<std::string>(first), "by bus");
+    EXPECT_FALSE(controller->HasCustomScreenData(first));
+
+    controller->GoBack(); // isn't handed over once more on the way back
+    Settle();
     EXPECT_FALSE(controller->HasCustomScreenData(first));
 
     controller->SetCustomScreenData(first, controller);
