@@ -14,7 +14,7 @@ COMPONENT_CODE(ConfirmationScreen)
 
 void ConfirmationScreen::WhenStarted() {
     if (!_isOpen) {
-        CommonFunctions::SetCanvasGroupStatus(conformationParent, false);
+        Close();
     }
 }
 
@@ -29,11 +29,12 @@ void ConfirmationScreen::InitializeYesOrNo(std::string headingTxt, std::string d
 }
 
 void ConfirmationScreen::InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
-                                        Callback confirmCallBack) {
+                                        Callback confirmCallBack, bool pulsateConfirmBtnText) {
     conformFunc = std::move(confirmCallBack);
     cancelFunc = {};
     SetUpButton(confirmBtn, std::move(confirmBtnTxt), &ConfirmationScreen::ConformBtnFun);
     cancelBtn.clickableButton->GetObject().SetActive(false);
+    SetPulsating(pulsateConfirmBtnText);
     Show(std::move(headingTxt), std::move(descriptionText));
 }
 
@@ -56,7 +57,17 @@ void ConfirmationScreen::Show(std::string heading, std::string description) {
 
 void ConfirmationScreen::Close() {
     _isOpen = false;
+    SetPulsating(false);
     CommonFunctions::SetCanvasGroupStatus(conformationParent, false);
+}
+
+void ConfirmationScreen::SetPulsating(bool isConfirmPulsating) {
+    if (confirmBtn.pulsateText) {
+        confirmBtn.pulsateText->SetEnabled(isConfirmPulsating);
+    }
+    if (cancelBtn.pulsateText) {
+        cancelBtn.pulsateText->SetEnabled(false);
+    }
 }
 
 void ConfirmationScreen::ConformBtnFun() {
@@ -84,8 +95,8 @@ ConfirmationScreen& AddConfirmationScreen(SceneObject& parent) {
     SceneObject& buttons = AddDialogButtons(dialog.content);
     const DialogButton cancel = AddDialogButton(buttons, ButtonKind::Quiet);
     const DialogButton confirm = AddDialogButton(buttons, ButtonKind::Primary);
-    screen.cancelBtn = {&cancel.button, &cancel.label};
-    screen.confirmBtn = {&confirm.button, &confirm.label};
+    screen.cancelBtn = {&cancel.button, &cancel.label, nullptr};
+    screen.confirmBtn = {&confirm.button, &confirm.label, &confirm.label.GetObject().AddComponent<PulsateText>()};
     return screen;
 }
 

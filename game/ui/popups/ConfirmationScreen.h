@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/ui/widgets/Texts.h"
 
 #include <functional>
 #include <string>
@@ -14,8 +15,9 @@ namespace ui {
 struct ConfirmationBtnVariable {
     engine::Ref<engine::Button> clickableButton;
     engine::Ref<engine::Label> buttonDisplayValue;
+    engine::Ref<PulsateText> pulsateText;
 
-    RECORD(ConfirmationBtnVariable, clickableButton, buttonDisplayValue)
+    RECORD(ConfirmationBtnVariable, clickableButton, buttonDisplayValue, pulsateText)
 };
 
 class ConfirmationScreen : public engine::Component {
@@ -28,7 +30,7 @@ public:
     void InitializeYesOrNo(std::string headingTxt, std::string descriptionText, std::string conformBtnTxt,
                            std::string cancelTxt, Callback confirmCallback, Callback cancelCallBack);
     void InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
-                        Callback confirmCallBack = {});
+                        Callback confirmCallBack = {}, bool pulsateConfirmBtnText = false);
     void Close();
     void ConformBtnFun();
     void CancelBtnFun();
@@ -49,6 +51,7 @@ private:
     void SetUpButton(const ConfirmationBtnVariable& button, std::string text,
                      void (ConfirmationScreen::*whenClicked)());
     void Show(std::string heading, std::string description);
+    void SetPulsating(bool isConfirmPulsating);
 
     Callback conformFunc;
     Callback cancelFunc;

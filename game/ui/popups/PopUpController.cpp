@@ -4,6 +4,7 @@
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/sounds/SoundManager.h"
 
 #include <algorithm>
 
@@ -33,6 +34,7 @@ void PopUpController::OnOpenStart() {
 
 void PopUpController::Show(const PopUpData& data) {
     _warningImg->GetObject().SetActive(data.warning);
+    SoundManager::Play(SoundType::MessageWarning, data.warning);
     _popUpContainer->GetObject().SetActive(true);
     _redirectContainer->GetObject().SetActive(false);
     _title->SetText(data.title);
@@ -46,6 +48,8 @@ void PopUpController::Show(const PopUpData& data) {
 }
 
 void PopUpController::Show(const PopUpDataWithImage& data) {
+    SoundManager::Play(SoundType::MessageWarning);
+    _warningImg->GetObject().SetActive(false);
     _popUpContainer->GetObject().SetActive(false);
     _redirectContainer->GetObject().SetActive(true);
     _title->SetText(data.title);
