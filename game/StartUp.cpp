@@ -18,6 +18,7 @@
 #include "game/foundation/time/TimerManager.h"
 #include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
+#include "game/ui/console/DeveloperConsole.h"
 #include "game/ui/demo/DemoScene.h"
 #include "game/ui/gallery/Gallery.h"
 #include "game/ui/popups/CommonPopup.h"
@@ -85,6 +86,7 @@ const std::vector<Step> beforeFirstScene = {
 // What needs a scene to work on.
 const std::vector<Step> afterFirstScene = {
     STEP(ui::CommonPopup::Create),
+    STEP(ui::DeveloperConsole::Create),
 };
 
 const std::vector<Step>& GetSteps(StartUpWave wave) {

@@ -26,9 +26,14 @@ namespace {
 
 constexpr int couldNotStart = 2;
 
+// What was asked for on the command line, as far as it can be refused before a window opens.
 void Prepare(const Options& options) {
     if (!options.dataFolder.empty()) {
         Files::SetDataFolder(options.dataFolder);
+    }
+    if (!Files::IsDataFolderWritable()) {
+        throw std::runtime_error("The game can't save anything in \"" + Files::GetDataFolder().string() +
+                                 "\"; --data FOLDER names another place.");
     }
     if (!options.deviceFile.empty()) {
         Device::OverrideFromFile(options.deviceFile);
@@ -37,7 +42,6 @@ void Prepare(const Options& options) {
         Random::Shared().Seed(*options.seed);
     }
     StartUp::Run(StartUpWave::Registration);
-    StartUp::Run(StartUpWave::BeforeSplash);
     if (!Scenes::Find(options.scene)) {
         std::string names;
         for (const SceneDefinition& definition : Scenes::GetDefinitions()) {
@@ -45,6 +49,10 @@ void Prepare(const Options& options) {
         }
         throw std::invalid_argument("There is no scene \"" + options.scene + "\". There are:" + names);
     }
+}
+
+void StartScene(const Options& options) {
+    StartUp::Run(StartUpWave::BeforeSplash);
     StartUp::Run(StartUpWave::BeforeFirstScene);
     Scenes::Load(options.scene);
     World::Step();
@@ -112,8 +120,9 @@ int main(int argumentCount, char** arguments) {
             std::fputs(Options::GetHelp().data(), stdout);
             return 0;
         }
-        OpenWindow(options);
         Prepare(options);
+        OpenWindow(options);
+        StartScene(options);
         RunConsole(options.console);
         Play(options);
         if (!options.picture.empty()) {

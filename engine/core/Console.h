@@ -1,5 +1,6 @@
 #pragma once
-// Console: the developer's commands, by name. Run from the command line with --console "NAME ARGUMENTS".
+// Console: the developer's commands, by name. Run from the command line with --console "NAME ARGUMENTS",
+// or in the game with F1.
 
 #include <functional>
 #include <string>

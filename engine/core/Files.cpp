@@ -58,6 +58,13 @@ std::filesystem::path Files::GetDataFolder() { return chosenDataFolder.empty() ?
 
 void Files::SetDataFolder(std::filesystem::path folder) { chosenDataFolder = std::move(folder); }
 
+bool Files::IsDataFolderWritable() {
+    const std::filesystem::path folder = GetDataFolder();
+    std::error_code problem;
+    std::filesystem::create_directories(folder, problem);
+    return !problem && access(folder.c_str(), W_OK | X_OK) == 0;
+}
+
 std::filesystem::path Files::GetContentFolder() {
     const char* chosen = std::getenv("BUSGAME_CONTENT");
     return chosen ? chosen : CONTENT_FOLDER;

@@ -13,6 +13,7 @@ public:
     // $XDG_DATA_HOME/busgame, or ~/.local/share/busgame, unless it was set.
     static std::filesystem::path GetDataFolder();
     static void SetDataFolder(std::filesystem::path folder);
+    static bool IsDataFolderWritable(); // it is made if need be
     // What ships with the game: tables, shaders.
     static std::filesystem::path GetContentFolder();
 

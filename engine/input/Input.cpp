@@ -51,6 +51,9 @@ struct Devices {
 Devices devices;
 
 float GetKeyAxis(Key negative, Key otherNegative, Key positive, Key otherPositive) {
+    if (Input::isTyping) {
+        return 0.0f;
+    }
     const bool isNegative = Input::IsKeyHeld(negative) || Input::IsKeyHeld(otherNegative);
     const bool isPositive = Input::IsKeyHeld(positive) || Input::IsKeyHeld(otherPositive);
     return static_cast<float>(isPositive) - static_cast<float>(isNegative);
@@ -109,7 +112,7 @@ float Input::GetAxis(std::string_view name) {
 
 bool Input::WasPressed(std::string_view name) {
     if (name == "ChangeView") {
-        return WasKeyPressed(Key::V) || WasPressed(GamepadButton::East);
+        return (!isTyping && WasKeyPressed(Key::V)) || WasPressed(GamepadButton::East);
     }
     throw std::invalid_argument("There is no input button " + std::string(name));
 }
@@ -203,6 +206,7 @@ void Input::BeginFrame() {
 void Input::Clear() {
     const bool hasGamepad = devices.hasGamepad;
     devices = Devices();
+    isTyping = false;
     devices.hasGamepad = hasGamepad;
 }
 

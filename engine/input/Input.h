@@ -42,6 +42,9 @@ public:
     static bool IsKeyHeld(Key key);
     static bool WasKeyPressed(Key key); // in this frame
     static bool WasKeyReleased(Key key);
+    // While the player writes into a field, which sets this, keys are letters: who plays by keys leaves them alone
+    // then, as the named axes and buttons below do.
+    static inline bool isTyping = false;
     // What was typed in this frame, as text. "\b" takes back the character before it.
     static const std::string& GetTypedText();
 

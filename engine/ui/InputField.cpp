@@ -53,6 +53,7 @@ void InputField::SetTextSilently(std::string_view text) {
 void InputField::BeginEditing() {
     if (IsInteractable()) {
         _isEditing = true;
+        Input::isTyping = true;
         ShowText();
     }
 }
@@ -60,6 +61,7 @@ void InputField::BeginEditing() {
 void InputField::EndEditing() {
     if (_isEditing) {
         _isEditing = false;
+        Input::isTyping = false;
         ShowText();
         OnEndEdit.Raise(_text);
     }

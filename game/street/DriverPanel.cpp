@@ -173,7 +173,8 @@ void DriverPanel::ShowSwitches() {
 
 static bool IsDrivingByHand() {
     constexpr std::array keys{Key::W, Key::A, Key::S, Key::D, Key::Up, Key::Down, Key::Left, Key::Right};
-    return std::ranges::any_of(keys, Input::IsKeyHeld) || Input::GetAxis(GamepadAxis::RightTrigger) > 0.1f;
+    return (!Input::isTyping && std::ranges::any_of(keys, Input::IsKeyHeld)) ||
+           Input::GetAxis(GamepadAxis::RightTrigger) > 0.1f;
 }
 
 void DriverPanel::ShowControlsForFingers() {

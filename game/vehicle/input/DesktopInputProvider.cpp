@@ -11,7 +11,9 @@ namespace vehicle {
 
 COMPONENT_CODE(DesktopInputProvider)
 
-static float HeldAny(Key a, Key b) { return Input::IsKeyHeld(a) || Input::IsKeyHeld(b) ? 1.0f : 0.0f; }
+static bool IsHeld(Key key) { return !Input::isTyping && Input::IsKeyHeld(key); }
+static bool WasPressed(Key key) { return !Input::isTyping && Input::WasKeyPressed(key); }
+static float HeldAny(Key a, Key b) { return IsHeld(a) || IsHeld(b) ? 1.0f : 0.0f; }
 
 float DesktopInputProvider::GetThrottle() {
     return std::max(HeldAny(Key::W, Key::Up), Input::GetAxis(GamepadAxis::RightTrigger));
@@ -29,28 +31,28 @@ float DesktopInputProvider::GetSteering() {
 }
 
 float DesktopInputProvider::GetHandbrake() {
-    return Input::IsKeyHeld(Key::Space) || Input::IsHeld(GamepadButton::South) ? 1.0f : 0.0f;
+    return IsHeld(Key::Space) || Input::IsHeld(GamepadButton::South) ? 1.0f : 0.0f;
 }
 
 bool DesktopInputProvider::GetEngineStartStop() {
-    return Input::WasKeyPressed(Key::E) || Input::WasPressed(GamepadButton::North);
+    return WasPressed(Key::E) || Input::WasPressed(GamepadButton::North);
 }
 
-bool DesktopInputProvider::GetHorn() { return Input::IsKeyHeld(Key::H) || Input::IsHeld(GamepadButton::LeftStick); }
+bool DesktopInputProvider::GetHorn() { return IsHeld(Key::H) || Input::IsHeld(GamepadButton::LeftStick); }
 
 bool DesktopInputProvider::GetShiftUp() {
-    return Input::WasKeyPressed(Key::Period) || Input::WasPressed(GamepadButton::RightShoulder);
+    return WasPressed(Key::Period) || Input::WasPressed(GamepadButton::RightShoulder);
 }
 
 bool DesktopInputProvider::GetShiftDown() {
-    return Input::WasKeyPressed(Key::Comma) || Input::WasPressed(GamepadButton::LeftShoulder);
+    return WasPressed(Key::Comma) || Input::WasPressed(GamepadButton::LeftShoulder);
 }
 
-bool DesktopInputProvider::GetLowBeamLights() { return Input::WasKeyPressed(Key::L); }
-bool DesktopInputProvider::GetHighBeamLights() { return Input::WasKeyPressed(Key::K); }
-bool DesktopInputProvider::GetLeftBlinker() { return Input::WasKeyPressed(Key::Z); }
-bool DesktopInputProvider::GetRightBlinker() { return Input::WasKeyPressed(Key::X); }
-bool DesktopInputProvider::GetHazardLights() { return Input::WasKeyPressed(Key::C); }
-bool DesktopInputProvider::GetCruiseControl() { return Input::WasKeyPressed(Key::B); }
+bool DesktopInputProvider::GetLowBeamLights() { return WasPressed(Key::L); }
+bool DesktopInputProvider::GetHighBeamLights() { return WasPressed(Key::K); }
+bool DesktopInputProvider::GetLeftBlinker() { return WasPressed(Key::Z); }
+bool DesktopInputProvider::GetRightBlinker() { return WasPressed(Key::X); }
+bool DesktopInputProvider::GetHazardLights() { return WasPressed(Key::C); }
+bool DesktopInputProvider::GetCruiseControl() { return WasPressed(Key::B); }
 
 } // namespace vehicle
