@@ -185,9 +185,4 @@ Quaternion Body::GetSmoothRotation() const {
     return _proxy->GetBetween(World::GetPhysicsStepShare()).rotation;
 }
 
-Matrix4x4 Body::GetSmoothing() const {
-    const Matrix4x4 standing = Matrix4x4::Trs(GetObject().GetPosition(), GetObject().GetRotation(), Vector3::One());
-    return Matrix4x4::Trs(GetSmoothPosition(), GetSmoothRotation(), Vector3::One()) * standing.Inverse();
-}
-
 } // namespace engine

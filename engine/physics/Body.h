@@ -109,11 +109,10 @@ public:
     // Puts the body somewhere else at once, without a trace of movement between, wherever it is called.
     void Teleport(Vector3 position, Quaternion rotation);
 
-    // Between the last two steps, for drawing and cameras.
+    // Between the last two steps, where it is drawn. Cameras and pictures needn't ask: while they are made the object
+    // itself stands there.
     Vector3 GetSmoothPosition() const;
     Quaternion GetSmoothRotation() const;
-    // Takes everything on the body from where it stands to where it is drawn.
-    Matrix4x4 GetSmoothing() const;
 
     FIELDS(mass, linearDamping, angularDamping, usesGravity, interpolation, isFast, maxAngularSpeed,
            maxDepenetrationSpeed, solverIterations, solverVelocityIterations, constraints, _isKinematic,

@@ -41,12 +41,23 @@ std::vector<ContactReports::Touch> ContactReports::FindNear(const BulletWorld& b
         }
         const Solid& a = Solid::Of(*points.getBody0());
         const Solid& b = Solid::Of(*points.getBody1());
-        const btManifoldPoint& first = points.getContactPoint(0);
-        const ColliderProxy& partA = a.GetPart(first.m_index0);
-        const ColliderProxy& partB = b.GetPart(first.m_index1);
-        const Pair pair{partA.ref.GetId(), partB.ref.GetId(), a.GetPartNumber(first.m_index0),
-                        b.GetPartNumber(first.m_index1)};
-        near.push_back({pair, partA.ref, partB.ref, partA.body, partB.body, &points});
+        const btManifoldPoint& point = points.getContactPoint(0);
+        const ColliderProxy* partA = &a.GetPart(point.m_index0);
+        const ColliderProxy* partB = &b.GetPart(point.m_index1);
+        int numberA = a.GetPartNumber(point.m_index0);
+        int numberB = b.GetPartNumber(point.m_index1);
+        const bool isSwapped = partA->ref.GetId() > partB->ref.GetId();
+        if (isSwapped) {
+            std::swap(partA, partB);
+            std::swap(numberA, numberB);
+        }
+        near.push_back({{partA->ref.GetId(), partB->ref.GetId(), numberA, numberB},
+                        partA->ref,
+                        partB->ref,
+                        partA->body,
+                        partB->body,
+                        &points,
+                        isSwapped ? -1.0f : 1.0f});
     }
     std::ranges::stable_sort(near, {}, &Touch::pair);
     return near;
@@ -106,7 +117,7 @@ void ContactReports::Add(std::span<const Touch> manifolds, const char* name, Cal
         report.contact.otherObject = otherBody ? &otherBody->GetObject() : &other->GetObject();
         for (const Touch& manifold : manifolds) {
             if (manifold.points) {
-                AddPoints(report.contact, *manifold.points, side);
+                AddPoints(report.contact, *manifold.points, side * manifold.side);
             }
         }
         report.body = ownBody;

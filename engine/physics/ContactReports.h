@@ -29,13 +29,14 @@ private:
         auto operator<=>(const Pair&) const = default;
     };
 
-    struct Touch {
+    struct Touch { // the elder collider is a, whatever order Bullet has them in
         Pair pair;
         Ref<Collider> colliderA;
         Ref<Collider> colliderB;
         Ref<Body> bodyA;
         Ref<Body> bodyB;
         const btPersistentManifold* points; // of this step
+        float side;                         // 1 when a is the first of their solids, -1 when it is the second
     };
 
     using Callback = void (*Callbacks::*)(Component&, const Contact&);

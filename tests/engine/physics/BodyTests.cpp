@@ -207,8 +207,6 @@ TEST_F(BodyTest, IsDrawnGlidingBetweenSteps) {
         const float turned = Angle(turnedBefore, car.GetSmoothRotation());
         leastTurn = std::min(leastTurn, turned);
         mostTurn = std::max(mostTurn, turned);
-        const Vector3 drawn = car.GetSmoothing().TransformPoint(car.GetObject().GetPosition());
-        EXPECT_LT(Distance(drawn, car.GetSmoothPosition()), 1e-3f);
     }
     EXPECT_NEAR(shortest, 20.0f / 144.0f, 0.002f);
     EXPECT_NEAR(longest, 20.0f / 144.0f, 0.002f);

@@ -77,6 +77,12 @@ TEST_F(ContactTest, RestingReportsItsWeightWithoutFlicker) {
     ASSERT_EQ(contact.points.size(), 4u);
     EXPECT_GT(contact.points[0].normal.y, 0.999f);
 
+    // Another form of the same body is no other contact.
+    AddBox("Lid", {0, 0.5f, 0}, {0.5f, 0.1f, 0.5f}, &crate.GetObject());
+    StepPhysics(5);
+    EXPECT_EQ(witness.began.size(), 1u);
+    EXPECT_EQ(witness.ended, 0);
+
     crate.SetVelocity({0, 5, 0});
     StepPhysics(5);
     EXPECT_EQ(witness.ended, 1);
