@@ -1,0 +1,103 @@
+#pragma once
+// ObjectPool: copies of a template that are used again and again, for what comes and goes often. What is free waits
+// below an object that outlives all scenes.
+//
+//   ObjectPool<FlyIcon> _icons{*iconTemplate};
+//   FlyIcon& icon = _icons.GetItem(&panel);
+//   _icons.RestoreItem(icon);
+
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace foundation {
+
+// What the components of a pool do when they are taken out and put back.
+class IPoolItem {
+public:
+    virtual void InitializePoolItem() = 0;
+    virtual void Restore() = 0;
+
+protected:
+    ~IPoolItem() = default;
+};
+
+// Below which the pools keep what is free.
+engine::SceneObject& GetPoolRoot();
+
+template <class T>
+class ObjectPool {
+    using Item = engine::Ref<T>;
+
+public:
+    explicit ObjectPool(T& sampleItem) : _sampleItem(&sampleItem) {
+        sampleItem.Restore();
+        _poolContainer = &GetPoolRoot().AddChild(sampleItem.GetObject().GetName() + " [Pool]");
+    }
+
+    // What is in use stays with those who use it.
+    ~ObjectPool() {
+        if (_poolContainer) {
+            _poolContainer->Destroy();
+        }
+    }
+
+    ObjectPool(const ObjectPool&) = delete;
+    ObjectPool& operator=(const ObjectPool&) = delete;
+
+    // The one that has been free for longest, or a new one.
+    T& GetItem() {
+        std::erase(_availableItems, nullptr); // destroyed elsewhere
+        T& item =
+            _availableItems.empty() ? engine::Instantiate(*_sampleItem, _poolContainer.Get()) : *_availableItems[0];
+        std::erase(_availableItems, Item(&item));
+        _activeItems.emplace_back(&item);
+        item.InitializePoolItem();
+        return item;
+    }
+
+    // Puts it below `parent`, where it keeps its local pose.
+    T& GetItem(engine::SceneObject* parent) {
+        T& item = GetItem();
+        item.GetObject().SetParent(parent, false);
+        return item;
+    }
+
+    void RestoreItem(T& item) {
+        if (std::ranges::find(_availableItems, Item(&item)) != _availableItems.end()) {
+            return; // given back twice, it would be handed out to two at once
+        }
+        std::erase(_activeItems, Item(&item));
+        Free(item);
+    }
+
+    // All that are in use.
+    void RestoreItems() {
+        std::erase(_activeItems, nullptr);
+        for (const Item& item : std::exchange(_activeItems, {})) {
+            Free(*item);
+        }
+    }
+
+    // The first in use for which `predicate` holds; none when there is none.
+    template <class Predicate>
+    Item TryGetItem(Predicate&& predicate) const {
+        const auto found = std::ranges::find_if(_activeItems, predicate);
+        return found == _activeItems.end() ? nullptr : *found;
+    }
+
+private:
+    void Free(T& item) {
+        item.Restore();
+        item.GetObject().SetParent(_poolContainer.Get(), false);
+        _availableItems.emplace_back(&item);
+    }
+
+    Item _sampleItem;
+    std::vector<Item> _availableItems; // free for longest first
+    std::vector<Item> _activeItems;
+    engine::Ref<engine::SceneObject> _poolContainer;
+};
+
+} // namespace foundation
