@@ -4,6 +4,7 @@
 
 #include "engine/maths/Vector.h"
 
+#include <compare>
 #include <cstdint>
 
 namespace foundation {
@@ -12,7 +13,7 @@ struct GridCell {
     int x = 0;
     int y = 0; // along the world's z
 
-    bool operator==(const GridCell&) const = default;
+    auto operator<=>(const GridCell&) const = default;
 };
 
 class GridMath {

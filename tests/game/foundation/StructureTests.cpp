@@ -38,7 +38,10 @@ COMPONENT_CODE(Icon)
 
 class StructureTest : public testing::Test {
 protected:
-    StructureTest() { World::Clear(); }
+    StructureTest() {
+        World::Clear();
+        Random::Shared().Seed(1);
+    }
 
     static Icon& AddIcon() { return SceneObject::Create("Icon").AddComponent<Icon>(); }
 };

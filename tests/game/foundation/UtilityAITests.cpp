@@ -1,5 +1,5 @@
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
+#include "engine/core/Random.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "game/foundation/ai/UtilityAIManager.h"
@@ -68,6 +68,7 @@ class UtilityAITest : public testing::Test {
 protected:
     UtilityAITest() {
         World::Clear();
+        Random::Shared().Seed(1);
         UtilityAIController::LodFocusOverride = nullptr;
     }
 
@@ -165,9 +166,11 @@ TEST_F(UtilityAITest, DoesWhatIsWorthMostAndStartsItAnewWhenItWinsAgain) {
     TestAction& walk = AddAction(agent, "Walk", 0.5f);
     TestAction& sit = AddAction(agent, "Sit", 0.5f);
     agent.InitializeUtilityAIController();
-    World::StepFor(0.3);
+    agent.GetContext()->nextDecisionTime = 0.0;
+    agent.GetContext()->decisionInterval = 0.25f;
+    World::StepFor(0.2);
     EXPECT_EQ(agent.GetCurrentActionId(), "Walk"); // the first of two equal ones
-    World::StepFor(0.3);
+    World::StepFor(0.2);
     EXPECT_EQ(walk.stops, 1); // it won again and rests, so the other has its turn
     EXPECT_EQ(agent.GetCurrentActionId(), "Sit");
     EXPECT_GT(walk.updates, 5);
