@@ -16,6 +16,7 @@
 #include "game/foundation/saving/SaveableInitializer.h"
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
+#include "game/rendering/DeviceTierManager.h"
 #include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
 #include "game/ui/console/DeveloperConsole.h"
@@ -69,6 +70,7 @@ const std::vector<Step> registration = {
     STEP(ui::RegisterDemo),
     STEP(street::RegisterScenes),
     STEP(analytics::AnalyticsHelper::AnnounceStandIn),
+    STEP(rendering::DeviceTierManager::AnnounceStandIn),
     STEP(career::PlayerData::AnnounceStandIn),
     STEP(company::HeadQuartersSaveData::AnnounceStandIn),
 };

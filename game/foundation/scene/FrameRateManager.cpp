@@ -1,0 +1,33 @@
+#include "game/foundation/scene/FrameRateManager.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/device/Device.h"
+#include "engine/device/Window.h"
+#include "engine/maths/Maths.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/rendering/DeviceTierManager.h"
+
+namespace foundation {
+
+using namespace engine;
+using rendering::DeviceTierManager;
+
+COMPONENT_CODE(ZelFrameRateManager)
+COMPONENT_CODE(FrameRateManager)
+
+void ZelFrameRateManager::WhenCreated() {
+    const int target = DeviceTierManager::TargetFpsFor(DeviceTierManager::GetRecommendedCategory());
+    Window::SetVerticalSync(false);
+    Window::SetTargetFrameRate(target);
+    GameDebug::Log(Format("[ZelFrameRateManager/Awake]: {0} -> target {1} FPS", DeviceTierManager::Describe(), target));
+}
+
+void FrameRateManager::WhenCreated() {
+    const int target = Clamp(Device::Get().refreshRate, 60, 120);
+    Window::SetVerticalSync(false);
+    Window::SetTargetFrameRate(target);
+    Log::Info(Format("[FrameRateManager/Awake]:Frame rate set is {0}", target));
+}
+
+} // namespace foundation

@@ -1,0 +1,24 @@
+#pragma once
+// Two components that set how many frames a second the game aims at, when their object is created: one by what the
+// machine is capable of, one by its screen. A scene has one or the other.
+
+#include "engine/scene/Component.h"
+
+namespace foundation {
+
+class ZelFrameRateManager : public engine::Component {
+    COMPONENT(ZelFrameRateManager, Component)
+
+private:
+    void WhenCreated();
+};
+
+// As fast as the screen, within 60 to 120.
+class FrameRateManager : public engine::Component {
+    COMPONENT(FrameRateManager, Component)
+
+private:
+    void WhenCreated();
+};
+
+} // namespace foundation
