@@ -7,6 +7,8 @@
 #include "engine/physics/TriangleMesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/vehicle/DrivableBus.h"
 
 #include <benchmark/benchmark.h>
 
@@ -183,11 +185,22 @@ void Drive(Body& car, float seconds) {
     }
 }
 
-// A street whose cars drive, with four wheel rays each.
+// The player's, on its way.
+void AddDrivingBus() {
+    const world::Bus bus = world::AddBus(SceneObject::Create("Street"), "Bus");
+    bus.root->SetPosition({30, 0.5f, 20});
+    VehicleController& vehicle = vehicle::MakeDrivable(bus);
+    vehicle.engine.Start();
+    vehicle.input.isAutomatic = false;
+    vehicle.input.values.throttle = 0.5f;
+}
+
+// A street whose cars drive, with four wheel rays each, and the player's bus among them.
 struct Traffic : Street {
     Token token;
 
     explicit Traffic(int carCount) : Street(8, 3000, carCount) {
+        AddDrivingBus();
         token = Physics::OnBeforeSolve.Add([this](float seconds) {
             for (const Ref<Body>& car : cars) {
                 Drive(*car, seconds);
