@@ -26,7 +26,7 @@ struct Nursery {
     std::vector<ModelAsset> bushes;
 
     Nursery() {
-        const world::DetailDistances treeDistances = {28, 65, 150, 900};
+        const world::DetailDistances treeDistances = {25, 60, 140, 900};
         const auto grow = [&](std::vector<ModelAsset>& list, TreeKind kind, float height, int count, bool isPainted) {
             for (int i = 0; i < count; ++i) {
                 const float taller = height * (1 + 0.12f * static_cast<float>(i % 3 - 1));
@@ -145,7 +145,7 @@ void SowGrass(engine::SceneObject& parent, StreetSite& site) {
             random.Shuffle(tufts);
             world::Model model;
             model.levels = {world::BuildGrass(tufts), world::BuildGrass(tufts, 0.35f)};
-            ModelAsset::Make("Grass", std::move(model), world::GetFoliageMaterial(), {38, 85})
+            ModelAsset::Make("Grass", std::move(model), world::GetFoliageMaterial(), {30, 70})
                 .Place(parent, {}, Quaternion::Identity());
         }
     }

@@ -147,6 +147,8 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
         for (std::size_t slot : part.slots) {
             renderer.materials.push_back(bus.materials[slot]);
         }
+        const bool isInside = part.name == "Cabin" || part.name.ends_with("Needle"); // in the shade of the body
+        renderer.shadowCasting = isInside ? engine::ShadowCasting::Off : engine::ShadowCasting::On;
     }
     for (const ColliderBox& box : GetBusModel().boxes) {
         root.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);

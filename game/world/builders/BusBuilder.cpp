@@ -36,7 +36,7 @@ void AddWheels(BusModel& bus) {
         for (const bool isLeft : {true, false}) {
             const std::string name =
                 std::string("Wheel ") + (isFront ? "Front " : "Rear ") + (isLeft ? "Left" : "Right");
-            const float x = isLeft ? -1.18f : 1.18f;
+            const float x = (isLeft ? -1.0f : 1.0f) * (isFront ? 1.18f : 1.205f); // twin wheels reach farther in
             const float z = isFront ? BusModel::frontAxle : BusModel::rearAxle;
             // The hub carries the wheel: it steers, the wheel below it rolls. A wheel on the left is turned round.
             bus.parts.push_back({name, {x, BusModel::wheelRadius, z}, {}, {}});

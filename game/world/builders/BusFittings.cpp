@@ -157,7 +157,7 @@ MeshData BuildBusWheel(bool isTwin, bool isFar) {
     addTurned(rim, Coat(Surface::Metal, Color::FromHex(0x85898E)), 0);
     addTurned(tyre, Rubber(), 0);
     if (isTwin) {
-        addTurned(tyre, Rubber(), -0.32f);
+        addTurned(tyre, Rubber(), -0.27f);
     }
     for (int nut = 0; nut < 10 && !isFar; ++nut) {
         const float angle = 2 * engine::pi * static_cast<float>(nut) / 10.0f;
