@@ -17,6 +17,7 @@
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/rendering/DeviceTierManager.h"
+#include "game/services/ads/AdController.h"
 #include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
 #include "game/ui/console/DeveloperConsole.h"
@@ -73,6 +74,7 @@ const std::vector<Step> registration = {
     STEP(rendering::DeviceTierManager::AnnounceStandIn),
     STEP(career::PlayerData::AnnounceStandIn),
     STEP(company::HeadQuartersSaveData::AnnounceStandIn),
+    STEP(services::AdController::AnnounceStandIn),
 };
 
 // What the log says from here on.

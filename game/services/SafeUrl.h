@@ -1,0 +1,15 @@
+#pragma once
+// SafeUrl: opens links outside the game, but only those that are well formed: pages, mails and store entries.
+
+#include <string>
+
+namespace services {
+
+class SafeUrl {
+public:
+    // False, with a line in the log, when it can't be opened.
+    static bool Open(const std::string& url);
+    static bool IsWellFormed(const std::string& url);
+};
+
+} // namespace services

@@ -1,0 +1,118 @@
+#include "game/ui/buttons/ConstrainedButton.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/StoredSettings.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+
+#include <algorithm>
+
+using namespace engine;
+using foundation::CommonFunctions;
+
+namespace ui {
+
+COMPONENT_CODE(ConstrainedButton)
+COMPONENT_CODE(ConstraintButtonDetails)
+
+int ConstrainedButton::GetRemainingAttempts() const { return StoredSettings::GetInt(GetRemainingAttemptsPrefName()); }
+
+bool ConstrainedButton::TryGetRefreshTime(DateTime& refreshTime) const {
+    return DateTime::TryParse(StoredSettings::GetText(GetRefreshEndTimePrefName()), refreshTime);
+}
+
+bool ConstrainedButton::HasRefreshTimeEnd() const {
+    DateTime refreshTime;
+    return !TryGetRefreshTime(refreshTime) || refreshTime <= WallClock::GetNow();
+}
+
+void ConstrainedButton::WhenCreated() {
+    if (!StoredSettings::HasKey(GetRefreshEndTimePrefName())) {
+        StoredSettings::SetText(GetRefreshEndTimePrefName(), WallClock::GetNow().AddMinutes(-1).ToIsoText());
+    }
+    if (!StoredSettings::HasKey(GetRemainingAttemptsPrefName())) {
+        StoredSettings::SetInt(GetRemainingAttemptsPrefName(), _maxNoOfAttempts);
+    }
+}
+
+void ConstrainedButton::WhenEnabled() {
+    _buttonArray->AddListener(this, &ConstrainedButton::OnContrainedBtnClicked);
+    UpdateStatus();
+}
+
+void ConstrainedButton::WhenDisabled() {
+    _buttonArray->RemoveListener(this, &ConstrainedButton::OnContrainedBtnClicked);
+}
+
+void ConstrainedButton::UpdateStatus() {
+    const bool isAvailable = HasRefreshTimeEnd();
+    if (isAvailable && GetRemainingAttempts() == 0) {
+        StoredSettings::SetInt(GetRemainingAttemptsPrefName(), _maxNoOfAttempts);
+    }
+    _buttonArray->SetInteractable(isAvailable);
+    if (!isAvailable) {
+        StopRoutine(_refreshTimerCoroutine);
+        _refreshTimerCoroutine = StartRoutine(WaitForRefresh());
+    }
+    OnUpdateStatus.Raise();
+}
+
+void ConstrainedButton::OnContrainedBtnClicked() {
+    const int remaining = std::max(GetRemainingAttempts() - 1, 0);
+    if (remaining == 0) {
+        StoredSettings::SetText(GetRefreshEndTimePrefName(), (WallClock::GetNow() + _refreshTimeSpan).ToIsoText());
+    }
+    StoredSettings::SetInt(GetRemainingAttemptsPrefName(), remaining);
+    StoredSettings::Save(); // so that nobody gets around it by ending the game
+    UpdateStatus();
+}
+
+Routine ConstrainedButton::WaitForRefresh() {
+    DateTime refreshTime;
+    const bool hasRefreshTime = TryGetRefreshTime(refreshTime);
+    while (hasRefreshTime && refreshTime > WallClock::GetNow()) {
+        OnRefreshTimerUpdate.Raise();
+        co_await RealSeconds(1.0);
+    }
+    _refreshTimerCoroutine = {};
+    UpdateStatus();
+}
+
+// --- ConstraintButtonDetails ---
+
+void ConstraintButtonDetails::WhenEnabled() {
+    ConstrainedButton& button = *GetComponent<ConstrainedButton>();
+    button.OnUpdateStatus.Add(this, &ConstraintButtonDetails::ShowStatus);
+    button.OnRefreshTimerUpdate.Add(this, &ConstraintButtonDetails::ShowTimer);
+    ShowStatus(); // the button may have been there first
+}
+
+void ConstraintButtonDetails::WhenDisabled() {
+    ConstrainedButton& button = *GetComponent<ConstrainedButton>();
+    button.OnUpdateStatus.Remove(this, &ConstraintButtonDetails::ShowStatus);
+    button.OnRefreshTimerUpdate.Remove(this, &ConstraintButtonDetails::ShowTimer);
+}
+
+void ConstraintButtonDetails::ShowStatus() {
+    const ConstrainedButton& button = *GetComponent<ConstrainedButton>();
+    const int remaining = button.GetRemainingAttempts();
+    CommonFunctions::SetCanvasGroupStatus(_noOfAttemptsContainer, remaining != 0);
+    if (_remainingAttempts) {
+        _remainingAttempts->SetText(std::to_string(remaining));
+    }
+    if (_maxAttempts) {
+        _maxAttempts->SetText(std::to_string(button.GetMaxNoOfAttempts()));
+    }
+    ShowTimer();
+}
+
+void ConstraintButtonDetails::ShowTimer() {
+    DateTime refreshTime;
+    if (!_refreshTimerText || !GetComponent<ConstrainedButton>()->TryGetRefreshTime(refreshTime)) {
+        return;
+    }
+    const TimeSpan left = refreshTime - WallClock::GetNow();
+    CommonFunctions::SetCanvasGroupStatus(_refreshTimerContainer, left > TimeSpan());
+    _refreshTimerText->SetText(FormatValue(left).Print(_refreshTimeFormat));
+}
+
+} // namespace ui
