@@ -1,9 +1,14 @@
 #include "game/foundation/helpers/Utils.h"
 
-#include "engine/core/DateTime.h"
-#include "engine/core/Format.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UiTweens.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/logging/GameDebug.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
 
 using namespace engine;
 
@@ -47,24 +52,53 @@ void Utils::CanvasUpdate_(const Groups& canvasGroups, float value) {
     }
 }
 
-// --- Texts ---
+// --- Numbers ---
 
-std::string Utils::TimeFormat(double seconds) {
-    const TimeSpan span = TimeSpan::FromSeconds(seconds);
-    const int days = span.GetDays();
-    const int hours = span.GetHours();
-    const int minutes = span.GetMinutes();
-    const int wholeSeconds = span.GetSeconds();
-    if (days >= 1) {
-        return hours < 1 ? Format("{0}d", days) : Format("{0}d {1}h", days, hours);
+int Utils::RemapInt(float value, float from1, float to1, float from2, float to2) {
+    return TruncateToInt(CommonFunctions::Remap(value, from1, to1, from2, to2));
+}
+
+double Utils::GetPercentage(double value, double baseValue) {
+    return baseValue == 0.0 ? 0.0 : value / baseValue * 100.0;
+}
+
+int Utils::FindClosestIndex(std::span<const float> list, float target) {
+    if (list.empty()) {
+        throw std::out_of_range("There is no value to be the closest.");
     }
-    if (hours >= 1) {
-        return minutes < 1 ? Format("{0}h", hours) : Format("{0}h {1}m {2}s", hours, minutes, wholeSeconds);
+    const auto closest = std::ranges::min_element(list, {}, [target](float value) { return std::abs(value - target); });
+    return static_cast<int>(closest - list.begin());
+}
+
+// --- Lists, pictures, motions ---
+
+void Utils::LogListTooShort() { GameDebug::LogError("List Count Less then _maxCount"); }
+
+void Utils::AssignSprite(Image& image, Ref<Sprite> sprite, float maxSize) {
+    if (!sprite) {
+        return;
     }
-    if (minutes >= 1) {
-        return wholeSeconds < 1 ? Format("{0}m", minutes) : Format("{0}m {1}s", minutes, wholeSeconds);
+    const Vector2 size = sprite->GetSize();
+    image.SetSprite(sprite);
+    image.GetComponent<RectTransform>()->SetSizeDelta(size * (maxSize / std::max(size.x, size.y)));
+}
+
+void Utils::Scale(std::span<const Ref<SceneObject>> objects, float totalTime, Vector3 target,
+                  std::function<void()> onComplete, Ease ease) {
+    constexpr float firstStart = 0.1f;
+    constexpr float duration = 0.15f;
+    if (onComplete && totalTime == 0.0f) {
+        onComplete();
+    } else if (onComplete) {
+        CallLater(nullptr, totalTime, std::move(onComplete)).SetUnscaled();
     }
-    return wholeSeconds >= 1 ? Format("{0}s", wholeSeconds) : "0";
+    const float spread = totalTime - firstStart - duration;
+    const float gap = objects.size() > 1 ? spread / static_cast<float>(objects.size() - 1) : 0.0f;
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+        if (objects[i]) {
+            ScaleTo(*objects[i], target, duration).SetDelay(firstStart + gap * static_cast<float>(i)).SetEase(ease);
+        }
+    }
 }
 
 } // namespace foundation

@@ -19,6 +19,14 @@ struct WeightedItem {
 
 class WeightedRandom {
 public:
+    // The first one when nothing weighs something. Throws std::out_of_range when the list is empty.
+    template <class T>
+    static T GetWeightedRandom(const std::vector<WeightedItem<T>>& items) {
+        WeightedItem<T> picked = items.at(0);
+        TryPick(items, [](const WeightedItem<T>& item) { return item.weight; }, picked);
+        return picked.item;
+    }
+
     // False when there is nothing that weighs something. `weightOf` gives the weight of an item.
     template <class T, class WeightOf>
     static bool TryPick(const std::vector<T>& items, WeightOf&& weightOf, T& picked) {

@@ -1,0 +1,17 @@
+#pragma once
+// CashFormatUtility: how money is written everywhere: 12,34,567.
+
+#include "engine/core/Format.h"
+
+#include <cmath>
+#include <string>
+
+namespace foundation {
+
+class CashFormatUtility {
+public:
+    // To whole numbers, halves away from zero.
+    static std::string ToCashFormat(double value) { return engine::FormatIndian(std::llround(value)); }
+};
+
+} // namespace foundation
