@@ -177,7 +177,27 @@ private:
         return std::isinf(real) || text == "NaN";
     }
 
+    // A list of names stands for all these flags together.
+    bool ReadFlags(const Json& json, const ValueInfo& type, void* value) {
+        std::int64_t flags = 0;
+        for (const Json& name : json.AsList()) {
+            std::int64_t flag = 0;
+            if (!name.IsText()) {
+                return Fail("the name of a flag was expected");
+            }
+            if (!ReadEnum(name, type, &flag)) {
+                return false;
+            }
+            flags |= flag;
+        }
+        std::memcpy(value, &flags, type.size);
+        return true;
+    }
+
     bool ReadEnum(const Json& json, const ValueInfo& type, void* value) {
+        if (json.IsList()) {
+            return ReadFlags(json, type, value);
+        }
         if (!json.IsText()) {
             return ReadWhole(json, type, value);
         }

@@ -10,6 +10,8 @@ namespace engine {
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 std::string_view Trim(std::string_view text);
+// Empty, or nothing but white space.
+inline bool IsBlank(std::string_view text) { return Trim(text).empty(); }
 std::vector<std::string> Split(std::string_view text, char separator);
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string ReplaceAll(std::string text, std::string_view what, std::string_view with);

@@ -1,0 +1,63 @@
+#pragma once
+// GamePlayNotification: a banner that drops in from above for two seconds, green or red: praise, fines, low fuel.
+//
+//   GamePlayNotification::OnGamePlayNotification.Raise(lowFuel, false);
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Controls.h"
+#include "game/ui/screens/CanvasElement.h"
+
+namespace career {
+class ICurrencyResolver;
+}
+namespace gameflow {
+class GamePlayerNotificationDataSO;
+}
+
+namespace ui {
+
+class GamePlayNotification : public CanvasElement {
+    COMPONENT(GamePlayNotification, CanvasElement)
+
+public:
+    using Data = engine::Ref<gameflow::GamePlayerNotificationDataSO>;
+
+    static inline engine::Event<Data, bool /*isPositive*/> OnGamePlayNotification;
+
+    void Initialize(career::ICurrencyResolver* currencyResolver) { _currencyResolver = currencyResolver; }
+    // Takes the place of the one that shows. None closes it.
+    void ShowNotification(Data sO, bool isPositive);
+
+    // Optional, but for the first.
+    engine::Ref<engine::RectTransform> _notificationParent; // slides
+    engine::Ref<engine::CanvasGroup> _notificationParentContainer;
+    engine::Ref<engine::Image> _notificationIcon;
+    engine::Ref<engine::Label> _notificationText;
+    engine::Ref<engine::SceneObject> _currencyContainer;
+    engine::Ref<engine::Label> _currencyAmountText;
+    engine::Ref<engine::Image> _currencyIcon;
+    engine::Ref<engine::Image> _notificationBG;
+    engine::Color _positiveNotificationColor;
+    engine::Color _negativeNotificationColor;
+
+    FIELDS(_notificationParent, _notificationParentContainer, _notificationIcon, _notificationText, _currencyContainer,
+           _currencyAmountText, _currencyIcon, _notificationBG, _positiveNotificationColor, _negativeNotificationColor)
+
+protected:
+    void OnInit() override;
+    void Enable() override;
+    void Disable() override;
+
+private:
+    void BuildSequence();
+    void UpdateNotificationUI();
+
+    career::ICurrencyResolver* _currencyResolver = nullptr;
+    engine::Ref<engine::Sequence> _notificationSequence;
+    Data _currentNotificationData;
+};
+
+// Hangs from the middle of the parent's top edge.
+GamePlayNotification& AddGamePlayNotification(engine::SceneObject& parent);
+
+} // namespace ui

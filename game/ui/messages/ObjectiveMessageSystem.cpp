@@ -1,0 +1,116 @@
+#include "game/ui/messages/ObjectiveMessageSystem.h"
+
+#include "engine/core/Text.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/UiTweens.h"
+
+using namespace engine;
+
+namespace ui {
+
+COMPONENT_CODE(ObjectiveMessage)
+COMPONENT_CODE(ObjectiveMessageSystem)
+
+// --- One card ---
+
+Tween& ObjectiveMessage::MoveTo(float x) {
+    if (_moveTween) {
+        _moveTween->Kill();
+    }
+    Tween& tween = AnchoredMoveXTo(*_animateRect, x, 0.25f);
+    _moveTween = &tween;
+    return tween;
+}
+
+void ObjectiveMessage::Initialize(std::string title) {
+    GetObject().SetActive(true);
+    _animateRect->SetAnchoredPosition({-_animateRect->GetSize().x, _animateRect->GetAnchoredPosition().y});
+    MoveTo(0.0f).SetEase(Ease::OutBack);
+    _messageTitle->SetText(std::move(title));
+    UpdateObjectiveInfo({});
+}
+
+void ObjectiveMessage::UpdateObjectiveInfo(std::string info) {
+    _objectiveInfo->GetObject().SetActive(!info.empty());
+    _objectiveInfo->SetText(std::move(info));
+}
+
+void ObjectiveMessage::Restore() {
+    MoveTo(-_animateRect->GetSize().x).SetEase(Ease::InBack).OnCompleted.Add(this, [this] {
+        GetObject().SetActive(false);
+    });
+}
+
+// --- All of them ---
+
+void ObjectiveMessageSystem::QueueObjective(std::string messageId, std::string message,
+                                            MessageDisplayPriority priority) {
+    const bool isQueued = std::ranges::find(_queue, messageId, &QueuedObjective::messageId) != _queue.end();
+    if (IsBlank(messageId) || IsBlank(message) || _active.contains(messageId) || isQueued) {
+        return;
+    }
+    if (priority == MessageDisplayPriority::Mono) {
+        ClearAllObjectives();
+        ShowObjective(messageId, std::move(message), priority);
+    } else {
+        InsertByPriority(_queue, {std::move(messageId), std::move(message), priority});
+    }
+}
+
+void ObjectiveMessageSystem::ShowObjective(const std::string& messageId, std::string message,
+                                           MessageDisplayPriority priority) {
+    if (IsBlank(messageId) || IsBlank(message) || _active.contains(messageId)) {
+        return;
+    }
+    const Card card = GetCard();
+    card->Initialize(message);
+    _active[messageId] = {priority, card, std::move(message)};
+}
+
+void ObjectiveMessageSystem::ShowObjectiveIfQueued(const std::string& messageId) {
+    const auto found = std::ranges::find(_queue, messageId, &QueuedObjective::messageId);
+    if (found != _queue.end()) {
+        const QueuedObjective queued = *found;
+        _queue.erase(found);
+        ShowObjective(queued.messageId, queued.message, queued.priority);
+    }
+}
+
+void ObjectiveMessageSystem::UpdateObjectiveInfo(const std::string& messageId, std::string info) {
+    const auto found = _active.find(messageId);
+    if (found != _active.end()) {
+        found->second.card->UpdateObjectiveInfo(std::move(info));
+    }
+}
+
+void ObjectiveMessageSystem::DisableObjective(const std::string& messageId) {
+    std::erase_if(_queue, [&](const QueuedObjective& queued) { return queued.messageId == messageId; });
+    const auto found = _active.find(messageId);
+    if (found != _active.end()) {
+        ReturnCard(found->second.card);
+        _active.erase(found);
+    }
+}
+
+void ObjectiveMessageSystem::ClearAllObjectives() {
+    _queue.clear();
+    for (const auto& [messageId, active] : std::exchange(_active, {})) {
+        ReturnCard(active.card);
+    }
+}
+
+ObjectiveMessageSystem::Card ObjectiveMessageSystem::GetCard() {
+    if (_pool.empty()) {
+        return &Instantiate(*_sampleObjectiveMessage, _parent.Get());
+    }
+    const Card card = _pool.front();
+    _pool.erase(_pool.begin());
+    return card;
+}
+
+void ObjectiveMessageSystem::ReturnCard(const Card& card) {
+    card->Restore();
+    _pool.push_back(card);
+}
+
+} // namespace ui

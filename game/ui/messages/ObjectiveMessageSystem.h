@@ -1,0 +1,73 @@
+#pragma once
+// ObjectiveMessageSystem: cards at the edge of the screen that say what the driver has to do, until it is done.
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Label.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
+
+#include <map>
+#include <vector>
+
+namespace ui {
+
+class ObjectiveMessage : public engine::Component {
+    COMPONENT(ObjectiveMessage, Component)
+
+public:
+    // Slides in from the left.
+    void Initialize(std::string title);
+    void UpdateObjectiveInfo(std::string info);
+    // Slides out, and is inactive then.
+    void Restore();
+
+    engine::Ref<engine::RectTransform> _animateRect;
+    engine::Ref<engine::Label> _messageTitle;
+    engine::Ref<engine::Label> _objectiveInfo; // how far it is done
+    FIELDS(_animateRect, _messageTitle, _objectiveInfo)
+
+private:
+    engine::Tween& MoveTo(float x);
+
+    engine::Ref<engine::Tween> _moveTween;
+};
+
+class ObjectiveMessageSystem : public engine::Component {
+    COMPONENT(ObjectiveMessageSystem, Component)
+
+public:
+    engine::Ref<ObjectiveMessage> _sampleObjectiveMessage;
+    engine::Ref<engine::SceneObject> _parent;
+    FIELDS(_sampleObjectiveMessage, _parent)
+
+    // Keeps it until ShowObjectiveIfQueued. A Mono one takes the place of all others at once.
+    void QueueObjective(std::string messageId, std::string message, MessageDisplayPriority priority);
+    void ShowObjective(const std::string& messageId, std::string message, MessageDisplayPriority priority);
+    void ShowObjectiveIfQueued(const std::string& messageId);
+    void UpdateObjectiveInfo(const std::string& messageId, std::string info);
+    void DisableObjective(const std::string& messageId);
+    void ClearAllObjectives();
+
+private:
+    using Card = engine::Ref<ObjectiveMessage>;
+
+    struct ActiveObjective {
+        MessageDisplayPriority priority;
+        Card card;
+        std::string message;
+    };
+
+    struct QueuedObjective {
+        std::string messageId;
+        std::string message;
+        MessageDisplayPriority priority;
+    };
+
+    Card GetCard();
+    void ReturnCard(const Card& card);
+
+    std::vector<Card> _pool;
+    std::map<std::string, ActiveObjective> _active; // by message id
+    std::vector<QueuedObjective> _queue;
+};
+
+} // namespace ui

@@ -1,0 +1,140 @@
+#include "game/ui/messages/ToastMessageSystem.h"
+
+#include "engine/core/Text.h"
+#include "engine/scene/SceneObject.h"
+
+using namespace engine;
+
+namespace ui {
+
+COMPONENT_CODE(ToastMessage)
+COMPONENT_CODE(ToastMessageSystem)
+
+// --- One toast ---
+
+static constexpr float popSeconds = 0.25f; // in and out
+static constexpr float readingSeconds = 3.0f;
+
+void ToastMessage::Initialize(std::string messageId, std::string message, Callback onComplete) {
+    GetObject().SetActive(true);
+    StopTweens();
+    _messageId = std::move(messageId);
+    _messageTxt->SetText(std::move(message));
+    GetObject().SetLocalScale({});
+    _tweenIn = &ScaleTo(GetObject(), Vector3::One(), popSeconds).SetEase(Ease::OutBack);
+    _tweenOut = &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetDelay(readingSeconds);
+    _tweenOut->OnCompleted.Add(this, [this, onComplete = std::move(onComplete)] { onComplete(*this); });
+}
+
+void ToastMessage::ForceComplete() {
+    StopTweens();
+    GetObject().SetLocalScale({});
+    GetObject().SetActive(false);
+}
+
+void ToastMessage::Restore() {
+    StopTweens();
+    GetObject().SetActive(false);
+}
+
+void ToastMessage::StopTweens() {
+    for (const Ref<Tween>& tween : {_tweenIn, _tweenOut}) {
+        if (tween) {
+            tween->Kill();
+        }
+    }
+}
+
+// --- All of them ---
+
+void ToastMessageSystem::ShowToast(Ref<MessageSO> messageSO, MessageDisplayPriority priority) {
+    std::string text = messageSO->GetMessage(MessageType::Toast);
+    if (IsBlank(text)) {
+        return;
+    }
+    if (priority == MessageDisplayPriority::Mono) {
+        ClearAllToasts();
+    }
+    if (_knownMessages.contains(messageSO->messageId)) {
+        return;
+    }
+    if (HasRoom()) {
+        SpawnToast(messageSO->messageId, std::move(text), priority);
+    } else {
+        InsertByPriority(_queue, {messageSO, priority});
+        _knownMessages.insert(messageSO->messageId);
+    }
+}
+
+void ToastMessageSystem::SpawnToast(const std::string& messageId, std::string text, MessageDisplayPriority priority) {
+    const Toast toast = GetToast();
+    _knownMessages.insert(messageId);
+    toast->GetObject().SetAsLastSibling();
+    toast->Initialize(messageId, std::move(text), [this](ToastMessage& shown) { OnToastCompleted(shown); });
+    _active.push_back({priority, messageId, toast});
+}
+
+void ToastMessageSystem::OnToastCompleted(ToastMessage& toast) {
+    const auto found = std::ranges::find(_active, Toast(&toast), &ActiveToast::toast);
+    if (found != _active.end()) {
+        const std::string messageId = found->messageId;
+        _active.erase(found);
+        if (!messageId.empty()) {
+            OnToastMessageShowed.Raise(messageId);
+            _knownMessages.erase(messageId);
+        }
+    }
+    ReturnToast(&toast);
+    ShowQueued();
+}
+
+void ToastMessageSystem::ShowQueued() {
+    while (!_queue.empty() && HasRoom()) {
+        const QueuedToast next = _queue.front();
+        _queue.erase(_queue.begin());
+        SpawnToast(next.messageSO->messageId, next.messageSO->GetMessage(MessageType::Toast), next.priority);
+    }
+}
+
+// What is stopped early gives its place free like any other, but wasn't shown.
+void ToastMessageSystem::DisableToastByMessageID(const std::string& messageId) {
+    if (IsBlank(messageId)) {
+        return;
+    }
+    std::erase_if(_queue, [&](const QueuedToast& queued) { return queued.messageSO->messageId == messageId; });
+    _knownMessages.erase(messageId);
+    const auto found = std::ranges::find(_active, messageId, &ActiveToast::messageId);
+    if (found == _active.end()) {
+        return;
+    }
+    const Toast toast = found->toast;
+    _active.erase(found);
+    toast->ForceComplete();
+    ReturnToast(toast);
+    ShowQueued();
+}
+
+void ToastMessageSystem::ClearAllToasts() {
+    _queue.clear();
+    _knownMessages.clear();
+    for (const ActiveToast& active : std::exchange(_active, {})) {
+        active.toast->ForceComplete();
+        ReturnToast(active.toast);
+    }
+}
+
+ToastMessageSystem::Toast ToastMessageSystem::GetToast() {
+    if (_pool.empty()) {
+        return &Instantiate(*_sampleToastMessage, _toastParent.Get());
+    }
+    const Toast toast = _pool.front();
+    _pool.erase(_pool.begin());
+    return toast;
+}
+
+void ToastMessageSystem::ReturnToast(const Toast& toast) {
+    toast->Restore();
+    _pool.push_back(toast);
+}
+
+} // namespace ui

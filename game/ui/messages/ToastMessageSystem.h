@@ -1,0 +1,84 @@
+#pragma once
+// ToastMessageSystem: short messages that pop up, a few at a time, and go by themselves. The others wait, the most
+// important ones in front.
+
+#include "engine/animation/Tween.h"
+#include "engine/ui/Label.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/ui/messages/MessageSO.h"
+
+#include <functional>
+#include <set>
+
+namespace ui {
+
+class ToastMessage : public engine::Component {
+    COMPONENT(ToastMessage, Component)
+
+public:
+    using Callback = std::function<void(ToastMessage&)>;
+
+    // Pops up, and calls back when it has gone again.
+    void Initialize(std::string messageId, std::string message, Callback onComplete);
+    // Gone at once, without the callback.
+    void ForceComplete();
+    void Restore();
+
+    const std::string& GetMessageId() const { return _messageId; }
+
+    engine::Ref<engine::Label> _messageTxt;
+    FIELDS(_messageTxt)
+
+private:
+    void StopTweens();
+
+    std::string _messageId;
+    engine::Ref<engine::Tween> _tweenIn;
+    engine::Ref<engine::Tween> _tweenOut;
+};
+
+class ToastMessageSystem : public engine::Component {
+    COMPONENT(ToastMessageSystem, Component)
+
+public:
+    engine::Ref<ToastMessage> _sampleToastMessage;
+    engine::Ref<engine::SceneObject> _toastParent;
+    int _maxToastCount = 2; // at the same time
+    FIELDS(_sampleToastMessage, _toastParent, _maxToastCount)
+
+    // Nothing happens while a toast of this message shows or waits.
+    void ShowToast(engine::Ref<MessageSO> messageSO, MessageDisplayPriority priority);
+    void DisableToastByMessageID(const std::string& messageId);
+    void ClearAllToasts();
+
+    // A toast has been there for its whole time; with the id of its message.
+    engine::Event<std::string> OnToastMessageShowed;
+
+private:
+    using Toast = engine::Ref<ToastMessage>;
+
+    struct ActiveToast {
+        MessageDisplayPriority priority;
+        std::string messageId;
+        Toast toast;
+    };
+
+    struct QueuedToast {
+        engine::Ref<MessageSO> messageSO;
+        MessageDisplayPriority priority;
+    };
+
+    bool HasRoom() const { return static_cast<int>(_active.size()) < _maxToastCount; }
+    void SpawnToast(const std::string& messageId, std::string text, MessageDisplayPriority priority);
+    void OnToastCompleted(ToastMessage& toast);
+    void ShowQueued();
+    Toast GetToast();
+    void ReturnToast(const Toast& toast);
+
+    std::vector<Toast> _pool;
+    std::vector<ActiveToast> _active; // in the order shown
+    std::vector<QueuedToast> _queue;
+    std::set<std::string> _knownMessages; // that show or wait
+};
+
+} // namespace ui
