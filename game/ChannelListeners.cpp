@@ -2,17 +2,26 @@
 
 #include "engine/scene/Scene.h"
 #include "game/foundation/events/ChannelRow.h"
+#include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/fades/UIFadeController.h"
 
 #include <vector>
 
 using namespace engine;
+using foundation::CallOnRaise;
 using foundation::ChannelRow;
+using foundation::GameEventSO;
 
 // One CallOnRaise a line. Of the listeners of one channel that are enabled together, those further down are called
 // first.
-static const std::vector<ChannelRow> rows = {};
+static const std::vector<ChannelRow> rows = {
+    // Badges
+    CallOnRaise<GameEventSO, &ui::NotificationCardV2::UpdateCard>("Events/UpdateBadges"),
+    // Full-screen fades
+    CallOnRaise<ui::UIFadeInOutEvent, &ui::UIFadeController::InitializeSequence>("Events/Fade"),
+};
 
-static void Connect(SceneObject& root) {
+void ChannelListeners::Connect(SceneObject& root) {
     for (const ChannelRow& row : rows) {
         row.connect(root, row.channel);
     }

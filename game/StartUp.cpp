@@ -18,11 +18,16 @@
 #include "game/foundation/time/TimerManager.h"
 #include "game/rendering/DeviceTierManager.h"
 #include "game/services/ads/AdController.h"
+#include "game/gameflow/BundleSceneLoader.h"
 #include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
 #include "game/ui/console/DeveloperConsole.h"
 #include "game/ui/demo/DemoScene.h"
+#include "game/ui/fades/UIFadeController.h"
 #include "game/ui/gallery/Gallery.h"
+#include "game/ui/guards/BackButtonInputHandler.h"
+#include "game/ui/guards/UIRaycasterGate.h"
+#include "game/ui/messages/RideMessages.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/ui/sounds/InterfaceSounds.h"
@@ -67,6 +72,7 @@ const std::vector<Step> registration = {
     STEP(ui::RegisterIcons),
     STEP(ui::RegisterInterfaceSounds),
     STEP(ui::AddScreenCommands),
+    STEP(ui::AddMessageCommands),
     STEP(ui::RegisterGallery),
     STEP(ui::RegisterDemo),
     STEP(street::RegisterScenes),
@@ -91,6 +97,10 @@ const std::vector<Step> beforeFirstScene = {
 const std::vector<Step> afterFirstScene = {
     STEP(ui::CommonPopup::Create),
     STEP(ui::DeveloperConsole::Create),
+    STEP(ui::UIFadeController::Create),
+    STEP(ui::UIRaycasterGate::Bootstrap),
+    STEP(gameflow::BundleSceneLoader::Create),
+    STEP(ui::BackButtonInputHandler::Create),
 };
 
 const std::vector<Step>& GetSteps(StartUpWave wave) {

@@ -1,4 +1,5 @@
 #include "engine/core/Time.h"
+#include "game/ui/demo/DemoMessages.h"
 #include "game/ui/demo/DemoScreens.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -42,6 +43,11 @@ const std::vector<Feature> features = {
     {Icon::Help, "Question", "A pop-up with two buttons", &ShowQuestion},
     {Icon::Bus, "Notice with a picture", "A pop-up that leads somewhere", &ShowPictureNotice},
     {Icon::Pause, "Pause", "A pop-up while the world is held", &ShowWhileHeld},
+    {Icon::People, "Objective", "A toast, and a card until it is done", &ShowNextObjective},
+    {Icon::Door, "Toasts", "Two at a time, the others wait", &ShowToasts},
+    {Icon::Star, "Praise", "A banner with what the driver gets for it", &ShowPraise},
+    {Icon::Fuel, "Warning", "The same in red", &ShowLowFuel},
+    {Icon::Moon, "Fade", "Black for a moment, to hide a cut", &FadeToBlack},
 };
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "game/ui/demo/DemoScreens.h"
 #include "game/ui/demo/DemoYard.h"
+#include "game/ui/messages/RideMessages.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -50,6 +51,7 @@ void BuildDemo(Scene& scene) {
     interface.AddComponent<Canvas>();
     AddScreenHolders(interface, demoScreens.name);
     interface.AddComponent<DemoStart>();
+    AddRideMessages(scene);
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiTweens.h"
+#include "game/ChannelListeners.h"
 
 using namespace engine;
 
@@ -20,6 +21,7 @@ void UIFadeController::Create() {
     CanvasGroup& group = cover.AddComponent<CanvasGroup>();
     group.Show(false);
     object.AddComponent<UIFadeController>()._canvasGroup = &group;
+    ChannelListeners::Connect(object);
 }
 
 Ref<UIFadeController> UIFadeController::GetInstance() {

@@ -8,4 +8,7 @@ namespace ui {
 
 engine::SceneObject& AddRideMessages(engine::Scene& scene);
 
+// "message.show ID", "message.hide ID" and "message.banner NAME".
+void AddMessageCommands();
+
 } // namespace ui
