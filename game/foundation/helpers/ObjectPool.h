@@ -82,7 +82,8 @@ public:
 
     // The first in use that matches; none when there is none.
     Item TryGetItem(const std::function<bool(const T&)>& predicate) const {
-        const auto found = std::ranges::find_if(_activeItems, [&](const Item& item) { return item && predicate(*item); });
+        const auto found =
+            std::ranges::find_if(_activeItems, [&](const Item& item) { return item && predicate(*item); });
         return found != _activeItems.end() ? *found : Item();
     }
 

@@ -30,8 +30,8 @@ void ShowToasts(CanvasScreenControllerSO&) {
 }
 
 static void ShowNotification(std::string_view path, bool isPositive) {
-    GamePlayNotification::OnGamePlayNotification.Raise(
-        Resources::Load<gameflow::GamePlayerNotificationDataSO>(path), isPositive);
+    GamePlayNotification::OnGamePlayNotification.Raise(Resources::Load<gameflow::GamePlayerNotificationDataSO>(path),
+                                                       isPositive);
 }
 
 void ShowPraise(CanvasScreenControllerSO&) { ShowNotification("Ride/Notifications/SmoothRide", true); }

@@ -1,6 +1,6 @@
 #pragma once
-// UIFadeController: the black screen that hides cuts. It fades in, holds, runs a callback while nothing can be seen, and
-// fades out.
+// UIFadeController: the black screen that hides cuts. It fades in, holds, runs a callback while nothing can be seen,
+// and fades out.
 //
 //   UIFadeController::GetInstance()->InitializeSequence({1.0f, [this] { SeatPassengers(); }, {}});
 //

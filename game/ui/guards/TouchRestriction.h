@@ -1,5 +1,6 @@
 #pragma once
-// TouchRestriction: says whether the player's finger is outside a band of the screen, where it must not turn the camera.
+// TouchRestriction: says whether the player's finger is outside a band of the screen, where it must not turn the
+// camera.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"

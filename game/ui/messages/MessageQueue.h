@@ -1,6 +1,6 @@
 #pragma once
-// MessageQueue: messages that are handed over one at a time, the oldest first. A MessageQueueListener offers those of its
-// kind to whoever shows them, who takes each away when he is done with it.
+// MessageQueue: messages that are handed over one at a time, the oldest first. A MessageQueueListener offers those of
+// its kind to whoever shows them, who takes each away when he is done with it.
 
 #include "engine/scene/Component.h"
 #include "game/ui/screens/ScreenData.h"

@@ -1,6 +1,6 @@
 #pragma once
-// RideMessages: everything that tells the driver something during a ride, on a canvas of its own: toasts, objectives and
-// the banner. Game code reaches it through the event bus: see MessageSO.h.
+// RideMessages: everything that tells the driver something during a ride, on a canvas of its own: toasts, objectives
+// and the banner. Game code reaches it through the event bus: see MessageSO.h.
 
 #include "engine/scene/Scene.h"
 
