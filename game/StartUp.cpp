@@ -19,6 +19,7 @@
 #include "game/rendering/DeviceTierManager.h"
 #include "game/services/ads/AdController.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/rendering/DeviceTierManager.h"
 #include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
 #include "game/ui/console/DeveloperConsole.h"
