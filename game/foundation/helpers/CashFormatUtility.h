@@ -5,8 +5,8 @@
 #include "engine/core/Format.h"
 
 #include <cmath>
-#include <string>
 #include <concepts>
+#include <string>
 
 namespace foundation {
 
