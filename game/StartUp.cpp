@@ -10,6 +10,7 @@
 #include "game/cameras/RideCamera.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/foundation/ai/AgentCommands.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/logging/StoredSettingsLogger.h"
 #include "game/foundation/saving/RecordStore.h"
@@ -19,6 +20,7 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/rendering/DeviceTierManager.h"
 #include "game/services/ads/AdController.h"
+#include "game/square/SquareScene.h"
 #include "game/street/StreetScene.h"
 #include "game/ui/Icons.h"
 #include "game/ui/console/DeveloperConsole.h"
@@ -76,6 +78,8 @@ const std::vector<Step> registration = {
     STEP(ui::RegisterGallery),
     STEP(ui::RegisterDemo),
     STEP(street::RegisterScenes),
+    STEP(square::RegisterScene),
+    STEP(AddAgentCommands),
     STEP(analytics::AnalyticsHelper::AnnounceStandIn),
     STEP(rendering::DeviceTierManager::AnnounceStandIn),
     STEP(career::PlayerData::AnnounceStandIn),

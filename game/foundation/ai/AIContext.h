@@ -44,7 +44,9 @@ public:
     float decisionInterval = 0.25f; // seconds
     double nextDecisionTime = 0.0;  // on the game's clock
     AILodBand LodBand = AILodBand::Near;
-    bool CanSwitchAction = true; // an action that must not be interrupted clears it, and sets it again
+    // An action clears it when it starts and sets it when it is finished. Until then nothing else is done; after that
+    // it starts anew when it wins again.
+    bool CanSwitchAction = true;
 
     engine::SceneObject& GetSelf() const { return *_self; }
     engine::Vector3 GetPosition() const { return _self->GetPosition(); }

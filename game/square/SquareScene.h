@@ -1,0 +1,8 @@
+#pragma once
+// The scene "square": a village square full of people who choose for themselves what to do. Shows how agents are made.
+
+namespace square {
+
+void RegisterScene();
+
+} // namespace square
