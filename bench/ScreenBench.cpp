@@ -62,13 +62,18 @@ static double MakeFrame() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }
 
-static void Open(benchmark::State& state) {
+static void Open(benchmark::State& state, bool isUnloadedFirst) {
     CanvasScreenControllerSO& controller = Prepare();
     controller.UpdateScreen(left, ScreenParameter::OpenExclusive());
     World::StepFor(1.0);
+    MakeFrame(); // draws letters and icons for the first time, which is measured elsewhere
     ScreenName next = right;
     double worstOfAll = 0.0; // seconds
     for (auto _ : state) {
+        if (isUnloadedFirst) {
+            controller.UnloadScreen(next);
+            World::Step();
+        }
         const auto begin = std::chrono::steady_clock::now();
         controller.UpdateScreen(next, ScreenParameter::OpenExclusive());
         double worst = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() + MakeFrame();
@@ -82,8 +87,17 @@ static void Open(benchmark::State& state) {
     state.counters["worst"] = worstOfAll;
     World::Clear();
 }
-BENCHMARK(Open)
+
+static void OpenLoaded(benchmark::State& state) { Open(state, false); }
+BENCHMARK(OpenLoaded)
     ->Name("the worst frame while a loaded screen opens")
+    ->UseManualTime()
+    ->Iterations(200)
+    ->Unit(benchmark::kMicrosecond);
+
+static void OpenUnloaded(benchmark::State& state) { Open(state, true); }
+BENCHMARK(OpenUnloaded)
+    ->Name("the worst frame while a screen is loaded and opens")
     ->UseManualTime()
     ->Iterations(200)
     ->Unit(benchmark::kMicrosecond);

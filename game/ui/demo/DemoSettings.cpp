@@ -9,7 +9,7 @@ COMPONENT_CODE(DemoSettings)
 
 static SceneObject& AddSetting(SceneObject& window, Icon icon, std::string name) {
     LinearLayout& row = AddRow(window);
-    row.GetObject().AddComponent<LayoutElement>().preferredSize.y = 84.0f;
+    row.GetObject().AddComponent<LayoutElement>().preferredSize.y = 102.0f;
     AddIcon(row.GetObject(), icon, 48.0f, colors::sky);
     AddText(row.GetObject(), std::move(name), TextKind::Title);
     AddSpace(row.GetObject());
