@@ -34,7 +34,8 @@ AIContext& UtilityAIController::CreateContext() {
 }
 
 void UtilityAIController::InitializeUtilityAIController() {
-    // Agents that appear together decide in different frames.
+    // Agents that appear together think and decide in different frames: else some of them would never have a turn.
+    _lodAccum = Random::Shared().Range(0.0f, lodFarInterval);
     AIContext& context = CreateContext();
     context.CanSwitchAction = true;
     context.decisionInterval = decisionInterval * Random::Shared().Range(0.75f, 1.0f);

@@ -63,7 +63,7 @@ void GridData::Remove(int row) {
     }
 }
 
-std::vector<Ref<IGridEntity>> GridData::GetGridEntitiesAtPosition(GridCell cell) {
+std::vector<Ref<IGridEntity>> GridData::TryGetGridEntitiesAtPosition(GridCell cell) {
     std::vector<Entity> found;
     if (_instance) {
         for (int row : _instance->_table.FindRowsIn(cell)) {

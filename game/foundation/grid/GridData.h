@@ -37,8 +37,8 @@ public:
     static void TickAutoUpdate();
     static void UpdateDynamicEntities();
 
-    static std::vector<Entity> GetGridEntitiesAtPosition(GridCell cell);
-    static Entity TryGetEntityById(int entityId); // none when there is no such entity
+    static std::vector<Entity> TryGetGridEntitiesAtPosition(GridCell cell); // empty when the cell is
+    static Entity TryGetEntityById(int entityId);                           // none when there is no such entity
 
     // Both have answered when they return. Where things are is read once a frame, by the first of them. They throw
     // std::invalid_argument when there is too little room for the answers.

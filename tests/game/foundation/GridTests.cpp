@@ -114,7 +114,7 @@ TEST_F(GridTest, ListsThoseWithinADistance) {
 TEST_F(GridTest, FollowsWhatMovesOnceAFrame) {
     SceneObject& object = SceneObject::Create("Walker");
     auto& walker = object.AddComponent<EntityBase>();
-    const auto countIn = [](GridCell cell) { return GridData::GetGridEntitiesAtPosition(cell).size(); };
+    const auto countIn = [](GridCell cell) { return GridData::TryGetGridEntitiesAtPosition(cell).size(); };
     EXPECT_EQ(countIn({0, 0}), 1u);
     EXPECT_EQ(FindNearest({}, 0).DistanceSq, 0.0f);
 

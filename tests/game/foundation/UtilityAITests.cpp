@@ -237,6 +237,19 @@ TEST_F(UtilityAITest, GrantsTwelveDecisionsAFrameAndLeavesNobodyOut) {
     EXPECT_TRUE(log.Contains("a broken action"));
 }
 
+TEST_F(UtilityAITest, ACrowdThatAppearsFarAwayAtOnceHasItsTurns) {
+    UtilityAIController::LodFocusOverride = &SceneObject::Create("Focus");
+    std::vector<TestAction*> actions;
+    for (int i = 0; i < 72; ++i) { // as many as there are frames between two thoughts, twice
+        UtilityAIController& agent = AddAgent();
+        agent.GetObject().SetPosition({500, 0, 0});
+        actions.push_back(&AddAction(agent, "Walk", 0.5f));
+        agent.InitializeUtilityAIController();
+    }
+    World::StepFor(20.0);
+    EXPECT_EQ(std::ranges::count(actions, 0, [](const TestAction* action) { return action->starts; }), 0);
+}
+
 TEST_F(UtilityAITest, ReleasesAnActionThatHoldsOnForTooLong) {
     UtilityAIController& agent = AddAgent();
     TestAction& sit = AddAction(agent, "Sit", 0.5f);

@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Utils.h"
+#include "game/foundation/helpers/ZelCommonFunctions.h"
 
 #include <gmock/gmock.h>
 
@@ -95,6 +96,18 @@ TEST_F(UtilsTest, MovesPointsAcrossThePicture) {
     EXPECT_NEAR(way.z, 0.0f, 1e-3f);
     const Vector3 behind = eye.TransformPoint({0, 0, -5});
     EXPECT_EQ(Utils::GetWorldPositionOffsetByScreenRelative(&camera, behind, {1, 1}), behind);
+}
+
+TEST_F(UtilsTest, KnowsWhatShadersCallTheirLook) {
+    using foundation::ZelCommonFunctions;
+    const std::shared_ptr<Material> lit = Material::Create("lit");
+    const std::shared_ptr<Material> glass = Material::Create("glass");
+    EXPECT_EQ(ZelCommonFunctions::GetColorKeywordName(glass), "_Color");
+    EXPECT_EQ(ZelCommonFunctions::GetSmoothnessKeywordName(lit), "_Smoothness");
+    EXPECT_EQ(ZelCommonFunctions::GetSmoothnessKeywordName(glass), "");
+    LogRecorder log;
+    EXPECT_EQ(ZelCommonFunctions::GetMetallicKeywordName(nullptr), "");
+    EXPECT_TRUE(log.Contains("[ZelCommonFunctions/GetMetallicKeyword]: material is null"));
 }
 
 TEST_F(UtilsTest, DrawsFromAListWithoutEndlessTries) {
