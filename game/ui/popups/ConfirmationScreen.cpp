@@ -91,8 +91,8 @@ ConfirmationScreen& AddConfirmationScreen(SceneObject& parent) {
     screen.conformationParent = &object.AddComponent<CanvasGroup>();
     const Dialog dialog = AddDialog(object, 860.0f);
     screen._headingText = &dialog.title;
-    screen.descriptionTxt = &AddDialogMessage(dialog.content);
-    SceneObject& buttons = AddDialogButtons(dialog.content);
+    screen.descriptionTxt = &AddDialogMessage(dialog.window);
+    SceneObject& buttons = AddDialogButtons(dialog.window);
     const DialogButton cancel = AddDialogButton(buttons, ButtonKind::Quiet);
     const DialogButton confirm = AddDialogButton(buttons, ButtonKind::Primary);
     screen.cancelBtn = {&cancel.button, &cancel.label, nullptr};

@@ -23,7 +23,7 @@ Dialog AddDialog(SceneObject& parent, float width) {
     TextStyle style = title.GetStyle();
     style.horizontal = HorizontalAlignment::Center;
     title.SetStyle(style);
-    return {object, title, object};
+    return {object, title};
 }
 
 Label& AddDialogMessage(SceneObject& column) {

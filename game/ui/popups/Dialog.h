@@ -6,9 +6,8 @@
 namespace ui {
 
 struct Dialog {
-    engine::SceneObject& window; // has the tag "AnimateRect"
+    engine::SceneObject& window; // a column for what is to stand below the title
     engine::Label& title;
-    engine::SceneObject& content; // a column under the title
 };
 
 // Fills `parent` and keeps pointers from what lies behind. The window is as high as its content.

@@ -71,9 +71,9 @@ void PopUpController::Build(SceneObject& root) {
     AddGrowth(root);
     const Dialog dialog = AddDialog(root, 900.0f);
     popUp._title = &dialog.title;
-    popUp._warningImg = &AddSymbol(dialog.content, Icon::Warning, colors::berry, 104.0f);
-    AddButtonLayout(popUp, dialog.content);
-    AddPictureLayout(popUp, dialog.content);
+    popUp._warningImg = &AddSymbol(dialog.window, Icon::Warning, colors::berry, 104.0f);
+    AddButtonLayout(popUp, dialog.window);
+    AddPictureLayout(popUp, dialog.window);
     AddCross(popUp, dialog.window);
     Label& subText = AddText(dialog.window, {}, TextKind::Small, colors::berry);
     subText.GetObject().AddComponent<LayoutElement>().isIgnored = true;
