@@ -41,14 +41,14 @@ void AdController::WhenCreated() {
 
     const ui::Dialog dialog = ui::AddDialog(screen, 720.0f);
     dialog.title.SetText("Marigold Travels");
-    LinearLayout& row = ui::AddRow(dialog.content, ui::largeGap);
+    LinearLayout& row = ui::AddRow(dialog.window, ui::largeGap);
     row.alignment = ChildAlignment::MiddleCenter;
     row.padding = {0, ui::gap, 0, ui::gap};
     ui::AddIcon(row.GetObject(), ui::Icon::Bus, 200.0f, ui::colors::berry);
     const ui::Gauge gauge = ui::AddGauge(row.GetObject(), "seconds", 180.0f);
     _secondsLeft = &gauge.number;
     _ring = &gauge.ring;
-    ui::AddDialogMessage(dialog.content).SetText("Every village has a stop. Your reward is on its way.");
+    ui::AddDialogMessage(dialog.window).SetText("Every village has a stop. Your reward is on its way.");
 }
 
 void AdController::ShowRewardAd(RewardGiven rewardGiven, RewardCallback rewardGivenShowed, Callback noAd,
