@@ -19,10 +19,15 @@ namespace {
 
 constexpr int deepestNesting = 64;
 
+// Bytes that a record may take in memory. A list that is referred to again and again, in lists that are referred to
+// again and again, could else ask for any amount.
+constexpr std::size_t mostMemory = 256 << 20;
+constexpr std::size_t smallestItem = 32; // texts and containers don't tell their size
+
 class Filler {
 public:
     void FillRecord(const BinaryValue& value, const RecordInfo& info, void* record) {
-        const auto* object = std::get_if<BinaryValue::Class>(&value.content);
+        const auto* object = std::get_if<BinaryValue::Object>(&value.content);
         if (!object) {
             throw BinaryFormatError("an object of the class " + std::string(info.name) + " was expected");
         }
@@ -30,11 +35,12 @@ public:
             throw BinaryFormatError("it is nested too deeply");
         }
         info.VisitFields(record, [&](const engine::Field& field, void* target) {
-            const auto name = std::ranges::find(object->memberNames, field.name);
-            if (name == object->memberNames.end() || field.type->kind == ValueKind::Event) {
+            const std::vector<std::string>& names = object->type->memberNames;
+            const auto name = std::ranges::find(names, field.name);
+            if (name == names.end() || field.type->kind == ValueKind::Event) {
                 return;
             }
-            const BinaryValue* member = object->members[static_cast<std::size_t>(name - object->memberNames.begin())];
+            const BinaryValue* member = object->members[static_cast<std::size_t>(name - names.begin())];
             if (!FillValue(member, *field.type, target)) {
                 throw BinaryFormatError(std::string(info.name) + "." + std::string(field.name) + " is of another kind");
             }
@@ -49,13 +55,19 @@ private:
             return Take<bool>(value, [target](bool truth) { *static_cast<bool*>(target) = truth; });
         case ValueKind::Int:
         case ValueKind::Enum:
-            return Take<std::int64_t>(value, [&](std::int64_t whole) { std::memcpy(target, &whole, type.size); });
+            return Take<std::int64_t>(value, [&](std::int64_t whole) {
+                if (type.kind == ValueKind::Int && !Fits(whole, type)) {
+                    throw BinaryFormatError("a number is too large for its field");
+                }
+                std::memcpy(target, &whole, type.size);
+            });
         case ValueKind::Float:
             return FillReal(value, type, target);
         case ValueKind::Text:
             static_cast<std::string*>(target)->clear();
-            return !value || Take<std::string>(value, [target](const std::string& text) {
-                return void(*static_cast<std::string*>(target) = text);
+            return !value || Take<std::string>(value, [&](const std::string& text) {
+                TakeMemory(text.size());
+                *static_cast<std::string*>(target) = text;
             });
         case ValueKind::Record:
             if (value) {
@@ -84,6 +96,20 @@ private:
             use(*content);
         }
         return content != nullptr;
+    }
+
+    static bool Fits(std::int64_t whole, const ValueInfo& type) {
+        const int unused = 64 - static_cast<int>(type.size) * 8;
+        const std::uint64_t cut = static_cast<std::uint64_t>(whole) << unused;
+        return whole ==
+               (type.isSigned ? static_cast<std::int64_t>(cut) >> unused : static_cast<std::int64_t>(cut >> unused));
+    }
+
+    void TakeMemory(std::size_t bytes) {
+        if (bytes > _memoryLeft) {
+            throw BinaryFormatError("it would fill the memory");
+        }
+        _memoryLeft -= bytes;
     }
 
     static bool FillReal(const BinaryValue* value, const ValueInfo& type, void* target) {
@@ -120,6 +146,7 @@ private:
             return true;
         }
         return Take<BinaryValue::List>(value, [&](const BinaryValue::List& list) {
+            TakeMemory(list.size() * std::max<std::size_t>(type.element->size, smallestItem));
             if (type.resize) {
                 type.resize(target, list.size());
             }
@@ -138,10 +165,16 @@ private:
             return true;
         }
         return Take<BinaryValue::List>(value, [&](const BinaryValue::List& list) {
+            TakeMemory(list.size() * std::max<std::size_t>(type.element->size, smallestItem));
             for (std::size_t i = 0; i + 1 < list.size(); i += 2) {
                 const std::unique_ptr<void, void (*)(void*)> key(type.makeKey(), type.destroyKey);
-                if (!FillValue(list[i], *type.key, key.get()) ||
-                    !FillValue(list[i + 1], *type.element, type.addToMap(target, key.get()))) {
+                const bool isKeyFine = FillValue(list[i], *type.key, key.get());
+                void* element = type.addToMap(target, key.get());
+                if (type.getCount(target) !=
+                    i / 2 + 1) { // what shares the first one's parts would be left without them
+                    throw BinaryFormatError("a map has the same key twice");
+                }
+                if (!isKeyFine || !FillValue(list[i + 1], *type.element, element)) {
                     throw BinaryFormatError("an entry of a map is of another kind");
                 }
             }
@@ -149,6 +182,7 @@ private:
     }
 
     int _depth = 0;
+    std::size_t _memoryLeft = mostMemory;
     std::map<std::pair<const BinaryValue*, const ValueInfo*>, const void*> _shared; // the first member that holds it
 };
 

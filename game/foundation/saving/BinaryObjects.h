@@ -23,26 +23,35 @@ struct BinaryFormatError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
+struct BinaryClass {
+    std::string name;
+    std::vector<std::string> memberNames;
+};
+
 // One value of a graph.
 struct BinaryValue {
-    struct Class {
-        std::string name;
-        std::vector<std::string> memberNames;
-        std::vector<const BinaryValue*> members; // null for nothing
+    using List = std::vector<const BinaryValue*>; // null for nothing
+    struct Object {
+        const BinaryClass* type;
+        List members; // in the order of the class's names
     };
-    using List = std::vector<const BinaryValue*>;
 
-    std::variant<std::monostate, bool, std::int64_t, double, std::string, Class, List> content;
+    std::variant<std::monostate, bool, std::int64_t, double, std::string, Object, List> content;
 
     bool IsText() const { return std::holds_alternative<std::string>(content); }
     const std::string& GetText() const { return std::get<std::string>(content); }
-    bool IsObject() const { return std::holds_alternative<Class>(content); }
+    bool IsObject() const { return std::holds_alternative<Object>(content); }
 };
 
 // What was read. Its values may refer to each other, also in circles.
 struct BinaryGraph {
     std::deque<BinaryValue> values;
+    std::deque<BinaryClass> classes;
     const BinaryValue* root = nullptr;
+
+    BinaryGraph() = default;
+    BinaryGraph(BinaryGraph&&) = default; // a copy would point into the original
+    BinaryGraph& operator=(BinaryGraph&&) = default;
 };
 
 class BinaryObjects {

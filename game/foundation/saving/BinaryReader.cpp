@@ -51,8 +51,7 @@ public:
 
 private:
     struct ClassShape {
-        std::string name;
-        std::vector<std::string> memberNames;
+        const BinaryClass* type;
         std::vector<PrimitiveType> primitives; // None for members that are objects
     };
 
@@ -190,13 +189,14 @@ private:
 
     ValuePointer ReadNewClass(int depth) {
         const auto id = Take<std::int32_t>();
-        ClassShape shape;
-        shape.name = TakeText();
+        BinaryClass& newClass = _graph.classes.emplace_back();
+        newClass.name = TakeText();
         const std::size_t count = TakeCount(2);
-        std::vector<MemberType> types;
         for (std::size_t i = 0; i < count; ++i) {
-            shape.memberNames.push_back(TakeText());
+            newClass.memberNames.push_back(TakeText());
         }
+        ClassShape shape{&newClass, {}};
+        std::vector<MemberType> types;
         for (std::size_t i = 0; i < count; ++i) {
             types.push_back(static_cast<MemberType>(Take<std::uint8_t>()));
         }
@@ -216,13 +216,16 @@ private:
             }
         }
         Take<std::int32_t>(); // the library
-        const auto place = _shapes.insert_or_assign(id, std::move(shape)).first;
+        const auto [place, isNew] = _shapes.emplace(id, std::move(shape));
+        if (!isNew) {
+            Fail("two classes have the same number");
+        }
         return ReadMembers(id, place->second, depth);
     }
 
     ValuePointer ReadMembers(std::int32_t id, const ClassShape& shape, int depth) {
-        BinaryValue* object = Keep(id, BinaryValue::Class{shape.name, shape.memberNames, {}});
-        auto& members = std::get<BinaryValue::Class>(object->content).members;
+        BinaryValue* object = Keep(id, BinaryValue::Object{shape.type, {}});
+        auto& members = std::get<BinaryValue::Object>(object->content).members;
         for (const PrimitiveType primitive : shape.primitives) {
             members.push_back(primitive != PrimitiveType::None ? TakePrimitive(primitive) : ReadValue(depth + 1));
         }
@@ -310,8 +313,8 @@ private:
 
     void Resolve() {
         for (const auto& [id, object] : _objects) {
-            if (auto* members = std::get_if<BinaryValue::Class>(&object->content)) {
-                Resolve(members->members);
+            if (auto* instance = std::get_if<BinaryValue::Object>(&object->content)) {
+                Resolve(instance->members);
             } else if (auto* list = std::get_if<BinaryValue::List>(&object->content)) {
                 Resolve(*list);
             }

@@ -5,7 +5,9 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/TypeName.h"
 #include "engine/device/Device.h"
+#include "engine/scene/World.h"
 #include "game/foundation/saving/AES.h"
 
 #include <algorithm>
@@ -26,9 +28,10 @@ std::filesystem::path GetPath(const std::string& fileName) {
     return Files::GetDataFolder() / "Temp" / (fileName + ".dat");
 }
 
-void CopyAs(const std::filesystem::path& from, const std::filesystem::path& to) {
-    std::error_code ignored;
-    std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing, ignored);
+// Records from before they were encrypted are objects; their name is no cipher text.
+std::string GetTextForm(const BinaryValue& root) {
+    const auto* object = std::get_if<BinaryValue::Object>(&root.content);
+    return root.IsText() ? root.GetText() : object ? object->type->name : "";
 }
 
 bool IsName(std::string_view text) {
@@ -36,6 +39,7 @@ bool IsName(std::string_view text) {
 }
 
 std::unique_ptr<SaveTextFile> instance;
+engine::Token quitListener = 0;
 
 } // namespace
 
@@ -44,11 +48,13 @@ SaveTextFile& SaveTextFile::Instance() {
         auto store = std::make_unique<SaveTextFile>();
         store->SaveTextFileInit(); // one that fails is not kept: the next use tries again
         instance = std::move(store);
+        quitListener = engine::World::OnQuitting.Add([] { instance->RetryFailedSaves(); });
     }
     return *instance;
 }
 
 void SaveTextFile::Reset() {
+    engine::World::OnQuitting.Remove(quitListener);
     instance.reset();
     _diskFullNotified = false;
 }
@@ -71,52 +77,61 @@ void SaveTextFile::AddConsoleCommands() {
 
 // --- The password of this installation ---
 
-void SaveTextFile::SaveTextFileInit() {
-    loadDataStringNew = ReadPasswordFile();
-    passwordValue = LoadPassword();
-}
-
-std::optional<std::string> SaveTextFile::ReadPasswordFile() {
-    const std::optional<BinaryGraph> graph = ReadSaveFile(passwordFile, "LoadDataString");
-    return graph && graph->root->IsText() ? std::optional(graph->root->GetText()) : std::nullopt;
-}
+void SaveTextFile::SaveTextFileInit() { passwordValue = LoadPassword(); }
 
 std::optional<std::string> SaveTextFile::LoadPassword() {
-    if (!loadDataStringNew) {
-        if (std::filesystem::exists(GetPath(passwordFile))) {
+    const std::filesystem::path file = GetPath(passwordFile);
+    const std::optional<BinaryGraph> graph = ReadSaveFile(passwordFile, "LoadDataString");
+    if (!graph) {
+        if (std::filesystem::exists(file)) {
             Log::Error(
                 "[SaveTextFile] Save password unavailable (import worker, or the file exists but could not be read) "
                 "— NOT creating a new one.");
             return std::nullopt;
         }
-        CreatePassword();
-        loadDataStringNew = ReadPasswordFile();
+        return CreatePassword();
     }
-    const std::string deviceId = engine::Device::GetUniqueId();
     try {
-        return AES::Decrypt(loadDataStringNew.value(), deviceId);
+        const std::string password = AES::Decrypt(GetTextForm(*graph->root), engine::Device::GetUniqueId());
+        if (password.empty() || password.find_first_not_of("0123456789") != std::string::npos) {
+            throw CryptoError("what comes out is no password"); // one wrong key in 256 isn't noticed by the cipher
+        }
+        return password;
     } catch (const CryptoError& error) {
-        const std::filesystem::path file = GetPath(passwordFile);
-        const std::string copy =
-            file.string() + "." + FormatDate(engine::WallClock::GetNow(), "yyyyMMddHHmmss") + ".orphaned";
-        CopyAs(file, copy);
-        Log::Error(
-            "[SaveTextFile] The save password (Temp/AssetInfosNew.dat) no longer decrypts with this device id (" +
-            std::string(error.what()) + "). Regenerating it — the old file is kept as " + copy +
-            "; saves encrypted with it are treated as absent until it is restored.");
-        CreatePassword();
-        loadDataStringNew = ReadPasswordFile();
-        return AES::Decrypt(loadDataStringNew.value(), deviceId);
+        return ReplacePassword(error.what());
     } catch (const std::exception& error) {
         Log::Error("[SaveTextFile] Failed to decrypt the save password (Temp/AssetInfosNew.dat): " +
-                   std::string(error.what()) + ". Existing encrypted saves cannot be read until this is resolved.");
+                   engine::GetShortTypeName(typeid(error)) + ": " + error.what() +
+                   ". Existing encrypted saves cannot be read until this is resolved.");
         throw;
     }
 }
 
-void SaveTextFile::CreatePassword() {
-    SaveData(passwordFile, std::to_string(engine::Random::Shared().Range(1000, 999'999)));
-    Log::Info("created pass");
+std::optional<std::string> SaveTextFile::ReplacePassword(const std::string& reason) {
+    const std::filesystem::path file = GetPath(passwordFile);
+    const std::string copy =
+        file.string() + "." + FormatDate(engine::WallClock::GetNow(), "yyyyMMddHHmmss") + ".orphaned";
+    std::error_code problem;
+    std::filesystem::rename(file, copy, problem); // unlike a copy it needs no room on the disk
+    if (problem) {
+        Log::Error(
+            "[SaveTextFile] The save password (Temp/AssetInfosNew.dat) no longer decrypts with this device id (" +
+            reason + ") and can't be kept as " + copy + " (" + problem.message() +
+            "). It stays where it is, and nothing can be saved.");
+        return std::nullopt;
+    }
+    Log::Error("[SaveTextFile] The save password (Temp/AssetInfosNew.dat) no longer decrypts with this device id (" +
+               reason + "). Regenerating it — the old file is kept as " + copy +
+               "; saves encrypted with it are treated as absent until it is restored.");
+    return CreatePassword();
+}
+
+std::string SaveTextFile::CreatePassword() {
+    const std::string password = std::to_string(engine::Random::Shared().Range(1000, 999'999));
+    if (SaveData(passwordFile, password)) {
+        Log::Info("created pass");
+    }
+    return password;
 }
 
 const std::string& SaveTextFile::GetPassword() {
@@ -144,10 +159,15 @@ bool SaveTextFile::SaveData(const std::string& fileName, const std::string& data
 }
 
 bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
-    const std::string& password = fileName == passwordFile ? engine::Device::GetUniqueId() : GetPassword();
+    const bool isPassword = fileName == passwordFile;
+    const std::string password = isPassword ? engine::Device::GetUniqueId() : GetPassword();
+    if (const auto unsaved = _unsaved.find(passwordFile);
+        !isPassword && unsaved != _unsaved.end() && !Write(passwordFile, unsaved->second)) {
+        return false; // nobody could read the record after a restart
+    }
     const std::string content = BinaryObjects::WriteText(AES::Encrypt(data, password));
     const std::filesystem::path path = GetPath(fileName);
-    if (fileName != passwordFile && !_readTexts.contains(fileName)) {
+    if (!isPassword && !_readTexts.contains(fileName)) {
         LoadDataString(fileName); // finds out whether what is there can be read
     }
     if (_unreadable.contains(fileName) && std::filesystem::exists(path) && !Files::SetAside(path)) {
@@ -167,6 +187,8 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
 void SaveTextFile::RetryFailedSaves() {
     std::erase_if(_unsaved, [this](const auto& unsaved) { return Write(unsaved.first, unsaved.second); });
 }
+
+void SaveTextFile::KeepUnreadable(const std::string& fileName) { _unreadable.insert(fileName); }
 
 void SaveTextFile::NotifyDiskFull() {
     if (_diskFullNotified) {
@@ -200,8 +222,11 @@ std::optional<BinaryGraph> SaveTextFile::ReadSaveFile(const std::string& fileNam
     } catch (const BinaryFormatError& error) {
         Log::Error("[SaveTextFile] " + std::string(caller) + " found a corrupt save for " + fileName +
                    ", treating it as absent: " + error.what());
-        std::error_code ignored;
-        std::filesystem::rename(path, path.string() + ".corrupt", ignored);
+        std::error_code problem;
+        std::filesystem::rename(path, path.string() + ".corrupt", problem);
+        if (problem) {
+            _unreadable.insert(fileName);
+        }
         return std::nullopt;
     }
 }
@@ -214,6 +239,10 @@ std::optional<BinaryGraph> SaveTextFile::LoadData(const std::string& fileName) {
 }
 
 std::optional<std::string> SaveTextFile::LoadDataString(const std::string& fileName) {
+    if (fileName == passwordFile) { // as it stands: it is nobody's business
+        const std::optional<BinaryGraph> graph = ReadSaveFile(fileName, "LoadDataString");
+        return graph ? std::optional(GetTextForm(*graph->root)) : std::nullopt;
+    }
     if (const auto unsaved = _unsaved.find(fileName); unsaved != _unsaved.end()) {
         return unsaved->second;
     }
@@ -230,13 +259,9 @@ std::optional<std::string> SaveTextFile::LoadDataString(const std::string& fileN
     if (!graph) {
         return std::nullopt;
     }
-    const std::string content = graph->root->IsText() ? graph->root->GetText() : "an object";
-    if (fileName == passwordFile) {
-        return content;
-    }
     const std::string& password = GetPassword();
     try {
-        std::string text = AES::Decrypt(content, password);
+        std::string text = AES::Decrypt(GetTextForm(*graph->root), password);
         _readTexts[fileName] = {time, size, text};
         return text;
     } catch (const CryptoError& problem) {

@@ -3,7 +3,7 @@
 //
 // It never loses the last good state. Files are written beside and renamed. What can't be read is kept under another
 // name before anything takes its place. When a save fails, the store remembers its text, answers loads with it and
-// tries again with the next save.
+// tries again with the next save and when the game quits.
 
 #include "engine/core/Event.h"
 #include "engine/core/Files.h"
@@ -39,6 +39,10 @@ public:
     // from before records were encrypted. None when it is missing or can't be read.
     std::optional<BinaryGraph> LoadData(const std::string& fileName);
 
+    // For owners who can't make a record of the text that they got: the file is kept under another name before the next
+    // save takes its place.
+    void KeepUnreadable(const std::string& fileName);
+
     // "save.write NAME TEXT" and "save.read NAME".
     static void AddConsoleCommands();
 
@@ -54,8 +58,8 @@ private:
 
     void SaveTextFileInit();
     std::optional<std::string> LoadPassword();
-    void CreatePassword();
-    std::optional<std::string> ReadPasswordFile();
+    std::optional<std::string> ReplacePassword(const std::string& reason);
+    std::string CreatePassword();
     const std::string& GetPassword();
 
     bool Write(const std::string& fileName, const std::string& data);
@@ -64,10 +68,9 @@ private:
     void NotifyDiskFull();
 
     std::optional<std::string> passwordValue;
-    std::optional<std::string> loadDataStringNew; // the password file's text, still encrypted
-    std::map<std::string, std::string> _unsaved;  // texts whose save failed
-    std::set<std::string> _unreadable;            // whose files are to be kept before they are written over
-    std::map<std::string, ReadText> _readTexts;   // decrypted, for as long as their files don't change
+    std::map<std::string, std::string> _unsaved; // texts whose save failed
+    std::set<std::string> _unreadable;           // whose files are to be kept before they are written over
+    std::map<std::string, ReadText> _readTexts;  // decrypted, for as long as their files don't change
     static inline bool _diskFullNotified = false;
 };
 

@@ -51,11 +51,13 @@ std::string FromBase64(const std::string& text) {
 
 // One that fails is logged, and the others go on.
 template <class Call>
-void Guarded(const std::string& saveId, Call call) {
+bool Guarded(const std::string& saveId, Call call) {
     try {
         call();
+        return true;
     } catch (...) {
         engine::Log::Exception("[SaveSystem] " + saveId, std::current_exception());
+        return false;
     }
 }
 
@@ -66,14 +68,24 @@ void Guarded(const std::string& saveId, Call call) {
 void SaveTextFile::GenerateAndSaveKeyAndIv() {
     _key = engine::ToBase64(Crypto::RandomBytes(Crypto::keySize));
     _initialVector = engine::ToBase64(Crypto::RandomBytes(Crypto::blockSize));
-    const std::string plain = _key + std::string(separator) + _initialVector;
+    _isStored = false;
     std::string error;
-    if (!Files::WriteSafely(GetKeyFile(), AES::Encrypt(plain, engine::Device::GetUniqueId()), error)) {
-        throw std::runtime_error("the key file can't be written: " + error);
+    if (!IsKeyStored(error)) {
+        engine::Log::Error("[SaveSystem] The new key can't be stored yet: " + error);
     }
 }
 
+bool SaveTextFile::IsKeyStored(std::string& error) {
+    if (!_isStored) {
+        const std::string plain = _key + std::string(separator) + _initialVector;
+        _isStored = Files::WriteSafely(GetKeyFile(), AES::Encrypt(plain, engine::Device::GetUniqueId()), error);
+    }
+    return _isStored;
+}
+
 void SaveTextFile::LoadKeyAndIv() {
+    _key.clear();
+    _initialVector.clear();
     bool isMissing = false;
     const std::optional<std::string> content = Files::Read(GetKeyFile(), isMissing);
     if (isMissing) {
@@ -81,22 +93,33 @@ void SaveTextFile::LoadKeyAndIv() {
         return;
     }
     try {
-        const std::string plain = AES::Decrypt(content.value(), engine::Device::GetUniqueId());
-        const std::size_t place = plain.find(separator);
-        if (place == std::string::npos) {
-            throw std::invalid_argument("its separator is missing");
+        if (!content) {
+            throw std::runtime_error("the disk doesn't give it");
         }
-        _key = plain.substr(0, place);
-        _initialVector = plain.substr(place + separator.size());
-        if (FromBase64(_key).size() != Crypto::keySize || FromBase64(_initialVector).size() != Crypto::blockSize) {
-            throw std::invalid_argument("its key has the wrong length");
-        }
+        TakeKey(*content);
     } catch (const std::exception& error) {
         engine::Log::Error("[SaveSystem] The key file can't be read: " + std::string(error.what()) +
                            ". It is kept, and a new key is made.");
-        Files::SetAside(GetKeyFile());
-        GenerateAndSaveKeyAndIv();
+        if (Files::SetAside(GetKeyFile())) {
+            GenerateAndSaveKeyAndIv();
+        }
     }
+}
+
+void SaveTextFile::TakeKey(const std::string& content) {
+    const std::string plain = AES::Decrypt(content, engine::Device::GetUniqueId());
+    const std::size_t place = plain.find(separator);
+    if (place == std::string::npos) {
+        throw std::invalid_argument("its separator is missing");
+    }
+    const std::string key = plain.substr(0, place);
+    const std::string initialVector = plain.substr(place + separator.size());
+    if (FromBase64(key).size() != Crypto::keySize || FromBase64(initialVector).size() != Crypto::blockSize) {
+        throw std::invalid_argument("its key has the wrong length");
+    }
+    _key = key;
+    _initialVector = initialVector;
+    _isStored = true;
 }
 
 // --- The registry ---
@@ -116,7 +139,7 @@ void SaveSystem::AddSaveable(engine::Ref<ISaveable> saveable) {
     GameDebug::Log(engine::Format("AddSaveable {0}", registry.saveables.size()));
     if (registry.isInitialized) { // its defaults would else be written over what it saved before
         Guarded(id, [&saveable] { saveable->Initialize(); });
-        LoadOne(saveable);
+        LoadOne(id, saveable);
     }
 }
 
@@ -131,7 +154,7 @@ void SaveSystem::InitializeSaveSystem() {
         }
     }
     for (const auto& [id, saveable] : saveables) {
-        LoadOne(saveable);
+        LoadOne(id, saveable);
     }
     if (registry.focusListener == 0) {
         registry.focusListener = engine::World::OnFocused.Add([](bool focus) { OnPause(focus); });
@@ -139,10 +162,9 @@ void SaveSystem::InitializeSaveSystem() {
     }
 }
 
-void SaveSystem::LoadOne(const engine::Ref<ISaveable>& saveable) {
-    if (saveable) {
-        const std::string id = saveable->GetSaveID();
-        Guarded(id, [&] { saveable->Load(LoadData(id)); });
+void SaveSystem::LoadOne(const std::string& saveId, const engine::Ref<ISaveable>& saveable) {
+    if (saveable && !Guarded(saveId, [&] { saveable->Load(LoadData(saveId)); })) {
+        registry.unreadable.insert(saveId);
     }
 }
 
@@ -185,7 +207,7 @@ bool SaveSystem::SaveData(const std::string& saveId, const std::string& state) {
             Crypto::Encrypt(plain, FromBase64(SaveTextFile::GetKey()), FromBase64(SaveTextFile::GetIV()));
         if (registry.unreadable.contains(saveId) && std::filesystem::exists(path) && !Files::SetAside(path)) {
             error = "the unreadable file can't be kept";
-        } else if (Files::WriteSafely(path, cipher, error)) {
+        } else if (SaveTextFile::IsKeyStored(error) && Files::WriteSafely(path, cipher, error)) {
             registry.unreadable.erase(saveId);
             return true;
         }
@@ -203,8 +225,11 @@ std::optional<std::string> SaveSystem::LoadData(const std::string& saveId) {
         return std::nullopt;
     }
     try {
+        if (!cipher) {
+            throw std::runtime_error("the disk doesn't give it");
+        }
         const std::string plain =
-            Crypto::Decrypt(cipher.value(), FromBase64(SaveTextFile::GetKey()), FromBase64(SaveTextFile::GetIV()));
+            Crypto::Decrypt(*cipher, FromBase64(SaveTextFile::GetKey()), FromBase64(SaveTextFile::GetIV()));
         const std::string state = plain.substr(std::min(digestSize, plain.size()));
         if (plain.size() < digestSize || Crypto::Sha256(state) != plain.substr(0, digestSize)) {
             throw std::runtime_error("Data integrity check failed.");

@@ -44,7 +44,7 @@ public:
 
 private:
     static void SaveAll();
-    static void LoadOne(const engine::Ref<ISaveable>& saveable);
+    static void LoadOne(const std::string& saveId, const engine::Ref<ISaveable>& saveable);
 };
 
 // The key of this installation, in a file of its own below Info, wrapped with the device's id.
@@ -53,11 +53,16 @@ public:
     static const std::string& GetKey() { return _key; } // Base64, as the other one
     static const std::string& GetIV() { return _initialVector; }
 
-    // An unreadable key file is kept under another name, and a new key made.
+    // An unreadable key file is kept under another name, and a new key made. Without a key nothing is saved.
     static void LoadKeyAndIv();
     static void GenerateAndSaveKeyAndIv();
+    // A new key that found no room on the disk has to be there before anything that it encrypts.
+    static bool IsKeyStored(std::string& error);
 
 private:
+    static void TakeKey(const std::string& content);
+
+    static inline bool _isStored = false;
     static inline std::string _key;
     static inline std::string _initialVector;
 };

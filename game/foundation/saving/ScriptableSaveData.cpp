@@ -1,7 +1,6 @@
 #include "game/foundation/saving/ScriptableSaveData.h"
 
 #include "engine/core/Text.h"
-#include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>
 
@@ -27,15 +26,23 @@ std::string ScriptableAttributeSaveData::Save() {
 }
 
 void ScriptableAttributeSaveData::Load(const std::optional<std::string>& state) {
+    std::string errors;
     if (state && !state->empty()) {
         const engine::Json json = JsonConvertor::Parse(*state);
         engine::Object* self = this;
-        std::string error;
-        if (!engine::FromJson(json, GetSavedFields(GetType()), self, error)) {
-            GameDebug::LogWarning(GetSaveID() + " - " + error);
+        engine::RecordInfo field = GetSavedFields(GetType());
+        field.fieldCount = 1; // one by one, as a wrong value ends the reading
+        for (std::size_t i = GetSavedFields(GetType()).fieldCount; i > 0; --i, ++field.fields) {
+            std::string error;
+            if (!engine::FromJson(json, field, self, error)) {
+                errors += (errors.empty() ? "" : "; ") + error;
+            }
         }
     }
     OnDataLoaded.Raise();
+    if (!errors.empty()) {
+        throw std::invalid_argument(errors);
+    }
 }
 
 void SaveSubject::AddSaveObserver(engine::Ref<ISaveObserver> observer) {

@@ -37,7 +37,7 @@ public:
 
     void Initialize() override {}
     std::string Save() override;
-    // Fields that the text lacks, and those that it has a wrong value for, stay as they are.
+    // Fields that the text lacks stay as they are; so do those that it has a wrong value for, which throws in the end.
     void Load(const std::optional<std::string>& state) override;
 };
 

@@ -25,7 +25,8 @@ public:
         return serializedString;
     }
 
-    // Fields that the text lacks keep their defaults. Throws when the text isn't that of such a record.
+    // Fields that the text lacks keep their defaults. Throws when the text isn't that of such a record: tell the store
+    // by KeepUnreadable before anything else is saved under its name.
     template <engine::HasRecordInfo T>
     static std::shared_ptr<T> DeSerialize(std::string_view data) {
         auto record = std::make_shared<T>();

@@ -1,3 +1,6 @@
+#include "engine/core/Crypto.h"
+#include "engine/core/DateTime.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
@@ -155,14 +158,40 @@ TEST_F(SavingTest, AFullDiskLosesNothing) {
     EXPECT_TRUE(store.SaveData("SettingsData2022", "x")); // room again: the unsaved one follows
     Store::Reset();
     EXPECT_EQ(Store::Instance().LoadDataString("JobSaveData2024"), "new 2");
+
+    std::filesystem::create_directories(blocked / "full");
+    Store::Instance().SaveData("JobSaveData2024", "last");
+    std::filesystem::remove_all(blocked);
+    World::Quit(); // no other save comes before the end
+    Store::Reset();
+    EXPECT_EQ(Store::Instance().LoadDataString("JobSaveData2024"), "last");
     Store::OnSaveFailedDiskFull.Remove(token);
+}
+
+TEST_F(SavingTest, AFirstStartOnAFullDiskGoesOn) {
+    const std::filesystem::path blocked = GetFile("AssetInfosNew").string() + ".new";
+    std::filesystem::create_directories(blocked / "full");
+    EXPECT_FALSE(Store::Instance().SaveData("PlayerData2022", "a")); // without its password nobody could read it
+    EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "a");
+    std::filesystem::remove_all(blocked);
+    EXPECT_TRUE(Store::Instance().SaveData("GarageSaveData2022", "b"));
+    Store::Reset();
+    EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "a");
+    EXPECT_EQ(Store::Instance().LoadDataString("GarageSaveData2022"), "b");
+
+    const std::filesystem::path key = Files::GetDataFolder() / "Info" / "AssetInfosNew.dat";
+    std::filesystem::create_directories(key.string() + ".new/full");
+    SaveSystem::InitializeSaveSystem();
+    EXPECT_FALSE(SaveSystem::SaveData("x", "1"));
+    std::filesystem::remove_all(key.string() + ".new");
+    EXPECT_TRUE(SaveSystem::SaveData("x", "1"));
+    SaveSystem::InitializeSaveSystem();
+    EXPECT_EQ(SaveSystem::LoadData("x"), "1");
 }
 
 TEST_F(SavingTest, WhatCantBeReadIsKeptBeforeAnythingTakesItsPlace) {
     Store::Instance().SaveData("PlayerData2022", "progress");
-    DeviceFacts facts = Device::Get();
     const std::filesystem::path password = GetFile("AssetInfosNew");
-    const std::string oldPassword = *Files::Read(password);
     Write(password, BinaryObjects::WriteText(AES::Encrypt("123456", "another device")));
     Store::Reset();
     LogRecorder log;
@@ -175,6 +204,38 @@ TEST_F(SavingTest, WhatCantBeReadIsKeptBeforeAnythingTakesItsPlace) {
     Write(GetFile("GarageSaveData2022"), "");
     EXPECT_FALSE(Store::Instance().LoadDataString("GarageSaveData2022"));
     EXPECT_TRUE(std::filesystem::exists(GetFile("GarageSaveData2022").string() + ".corrupt"));
+
+    Store::Instance().SaveData("JobSaveData2024", "no record");
+    EXPECT_EQ(Store::Instance().LoadDataString("JobSaveData2024"), "no record");
+    Store::Instance().KeepUnreadable("JobSaveData2024"); // its owner can't make anything of it
+    Store::Instance().SaveData("JobSaveData2024", "fresh");
+    EXPECT_EQ(CountFiles(password.parent_path(), "JobSaveData2024.dat.unreadable"), 1);
+}
+
+TEST_F(SavingTest, ThePasswordOfAnotherDeviceIsNeverWrittenOver) {
+    // One wrong key in 256 gives rubbish in place of an error.
+    std::string cipher;
+    for (int device = 0; cipher.empty(); ++device) {
+        const std::string wrapped = AES::Encrypt("123456", "device " + std::to_string(device));
+        try {
+            AES::Decrypt(wrapped, Device::GetUniqueId());
+            cipher = wrapped;
+        } catch (const CryptoError&) { // the usual case
+        }
+    }
+    const std::string foreign = BinaryObjects::WriteText(cipher);
+    const std::filesystem::path password = GetFile("AssetInfosNew");
+    Write(password, foreign);
+    WallClock::Set(DateTime::FromDate(2026, 5, 1, 12));
+    const std::string orphan =
+        password.string() + "." + FormatDate(WallClock::GetNow(), "yyyyMMddHHmmss") + ".orphaned";
+    std::filesystem::create_directories(orphan + "/in the way");
+    EXPECT_THROW(Store::Instance().SaveData("PlayerData2022", "a"), CryptoError);
+    EXPECT_EQ(Files::Read(password), foreign);
+    std::filesystem::remove_all(orphan);
+    EXPECT_TRUE(Store::Instance().SaveData("PlayerData2022", "a"));
+    EXPECT_EQ(CountFiles(password.parent_path(), ".orphaned"), 1);
+    WallClock::UseSystemClock();
 }
 
 // A process that saves without end is killed at any moment: what it saved last, or was just saving, is there.
@@ -242,6 +303,37 @@ TEST_F(SavingTest, DamagedRecordsAreRefused) {
         CompanyData read;
         BinaryObjects::Fill(*BinaryObjects::Read(bad).root, CompanyData::GetRecordInfo(), &read);
     });
+}
+
+struct NarrowData {
+    std::uint8_t founded = 0;
+    RECORD(NarrowData, founded)
+};
+
+TEST_F(SavingTest, RecordsThatMakeNoSenseAreRefused) {
+    CompanyData data = MakeCompany();
+    data.prices = {{"day 1", 40}, {"day 2", 60}};
+    const std::string text = data.Serialize(data);
+    EXPECT_THROW(SerializationCorvane::DeSerialize<NarrowData>(text), BinaryFormatError); // a year cut to 8 bits
+    std::string bytes;
+    ASSERT_TRUE(TryFromBase64(text, bytes));
+    EXPECT_THROW(SerializationCorvane::DeSerialize<CompanyData>(ToBase64(ReplaceAll(bytes, "day 2", "day 1"))),
+                 BinaryFormatError);
+
+    // Lists that refer to one large text again and again: 300 MB out of 1 MB.
+    data = {};
+    data.cities = {std::string(1'000'000, 'x')};
+    data.cities.resize(301, "#");
+    bytes = BinaryObjects::WriteRecord(CompanyData::GetRecordInfo(), &data);
+    const std::size_t large = bytes.find("\xC0\x84=xxx");
+    const std::string reference = "\x09" + bytes.substr(large - 4, 4);
+    std::size_t place = bytes.find('#');
+    for (; place != std::string::npos; place = bytes.find('#')) {
+        bytes.replace(place - 6, 7, reference);
+    }
+    CompanyData read;
+    EXPECT_THROW(BinaryObjects::Fill(*BinaryObjects::Read(bytes).root, CompanyData::GetRecordInfo(), &read),
+                 BinaryFormatError);
 }
 
 TEST_F(SavingTest, DamagedJsonIsRefused) {
@@ -314,6 +406,19 @@ TEST_F(SavingTest, AssetsSaveThemselvesWhenTheFocusChanges) {
     EXPECT_NE(SaveSystem::Encrypt("a"), SaveSystem::Encrypt("A"));
     DestroyAsset(record);
     DestroyAsset(late);
+}
+
+TEST_F(SavingTest, AStateThatAnAssetRefusesIsKept) {
+    SaveSystem::InitializeSaveSystem();
+    SaveSystem::SaveData("levelsavedata", R"({"level":"twelve","progress":0.5})");
+    LevelRecord& record = CreateAsset<LevelRecord>("Levels");
+    record.SetSaveID("levelsavedata");
+    SaveSystem::AddSaveable(&record);
+    EXPECT_EQ(record.level, 1);
+    EXPECT_EQ(record.progress, 0.5f);
+    SaveSystem::OnPause(false);
+    EXPECT_EQ(CountFiles(Files::GetDataFolder() / "Stats", "unreadable"), 1);
+    DestroyAsset(record);
 }
 
 TEST_F(SavingTest, AnUnreadableKeyFileStopsNothing) {
