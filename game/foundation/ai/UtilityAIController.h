@@ -23,11 +23,9 @@ GAME_ENUM(ActionSelectionMode, int, WeightedTopFraction, Argmax)
 class UtilityAIController : public engine::Component {
     COMPONENT(UtilityAIController, Component)
 
-    template <class T>
-    using Ref = engine::Ref<T>;
-    using Definition = Ref<UtilityActionDefinition>;
-
 public:
+    using Definition = engine::Ref<UtilityActionDefinition>;
+
     static constexpr float MaxHoldSeconds = 120.0f; // for which an action may forbid others
 
     std::vector<Definition> actions; // those of the action components, once it is initialized
@@ -45,12 +43,12 @@ public:
            lodMidInterval, lodFarInterval)
 
     // From where the distance counts; none is the main camera.
-    static inline Ref<engine::SceneObject> LodFocusOverride;
+    static inline engine::Ref<engine::SceneObject> LodFocusOverride;
 
     // Makes the context at first use.
     virtual AIContext& CreateContext();
     // None before that.
-    Ref<AIContext> GetContext() const { return _context.get(); }
+    engine::Ref<AIContext> GetContext() const { return _context.get(); }
 
     // Without any action it disables itself.
     void InitializeUtilityAIController();
@@ -102,10 +100,10 @@ private:
     void LogScores() const;
 
     std::unique_ptr<AIContext> _context;
-    std::map<std::string, Ref<IAIAction>, std::less<>> _aiActionDict; // by id
-    std::map<Definition, double> _lastUsedTime;                       // when each ended, was refused or ruled out
+    std::map<std::string, engine::Ref<IAIAction>, std::less<>> _aiActionDict; // by id
+    std::map<Definition, double> _lastUsedTime; // when each ended, was refused or ruled out
     Definition _currentAction;
-    Ref<IAIAction> _currentAIAction;
+    engine::Ref<IAIAction> _currentAIAction;
     std::vector<Scored> _scored;
     float _lodAccum = 0.0f; // seconds since it thought
     float _heldFor = 0.0f;  // seconds for which the current action has forbidden others

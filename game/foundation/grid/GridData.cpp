@@ -40,7 +40,7 @@ void GridData::UnregisterEntity(Ref<IGridEntity> entity) {
         return;
     }
     const auto known = _instance->_rowById.find(entity->GetEntityId());
-    if (known != _instance->_rowById.end()) {
+    if (known != _instance->_rowById.end() && _instance->_entities[known->second] == entity) {
         _instance->Remove(known->second);
     }
 }

@@ -29,7 +29,7 @@ public:
         return GridMath::WorldToGrid(position, GridTable::cellSize);
     }
 
-    // Takes the place of another one with the same id. None is ignored.
+    // Takes the place of another one with the same id, whose leaving then changes nothing. None is ignored.
     static void RegisterEntity(Entity entity);
     static void UnregisterEntity(Entity entity);
 

@@ -142,6 +142,7 @@ TEST_F(GridTest, GivesAnIdToWhoeverTookItLastAndForgetsTheDestroyed) {
     auto second = std::make_unique<TransformGridEntity>(bus, GridEntityType::Player);
     GridData::RegisterEntity(&first);
     GridData::RegisterEntity(second.get());
+    GridData::UnregisterEntity(&first);
     EXPECT_FALSE(FindNearest({}, 0, -1, GridEntityType::Vehicle).Found);
     EXPECT_TRUE(FindNearest({}, 0, -1, GridEntityType::Player).Found);
     second.reset();
