@@ -25,8 +25,8 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     const Vector3 ahead{0.0f, 0.0f, 10.0f};
 
     // What these look at is above them.
-    const Vector3 floor{0.0f, places.height * 0.2f, 0.0f};
-    add(SimViewId::Chase, floor, floor + ahead);
+    const Vector3 behind{0.0f, places.height * 0.42f, places.length * -0.1f}; // more road beside and over the bus
+    add(SimViewId::Chase, behind, behind + ahead);
     add(SimViewId::Orbit, Vector3::Zero(), ahead);
     add(SimViewId::TopDown, Vector3::Zero(), ahead);
 
@@ -34,15 +34,16 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     add(SimViewId::Interior, places.driverEyes, places.driverEyes + ahead + wheelInSight);
     const Vector3 bumper{0.0f, 0.95f, nose + 0.1f};
     add(SimViewId::Bumper, bumper, bumper + ahead);
-    add(SimViewId::Passenger, places.passengerEyes, places.passengerEyes + ahead - Vector3{0.0f, 0.8f, 0.0f});
-    const Vector3 windscreen{0.0f, places.height - 0.55f, nose - 0.6f};
-    add(SimViewId::InteriorCam, windscreen, {0.0f, places.height * 0.45f, 0.0f});
+    add(SimViewId::Passenger, places.passengerEyes, places.passengerEyes + ahead - Vector3{0.0f, 1.2f, 0.0f});
+    const Vector3 corner{doorSide * 1.0f, places.height - 0.55f, nose - 0.7f}; // over the front door
+    add(SimViewId::InteriorCam, corner, {doorSide * -0.25f, places.height * 0.4f, 0.0f});
 
     // Stops: from the pavement.
     const Vector3 pavement = places.door + Vector3{doorSide * 3.4f, 1.7f, 3.0f};
     add(SimViewId::PassengerDoor, pavement, places.door + Vector3{0.0f, 1.0f, -0.6f});
     add(SimViewId::DriverSeat, places.driverEyes + Vector3{-0.75f, 0.15f, 0.9f}, places.driverEyes);
-    const Vector3 beside{doorSide * (places.length * 0.75f), places.height * 0.9f, nose + places.length * 0.35f};
+    // No farther out than a pavement is wide: behind it there are houses.
+    const Vector3 beside{places.door.x + doorSide * 2.3f, places.height * 0.85f, nose + places.length * 0.6f};
     add(SimViewId::RestStopView, beside, {0.0f, places.height * 0.4f, 0.0f});
     add(SimViewId::IntermediateStop, beside, {0.0f, places.height * 0.4f, nose * 0.5f});
 

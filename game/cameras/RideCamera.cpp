@@ -22,7 +22,9 @@ View& AddView(SceneObject& views, const SimCameraView::Settings& settings) {
     return view;
 }
 
-void AddMountedView(SceneObject& views, const SimCameraView::Settings& settings, float panLimit) {
+// On its way to a seat the camera would fly through the bus: it cuts.
+void AddMountedView(SceneObject& views, SimCameraView::Settings settings, float panLimit) {
+    settings.cutTransitions = true;
     AddView<SimMountedView>(views, settings).SetLimits(panLimit, -40.0f, 45.0f);
 }
 
@@ -43,19 +45,13 @@ void AddViews(SceneObject& views) {
         views, {.id = SimViewId::InteriorCam, .fieldOfView = 62.0f, .nearClipPlane = 0.05f, .farClipPlane = 1500.0f},
         120.0f);
     for (const SimViewId id : {SimViewId::PassengerDoor, SimViewId::RestStopView, SimViewId::DriverSeat}) {
-        AddMountedView(views,
-                       {.id = id,
-                        .cycleSet = SimCycleSet::Special,
-                        .cutTransitions = true,
-                        .fieldOfView = 55.0f,
-                        .nearClipPlane = 0.05f},
-                       60.0f);
+        AddMountedView(
+            views, {.id = id, .cycleSet = SimCycleSet::Special, .fieldOfView = 55.0f, .nearClipPlane = 0.05f}, 60.0f);
     }
     AddMountedView(views,
                    {.id = SimViewId::IntermediateStop,
                     .includeInCycle = false,
                     .cycleSet = SimCycleSet::Special,
-                    .cutTransitions = true,
                     .fieldOfView = 55.0f,
                     .nearClipPlane = 0.05f},
                    60.0f);

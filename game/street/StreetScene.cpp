@@ -40,7 +40,7 @@ void PlaceBus(const StreetSite& site) {
 
 void AddCameras(engine::Scene& scene) {
     cameras::AddBusViews(*bus.root, {.driverEyes = world::GetBusModel().driverEyes,
-                                     .passengerEyes = {-0.55f, 2.15f, -4.9f},
+                                     .passengerEyes = {-0.7f, 2.3f, 2.2f},
                                      .door = {-1.25f, 0.34f, 4.9f}});
     bus.root->AddComponent<cameras::DrivetrainSignals>();
     engine::SceneObject& rideCamera = scene.AddObject("Ride Camera");

@@ -93,9 +93,15 @@ TEST_F(RideCameraTest, ABusWithAllPlacesOffersAllViews) {
         }
         EXPECT_EQ(seen.size(), set == SimCycleSet::Normal ? 7u : 3u);
     }
+    director->SetCycleSet(SimCycleSet::Normal);
+    director->SetView(SimViewId::Chase);
+    World::StepFor(3);
+    director->SetView(SimViewId::Interior); // not through the roof
+    World::Step();
+    EXPECT_LT(Distance(GetEye(), {0.6f, 2, 4.5f}), 0.01f);
     bridge->EnableIntermediateCam();
     World::Step();
-    EXPECT_LT(GetEye().x, -5); // from the pavement on the door's side
+    EXPECT_LT(GetEye().x, -3); // from the pavement on the door's side
     EXPECT_GT(Dot(bridge->GetCamera()->GetObject().GetForward(), Vector3::Right()), 0);
 }
 
