@@ -4,6 +4,10 @@
 #include "game/foundation/events/ChannelRow.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/fades/UIFadeController.h"
+#include "game/ui/rewards/FlyAnimationController.h"
+#include "game/ui/rewards/RewardCollectionCanvas.h"
+#include "game/ui/rewards/RewardCollectionScreen.h"
+#include "game/ui/rewards/RewardUnlockAnimationScreen.h"
 
 #include <vector>
 
@@ -19,6 +23,13 @@ static const std::vector<ChannelRow> rows = {
     CallOnRaise<GameEventSO, &ui::NotificationCardV2::UpdateCard>("Events/UpdateBadges"),
     // Full-screen fades
     CallOnRaise<ui::UIFadeInOutEvent, &ui::UIFadeController::InitializeSequence>("Events/Fade"),
+    // Amounts that fly to their counters
+    CallOnRaise<ui::FlyAnimationEventSO, &ui::FlyAnimationController::PlayFlyAnimation>("Events/Fly"),
+    // Rewards: what was unlocked, then the cards, then back to the screen before
+    CallOnRaise<ui::RewardCollectionEventSO, &ui::RewardUnlockAnimationScreen::OpenRewardScreen>("Events/Rewards/Unlock"),
+    CallOnRaise<GameEventSO, &ui::RewardCollectionCanvas::OpenClaimCanvas>("Events/Rewards/AllShown"),
+    CallOnRaise<ui::RewardCollectionEventSO, &ui::RewardCollectionScreen::OpenRewardClaimScreen>("Events/Rewards/Claim"),
+    CallOnRaise<GameEventSO, &ui::RewardCollectionCanvas::OnRewardsCollected>("Events/Rewards/Collected"),
 };
 
 void ChannelListeners::Connect(SceneObject& root) {

@@ -31,6 +31,7 @@
 #include "game/ui/guards/UIRaycasterGate.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/popups/CommonPopup.h"
+#include "game/ui/rewards/FlyAnimationController.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/ui/sounds/InterfaceSounds.h"
 #include "game/vehicle/BusSounds.h"
@@ -75,6 +76,7 @@ const std::vector<Step> registration = {
     STEP(ui::RegisterInterfaceSounds),
     STEP(ui::AddScreenCommands),
     STEP(ui::AddMessageCommands),
+    STEP(ui::RegisterFlyAnimations),
     STEP(ui::RegisterGallery),
     STEP(ui::RegisterDemo),
     STEP(street::RegisterScenes),

@@ -87,6 +87,14 @@ public:
         return found == _activeItems.end() ? nullptr : *found;
     }
 
+    // All in use for which it holds, in the order in which they were taken.
+    template <class Predicate>
+    std::vector<Item> TryGetItems(Predicate&& predicate) const {
+        std::vector<Item> found;
+        std::ranges::copy_if(_activeItems, std::back_inserter(found), predicate);
+        return found;
+    }
+
 private:
     void Free(T& item) {
         item.Restore();

@@ -1,5 +1,6 @@
 #include "engine/core/Time.h"
 #include "game/ui/demo/DemoMessages.h"
+#include "game/ui/demo/DemoRewards.h"
 #include "game/ui/demo/DemoScreens.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -47,6 +48,9 @@ const std::vector<Feature> features = {
     {Icon::Door, "Toasts", "Two at a time, the others wait", &ShowToasts},
     {Icon::Star, "Praise", "A banner with what the driver gets for it", &ShowPraise},
     {Icon::Fuel, "Warning", "The same in red", &ShowLowFuel},
+    {Icon::Gift, "New city", "What it unlocks, and gifts to collect", &ShowNewCity},
+    {Icon::Calendar, "Daily reward", "Gifts without a celebration", &ShowDailyReward},
+    {Icon::Gem, "Spend gems", "They fly from the counter", &SpendGems},
     {Icon::Moon, "Fade", "Black for a moment, to hide a cut", &FadeToBlack},
 };
 

@@ -1,4 +1,7 @@
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/demo/DemoRewards.h"
 #include "game/ui/demo/DemoScreens.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -12,6 +15,7 @@ COMPONENT_CODE(DemoHome)
 namespace {
 
 constexpr float margin = 48.0f;
+constexpr int faresOfToday = 850;
 
 // A row along the top or the bottom edge.
 SceneObject& AddEdgeRow(SceneObject& root, float edge, float height) {
@@ -44,6 +48,17 @@ void AddCompany(SceneObject& bar) {
     AddBadge(glass, "Level 7");
 }
 
+// What the bus has taken in, over the row at the foot. Returns the button.
+Button& AddFares(SceneObject& root) {
+    LinearLayout& row = AddRow(root);
+    row.GetComponent<RectTransform>()->Place({0, 0}, {margin, 206}, {900, 124});
+    SceneObject& glass = AddGlass(row.GetObject(), "Fares", false);
+    SceneObject& texts = AddColumn(glass, 2.0f).GetObject();
+    AddText(texts, "Fares of today", TextKind::Small, colors::softSnow);
+    AddText(texts, Format("<sprite name=Cash> {0:N0}", faresOfToday), TextKind::Number, colors::snow);
+    return AddButton(glass, "Collect", ButtonKind::Good);
+}
+
 } // namespace
 
 void DemoHome::Build(SceneObject& root) {
@@ -51,17 +66,19 @@ void DemoHome::Build(SceneObject& root) {
 
     SceneObject& bar = AddEdgeRow(root, 1.0f, 108.0f);
     AddCompany(bar);
-    AddSpace(bar);
-    AddCounter(bar, Icon::Cash, "1,25,400");
-    AddCounter(bar, Icon::Gem, "320");
     AddIconButton(bar, Icon::Settings, ButtonKind::Dark).OnClicked.AddAuthored(&home, &DemoHome::ShowSettings);
 
+    Button& collect = AddFares(root);
+    collect.OnClicked.AddAuthored(&home, &DemoHome::CollectFares);
+    home.collectButton = &collect.GetObject();
     SceneObject& foot = AddEdgeRow(root, 0.0f, 150.0f);
     SceneObject& next = AddGlass(foot, "Next ride", true);
     home.nextRide = &AddText(next, "No ride planned", TextKind::Title, colors::snow);
     home.nextRideDetails = &AddText(next, "The bus is washed and full of fuel", TextKind::Small, colors::softSnow);
     AddSpace(foot);
-    AddButton(foot, "Features", ButtonKind::Dark, Icon::Eye).OnClicked.AddAuthored(&home, &DemoHome::ShowFeatures);
+    Button& features = AddButton(foot, "Features", ButtonKind::Dark, Icon::Eye);
+    features.OnClicked.AddAuthored(&home, &DemoHome::ShowFeatures);
+    AddNotificationCard(features.GetObject(), Resources::Load<NotificationDataSO>("Badges/DailyReward"));
     AddButton(foot, "Buy a bus", ButtonKind::Dark, Icon::Bus).OnClicked.AddAuthored(&home, &DemoHome::BuyBus);
     AddButton(foot, "Jobs", ButtonKind::Primary, Icon::Job).OnClicked.AddAuthored(&home, &DemoHome::ShowJobs);
 }
@@ -73,6 +90,8 @@ void DemoHome::OnOpenStart() {
         nextRideDetails->SetText(Format("Leaves at {0} with {1} passengers", job->departure, job->passengers));
     }
 }
+
+void DemoHome::CollectFares() { EarnCash(faresOfToday, collectButton); }
 
 void DemoHome::ShowJobs() { GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive()); }
 

@@ -1,12 +1,16 @@
 #include "game/ui/demo/DemoScene.h"
 
 #include "engine/input/Input.h"
+#include "game/ui/demo/DemoRewards.h"
 #include "game/ui/demo/DemoScreens.h"
 #include "game/ui/demo/DemoYard.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/popups/PopUpController.h"
+#include "game/ui/rewards/FlyAnimationController.h"
+#include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
+#include "game/ui/topbar/TopBar.h"
 
 using namespace engine;
 
@@ -21,6 +25,7 @@ const ScreenTable demoScreens = {.name = "Demo",
                                              {screens::jobs, &DemoJobs::Build},
                                              {screens::settings, &DemoSettings::Build},
                                              {screens::demoFeatures, &DemoFeatures::Build},
+                                             {screens::rewards, &RewardCollectionCanvas::Build},
                                              {screens::popUp, &PopUpController::Build}}};
 
 // Opens the first screen, and goes back with the back key.
@@ -28,7 +33,10 @@ class DemoStart : public Component {
     COMPONENT(DemoStart, Component)
 
 private:
-    void WhenStarted() { GetScreenController(demoScreens.name)->UpdateScreen(screens::home); }
+    void WhenStarted() {
+        OpenWallet();
+        GetScreenController(demoScreens.name)->UpdateScreen(screens::home);
+    }
 
     void EachFrame() {
         if (!Input::WasKeyReleased(Key::Escape)) {
@@ -51,7 +59,9 @@ void BuildDemo(Scene& scene) {
     interface.AddComponent<Canvas>();
     AddScreenHolders(interface, demoScreens.name);
     interface.AddComponent<DemoStart>();
+    AddTopBar(scene, GetScreenController(demoScreens.name));
     AddRideMessages(scene);
+    AddFlyAnimations(scene);
 }
 
 } // namespace

@@ -32,12 +32,14 @@ public:
 
     engine::Ref<engine::Label> nextRide;
     engine::Ref<engine::Label> nextRideDetails;
-    FIELDS(nextRide, nextRideDetails)
+    engine::Ref<engine::SceneObject> collectButton;
+    FIELDS(nextRide, nextRideDetails, collectButton)
 
 protected:
     void OnOpenStart() override;
 
 private:
+    void CollectFares();
     void ShowJobs();
     void ShowSettings();
     void ShowFeatures();

@@ -3,8 +3,6 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/ui/Selectable.h"
-#include "game/ui/Icons.h"
-#include "game/ui/demo/DemoScene.h"
 #include "game/ui/demo/DemoScreens.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -19,8 +17,7 @@ class Demo : public testing::Test {
 protected:
     Demo() {
         World::Clear();
-        RegisterIcons();
-        RegisterDemo();
+        RegisterGame();
         Window::SetSize(1280, 720);
         Scenes::Load("demo");
         Wait();

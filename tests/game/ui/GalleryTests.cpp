@@ -8,7 +8,7 @@
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/Controls.h"
 #include "game/ui/Theme.h"
-#include "game/ui/gallery/Gallery.h"
+#include "tests/game/ui/Player.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -20,11 +20,7 @@ namespace {
 class Gallery : public testing::Test {
 protected:
     Gallery() {
-        [[maybe_unused]] static const bool isRegistered = [] {
-            ui::RegisterIcons();
-            ui::RegisterGallery();
-            return true;
-        }();
+        player::RegisterGame();
         World::Clear();
         Window::SetSize(1280, 720);
         Scenes::Load("gallery");

@@ -4,7 +4,7 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/scene/World.h"
 #include "game/services/ads/AdController.h"
-#include "game/ui/Icons.h"
+#include "tests/game/ui/Player.h"
 #include "game/ui/buttons/ConstrainedButton.h"
 #include "game/ui/buttons/TimedPopupButton.h"
 #include "game/ui/buttons/WatchAdButtons.h"
@@ -23,10 +23,7 @@ constexpr double adTime = AdController::adSeconds + 0.1;
 class LimitedButtons : public testing::Test {
 protected:
     LimitedButtons() {
-        [[maybe_unused]] static const bool isRegistered = [] {
-            RegisterIcons();
-            return true;
-        }();
+        player::RegisterGame();
         World::Clear();
         StoredSettings::DeleteAll();
         WallClock::Set(DateTime::FromDate(2026, 5, 4, 12, 0, 0, ClockKind::Utc));

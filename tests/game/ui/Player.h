@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
+#include "game/StartUp.h"
 
 #include <gtest/gtest.h>
 
@@ -39,6 +40,15 @@ inline Ref<Label> Find(std::string_view words) {
 }
 
 inline bool Sees(std::string_view words) { return Find(words) != nullptr; }
+
+// Everything that the game registers at its start, once for all tests: what is registered anew gets lost by those who
+// have it.
+inline void RegisterGame() {
+    [[maybe_unused]] static const bool isDone = [] {
+        StartUp::Run(StartUpWave::Registration);
+        return true;
+    }();
+}
 
 // Until what has begun has come to rest.
 inline void Wait(double seconds = 0.6) { World::StepFor(seconds); }

@@ -1,0 +1,128 @@
+#include "game/ui/rewards/RewardCollectionScreen.h"
+
+#include "engine/ui/UiTweens.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Utils.h"
+
+#include <algorithm>
+
+using namespace engine;
+using career::RewardType;
+
+namespace ui {
+
+COMPONENT_CODE(RewardCollectionScreen)
+
+void RewardCollectionScreen::OnInit() {
+    CanvasElement::OnInit();
+    _rewardCardHelper->Initialize(*_sampleCardParent);
+    ForceClose();
+    for (const Ref<Button>& button : {_collectBtn, _tapToClaimButton}) {
+        button->OnClicked.Clear();
+        button->OnClicked.Add(this, &RewardCollectionScreen::Collected);
+    }
+    CreateAndPlayRippleEffect();
+}
+
+void RewardCollectionScreen::CreateAndPlayRippleEffect() {
+    float delay = 1.0f;
+    for (const Ref<Image>& ripple : rippleEffectImage) {
+        ripple->GetObject().SetLocalScale(Vector3::One() * 0.9f);
+        ScaleTo(ripple->GetObject(), Vector3::One() * 1.1f, 1.0f)
+            .SetEase(Ease::InOutSine)
+            .SetLoops(-1, LoopKind::PingPong)
+            .SetDelay(delay);
+        delay += 0.1f;
+    }
+}
+
+void RewardCollectionScreen::SetButtonsUsable(bool usable) {
+    _collectBtn->SetInteractable(usable);
+    _tapToClaimButton->SetInteractable(usable);
+}
+
+// --- Showing the cards ---
+
+void RewardCollectionScreen::OpenRewardClaimScreen(const std::vector<RewardData>& rewards) {
+    SetButtonsUsable(true);
+    _rewardDataList = rewards;
+    _collectBtn->GetObject().SetActive(false);
+    _rewardCardHelper->RestoreCards();
+    if (!rewards.empty()) {
+        ShowHeader(rewards.front());
+    }
+    float delay = 0.0f;
+    bool wasHeard = false;
+    for (const RewardData& reward : rewards) {
+        career::RewardCardData* cards = _rewardCardHelper->TryGetRewardCardData(reward.rewardType);
+        if (!cards) {
+            continue;
+        }
+        ShowCard(reward, *cards);
+        delay += _animationDelay;
+        if (!wasHeard && reward.animationSound != SoundType::None) {
+            SoundManager::Play(reward.animationSound);
+            wasHeard = true;
+        }
+        _btnText->SetText(reward.rewardType == RewardType::HQ ? "Continue" : "Collect Reward");
+    }
+    OpenCanvas();
+    CallLater(this, delay, [this] { _collectBtn->GetObject().SetActive(true); }).SetUnscaled();
+    foundation::Utils::CanvasUpdate(_levelupAnimationScreen, 1.0f, 0.25f);
+}
+
+void RewardCollectionScreen::ShowHeader(const RewardData& first) {
+    if (!first.rewardHeader.empty()) {
+        _headerText->SetText(first.rewardHeader);
+    }
+    _headerSubText->GetObject().SetActive(!first.rewardHeaderSubText.empty());
+    _headerSubText->SetText(first.rewardHeaderSubText);
+}
+
+void RewardCollectionScreen::ShowCard(const RewardData& reward, career::RewardCardData& cards) {
+    career::LevelRewardCard& card = cards.GetSampleCard();
+    card._rewardIcon->SetSprite(reward.rewardIcon);
+    if (card._rewardInfo) {
+        card._rewardInfo->SetText(reward.rewardName);
+    }
+    card._newTag->alpha = reward.isNew ? 1.0f : 0.0f;
+    foundation::CommonFunctions::RebuildLayout(card.GetComponent<RectTransform>());
+}
+
+// --- Collecting ---
+
+void RewardCollectionScreen::Collected() {
+    SetButtonsUsable(false);
+    const float delay = SendRewards() ? 1.0f : 0.1f;
+    const auto sound = std::ranges::find_if(
+        _rewardDataList, [](const RewardData& reward) { return reward.collectionSound != SoundType::None; });
+    if (sound != _rewardDataList.end()) {
+        SoundManager::Play(sound->collectionSound);
+    }
+    CanvasElementAction& closing = CloseCanvas();
+    closing.tween->SetDelay(delay);
+    closing.OnComplete(this, [this] { _onRewardsCollected->RaiseEvent(); });
+}
+
+bool RewardCollectionScreen::SendRewards() {
+    bool isAnySent = false;
+    RewardType previous = RewardType::None;
+    int cardIndex = 0;
+    for (RewardData& reward : _rewardDataList) {
+        if (reward.metaData == UIAnimationData()) {
+            continue;
+        }
+        isAnySent = true;
+        const career::RewardCardData* cards = _rewardCardHelper->TryGetRewardCardData(reward.rewardType);
+        if (!cards) {
+            continue;
+        }
+        cardIndex = reward.rewardType == previous ? cardIndex + 1 : 0;
+        previous = reward.rewardType;
+        reward.metaData.orgin = &cards->GetActiveCardTransform(cardIndex);
+        _flyAnimationEvent->RaiseEvent(reward.metaData);
+    }
+    return isAnySent;
+}
+
+} // namespace ui

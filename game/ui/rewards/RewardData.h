@@ -1,0 +1,31 @@
+#pragma once
+// RewardData: one reward to be shown. It has been granted already: the screens only show it.
+
+#include "game/career/rewards/RewardCards.h"
+#include "game/foundation/events/GameEventChannels.h"
+#include "game/ui/rewards/UIAnimationData.h"
+#include "game/ui/sounds/SoundManager.h"
+
+#include <vector>
+
+namespace ui {
+
+struct RewardData {
+    // Over the cards; those of the first reward count.
+    std::string rewardHeader = {};
+    std::string rewardHeaderSubText = {};
+    career::RewardType rewardType = career::RewardType::None;
+    std::string rewardName = {};        // on its card
+    std::string rewardDescription = {}; // where it is unlocked
+    engine::Ref<engine::Sprite> rewardIcon = {};
+    bool isNew = false;
+    bool is2x = false;
+    UIAnimationData metaData = {};   // what flies when it is collected; nothing when left out
+    bool isCollectionScreen = false; // goes straight to the cards, with all others of its list
+    SoundType animationSound = SoundType::None;
+    SoundType collectionSound = SoundType::None;
+};
+
+GAME_EVENT_CHANNEL(RewardCollectionEventSO, RewardCollectionEventListener, std::vector<RewardData>)
+
+} // namespace ui

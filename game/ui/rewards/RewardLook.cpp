@@ -1,0 +1,188 @@
+// How the reward screen looks.
+
+#include "engine/assets/Resources.h"
+#include "game/ui/Theme.h"
+#include "game/ui/rewards/RewardCollectionCanvas.h"
+#include "game/ui/rewards/RewardCollectionScreen.h"
+#include "game/ui/rewards/RewardUnlockAnimationScreen.h"
+
+using namespace engine;
+using career::RewardType;
+
+namespace ui {
+
+namespace {
+
+Label& AddCenteredText(SceneObject& parent, std::string text, TextKind kind, Color color) {
+    Label& label = AddText(parent, std::move(text), kind, color);
+    TextStyle style = label.GetStyle();
+    style.horizontal = HorizontalAlignment::Center;
+    label.SetStyle(style);
+    return label;
+}
+
+// Covers the screen and can be tapped anywhere.
+SceneObject& AddCover(SceneObject& root, const char* name) {
+    Image& cover = root.AddChild(name).AddComponent<Image>();
+    cover.GetComponent<RectTransform>()->Stretch();
+    cover.box = {.top = Shade(colors::lightNight, 0.8f), .bottom = colors::night};
+    return cover.GetObject();
+}
+
+// Rings around the middle of what is celebrated.
+std::vector<Ref<Image>> AddRipples(SceneObject& parent, Vector2 place) {
+    std::vector<Ref<Image>> ripples;
+    for (const float size : {1500.0f, 1120.0f, 760.0f}) {
+        Image& ring = parent.AddChild("Ripple").AddComponent<Image>();
+        ring.takesPointers = false;
+        ring.box = {.top = colors::snow.WithAlpha(0.07f), .bottom = colors::snow.WithAlpha(0.02f), .radius = size / 2};
+        ring.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, place, {size, size});
+        ripples.emplace_back(&ring);
+    }
+    return ripples;
+}
+
+// --- What was unlocked ---
+
+void BuildUnlockScreen(SceneObject& root) {
+    SceneObject& object = AddCover(root, "Unlock");
+    AddRipples(object, {0, -92});
+    RewardUnlockAnimationScreen& screen = object.AddComponent<RewardUnlockAnimationScreen>();
+    screen._continueBtn = &object.AddComponent<Button>();
+    screen._continueBtn->pressedColor = Color::White();
+
+    Image& band = object.AddChild("Top Line").AddComponent<Image>();
+    band.takesPointers = false;
+    band.box = {.top = Shade(colors::sun, 1.1f), .bottom = Shade(colors::sun, 0.96f)};
+    RectTransform& line = *band.GetComponent<RectTransform>();
+    line.SetAnchors({0, 1}, {1, 1}).SetPivot({0.5f, 1});
+    line.SetSizeDelta({0, 150});
+    line.SetAnchoredPosition({0, -168});
+    Label& congratulations = AddCenteredText(object, "Congratulations!", TextKind::Display, colors::ink);
+    congratulations.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -168}, {1300, 150});
+
+    SceneObject& card = object.AddChild("Card");
+    card.AddComponent<RectTransform>().Stretch();
+    SceneObject& window = card.AddChild("Window"); // the icon slides in and out behind its edge
+    window.AddComponent<RectTransform>().Place({0.5f, 0.5f}, {0, -92}, {400, 400});
+    window.AddComponent<Mask>();
+    Image& disc = window.AddChild("Disc").AddComponent<Image>();
+    disc.takesPointers = false;
+    disc.box = {.top = Shade(colors::sky, 1.2f),
+                .bottom = colors::sky,
+                .radius = 200.0f,
+                .border = 12.0f,
+                .borderTop = colors::snow,
+                .borderBottom = Shade(colors::snow, 0.9f)};
+    disc.GetComponent<RectTransform>()->Stretch();
+    screen._commonRewardIcon = &AddIcon(window, Icon::Gift, 250.0f);
+    Label& description = AddCenteredText(card, {}, TextKind::Heading, colors::snow);
+    description.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, -350}, {1500, 70});
+
+    SceneObject& hint = object.AddChild("Hint");
+    hint.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 44}, {900, 60});
+    Label& tap = AddCenteredText(hint, "Tap to continue", TextKind::Title, colors::snow);
+    tap.GetComponent<RectTransform>()->Stretch();
+
+    screen._rewardTypeTxt = &description;
+    screen._topLine = &line;
+    screen._congratulationRect = congratulations.GetComponent<RectTransform>();
+    screen._tapAndContinue = &tap;
+    screen._tabAndContinueCanvas = &hint.AddComponent<CanvasGroup>();
+    screen._commonRewardScreen = &card.AddComponent<CanvasGroup>();
+    screen._onAllRewardsShown = Resources::Load<foundation::GameEventSO>("Events/Rewards/AllShown");
+}
+
+// --- All rewards as cards ---
+
+career::LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
+    constexpr Vector2 size{290, 360};
+    Image& panel = AddPanel(row, "Reward", PanelKind::Card);
+    panel.takesPointers = false;
+    panel.box.radius = 36.0f;
+    SceneObject& object = panel.GetObject();
+    panel.GetComponent<RectTransform>()->SetSize(size);
+    LayoutElement& element = object.AddComponent<LayoutElement>();
+    element.preferredSize = size;
+    element.smallestSize = size;
+
+    Image& picture = object.AddChild("Picture").AddComponent<Image>();
+    picture.takesPointers = false;
+    picture.box = {.top = Shade(color, 1.25f), .bottom = color, .radius = 26.0f};
+    picture.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -16}, {size.x - 32, 236});
+    career::LevelRewardCard& card = object.AddComponent<career::LevelRewardCard>();
+    card._rewardIcon = &AddIcon(picture.GetObject(), Icon::Gift, 170.0f);
+    Label& info = AddCenteredText(object, {}, TextKind::Title, colors::ink);
+    TextStyle style = info.GetStyle();
+    style.isAutoSized = true;
+    style.largestSize = style.size;
+    style.smallestSize = 20.0f;
+    info.SetStyle(style);
+    info.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 20}, {size.x - 32, 72});
+    card._rewardInfo = &info;
+
+    SceneObject& tag = AddBadge(object, "New").GetObject();
+    SceneObject& badge = *tag.GetParent();
+    badge.AddComponent<SizeFitter>().fitsWidth = true;
+    badge.GetComponent<RectTransform>()->Place({1, 1}, {14, 14}, {90, 44});
+    card._newTag = &badge.AddComponent<CanvasGroup>();
+    return card;
+}
+
+career::RewardCardCategoryHelper& AddRewardCards(SceneObject& screen, SceneObject& row) {
+    const std::vector<std::pair<RewardType, Color>> looks = {
+        {RewardType::Cash, colors::leaf},    {RewardType::Gem, colors::lightNight}, {RewardType::Consumable, colors::sky},
+        {RewardType::Driver, colors::sky},   {RewardType::Category, colors::berry}, {RewardType::Slot, colors::sun},
+        {RewardType::City, colors::sun},     {RewardType::Bus, colors::berry},      {RewardType::HQ, colors::sky}};
+    auto& cards = screen.AddComponent<career::RewardCardCategoryHelper>();
+    for (const auto& [type, color] : looks) {
+        cards._rewardCardDatas.push_back({type, &AddRewardCard(row, color), nullptr});
+    }
+    return cards;
+}
+
+void BuildClaimScreen(SceneObject& root) {
+    SceneObject& object = AddCover(root, "Claim");
+    RewardCollectionScreen& screen = object.AddComponent<RewardCollectionScreen>();
+    screen.rippleEffectImage = AddRipples(object, {});
+    screen._tapToClaimButton = &object.AddComponent<Button>();
+    screen._tapToClaimButton->pressedColor = Color::White();
+    screen._tapToClaimButton->disabledColor = Color::White();
+
+    SceneObject& content = object.AddChild("Content");
+    content.AddComponent<RectTransform>().Stretch();
+    screen._levelupAnimationScreen = &content.AddComponent<CanvasGroup>();
+    Label& header = AddCenteredText(content, "Your reward", TextKind::Display, colors::sun);
+    header.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 360}, {1600, 110});
+    Label& subText = AddCenteredText(content, {}, TextKind::Body, colors::softSnow);
+    subText.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 282}, {1400, 50});
+
+    LinearLayout& row = AddRow(content, 36.0f);
+    row.alignment = ChildAlignment::MiddleCenter;
+    row.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 30}, {1600, 400});
+    Button& collect = AddButton(content, "Collect Reward", ButtonKind::Primary, Icon::Gift);
+    collect.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
+    collect.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, -310}, {460, controlHeight});
+
+    screen._headerText = &header;
+    screen._headerSubText = &subText;
+    screen._sampleCardParent = &row.GetObject();
+    screen._rewardCardHelper = &AddRewardCards(object, row.GetObject());
+    screen._collectBtn = &collect;
+    screen._btnText = collect.GetComponentInChildren<Label>(true);
+    screen._flyAnimationEvent = Resources::Load<FlyAnimationEventSO>("Events/Fly");
+    screen._onRewardsCollected = Resources::Load<foundation::GameEventSO>("Events/Rewards/Collected");
+}
+
+} // namespace
+
+void RewardCollectionCanvas::Build(SceneObject& root) {
+    RewardCollectionCanvas& canvas = root.AddComponent<RewardCollectionCanvas>();
+    canvas._rewardCollectionEvent_RewardUnlockScreen =
+        Resources::Load<RewardCollectionEventSO>("Events/Rewards/Unlock");
+    canvas._rewardCollectionEvent_RewardClaimScreen = Resources::Load<RewardCollectionEventSO>("Events/Rewards/Claim");
+    BuildClaimScreen(root);
+    BuildUnlockScreen(root);
+}
+
+} // namespace ui

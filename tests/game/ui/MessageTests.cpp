@@ -1,0 +1,168 @@
+// What the driver is told during a ride: toasts, objectives, the banner, and the queue.
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/device/Window.h"
+#include "game/foundation/events/EventID.h"
+#include "game/gameflow/GamePlayerNotificationDataSO.h"
+#include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/messages/InGameMessageService.h"
+#include "game/ui/messages/MessageQueue.h"
+#include "game/ui/messages/RideMessages.h"
+#include "tests/game/ui/Player.h"
+
+#include <gmock/gmock.h>
+
+using namespace player;
+using namespace ui;
+using foundation::EventBus;
+using Keys = foundation::EventID::InGameMessage;
+using Priority = MessageDisplayPriority;
+
+namespace {
+
+constexpr const char* pickUp = "Pick up your passengers";
+constexpr const char* restStop = "Drive to the rest stop";
+constexpr const char* openDoor = "Open the door";
+constexpr const char* closeDoor = "Close the door";
+
+class Messages : public testing::Test {
+protected:
+    Messages() {
+        World::Clear();
+        RegisterGame();
+        Scenes::Register({.buildIndex = 80, .name = "messages", .build = [](Scene& scene) { AddRideMessages(scene); }});
+        Scenes::Load("messages");
+        World::Step();
+    }
+
+    ~Messages() override { World::Clear(); }
+
+    static void Show(const char* id, Priority priority = Priority::Medium) {
+        EventBus::Publish(Keys::Show, id, priority);
+        Wait(0.4);
+    }
+
+    static void Disable(const char* id) {
+        EventBus::Publish(Keys::Disable, id);
+        Wait(0.4);
+    }
+
+    // Toasts stand in the middle, objectives at the left edge.
+    static int CountToasts(std::string_view words) { return Count(words, 0.3f, 0.7f); }
+    static int CountObjectives(std::string_view words) { return Count(words, 0.0f, 0.3f); }
+
+    LogRecorder log;
+
+private:
+    static int Count(std::string_view words, float from, float to) {
+        int count = 0;
+        for (const Ref<Label>& label : Scenes::FindAll<Label>()) {
+            const float place = GetMiddle(*label).x / Window::GetSize().x;
+            const bool isThere = place > from && place < to && label->GetObject().GetWorldScale().x > 0.1f;
+            count += isThere && label->GetLayout().plainText.find(words) != std::string::npos;
+        }
+        return count;
+    }
+};
+
+} // namespace
+
+TEST_F(Messages, ComeAsAToastAndStayAsAnObjectiveUntilTheyAreDone) {
+    Show("PickUpPassengers");
+    Show("PickUpPassengers");
+    EXPECT_EQ(CountToasts(pickUp), 1);
+    EXPECT_EQ(CountObjectives(pickUp), 0);
+    Wait(3.2);
+    EXPECT_EQ(CountToasts(pickUp), 0);
+    EXPECT_EQ(CountObjectives(pickUp), 1);
+    EventBus::Publish(Keys::UpdateObjective, "PickUpPassengers", "3 of 12");
+    EXPECT_EQ(CountObjectives("3 of 12"), 1);
+
+    Disable("PickUpPassengers");
+    EXPECT_EQ(CountObjectives(pickUp), 0);
+    Show("PickUpPassengers");
+    Disable("PickUpPassengers"); // before its objective came
+    Wait(4);
+    EXPECT_EQ(CountToasts(pickUp) + CountObjectives(pickUp), 0);
+}
+
+TEST_F(Messages, WaitByTheirPriority) {
+    Show("PickUpPassengers");
+    Show("OpenDoor");
+    Show("GotoRestStop", Priority::Low);
+    Show("CloseDoor", Priority::High);
+    EXPECT_EQ(CountToasts(closeDoor) + CountToasts(restStop), 0) << "two at a time";
+    Disable("OpenDoor"); // gives its place free at once
+    EXPECT_EQ(CountToasts(closeDoor), 1);
+    EXPECT_EQ(CountToasts(restStop), 0);
+    Wait(2.2);
+    EXPECT_EQ(CountToasts(restStop), 1);
+
+    Show("OpenDoor", Priority::Mono);
+    EXPECT_EQ(CountToasts(openDoor), 1);
+    EXPECT_EQ(CountToasts(restStop) + CountToasts(closeDoor), 0) << "alone";
+    Wait(4);
+    Show("CloseDoor");
+    EXPECT_EQ(CountToasts(closeDoor), 1) << "what was cleared can come again";
+}
+
+TEST_F(Messages, ThatNobodyKnowsAreLogged) {
+    Show("Fly");
+    Disable("Fly");
+    EXPECT_TRUE(log.Contains("InGameMessageService: MessageId not found: Fly"));
+    Scenes::FindFirst<InGameMessageService>()->_database = {};
+    Show("OpenDoor");
+    EXPECT_TRUE(log.Contains("InGameMessageService: No database assigned."));
+    EXPECT_EQ(CountToasts(openDoor), 0);
+}
+
+TEST_F(Messages, ReachTheDriverAsABanner) {
+    const auto notify = [](const char* name, bool isPositive) {
+        GamePlayNotification::OnGamePlayNotification.Raise(
+            Resources::Load<gameflow::GamePlayerNotificationDataSO>(std::string("Ride/Notifications/") + name),
+            isPositive);
+    };
+    notify("SmoothRide", true);
+    Wait(1);
+    EXPECT_TRUE(Sees("Smooth driving"));
+    EXPECT_TRUE(Sees("1,500"));
+    notify("LowFuel", false); // starts anew
+    Wait(2.3);
+    EXPECT_TRUE(Sees("The bus is low on fuel"));
+    EXPECT_FALSE(Sees("Smooth driving"));
+    EXPECT_FALSE(Sees("1,500"));
+    Wait(0.9);
+    EXPECT_FALSE(Sees("The bus is low on fuel"));
+}
+
+TEST_F(Messages, AreHandedOverOneAtATime) {
+    SceneObject& object = SceneObject::Create("Queue");
+    MessageQueue& queue = object.AddComponent<MessageQueue>();
+    object.SetActive(false);
+    MessageQueueListener& listener = object.AddComponent<MessageQueueListener>();
+    listener._messageQueue = &queue;
+    listener._listeningMessageType = MessageQueueType::NotificationPopup;
+    std::string heard;
+    listener.OnMessageAvailable.Add([&](const Message& message) { heard += *message.value.As<std::string>(); });
+    for (const char* text : {"a", "b"}) {
+        queue.EnqueueMessage({MessageQueueType::NotificationPopup, text, 0});
+    }
+    queue.EnqueueMessage({MessageQueueType::None, "c", 0});
+    queue.EnqueueMessage({MessageQueueType::NotificationPopup, "d", 0});
+    object.SetActive(true);
+
+    Wait(2);
+    EXPECT_EQ(heard, "a");
+    listener.RemoveMessage();
+    Wait(0.4);
+    EXPECT_EQ(heard, "a");
+    Wait(0.3);
+    EXPECT_EQ(heard, "ab");
+    listener.RemoveMessage();
+    Wait(2);
+    EXPECT_EQ(heard, "ab") << "one of another kind holds up those behind it";
+    queue.DequeueMessage();
+    Wait();
+    EXPECT_EQ(heard, "abd");
+}

@@ -1,0 +1,234 @@
+// Money flies to its counters, rewards are celebrated and collected, and the top bar shows what the player has.
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/device/Window.h"
+#include "game/career/player/PlayerData.h"
+#include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/rewards/FlyAnimationController.h"
+#include "game/ui/rewards/RewardCollectionCanvas.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
+#include "game/ui/topbar/DisplayCurrencyValue.h"
+#include "game/ui/topbar/TopBarMenu.h"
+#include "tests/game/ui/Player.h"
+
+#include <set>
+
+using namespace player;
+using namespace ui;
+using career::ItemBuyValue;
+using career::PlayerData;
+using career::RewardType;
+
+namespace {
+
+// In the scene "demo": it has a top bar, a button that earns cash, and the reward screen.
+class Rewards : public testing::Test {
+protected:
+    Rewards() {
+        World::Clear();
+        RegisterGame();
+        StoredSettings::DeleteAll();
+        Window::SetSize(1280, 720);
+        Scenes::Load("demo");
+        Wait(1);
+        controller = GetScreenController("Demo");
+        bar = Scenes::FindFirst<TopBarMenu>();
+    }
+
+    ~Rewards() override { World::Clear(); }
+
+    static void Fly(UIAnimationData request) {
+        Resources::Load<FlyAnimationEventSO>("Events/Fly")->RaiseEvent(std::move(request));
+    }
+
+    static UIAnimationData MakeRequest(std::string id, int from, int to) {
+        UIAnimationData request;
+        request.id = std::move(id);
+        request.startCount = from;
+        request.endCount = to;
+        return request;
+    }
+
+    static int CountFlyingIcons() {
+        int count = 0;
+        for (const Ref<FlyAnimation>& animation : Scenes::FindAll<FlyAnimation>()) {
+            for (const Ref<Image>& icon : animation->container->GetObject().GetComponentsInChildren<Image>()) {
+                count += icon->GetSprite() && icon->IsEnabled() && animation->IsOpen();
+            }
+        }
+        return count;
+    }
+
+    void Give(std::vector<RewardData> rewards) {
+        controller->UpdateScreen(screens::rewards, ScreenParameter::OpenAndFocus().SetData(std::move(rewards)));
+        Wait(1.5);
+    }
+
+    static RewardData Make(RewardType type, std::string name) {
+        return {.rewardType = type, .rewardName = name, .rewardDescription = "You got " + name};
+    }
+
+    Ref<CanvasScreenControllerSO> controller;
+    Ref<TopBarMenu> bar;
+    LogRecorder log;
+};
+
+} // namespace
+
+TEST_F(Rewards, CashFliesToTheBarWhichCountsToExactlyTheNewAmount) {
+    EXPECT_TRUE(Sees("1,25,400"));
+    Input::InjectTap(GetMiddle(*Find("Collect")));
+    Wait(0.45);
+    EXPECT_TRUE(Sees("+850"));
+    EXPECT_TRUE(Sees("1,25,400")) << "nothing has arrived yet";
+    EXPECT_EQ(CountFlyingIcons(), 15);
+    std::set<std::string> shown;
+    for (int i = 0; i < 150; ++i) {
+        World::Step();
+        shown.insert(bar->_playerCashText->GetText());
+    }
+    EXPECT_GT(shown.size(), 20u) << "it runs";
+    EXPECT_EQ(*shown.begin(), "1,25,400");
+    EXPECT_EQ(bar->_playerCashText->GetText(), "1,26,250");
+    EXPECT_EQ(PlayerData::Instance()->cash, 126250);
+    EXPECT_EQ(CountFlyingIcons(), 0);
+
+    for (int i = 0; i < 4; ++i) { // one after the other without waiting
+        Tap("Collect");
+    }
+    Wait(3);
+    EXPECT_EQ(bar->_playerCashText->GetText(), "1,29,650");
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST_F(Rewards, AnAmountThatWasSpentFliesFromItsCounter) {
+    int started = 0;
+    int completed = 0;
+    UIAnimationData first = MakeRequest("Gems", 320, 318);
+    first.onStart.Add([&] { ++started; });
+    first.onComplete.Add([&] { ++completed; });
+    Fly(first);
+    Wait(0.45);
+    EXPECT_TRUE(Sees("-2"));
+    EXPECT_EQ(CountFlyingIcons(), 3) << "at the least";
+    Wait(2.5);
+    EXPECT_EQ(bar->_playerGemsText->GetText(), "318");
+    EXPECT_EQ(completed, 1);
+
+    Fly(first);
+    Wait(0.3);
+    Fly(MakeRequest("Gems", 318, 300)); // takes over
+    EXPECT_EQ(bar->_playerGemsText->GetText(), "318");
+    Wait(3);
+    EXPECT_EQ(bar->_playerGemsText->GetText(), "300");
+    EXPECT_EQ(started, 2);
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(CountFlyingIcons(), 0);
+}
+
+TEST_F(Rewards, ACounterSlidesInWhereNoneIsOnTheScreen) {
+    Fly(MakeRequest("Key", 2, 5));
+    Fly(MakeRequest("Unknown", 0, 5));
+    Wait(1);
+    EXPECT_EQ(Scenes::FindAll<FlyAnimationCollector>().size(), 1u);
+    const Ref<FlyAnimationCollector> collector = Scenes::FindFirst<FlyAnimationCollector>();
+    EXPECT_LT(GetMiddle(*collector->_itemCount).x, 1280.0f);
+    Wait(1.2);
+    EXPECT_EQ(collector->_itemCount->GetText(), "5");
+    Wait(1);
+    EXPECT_TRUE(collector->IsClose());
+}
+
+TEST_F(Rewards, AreCelebratedThenCollected) {
+    RewardData cash = Make(RewardType::Cash, "500");
+    cash.metaData = MakeRequest("Cash", 125400, 125900);
+    Give({Make(RewardType::City, "Madurai"), cash, Make(RewardType::Bus, "City bus")});
+    EXPECT_TRUE(Sees("You got Madurai"));
+    Tap("Tap to continue");
+    EXPECT_TRUE(Sees("You got City bus")) << "money is no surprise";
+    Tap("Tap to continue");
+    Wait(1);
+    for (const char* name : {"Madurai", "500", "City bus"}) {
+        EXPECT_TRUE(Sees(name)) << name;
+    }
+    Tap("Collect Reward");
+    Wait(3);
+    EXPECT_EQ(bar->_playerCashText->GetText(), "1,25,900");
+    EXPECT_EQ(controller->GetActiveScreen(), screens::home.GetId());
+    EXPECT_FALSE(controller->IsScreenOpened(screens::rewards));
+
+    // One alone isn't collected; and one list goes straight to its cards.
+    Give({Make(RewardType::HQ, "New office")});
+    Tap("Tap to continue");
+    Wait(1);
+    EXPECT_TRUE(log.Contains("No rewards to claim."));
+    EXPECT_FALSE(controller->IsScreenOpened(screens::rewards));
+    RewardData office = Make(RewardType::HQ, "New office");
+    office.isCollectionScreen = true;
+    Give({office});
+    EXPECT_FALSE(Sees("Tap to continue"));
+    Tap("Continue");
+    EXPECT_FALSE(controller->IsScreenOpened(screens::rewards));
+}
+
+TEST_F(Rewards, TheBarCountsWhatItIsTold) {
+    TopBarMenuAnimationInput input;
+    input.topBarMenuAnimationInputDatas = {{ItemBuyValue::Cash, 100, 900, 2.0f}, {ItemBuyValue::Gems, 7, 7, 1.0f}};
+    input.closeTopBarAfterAnimation = true;
+    bar->Open();
+    bar->SetAnimationData(input);
+    bar->Animate();
+    Wait(0.9);
+    EXPECT_TRUE(bar->IsOpen());
+    EXPECT_EQ(bar->_playerGemsText->GetText(), "7");
+    Wait(0.3);
+    EXPECT_FALSE(bar->IsOpen()) << "after the shortest";
+    EXPECT_TRUE(bar->playerUpdateCashText->IsRunning());
+    Wait(1);
+    EXPECT_EQ(bar->_playerCashText->GetText(), "900");
+    EXPECT_EQ(bar->GetPlayerCash(), 100);
+    bar->Animate();
+    EXPECT_TRUE(log.Contains("[TopBarMenu/Animate]:Animation Data not set!"));
+
+    for (const auto& [name, target] : {std::pair("Btn Gem Add", "gem_add"), {"Cash Store", "store"}, {"Back", ""}}) {
+        EXPECT_EQ(TopBarMenu::GetTapTarget(name), target) << name;
+    }
+}
+
+TEST_F(Rewards, PricesShowARowForEachCurrency) {
+    DisplayCurrencyValue& price = AddPrice(Scenes::FindFirst<Canvas>()->GetObject(), Color::White());
+    const auto isShown = [&](ItemBuyValue currency) {
+        return price.GetDisplayCurrencyValueData(currency)->singleParameterCanvas->GetObject().IsActive();
+    };
+    price.UpdateCurrencyValue({{300, ItemBuyValue::Cash}, {0, ItemBuyValue::Gems}, {1200, ItemBuyValue::Cash}});
+    EXPECT_TRUE(Sees("1,500"));
+    EXPECT_FALSE(isShown(ItemBuyValue::Gems));
+    price.UpdateCurrencyValue({{0, ItemBuyValue::Cash}});
+    EXPECT_FALSE(Sees("1,500"));
+}
+
+TEST_F(Rewards, BadgesOutliveARestart) {
+    const auto data = Resources::Load<NotificationDataSO>("Badges/DailyReward");
+    const auto isShown = [] { return Scenes::FindFirst<NotificationCardV2>()->IsOpen(); };
+    const auto restart = [&] {
+        World::Clear();
+        StoredSettings::Reload(); // what isn't in the file is lost
+        data->count = -1;
+        data->hasNotification = !data->hasNotification;
+        Scenes::Load("demo");
+        Wait(1);
+    };
+    EXPECT_TRUE(isShown()) << "it is new at first";
+    data->SetHasNotification(false);
+    EXPECT_FALSE(isShown());
+    restart();
+    EXPECT_FALSE(isShown());
+    data->SetCount(3);
+    EXPECT_TRUE(isShown());
+    EXPECT_EQ(Scenes::FindFirst<NotificationCardV2>()->countTxt->GetText(), "3");
+    data->ClearData();
+    EXPECT_FALSE(isShown());
+}
