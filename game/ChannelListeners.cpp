@@ -26,9 +26,11 @@ static const std::vector<ChannelRow> rows = {
     // Amounts that fly to their counters
     CallOnRaise<ui::FlyAnimationEventSO, &ui::FlyAnimationController::PlayFlyAnimation>("Events/Fly"),
     // Rewards: what was unlocked, then the cards, then back to the screen before
-    CallOnRaise<ui::RewardCollectionEventSO, &ui::RewardUnlockAnimationScreen::OpenRewardScreen>("Events/Rewards/Unlock"),
+    CallOnRaise<ui::RewardCollectionEventSO, &ui::RewardUnlockAnimationScreen::OpenRewardScreen>(
+        "Events/Rewards/Unlock"),
     CallOnRaise<GameEventSO, &ui::RewardCollectionCanvas::OpenClaimCanvas>("Events/Rewards/AllShown"),
-    CallOnRaise<ui::RewardCollectionEventSO, &ui::RewardCollectionScreen::OpenRewardClaimScreen>("Events/Rewards/Claim"),
+    CallOnRaise<ui::RewardCollectionEventSO, &ui::RewardCollectionScreen::OpenRewardClaimScreen>(
+        "Events/Rewards/Claim"),
     CallOnRaise<GameEventSO, &ui::RewardCollectionCanvas::OnRewardsCollected>("Events/Rewards/Collected"),
 };
 

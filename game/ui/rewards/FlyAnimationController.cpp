@@ -1,7 +1,7 @@
 #include "game/ui/rewards/FlyAnimationController.h"
 
-#include "engine/audio/SoundRecipes.h"
 #include "engine/assets/Resources.h"
+#include "engine/audio/SoundRecipes.h"
 
 using namespace engine;
 

@@ -2,7 +2,8 @@
 // FlyAnimationManagerSO: how amounts fly, and the counters that they can fly to. It is the data asset "UI/Fly".
 //
 // Counters make themselves known while they are enabled: a FlyTransformTarget is where the icons land, a FlyTextTarget
-// the number that counts. Of several for one currency the icons take the first that is available, and all numbers count.
+// the number that counts. Of several for one currency the icons take the first that is available, and all numbers
+// count.
 
 #include "engine/audio/AudioClip.h"
 #include "engine/ui/Label.h"

@@ -131,9 +131,9 @@ career::LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
 
 career::RewardCardCategoryHelper& AddRewardCards(SceneObject& screen, SceneObject& row) {
     const std::vector<std::pair<RewardType, Color>> looks = {
-        {RewardType::Cash, colors::leaf},    {RewardType::Gem, colors::lightNight}, {RewardType::Consumable, colors::sky},
-        {RewardType::Driver, colors::sky},   {RewardType::Category, colors::berry}, {RewardType::Slot, colors::sun},
-        {RewardType::City, colors::sun},     {RewardType::Bus, colors::berry},      {RewardType::HQ, colors::sky}};
+        {RewardType::Cash, colors::leaf},  {RewardType::Gem, colors::lightNight}, {RewardType::Consumable, colors::sky},
+        {RewardType::Driver, colors::sky}, {RewardType::Category, colors::berry}, {RewardType::Slot, colors::sun},
+        {RewardType::City, colors::sun},   {RewardType::Bus, colors::berry},      {RewardType::HQ, colors::sky}};
     auto& cards = screen.AddComponent<career::RewardCardCategoryHelper>();
     for (const auto& [type, color] : looks) {
         cards._rewardCardDatas.push_back({type, &AddRewardCard(row, color), nullptr});

@@ -81,9 +81,9 @@ void RewardUnlockAnimationScreen::OpenNewReward(const RewardData& reward) {
     SoundManager::Play(reward.animationSound == SoundType::None ? SoundType::Conguratulations : reward.animationSound);
     RectTransform& icon = RectOf(*_commonRewardIcon);
     Tweens::KillOf(icon);
-    AnchoredMoveXTo(icon, iconAway, 0.25f).SetEase(Ease::OutBack).OnCompleted.Add(this, [this, sprite = reward.rewardIcon] {
-        _commonRewardIcon->SetSprite(sprite);
-    });
+    AnchoredMoveXTo(icon, iconAway, 0.25f)
+        .SetEase(Ease::OutBack)
+        .OnCompleted.Add(this, [this, sprite = reward.rewardIcon] { _commonRewardIcon->SetSprite(sprite); });
     AnchoredMoveXTo(icon, _commonRewardIconInitial.x, 0.25f).SetEase(Ease::OutBack).SetDelay(0.25f);
 }
 

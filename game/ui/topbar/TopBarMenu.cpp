@@ -53,9 +53,7 @@ void TopBarMenu::CountCash(int targetCash, float seconds) {
     _playerCash = targetCash;
 }
 
-void TopBarMenu::UpdateCash() {
-    playerUpdateCashText->Begin(_playerCash, PlayerData::Instance()->cash, countSeconds);
-}
+void TopBarMenu::UpdateCash() { playerUpdateCashText->Begin(_playerCash, PlayerData::Instance()->cash, countSeconds); }
 
 // --- Counting several at once ---
 

@@ -4,10 +4,10 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/scene/World.h"
 #include "game/services/ads/AdController.h"
-#include "tests/game/ui/Player.h"
 #include "game/ui/buttons/ConstrainedButton.h"
 #include "game/ui/buttons/TimedPopupButton.h"
 #include "game/ui/buttons/WatchAdButtons.h"
+#include "tests/game/ui/Player.h"
 
 #include <gtest/gtest.h>
 

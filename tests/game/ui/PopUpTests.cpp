@@ -5,13 +5,13 @@
 #include "engine/device/Window.h"
 #include "engine/ui/Button.h"
 #include "game/foundation/saving/RecordStore.h"
+#include "game/ui/Icons.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/popups/MissingCurrencyPopup.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/popups/PopUpText.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
-#include "game/ui/Icons.h"
 #include "tests/game/ui/Player.h"
 
 using namespace player;
