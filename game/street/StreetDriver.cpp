@@ -5,7 +5,6 @@
 #include "game/street/StreetRoads.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace street {
@@ -21,20 +20,12 @@ constexpr float gentleBraking = 1.3f; // m/s²
 constexpr float gentleTurning = 1.6f;
 constexpr float haltDuration = 4.0f; // seconds
 
-const world::RoadCurve& GetCourse() {
-    static const StreetRoads roads = StreetRoads::Make();
-    return roads.main.curve;
-}
-
-Vector3 GetLane(float distance) { return GetCourse().At(distance).Beside(-0.5f * world::laneWidth); }
-
-// Metres along the road; the last one is the end of the ride.
-std::array<float, 2> GetHalts() { return {StreetRoads::busStop, GetCourse().GetLength() - 60.0f}; }
+Vector3 GetLane(float distance) { return StreetRoads::GetCourse().At(distance).Beside(-0.5f * world::laneWidth); }
 
 // How sharply the road turns there, in 1/m.
 float GetBend(float distance) {
     constexpr float step = 6.0f;
-    return Angle(GetCourse().At(distance).forward, GetCourse().At(distance + step).forward) * degreesToRadians / step;
+    return Angle(StreetRoads::GetCourse().At(distance).forward, StreetRoads::GetCourse().At(distance + step).forward) * degreesToRadians / step;
 }
 
 } // namespace
@@ -43,7 +34,7 @@ bool StreetDriver::GetEngineStartStop() { return !GetComponent<VehicleController
 
 void StreetDriver::EachPhysicsStep() {
     const SceneObject& bus = GetObject();
-    const world::RoadCurve::Place place = GetCourse().Find(bus.GetPosition());
+    const world::RoadCurve::Place place = StreetRoads::GetCourse().Find(bus.GetPosition());
     _distance = place.distance;
     _offCourse = place.across + 0.5f * world::laneWidth;
     Steer();
@@ -52,14 +43,14 @@ void StreetDriver::EachPhysicsStep() {
     const float error = GetSafeSpeed() - speed;
     _throttle = Clamp01(error * 0.6f);
     _brake = Clamp01(-error * 0.35f);
-    if (const float toHalt = GetHalts()[_nextHalt] - _distance; toHalt < 1.5f) {
+    if (const float toHalt = StreetRoads::GetHalts()[_nextHalt] - _distance; toHalt < 1.5f) {
         _throttle = 0.0f;
         _brake = std::max(_brake, 0.3f);
         WaitAtHalt();
     }
 }
 
-bool StreetDriver::HasArrived() const { return _nextHalt + 1 == GetHalts().size() && _timeAtHalt > 0.0f; }
+bool StreetDriver::HasArrived() const { return _nextHalt + 1 == StreetRoads::GetHalts().size() && _timeAtHalt > 0.0f; }
 
 void StreetDriver::WaitAtHalt() {
     if (GetComponent<VehicleController>()->GetSpeed() > 0.1f) {
@@ -91,7 +82,7 @@ float StreetDriver::GetSafeSpeed() const {
         const float inBend = std::sqrt(gentleTurning / std::max(GetBend(_distance + ahead), 0.001f));
         safe = std::min(safe, std::sqrt(inBend * inBend + 2.0f * gentleBraking * ahead));
     }
-    const float toHalt = std::max(GetHalts()[_nextHalt] - _distance, 0.0f);
+    const float toHalt = std::max(StreetRoads::GetHalts()[_nextHalt] - _distance, 0.0f);
     return std::min(safe, std::sqrt(2.0f * gentleBraking * toHalt));
 }
 

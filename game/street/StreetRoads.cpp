@@ -71,4 +71,11 @@ StreetRoads StreetRoads::Make() {
     return {std::move(main), std::move(side)};
 }
 
+const world::RoadCurve& StreetRoads::GetCourse() {
+    static const StreetRoads roads = Make();
+    return roads.main.curve;
+}
+
+std::array<float, 2> StreetRoads::GetHalts() { return {busStop, GetCourse().GetLength() - 60.0f}; }
+
 } // namespace street

@@ -3,6 +3,8 @@
 
 #include "game/world/builders/RoadBuilder.h"
 
+#include <array>
+
 namespace street {
 
 struct StreetRoads {
@@ -24,6 +26,10 @@ struct StreetRoads {
     static float GetDensity(float distance);
 
     static StreetRoads Make();
+
+    // What a ride follows, and where it halts, in metres along it: at the bus stop, and at the end.
+    static const world::RoadCurve& GetCourse();
+    static std::array<float, 2> GetHalts();
 };
 
 } // namespace street

@@ -8,8 +8,10 @@
 #include "game/street/DriverPanel.h"
 #include "game/street/StreetDriver.h"
 #include "game/street/StreetNight.h"
+#include "game/street/StreetRide.h"
 #include "game/street/StreetSite.h"
 #include "game/street/StreetView.h"
+#include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/DrivableBus.h"
 
 #include <stdexcept>
@@ -62,6 +64,8 @@ void Build(engine::Scene& scene) {
     PlaceBus(site);
     AddCameras(scene);
     DriverPanel::Add(scene, *bus.root->GetComponent<engine::VehicleController>());
+    ui::AddRideMessages(scene);
+    bus.root->AddComponent<StreetRide>();
     LightStreet(root, *bus.root->GetComponent<engine::VehicleLights>(), usualHour);
 }
 

@@ -10,8 +10,11 @@
 #include "game/cameras/SimCameraDirector.h"
 #include "game/street/StreetDriver.h"
 #include "game/street/StreetRoads.h"
+#include "game/ui/messages/ObjectiveMessageSystem.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 using namespace engine;
 
@@ -37,6 +40,7 @@ struct Ride {
     float farthestOffCourse = 0.0f;
     bool hasHalted = false; // at the bus stop
     bool hasArrived = false;
+    std::set<std::string> objectives; // that the driver was given
 };
 
 // Bends, a hill and a stop, with nobody at the keys.
@@ -51,6 +55,9 @@ Ride LetItDrive() {
         const bool isAtStop = std::abs(driver.GetDistance() - street::StreetRoads::busStop) < 2.0f;
         ride.hasHalted |= isAtStop && driver.GetComponent<VehicleController>()->GetSpeed() < 0.05f;
         ride.hasArrived = driver.HasArrived();
+        for (const Ref<ui::ObjectiveMessage>& objective : Scenes::FindAll<ui::ObjectiveMessage>()) {
+            ride.objectives.insert(objective->_messageTitle->GetLayout().plainText);
+        }
     }
     World::Clear();
     return ride;
@@ -63,6 +70,7 @@ TEST(Street, ABusThatDrivesItselfKeepsToItsLane) {
     const Ride ride = LetItDrive();
     EXPECT_TRUE(ride.hasHalted);
     EXPECT_TRUE(ride.hasArrived);
+    EXPECT_EQ(ride.objectives.size(), 2u);
     EXPECT_LT(ride.farthestOffCourse, 0.6f);
     EXPECT_EQ(LetItDrive().trace, ride.trace) << "the same ride must be the same to the last bit";
     EXPECT_EQ(log.CountErrors(), 0);

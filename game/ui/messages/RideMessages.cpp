@@ -46,7 +46,7 @@ ToastMessageSystem& AddToasts(SceneObject& screen) {
 
 // The card reaches far beyond the edge of the screen, so that it looks like a tab there while it swings in.
 ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
-    constexpr Vector2 size{620, 112};
+    constexpr Vector2 size{680, 112};
     constexpr float beyondEdge = 300.0f;
     SceneObject& place = parent.AddChild("Objective");
     place.SetActive(false);
@@ -61,14 +61,20 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
     texts.GetComponent<RectTransform>()->Stretch(48, 8, 32, 8);
     ObjectiveMessage& sample = place.AddComponent<ObjectiveMessage>();
     sample._animateRect = card.GetComponent<RectTransform>();
-    sample._messageTitle = &AddText(texts.GetObject(), {}, TextKind::Title, colors::snow);
+    Label& title = AddText(texts.GetObject(), {}, TextKind::Title, colors::snow);
+    TextStyle style = title.GetStyle(); // long ones shrink
+    style.isAutoSized = true;
+    style.largestSize = style.size;
+    style.smallestSize = style.size * 0.6f;
+    title.SetStyle(style);
+    sample._messageTitle = &title;
     sample._objectiveInfo = &AddText(texts.GetObject(), {}, TextKind::Small, colors::softSnow);
     return sample;
 }
 
 ObjectiveMessageSystem& AddObjectives(SceneObject& screen) {
     LinearLayout& column = AddColumn(screen, smallGap);
-    column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowTopBar}, {700, 500});
+    column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowTopBar}, {720, 500});
     ObjectiveMessageSystem& objectives = screen.AddComponent<ObjectiveMessageSystem>();
     objectives._sampleObjectiveMessage = &AddObjectiveSample(column.GetObject());
     objectives._parent = &column.GetObject();

@@ -1,0 +1,54 @@
+#include "game/street/StreetRide.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/foundation/events/EventID.h"
+#include "game/gameflow/GamePlayerNotificationDataSO.h"
+#include "game/street/StreetRoads.h"
+#include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
+
+#include <algorithm>
+
+namespace street {
+
+using namespace engine;
+using foundation::EventBus;
+using Keys = foundation::EventID::InGameMessage;
+
+COMPONENT_CODE(StreetRide)
+
+static constexpr float nearEnough = 15.0f;  // metres
+static constexpr double boardingTime = 2.5; // seconds
+
+Routine StreetRide::WhenStarted() {
+    const Ref<VehicleController> bus = GetComponent<VehicleController>();
+    co_await Until([bus] { return bus->engine.IsRunning(); });
+    const auto [busStop, end] = StreetRoads::GetHalts();
+    co_await LeadTo(busStop, "PickUpPassengers");
+    co_await LeadTo(end, "DropPassengers");
+    ui::GamePlayNotification::OnGamePlayNotification.Raise(
+        Resources::Load<gameflow::GamePlayerNotificationDataSO>("Ride/Notifications/SmoothRide"), true);
+}
+
+Routine StreetRide::LeadTo(float halt, std::string messageId) {
+    EventBus::Publish(Keys::Show, messageId, ui::MessageDisplayPriority::Medium);
+    while (!StandsAt(halt)) {
+        const float way = std::max(GetWayTo(halt), 0.0f);
+        EventBus::Publish(Keys::UpdateObjective, messageId, Format("{0} m to go", std::lround(way / 10.0f) * 10));
+        co_await Seconds(0.25);
+    }
+    co_await Seconds(boardingTime);
+    EventBus::Publish(Keys::Disable, messageId);
+}
+
+float StreetRide::GetWayTo(float halt) const {
+    return halt - StreetRoads::GetCourse().Find(GetObject().GetPosition()).distance;
+}
+
+bool StreetRide::StandsAt(float halt) const {
+    return std::abs(GetWayTo(halt)) < nearEnough && GetComponent<VehicleController>()->GetSpeed() < 0.3f;
+}
+
+} // namespace street
