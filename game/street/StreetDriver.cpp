@@ -25,7 +25,8 @@ Vector3 GetLane(float distance) { return StreetRoads::GetCourse().At(distance).B
 // How sharply the road turns there, in 1/m.
 float GetBend(float distance) {
     constexpr float step = 6.0f;
-    return Angle(StreetRoads::GetCourse().At(distance).forward, StreetRoads::GetCourse().At(distance + step).forward) * degreesToRadians / step;
+    return Angle(StreetRoads::GetCourse().At(distance).forward, StreetRoads::GetCourse().At(distance + step).forward) *
+           degreesToRadians / step;
 }
 
 } // namespace
