@@ -54,8 +54,10 @@ void Transmission::Step(float engineRpm, float wheelRpmPerRatio, float forwardSp
     _timeToShift = std::max(0.0f, _timeToShift - seconds);
     _timeToNextChoice = std::max(0.0f, _timeToNextChoice - seconds);
     if (IsShifting()) {
+        _clutchShare = 0.0f;
         return;
     }
+    _clutchShare = MoveTowards(_clutchShare, 1.0f, seconds / std::max(clutchDuration, 0.01f));
     if (directionChange == DirectionChange::Automatic) {
         ChooseDirection(forwardSpeed, throttle, brake);
     }

@@ -20,12 +20,13 @@ public:
     // Negative entries are reverse gears, the others forward ones, the last the top gear. Held by reference: what is
     // changed in the list reaches the gearbox at once.
     std::shared_ptr<std::vector<float>> gears =
-        std::make_shared<std::vector<float>>(std::vector{-6.0f, 6.5f, 3.6f, 2.1f, 1.4f, 1.0f, 0.78f});
+        std::make_shared<std::vector<float>>(std::vector{-5.5f, 5.0f, 2.85f, 1.68f, 1.15f, 0.85f});
     float finalGearRatio = 4.9f;
     ShiftMode mode = ShiftMode::Automatic;
     DirectionChange directionChange = DirectionChange::Automatic;
 
-    float shiftDuration = 0.35f; // seconds without torque
+    float shiftDuration = 0.25f; // seconds without torque
+    float clutchDuration = 0.3f; // seconds after it in which the torque comes back
     float postShiftBan = 0.6f;   // seconds until the next automatic shift
     float damage = 0.0f;         // 0..1: makes shifts slower
 
@@ -44,6 +45,7 @@ public:
     float GetTotalRatio(int gear) const;
 
     bool IsShifting() const { return _timeToShift > 0.0f; }
+    float GetClutchShare() const { return _clutchShare; } // of the torque that reaches the gears, 0..1
     // Gears that the box doesn't have become its nearest one.
     void ShiftInto(int gear, bool instantly = false);
     void ShiftUp() { ShiftInto(_gear + 1); }
@@ -62,6 +64,7 @@ private:
     int _gear = 0;
     float _timeToShift = 0.0f;
     float _timeToNextChoice = 0.0f;
+    float _clutchShare = 1.0f;
     bool _isBrakeReleased = false; // since the vehicle stands
     bool _isClimbing = false;      // lost a gear with the foot down
 };

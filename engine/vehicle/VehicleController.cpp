@@ -96,7 +96,60 @@ void VehicleController::ObeyRequests() {
 void VehicleController::Steer(float seconds) {
     const float share = steering.shareBySpeed.Evaluate(GetSpeed() * 3.6f);
     const float wanted = input.values.steering * steering.maxAngle * share;
-    steering._angle = MoveTowards(steering._angle, wanted, steering.turnSpeed * seconds);
+    const float turnSpeed = steering.turnSpeed * LerpUnclamped(0.35f, 1.0f, share);
+    steering._angle = MoveTowards(steering._angle, wanted, turnSpeed * seconds);
+}
+
+void VehicleController::Drive(float seconds) {
+    float turning = 0.0f; // of the driven wheels, radians a second
+    float radius = 0.0f;
+    int drivenCount = 0;
+    for (const Ref<VehicleWheel>& wheel : _wheels) {
+        if (wheel->isDriven) {
+            turning += wheel->GetAngularVelocity();
+            radius += wheel->radius;
+            ++drivenCount;
+        }
+    }
+    const float share = 1.0f / static_cast<float>(std::max(drivenCount, 1));
+    const float wheelRpm = std::abs(turning) * share * rpmPerRadian;
+    transmission.Step(engine.GetRpm(), wheelRpm, GetForwardSpeed(), input.GetRawThrottle(), input.GetRawBrake(),
+                      seconds);
+
+    const bool isClutchPressed = input.values.clutch >= 0.5f;
+    const float ratio = isClutchPressed ? 0.0f : transmission.GetTotalRatio();
+    const float throttle = transmission.IsShifting() ? 0.0f : input.GetThrottle();
+    const bool isCoupled = ratio != 0.0f && !transmission.IsShifting();
+    const float torque = engine.Step(throttle, wheelRpm * std::abs(ratio), isCoupled, seconds);
+    const float atWheels = LimitTorque(torque * ratio * transmission.GetClutchShare(), radius * share);
+    for (const Ref<VehicleWheel>& wheel : _wheels) {
+        wheel->motorTorque = wheel->isDriven ? atWheels * share : 0.0f;
+    }
+}
+
+// N with which its weight pulls it backwards.
+float VehicleController::GetSlopeForce() const {
+    return _body->mass * Physics::GetGravity().Length() * GetObject().GetForward().y;
+}
+
+float VehicleController::LimitTorque(float torque, float radius) const {
+    const float uphill = std::max(0.0f, std::copysign(1.0f, torque) * GetSlopeForce());
+    const float most = (_body->mass * maxAcceleration + uphill) * radius;
+    return Clamp(torque, -most, most);
+}
+
+// The brake, 0..1, of a vehicle that stands as long as the engine doesn't pull it away.
+float VehicleController::GetHold() const {
+    constexpr float standstill = 0.25f; // m/s
+    if (!brakes.holdsAtStandstill || GetSpeed() > standstill || !engine.IsIgnitionOn()) {
+        return 0.0f;
+    }
+    float drive = 0.0f; // N
+    for (const Ref<VehicleWheel>& wheel : _wheels) {
+        drive += wheel->motorTorque / wheel->radius;
+    }
+    const bool isPulled = drive * (drive - GetSlopeForce()) > 0.0f;
+    return isPulled ? 0.0f : LerpUnclamped(1.0f, 0.3f, GetSpeed() / standstill); // the last bit without a jolt
 }
 
 void VehicleController::Brake() {
@@ -106,34 +159,12 @@ void VehicleController::Brake() {
         (isBraking ? brakes.OnActivated : brakes.OnDeactivated).Raise();
     }
     const bool rolls = input.GetThrottle() < 0.02f && transmission.GetGear() != 0;
-    const float pedal = std::max(input.GetBrake(), rolls ? brakes.offThrottleIntensity : 0.0f);
+    const float pedal = std::max({input.GetBrake(), GetHold(), rolls ? brakes.offThrottleIntensity : 0.0f});
     const bool isParked = !engine.IsIgnitionOn() && GetSpeed() < 0.5f;
     const float handbrake = isParked ? 1.0f : input.values.handbrake;
     for (const Ref<VehicleWheel>& wheel : _wheels) {
         wheel->brakeTorque =
             pedal * brakes.maxTorque * wheel->brakeShare + handbrake * brakes.handbrakeTorque * wheel->handbrakeShare;
-    }
-}
-
-void VehicleController::Drive(float seconds) {
-    float turning = 0.0f; // of the driven wheels, radians a second
-    int drivenCount = 0;
-    for (const Ref<VehicleWheel>& wheel : _wheels) {
-        if (wheel->isDriven) {
-            turning += wheel->GetAngularVelocity();
-            ++drivenCount;
-        }
-    }
-    turning /= static_cast<float>(std::max(drivenCount, 1));
-    const float wheelRpm = std::abs(turning) * rpmPerRadian;
-    transmission.Step(engine.GetRpm(), wheelRpm, GetForwardSpeed(), input.GetRawThrottle(), input.GetRawBrake(),
-                      seconds);
-
-    const float ratio = transmission.GetTotalRatio();
-    const bool isCoupled = ratio != 0.0f && !transmission.IsShifting() && input.values.clutch < 0.5f;
-    const float torque = engine.Step(input.GetThrottle(), wheelRpm * std::abs(ratio), isCoupled, seconds);
-    for (const Ref<VehicleWheel>& wheel : _wheels) {
-        wheel->motorTorque = wheel->isDriven ? torque * ratio / static_cast<float>(drivenCount) : 0.0f;
     }
 }
 
@@ -163,8 +194,8 @@ void VehicleController::StepPhysics(float seconds) {
         return;
     }
     Steer(seconds);
-    Brake();
     Drive(seconds);
+    Brake();
     for (std::size_t i = 0; i < _wheels.size(); ++i) {
         VehicleWheel& wheel = *_wheels[i];
         wheel.FindGround(_body);

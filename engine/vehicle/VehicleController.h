@@ -17,9 +17,10 @@
 namespace engine {
 
 struct VehicleBrakes {
-    float maxTorque = 15'000.0f;        // N m for each wheel
+    float maxTorque = 10'500.0f;        // N m for each wheel
     float handbrakeTorque = 18'000.0f;  // also holds a vehicle that was parked: standing, with the engine off
-    float offThrottleIntensity = 0.03f; // share of the torque while no pedal is pressed and a gear is in
+    float offThrottleIntensity = 0.05f; // share of the torque while no pedal is pressed and a gear is in
+    bool holdsAtStandstill = true;      // until the engine pulls: who lets go of the pedals doesn't roll away
 
     bool IsBraking() const { return _isBraking; }
     Event<> OnActivated;
@@ -32,9 +33,17 @@ private:
 
 struct VehicleSteering {
     float maxAngle = 42.0f; // degrees, of the wheels
-    // Share of that angle over the speed in km/h: nobody turns the wheel fully at speed.
-    Curve shareBySpeed = Curve::Smooth({{0, 1, 0, 0}, {30, 0.55f, 0, 0}, {60, 0.2f, 0, 0}, {100, 0.1f, 0, 0}});
-    float turnSpeed = 45.0f; // degrees a second
+    // Share of that angle over the speed in km/h: from 20 on what pushes passengers aside with 4 m/s² at most.
+    Curve shareBySpeed = Curve::Smooth({{0, 1, 0, 0},
+                                        {10, 0.95f, 0, 0},
+                                        {20, 0.74f, 0, 0},
+                                        {30, 0.44f, 0, 0},
+                                        {40, 0.25f, 0, 0},
+                                        {50, 0.16f, 0, 0},
+                                        {60, 0.11f, 0, 0},
+                                        {80, 0.065f, 0, 0},
+                                        {100, 0.05f, 0, 0}});
+    float turnSpeed = 60.0f; // degrees a second at standstill, and less the less it may turn
 
     Ref<SceneObject> steeringWheel;    // turns about its z axis, from how it stands at first
     float steeringWheelAngle = 540.0f; // degrees at full lock
@@ -62,6 +71,8 @@ public:
     VehicleSteering steering;
     VehicleInput input;
     float airDrag = 5.0f; // N for each (m/s)²
+    // m/s² that the engine's control lets it gather on the level; on a hill it gives what the hill takes as well.
+    float maxAcceleration = 2.4f;
 
     // The vehicle that the player drives; none before there is one.
     static Ref<VehicleController> GetActive();
@@ -89,8 +100,11 @@ private:
     bool IsFitToDrive() const;
     void ObeyRequests();
     void Steer(float seconds);
-    void Brake();
     void Drive(float seconds);
+    float LimitTorque(float torque, float radius) const;
+    void Brake();
+    float GetHold() const;
+    float GetSlopeForce() const;
 
     Ref<Body> _body;
     std::vector<Ref<VehicleWheel>> _wheels;

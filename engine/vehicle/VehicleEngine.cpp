@@ -71,7 +71,7 @@ float VehicleEngine::Step(float throttle, float wheelRpm, bool isCoupled, float 
 
     // The slipping clutch lets the engine turn faster than the wheels do when pulling away.
     const float pullingAway = LerpUnclamped(idleRpm, revLimiterRpm * 0.45f, throttle);
-    const float freeRpm = LerpUnclamped(idleRpm, revLimiterRpm, throttle);
+    const float freeRpm = std::max(wheelRpm, LerpUnclamped(idleRpm, revLimiterRpm, throttle));
     const float wanted = isCoupled ? std::max(wheelRpm, pullingAway) : freeRpm;
     const float swing = revLimiterRpm * (isCoupled ? 4.0f : 1.2f) * seconds; // a heavy flywheel takes its time
     _rpm = MoveTowards(_rpm, std::min(wanted, revLimiterRpm * 1.05f), swing);

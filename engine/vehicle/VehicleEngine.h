@@ -42,8 +42,9 @@ public:
     // kW that it could give now.
     float GetAvailablePower() const;
 
-    // One step: `wheelRpm` is how fast the wheels would turn the engine, and `isCoupled` whether they do. Returns the
-    // torque for the gearbox in newton metres.
+    // One step: `wheelRpm` is how fast the wheels would turn the engine, and `isCoupled` whether they do; while they
+    // don't, it keeps up with them all the same, ready for the gear that comes. Returns the torque for the gearbox in
+    // newton metres.
     float Step(float throttle, float wheelRpm, bool isCoupled, float seconds);
 
     static Curve GetDieselCurve();

@@ -15,9 +15,9 @@ class VehicleWheel : public Component {
 
 public:
     float radius = 0.5f;          // metres
-    float travel = 0.25f;         // metres that the spring gives
-    float stiffness = 260'000.0f; // N/m
-    float damping = 24'000.0f;    // N s/m
+    float travel = 0.32f;         // metres that the spring gives
+    float stiffness = 170'000.0f; // N/m
+    float damping = 22'000.0f;    // N s/m
     float friction = 0.9f;
     bool isSteered = false;
     bool isDriven = false;

@@ -57,7 +57,7 @@ class WheelSolver {
 public:
     // How high above the ground the side forces act, as a share of the centre of mass' height: a bus leans, but doesn't
     // fall over.
-    float sideForceHeight = 0.5f;
+    float sideForceHeight = 0.35f;
     // Side grip for each unit of slip and load: smaller slips more before it holds.
     float corneringStiffness = 9.0f;
 

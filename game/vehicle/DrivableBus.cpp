@@ -11,12 +11,13 @@ using world::BusModel;
 namespace vehicle {
 
 static void AddWheel(SceneObject& hub, bool isFront) {
-    constexpr float springAtRest = 0.13f; // metres that the spring is out while the bus stands
+    constexpr float springAtRest = 0.147f; // metres that the spring is out while the bus stands
     hub.SetLocalPosition(hub.GetLocalPosition() + Vector3{0.0f, springAtRest, 0.0f});
     VehicleWheel& wheel = hub.AddComponent<VehicleWheel>();
     wheel.radius = BusModel::wheelRadius;
     wheel.isSteered = isFront;
     wheel.isDriven = !isFront;
+    wheel.brakeShare = isFront ? 1.2f : 0.75f; // braking puts the weight on the front
     wheel.handbrakeShare = isFront ? 0.0f : 1.0f;
     wheel.model = hub.FindChild("Rim");
 }

@@ -1,6 +1,8 @@
 #include "game/vehicle/input/DesktopInputProvider.h"
 
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/maths/Maths.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,19 +17,32 @@ static bool IsHeld(Key key) { return !Input::isTyping && Input::IsKeyHeld(key); 
 static bool WasPressed(Key key) { return !Input::isTyping && Input::WasKeyPressed(key); }
 static float HeldAny(Key a, Key b) { return IsHeld(a) || IsHeld(b) ? 1.0f : 0.0f; }
 
-float DesktopInputProvider::GetThrottle() {
-    return std::max(HeldAny(Key::W, Key::Up), Input::GetAxis(GamepadAxis::RightTrigger));
+// Away from 0 by one speed, back by the other, a second.
+static float Follow(float value, float wanted, float away, float back) {
+    const bool isLeaving = value * wanted >= 0.0f && std::abs(wanted) > std::abs(value);
+    return MoveTowards(value,
+                       isLeaving               ? wanted
+                       : value * wanted < 0.0f ? 0.0f
+                                               : wanted,
+                       (isLeaving ? away : back) * Time::GetDelta());
 }
 
-float DesktopInputProvider::GetBrake() {
-    return std::max(HeldAny(Key::S, Key::Down), Input::GetAxis(GamepadAxis::LeftTrigger));
+void DesktopInputProvider::EachFrame() {
+    constexpr float firstTouch = 0.2f; // of the brake: it answers at once
+    _throttle = Follow(_throttle, HeldAny(Key::W, Key::Up), 3.0f, 6.0f);
+    const float brake = HeldAny(Key::S, Key::Down);
+    _brake = Follow(std::max(_brake, brake * firstTouch), brake, 1.6f, 6.0f);
+    _steering = Follow(_steering, HeldAny(Key::D, Key::Right) - HeldAny(Key::A, Key::Left), 1.3f, 2.4f);
 }
+
+float DesktopInputProvider::GetThrottle() { return std::max(_throttle, Input::GetAxis(GamepadAxis::RightTrigger)); }
+
+float DesktopInputProvider::GetBrake() { return std::max(_brake, Input::GetAxis(GamepadAxis::LeftTrigger)); }
 
 float DesktopInputProvider::GetSteering() {
     const float stick = Input::GetAxis(GamepadAxis::LeftX);
     const float gentle = std::abs(stick) < 0.08f ? 0.0f : stick * std::abs(stick); // fine around the middle
-    const float keys = HeldAny(Key::D, Key::Right) - HeldAny(Key::A, Key::Left);
-    return keys != 0.0f ? keys : gentle;
+    return _steering != 0.0f ? _steering : gentle;
 }
 
 float DesktopInputProvider::GetHandbrake() {

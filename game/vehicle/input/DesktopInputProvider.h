@@ -14,6 +14,8 @@ class DesktopInputProvider : public engine::VehicleInputProvider {
     COMPONENT(DesktopInputProvider, VehicleInputProvider)
 
 public:
+    static constexpr int executionOrder = -110; // before the vehicle asks
+
     float GetThrottle() override;
     float GetBrake() override;
     float GetSteering() override;
@@ -28,6 +30,14 @@ public:
     bool GetShiftDown() override;
     bool GetShiftUp() override;
     bool GetCruiseControl() override;
+
+private:
+    void EachFrame();
+
+    // What the keys stand for: a key is down or up, a foot and a hand take their time.
+    float _throttle = 0.0f;
+    float _brake = 0.0f;
+    float _steering = 0.0f;
 };
 
 } // namespace vehicle

@@ -40,7 +40,7 @@ struct TestBus {
         SceneObject& hub = bus.AddChild(isFront ? "Front Wheel" : "Rear Wheel");
         VehicleWheel& wheel = hub.AddComponent<VehicleWheel>();
         wheel.radius = 0.51f;
-        hub.SetLocalPosition({place.x, wheel.radius + 0.13f, place.z});
+        hub.SetLocalPosition({place.x, wheel.radius + 0.147f, place.z});
         wheel.isSteered = isFront;
         wheel.isDriven = !isFront;
         wheel.handbrakeShare = isFront ? 0.0f : 1.0f;

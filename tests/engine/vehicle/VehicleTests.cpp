@@ -23,7 +23,10 @@ TEST_F(VehicleTest, PullsAwayLikeTwelveTonnesAndStopsWhereYouExpect) {
     bus.Press(0, 0);
     bus.StartEngine();
     bus.Press(1, 0);
-    const float toFifty = bus.MeasureTimeTo(50);
+    float toFifty = bus.MeasureTimeTo(1);
+    World::StepFor(1);
+    EXPECT_LT(bus.GetKmh(), 11); // nobody on board falls over
+    toFifty += 1 + bus.MeasureTimeTo(50);
     EXPECT_GT(toFifty, 8);
     EXPECT_LT(toFifty, 10);
     bus.MeasureTimeTo(80);
@@ -48,6 +51,12 @@ TEST_F(VehicleTest, HoldsOnASlopeWithTheBrake) {
     bus.Press(1, 0);
     World::StepFor(10);
     EXPECT_GT(bus.GetKmh(), 8); // and climbs it
+
+    bus.Press(0, 0); // who lets go of the pedals comes to a halt and stays there
+    World::StepFor(6);
+    const Vector3 halt = bus.GetPosition();
+    World::StepFor(60);
+    EXPECT_LT(Distance(halt, bus.GetPosition()), 0.001f);
 }
 
 TEST_F(VehicleTest, LeansButDoesntFallOver) {

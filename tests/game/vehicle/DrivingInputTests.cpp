@@ -9,6 +9,7 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/input/AcceleratorInputController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
+#include "game/vehicle/input/DesktopInputProvider.h"
 #include "tests/engine/vehicle/TestBus.h"
 
 #include <gtest/gtest.h>
@@ -105,6 +106,41 @@ TEST_F(DrivingInputTest, TiltSteersAndBrakes) {
     provider->steeringInputType = Provider::HorizontalAxisType::Button;
     EXPECT_EQ(provider->GetSteering(), 0);
     EXPECT_TRUE(log.Contains("HorizontalAxisType is set to button but buttons have not been assigned."));
+}
+
+// Taps a key at 20 and at 60 km/h: the bus turns a little, and drives straight on without swaying.
+TEST(DesktopInput, AKeyTurnsTheBusGently) {
+    for (const float speed : {20.0f, 60.0f}) {
+        World::Clear();
+        const TestBus bus;
+        bus.vehicle->GetObject().AddComponent<DesktopInputProvider>();
+        bus.vehicle->input.isAutomatic = true;
+        bus.StartEngine();
+        bus.vehicle->GetBody()->SetVelocity({0, 0, speed / 3.6f});
+        World::StepFor(0.5);
+        const auto getHeading = [&bus] {
+            const Vector3 forward = bus.vehicle->GetObject().GetForward();
+            return std::atan2(forward.x, forward.z) * radiansToDegrees;
+        };
+        const auto press = [](double seconds) {
+            Input::InjectKey(Key::D, true);
+            World::StepFor(seconds);
+            Input::InjectKey(Key::D, false);
+        };
+        press(0.15);
+        World::StepFor(1);
+        const float afterTap = getHeading();
+        EXPECT_GT(afterTap, 0.1f) << speed;
+        EXPECT_LT(afterTap, 1.5f) << speed;
+        World::StepFor(1, [&] {
+            EXPECT_NEAR(getHeading(), afterTap, 0.1f) << speed;
+            return false;
+        });
+        press(1);
+        World::StepFor(1);
+        EXPECT_GT(getHeading(), 7) << speed;
+    }
+    World::Clear();
 }
 
 TEST(Powertrain, TakesItsValuesFromTheCatalogue) {
