@@ -4,7 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/vehicle/OnScreenControls.h"
 #include "engine/vehicle/VehicleController.h"
-#include "game/cameras/SimCameraDirector.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/ui/Theme.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
@@ -34,6 +34,7 @@ DriverPanel& DriverPanel::Add(Scene& scene, VehicleController& bus) {
     panel.BuildSteeringWheel();
     panel.BuildPedals();
     panel.BuildSwitches();
+    panel.BuildViewButton();
     panel.BuildAdvice();
     return panel;
 }
@@ -112,7 +113,8 @@ void DriverPanel::BuildSteeringWheel() {
 }
 
 void DriverPanel::BuildPedals() {
-    const auto add = [this](const char* name, float right, Vector2 size) {
+    // `first` is what the foot gives at once, and `rise` how much it adds a second.
+    const auto add = [this](const char* name, float right, Vector2 size, Color color, float first, float rise) {
         SceneObject& pedal = _forFingers->GetObject().AddChild(name);
         pedal.AddComponent<RectTransform>().Place({1, 0}, {-right, margin}, size);
         Image& plate = pedal.AddComponent<Image>();
@@ -122,28 +124,41 @@ void DriverPanel::BuildPedals() {
             Image& ridge = pedal.AddChild("Ridge").AddComponent<Image>();
             ridge.takesPointers = false;
             ridge.box.radius = 6.0f;
-            ridge.SetColor(ui::colors::softSnow.WithAlpha(0.55f));
+            ridge.SetColor(color.WithAlpha(0.7f));
             const float height = (static_cast<float>(i) + 1.0f) / (ridges + 1);
             ridge.GetComponent<RectTransform>()->SetAnchors({0.2f, height}, {0.8f, height}).SetSizeDelta({0, 12});
         }
-        return Ref<CustomMobileInputButton>(&pedal.AddComponent<CustomMobileInputButton>());
+        auto& button = pedal.AddComponent<CustomMobileInputButton>();
+        button.useCurveForInput = true;
+        button.inputCurve = Curve::Linear(0.0f, first, (1.0f - first) / rise, 1.0f);
+        return Ref<CustomMobileInputButton>(&button);
     };
     auto& provider = *GetComponent<CustomMobileVehicleInputProvider>();
-    provider.throttleButton = add("Throttle", margin, {130, 260});
-    provider.brakeButton = add("Brake", margin + 160, {190, 180});
+    provider.throttleButton = add("Throttle", margin, {130, 260}, ui::colors::leaf, 0.1f, 3.0f);
+    provider.brakeButton = add("Brake", margin + 160, {190, 180}, ui::colors::berry, 0.2f, 1.6f);
+}
+
+void DriverPanel::BuildViewButton() {
+    Button& button = ui::AddIconButton(GetObject(), ui::Icon::Camera, ui::ButtonKind::Dark);
+    button.GetComponent<RectTransform>()->Place({1, 1}, {-margin, -margin}, {ui::controlHeight, ui::controlHeight});
+    button.OnClicked.Add(this, [] {
+        if (const auto bridge = Scenes::FindFirst<cameras::SimCameraLegacyBridge>()) {
+            bridge->SetNextCameraAngle();
+        }
+    });
 }
 
 void DriverPanel::BuildAdvice() {
     Image& advice = ui::AddPanel(GetObject(), "Advice", ui::PanelKind::Glass);
     advice.takesPointers = false;
     advice.GetComponent<RectTransform>()->Place({0.5f, 1.0f}, {0, -margin}, {760, 84});
-    Label& text = ui::AddText(advice.GetObject(), "Start the engine: <b>E</b> or <sprite name=Engine>",
-                              ui::TextKind::Body, ui::colors::snow);
+    Label& text = ui::AddText(advice.GetObject(), "", ui::TextKind::Body, ui::colors::snow);
     TextStyle style = text.GetStyle();
     style.horizontal = HorizontalAlignment::Center;
     text.SetStyle(style);
     text.GetComponent<RectTransform>()->Stretch(24, 0, 24, 0);
     _advice = &advice.GetObject();
+    _adviceText = &text;
 }
 
 // --- While driving ---
@@ -154,8 +169,21 @@ void DriverPanel::EachLateFrame() {
     }
     ShowSpeed();
     ShowSwitches();
+    ShowAdvice();
     ShowControlsForFingers();
-    _advice->SetActive(!_bus->engine.IsIgnitionOn());
+}
+
+void DriverPanel::ShowAdvice() {
+    constexpr float pullsAway = 1.5f; // m/s
+    _hasDriven |= _bus->GetSpeed() > pullsAway;
+    const bool isOff = !_bus->engine.IsIgnitionOn();
+    _advice->SetActive(isOff || !_hasDriven);
+    _adviceText->SetText(isOff ? "Start the engine: <b>E</b> or <sprite name=Engine>"
+                               : "Drive off: hold <b>W</b> or the green pedal");
+    if (isOff) { // its button asks to be pressed
+        const float share = 0.5f + 0.5f * std::sin(static_cast<float>(Time::GetUnscaledNow()) * 5.0f);
+        _switches.front().icon->SetColor(Lerp(ui::colors::snow, ui::colors::sun, share));
+    }
 }
 
 void DriverPanel::ShowSpeed() {
@@ -178,12 +206,16 @@ static bool IsDrivingByHand() {
 }
 
 void DriverPanel::ShowControlsForFingers() {
-    constexpr float seconds = 0.4f; // to appear or go
-    if (IsDrivingByHand()) {
-        _wantsFingers = false;
-    } else if (Input::IsPointerDown()) {
+    constexpr float seconds = 0.4f;  // to appear or go
+    constexpr float patience = 5.0f; // seconds in which a pointer only looks around for one who drives by keys
+    _timeWithoutKeys = IsDrivingByHand() ? 0.0f : _timeWithoutKeys + Time::GetUnscaledDelta();
+    const bool steersByPointer = GetComponent<CustomMobileVehicleInputProvider>()->steeringWheel->IsHeld();
+    if (Input::IsPointerDown() && (steersByPointer || _timeWithoutKeys > patience)) {
         _wantsFingers = true;
+    } else if (_timeWithoutKeys == 0.0f) {
+        _wantsFingers = false;
     }
+    _forFingers->blocksPointers = _wantsFingers;
     _forFingers->alpha =
         MoveTowards(_forFingers->alpha, _wantsFingers ? 1.0f : 0.0f, Time::GetUnscaledDelta() / seconds);
 }

@@ -1,6 +1,7 @@
 #pragma once
 // DriverPanel: what the driver has before him on the screen: speed and gear, the bus's switches, and for fingers and
-// the mouse a steering wheel and pedals, which step aside for players with a keyboard or a gamepad.
+// the mouse a steering wheel and pedals, which step aside for players with a keyboard or a gamepad. Advice leads who
+// has never driven until the bus moves.
 
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -29,12 +30,14 @@ private:
     void EachLateFrame();
     void ShowSpeed();
     void ShowSwitches();
+    void ShowAdvice();
     void ShowControlsForFingers();
 
     void BuildGauge(engine::SceneObject& row);
     void BuildSwitches();
     void BuildSteeringWheel();
     void BuildPedals();
+    void BuildViewButton();
     void BuildAdvice();
 
     engine::Ref<engine::VehicleController> _bus;
@@ -43,8 +46,11 @@ private:
     engine::Ref<engine::Label> _speed;
     engine::Ref<engine::Label> _gear;
     engine::Ref<engine::SceneObject> _advice;
+    engine::Ref<engine::Label> _adviceText;
+    bool _hasDriven = false;
     engine::Ref<engine::CanvasGroup> _forFingers; // wheel and pedals
     bool _wantsFingers = true;
+    float _timeWithoutKeys = engine::infinity; // seconds
 
     struct Switch {
         engine::Ref<engine::Image> icon;
