@@ -27,6 +27,7 @@
 #include "game/ui/demo/DemoScene.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/gallery/Gallery.h"
+#include "game/ui/gallery/RewardGallery.h"
 #include "game/ui/guards/BackButtonInputHandler.h"
 #include "game/ui/guards/UIRaycasterGate.h"
 #include "game/ui/messages/RideMessages.h"
@@ -78,6 +79,7 @@ const std::vector<Step> registration = {
     STEP(ui::AddMessageCommands),
     STEP(ui::RegisterFlyAnimations),
     STEP(ui::RegisterGallery),
+    STEP(ui::RegisterRewardGallery),
     STEP(ui::RegisterDemo),
     STEP(street::RegisterScenes),
     STEP(square::RegisterScene),

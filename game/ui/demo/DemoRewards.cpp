@@ -82,6 +82,8 @@ void SpendGems(CanvasScreenControllerSO&) {
     Play(MakeRequest("Gems", player->gems, -std::min(player->gems, 15)));
 }
 
+void FindKey(CanvasScreenControllerSO&) { Play(MakeRequest("Key", PlayerData::Instance()->keys, 1)); }
+
 void ShowNewCity(CanvasScreenControllerSO& controller) {
     RewardData city = {.rewardHeader = "Welcome to Madurai",
                        .rewardHeaderSubText = "The city greets your company with gifts",

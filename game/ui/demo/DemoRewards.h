@@ -20,5 +20,7 @@ void EarnCash(int amount, engine::Ref<engine::SceneObject> origin);
 void ShowNewCity(CanvasScreenControllerSO& controller);
 void ShowDailyReward(CanvasScreenControllerSO& controller);
 void SpendGems(CanvasScreenControllerSO& controller);
+// Keys have no counter on the bar: one slides in.
+void FindKey(CanvasScreenControllerSO& controller);
 
 } // namespace ui

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/Theme.h"
+#include "game/ui/gallery/GalleryWindows.h"
 
 #include <algorithm>
 
@@ -13,37 +14,13 @@ using namespace engine;
 
 namespace {
 
-constexpr float margin = 48.0f;
 constexpr int seats = 40;
-
-// What the windows between the top bar and the road's strip stand in.
-SceneObject& AddWindows(SceneObject& screen) {
-    LinearLayout& row = AddRow(screen);
-    row.GetComponent<RectTransform>()->Stretch(margin, 188.0f, margin, 140.0f);
-    row.expandsHeight = true;
-    return row.GetObject();
-}
-
-// With a column for its content. `share` is its part of the screen's width.
-SceneObject& AddWindow(SceneObject& windows, std::string heading, float share) {
-    Image& window = AddPanel(windows, heading, PanelKind::Window);
-    LayoutElement& element = window.GetObject().AddComponent<LayoutElement>();
-    element.smallestSize.x = 0.0f;
-    element.preferredSize.x = 0.0f;
-    element.flexibleSize.x = share;
-    LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 16.0f;
-    column.padding = {36.0f, 32.0f, 36.0f, 26.0f};
-    AddHeading(window.GetObject(), std::move(heading));
-    return window.GetObject();
-}
 
 void AddTopBar(SceneObject& screen) {
     LinearLayout& bar = AddRow(screen, gap);
     RectTransform& rect = *bar.GetComponent<RectTransform>();
     rect.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
-    rect.SetSizeDelta({-2 * margin, 88});
+    rect.SetSizeDelta({-2 * galleryMargin, 88});
     rect.SetAnchoredPosition({0, -32});
     AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
     AddText(bar.GetObject(), "Marigold Travels", TextKind::Heading, colors::snow);
@@ -78,7 +55,7 @@ void AddRating(SceneObject& window) {
 
 // Texts with tags and pictures, a bar, and a button that changes them.
 void AddJob(SceneObject& windows) {
-    SceneObject& window = AddWindow(windows, "Chennai – Salem", 1.0f);
+    SceneObject& window = AddGalleryWindow(windows, "Chennai – Salem", 1.0f);
     AddFact(window, Icon::Route, "<b>342 km</b> with 3 stops", colors::sky);
     AddFact(window, Icon::Clock, "Leaves in <b><color=#F04E58>12 min</color></b>", colors::berry);
     Label& soldText = AddFact(window, Icon::People, {}, colors::leaf);
@@ -100,7 +77,7 @@ void AddJob(SceneObject& windows) {
 
 // Rows in four scripts that scroll.
 void AddDepartures(SceneObject& windows) {
-    SceneObject& window = AddWindow(windows, "Departures", 1.3f);
+    SceneObject& window = AddGalleryWindow(windows, "Departures", 1.3f);
     LinearLayout& list = AddList(window, "Rows");
     LayoutElement& room = list.GetObject().GetParent()->AddComponent<LayoutElement>();
     room.preferredSize = {0, 0};
@@ -124,7 +101,7 @@ SceneObject& AddSetting(SceneObject& window, std::string name) {
 }
 
 void AddSettings(SceneObject& windows) {
-    SceneObject& window = AddWindow(windows, "Settings", 1.0f);
+    SceneObject& window = AddGalleryWindow(windows, "Settings", 1.0f);
     const auto setWidth = [](Component& control, float width) {
         RectTransform& rect = *control.GetComponent<RectTransform>();
         rect.SetSize({width, rect.GetSize().y});
@@ -144,7 +121,7 @@ void AddRoadStrip(SceneObject& screen) {
     LinearLayout& strip = AddRow(screen);
     RectTransform& rect = *strip.GetComponent<RectTransform>();
     rect.SetPivot({0.5f, 0}).SetAnchors({0, 0}, {1, 0});
-    rect.SetSizeDelta({-2 * margin, 152});
+    rect.SetSizeDelta({-2 * galleryMargin, 152});
     rect.SetAnchoredPosition({0, 18});
 
     Image& next = AddPanel(strip.GetObject(), "Next stop", PanelKind::Glass);
@@ -169,7 +146,7 @@ void BuildGallery(Scene& scene) {
     screen.AddComponent<Canvas>();
     AddBackdrop(screen);
     AddTopBar(screen);
-    SceneObject& windows = AddWindows(screen);
+    SceneObject& windows = AddGalleryWindows(screen, 188.0f);
     AddJob(windows);
     AddDepartures(windows);
     AddSettings(windows);

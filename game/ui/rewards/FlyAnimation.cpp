@@ -193,6 +193,7 @@ void BuildFlyAnimation(SceneObject& root) {
     amount.AddComponent<SizeFitter>().fitsWidth = true;
     Label& text = AddText(amount, {}, TextKind::Heading);
 
+    root.AddComponent<AudioSource>().volume = 0.5f; // many coins land at once
     FlyAnimation& animation = root.AddComponent<FlyAnimation>();
     animation.flyAnimationManager = Resources::Load<FlyAnimationManagerSO>("UI/Fly");
     animation.itemIcon = &icon;

@@ -54,6 +54,8 @@ void BuildFlyAnimationCollector(SceneObject& root) {
     card.AddComponent<RectTransform>().Place({1, 0.5f}, {}, size);
     Image& glass = AddPanel(card, "Glass", PanelKind::Glass);
     glass.takesPointers = false;
+    glass.box.top = colors::night.WithAlpha(0.94f); // it may lie over paper
+    glass.box.bottom = glass.box.top;
     glass.GetComponent<RectTransform>()->Stretch(0, 0, -beyondEdge);
     LinearLayout& row = AddRow(card, 16.0f);
     row.GetComponent<RectTransform>()->Stretch(24, 0, 24, 0);

@@ -46,7 +46,7 @@ std::vector<Ref<Image>> AddRipples(SceneObject& parent, Vector2 place) {
 
 void BuildUnlockScreen(SceneObject& root) {
     SceneObject& object = AddCover(root, "Unlock");
-    AddRipples(object, {0, -92});
+    AddRipples(object, {0, -62});
     RewardUnlockAnimationScreen& screen = object.AddComponent<RewardUnlockAnimationScreen>();
     screen._continueBtn = &object.AddComponent<Button>();
     screen._continueBtn->pressedColor = Color::White();
@@ -64,7 +64,7 @@ void BuildUnlockScreen(SceneObject& root) {
     SceneObject& card = object.AddChild("Card");
     card.AddComponent<RectTransform>().Stretch();
     SceneObject& window = card.AddChild("Window"); // the icon slides in and out behind its edge
-    window.AddComponent<RectTransform>().Place({0.5f, 0.5f}, {0, -92}, {400, 400});
+    window.AddComponent<RectTransform>().Place({0.5f, 0.5f}, {0, -62}, {400, 400});
     window.AddComponent<Mask>();
     Image& disc = window.AddChild("Disc").AddComponent<Image>();
     disc.takesPointers = false;
@@ -77,7 +77,7 @@ void BuildUnlockScreen(SceneObject& root) {
     disc.GetComponent<RectTransform>()->Stretch();
     screen._commonRewardIcon = &AddIcon(window, Icon::Gift, 250.0f);
     Label& description = AddCenteredText(card, {}, TextKind::Heading, colors::snow);
-    description.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, -350}, {1500, 70});
+    description.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, -312}, {1500, 70});
 
     SceneObject& hint = object.AddChild("Hint");
     hint.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 44}, {900, 60});

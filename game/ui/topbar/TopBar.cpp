@@ -25,11 +25,17 @@ static UpdateNumbersTextOverTime& AddCurrency(SceneObject& row, Icon icon, const
 TopBarMenu& AddTopBar(Scene& scene, Ref<CanvasScreenControllerSO> controller) {
     SceneObject& object = scene.AddObject("Top Bar");
     object.AddComponent<Canvas>().order = 10;
-    LinearLayout& row = AddRow(AddSafeArea(object), smallGap);
+    SceneObject& safeArea = AddSafeArea(object);
+    LinearLayout& row = AddRow(safeArea, smallGap);
     row.alignment = ChildAlignment::MiddleRight;
     row.GetComponent<RectTransform>()->Place({1, 1}, {-48, -32}, {900, 108});
 
+    Label& title = AddText(safeArea, {}, TextKind::Heading, colors::snow);
+    title.GetComponent<RectTransform>()->Place({0, 1}, {48, -32}, {900, 108});
+    title.GetObject().SetActive(false); // until it is given one
+
     TopBarMenu& bar = object.AddComponent<TopBarMenu>();
+    bar._menuTitleText = &title;
     bar._screenController = controller;
     bar.canvasGroup = &object.AddComponent<CanvasGroup>();
     bar._canvasGroup = &row.GetObject().AddComponent<CanvasGroup>();

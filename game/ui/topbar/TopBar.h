@@ -8,7 +8,7 @@ namespace ui {
 class CanvasScreenControllerSO;
 class TopBarMenu;
 
-// The player's cash and gems at the top right, where amounts fly to. It is open at first.
+// The player's cash and gems at the top right, where amounts fly to, and on the left a title, if it is given one.
 TopBarMenu& AddTopBar(engine::Scene& scene, engine::Ref<CanvasScreenControllerSO> controller);
 
 } // namespace ui

@@ -90,14 +90,19 @@ TEST_F(Gallery, ButtonsSinkUnderAFinger) {
 
 // Nothing stands over the edge of the screen or of the window it is in, in any shape of screen.
 TEST_F(Gallery, FitsEveryScreen) {
-    for (const Vector2 size : {Vector2{1280, 720}, Vector2{2400, 1080}, Vector2{1024, 768}}) {
+    const auto check = [](const char* scene, Vector2 size) {
         Window::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
-        World::Step();
+        Scenes::Load(scene);
+        World::StepFor(0.5);
         for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {
             const auto corners = control->GetComponent<RectTransform>()->GetWorldCorners();
             EXPECT_GE(corners[0].x, 0.0f) << control->Describe() << " at " << size.x;
             EXPECT_LE(corners[2].x, size.x) << control->Describe() << " at " << size.x;
         }
+    };
+    for (const Vector2 size : {Vector2{1280, 720}, Vector2{2400, 1080}, Vector2{1024, 768}}) {
+        check("gallery", size);
+        check("rewards", size);
     }
     Window::SetSize(1280, 720);
 }
