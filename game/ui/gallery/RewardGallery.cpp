@@ -30,11 +30,11 @@ namespace {
 
 constexpr ScreenName page{"Messages and rewards"};
 
-const ScreenTable galleryScreens = {.name = "Gallery",
-                                    .defaultScreen = page,
-                                    .popUp = page,
-                                    .screens = {{page, &RewardGallery::Build, ScreenRow::never},
-                                                {screens::rewards, &RewardCollectionCanvas::Build}}};
+const ScreenTable galleryScreens = {
+    .name = "Gallery",
+    .defaultScreen = page,
+    .popUp = page,
+    .screens = {{page, &RewardGallery::Build, ScreenRow::never}, {screens::rewards, &RewardCollectionCanvas::Build}}};
 
 class RewardGalleryStart : public Component {
     COMPONENT(RewardGalleryStart, Component)
@@ -107,9 +107,9 @@ void RewardGallery::AddNotices() {
         void (*show)(CanvasScreenControllerSO& controller);
     };
 
-    for (const Notice& notice : {Notice{"Praise", ButtonKind::Good, &ShowPraise},
-                                 Notice{"Low fuel", ButtonKind::Danger, &ShowLowFuel},
-                                 Notice{"Black screen", ButtonKind::Dark, &FadeToBlack}}) {
+    for (const Notice& notice :
+         {Notice{"Praise", ButtonKind::Good, &ShowPraise}, Notice{"Low fuel", ButtonKind::Danger, &ShowLowFuel},
+          Notice{"Black screen", ButtonKind::Dark, &FadeToBlack}}) {
         AddButton(*notices, notice.name, notice.look).OnClicked.Add(this, [this, show = notice.show] {
             show(*GetScreenController());
         });
