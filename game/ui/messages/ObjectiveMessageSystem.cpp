@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
+#include "game/ui/messages/CardRoom.h"
 
 using namespace engine;
 
@@ -28,6 +29,10 @@ void ObjectiveMessage::Initialize(std::string title) {
     MoveTo(0.0f).SetEase(Ease::OutBack);
     _messageTitle->SetText(std::move(title));
     UpdateObjectiveInfo({});
+}
+
+void ObjectiveMessage::EachLateFrame() {
+    TakeRoom(*this, 1.0f + _animateRect->GetAnchoredPosition().x / _animateRect->GetSize().x);
 }
 
 void ObjectiveMessage::UpdateObjectiveInfo(std::string info) {

@@ -26,6 +26,7 @@ public:
     FIELDS(_animateRect, _messageTitle, _objectiveInfo)
 
 private:
+    void EachLateFrame();
     engine::Tween& MoveTo(float x);
 
     engine::Ref<engine::Tween> _moveTween;

@@ -25,18 +25,29 @@ SceneObject& AddGlass(SceneObject& parent, float radius) {
     return glass.GetObject();
 }
 
+// In a column; inactive, as a sample. Its look is a child in the middle, so that it keeps its height while the place
+// grows or shrinks.
+SceneObject& AddPlace(SceneObject& column, const char* name, Vector2 size) {
+    SceneObject& place = column.AddChild(name);
+    place.SetActive(false);
+    place.AddComponent<RectTransform>().SetSize(size);
+    LayoutElement& element = place.AddComponent<LayoutElement>();
+    element.smallestSize = {0, 0};
+    element.preferredSize = size;
+    return place;
+}
+
 ToastMessageSystem& AddToasts(SceneObject& screen) {
-    LinearLayout& column = AddColumn(screen, smallGap);
+    LinearLayout& column = AddColumn(screen, 0.0f);
     column.alignment = ChildAlignment::UpperCenter;
     column.GetComponent<RectTransform>()->Place({0.5f, 1.0f}, {0, -belowTopBar}, {1200, 300});
 
-    SceneObject& toast = AddGlass(column.GetObject(), 100.0f);
-    toast.SetName("Toast");
-    toast.SetActive(false);
-    LinearLayout& row = toast.AddComponent<LinearLayout>();
-    row.padding = {44, 20, 44, 20};
+    SceneObject& toast = AddPlace(column.GetObject(), "Toast", {1200, 100});
+    SceneObject& pill = AddGlass(toast, 100.0f);
+    pill.AddComponent<LinearLayout>().padding = {44, 20, 44, 20};
+    pill.AddComponent<SizeFitter>().fitsWidth = true;
     ToastMessage& sample = toast.AddComponent<ToastMessage>();
-    sample._messageTxt = &AddText(toast, {}, TextKind::Title, colors::snow);
+    sample._messageTxt = &AddText(pill, {}, TextKind::Title, colors::snow);
 
     ToastMessageSystem& toasts = screen.AddComponent<ToastMessageSystem>();
     toasts._sampleToastMessage = &sample;
@@ -48,10 +59,7 @@ ToastMessageSystem& AddToasts(SceneObject& screen) {
 ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
     constexpr Vector2 size{680, 112};
     constexpr float beyondEdge = 300.0f;
-    SceneObject& place = parent.AddChild("Objective");
-    place.SetActive(false);
-    place.AddComponent<RectTransform>().SetSize(size);
-    place.AddComponent<LayoutElement>().preferredSize = size;
+    SceneObject& place = AddPlace(parent, "Objective", size + Vector2{0, smallGap});
     SceneObject& card = place.AddChild("Card");
     card.AddComponent<RectTransform>().Place({0, 0.5f}, {}, size);
     AddGlass(card, 30.0f).GetComponent<RectTransform>()->Stretch(-beyondEdge);
@@ -73,7 +81,7 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
 }
 
 ObjectiveMessageSystem& AddObjectives(SceneObject& screen) {
-    LinearLayout& column = AddColumn(screen, smallGap);
+    LinearLayout& column = AddColumn(screen, 0.0f);
     column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowTopBar}, {720, 500});
     ObjectiveMessageSystem& objectives = screen.AddComponent<ObjectiveMessageSystem>();
     objectives._sampleObjectiveMessage = &AddObjectiveSample(column.GetObject());

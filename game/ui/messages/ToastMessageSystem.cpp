@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "engine/scene/SceneObject.h"
+#include "game/ui/messages/CardRoom.h"
 
 using namespace engine;
 
@@ -25,6 +26,8 @@ void ToastMessage::Initialize(std::string messageId, std::string message, Callba
     _tweenOut = &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetDelay(readingSeconds);
     _tweenOut->OnCompleted.Add(this, [this, onComplete = std::move(onComplete)] { onComplete(*this); });
 }
+
+void ToastMessage::EachLateFrame() { TakeRoom(*this, GetObject().GetLocalScale().y); }
 
 void ToastMessage::ForceComplete() {
     StopTweens();

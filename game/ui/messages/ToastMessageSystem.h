@@ -30,6 +30,7 @@ public:
     FIELDS(_messageTxt)
 
 private:
+    void EachLateFrame();
     void StopTweens();
 
     std::string _messageId;
