@@ -29,11 +29,7 @@ std::vector<RectTransform*> LayoutGroup::GetArranged() const {
     std::vector<RectTransform*> arranged;
     for (const SceneObject* child : GetObject().GetChildren()) {
         const Ref<RectTransform> rect = child->GetComponent<RectTransform>();
-        if (!rect || !child->IsActiveSelf()) {
-            continue;
-        }
-        const Ref<LayoutElement> element = child->GetComponent<LayoutElement>();
-        if (!element || !element->IsEnabled() || !element->isIgnored) {
+        if (rect && child->IsActiveSelf() && !LayoutPass::IsIgnored(*rect)) {
             arranged.push_back(rect.Get());
         }
     }

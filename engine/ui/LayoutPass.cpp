@@ -126,11 +126,18 @@ void LayoutPass::LayOutAround(RectTransform& rect) {
         if (!group || !group->IsEnabled()) {
             break;
         }
+        if (IsIgnored(*outermost)) {
+            LayOut(*outermost); // the group passes it over
+        }
         outermost = group->GetComponent<RectTransform>().Get();
     }
+    LayOut(*outermost);
+}
+
+void LayoutPass::LayOut(RectTransform& rect) {
     for (const int axis : {0, 1}) {
-        Measure(*outermost, axis);
-        Arrange(*outermost, axis);
+        Measure(rect, axis);
+        Arrange(rect, axis);
     }
 }
 
@@ -167,6 +174,11 @@ void LayoutPass::TellResized() {
             World::Send(rect->GetObject(), "WhenRectChanged", &Callbacks::WhenRectChanged);
         }
     }
+}
+
+bool LayoutPass::IsIgnored(const RectTransform& rect) {
+    const Ref<LayoutElement> element = FindEnabled<LayoutElement>(rect);
+    return element && element->isIgnored;
 }
 
 LayoutWish LayoutPass::GetWish(const RectTransform& rect, int axis) {

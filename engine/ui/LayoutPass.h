@@ -18,6 +18,9 @@ public:
     // What an object comes to in one direction: by its layout element, else its group, text, or the size it has.
     static LayoutWish GetWish(const RectTransform& rect, int axis);
 
+    // Whether it stands outside the group that its parent has.
+    static bool IsIgnored(const RectTransform& rect);
+
 private:
     friend class LayoutPart;
 
@@ -26,6 +29,7 @@ private:
     static void FindChangedSettings();
 
     static void LayOutAround(RectTransform& rect);
+    static void LayOut(RectTransform& rect);
     static void Measure(RectTransform& rect, int axis);
     static void Arrange(RectTransform& rect, int axis);
     static void TellResized();

@@ -12,6 +12,7 @@ public:
     using RequiredComponents = ComponentList<RectTransform>;
 
     bool IsInteractable() const; // its own switch and that of all groups above
+    bool IsSwitchedOn() const { return _isInteractable; } // only its own switch
     void SetInteractable(bool interactable);
     bool IsPressed() const { return _fingers > 0; }
 

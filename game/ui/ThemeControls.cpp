@@ -54,7 +54,7 @@ Button& AddFace(SceneObject& parent, std::string name, ButtonKind kind, float he
                  .shadowColor = colors::night.WithAlpha(0.28f)};
     Button& button = object.AddComponent<Button>();
     button.pressedColor = {0.94f, 0.94f, 0.94f, 1.0f};
-    button.disabledColor = {0.8f, 0.8f, 0.8f, 0.55f};
+    button.disabledColor = Color::White(); // PressedLook shows it
     LinearLayout& row = object.AddComponent<LinearLayout>();
     row.isVertical = false;
     row.spacing = 14.0f;

@@ -34,6 +34,7 @@ void CardButtonColorChanger::WhenEnabled() {
     }
     if (cardButton) {
         cardButton->OnCardButtonSelected.Add(this, &CardButtonColorChanger::ShowSelected);
+        ShowSelected(cardButton->IsSelected());
     }
 }
 
@@ -45,7 +46,9 @@ void CardButtonColorChanger::WhenDisabled() {
 
 void CardButtonColorChanger::ShowSelected(bool selected) {
     const Color color = selected ? selectedColor : unSelectedColor;
-    textColorToChange->SetColor(color);
+    if (textColorToChange) {
+        textColorToChange->SetColor(color);
+    }
     if (imageColorToChange) {
         imageColorToChange->SetColor(color);
     }

@@ -45,9 +45,9 @@ class CardButtonColorChanger : public engine::Component {
     COMPONENT(CardButtonColorChanger, Component)
 
 public:
-    engine::Ref<CardButton> cardButton; // that of its own object, unless it has another one
-    engine::Ref<engine::Label> textColorToChange;
-    engine::Ref<engine::Image> imageColorToChange; // may be none
+    engine::Ref<CardButton> cardButton;           // that of its own object, unless it has another one
+    engine::Ref<engine::Label> textColorToChange; // both may be none
+    engine::Ref<engine::Image> imageColorToChange;
     engine::Color selectedColor;
     engine::Color unSelectedColor;
 

@@ -1,6 +1,7 @@
 #include "game/ui/widgets/ItemsFly.h"
 
 #include "engine/core/Random.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -23,6 +24,20 @@ constexpr float shortestFlight = 0.5f;
 constexpr float longestFlight = 1.5f;
 constexpr float timeToLand = 1.75f;
 constexpr float throbTime = 0.5f;
+
+// Destroys its object however the routine that holds it ends: a flight is over when its screen is closed.
+struct Passing {
+    Ref<SceneObject> object;
+
+    explicit Passing(SceneObject& o) : object(&o) {}
+    Passing(const Passing&) = delete;
+    Passing& operator=(const Passing&) = delete;
+    ~Passing() {
+        if (object) {
+            object->Destroy();
+        }
+    }
+};
 
 } // namespace
 
@@ -94,35 +109,39 @@ void ItemsFlyManager::PlayFlyAnimation(ItemFlyIconType itemFlyIconType, Vector2 
         OnError.Raise(message);
         return;
     }
-    const Image& target = *found->targetImage;
+    StartRoutine(Play(itemFlyIconType, found->targetImage, spawnPoint, color, count));
+}
+
+Routine ItemsFlyManager::Play(ItemFlyIconType itemFlyIconType, Ref<Image> target, Vector2 spawnPoint, Color color,
+                              int count) {
     const SceneObject& sample = _itemsFlyingAnimation->GetObject();
-    SceneObject& copy = Instantiate(sample, sample.GetParent());
-    copy.SetActive(true);
-    ItemsFlyingAnimation& flying = *copy.GetComponent<ItemsFlyingAnimation>();
+    const Passing flight(Instantiate(sample, sample.GetParent()));
+    flight.object->GetOrAddComponent<LayoutElement>().isIgnored = true;
+    flight.object->SetActive(true);
+    ItemsFlyingAnimation& flying = *flight.object->GetComponent<ItemsFlyingAnimation>();
     flying.itemIcon->keepsAspect = true;
+    flying.Init(target->GetSprite(), count, spawnPoint, color, target->GetRect().GetSize());
 
-    flying.Init(target.GetSprite(), count, spawnPoint, color, target.GetRect().GetSize());
-
+    const Passing throbbing(CopyTarget(*target));
+    const Ref<SceneObject> copy = throbbing.object;
     const Ref<ItemsFlyManager> self(this);
-    const Ref<RectTransform> throbbing = &CopyTarget(target);
-    StartRoutine(flying.FlyToLocation(
-        &target.GetObject(), target.GetObject().GetPosition(), [=] { self->PopOnce(*throbbing, throbTime); },
-        [=] { self->ItemFlyReached(itemFlyIconType); },
-        [=] { self->ItemFlyComplete(itemFlyIconType, throbbing->GetObject()); }));
+    co_await flying.FlyToLocation(
+        &target->GetObject(), target->GetObject().GetPosition(), [=] { self->PopOnce(*copy, throbTime); },
+        [=] { self->ItemFlyReached(itemFlyIconType); }, [=] { self->ItemFlyComplete(itemFlyIconType, *copy); });
 }
 
 // It lies over the real one, and throbs in its place.
-RectTransform& ItemsFlyManager::CopyTarget(const Image& target) {
+SceneObject& ItemsFlyManager::CopyTarget(const Image& target) {
     SceneObject& copy = Instantiate(target.GetObject(), target.GetObject().GetParent());
+    copy.GetOrAddComponent<LayoutElement>().isIgnored = true;
     copy.SetParent(GetObject().GetParent());
     copy.SetPosition(target.GetObject().GetPosition());
     copy.SetLocalScale(Vector3::One());
-    return *copy.GetComponent<RectTransform>();
+    return copy;
 }
 
-void ItemsFlyManager::PopOnce(RectTransform& rect, float seconds) {
+void ItemsFlyManager::PopOnce(SceneObject& object, float seconds) {
     constexpr float growth = 1.3f;
-    SceneObject& object = rect.GetObject();
     object.SetLocalScale(Vector3::One());
     ScaleTo(object, Vector3::One() * growth, seconds / 2).OnCompleted.Add(&object, [&object, seconds] {
         ScaleTo(object, object.GetLocalScale() * (1.0f / growth), seconds / 3);

@@ -65,10 +65,12 @@ public:
 
     // The point is an anchored position in the flying object.
     void PlayFlyAnimation(ItemFlyIconType itemFlyIconType, engine::Vector2 spawnPoint, engine::Color color, int count);
-    void PopOnce(engine::RectTransform& rect, float seconds);
+    void PopOnce(engine::SceneObject& object, float seconds);
 
 private:
-    engine::RectTransform& CopyTarget(const engine::Image& target);
+    engine::Routine Play(ItemFlyIconType itemFlyIconType, engine::Ref<engine::Image> target, engine::Vector2 spawnPoint,
+                         engine::Color color, int count);
+    engine::SceneObject& CopyTarget(const engine::Image& target);
     void ItemFlyComplete(ItemFlyIconType itemFlyIconType, engine::SceneObject& clone);
     void ItemFlyReached(ItemFlyIconType itemFlyIconType) { OnFirstItemReached.Raise(itemFlyIconType); }
 };

@@ -128,6 +128,14 @@ TEST_F(LayoutTests, ElementsSayWhatTheyWant) {
     first.isIgnored = true; // simply written, and seen all the same
     World::Step();
     EXPECT_EQ(Describe(list), "0,50 70x50; 0,50 120x50");
+
+    // It may have a layout of its own, as a bubble beside a button.
+    first.GetObject().AddComponent<LinearLayout>().padding.x = 15;
+    SceneObject& inside = AddCard(first.GetObject(), {10, 10});
+    World::Step();
+    EXPECT_EQ(inside.GetComponent<RectTransform>()->GetWorldCorners()[0].x -
+                  first.GetComponent<RectTransform>()->GetWorldCorners()[0].x,
+              15.0f);
 }
 
 TEST_F(LayoutTests, GridsTakeAsManyColumnsAsFit) {

@@ -8,6 +8,8 @@
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/Controls.h"
 #include "game/ui/Theme.h"
+#include "game/ui/buttons/CanvasScreenIdButton.h"
+#include "game/ui/buttons/CardButtonsSelector.h"
 #include "tests/game/ui/Player.h"
 
 #include <gmock/gmock.h>
@@ -88,22 +90,28 @@ TEST_F(Gallery, ButtonsSinkUnderAFinger) {
     EXPECT_NEAR(GetMiddle(text).y, before.y, 0.01f);
 }
 
-// Nothing stands over the edge of the screen or of the window it is in, in any shape of screen.
+// On every page nothing stands over the edge of the screen or of the window it is in, in any shape of screen.
 TEST_F(Gallery, FitsEveryScreen) {
-    const auto check = [](const char* scene, Vector2 size) {
-        Window::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
-        Scenes::Load(scene);
-        World::StepFor(0.5);
-        for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {
-            const auto corners = control->GetComponent<RectTransform>()->GetWorldCorners();
-            EXPECT_GE(corners[0].x, 0.0f) << control->Describe() << " at " << size.x;
-            EXPECT_LE(corners[2].x, size.x) << control->Describe() << " at " << size.x;
+    const auto check = [](std::string_view page) {
+        for (const Vector2 size : {Vector2{1280, 720}, Vector2{2400, 1080}, Vector2{1024, 768}}) {
+            Window::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+            World::StepFor(0.5);
+            for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {
+                if (control->GetComponentInParents<ScrollView>()) {
+                    continue; // it can be scrolled to
+                }
+                const auto corners = control->GetComponent<RectTransform>()->GetWorldCorners();
+                EXPECT_GE(corners[0].x, 0.0f) << page << ", " << control->Describe() << " at " << size.x;
+                EXPECT_LE(corners[2].x, size.x) << page << ", " << control->Describe() << " at " << size.x;
+            }
         }
     };
-    for (const Vector2 size : {Vector2{1280, 720}, Vector2{2400, 1080}, Vector2{1024, 768}}) {
-        check("gallery", size);
-        check("rewards", size);
+    for (const char* page : {"Theme", "Showroom", "Figures", "Motions", "Offers", "Lists"}) {
+        Tap(FindButton(page));
+        check(page);
     }
+    Scenes::Load("rewards");
+    check("Rewards");
     Window::SetSize(1280, 720);
 }
 
@@ -125,4 +133,36 @@ TEST_F(Gallery, CopiesLookLikeTheOriginal) {
 TEST_F(Gallery, IsDrawnAtOnce) {
     const Ref<Canvas> canvas = Scenes::FindFirst<Canvas>();
     EXPECT_EQ(CanvasRenderer::Paint(*canvas).mesh.batches.size(), 1u);
+}
+
+TEST_F(Gallery, LetsThePlayerChooseABus) {
+    Tap(FindButton("Showroom"));
+    World::StepFor(1.0);
+    EXPECT_TRUE(player::Sees("Hornbill"));
+    Tap(*player::Find("Kite"));
+    World::StepFor(1.0);
+    int selected = 0;
+    for (const Ref<ui::CardButton>& card : Scenes::FindObject("Carousel")->GetComponentsInChildren<ui::CardButton>()) {
+        selected += card->IsSelected();
+    }
+    EXPECT_EQ(selected, 1);
+    EXPECT_TRUE(FindButton("Buy").IsInteractable());
+
+    Tap(*Scenes::FindObject("Carousel")->GetComponent<ui::CardButtonsSelector>()->_nextButton);
+    World::StepFor(1.0);
+    EXPECT_FALSE(FindButton("Buy").IsInteractable()); // the next one is locked
+}
+
+// The yard comes with its page and goes with it.
+TEST_F(Gallery, PinsStandOverTheYard) {
+    Tap(FindButton("Yard"));
+    World::StepFor(0.1);
+    ASSERT_TRUE(Scenes::FindObject("Fuel post"));
+    Tap(FindButton("Fuel"));
+    const auto post = Scenes::FindObject("Fuel post")->GetComponentInChildren<ui::CanvasScreenIdButtonHighlighter>();
+    EXPECT_TRUE(post->IsSelected());
+    Tap(FindButton("Theme"));
+    World::StepFor(0.1);
+    EXPECT_FALSE(Scenes::FindObject("Fuel post"));
+    EXPECT_TRUE(Scenes::FindObject("Backdrop"));
 }

@@ -148,6 +148,12 @@ TEST_F(MotionsOfTheInterface, IconsFlyIntoTheirCounter) {
     EXPECT_EQ(events, (std::vector<std::string>{"first Cash", "all Cash"}));
     EXPECT_EQ(canvas->GetChildCount(), objects);
 
+    manager.PlayFlyAnimation(ItemFlyIconType::Cash, {}, Color::White(), 10);
+    World::StepFor(2.0);
+    manager.GetObject().SetActive(false); // its screen closes while they fly
+    World::Step();
+    EXPECT_EQ(canvas->GetChildCount(), objects);
+
     manager.PlayFlyAnimation(ItemFlyIconType::Gems, {}, Color::White(), 10);
     EXPECT_EQ(events.back(), "Not found target in the array!");
 }
