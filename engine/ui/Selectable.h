@@ -11,7 +11,7 @@ class Selectable : public Component {
 public:
     using RequiredComponents = ComponentList<RectTransform>;
 
-    bool IsInteractable() const; // its own switch and that of all groups above
+    bool IsInteractable() const;                          // its own switch and that of all groups above
     bool IsSwitchedOn() const { return _isInteractable; } // only its own switch
     void SetInteractable(bool interactable);
     bool IsPressed() const { return _fingers > 0; }
