@@ -8,16 +8,16 @@ namespace analytics {
 
 // A step of the player through the menus. Each event uses only some of the fields.
 struct PostOnboardingJourneyEventArgs {
-    std::string eventName;
-    std::string screenName;
+    std::string eventName = {};
+    std::string screenName = {};
     bool ownsBus = false;
-    std::string tile;
-    std::string mode;
+    std::string tile = {};
+    std::string mode = {};
     bool redirectOffered = false;
-    std::string redirectTarget;
+    std::string redirectTarget = {};
     int costGems = 0;
     int gemBalance = 0;
-    std::string target;
+    std::string target = {};
     int cashBalance = 0;
 };
 

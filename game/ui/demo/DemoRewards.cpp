@@ -20,13 +20,9 @@ namespace ui {
 namespace {
 
 UIAnimationData MakeRequest(std::string currency, std::int32_t& balance, int change, Ref<SceneObject> origin = {}) {
-    UIAnimationData request;
-    request.id = std::move(currency);
-    request.startCount = balance;
+    const int before = balance;
     balance += change;
-    request.endCount = balance;
-    request.orgin = origin;
-    return request;
+    return {.id = std::move(currency), .startCount = before, .endCount = balance, .orgin = origin};
 }
 
 // The numbers on the bar change when the amounts arrive.

@@ -13,15 +13,15 @@
 namespace ui {
 
 struct UIAnimationData {
-    std::string id; // of the currency: "Cash", "Gems"
+    std::string id = {}; // of the currency: "Cash", "Gems"
     // The balance before and after.
     int startCount = 0;
     int endCount = 0;
-    engine::Ref<engine::SceneObject> orgin; // where it was earned or spent
-    engine::Event<> onStart;
-    engine::Event<> onReach;    // as each icon lands
-    engine::Event<> onReached;  // when the first one has landed
-    engine::Event<> onComplete; // when the last one has
+    engine::Ref<engine::SceneObject> orgin = {}; // where it was earned or spent
+    engine::Event<> onStart = {};
+    engine::Event<> onReach = {};    // as each icon lands
+    engine::Event<> onReached = {};  // when the first one has landed
+    engine::Event<> onComplete = {}; // when the last one has
 
     std::int64_t GetCount() const { return std::abs(static_cast<std::int64_t>(endCount) - startCount); }
     bool IsDept() const { return endCount < startCount; }

@@ -180,13 +180,11 @@ void TopBarMenu::ReportTap(std::string_view target) const {
     const Ref<CanvasScreenIdSO> screen = _screenController ? _screenController->GetActiveScreen() : nullptr;
     const std::string name = screen ? foundation::CommonExtension::ToSnakeCase(screen->GetName()) : std::string();
     const auto player = PlayerData::Instance();
-    analytics::PostOnboardingJourneyEventArgs tap;
-    tap.eventName = "top_bar_tap";
-    tap.screenName = name.empty() ? "none" : name;
-    tap.target = target;
-    tap.gemBalance = player->gems;
-    tap.cashBalance = player->cash;
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(tap);
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent({.eventName = "top_bar_tap",
+                                                                .screenName = name.empty() ? "none" : name,
+                                                                .gemBalance = player->gems,
+                                                                .target = std::string(target),
+                                                                .cashBalance = player->cash});
 }
 
 } // namespace ui

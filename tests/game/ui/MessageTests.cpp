@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/device/Window.h"
+#include "engine/ui/Button.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/GamePlayNotification.h"
@@ -85,6 +86,23 @@ TEST_F(Messages, ComeAsAToastAndStayAsAnObjectiveUntilTheyAreDone) {
     Disable("PickUpPassengers"); // before its objective came
     Wait(4);
     EXPECT_EQ(CountToasts(pickUp) + CountObjectives(pickUp), 0);
+}
+
+TEST_F(Messages, ComeAndGoByATap) {
+    Scenes::Load("rewards"); // has a switch for each
+    Wait(1);
+    const auto tapSwitch = [] {
+        Input::InjectTap(GetMiddle(*Scenes::FindFirst<Toggle>()));
+        Wait(0.5);
+    };
+    const int before = CountToasts(pickUp);
+    tapSwitch();
+    EXPECT_EQ(CountToasts(pickUp), before + 1);
+    Wait(3);
+    EXPECT_EQ(CountToasts(pickUp), before);
+    EXPECT_EQ(CountObjectives(pickUp), 2) << "beside the switch and at the edge";
+    tapSwitch();
+    EXPECT_EQ(CountObjectives(pickUp), 1);
 }
 
 TEST_F(Messages, WaitByTheirPriority) {

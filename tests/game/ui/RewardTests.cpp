@@ -45,11 +45,7 @@ protected:
     }
 
     static UIAnimationData MakeRequest(std::string id, int from, int to) {
-        UIAnimationData request;
-        request.id = std::move(id);
-        request.startCount = from;
-        request.endCount = to;
-        return request;
+        return {.id = std::move(id), .startCount = from, .endCount = to};
     }
 
     static int CountFlyingIcons() {
