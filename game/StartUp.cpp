@@ -18,6 +18,7 @@
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/garage/GarageInfo.h"
 #include "game/rendering/DeviceTierManager.h"
 #include "game/services/ads/AdController.h"
 #include "game/square/SquareScene.h"
@@ -89,6 +90,7 @@ const std::vector<Step> registration = {
     STEP(career::PlayerData::AnnounceStandIn),
     STEP(company::HeadQuartersSaveData::AnnounceStandIn),
     STEP(services::AdController::AnnounceStandIn),
+    STEP(garage::GarageInfo::AnnounceStandIn),
 };
 
 // What the log says from here on.

@@ -137,24 +137,33 @@ void RegisterInterfaceSounds() {
     }
 }
 
+static void AddSound(ButtonSoundManager& manager, ButtonSoundType type) {
+    SceneObject& object = manager.GetObject().AddChild(std::string(ToText(type)));
+    AudioSource& source = object.AddComponent<AudioSource>();
+    SetUp(source, 0.5f);
+    source.clip = Resources::Load<AudioClip>(GetPath(type));
+    manager._buttonSoundDatas.push_back({&source, type});
+}
+
+// One a frame: drawing all of them at once would hold up the start.
+static Task<> AddSounds(Ref<ButtonSoundManager> buttons, Ref<SoundManager> sounds) {
+    for (const ButtonSoundType type : EnumValues<ButtonSoundType>()) {
+        AddSound(*buttons, type);
+        co_await NextFrame();
+    }
+    for (const SoundType type : EnumValues<SoundType>()) {
+        if (type != SoundType::None) {
+            sounds->soundDatas.push_back({type, Resources::Load<AudioClip>(GetPath(type))});
+            co_await NextFrame();
+        }
+    }
+}
+
 void CreateSoundManagers() {
     SceneObject& sounds = SceneObject::Create("SoundManager");
     SetUp(sounds.AddComponent<AudioSource>(), 0.7f);
-    SoundManager& manager = sounds.AddComponent<SoundManager>();
-    for (const SoundType type : EnumValues<SoundType>()) {
-        if (type != SoundType::None) {
-            manager.soundDatas.push_back({type, Resources::Load<AudioClip>(GetPath(type))});
-        }
-    }
-
-    SceneObject& buttons = SceneObject::Create("ButtonSoundManager");
-    ButtonSoundManager& buttonManager = buttons.AddComponent<ButtonSoundManager>();
-    for (const ButtonSoundType type : EnumValues<ButtonSoundType>()) {
-        AudioSource& source = buttons.AddChild(std::string(ToText(type))).AddComponent<AudioSource>();
-        SetUp(source, 0.5f);
-        source.clip = Resources::Load<AudioClip>(GetPath(type));
-        buttonManager._buttonSoundDatas.push_back({&source, type});
-    }
+    AddSounds(&SceneObject::Create("ButtonSoundManager").AddComponent<ButtonSoundManager>(),
+              &sounds.AddComponent<SoundManager>());
 }
 
 } // namespace ui
