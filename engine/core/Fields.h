@@ -227,7 +227,12 @@ struct ValueInfoOf<std::optional<E>> {
     }
 };
 
-// Shared records are written out; shared meshes, textures and other things that aren't records are only handed on.
+template <class T>
+inline constexpr bool isList = false;
+template <class E>
+inline constexpr bool isList<std::vector<E>> = true;
+
+// Shared records and lists are written out; shared meshes, textures and other things are only handed on.
 template <class E>
 struct ValueInfoOf<std::shared_ptr<E>> {
     using Value = std::shared_ptr<E>;
@@ -238,7 +243,7 @@ struct ValueInfoOf<std::shared_ptr<E>> {
             .getCount = [](const void* value) -> std::size_t { return *static_cast<const Value*>(value) != nullptr; },
             .assign = [](void* target,
                          const void* source) { *static_cast<Value*>(target) = *static_cast<const Value*>(source); }};
-        if constexpr (HasRecordInfo<E> && !std::is_const_v<E>) {
+        if constexpr ((HasRecordInfo<E> || isList<E>) && !std::is_const_v<E>) {
             info.element = &valueInfo<E>;
             info.resize = [](void* value, std::size_t count) {
                 *static_cast<Value*>(value) = count > 0 ? std::make_shared<E>() : nullptr;

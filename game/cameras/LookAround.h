@@ -19,6 +19,7 @@ public:
 
 private:
     void EachFrame();
+    void WhenDisabled() { _finger = -1; }
     engine::Vector2 TakeDrag(); // pixels in this frame
 
     int _finger = -1; // the one that turns the view; it began beside the interface

@@ -4,6 +4,7 @@
 #include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 using foundation::GameDebug;
@@ -12,8 +13,7 @@ namespace cameras {
 
 COMPONENT_CODE(SimCameraDirector)
 
-// The director whose opinion on cuts is asked first; directors take it over from each other as they are switched on.
-static Ref<SimCameraDirector> blendOwner;
+static std::vector<Ref<SimCameraDirector>> enabledDirectors;
 
 void SimCameraDirector::WhenCreated() {
     if (!_rig) {
@@ -44,26 +44,31 @@ void SimCameraDirector::IndexViews() {
     }
 }
 
-void SimCameraDirector::WhenEnabled() {
+// Once, and for all directors: if each put in its own and took it out again in another order, two of them would end up
+// asking each other.
+void SimCameraDirector::InstallBlendOverride() {
+    static bool isInstalled = false;
+    if (std::exchange(isInstalled, true)) {
+        return;
+    }
     CameraBrain::BlendOverride& installed = CameraBrain::GetBlendOverride();
-    _previousBlendOverride = installed;
-    const Ref<SimCameraDirector> self(this);
-    installed = [self](VirtualCamera* from, VirtualCamera& to, CameraBlend usual) -> CameraBlend {
-        if (self && (self->WantsCut(from) || self->WantsCut(&to))) {
+    installed = [previous = installed](VirtualCamera* from, VirtualCamera& to, CameraBlend usual) -> CameraBlend {
+        const auto wantsCut = [&](const Ref<SimCameraDirector>& director) {
+            return director && (director->WantsCut(from) || director->WantsCut(&to));
+        };
+        if (std::ranges::any_of(enabledDirectors, wantsCut)) {
             return {0.0f};
         }
-        const bool hasPrevious = self && self->_previousBlendOverride;
-        return hasPrevious ? self->_previousBlendOverride(from, to, usual) : usual;
+        return previous ? previous(from, to, usual) : usual;
     };
-    blendOwner = this;
 }
 
-void SimCameraDirector::WhenDisabled() {
-    if (blendOwner == Ref<SimCameraDirector>(this)) {
-        CameraBrain::GetBlendOverride() = _previousBlendOverride;
-        blendOwner = nullptr;
-    }
+void SimCameraDirector::WhenEnabled() {
+    InstallBlendOverride();
+    enabledDirectors.emplace_back(this);
 }
+
+void SimCameraDirector::WhenDisabled() { std::erase(enabledDirectors, Ref<SimCameraDirector>(this)); }
 
 void SimCameraDirector::WhenStarted() {
     if (_bindOnStart) {

@@ -58,6 +58,7 @@ private:
     int GetIndexOf(engine::Ref<SimCameraView> view) const;
     engine::Routine RemeasureWhenSettled(engine::Ref<SimCameraTarget> target);
     bool WantsCut(const engine::VirtualCamera* camera) const;
+    static void InstallBlendOverride();
 
     engine::Ref<SimCameraRig> _rig;
     SimViewId _defaultView = SimViewId::Chase;
@@ -70,7 +71,6 @@ private:
     SimCycleSet _cycleSet = SimCycleSet::Normal;
     bool _suspended = false;
     engine::RoutineRef _remeasure;
-    engine::CameraBrain::BlendOverride _previousBlendOverride;
 };
 
 } // namespace cameras

@@ -6,6 +6,7 @@
 #include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>
+#include <optional>
 
 using namespace engine;
 
@@ -140,8 +141,7 @@ void SimCameraTarget::Measure() {
         _localBounds = {{}, {1.25f, 1.5f, _lengthOverride / 2.0f}};
         return;
     }
-    const Matrix4x4 toLocal = GetObject().GetWorldToLocal();
-    bool isFirst = true;
+    std::optional<Bounds> box;
     Ref<MeshRenderer> largestRenderer;
     float largest = 0.0f;
     float secondLargest = 0.0f;
@@ -151,15 +151,9 @@ void SimCameraTarget::Measure() {
         if (!renderer->IsEnabled() || !isMeasured || world.GetSize().SquareLength() < 1e-6f) {
             continue;
         }
-        for (int corner = 0; corner < 8; ++corner) {
-            const Vector3 side{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
-            const Vector3 local = toLocal.TransformPoint(world.center + world.extents * side);
-            if (isFirst) {
-                _localBounds = {local, {}};
-                isFirst = false;
-            }
-            _localBounds.Encapsulate(local);
-        }
+        const Bounds local = world.Transformed(GetObject().GetWorldToLocal());
+        box = box.value_or(local);
+        box->Encapsulate(local);
         const float extent = world.extents.Length();
         if (extent > largest) {
             secondLargest = largest;
@@ -169,19 +163,19 @@ void SimCameraTarget::Measure() {
             secondLargest = std::max(secondLargest, extent);
         }
     }
-    if (isFirst) {
-        _localBounds = {{}, {0.5f, 0.5f, 0.5f}};
-    }
+    _localBounds = box.value_or(Bounds{{}, {0.5f, 0.5f, 0.5f}});
     _length = _localBounds.extents.z * 2.0f;
     if (secondLargest > 0.01f && largest > secondLargest * 3.0f) {
-        const SceneObject& object = largestRenderer->GetObject();
-        foundation::GameDebug::LogWarning(Format(
-            "[SimCameraTarget] '{0}' on layer '{1}' is {2:F1}× larger than anything else on '{3}', and has "
-            "stretched the measured length to {4:F1} m. Exclude its layer via Measurement Layers, or set a Length "
-            "Override.",
-            object.GetName(), static_cast<Layer>(object.GetLayer()), largest / secondLargest, GetObject().GetName(),
-            _length));
+        WarnOfGiant(largestRenderer->GetObject(), largest / secondLargest);
     }
+}
+
+void SimCameraTarget::WarnOfGiant(const SceneObject& giant, float ratio) const {
+    foundation::GameDebug::LogWarning(
+        Format("[SimCameraTarget] '{0}' on layer '{1}' is {2:F1}× larger than anything else on '{3}', and has "
+               "stretched the measured length to {4:F1} m. Exclude its layer via Measurement Layers, or set a Length "
+               "Override.",
+               giant.GetName(), static_cast<Layer>(giant.GetLayer()), ratio, GetObject().GetName(), _length));
 }
 
 } // namespace cameras

@@ -91,6 +91,7 @@ public:
 private:
     void EachFrame();
     void Measure();
+    void WarnOfGiant(const engine::SceneObject& giant, float ratio) const;
 
     engine::Ref<engine::Component> _signalSource;
     engine::Ref<engine::SceneObject> _fallbackFollowPoint; // none is the target itself

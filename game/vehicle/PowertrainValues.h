@@ -42,6 +42,8 @@ struct TransmissionValue {
 
     void SetShiftRpms(float up, float down);
 
+    RECORD(TransmissionValue, upShiftRPM, downShiftRPm, finalGearRatio, gears)
+
 private:
     float upShiftRPM = 2800.0f;
     float downShiftRPm = 1800.0f;

@@ -95,27 +95,33 @@ void CommonFunctions::SetCanvasGroupStatus(Ref<CanvasGroup> canvasGroup, float a
 
 Routine CommonFunctions::CanvasGroupFadeIn(Ref<CanvasGroup> canvasGroup, float speed, bool setActive) {
     canvasGroup->GetObject().SetActive(setActive);
+    SetCanvasGroupStatus(canvasGroup, canvasGroup->alpha, true, true); // only now: others may take the input away again
     float alpha = 0.0f;
     do {
         alpha += Time::GetDelta() * speed;
-        SetCanvasGroupStatus(canvasGroup, alpha, true, true);
+        canvasGroup->alpha = alpha;
         co_await NextFrame();
-    } while (alpha < 0.99f);
-    SetCanvasGroupStatus(canvasGroup, true);
+    } while (canvasGroup && alpha < 0.99f);
+    if (canvasGroup) {
+        canvasGroup->alpha = 1.0f;
+    }
 }
 
 Routine CommonFunctions::CanvasGroupFadeOut(Ref<CanvasGroup> canvasGroup, float speed, bool setActive) {
     if (!canvasGroup) {
         co_return;
     }
+    SetCanvasGroupStatus(canvasGroup, canvasGroup->alpha, false, false);
     float alpha = 1.0f;
     do {
         alpha -= Time::GetDelta() * speed;
-        SetCanvasGroupStatus(canvasGroup, alpha, false, false);
+        canvasGroup->alpha = alpha;
         co_await NextFrame();
-    } while (alpha > 0.01f);
-    SetCanvasGroupStatus(canvasGroup, false);
-    canvasGroup->GetObject().SetActive(setActive);
+    } while (canvasGroup && alpha > 0.01f);
+    if (canvasGroup) {
+        canvasGroup->alpha = 0.0f;
+        canvasGroup->GetObject().SetActive(setActive);
+    }
 }
 
 void CommonFunctions::RebuildLayout(Ref<RectTransform> parent) {

@@ -79,6 +79,24 @@ TEST_F(RideCameraTest, TheViewButtonWalksTheViewsThatTheBusOffers) {
     EXPECT_EQ(director->GetCurrentView(), SimViewId::Chase);
 }
 
+TEST_F(RideCameraTest, StopViewsCutAndOthersBlendHoweverDirectorsComeAndGo) {
+    SceneObject& other = SceneObject::Create("Other Camera");
+    other.SetActive(false);
+    BuildRideCamera(other);
+    other.SetActive(true);
+    director->SetEnabled(false);
+    director->SetEnabled(true);
+    other.SetActive(false);
+    bridge->Init(bus);
+    World::StepFor(2);
+    director->SetView(SimViewId::Orbit);
+    World::Step();
+    EXPECT_TRUE(bridge->GetBrain()->IsBlending());
+    director->SetView(SimViewId::PassengerDoor);
+    World::Step();
+    EXPECT_FALSE(bridge->GetBrain()->IsBlending());
+}
+
 TEST_F(RideCameraTest, ABusWithAllPlacesOffersAllViews) {
     SceneObject& whole = SceneObject::Create("Whole Bus");
     AddBusViews(whole, {.driverEyes = {0.6f, 2, 4.5f}, .passengerEyes = {-0.6f, 2, -5}, .door = {-1.25f, 0.3f, 5}});

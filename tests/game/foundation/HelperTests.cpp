@@ -102,6 +102,13 @@ TEST_F(SceneHelpersTest, FadesTakeInputOnlyWhileVisible) {
     EXPECT_THAT(alphas, ElementsAre(0.75f, 0.5f, 0.25f, 0.0f, 0.0f));
     EXPECT_FALSE(group.interactable || group.blocksPointers || object.IsActiveSelf());
     CommonFunctions::SetCanvasGroupStatus(nullptr, true);
+
+    const RoutineRef running = group.StartRoutine(CommonFunctions::CanvasGroupFadeIn(&group, 2.5f, true));
+    World::Step(0.1);
+    group.interactable = false; // a pop-up takes the input while the panel still fades in
+    World::StepFor(1);
+    EXPECT_FALSE(running);
+    EXPECT_FALSE(group.interactable);
 }
 
 TEST_F(SceneHelpersTest, FadeWhatIsHeard) {

@@ -1,3 +1,4 @@
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
@@ -171,6 +172,19 @@ TEST(Powertrain, TakesItsValuesFromTheCatalogue) {
     bus.vehicle->transmission.ShiftInto(1, true);
     World::StepFor(0.1);
     EXPECT_NEAR(bus.vehicle->brakes.offThrottleIntensity, 0.105f, 0.001f);
+    GearEngineBraking& braking = *bus.vehicle->GetComponent<GearEngineBraking>();
+    bus.vehicle->transmission.finalGearRatio = 0; // as a record without values has it
+    braking.ManagedUpdate(0.02f);
+    EXPECT_FLOAT_EQ(bus.vehicle->brakes.offThrottleIntensity, 0.03f);
+    gearbox.gears->clear();
+    braking.ManagedUpdate(0.02f);
+    EXPECT_FLOAT_EQ(bus.vehicle->brakes.offThrottleIntensity, 0.03f);
+
+    Json json;
+    std::string error;
+    ASSERT_TRUE(Json::TryParse(R"({"finalGearRatio": 4.1, "gears": [-5, 5, 1]})", json, error));
+    ASSERT_TRUE(FromJson(json, gearbox, error)) << error;
+    EXPECT_EQ(gearbox.GetRatiosForDisplay(), "5.00 - 1.00");
     World::Clear();
 }
 
