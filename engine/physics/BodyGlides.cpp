@@ -1,5 +1,6 @@
 #include "engine/physics/BodyGlides.h"
 
+#include <algorithm>
 #include <cstring>
 #include <utility>
 
@@ -38,6 +39,13 @@ void BodyGlides::End(const std::vector<Body*>& bodies) {
         return;
     }
     std::vector<Ref<Body>> moved; // by somebody, while it was drawn
+    for (Body* body : bodies) {
+        const bool glides =
+            std::ranges::find(_glides, body, [](const Glide& glide) { return glide.body.Get(); }) != _glides.end();
+        if (BodyProxy::Of(body)->HasMoved() && !glides) {
+            moved.emplace_back(body);
+        }
+    }
     for (const Glide& glide : std::exchange(_glides, {})) {
         if (!glide.body) {
             continue;

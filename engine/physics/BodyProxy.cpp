@@ -68,10 +68,10 @@ void BodyProxy::TakeNoticeOfPose() {
 }
 
 void BodyProxy::FollowPose(Phase phase) {
-    const SceneObject& object = body->GetObject();
-    if (_poseVersion == object.GetPoseVersion()) {
+    if (!HasMoved()) {
         return;
     }
+    const SceneObject& object = body->GetObject();
     TakeNoticeOfPose();
     const Pose pose{object.GetPosition(), object.GetRotation()};
     if (!IsFinite(pose.position) || !std::isfinite(pose.rotation.w)) {

@@ -41,6 +41,7 @@ struct BodyProxy {
     void FollowPose(Phase phase);
     // From now on nobody has moved the object.
     void TakeNoticeOfPose();
+    bool HasMoved() const { return _poseVersion != body->GetObject().GetPoseVersion(); } // since then
     // Somebody has, whatever it looks like.
     void ForgetPose() { --_poseVersion; }
     void Jump(); // without a trace of where it was

@@ -109,12 +109,13 @@ void SimCameraLegacyBridge::Init(Ref<SceneObject> bus) {
         GameDebug::LogError("[SimCameraLegacyBridge] Init called with no bus.");
         return;
     }
-    _target = bus->GetComponent<SimCameraTarget>();
-    if (!_target) {
+    const Ref<SimCameraTarget> target = bus->GetComponent<SimCameraTarget>();
+    if (!target) {
         GameDebug::LogError("[SimCameraLegacyBridge] The bus '" + bus->GetName() +
                             "' has no SimCameraTarget. Add one to its template.");
         return;
     }
+    _target = target;
     if (const Ref<vehicle::PlayerVehicleManager> manager = bus->GetComponent<vehicle::PlayerVehicleManager>()) {
         _lod = manager->cameraLODController;
     }

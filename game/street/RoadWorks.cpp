@@ -1,7 +1,6 @@
 // Asphalt, kerbs and pavements, in stretches short enough to be left out when nobody sees them.
 
-#include "engine/physics/Collider.h"
-#include "engine/render/MeshRenderer.h"
+#include "game/street/GroundPiece.h"
 #include "game/street/StreetSite.h"
 #include "game/world/builders/Surfaces.h"
 
@@ -9,33 +8,16 @@ namespace street {
 
 using engine::Layer;
 using engine::MeshData;
-using engine::Vector3;
 
 namespace {
 
-constexpr float stretch = 80.0f;
-
-void AddPiece(engine::SceneObject& parent, const char* name, MeshData data, std::shared_ptr<engine::Material> material,
-              Layer layer) {
-    engine::SceneObject& object = parent.AddChild(name);
-    object.SetLayer(static_cast<int>(layer));
-    std::vector<Vector3> corners;
-    for (const engine::Vertex& vertex : data.vertices) {
-        corners.push_back(vertex.position);
-    }
-    object.AddComponent<engine::MeshCollider>().SetMesh(engine::CookTriangles(std::move(corners), data.submeshes[0]));
-    auto mesh = engine::Mesh::Create(std::move(data), name);
-    mesh->Release();
-    auto& renderer = object.AddComponent<engine::MeshRenderer>();
-    renderer.SetMesh(std::move(mesh), std::move(material));
-    renderer.shadowCasting = engine::ShadowCasting::Off;
-}
+constexpr float stretch = 80.0f; // metres
 
 void AddAsphalt(engine::SceneObject& parent, const world::Road& road) {
     const float length = road.curve.GetLength();
     for (float from = 0; from < length; from += stretch) {
-        AddPiece(parent, "Asphalt", world::BuildRoadSurface(road, from, std::min(from + stretch, length)),
-                 world::GetRoadMaterial(), Layer::Road);
+        AddGround(parent, "Asphalt", world::BuildRoadSurface(road, from, std::min(from + stretch, length)),
+                  world::GetRoadMaterial(), Layer::Road);
     }
 }
 
@@ -44,7 +26,8 @@ void AddPavement(engine::SceneObject& parent, const world::EdgePath& path) {
     for (std::size_t first = 0; first + 1 < path.size(); first += points) {
         const auto end = path.begin() + static_cast<std::ptrdiff_t>(std::min(first + points + 1, path.size()));
         const world::EdgePath piece(path.begin() + static_cast<std::ptrdiff_t>(first), end);
-        AddPiece(parent, "Pavement", world::BuildPavement(piece, pavementWidth), world::GetTownMaterial(), Layer::Road);
+        AddGround(parent, "Pavement", world::BuildPavement(piece, pavementWidth), world::GetTownMaterial(),
+                  Layer::Road);
     }
 }
 
@@ -76,7 +59,7 @@ void BuildRoads(engine::SceneObject& parent, StreetSite& site) {
     AddPavement(parent,
                 Join(world::FollowEdge(side, -1, radius, end),
                      world::FollowEdge(main, -1, StreetRoads::townStart, StreetRoads::junction - mouth), corners));
-    AddPiece(parent, "Corners", std::move(corners), world::GetRoadMaterial(), Layer::Road);
+    AddGround(parent, "Corners", std::move(corners), world::GetRoadMaterial(), Layer::Road);
 }
 
 } // namespace street

@@ -1,8 +1,7 @@
 #include "game/street/StreetLand.h"
 
 #include "engine/maths/Noise.h"
-#include "engine/physics/Collider.h"
-#include "engine/render/MeshRenderer.h"
+#include "game/street/GroundPiece.h"
 #include "game/world/builders/GroundBuilder.h"
 #include "game/world/builders/Surfaces.h"
 
@@ -109,21 +108,8 @@ void StreetLand::BuildTile(engine::SceneObject& parent, Vector2 low, float size)
     if (data.GetTriangleCount() == 0) {
         return;
     }
-    engine::SceneObject& object = parent.AddChild("Ground");
-    object.SetLayer(static_cast<int>(engine::Layer::Terrain));
-    if (size <= smallestTile) {
-        std::vector<Vector3> corners;
-        for (const engine::Vertex& vertex : data.vertices) {
-            corners.push_back(vertex.position);
-        }
-        object.AddComponent<engine::MeshCollider>().SetMesh(
-            engine::CookTriangles(std::move(corners), data.submeshes[0]));
-    }
-    auto mesh = engine::Mesh::Create(std::move(data), "Ground");
-    mesh->Release();
-    auto& renderer = object.AddComponent<engine::MeshRenderer>();
-    renderer.SetMesh(std::move(mesh), world::GetGroundMaterial());
-    renderer.shadowCasting = engine::ShadowCasting::Off;
+    AddGround(parent, "Ground", std::move(data), world::GetGroundMaterial(), engine::Layer::Terrain,
+              size <= smallestTile);
 }
 
 } // namespace street

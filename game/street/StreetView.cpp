@@ -17,9 +17,9 @@ struct Pose {
 };
 
 // From a place beside the road, given as metres along it, to its right and up, to another one.
-Pose FromRoad(const StreetRoads& roads, Vector3 eye, Vector3 target) {
+Pose FromRoad(Vector3 eye, Vector3 target) {
     const auto place = [&](Vector3 offset) {
-        const world::RoadPoint point = roads.main.curve.At(offset.x);
+        const world::RoadPoint point = StreetRoads::GetCourse().At(offset.x);
         return point.Beside(offset.y) + Vector3{0, offset.z, 0};
     };
     return {place(eye), place(target)};
@@ -30,24 +30,23 @@ Pose FromBus(const engine::SceneObject& bus, Vector3 eye, Vector3 target) {
 }
 
 Pose FindPose(ViewPoint view, const engine::SceneObject& bus) {
-    static const StreetRoads roads = StreetRoads::Make();
     switch (view) {
     case ViewPoint::Front:
         return FromBus(bus, {5.2f, 2.1f, 13.5f}, {-0.6f, 2.0f, 0});
     case ViewPoint::Pavement:
-        return FromRoad(roads, {600, -7.6f, 1.8f}, {640, -3.5f, 2.2f});
+        return FromRoad({600, -7.6f, 1.8f}, {640, -3.5f, 2.2f});
     case ViewPoint::Shops:
-        return FromRoad(roads, {520, -3.5f, 1.9f}, {545, 12, 4.0f});
+        return FromRoad({520, -3.5f, 1.9f}, {545, 12, 4.0f});
     case ViewPoint::Stop:
-        return FromRoad(roads, {582, 1.5f, 2.2f}, {558, -8.5f, 1.9f});
+        return FromRoad({582, 1.5f, 2.2f}, {558, -8.5f, 1.9f});
     case ViewPoint::Crossing:
-        return FromRoad(roads, {616, -1.9f, 2.6f}, {660, 0, 1.6f});
+        return FromRoad({616, -1.9f, 2.6f}, {660, 0, 1.6f});
     case ViewPoint::Hill:
-        return FromRoad(roads, {740, 2.5f, 6.5f}, {880, 0, 4});
+        return FromRoad({740, 2.5f, 6.5f}, {880, 0, 4});
     case ViewPoint::Air:
-        return FromRoad(roads, {470, 34, 38}, {640, -8, 2});
+        return FromRoad({470, 34, 38}, {640, -8, 2});
     case ViewPoint::Fields:
-        return FromRoad(roads, {150, -2.0f, 2.4f}, {230, 3, 3});
+        return FromRoad({150, -2.0f, 2.4f}, {230, 3, 3});
     }
     return {};
 }

@@ -19,12 +19,9 @@ static float HeldAny(Key a, Key b) { return IsHeld(a) || IsHeld(b) ? 1.0f : 0.0f
 
 // Away from 0 by one speed, back by the other, a second.
 static float Follow(float value, float wanted, float away, float back) {
-    const bool isLeaving = value * wanted >= 0.0f && std::abs(wanted) > std::abs(value);
-    return MoveTowards(value,
-                       isLeaving               ? wanted
-                       : value * wanted < 0.0f ? 0.0f
-                                               : wanted,
-                       (isLeaving ? away : back) * Time::GetDelta());
+    const bool isOnOtherSide = value * wanted < 0.0f;
+    const bool isLeaving = !isOnOtherSide && std::abs(wanted) > std::abs(value);
+    return MoveTowards(value, isOnOtherSide ? 0.0f : wanted, (isLeaving ? away : back) * Time::GetDelta());
 }
 
 void DesktopInputProvider::EachFrame() {

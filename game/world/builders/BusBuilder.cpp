@@ -9,21 +9,13 @@ using engine::Vector3;
 
 namespace {
 
-struct DoorFrame {
-    const char* name;
-    float back; // along z
-    float front;
-};
-
-constexpr DoorFrame doorFrames[] = {{"Front Door", 4.38f, 5.42f}, {"Rear Door", 0.01f, 1.39f}};
-
 void AddDoors(BusModel& bus) {
     constexpr float foot = 0.34f;
     constexpr float height = 2.15f;
-    for (const DoorFrame& frame : doorFrames) {
-        const std::string path = std::string("Body/") + frame.name;
-        const float width = (frame.front - frame.back) * 0.5f;
-        bus.parts.push_back({path, {-1.255f, foot, (frame.front + frame.back) * 0.5f}, {}, {}});
+    for (const BusDoorway& doorway : busDoorways) {
+        const std::string path = std::string("Body/") + doorway.name;
+        const float width = (doorway.front - doorway.back) * 0.5f;
+        bus.parts.push_back({path, {-1.255f, foot, (doorway.front + doorway.back) * 0.5f}, {}, {}});
         // The leaves hang at the outer edges of the opening and meet in its middle.
         bus.parts.push_back({path + "/Leaf 1", {0, 0, -width}, {}, BuildDoorLeaf(width - 0.005f, height)});
         bus.parts.push_back({path + "/Leaf 2", {0, 0, width}, {0, 180, 0}, BuildDoorLeaf(width - 0.005f, height)});

@@ -15,6 +15,15 @@ engine::Color Laminate(); // the light lining of the cabin
 engine::Color Steel();
 engine::Color RailYellow();
 
+// The doorways, on the left, from one place to another along z.
+struct BusDoorway {
+    const char* name;
+    float back;
+    float front;
+};
+
+inline constexpr BusDoorway busDoorways[] = {{"Front Door", 4.38f, 5.42f}, {"Rear Door", 0.01f, 1.39f}};
+
 // The skin with its windows, seen from outside, and its lining, seen from inside. `isFar` has fewer pieces and no
 // lining.
 void AddBusShell(engine::MeshData& mesh, bool isFar);

@@ -29,14 +29,7 @@ constexpr float archCenter = 0.50f;
 // Window pillars along the sides, from front to back.
 constexpr float pillars[] = {4.15f, 2.77f, 1.39f, 0.01f, -1.37f, -2.75f, -4.13f, -5.51f};
 
-struct DoorPlace {
-    float back;
-    float front;
-};
-
 constexpr float driverWindowFront = 5.60f;
-
-constexpr DoorPlace doors[] = {{4.38f, 5.42f}, {0.01f, 1.39f}};
 
 enum class Skin {
     None,
@@ -55,8 +48,8 @@ float GetBack(float y) { return -6.0f + 0.10f * SmoothRise(1.0f, 3.0f, y); }
 bool IsWithin(float value, float low, float high) { return value > low && value < high; }
 
 bool IsDoor(float z) {
-    return std::any_of(std::begin(doors), std::end(doors),
-                       [z](const DoorPlace& door) { return IsWithin(z, door.back, door.front); });
+    return std::any_of(std::begin(busDoorways), std::end(busDoorways),
+                       [z](const BusDoorway& doorway) { return IsWithin(z, doorway.back, doorway.front); });
 }
 
 // `place` is the middle of a cell.

@@ -122,6 +122,33 @@ TEST_F(VirtualCameraTest, ABodyGlidesInThePictureAndStandsWherePhysicsLeftItAfte
     EXPECT_NEAR(body.GetVelocity().z, 20, 0.001f);
 }
 
+// Puts a body somewhere else while a picture is made.
+class Mover : public CameraBody {
+    COMPONENT(Mover, CameraBody)
+
+public:
+    Ref<SceneObject> moved;
+
+    void Apply(const VirtualCamera&, CameraPose&, float) override {
+        if (moved) {
+            std::exchange(moved, nullptr)->SetPosition({5, 0, 0});
+        }
+    }
+};
+COMPONENT_CODE(Mover)
+
+TEST_F(VirtualCameraTest, ABodyThatIsMovedDuringAPictureStaysThere) {
+    Body& driving = target->AddComponent<Body>();
+    driving.usesGravity = false;
+    driving.SetVelocity({0, 0, 20});
+    SceneObject& parked = SceneObject::Create("Parked");
+    parked.AddComponent<Body>().usesGravity = false;
+    World::StepFor(0.1);
+    AddCamera<Mover>(10).GetComponent<Mover>()->moved = &parked;
+    World::StepFor(0.1);
+    EXPECT_EQ(parked.GetPosition(), Vector3(5, 0, 0));
+}
+
 TEST_F(VirtualCameraTest, AnAxisGathersSpeedCoastsAndFindsBackTheShorterWay) {
     CameraAxis axis;
     axis.center = 170;
