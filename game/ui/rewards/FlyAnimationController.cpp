@@ -28,22 +28,27 @@ void FlyAnimationController::PlayFlyAnimation(const UIAnimationData& request) {
         end = &target->GetTargetTransform();
     } else {
         const Ref<FlyAnimationCollector> collector = GetCollector(request, *item->second);
-        UseCollector(played, collector);
         end = &collector->GetTargetRect();
+        played.onReached.Add(this, [this, collector, from = request.startCount, to = request.endCount] {
+            collector->Counter(from, to, _flyAnimationManager->counterTime);
+        });
     }
     const auto isOfCurrency = [&](const Ref<FlyAnimation>& running) { return running->GetId() == request.id; };
     for (const Ref<FlyAnimation>& running : _flyAnimationPool->TryGetItems(isOfCurrency)) {
         running->Override();
     }
     FlyAnimation& animation = _flyAnimationPool->GetItem(_flyAnimationsParent.Get());
-    animation.OnComplete.Add(this, [this, &animation] { _flyAnimationPool->RestoreItem(animation); });
+    animation.OnComplete.Add(this, [this, &animation] { HandleLanded(animation); });
     animation.Init(item->second, std::move(played), end, _flyAnimationManager->TryGetTextTargets(request.id));
+}
+
+Ref<FlyAnimationCollector> FlyAnimationController::FindCollector(const std::string& id) const {
+    return _collectorPool->TryGetItem([&](const Ref<FlyAnimationCollector>& shown) { return shown->id == id; });
 }
 
 Ref<FlyAnimationCollector> FlyAnimationController::GetCollector(const UIAnimationData& request,
                                                                 const FlyAnimationItemSO& item) {
-    const auto isOfCurrency = [&](const Ref<FlyAnimationCollector>& collector) { return collector->id == request.id; };
-    if (const Ref<FlyAnimationCollector> shown = _collectorPool->TryGetItem(isOfCurrency)) {
+    if (const Ref<FlyAnimationCollector> shown = FindCollector(request.id)) {
         return shown;
     }
     FlyAnimationCollector& collector = _collectorPool->GetItem(_flyAnimationCollectorParent.Get());
@@ -51,14 +56,16 @@ Ref<FlyAnimationCollector> FlyAnimationController::GetCollector(const UIAnimatio
     return &collector;
 }
 
-void FlyAnimationController::UseCollector(UIAnimationData& request, Ref<FlyAnimationCollector> collector) {
-    const auto count = [this, collector, start = request.startCount, end = request.endCount] {
-        collector->Counter(start, end, _flyAnimationManager->counterTime);
-    };
-    request.onReached.Add(this, count);
-    request.onComplete.Add(this, [this, collector] {
-        collector->Close().OnCompleted.Add(this, [this, collector] { _collectorPool->RestoreItem(*collector); });
-    });
+// A collector leaves when nothing of its currency is on the way any more and it has counted to the end.
+void FlyAnimationController::HandleLanded(FlyAnimation& animation) {
+    const std::string id = animation.GetId();
+    _flyAnimationPool->RestoreItem(animation);
+    const Ref<FlyAnimationCollector> collector = FindCollector(id);
+    const auto isOfCurrency = [&](const Ref<FlyAnimation>& running) { return running->GetId() == id; };
+    if (collector && !_flyAnimationPool->TryGetItem(isOfCurrency)) {
+        Tween& closing = collector->Close().SetDelay(_flyAnimationManager->counterTime);
+        closing.OnCompleted.Add(this, [this, collector] { _collectorPool->RestoreItem(*collector); });
+    }
 }
 
 FlyAnimationController& AddFlyAnimations(Scene& scene) {

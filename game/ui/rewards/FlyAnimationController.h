@@ -30,8 +30,9 @@ public:
 private:
     void WhenCreated();
 
+    engine::Ref<FlyAnimationCollector> FindCollector(const std::string& id) const;
     engine::Ref<FlyAnimationCollector> GetCollector(const UIAnimationData& request, const FlyAnimationItemSO& item);
-    void UseCollector(UIAnimationData& request, engine::Ref<FlyAnimationCollector> collector);
+    void HandleLanded(FlyAnimation& animation);
 
     std::map<std::string, engine::Ref<FlyAnimationItemSO>> _flyItemsDict;
     std::unique_ptr<foundation::ObjectPool<FlyAnimation>> _flyAnimationPool;

@@ -128,13 +128,18 @@ TEST_F(Rewards, AnAmountThatWasSpentFliesFromItsCounter) {
 TEST_F(Rewards, ACounterSlidesInWhereNoneIsOnTheScreen) {
     Fly(MakeRequest("Key", 2, 5));
     Fly(MakeRequest("Unknown", 0, 5));
-    Wait(1);
+    Wait(0.5);
+    Fly(MakeRequest("Key", 5, 9)); // comes to the same counter
+    Wait(0.5);
     EXPECT_EQ(Scenes::FindAll<FlyAnimationCollector>().size(), 1u);
     const Ref<FlyAnimationCollector> collector = Scenes::FindFirst<FlyAnimationCollector>();
     EXPECT_LT(GetMiddle(*collector->_itemCount).x, 1280.0f);
     Wait(1.2);
-    EXPECT_EQ(collector->_itemCount->GetText(), "5");
-    Wait(1);
+    EXPECT_FALSE(collector->IsClose());
+    Wait(0.7);
+    EXPECT_EQ(collector->_itemCount->GetText(), "9");
+    EXPECT_LT(GetMiddle(*collector->_itemCount).x, 1280.0f) << "it can be read";
+    Wait(1.5);
     EXPECT_TRUE(collector->IsClose());
 }
 
