@@ -31,7 +31,8 @@ void RewardCollectionScreen::CreateAndPlayRippleEffect() {
         ScaleTo(ripple->GetObject(), Vector3::One() * 1.1f, 1.0f)
             .SetEase(Ease::InOutSine)
             .SetLoops(-1, LoopKind::PingPong)
-            .SetDelay(delay);
+            .SetDelay(delay)
+            .SetUnscaled();
         delay += 0.1f;
     }
 }

@@ -19,6 +19,11 @@ constexpr float textAway = -1000.0f;
 
 RectTransform& RectOf(const Component& part) { return *part.GetComponent<RectTransform>(); }
 
+// Also while the world is held.
+Tween& SlideXTo(RectTransform& rect, float x, float seconds, Ease ease) {
+    return AnchoredMoveXTo(rect, x, seconds).SetEase(ease).SetUnscaled();
+}
+
 void SetX(RectTransform& rect, float x) { rect.SetAnchoredPosition({x, rect.GetAnchoredPosition().y}); }
 
 } // namespace
@@ -39,7 +44,7 @@ void RewardUnlockAnimationScreen::ResetScreen() {
     _currentShowRewardIndex = -1;
     Tweens::KillOf(*_tapAndContinue);
     _tapAndContinue->SetColor(Color::White());
-    FadeTo(*_tapAndContinue, 0.5f, 1.0f).SetEase(Ease::InOutSine).SetLoops(-1, LoopKind::PingPong);
+    FadeTo(*_tapAndContinue, 0.5f, 1.0f).SetEase(Ease::InOutSine).SetLoops(-1, LoopKind::PingPong).SetUnscaled();
     SetX(*_topLine, -_topLine->GetSize().x);
     SetX(RectOf(*_commonRewardIcon), iconAway);
     SetX(*_congratulationRect, textAway);
@@ -69,9 +74,9 @@ void RewardUnlockAnimationScreen::OpenRewardScreen(const std::vector<RewardData>
     _currentShowRewardIndex = static_cast<int>(first);
     ForceOpen();
     OpenNewReward(_rewardDataCollection[first]);
-    AnchoredMoveXTo(*_topLine, 0.0f, 0.5f).SetEase(Ease::OutExpo);
-    AnchoredMoveXTo(*_congratulationRect, _congratulationRectInitial.x, 0.65f).SetEase(Ease::OutBack);
-    AnchoredMoveXTo(RectOf(*_rewardTypeTxt), _rewardTypeRectInitial.x, 0.7f);
+    SlideXTo(*_topLine, 0.0f, 0.5f, Ease::OutExpo);
+    SlideXTo(*_congratulationRect, _congratulationRectInitial.x, 0.65f, Ease::OutBack);
+    SlideXTo(RectOf(*_rewardTypeTxt), _rewardTypeRectInitial.x, 0.7f, defaultEase);
 }
 
 void RewardUnlockAnimationScreen::OpenNewReward(const RewardData& reward) {
@@ -81,10 +86,10 @@ void RewardUnlockAnimationScreen::OpenNewReward(const RewardData& reward) {
     SoundManager::Play(reward.animationSound == SoundType::None ? SoundType::Conguratulations : reward.animationSound);
     RectTransform& icon = RectOf(*_commonRewardIcon);
     Tweens::KillOf(icon);
-    AnchoredMoveXTo(icon, iconAway, 0.25f)
-        .SetEase(Ease::OutBack)
-        .OnCompleted.Add(this, [this, sprite = reward.rewardIcon] { _commonRewardIcon->SetSprite(sprite); });
-    AnchoredMoveXTo(icon, _commonRewardIconInitial.x, 0.25f).SetEase(Ease::OutBack).SetDelay(0.25f);
+    SlideXTo(icon, iconAway, 0.25f, Ease::OutBack).OnCompleted.Add(this, [this, sprite = reward.rewardIcon] {
+        _commonRewardIcon->SetSprite(sprite);
+    });
+    SlideXTo(icon, _commonRewardIconInitial.x, 0.25f, Ease::OutBack).SetDelay(0.25f);
 }
 
 void RewardUnlockAnimationScreen::UpdateScreen() {

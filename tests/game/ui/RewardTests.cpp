@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "game/career/player/PlayerData.h"
 #include "game/ui/badges/NotificationCardV2.h"
@@ -38,7 +39,10 @@ protected:
         bar = Scenes::FindFirst<TopBarMenu>();
     }
 
-    ~Rewards() override { World::Clear(); }
+    ~Rewards() override {
+        Time::SetScale(1.0f);
+        World::Clear();
+    }
 
     static void Fly(UIAnimationData request) {
         Resources::Load<FlyAnimationEventSO>("Events/Fly")->RaiseEvent(std::move(request));
@@ -162,9 +166,12 @@ TEST_F(Rewards, AreCelebratedThenCollected) {
     EXPECT_FALSE(controller->IsScreenOpened(screens::rewards));
 
     // One alone isn't collected; and one list goes straight to its cards.
+    Time::SetScale(0.0f); // also while the ride is held
     Give({Make(RewardType::HQ, "New office")});
+    EXPECT_NEAR(GetMiddle(*Find("You got New office")).x, 640.0f, 1.0f);
     Tap("Tap to continue");
     Wait(1);
+    Time::SetScale(1.0f);
     EXPECT_TRUE(log.Contains("No rewards to claim."));
     EXPECT_FALSE(controller->IsScreenOpened(screens::rewards));
     RewardData office = Make(RewardType::HQ, "New office");
