@@ -161,15 +161,14 @@ bool SaveTextFile::SaveData(const std::string& fileName, const std::string& data
 bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
     const bool isPassword = fileName == passwordFile;
     const std::string password = isPassword ? engine::Device::GetUniqueId() : GetPassword();
-    if (const auto unsaved = _unsaved.find(passwordFile);
-        !isPassword && unsaved != _unsaved.end() && !Write(passwordFile, unsaved->second)) {
+    if (!isPassword && !_readTexts.contains(fileName)) {
+        LoadDataString(fileName); // finds out whether what is there can be read
+    }
+    if (!isPassword && !IsPasswordStored()) {
         return false; // nobody could read the record after a restart
     }
     const std::string content = BinaryObjects::WriteText(AES::Encrypt(data, password));
     const std::filesystem::path path = GetPath(fileName);
-    if (!isPassword && !_readTexts.contains(fileName)) {
-        LoadDataString(fileName); // finds out whether what is there can be read
-    }
     if (_unreadable.contains(fileName) && std::filesystem::exists(path) && !Files::SetAside(path)) {
         return false; // it may be readable again one day
     }
@@ -182,6 +181,12 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
     std::error_code ignored;
     _readTexts[fileName] = {std::filesystem::last_write_time(path, ignored), content.size(), data};
     return true;
+}
+
+// A new one that found no room on the disk is tried again.
+bool SaveTextFile::IsPasswordStored() {
+    const auto unsaved = _unsaved.find(passwordFile);
+    return unsaved == _unsaved.end() || Write(passwordFile, unsaved->second);
 }
 
 void SaveTextFile::RetryFailedSaves() {

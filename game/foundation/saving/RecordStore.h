@@ -4,6 +4,16 @@
 // It never loses the last good state. Files are written beside and renamed. What can't be read is kept under another
 // name before anything takes its place. When a save fails, the store remembers its text, answers loads with it and
 // tries again with the next save and when the game quits.
+//
+//   SaveTextFile& store = SaveTextFile::Instance();
+//   store.SaveData("PlayerData2022", record->Serialize(*record));
+//   if (const auto text = store.LoadDataString("PlayerData2022")) {
+//       try {
+//           record = SerializationCorvane::DeSerialize<PlayerData>(*text);
+//       } catch (const std::exception&) {
+//           store.KeepUnreadable("PlayerData2022"); // before a fresh one is saved
+//       }
+//   }
 
 #include "engine/core/Event.h"
 #include "engine/core/Files.h"
@@ -63,6 +73,7 @@ private:
     const std::string& GetPassword();
 
     bool Write(const std::string& fileName, const std::string& data);
+    bool IsPasswordStored();
     std::optional<BinaryGraph> ReadSaveFile(const std::string& fileName, std::string_view caller);
     void RetryFailedSaves();
     void NotifyDiskFull();

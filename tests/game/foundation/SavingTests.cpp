@@ -171,6 +171,7 @@ TEST_F(SavingTest, AFullDiskLosesNothing) {
 TEST_F(SavingTest, AFirstStartOnAFullDiskGoesOn) {
     const std::filesystem::path blocked = GetFile("AssetInfosNew").string() + ".new";
     std::filesystem::create_directories(blocked / "full");
+    Write(GetFile("PlayerData2022"), BinaryObjects::WriteText(AES::Encrypt("before", "a lost password")));
     EXPECT_FALSE(Store::Instance().SaveData("PlayerData2022", "a")); // without its password nobody could read it
     EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "a");
     std::filesystem::remove_all(blocked);
@@ -178,6 +179,7 @@ TEST_F(SavingTest, AFirstStartOnAFullDiskGoesOn) {
     Store::Reset();
     EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "a");
     EXPECT_EQ(Store::Instance().LoadDataString("GarageSaveData2022"), "b");
+    EXPECT_EQ(CountFiles(blocked.parent_path(), "PlayerData2022.dat.unreadable"), 1);
 
     const std::filesystem::path key = Files::GetDataFolder() / "Info" / "AssetInfosNew.dat";
     std::filesystem::create_directories(key.string() + ".new/full");
