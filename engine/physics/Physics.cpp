@@ -78,6 +78,9 @@ std::size_t CollectOverlaps(const Shape& shape, std::span<Ref<Collider>> found, 
     return count;
 }
 
+// An endless way would have no direction. Nothing stands 100 km away.
+Vector3 GetWay(Vector3 direction, float distance) { return direction * std::min(distance, 1e5f); }
+
 Shape MakeBox(Vector3 center, Vector3 halfExtents, Quaternion rotation) {
     return Shape::Box(Frame::At(center, rotation), halfExtents);
 }
@@ -129,13 +132,13 @@ bool Physics::IsLineBlocked(Vector3 from, Vector3 to, const QueryFilter& filter)
 
 bool Physics::BoxCast(Vector3 center, Vector3 halfExtents, Quaternion rotation, Vector3 direction, float distance,
                       Hit& hit, const QueryFilter& filter) {
-    return SweepToNearest(MakeBox(center, halfExtents, rotation), direction * distance, hit, filter);
+    return SweepToNearest(MakeBox(center, halfExtents, rotation), GetWay(direction, distance), hit, filter);
 }
 
 std::size_t Physics::BoxCastAll(Vector3 center, Vector3 halfExtents, Quaternion rotation, Vector3 direction,
                                 float distance, std::span<Hit> hits, const QueryFilter& filter) {
     const Shape box = MakeBox(center, halfExtents, rotation);
-    const Vector3 way = direction * distance;
+    const Vector3 way = GetWay(direction, distance);
     std::size_t count = 0;
     VisitHits(box, way, filter, [&](const ColliderProxy& proxy, const SweepHit& found, float&) {
         if (count < hits.size()) {
@@ -147,7 +150,7 @@ std::size_t Physics::BoxCastAll(Vector3 center, Vector3 halfExtents, Quaternion 
 
 bool Physics::SphereCast(Vector3 center, float radius, Vector3 direction, float distance, Hit& hit,
                          const QueryFilter& filter) {
-    return SweepToNearest(Shape::Sphere(center, radius), direction * distance, hit, filter);
+    return SweepToNearest(Shape::Sphere(center, radius), GetWay(direction, distance), hit, filter);
 }
 
 // --- Overlaps ---

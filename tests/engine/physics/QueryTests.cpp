@@ -150,8 +150,10 @@ TEST_F(QueryTest, CastsSkipWhatTheyStartInAndSeeTheRest) {
     EXPECT_EQ(found[0], &touched);
     EXPECT_TRUE(Physics::IsBoxFree({0, 1, 12}, {1, 1, 2}, Quaternion::Identity()));
     EXPECT_EQ(Physics::OverlapSphere({0, 1, 7}, 1.5f, found), 1u);
-    ASSERT_TRUE(Physics::SphereCast({0, 1, 12}, 0.5f, Vector3::Forward(), 50, hit));
-    EXPECT_NEAR(hit.distance, 5.5f, 1e-3f);
+    for (const float distance : {50.0f, infinity}) {
+        ASSERT_TRUE(Physics::SphereCast({0, 1, 12}, 0.5f, Vector3::Forward(), distance, hit));
+        EXPECT_NEAR(hit.distance, 5.5f, 1e-3f);
+    }
 }
 
 } // namespace query_tests
