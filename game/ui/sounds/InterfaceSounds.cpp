@@ -137,18 +137,17 @@ void RegisterInterfaceSounds() {
     }
 }
 
-static void AddSound(ButtonSoundManager& manager, ButtonSoundType type) {
+static void AddSource(ButtonSoundManager& manager, ButtonSoundType type) {
     SceneObject& object = manager.GetObject().AddChild(std::string(ToText(type)));
     AudioSource& source = object.AddComponent<AudioSource>();
     SetUp(source, 0.5f);
-    source.clip = Resources::Load<AudioClip>(GetPath(type));
     manager._buttonSoundDatas.push_back({&source, type});
 }
 
-// One a frame: drawing all of them at once would hold up the start.
-static Task<> AddSounds(Ref<ButtonSoundManager> buttons, Ref<SoundManager> sounds) {
-    for (const ButtonSoundType type : EnumValues<ButtonSoundType>()) {
-        AddSound(*buttons, type);
+// One a frame: drawing all of them at once would hold up the start. A button that is tapped before is silent.
+static Task<> LoadSounds(Ref<ButtonSoundManager> buttons, Ref<SoundManager> sounds) {
+    for (const ButtonSoundData& data : std::vector(buttons->_buttonSoundDatas)) {
+        data.audioSource->clip = Resources::Load<AudioClip>(GetPath(data.soundType));
         co_await NextFrame();
     }
     for (const SoundType type : EnumValues<SoundType>()) {
@@ -162,8 +161,11 @@ static Task<> AddSounds(Ref<ButtonSoundManager> buttons, Ref<SoundManager> sound
 void CreateSoundManagers() {
     SceneObject& sounds = SceneObject::Create("SoundManager");
     SetUp(sounds.AddComponent<AudioSource>(), 0.7f);
-    AddSounds(&SceneObject::Create("ButtonSoundManager").AddComponent<ButtonSoundManager>(),
-              &sounds.AddComponent<SoundManager>());
+    ButtonSoundManager& buttons = SceneObject::Create("ButtonSoundManager").AddComponent<ButtonSoundManager>();
+    for (const ButtonSoundType type : EnumValues<ButtonSoundType>()) {
+        AddSource(buttons, type);
+    }
+    LoadSounds(&buttons, &sounds.AddComponent<SoundManager>());
 }
 
 } // namespace ui
