@@ -50,18 +50,25 @@ Hit MakeSweepHit(const ColliderProxy& proxy, const SweepHit& hit, Vector3 way) {
     return {proxy.ref, proxy.body, hit.point, hit.normal, way.Length() * hit.share};
 }
 
-bool SweepToNearest(const Shape& moving, Vector3 way, Hit& hit, const QueryFilter& filter) {
-    const ColliderProxy* nearest = nullptr;
-    SweepHit nearestHit;
-    VisitHits(moving, way, filter, [&](const ColliderProxy& proxy, const SweepHit& found, float& limit) {
-        nearest = &proxy;
-        nearestHit = found;
-        limit = found.share;
-    });
-    if (nearest) {
-        hit = MakeSweepHit(*nearest, nearestHit, way);
+// For VisitHits: after each hit only nearer ones count.
+struct Nearest {
+    const ColliderProxy* proxy = nullptr;
+    SweepHit hit;
+
+    void operator()(const ColliderProxy& found, const SweepHit& foundHit, float& limit) {
+        proxy = &found;
+        hit = foundHit;
+        limit = foundHit.share;
     }
-    return nearest != nullptr;
+};
+
+bool SweepToNearest(const Shape& moving, Vector3 way, Hit& hit, const QueryFilter& filter) {
+    Nearest nearest;
+    VisitHits(moving, way, filter, nearest);
+    if (nearest.proxy) {
+        hit = MakeSweepHit(*nearest.proxy, nearest.hit, way);
+    }
+    return nearest.proxy != nullptr;
 }
 
 std::size_t CollectOverlaps(const Shape& shape, std::span<Ref<Collider>> found, const QueryFilter& filter) {
@@ -95,17 +102,12 @@ void Physics::SetBounceThreshold(float speed) { PhysicsWorld::Get().GetBullet().
 // --- Rays ---
 
 bool Physics::Raycast(const Ray& ray, float distance, Hit& hit, const QueryFilter& filter) {
-    const ColliderProxy* nearest = nullptr;
-    SweepHit nearestHit;
-    VisitHits(ray, distance, filter, [&](const ColliderProxy& proxy, const SweepHit& found, float& limit) {
-        nearest = &proxy;
-        nearestHit = found;
-        limit = found.share;
-    });
-    if (nearest) {
-        hit = MakeRayHit(*nearest, nearestHit, ray);
+    Nearest nearest;
+    VisitHits(ray, distance, filter, nearest);
+    if (nearest.proxy) {
+        hit = MakeRayHit(*nearest.proxy, nearest.hit, ray);
     }
-    return nearest != nullptr;
+    return nearest.proxy != nullptr;
 }
 
 std::size_t Physics::RaycastAll(const Ray& ray, float distance, std::span<Hit> hits, const QueryFilter& filter) {
