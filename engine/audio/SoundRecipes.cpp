@@ -148,6 +148,29 @@ std::unique_ptr<AudioClip> MakeReverseBeep(int frequency) {
     return Sound(1.0f).Add(tone).ToClip("Reverse Beep");
 }
 
+std::unique_ptr<AudioClip> MakeRush(float lowest, float highest) {
+    constexpr float overlap = 0.5f;
+    return Sound(4.0f + overlap)
+        .AddNoise(1.0f, 17)
+        .LowPass(highest)
+        .LowPass(highest)
+        .HighPass(lowest)
+        .MakeSeamless(overlap)
+        .Normalize(0.8f)
+        .ToClip("Rush");
+}
+
+std::unique_ptr<AudioClip> MakeRelay(float pitch) {
+    const Sound tip = Sound(0.006f).AddNoise(0.7f, 8).HighPass(1500.0f).Decay(0.005f);
+    return Sound(0.05f)
+        .AddSweep(1500.0f * pitch, 800.0f * pitch, 0.9f)
+        .Decay(0.022f)
+        .Add(tip)
+        .Fade(0.0005f, 0.01f)
+        .Normalize(0.7f)
+        .ToClip("Relay");
+}
+
 std::unique_ptr<AudioClip> MakeCrash() {
     Random random(11);
     Sound crash(1.1f);

@@ -37,6 +37,12 @@ std::unique_ptr<AudioClip> MakeGearChange();
 // Half a second of tone and as much silence, as a loop.
 std::unique_ptr<AudioClip> MakeReverseBeep(int frequency = 1100);
 
+// Tyres on asphalt, or wind: all tones between two frequencies, as a loop.
+std::unique_ptr<AudioClip> MakeRush(float lowest, float highest);
+
+// The relay that switches the indicators on, and with a lower pitch off again.
+std::unique_ptr<AudioClip> MakeRelay(float pitch = 1.0f);
+
 // Metal and glass that hit something.
 std::unique_ptr<AudioClip> MakeCrash();
 

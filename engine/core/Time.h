@@ -2,7 +2,7 @@
 // Time: the clocks of the game. All stand still within a frame.
 //
 // Scaled time follows the time scale (0 holds the world, 100 skips through it) and drives physics, waits and tweens.
-// Unscaled time goes on while the world is held. Both advance by at most 0.1 s a frame, so that a hiccup doesn't throw
+// Unscaled time goes on while the world is held. Both advance by at most 0.15 s a frame, so that a hiccup doesn't throw
 // the bus off the road; real time does not. The wall clock is in DateTime.h.
 
 #include <cstdint>
@@ -11,8 +11,8 @@ namespace engine {
 
 class Time {
 public:
-    static constexpr float physicsStep = 0.02f; // seconds
-    static constexpr float longestFrame = 0.1f; // seconds
+    static constexpr float physicsStep = 0.02f;  // seconds
+    static constexpr float longestFrame = 0.15f; // seconds
 
     static float GetDelta() { return _delta; }
     static float GetUnscaledDelta() { return _unscaledDelta; }

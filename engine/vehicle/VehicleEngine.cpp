@@ -64,7 +64,7 @@ float VehicleEngine::Step(float throttle, float wheelRpm, bool isCoupled, float 
         _load = 0.0f;
         _charge = 0.0f;
         if (!_isIgnitionOn) {
-            _rpm = MoveTowards(_rpm, 0.0f, revLimiterRpm * seconds);
+            _rpm = MoveTowards(_rpm, 0.0f, revLimiterRpm * 0.35f * seconds);
         }
         return 0.0f;
     }

@@ -93,7 +93,9 @@ void VehicleSounds::EachFrame() {
 
 void VehicleSounds::FollowEngine() {
     const VehicleEngine& engine = _vehicle->engine;
-    Hold(engineRunning, "Engine Sound", engine.IsRunning());
+    const float turning = Clamp01(engine.GetRpm() / std::max(engine.idleRpm, 1.0f)); // below 1 as it runs down
+    const bool isRunningDown = !engine.IsIgnitionOn() && turning > 0.1f;
+    Hold(engineRunning, "Engine Sound", engine.IsRunning() || isRunningDown);
     if (!engineRunning.source) {
         return;
     }
@@ -101,8 +103,9 @@ void VehicleSounds::FollowEngine() {
     _rpmShare += (InverseLerp(engine.idleRpm, engine.revLimiterRpm, engine.GetRpm()) - _rpmShare) * follow;
     _load += (engine.GetLoad() - _load) * follow;
     AudioSource& source = *engineRunning.source;
-    source.pitch = std::max(1.0f + engineRunning.pitchOffset + engineRunning.pitchRange * _rpmShare, 0.1f);
-    source.volume = masterVolume * (engineRunning.baseVolume + engineRunning.volumeRange * _load);
+    const float pitch = 1.0f + engineRunning.pitchOffset + engineRunning.pitchRange * _rpmShare;
+    source.pitch = std::max(pitch * LerpUnclamped(0.4f, 1.0f, turning), 0.1f);
+    source.volume = masterVolume * (engineRunning.baseVolume + engineRunning.volumeRange * _load) * turning;
     FollowRoughness(_load * Clamp01(engineRunning.maxDistortion));
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/audio/SoundRecipes.h"
+#include "engine/vehicle/VehicleSounds.h"
+#include "game/vehicle/DrivingSounds.h"
 
 using namespace engine;
 
@@ -15,6 +17,10 @@ void RegisterBusSounds() {
     Resources::Register("Sounds/Bus/Gear Change", [] { return MakeGearChange(); });
     Resources::Register("Sounds/Bus/Crash", [] { return MakeCrash(); });
     Resources::Register("Sounds/Bus/Air", [] { return MakeAirRelease(); });
+    Resources::Register("Sounds/Bus/Tyres", [] { return MakeRush(90.0f, 700.0f); });
+    Resources::Register("Sounds/Bus/Wind", [] { return MakeRush(250.0f, 1800.0f); });
+    Resources::Register("Sounds/Bus/Relay On", [] { return MakeRelay(); });
+    Resources::Register("Sounds/Bus/Relay Off", [] { return MakeRelay(0.75f); });
 }
 
 void AddBusSounds(SceneObject& bus) {
@@ -23,12 +29,14 @@ void AddBusSounds(SceneObject& bus) {
         sound.clips = {Resources::Load<AudioClip>(path)};
         sound.baseVolume = volume;
     };
-    give(sounds.engineRunning, "Sounds/Bus/Engine", 0.4f);
+    give(sounds.engineRunning, "Sounds/Bus/Engine", 0.32f);
+    sounds.engineRunning.volumeRange = 0.2f;
     give(sounds.engineStart, "Sounds/Bus/Starter", 0.6f);
-    give(sounds.horn, "Sounds/Bus/Horn", 0.7f);
+    give(sounds.horn, "Sounds/Bus/Horn", 1.0f);
     give(sounds.reverseBeep, "Sounds/Bus/Reverse", 0.25f);
-    give(sounds.gearChange, "Sounds/Bus/Gear Change", 0.25f);
+    give(sounds.gearChange, "Sounds/Bus/Gear Change", 0.4f);
     give(sounds.crash, "Sounds/Bus/Crash", 0.9f);
+    bus.AddComponent<DrivingSounds>();
 }
 
 } // namespace vehicle

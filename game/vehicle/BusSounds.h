@@ -1,7 +1,7 @@
 #pragma once
 // The sounds of a bus, under "Sounds/Bus" in the resources.
 
-#include "engine/vehicle/VehicleSounds.h"
+#include "engine/scene/SceneObject.h"
 
 namespace vehicle {
 

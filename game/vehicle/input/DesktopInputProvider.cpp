@@ -13,7 +13,8 @@ namespace vehicle {
 
 COMPONENT_CODE(DesktopInputProvider)
 
-static bool IsHeld(Key key) { return !Input::isTyping && Input::IsKeyHeld(key); }
+// A tap shorter than a frame counts, too.
+static bool IsHeld(Key key) { return !Input::isTyping && (Input::IsKeyHeld(key) || Input::WasKeyPressed(key)); }
 static bool WasPressed(Key key) { return !Input::isTyping && Input::WasKeyPressed(key); }
 static float HeldAny(Key a, Key b) { return IsHeld(a) || IsHeld(b) ? 1.0f : 0.0f; }
 

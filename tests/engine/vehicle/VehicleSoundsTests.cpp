@@ -45,8 +45,8 @@ TEST(VehicleSounds, TellWhatTheVehicleDoes) {
     EXPECT_GT(Listen(0.5), rolling * 1.5f);
     bus.vehicle->input.values.horn = false;
 
-    bus.vehicle->engine.Stop();
-    World::StepFor(0.5);
+    bus.vehicle->engine.Stop(); // and runs down
+    World::StepFor(2);
     EXPECT_EQ(Listen(0.2), 0);
     SceneObject& wall = SceneObject::Create("Wall");
     wall.SetPosition(bus.GetPosition() + Vector3{0, 2, 12});
