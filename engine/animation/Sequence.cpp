@@ -1,7 +1,7 @@
 // Sequences: tweens and callbacks that follow one common time.
 
-#include "engine/animation/GuardedCall.h"
 #include "engine/animation/Tween.h"
+#include "engine/core/Guarded.h"
 #include "engine/maths/Maths.h"
 
 #include <algorithm>
@@ -94,10 +94,11 @@ void Sequence::Take(const Step& step) {
     MoveTweens(step.time, true);
     const Item& item = _items[step.item];
     if (step.kind == StepKind::Call) {
-        GuardedCall(item.call);
+        Guarded("a sequence's callback", item.call);
     } else if (!item.tween->IsGone() && !item.tween->_isComplete) {
         const bool isEnd = step.kind == StepKind::End;
-        const bool isFine = GuardedCall([&] { isEnd ? item.tween->MoveOn(infinity) : item.tween->Start(); });
+        const bool isFine =
+            Guarded("a tween in a sequence", [&] { isEnd ? item.tween->MoveOn(infinity) : item.tween->Start(); });
         if (!isFine) {
             item.tween->Kill();
         }
@@ -136,7 +137,7 @@ void Sequence::MoveTweens(float to, bool isForward) {
         if (tween._isComplete || tween.IsGone() || way == 0.0f || isForward != (way > 0.0f)) {
             continue;
         }
-        if (!GuardedCall([&] { isForward ? tween.MoveOn(way) : tween.MoveBack(-way); })) {
+        if (!Guarded("a tween in a sequence", [&] { isForward ? tween.MoveOn(way) : tween.MoveBack(-way); })) {
             tween.Kill();
         }
     }

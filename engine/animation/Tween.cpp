@@ -1,6 +1,6 @@
 #include "engine/animation/Tween.h"
 
-#include "engine/animation/GuardedCall.h"
+#include "engine/core/Guarded.h"
 #include "engine/maths/Maths.h"
 
 #include <algorithm>
@@ -88,7 +88,7 @@ void Tween::Rewind() {
     _isPlaying = false;
     _isComplete = false;
     _hasStarted = false;
-    if (_hasBegun) {
+    if (_hasBegun && !IsGone()) {
         Show(GetShare(false), false);
     }
 }
@@ -101,7 +101,7 @@ void Tween::Restart() {
 }
 
 void Tween::Complete() {
-    if (_isComplete || _isKilled) {
+    if (_isComplete || IsGone()) {
         return;
     }
     ++_turns;
@@ -160,7 +160,7 @@ bool Tween::Update(float scaledDelta, float unscaledDelta) {
 void Tween::MoveOn(float seconds) {
     const int turns = _turns;
     Start();
-    while (_turns == turns) {
+    while (_turns == turns && !IsGone()) {
         const float left = _duration - _time;
         const bool endsLoop = seconds >= left;
         _time = endsLoop ? _duration : _time + seconds;
@@ -180,7 +180,7 @@ void Tween::MoveOn(float seconds) {
         if (_loopKind == LoopKind::Restart) {
             EnterLoop(false);
         }
-        GuardedCall([this] { OnLooped.Raise(); });
+        Guarded("a listener of a tween", [this] { OnLooped.Raise(); });
     }
 }
 
@@ -212,24 +212,24 @@ void Tween::Start() {
     }
     if (!_hasStarted) {
         _hasStarted = true;
-        GuardedCall([this] { OnStarted.Raise(); });
+        Guarded("a listener of a tween", [this] { OnStarted.Raise(); });
     }
 }
 
-// False when a callback has meanwhile stopped the tween or sent it elsewhere.
+// False when a callback has meanwhile stopped the tween, sent it elsewhere or destroyed its target.
 bool Tween::ShowTime(bool isForward) {
     const int turns = _turns;
     Show(GetShare(isForward), isForward != IsOnWayBack());
     if (_turns == turns) {
-        GuardedCall([this] { OnUpdated.Raise(); });
+        Guarded("a listener of a tween", [this] { OnUpdated.Raise(); });
     }
-    return _turns == turns;
+    return _turns == turns && !IsGone();
 }
 
 void Tween::Finish() {
     _isPlaying = false;
     _isComplete = true;
-    GuardedCall([this] { OnCompleted.Raise(); });
+    Guarded("a listener of a tween", [this] { OnCompleted.Raise(); });
 }
 
 void Tween::JumpTo(bool end) {

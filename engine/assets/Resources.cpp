@@ -2,6 +2,7 @@
 
 #include "engine/assets/DataAsset.h"
 #include "engine/core/Files.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 
@@ -19,7 +20,7 @@ namespace {
 struct Entry {
     std::function<std::unique_ptr<Object>()> build; // null for what is read from a file
     std::unique_ptr<Object> object;
-    bool isBroken = false; // said once, then missing
+    bool isBroken = false; // said once, then missing; also while it is being made
 };
 
 struct State {
@@ -43,6 +44,11 @@ std::string_view WithoutEnding(std::string_view path) {
 
 std::filesystem::path GetAssetFile(std::string_view path) {
     return Files::GetContentFolder() / (std::string(path) + ".json");
+}
+
+bool HasAssetFile(std::string_view path) {
+    std::error_code ignored; // a save may hold anything as a path, also one that no file can have
+    return !path.empty() && std::filesystem::is_regular_file(GetAssetFile(path), ignored);
 }
 
 } // namespace
@@ -71,7 +77,7 @@ Ref<Object> Resources::LoadAny(std::string_view path) {
         found = state.entries.find(path);
     }
     if (found == state.entries.end()) {
-        if (path.empty() || !std::filesystem::is_regular_file(GetAssetFile(path))) {
+        if (!HasAssetFile(path)) {
             return {};
         }
         found = state.entries.emplace(std::string(path), Entry()).first;
@@ -81,16 +87,20 @@ Ref<Object> Resources::LoadAny(std::string_view path) {
     if (entry.object || entry.isBroken) {
         return entry.object.get();
     }
+    entry.isBroken = true; // until it stands: a template that asks for itself gets none
     try {
         if (entry.build) {
             entry.object = entry.build();
         } else {
             ReadAsset(found->first, entry.object);
         }
+        if (!entry.object) {
+            throw std::invalid_argument("nothing was made");
+        }
         state.paths[entry.object->GetId()] = found->first;
+        entry.isBroken = false;
     } catch (const std::exception& error) {
         entry.object.reset();
-        entry.isBroken = true;
         Log::Error("content/" + found->first + (entry.build ? "" : ".json") + " was refused: " + error.what());
     }
     return entry.object.get();
@@ -143,11 +153,7 @@ void Resources::FinishRequests() {
     for (const std::shared_ptr<ResourceRequest>& request : std::exchange(GetState().requests, {})) {
         request->resource = LoadAny(request->path);
         request->isDone = true;
-        try {
-            request->OnCompleted.Raise(request->resource);
-        } catch (...) {
-            Log::Exception("a listener of " + request->path + " failed", std::current_exception());
-        }
+        Guarded("a listener of " + request->path, [&request] { request->OnCompleted.Raise(request->resource); });
     }
 }
 

@@ -1,7 +1,7 @@
 #include "engine/cameras/VirtualCamera.h"
 
 #include "engine/cameras/CameraShake.h"
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 
@@ -57,18 +57,15 @@ void CameraBrain::UpdateAll() {
     if (allBrains.empty()) {
         return;
     }
+    const float seconds = allBrains.front()->isUnscaled ? Time::GetUnscaledDelta() : Time::GetDelta();
     for (const Ref<VirtualCamera>& camera : std::vector(allCameras)) {
         if (camera) {
-            try {
-                camera->UpdatePose(allBrains.front()->isUnscaled ? Time::GetUnscaledDelta() : Time::GetDelta());
-            } catch (...) {
-                Log::Exception(camera->Describe(), std::current_exception());
-            }
+            Guarded("a virtual camera", [&] { camera->UpdatePose(seconds); });
         }
     }
     for (const Ref<CameraBrain>& brain : std::vector(allBrains)) {
         if (brain) {
-            brain->Update();
+            Guarded("the choice of a virtual camera", [&] { brain->Update(); });
         }
     }
 }

@@ -1,6 +1,6 @@
 #include "engine/core/Workers.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 
 #include <algorithm>
 #include <atomic>
@@ -48,8 +48,8 @@ struct Loop {
 class Pool {
 public:
     Pool() {
-        const unsigned cores = std::max(1u, std::thread::hardware_concurrency());
-        for (unsigned i = 1; i < cores; ++i) {
+        const unsigned helpers = std::max(2u, std::thread::hardware_concurrency()) - 1; // the caller works, too
+        for (unsigned i = 0; i < helpers; ++i) {
             _threads.emplace_back([this] { Run(); });
         }
     }
@@ -83,8 +83,6 @@ public:
         }
         _wake.notify_one();
     }
-
-    bool HasThreads() const { return !_threads.empty(); }
 
 private:
     void Run() {
@@ -143,18 +141,7 @@ void ParallelFor(std::size_t count, std::size_t batch, const std::function<void(
 }
 
 void RunInBackground(std::function<void()> work) {
-    auto guarded = [work = std::move(work)] {
-        try {
-            work();
-        } catch (...) {
-            Log::Exception("work in the background failed", std::current_exception());
-        }
-    };
-    if (GetPool().HasThreads()) {
-        GetPool().Add(std::move(guarded));
-    } else {
-        guarded();
-    }
+    GetPool().Add([work = std::move(work)] { Guarded("work in the background", work); });
 }
 
 void MainThread::Post(std::function<void()> call) {
@@ -171,11 +158,7 @@ void MainThread::RunPosted() {
         calls.swap(postedCalls);
     }
     for (const std::function<void()>& call : calls) {
-        try {
-            call();
-        } catch (...) {
-            Log::Exception("a call from another thread failed", std::current_exception());
-        }
+        Guarded("a call from another thread", call);
     }
 }
 

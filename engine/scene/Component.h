@@ -149,6 +149,7 @@ private:
     bool _isOn = false; // between WhenEnabled and WhenDisabled
     bool _isStarted = false;
     bool _isBeingDestroyed = false;
+    bool _isEnded = false; // WhenDestroyed was sent
     bool _hasRoutines = false;
 };
 

@@ -1,6 +1,6 @@
 #include "engine/scene/FrameList.h"
 
-#include "engine/core/Log.h"
+#include "engine/scene/World.h"
 
 #include <algorithm>
 
@@ -40,9 +40,7 @@ void FrameList::Run(const char* callbackName) {
                 }
             }
         } catch (...) {
-            const Ref<Component> failed(current.component, current.id);
-            const std::string name = failed ? failed->Describe() : "a destroyed component";
-            Log::Exception(name + ", " + callbackName, std::current_exception());
+            World::LogFailure(Ref<Component>(current.component, current.id), callbackName);
         }
     }
 }

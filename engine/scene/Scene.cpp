@@ -1,6 +1,6 @@
 #include "engine/scene/Scene.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/scene/World.h"
 
 #include <algorithm>
@@ -125,38 +125,31 @@ void Scenes::FinishRequests() {
         load.scene = Build(load.buildIndex, load.mode);
     }
     load.isDone = true;
-    try {
-        load.OnCompleted.Raise(load.scene);
-    } catch (...) {
-        Log::Exception("a listener of a scene's loading failed", std::current_exception());
-    }
+    Guarded("a listener of a scene's loading", [&load] { load.OnCompleted.Raise(load.scene); });
 }
 
 Ref<Scene> Scenes::Build(int buildIndex, SceneLoadMode mode) {
     const SceneDefinition& definition = *Find(buildIndex);
     if (mode == SceneLoadMode::Single) {
-        while (!loadedScenes.empty()) {
-            UnloadNow(*loadedScenes.back());
-        }
+        UnloadAll();
     }
     loadedScenes.push_back(std::unique_ptr<Scene>(new Scene(buildIndex, definition.name)));
     Scene& scene = *loadedScenes.back();
     sceneBeingBuilt = &scene;
-    try {
+    const bool isBuilt = Guarded("the scene " + definition.name + " could not be built", [&] {
         definition.build(scene);
         OnBuilt.Raise(scene);
-    } catch (...) {
-        sceneBeingBuilt = nullptr;
-        Log::Exception("the scene " + definition.name + " could not be built", std::current_exception());
+    });
+    sceneBeingBuilt = nullptr;
+    if (!isBuilt) {
         UnloadNow(scene);
         return {};
     }
-    sceneBeingBuilt = nullptr;
     if (mode == SceneLoadMode::Single) {
         SetActive(scene);
     }
     Wake(scene);
-    OnLoaded.Raise(scene, mode);
+    Guarded("a listener of a loaded scene", [&] { OnLoaded.Raise(scene, mode); });
     return &scene;
 }
 
@@ -182,26 +175,41 @@ void Scenes::UnloadNow(Scene& scene) {
     }
     scene._isStanding = false;
     SceneObject::EndCalls(asleep);
-    while (!scene._roots.empty()) {
+    while (!scene._roots.empty()) { // what the last callbacks add here never wakes
         scene._roots.front()->Kill();
     }
     const int buildIndex = scene._buildIndex;
     const std::string name = scene._name;
     std::erase_if(loadedScenes, [&scene](const std::unique_ptr<Scene>& loaded) { return loaded.get() == &scene; });
-    OnUnloaded.Raise(buildIndex, name);
+    Guarded("a listener of an unloaded scene", [&] { OnUnloaded.Raise(buildIndex, name); });
+}
+
+// The newest first. Not those that a last callback or a listener makes meanwhile, as some would do so for ever.
+void Scenes::UnloadAll() {
+    std::vector<Ref<Scene>> scenes;
+    for (const std::unique_ptr<Scene>& scene : loadedScenes) {
+        scenes.emplace(scenes.begin(), scene.get());
+    }
+    for (const Ref<Scene>& scene : scenes) {
+        if (scene) {
+            UnloadNow(*scene);
+        }
+    }
 }
 
 void Scenes::Clear() {
-    requests.clear();
-    toBeKept.clear();
-    while (!loadedScenes.empty()) {
-        UnloadNow(*loadedScenes.back());
-    }
-    if (keptScene) {
-        while (!keptScene->_roots.empty()) {
-            keptScene->_roots.front()->Kill();
+    constexpr int mostRounds = 8; // last callbacks may make new objects, which are to be gone as well
+    for (int round = 0; round < mostRounds && (!loadedScenes.empty() || (keptScene && !keptScene->_roots.empty()));
+         ++round) {
+        UnloadAll();
+        if (keptScene) {
+            for (std::size_t count = keptScene->_roots.size(); count > 0 && !keptScene->_roots.empty(); --count) {
+                keptScene->_roots.front()->Kill();
+            }
         }
     }
+    requests.clear();
+    toBeKept.clear();
     activeScene = nullptr;
 }
 
@@ -223,7 +231,7 @@ void Scenes::SetActive(Scene& scene) {
     Scene* old = activeScene.Get();
     if (old != &scene) {
         activeScene = &scene;
-        OnActiveChanged.Raise(old, scene);
+        Guarded("a listener of the active scene", [&] { OnActiveChanged.Raise(old, scene); });
     }
 }
 
@@ -239,7 +247,10 @@ Scene& Scenes::GetForNewObjects() { return sceneBeingBuilt ? *sceneBeingBuilt : 
 
 void Scenes::KeepAcrossLoads(SceneObject& object) {
     SceneObject& root = object.GetRoot();
-    if (root._scene && !root._scene->_isStanding) {
+    if (!root._scene) {
+        return; // a template, which no load touches
+    }
+    if (!root._scene->_isStanding) {
         toBeKept.emplace_back(&root);
         return;
     }

@@ -138,6 +138,7 @@ private:
     static Ref<Scene> Build(int buildIndex, SceneLoadMode mode);
     static void Wake(Scene& scene);
     static void UnloadNow(Scene& scene);
+    static void UnloadAll();
     static void Clear();
 };
 

@@ -39,7 +39,7 @@ void SceneObject::Destroy() { World::DestroyAtEndOfFrame(*this); }
 
 bool SceneObject::IsBeingDestroyed() const {
     for (const SceneObject* object = this; object; object = object->_parent) {
-        if (object->_isBeingDestroyed) {
+        if (object->_isBeingDestroyed || object->_isGettingLastCalls) {
             return true;
         }
     }
@@ -48,37 +48,42 @@ bool SceneObject::IsBeingDestroyed() const {
 
 void SceneObject::DestroyNow() { Kill(); }
 
+void SceneObject::SendWhenDestroyed(const Ref<Component>& component) {
+    if (!component || !component->_isCreated || std::exchange(component->_isEnded, true)) {
+        return;
+    }
+    if (const auto whenDestroyed = component->GetType().callbacks.WhenDestroyed) {
+        World::Call(*component, "WhenDestroyed", whenDestroyed);
+    }
+}
+
 void SceneObject::Kill() {
+    if (std::exchange(_isGettingLastCalls, true)) {
+        return; // asked for by one of them
+    }
+    const Ref<SceneObject> alive(this);
     SetActive(false);
-    std::vector<Ref<Component>> created;
-    const auto collect = [&created](const auto& self, SceneObject& object) -> void {
-        for (const auto& component : object._components) {
-            if (component->_isCreated) {
-                created.emplace_back(component.get());
+    std::vector<Ref<Component>> components;
+    if (alive) {
+        VisitAll([&components](SceneObject& object) {
+            for (const auto& component : object._components) {
+                components.emplace_back(component.get());
             }
-        }
-        for (const auto& child : object._children) {
-            self(self, *child);
-        }
-    };
-    collect(collect, *this);
-    for (const Ref<Component>& component : created) {
-        if (const auto whenDestroyed = component ? component->GetType().callbacks.WhenDestroyed : nullptr) {
-            World::Call(*component, "WhenDestroyed", whenDestroyed);
-        }
+        });
+    }
+    for (const Ref<Component>& component : components) {
+        SendWhenDestroyed(component);
+    }
+    if (!alive) {
+        return; // they have destroyed what it stood in
     }
 
-    // All of the tree reads as gone before the first destructor runs.
-    const auto markGone = [](const auto& self, SceneObject& object) -> void {
+    VisitAll([](SceneObject& object) { // all of the tree reads as gone before the first destructor runs
         object.MarkGone();
         for (const auto& component : object._components) {
             component->MarkGone();
         }
-        for (const auto& child : object._children) {
-            self(self, *child);
-        }
-    };
-    markGone(markGone, *this);
+    });
     SceneObject* parent = _parent;
     const std::unique_ptr<SceneObject> self = LeaveParent();
     if (parent) {
@@ -229,6 +234,9 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPose) {
     if (parent && parent->IsChildOf(*this)) {
         throw std::invalid_argument(GetPath() + " can't be put below itself");
     }
+    if (!_scene && (!_parent || !parent)) {
+        throw std::invalid_argument(GetPath() + " is part of a template: copy it with Instantiate");
+    }
     const Vector3 position = GetPosition();
     const Quaternion rotation = GetRotation();
     const Vector3 scale = GetWorldScale();
@@ -362,10 +370,12 @@ Component& SceneObject::AddComponent(const ComponentType& type) {
 }
 
 void SceneObject::Remove(Component& component) {
+    const Ref<Component> alive(&component);
     component.StopAllRoutines();
     World::EndCallsTo(component);
-    if (const auto whenDestroyed = component._isCreated ? component.GetType().callbacks.WhenDestroyed : nullptr) {
-        World::Call(component, "WhenDestroyed", whenDestroyed);
+    SendWhenDestroyed(alive);
+    if (!alive) {
+        return; // its last callbacks have destroyed the object
     }
     component.MarkGone();
     const auto place = std::ranges::find(_components, &component, &std::unique_ptr<Component>::get);

@@ -75,7 +75,8 @@ public:
 
     SceneObject& AddChild(std::string name);
     // Moves the object below another one, or to the top of its scene; it becomes the last child. It keeps its place in
-    // the world, or else its local pose.
+    // the world, or else its local pose. Throws std::invalid_argument for what can't be: below itself, a template's top
+    // below anything, or a part of a template to the top.
     void SetParent(SceneObject* parent, bool keepWorldPose = true);
 
     int GetChildCount() const;
@@ -263,6 +264,15 @@ private:
     void NoticeChildrenChanged();
     void Remove(Component& component);
     void Kill();
+    static void SendWhenDestroyed(const Ref<Component>& component);
+    // Calls `visit` for this object and all below, also for what is inactive or being destroyed.
+    template <class Visit>
+    void VisitAll(const Visit& visit) {
+        visit(*this);
+        for (const auto& child : _children) {
+            child->VisitAll(visit);
+        }
+    }
 
     std::string _name;
     std::string _tag;
@@ -282,6 +292,7 @@ private:
     bool _isActiveSelf = true;
     bool _isActive = false;
     bool _isBeingDestroyed = false;
+    bool _isGettingLastCalls = false;
     bool _areMovesWatched = false;
     mutable bool _isWorldPoseStale = true;
 };
@@ -297,10 +308,12 @@ SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaterni
 template <class T>
     requires std::is_base_of_v<Component, T>
 T& Instantiate(const T& original, SceneObject* parent = nullptr) {
-    const auto& all = original.GetObject().GetAllComponents();
     std::size_t index = 0;
-    while (all[index].get() != &original) {
-        ++index;
+    for (const auto& component : original.GetObject().GetAllComponents()) {
+        if (component.get() == &original) {
+            break;
+        }
+        index += !component->IsBeingDestroyed(); // such aren't copied
     }
     SceneObject& copy = Instantiate(original.GetObject(), parent);
     return static_cast<T&>(*copy.GetAllComponents()[index]);

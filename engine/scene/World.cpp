@@ -4,7 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/cameras/VirtualCamera.h"
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/core/Workers.h"
@@ -41,6 +41,7 @@ bool isPaused = false;
 
 } // namespace
 
+// Whatever goes wrong in one part, the others get their turn: no fault may cost the player his ride.
 void World::Step(double seconds) {
     Time::BeginFrame(seconds);
     MainThread::RunPosted();
@@ -50,7 +51,7 @@ void World::Step(double seconds) {
     StartNewComponents();
     MakePhysicsSteps();
     Input::BeginFrame();
-    EventSystem::Deliver();
+    Guarded("pointer events", EventSystem::Deliver);
     StartNewComponents();
 
     frameList.Run("EachFrame");
@@ -58,10 +59,10 @@ void World::Step(double seconds) {
     Routines::ResumeInFrame();
     lateFrameList.Run("EachLateFrame");
     Physics::BeginDrawing();
-    CameraBrain::UpdateAll();
-    Canvas::RebuildAll();
-    AudioOutput::Update(seconds);
-    Renderer::DrawFrame();
+    Guarded("virtual cameras", CameraBrain::UpdateAll);
+    Guarded("the interface's layout", Canvas::RebuildAll);
+    Guarded("sound", [seconds] { AudioOutput::Update(seconds); });
+    Guarded("drawing", Renderer::DrawFrame);
     Physics::EndDrawing();
 
     Routines::ResumeAtEndOfFrame();
@@ -76,7 +77,7 @@ void World::MakePhysicsSteps() {
         Time::_isInPhysicsStep = true;
         Time::_physicsNow += Time::physicsStep;
         physicsStepList.Run("EachPhysicsStep");
-        Physics::Step(Time::physicsStep);
+        Guarded("physics", [] { Physics::Step(Time::physicsStep); });
         Routines::ResumeAfterPhysicsStep();
         Time::_isInPhysicsStep = false;
     }
@@ -95,11 +96,15 @@ bool World::StepFor(double seconds, const std::function<bool()>& isDone) {
 
 // --- Callbacks ---
 
-void World::LogFailure(const Component& component, const char* callbackName) {
-    Log::Exception(component.Describe() + ", " + callbackName, std::current_exception());
+void World::LogFailure(const Ref<Component>& component, const char* callbackName) {
+    const std::string name = component ? component->Describe() : "a destroyed component";
+    Log::Exception(name + ", " + callbackName, std::current_exception());
 }
 
 void World::BeginCallsTo(Component& component) {
+    if (component._isEnded) {
+        return;
+    }
     const Ref<Component> ref(&component);
     const Callbacks& callbacks = component.GetType().callbacks;
     const auto mayGoOn = [&] { return ref && !component._isBeingDestroyed && component.GetObject().IsActive(); };
@@ -170,32 +175,17 @@ void World::StartNewComponents() {
     }
 }
 
-void World::SendToAll(const char* name, void (*Callbacks::*callback)(Component&)) {
+template <class... Arguments>
+void World::SendToAll(const char* name, void (*Callbacks::*callback)(Component&, Arguments...),
+                      std::type_identity_t<Arguments>... arguments) {
     for (const Ref<Component>& component : Scenes::FindAll<Component>()) {
         if (component && component->GetType().callbacks.*callback) {
-            Call(*component, name, component->GetType().callbacks.*callback);
-        }
-    }
-}
-
-void World::SendToAll(const char* name, void (*Callbacks::*callback)(Component&, bool), bool argument) {
-    for (const Ref<Component>& component : Scenes::FindAll<Component>()) {
-        if (component && component->GetType().callbacks.*callback) {
-            Call(*component, name, component->GetType().callbacks.*callback, argument);
+            Call(*component, name, component->GetType().callbacks.*callback, arguments...);
         }
     }
 }
 
 // --- The application ---
-
-template <class... Arguments>
-static void RaiseGuarded(const Event<Arguments...>& event, Arguments... arguments) {
-    try {
-        event.Raise(arguments...);
-    } catch (...) {
-        Log::Exception("a listener of the application failed", std::current_exception());
-    }
-}
 
 void World::SetPaused(bool paused) {
     if (isPaused == paused) {
@@ -203,7 +193,7 @@ void World::SetPaused(bool paused) {
     }
     isPaused = paused;
     SendToAll("WhenPaused", &Callbacks::WhenPaused, paused);
-    RaiseGuarded(OnPaused, paused);
+    Guarded("a listener of the game's pauses", [paused] { OnPaused.Raise(paused); });
     if (paused) {
         StoredSettings::Save();
     }
@@ -211,7 +201,7 @@ void World::SetPaused(bool paused) {
 
 void World::SetFocused(bool focused) {
     SendToAll("WhenFocused", &Callbacks::WhenFocused, focused);
-    RaiseGuarded(OnFocused, focused);
+    Guarded("a listener of the window's focus", [focused] { OnFocused.Raise(focused); });
 }
 
 void World::Quit() {
@@ -221,7 +211,7 @@ void World::Quit() {
     SetPaused(true);
     isQuitting = true;
     SendToAll("WhenQuitting", &Callbacks::WhenQuitting);
-    RaiseGuarded(OnQuitting);
+    Guarded("a listener of the game's end", [] { OnQuitting.Raise(); });
     StoredSettings::Save();
 }
 
@@ -276,6 +266,7 @@ void World::Clear() {
     lateFrameList.Clear();
     notStarted.clear();
     movedObjects.clear();
+    areMovesWaiting = false;
     unsteppedTime = 0.0;
     isQuitting = false;
     isPaused = false;

@@ -52,14 +52,14 @@ private:
     template <class... Arguments>
     static void Call(Component& component, const char* name, void (*callback)(Component&, Arguments...),
                      std::type_identity_t<Arguments>... arguments) {
+        const Ref<Component> ref(&component); // it may destroy itself
         try {
             callback(component, arguments...);
         } catch (...) {
-            LogFailure(component, name);
+            LogFailure(ref, name);
         }
     }
 
-    static void LogFailure(const Component& component, const char* callbackName);
     static void BeginCallsTo(Component& component);
     static void EndCallsTo(Component& component);
     static void DestroyAtEndOfFrame(SceneObject& object);
@@ -67,8 +67,9 @@ private:
     static void NoticeMoved(SceneObject& object);
     static std::vector<Ref<SceneObject>> TakeMoved();
     static bool AreMovesWaiting();
-    static void SendToAll(const char* name, void (*Callbacks::*callback)(Component&));
-    static void SendToAll(const char* name, void (*Callbacks::*callback)(Component&, bool), bool argument);
+    template <class... Arguments>
+    static void SendToAll(const char* name, void (*Callbacks::*callback)(Component&, Arguments...),
+                          std::type_identity_t<Arguments>... arguments);
     static void StartNewComponents();
     static void MakePhysicsSteps();
     static void DestroyDoomed();
@@ -99,6 +100,9 @@ public:
             }
         }
     }
+
+    // Where an exception of a callback is caught: logs it with the names of component and callback.
+    static void LogFailure(const Ref<Component>& component, const char* callbackName);
 };
 
 } // namespace engine

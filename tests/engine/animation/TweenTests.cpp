@@ -56,8 +56,13 @@ TEST_F(TweenTest, ReadsItsStartAfterTheDelayAndCompletesOnce) {
 }
 
 TEST_F(TweenTest, EndsSilentlyWithItsTargetOrByKill) {
-    Glide(10, 1).OnCompleted.Add([] { FAIL(); });
+    Tween& orphan = Glide(10, 1);
+    orphan.OnCompleted.Add([] { FAIL(); });
+    Run(0.1);
+    value = 0;
     object->DestroyNow();
+    orphan.Complete();
+    orphan.Rewind();
     Run(2);
     EXPECT_EQ(value, 0);
     object = &SceneObject::Create("Another");

@@ -127,6 +127,8 @@ TEST(RecordJson, KeepsDefaultsAndNamesTheWrongField) {
     EXPECT_EQ(read(R"({"byId":{"x":{}}})", route), "byId[\"x\"]: a whole number was expected");
     EXPECT_EQ(read(R"({"color":"blueish"})", route), "color: \"blueish\" is no Color");
     EXPECT_EQ(read(R"({"timetable":"Json/None"})", route), "timetable: there is no resource \"Json/None\"");
+    const std::string longPath(5000, 'x');
+    EXPECT_NE(read(("{\"timetable\":\"" + longPath + "\"}").c_str(), route), "");
     EXPECT_EQ(read(R"({"lanes":1.5})", route), "lanes: a whole number was expected");
     EXPECT_EQ(read(R"({"lanes":300})", route), "lanes: the number is out of range");
     EXPECT_EQ(read(R"({"kind":"Tram"})", route), "kind: \"Tram\" is no Class");

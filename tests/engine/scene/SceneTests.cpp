@@ -1,3 +1,4 @@
+#include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
@@ -76,6 +77,27 @@ private:
 };
 COMPONENT_CODE(SelfDestroyer)
 
+// Destroys something at once in a callback of its own, and then uses it.
+class Demolisher : public Component {
+    COMPONENT(Demolisher, Component)
+
+public:
+    Ref<SceneObject> target;
+    bool isLate = false; // waits for its own end
+
+private:
+    void WhenStarted() { Demolish(!isLate); }
+    void WhenDestroyed() { Demolish(isLate); }
+    void Demolish(bool isNow) const {
+        if (isNow && target) {
+            const Ref<SceneObject> gone = target;
+            gone->DestroyNow();
+            gone->SetName("rubble");
+        }
+    }
+};
+COMPONENT_CODE(Demolisher)
+
 class SceneTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -152,6 +174,42 @@ TEST_F(Lifecycle, AFailureIsLoggedWithItsPlaceAndTheFrameGoesOn) {
     World::Step();
     EXPECT_EQ(TakeStory(), "B started; B frame; ");
     EXPECT_TRUE(log.Contains("Thrower on Broken, EachFrame: a missing"));
+}
+
+TEST_F(Lifecycle, CallbacksMayDestroyWhatTheyStandIn) {
+    const LogRecorder log;
+    SceneObject& house = SceneObject::Create("House");
+    house.AddChild("Room").AddComponent<Demolisher>().target = &house;
+    World::Step();
+    EXPECT_TRUE(log.Contains("a destroyed component, WhenStarted: a destroyed engine::SceneObject"));
+
+    SceneObject& tower = SceneObject::Create("Tower");
+    SceneObject& floor = tower.AddChild("Floor");
+    Demolisher& late = floor.AddComponent<Demolisher>();
+    late.target = &tower;
+    late.isLate = true;
+    AddTeller(floor, "A");
+    AddTeller(tower, "B");
+    TakeStory();
+    floor.DestroyNow();
+    EXPECT_EQ(TakeStory(), "A disabled; B disabled; B destroyed; A destroyed; "); // each once
+    EXPECT_TRUE(Scenes::GetActive().GetRootObjects().empty());
+}
+
+TEST_F(Scenery, LoadsWhateverListenersDo) {
+    const LogRecorder log;
+    Scenes::Register({.buildIndex = 904, .name = "Yard", .build = [](Scene&) {}});
+    const Token throws = Scenes::OnLoaded.Add([](Scene&, SceneLoadMode) { throw std::runtime_error("no yard"); });
+    const Token litters = Scenes::OnUnloaded.Add([](int, const std::string&) { SceneObject::Create("Litter"); });
+    SceneObject::Create("Old");
+    const auto load = Scenes::Load(904);
+    World::Step();
+    EXPECT_TRUE(load->isDone && load->scene);
+    EXPECT_TRUE(log.Contains("no yard"));
+    EXPECT_EQ(Scenes::FindObject("Old"), nullptr);
+    World::Clear(); // comes to an end
+    Scenes::OnLoaded.Remove(throws);
+    Scenes::OnUnloaded.Remove(litters);
 }
 
 TEST_F(Scenery, StandsWholeBeforeItsFirstCallbackAndReplacesTheOldOne) {
@@ -232,6 +290,26 @@ TEST_F(Cloning, PointsInnerReferencesIntoTheCopy) {
     copiedB.name = "copy of b";
     copiedA.OnAsked.Raise();
     EXPECT_EQ(TakeStory(), "copy of b answers; ");
+}
+
+TEST_F(Cloning, GivesTheCopyOfTheComponentThatItWasAskedFor) {
+    SceneObject& original = SceneObject::Create("Sample");
+    AddTeller(original, "a").Destroy(); // isn't copied
+    Teller& b = AddTeller(original, "b");
+    EXPECT_EQ(Instantiate(b).name, "b");
+}
+
+TEST_F(Cloning, LeavesTemplatesWhereTheyAre) {
+    Resources::RegisterTemplate("Tests/Shed", [](SceneObject& root) {
+        root.AddChild("Door");
+        EXPECT_FALSE(Resources::LoadTemplate("Tests/Shed")); // itself, which isn't there yet
+    });
+    const Ref<SceneObject> shed = Resources::LoadTemplate("Tests/Shed");
+    SceneObject& yard = SceneObject::Create("Yard");
+    EXPECT_THROW(shed->SetParent(&yard), std::invalid_argument);
+    EXPECT_THROW(shed->GetChild(0).SetParent(nullptr), std::invalid_argument);
+    Scenes::KeepAcrossLoads(*shed);
+    EXPECT_EQ(Instantiate(*shed, &yard).GetChildCount(), 1);
 }
 
 TEST_F(Scenery, FindsClassesAndInterfacesInOrder) {
