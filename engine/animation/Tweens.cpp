@@ -1,7 +1,8 @@
 // The list of all running tweens.
 
 #include "engine/animation/Tween.h"
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
+#include "engine/core/TakeWhere.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -38,17 +39,13 @@ void Tweens::Update(float scaledDelta, float unscaledDelta) {
             continue;
         }
         bool stays = false;
-        try {
-            stays = tween->Update(scaledDelta, unscaledDelta);
-        } catch (...) {
-            Log::Exception("a tween ended early", std::current_exception());
-        }
+        Guarded("a tween that ends early", [&] { stays = tween->Update(scaledDelta, unscaledDelta); });
         if (!stays && allTweens[i]) {
             tween->Kill();
         }
     }
     isUpdating = false;
-    std::erase_if(allTweens, [](const std::unique_ptr<Tween>& tween) { return !tween || tween->_isKilled; });
+    TakeWhere(allTweens, [](const std::unique_ptr<Tween>& tween) { return !tween || tween->_isKilled; });
 }
 
 bool Tweens::IsAnyOn(const Object& target) {
@@ -93,7 +90,7 @@ void Tweens::Clear() {
         }
     }
     if (!isUpdating) {
-        allTweens.clear();
+        const auto gone = std::exchange(allTweens, {}); // what they hold may make or end others
     }
 }
 

@@ -104,13 +104,6 @@ Sound& Sound::AddRound(const Sound& other, float atSecond, float volume) {
     return *this;
 }
 
-Sound& Sound::AddFunction(const std::function<float(float)>& value) {
-    for (std::size_t i = 0; i < _samples.size(); ++i) {
-        _samples[i] += value(static_cast<float>(i) / rate);
-    }
-    return *this;
-}
-
 Sound& Sound::Fade(float rise, float fall) {
     const float length = GetLength();
     for (std::size_t i = 0; i < _samples.size(); ++i) {

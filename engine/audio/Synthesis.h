@@ -9,7 +9,6 @@
 
 #include "engine/audio/AudioClip.h"
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -41,8 +40,6 @@ public:
     Sound& Add(const Sound& other, float atSecond = 0.0f, float volume = 1.0f);
     // The same in a loop: what reaches beyond the end goes on at the beginning.
     Sound& AddRound(const Sound& other, float atSecond, float volume = 1.0f);
-    // Any other wave: `value(second)`.
-    Sound& AddFunction(const std::function<float(float second)>& value);
 
     // Rises and falls away at its ends.
     Sound& Fade(float rise, float fall);

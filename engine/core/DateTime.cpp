@@ -96,7 +96,9 @@ DateTime DateTime::FromDate(int year, int month, int day, int hour, int minute, 
 }
 
 DateTime DateTime::FromUnixSeconds(std::int64_t seconds) {
-    return {ticksAtUnixStart + seconds * TimeSpan::ticksPerSecond, ClockKind::Utc};
+    constexpr std::int64_t mostSeconds = 400'000'000'000; // more than the calendar has
+    const std::int64_t held = std::clamp(seconds, -mostSeconds, mostSeconds);
+    return {HoldOnCalendar(ticksAtUnixStart + held * TimeSpan::ticksPerSecond), ClockKind::Utc};
 }
 
 std::int64_t DateTime::ToUnixSeconds() const { return (ToUtc().ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond; }
@@ -136,17 +138,19 @@ DateTime DateTime::ToUtc() const {
         return *this;
     }
     // The offset depends on UTC itself, so it is asked for twice around the change to summer time.
-    const std::int64_t seconds = (ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond;
+    const std::int64_t held = HoldOnCalendar(ticks);
+    const std::int64_t seconds = (held - ticksAtUnixStart) / TimeSpan::ticksPerSecond;
     const std::int64_t guess = GetLocalOffset(seconds);
-    return {HoldOnCalendar(ticks - GetLocalOffset(seconds - guess / TimeSpan::ticksPerSecond)), ClockKind::Utc};
+    return {HoldOnCalendar(held - GetLocalOffset(seconds - guess / TimeSpan::ticksPerSecond)), ClockKind::Utc};
 }
 
 DateTime DateTime::ToLocal() const {
     if (kind == ClockKind::Local) {
         return *this;
     }
-    const std::int64_t offset = GetLocalOffset((ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond);
-    return {HoldOnCalendar(ticks + offset), ClockKind::Local};
+    const std::int64_t held = HoldOnCalendar(ticks);
+    const std::int64_t offset = GetLocalOffset((held - ticksAtUnixStart) / TimeSpan::ticksPerSecond);
+    return {HoldOnCalendar(held + offset), ClockKind::Local};
 }
 
 std::string DateTime::ToIsoText() const {

@@ -59,7 +59,7 @@ struct DateTime {
                              ClockKind kind = ClockKind::Unspecified);
     static bool IsValidDate(int year, int month, int day);
     static int GetDaysInMonth(int year, int month);
-    // Seconds since 1970 UTC.
+    // Seconds since 1970 UTC; beyond the calendar its first or last moment.
     static DateTime FromUnixSeconds(std::int64_t seconds);
     std::int64_t ToUnixSeconds() const;
 

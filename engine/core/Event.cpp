@@ -1,5 +1,7 @@
 #include "engine/core/Event.h"
 
+#include "engine/core/TakeWhere.h"
+
 #include <algorithm>
 #include <vector>
 
@@ -39,11 +41,7 @@ struct ListenerBlock {
 
     template <class Condition>
     std::size_t EraseWhere(Condition condition) {
-        const auto firstGone = std::stable_partition(listeners.begin(), listeners.end(),
-                                                     [&](const Listener& listener) { return !condition(listener); });
-        // A closure's destructor may use this very list, so it runs when the list is whole again.
-        const std::vector<Listener> gone(firstGone, listeners.end());
-        listeners.erase(firstGone, listeners.end());
+        const std::vector<Listener> gone = TakeWhere(listeners, condition);
         std::for_each(gone.begin(), gone.end(), &ListenerBlock::ReleaseClosure);
         return gone.size();
     }

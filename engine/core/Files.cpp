@@ -1,10 +1,10 @@
 #include "engine/core/Files.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 
 #include <cerrno>
 #include <cstring>
-#include <ctime>
 #include <fcntl.h>
 #include <fstream>
 #include <sstream>
@@ -16,12 +16,13 @@ namespace {
 
 std::filesystem::path chosenDataFolder;
 
-std::filesystem::path FindDataFolder() {
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') {
-        return std::filesystem::path(data) / "busgame";
+// Where the user wants such files, or else the usual place in his home.
+std::filesystem::path FindUserFolder(const char* variable, const char* placeInHome) {
+    if (const char* wanted = std::getenv(variable); wanted && *wanted == '/') {
+        return std::filesystem::path(wanted) / "busgame";
     }
     const char* home = std::getenv("HOME");
-    return std::filesystem::path(home && *home ? home : "/tmp") / ".local/share/busgame";
+    return std::filesystem::path(home && *home ? home : "/tmp") / placeInHome / "busgame";
 }
 
 // Writes all of `content` and makes sure that it is on the disk.
@@ -54,9 +55,13 @@ bool WriteThrough(const std::filesystem::path& path, std::string_view content) {
 
 } // namespace
 
-std::filesystem::path Files::GetDataFolder() { return chosenDataFolder.empty() ? FindDataFolder() : chosenDataFolder; }
+std::filesystem::path Files::GetDataFolder() {
+    return chosenDataFolder.empty() ? FindUserFolder("XDG_DATA_HOME", ".local/share") : chosenDataFolder;
+}
 
 void Files::SetDataFolder(std::filesystem::path folder) { chosenDataFolder = std::move(folder); }
+
+std::filesystem::path Files::GetConfigFolder() { return FindUserFolder("XDG_CONFIG_HOME", ".config"); }
 
 bool Files::IsDataFolderWritable() {
     const std::filesystem::path folder = GetDataFolder();
@@ -108,15 +113,12 @@ bool Files::WriteSafely(const std::filesystem::path& path, std::string_view cont
 }
 
 bool Files::SetAside(const std::filesystem::path& path) {
-    char date[32];
-    const std::time_t now = std::time(nullptr);
-    std::strftime(date, sizeof date, "%Y%m%d-%H%M%S", std::localtime(&now));
-    const std::string wanted = path.string() + ".unreadable-" + date;
+    const std::string wanted = path.string() + ".unreadable-" + FormatDate(WallClock::GetNow(), "yyyyMMdd-HHmmss");
     std::filesystem::path place = wanted;
-    for (int i = 2; std::filesystem::exists(place); ++i) {
+    std::error_code problem;
+    for (int i = 2; std::filesystem::exists(place, problem); ++i) {
         place = wanted + "-" + std::to_string(i);
     }
-    std::error_code problem;
     std::filesystem::rename(path, place, problem);
     if (problem) {
         Log::Error(path.string() + " can't be set aside: " + problem.message());

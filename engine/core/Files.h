@@ -14,6 +14,8 @@ public:
     static std::filesystem::path GetDataFolder();
     static void SetDataFolder(std::filesystem::path folder);
     static bool IsDataFolderWritable(); // it is made if need be
+    // $XDG_CONFIG_HOME/busgame, or ~/.config/busgame: what belongs to this machine and never goes with a save.
+    static std::filesystem::path GetConfigFolder();
     // What ships with the game: tables, shaders.
     static std::filesystem::path GetContentFolder();
 

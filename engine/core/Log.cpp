@@ -17,8 +17,8 @@ struct Sinks {
 };
 
 Sinks& GetSinks() {
-    static Sinks sinks;
-    return sinks;
+    static auto* sinks = new Sinks; // never destroyed: there is something to say until the process ends
+    return *sinks;
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 
 #include "engine/core/Enum.h"
 
+#include <atomic>
 #include <exception>
 #include <functional>
 #include <string>
@@ -47,8 +48,8 @@ public:
     static void WriteToSinks(LogLevel level, std::string_view text);
 
 private:
-    static inline bool _isEnabled = true;
-    static inline LogLevel _lowestLevel = LogLevel::Info;
+    static inline std::atomic<bool> _isEnabled = true;
+    static inline std::atomic<LogLevel> _lowestLevel = LogLevel::Info;
 };
 
 // Keeps all lines written while it exists.

@@ -1,10 +1,9 @@
 #include "engine/core/Text.h"
 
+#include "engine/core/Crypto.h"
+
 #include <algorithm>
-#include <array>
 #include <locale.h>
-#include <openssl/rand.h>
-#include <stdexcept>
 #include <wctype.h>
 
 namespace engine {
@@ -191,6 +190,16 @@ std::string FromUtf32(std::u32string_view text) {
     return result;
 }
 
+std::string ToHex(std::string_view bytes) {
+    std::string text;
+    text.reserve(bytes.size() * 2);
+    for (const char byte : bytes) {
+        text += "0123456789abcdef"[static_cast<unsigned char>(byte) >> 4];
+        text += "0123456789abcdef"[byte & 15];
+    }
+    return text;
+}
+
 std::string ToBase64(std::string_view bytes) {
     std::string text;
     text.reserve((bytes.size() + 2) / 3 * 4);
@@ -238,19 +247,12 @@ bool TryFromBase64(std::string_view text, std::string& bytes) {
 }
 
 std::string NewGuid() {
-    std::array<unsigned char, 16> bytes{};
-    if (RAND_bytes(bytes.data(), static_cast<int>(bytes.size())) != 1) {
-        throw std::runtime_error("the system gives no random numbers");
-    }
-    bytes[6] = static_cast<unsigned char>((bytes[6] & 0x0F) | 0x40);
-    bytes[8] = static_cast<unsigned char>((bytes[8] & 0x3F) | 0x80);
-    std::string text;
-    for (std::size_t i = 0; i < bytes.size(); ++i) {
-        if (i == 4 || i == 6 || i == 8 || i == 10) {
-            text += '-';
-        }
-        text += "0123456789abcdef"[bytes[i] >> 4];
-        text += "0123456789abcdef"[bytes[i] & 15];
+    std::string bytes = Crypto::RandomBytes(16);
+    bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);
+    bytes[8] = static_cast<char>((bytes[8] & 0x3F) | 0x80);
+    std::string text = ToHex(bytes);
+    for (const std::size_t place : {20u, 16u, 12u, 8u}) {
+        text.insert(place, 1, '-');
     }
     return text;
 }

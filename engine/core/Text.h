@@ -30,6 +30,8 @@ std::u32string ToUtf32(std::string_view text);
 std::u16string ToUtf16(std::string_view text);
 std::string FromUtf32(std::u32string_view text);
 
+// Two digits a byte: "3f25".
+std::string ToHex(std::string_view bytes);
 std::string ToBase64(std::string_view bytes);
 // Blanks count as "+". False when the text isn't Base64.
 bool TryFromBase64(std::string_view text, std::string& bytes);

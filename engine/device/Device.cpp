@@ -1,5 +1,6 @@
 #include "engine/device/Device.h"
 
+#include "engine/core/Crypto.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -12,7 +13,6 @@
 #include <fstream>
 #include <ifaddrs.h>
 #include <net/if.h>
-#include <openssl/sha.h>
 #include <optional>
 #include <spawn.h>
 #include <sys/sysinfo.h>
@@ -96,24 +96,7 @@ std::string MakeIdFromMachine() {
         return NewGuid();
     }
     const std::string source = machine + "/busgame/" + std::to_string(getuid());
-    unsigned char hash[SHA256_DIGEST_LENGTH];
-    SHA256(reinterpret_cast<const unsigned char*>(source.data()), source.size(), hash);
-    std::string id;
-    for (std::size_t i = 0; i < 16; ++i) {
-        char digits[3];
-        std::snprintf(digits, sizeof digits, "%02x", hash[i]);
-        id += digits;
-    }
-    return id;
-}
-
-std::filesystem::path GetIdFile() {
-    const char* config = std::getenv("XDG_CONFIG_HOME");
-    const char* home = std::getenv("HOME");
-    const std::filesystem::path folder = config && *config == '/'
-                                             ? std::filesystem::path(config)
-                                             : std::filesystem::path(home && *home ? home : "/tmp") / ".config";
-    return folder / "busgame" / "device-id";
+    return ToHex(Crypto::Sha256(source).substr(0, 16));
 }
 
 } // namespace
@@ -168,7 +151,7 @@ void Device::ReadGraphics() {
 
 std::string Device::GetUniqueId() {
     static const std::string id = [] {
-        const std::filesystem::path file = GetIdFile();
+        const std::filesystem::path file = Files::GetConfigFolder() / "device-id";
         if (const std::optional<std::string> known = Files::Read(file); known && !Trim(*known).empty()) {
             return std::string(Trim(*known));
         }

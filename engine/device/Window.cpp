@@ -1,6 +1,6 @@
 #include "engine/device/Window.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
@@ -202,7 +202,7 @@ bool Window::PollEvents() {
         if (event.type == SDL_WINDOWEVENT) {
             HandleWindowEvent(event.window);
         } else if (event.type == SDL_APP_LOWMEMORY) {
-            Device::OnLowMemory.Raise();
+            Guarded("a listener of low memory", [] { Device::OnLowMemory.Raise(); });
         }
     }
     return true;

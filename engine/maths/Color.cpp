@@ -26,14 +26,12 @@ constexpr std::array namedColors{
     NamedColor{"purple", 0x800080}, NamedColor{"red", 0xFF0000},     NamedColor{"silver", 0xC0C0C0},
     NamedColor{"teal", 0x008080},   NamedColor{"white", 0xFFFFFF},   NamedColor{"yellow", 0xFFFF00}};
 
-std::uint32_t ToByte(float value) { return static_cast<std::uint32_t>(RoundToInt(Clamp01(value) * 255.0f)); }
-
-std::string ToHex(std::uint32_t value, std::size_t digits) {
-    std::string text(digits, '0');
-    for (std::size_t i = digits; i-- > 0; value >>= 4) {
-        text[i] = "0123456789ABCDEF"[value & 15];
+std::string PrintBytes(std::initializer_list<float> shares) {
+    std::string bytes;
+    for (const float share : shares) {
+        bytes += static_cast<char>(ToByte(share));
     }
-    return text;
+    return ToUpper(ToHex(bytes));
 }
 
 float ToLight(float shown) { return shown <= 0.04045f ? shown / 12.92f : std::pow((shown + 0.055f) / 1.055f, 2.4f); }
@@ -70,8 +68,8 @@ bool Color::TryParse(std::string_view text, Color& color) {
     return true;
 }
 
-std::string Color::ToHtmlRgb() const { return ToHex(ToByte(r) << 16 | ToByte(g) << 8 | ToByte(b), 6); }
-std::string Color::ToHtmlRgba() const { return ToHtmlRgb() + ToHex(ToByte(a), 2); }
+std::string Color::ToHtmlRgb() const { return PrintBytes({r, g, b}); }
+std::string Color::ToHtmlRgba() const { return PrintBytes({r, g, b, a}); }
 
 Color Color::FromHsv(float hue, float saturation, float value) {
     const auto channel = [&](float offset) {

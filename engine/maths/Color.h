@@ -9,6 +9,11 @@
 
 namespace engine {
 
+// A share of 0..1 as a byte of a picture; NaN gives 0.
+constexpr std::uint8_t ToByte(float share) {
+    return share > 0.0f ? static_cast<std::uint8_t>((share < 1.0f ? share : 1.0f) * 255.0f + 0.5f) : 0;
+}
+
 struct Color {
     float r = 1.0f;
     float g = 1.0f;
@@ -30,6 +35,11 @@ struct Color {
     // "RRGGBB" and "RRGGBBAA".
     std::string ToHtmlRgb() const;
     std::string ToHtmlRgba() const;
+    // A byte each, red in the lowest, as the graphics card takes them.
+    constexpr std::uint32_t ToBytes() const {
+        return ToByte(r) | static_cast<std::uint32_t>(ToByte(g)) << 8 | static_cast<std::uint32_t>(ToByte(b)) << 16 |
+               static_cast<std::uint32_t>(ToByte(a)) << 24;
+    }
 
     // Hue, saturation and value, each 0..1.
     static Color FromHsv(float hue, float saturation, float value);

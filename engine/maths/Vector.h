@@ -92,6 +92,10 @@ constexpr Vector3 operator/(Vector3 a, float f) { return {a.x / f, a.y / f, a.z 
 constexpr bool operator==(Vector2 a, Vector2 b) { return (a - b).SquareLength() < 9.9999994e-11f; }
 constexpr bool operator==(Vector3 a, Vector3 b) { return (a - b).SquareLength() < 9.9999994e-11f; }
 
+// Equal to the last digit: for whoever looks for changes.
+constexpr bool AreSame(Vector2 a, Vector2 b) { return a.x == b.x && a.y == b.y; }
+constexpr bool AreSame(Vector3 a, Vector3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
+
 constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
 constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 

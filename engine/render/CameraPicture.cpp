@@ -1,6 +1,6 @@
 #include "engine/render/CameraPicture.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/render/FrameCounters.h"
 #include "engine/render/FullScreen.h"
 #include "engine/render/GraphicsCard.h"
@@ -320,11 +320,7 @@ void CameraPicture::RaiseHook(RenderHook hook, const std::shared_ptr<Texture>& c
     }
     _values.Use();
     RenderContext context{_camera, color, _depth};
-    try {
-        event.Raise(context);
-    } catch (...) {
-        Log::Exception(_camera.Describe() + ", " + std::string(ToText(hook)), std::current_exception());
-    }
+    Guarded(ToText(hook), [&] { event.Raise(context); });
 }
 
 void CameraPicture::FinishColors() {
@@ -362,11 +358,7 @@ void CameraPicture::DrawInterface() {
     glEnable(GL_BLEND);
     glDepthMask(GL_FALSE);
     InterfaceDrawing drawing(_values.worldToClip, {_values.pictureSize.x, _values.pictureSize.y}, *_target);
-    try {
-        InterfaceDrawing::OnWorld.Raise(drawing, _camera);
-    } catch (...) {
-        Log::Exception("The interface in the world", std::current_exception());
-    }
+    Guarded("drawing the interface in the world", [&] { InterfaceDrawing::OnWorld.Raise(drawing, _camera); });
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
 }

@@ -20,11 +20,6 @@ std::uint32_t PackNormal(Vector3 normal) {
     return pack(normal.x) | pack(normal.y) << 10 | pack(normal.z) << 20;
 }
 
-std::uint32_t PackColor(Color color) {
-    const auto pack = [](float value) { return static_cast<std::uint32_t>(Clamp01(value) * 255.0f + 0.5f); };
-    return pack(color.r) | pack(color.g) << 8 | pack(color.b) << 16 | pack(color.a) << 24;
-}
-
 unsigned MakeFormat() {
     unsigned format = 0;
     glGenVertexArrays(1, &format);
@@ -54,7 +49,7 @@ unsigned MakeFormat() {
 PackedMesh::PackedMesh(const MeshData& data) {
     vertices.reserve(data.vertices.size());
     for (const Vertex& vertex : data.vertices) {
-        vertices.push_back({vertex.position, PackNormal(vertex.normal), vertex.uv, PackColor(vertex.color)});
+        vertices.push_back({vertex.position, PackNormal(vertex.normal), vertex.uv, vertex.color.ToBytes()});
     }
     const bool areShort = vertices.size() <= 65536;
     for (const std::vector<std::uint32_t>& submesh : data.submeshes) {

@@ -55,8 +55,6 @@ void RefuseEmpty(const Picture& picture) {
     }
 }
 
-std::uint8_t ToByte(float share) { return static_cast<std::uint8_t>(Clamp01(share) * 255.0f + 0.5f); }
-
 } // namespace
 
 Picture Picture::Filled(int width, int height, Color color) {

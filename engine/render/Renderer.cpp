@@ -1,6 +1,6 @@
 #include "engine/render/Renderer.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Workers.h"
 #include "engine/device/Window.h"
 #include "engine/maths/Noise.h"
@@ -57,15 +57,15 @@ void SetGlobals() {
 class PictureSession {
 public:
     PictureSession() {
-        if (++depth > 1) {
-            return;
+        if (depth == 0) {
+            GraphicsCard::Need();
+            GraphicsCard::DeleteDropped();
+            ShaderProgram::ForgetBound();
+            ShaderProgram::changeCount = 0;
+            frameCounters = {};
+            SetGlobals();
         }
-        GraphicsCard::Need();
-        GraphicsCard::DeleteDropped();
-        ShaderProgram::ForgetBound();
-        ShaderProgram::changeCount = 0;
-        frameCounters = {};
-        SetGlobals();
+        ++depth; // last: without a graphics card it has thrown by now
     }
 
     ~PictureSession() {
@@ -87,15 +87,13 @@ private:
 
 void DrawCamera(Camera& camera, const std::shared_ptr<Texture>& target) {
     const Ref<Camera> ref(&camera);
-    try {
+    Guarded("drawing a camera", [&] {
         Camera::OnBeforeAny.Raise(camera);
         if (ref) {
             CameraPicture::Draw(camera, target, askedDraws);
             Camera::OnAfterAny.Raise(camera);
         }
-    } catch (...) {
-        Log::Exception("Drawing a camera", std::current_exception());
-    }
+    });
     askedDraws.Clear();
 }
 
@@ -105,11 +103,7 @@ void DrawScreenInterface(InterfaceDrawing& drawing, const Texture& screen) {
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    try {
-        InterfaceDrawing::OnScreen.Raise(drawing);
-    } catch (...) {
-        Log::Exception("The interface", std::current_exception());
-    }
+    Guarded("drawing the interface", [&drawing] { InterfaceDrawing::OnScreen.Raise(drawing); });
     glDisable(GL_BLEND);
 }
 
@@ -204,11 +198,12 @@ void Renderer::DrawNow(Camera& camera) {
         Log::Warning(camera.Describe() + " was asked for a picture, but has no texture to draw it into.");
         return;
     }
+    const bool isWithinAnother = PictureSession::IsOpen();
+    const PictureSession session;
     AskedDraws forOuterPicture;
-    if (PictureSession::IsOpen()) {
+    if (isWithinAnother) {
         std::swap(forOuterPicture, askedDraws);
     }
-    const PictureSession session;
     DrawCamera(camera, camera.target);
     std::swap(forOuterPicture, askedDraws);
 }
@@ -217,11 +212,19 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
     if (width <= 0 || height <= 0 || supersampling <= 0) {
         throw std::invalid_argument("a picture needs at least one pixel");
     }
+    struct Pretence { // ends also when something is thrown
+        bool smoothedEdges = smoothsEdges;
+
+        ~Pretence() {
+            smoothsEdges = smoothedEdges;
+            Window::PretendSize({});
+        }
+    };
+
+    const Pretence pretence;
     Window::PretendSize({static_cast<float>(width), static_cast<float>(height)});
-    const bool smoothedEdges = std::exchange(smoothsEdges, smoothsEdges && supersampling == 1);
-    Picture picture = DrawScreen(width * supersampling, height * supersampling)->Read();
-    smoothsEdges = smoothedEdges;
-    Window::PretendSize({});
+    smoothsEdges &= supersampling == 1;
+    const Picture picture = DrawScreen(width * supersampling, height * supersampling)->Read();
     return supersampling == 1 ? picture : picture.Shrunk(supersampling);
 }
 

@@ -243,8 +243,7 @@ Picture Texture::Read(int layer) const {
     } else {
         std::vector<float> values(picture.rgba.size());
         glReadPixels(0, 0, _width, _height, GL_RGBA, GL_FLOAT, values.data());
-        std::ranges::transform(values, picture.rgba.begin(),
-                               [](float value) { return static_cast<std::uint8_t>(Clamp01(value) * 255.0f + 0.5f); });
+        std::ranges::transform(values, picture.rgba.begin(), ToByte);
     }
     glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<unsigned>(before));
     glDeleteFramebuffers(1, &framebuffer);

@@ -1,6 +1,7 @@
 #include "engine/scene/Routine.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/TakeWhere.h"
 #include "engine/core/Time.h"
 
 #include <algorithm>
@@ -164,7 +165,7 @@ void ResumeDue(RunList& list, WaitKind phase) {
         }
         onlyThoseWaitingForRuns = true;
     } while (phase == WaitKind::Frame && detail::endedCount != endedBefore);
-    std::erase_if(list, [](const std::unique_ptr<Run>& run) { return run->isStopped && !run->isRunning; });
+    TakeWhere(list, [](const std::unique_ptr<Run>& run) { return run->isStopped && !run->isRunning; });
 }
 
 } // namespace

@@ -8,7 +8,6 @@ namespace engine {
 
 namespace {
 
-constexpr std::string_view pictureCharacter = "\uFFFC";
 constexpr float pictureWidth = 1.2f; // of the font size, with its margins
 
 class PieceMaker {

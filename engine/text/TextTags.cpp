@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::string_view pictureCharacter = "\uFFFC";
+constexpr std::size_t longestTag = 128; // or a text of nothing but "<" would be searched through for each of them
 
 bool TryReadNumber(std::string_view text, float& number) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -32,7 +32,7 @@ public:
                 break;
             }
             text.remove_prefix(start);
-            const std::size_t end = text.find('>');
+            const std::size_t end = text.substr(0, longestTag).find('>');
             if (end != std::string_view::npos && TryApply(text.substr(1, end - 1))) {
                 text.remove_prefix(end + 1);
             } else {

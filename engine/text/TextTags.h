@@ -4,7 +4,7 @@
 //   <b>  <u>  <color=#FFB020>  <color=red>  <size=24>  <size=150%>      until </b> ..., or to the end of the text
 //   <sprite=0>  <sprite name=cash>  <br>
 //
-// Anything else between "<" and ">" is shown as it stands.
+// Anything else between "<" and ">", and a tag of more than 128 bytes, is shown as it stands.
 
 #include "engine/maths/Color.h"
 #include "engine/text/Font.h"
@@ -26,8 +26,11 @@ struct TextMark {
     std::optional<Color> color;
 };
 
+// Stands for a picture in the plain text.
+inline constexpr std::string_view pictureCharacter = "\uFFFC";
+
 struct TextPicture {
-    int place = 0; // byte of the plain text, where U+FFFC stands for the picture
+    int place = 0; // byte of the plain text
     int index = -1;
     std::string name; // empty when it was asked for by its index
 };

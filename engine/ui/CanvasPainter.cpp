@@ -15,11 +15,6 @@ constexpr float underlineThickness = 0.06f;
 constexpr float inlinePictureSize = 0.92f;  // in shares of the room that the text leaves for it
 constexpr float inlinePictureMiddle = 0.3f; // above the baseline
 
-std::uint32_t Pack(Color color) {
-    const auto toByte = [](float value) { return static_cast<std::uint32_t>(Clamp01(value) * 255.0f + 0.5f); };
-    return toByte(color.r) | toByte(color.g) << 8 | toByte(color.b) << 16 | toByte(color.a) << 24;
-}
-
 Rect Grow(Rect rect, float by) { return {rect.min - Vector2{by, by}, rect.max + Vector2{by, by}}; }
 
 // The largest rectangle that the edge of a rounded box, or its border, doesn't touch. Empty where cutting it out would
@@ -307,7 +302,7 @@ void CanvasPainter::AddPolygon(std::span<const Corner> polygon, const Look& look
         vertex.softness = look.edge.softness;
         vertex.thickness = look.edge.thickness;
         vertex.fill = static_cast<float>(look.fill);
-        vertex.color = Pack(corner.color);
+        vertex.color = corner.color.ToBytes();
         _mesh.vertices.push_back(vertex);
     };
     for (std::size_t i = 1; i + 1 < polygon.size(); i += 2) {

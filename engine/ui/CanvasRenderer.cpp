@@ -30,8 +30,6 @@ struct PaintedGraphic {
 
 namespace {
 
-bool AreSame(Vector2 a, Vector2 b) { return a.x == b.x && a.y == b.y; }
-
 bool AreSame(const CanvasPlacement& a, const CanvasPlacement& b) {
     return AreSame(a.right, b.right) && AreSame(a.up, b.up) && AreSame(a.origin, b.origin);
 }

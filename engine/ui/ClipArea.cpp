@@ -24,9 +24,8 @@ ClipArea ClipArea::FromCorners(std::span<const Vector2> corners, bool isInverted
 }
 
 bool ClipArea::operator==(const ClipArea& other) const {
-    const auto areSame = [](Vector3 a, Vector3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; };
     return isInverted == other.isInverted && edgeCount == other.edgeCount &&
-           std::ranges::equal(edges, other.edges, areSame);
+           std::ranges::equal(edges, other.edges, [](Vector3 a, Vector3 b) { return AreSame(a, b); });
 }
 
 } // namespace engine

@@ -49,7 +49,7 @@ Rect Label::GetTextRect() const {
 
 const TextLayout& Label::GetLayout() const {
     const Vector2 size = GetTextRect().GetSize();
-    if (!_isLaidOut || size.x != _layoutSize.x || size.y != _layoutSize.y) {
+    if (!_isLaidOut || !AreSame(size, _layoutSize)) {
         // A rectangle without any room is not one without limits.
         _layout = TextLayout::Make(_text, _style, {std::max(size.x, 1.0f), std::max(size.y, 1.0f)});
         _layoutSize = size;

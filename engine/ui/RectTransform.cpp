@@ -12,8 +12,6 @@ namespace {
 
 Vector2 ToVector2(Vector3 v) { return {v.x, v.y}; }
 
-bool AreSame(Vector2 a, Vector2 b) { return a.x == b.x && a.y == b.y; }
-
 } // namespace
 
 Rect RectTransform::GetAnchorRect() const {

@@ -208,7 +208,7 @@ void ScrollView::EachLateFrame() {
     ShowOnBar(horizontalBar, 0, position.x);
     ShowOnBar(verticalBar, 1, position.y);
     const std::optional<Vector2> before = std::exchange(_lastPosition, position);
-    if (before && (before->x != position.x || before->y != position.y)) {
+    if (before && !AreSame(*before, position)) {
         OnScrolled.Raise(position);
     }
 }

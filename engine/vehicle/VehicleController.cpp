@@ -10,8 +10,6 @@ namespace engine {
 
 COMPONENT_CODE(VehicleController)
 
-static constexpr float rpmPerRadian = 60.0f / (2.0f * pi);
-
 static Ref<VehicleController> activeVehicle;
 
 Ref<VehicleController> VehicleController::GetActive() { return activeVehicle; }

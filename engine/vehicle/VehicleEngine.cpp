@@ -1,12 +1,8 @@
 #include "engine/vehicle/VehicleEngine.h"
 
-#include "engine/maths/Maths.h"
-
 #include <algorithm>
 
 namespace engine {
-
-static constexpr float rpmPerRadian = 60.0f / (2.0f * pi);
 
 Curve VehicleEngine::GetDieselCurve() {
     return Curve::Smooth(

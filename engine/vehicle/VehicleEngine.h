@@ -3,11 +3,14 @@
 
 #include "engine/core/Event.h"
 #include "engine/maths/Curve.h"
+#include "engine/maths/Maths.h"
 
 #include <functional>
 #include <vector>
 
 namespace engine {
+
+inline constexpr float rpmPerRadian = 60.0f / (2.0f * pi); // from radians a second
 
 class VehicleEngine {
 public:

@@ -101,6 +101,9 @@ TEST(DateTime, ReadsWhatItWrites) {
         EXPECT_EQ(read, time);
         EXPECT_EQ(read.kind, time.kind);
     }
+    constexpr std::int64_t endless = std::numeric_limits<std::int64_t>::max(); // as a damaged file may have it
+    EXPECT_EQ(DateTime::FromUnixSeconds(endless).GetYear(), 9999);
+    EXPECT_EQ((DateTime{-endless, ClockKind::Local}.ToUtc().GetYear()), 1);
     DateTime read;
     EXPECT_TRUE(DateTime::TryParse("2026-12-22", read));
     EXPECT_TRUE(DateTime::TryParse("2026-12-22 10:30", read));

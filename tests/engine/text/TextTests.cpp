@@ -71,6 +71,8 @@ TEST(Text, Tags) {
                            {"<", "<"}}) {
         EXPECT_EQ(TaggedText::Parse(it.text).plain, it.plain);
     }
+    const std::string brackets = std::string(50'000, '<') + ">"; // takes no longer than other texts
+    EXPECT_EQ(TaggedText::Parse(brackets).plain, brackets);
 
     const TextLayout layout = TextLayout::Make(
         "<color=#FF0000>r<b>R</color>B</b> <u>u</u><size=150%>L<sprite name=\"cash\"><sprite=3>", MakeStyle(), {});
