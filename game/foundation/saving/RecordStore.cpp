@@ -24,6 +24,8 @@ namespace {
 
 const std::string passwordFile = "AssetInfosNew";
 
+static_assert(static_cast<int>(SaveGameEnum::PlayerStatsData) == 16, "cloud saves go by these numbers");
+
 std::filesystem::path GetPath(const std::string& fileName) {
     return Files::GetDataFolder() / "Temp" / (fileName + ".dat");
 }

@@ -27,10 +27,12 @@
 
 namespace foundation::saving {
 
-// The records. Their files are named like the member, with a year behind it: "PlayerData2022".
+// The records. Their files are named like the member, with a year behind it: "PlayerData2022". Cloud saves go by the
+// numbers, so that new ones are added at the end. ResourceSaveData and StoreData have a number, but no record.
 GAME_ENUM(SaveGameEnum, int, PlayerData, SettingsData, RouteSaveData, CheckPointSaveData, HeadQuartersSaveData,
-          EmployeeSaveData, SkillTreeData, GarageSaveData, DriveDistanceSaveData, SpecialJobSaveData, StatePermitData,
-          JobSaveData, NotificationSaveData, MilestoneSaveData, DailyRewardSaveData, PlayerStatsData)
+          EmployeeSaveData, SkillTreeData, GarageSaveData, ResourceSaveData, DriveDistanceSaveData, SpecialJobSaveData,
+          StatePermitData, JobSaveData, NotificationSaveData, MilestoneSaveData, DailyRewardSaveData, PlayerStatsData,
+          StoreData)
 
 class SaveTextFile {
 public:
