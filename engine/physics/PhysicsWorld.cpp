@@ -1,6 +1,6 @@
 #include "engine/physics/PhysicsWorld.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Time.h"
 
 #include <algorithm>
@@ -117,20 +117,12 @@ void PhysicsWorld::FollowObject(SceneObject& object, Phase phase) {
 
 // --- The step ---
 
-static void RaiseGuarded(const Event<float>& event, const char* name, float seconds) {
-    try {
-        event.Raise(seconds);
-    } catch (...) {
-        Log::Exception(name, std::current_exception());
-    }
-}
-
 void PhysicsWorld::Step(float seconds) {
     Refresh();
     for (Body* body : _bodies) {
         body->_proxy->Accelerate(gravity, seconds);
     }
-    RaiseGuarded(Physics::OnBeforeSolve, "before a physics step", seconds);
+    Guarded("before a physics step", [&] { Physics::OnBeforeSolve.Raise(seconds); });
     Refresh();
     for (Body* body : _bodies) {
         body->_proxy->HandToSolver();
@@ -145,7 +137,7 @@ void PhysicsWorld::Step(float seconds) {
     // All is found before anybody is told, as who is told may destroy any of it.
     _contacts.Collect(_bullet);
     _triggers.Collect(_trees, _bodies);
-    RaiseGuarded(Physics::OnAfterSolve, "after a physics step", seconds);
+    Guarded("after a physics step", [&] { Physics::OnAfterSolve.Raise(seconds); });
     _contacts.Deliver();
     _triggers.Deliver();
 }

@@ -13,7 +13,7 @@
 
 #include "engine/assets/DataAsset.h"
 #include "engine/core/Event.h"
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 
 #include <algorithm>
 #include <vector>
@@ -68,13 +68,7 @@ public:
 
     // What a listener throws is logged, and the raise goes on with the next.
     void RaiseEventIsolated(Parameter<Payload>... payload) {
-        const auto guard = [this](auto&& call) {
-            try {
-                call();
-            } catch (...) {
-                engine::Log::Exception("a listener of " + GetName(), std::current_exception());
-            }
-        };
+        const auto guard = [doing = "a listener of " + GetName()](auto&& call) { engine::Guarded(doing, call); };
         guard([&] { internalEventResponse.Raise(payload...); });
         VisitListeners([&](IListener& listener) { guard([&] { listener.OnEventRaised(payload...); }); });
     }

@@ -3,6 +3,7 @@
 #include "engine/core/Crypto.h"
 #include "engine/core/Files.h"
 #include "engine/core/Format.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
@@ -51,14 +52,8 @@ std::string FromBase64(const std::string& text) {
 
 // One that fails is logged, and the others go on.
 template <class Call>
-bool Guarded(const std::string& saveId, Call call) {
-    try {
-        call();
-        return true;
-    } catch (...) {
-        engine::Log::Exception("[SaveSystem] " + saveId, std::current_exception());
-        return false;
-    }
+bool GuardedFor(const std::string& saveId, Call&& call) {
+    return engine::Guarded("[SaveSystem] " + saveId, call);
 }
 
 } // namespace
@@ -138,7 +133,7 @@ void SaveSystem::AddSaveable(engine::Ref<ISaveable> saveable) {
     registry.saveables.emplace_back(id, saveable);
     GameDebug::Log(engine::Format("AddSaveable {0}", registry.saveables.size()));
     if (registry.isInitialized) { // its defaults would else be written over what it saved before
-        Guarded(id, [&saveable] { saveable->Initialize(); });
+        GuardedFor(id, [&saveable] { saveable->Initialize(); });
         LoadOne(id, saveable);
     }
 }
@@ -150,7 +145,7 @@ void SaveSystem::InitializeSaveSystem() {
     const auto saveables = registry.saveables;
     for (const auto& [id, saveable] : saveables) {
         if (saveable) {
-            Guarded(id, [&saveable = saveable] { saveable->Initialize(); });
+            GuardedFor(id, [&saveable = saveable] { saveable->Initialize(); });
         }
     }
     for (const auto& [id, saveable] : saveables) {
@@ -163,7 +158,7 @@ void SaveSystem::InitializeSaveSystem() {
 }
 
 void SaveSystem::LoadOne(const std::string& saveId, const engine::Ref<ISaveable>& saveable) {
-    if (saveable && !Guarded(saveId, [&] { saveable->Load(LoadData(saveId)); })) {
+    if (saveable && !GuardedFor(saveId, [&] { saveable->Load(LoadData(saveId)); })) {
         registry.unreadable.insert(saveId);
     }
 }
@@ -172,7 +167,7 @@ void SaveSystem::SaveAll() {
     const auto saveables = registry.saveables;
     for (const auto& [id, saveable] : saveables) {
         if (saveable) {
-            Guarded(id, [&id = id, &saveable = saveable] { SaveData(id, saveable->Save()); });
+            GuardedFor(id, [&id = id, &saveable = saveable] { SaveData(id, saveable->Save()); });
         }
     }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
@@ -132,24 +133,19 @@ TimeClass TimerManager::GetEndTime(std::string_view id) const {
 void TimerManager::TimerRoutine() {
     const std::vector<Entry> running = timers; // listeners may add, replace and remove timers
     for (const Entry& entry : running) {
-        try {
-            if (entry.timer->TickTime()) {
-                continue;
-            }
-        } catch (...) {
-            Log::Exception("the timer " + entry.id, std::current_exception());
-            continue;
+        const auto isStillThere = [&] { return Find(entry.id) == entry.timer.get(); };
+        bool isOver = false;
+        if (isStillThere()) {
+            Guarded("the timer " + entry.id, [&] { isOver = !entry.timer->TickTime(); });
         }
-        Complete(entry);
+        if (isOver && isStillThere()) {
+            Complete(entry);
+        }
     }
 }
 
 void TimerManager::Complete(const Entry& entry) {
-    try {
-        entry.timer->onComplete.Raise();
-    } catch (...) {
-        Log::Exception("the end of the timer " + entry.id, std::current_exception());
-    }
+    Guarded("the end of the timer " + entry.id, [&] { entry.timer->onComplete.Raise(); });
     entry.timer->onComplete = {};
     if (entry.timer->removeOnComplete) { // not one that a listener put in its place
         std::erase_if(timers, [&](const Entry& other) { return other.timer == entry.timer; });
@@ -180,15 +176,13 @@ void TimerManager::Load() {
         return;
     }
     for (const Json& element : list.AsList()) {
-        try {
+        Guarded("[TimerManager] a stored timer is skipped", [&] {
             Data data;
             if (!FromJson(element, data, error)) {
                 throw std::invalid_argument(error);
             }
             LoadTimer(data);
-        } catch (...) {
-            Log::Exception("[TimerManager] a stored timer is skipped", std::current_exception());
-        }
+        });
     }
 }
 

@@ -186,6 +186,18 @@ TEST_F(TimerTest, ListenersMayStartTheTimerAnewAndFail) {
     EXPECT_TRUE(log.Contains("the end of the timer shift: no driver"));
 }
 
+TEST_F(TimerTest, ATimerThatIsRemovedAtTheLastMomentDoesNotComplete) {
+    Listener remover;
+    remover.whenCompleted = [] { Timers().RemoveTimer("second"); };
+    Start("first", 1.0f);
+    Start("second", 1.0f);
+    Timers().AddTimerComplete("first", &remover, &Listener::Complete);
+    Timers().AddTimerComplete("second", &listener, &Listener::Complete);
+    World::StepFor(2.0);
+    EXPECT_EQ(remover.completed, 1);
+    EXPECT_EQ(listener.completed, 0);
+}
+
 TEST_F(TimerTest, WhatCannotBeReadIsSkippedOrSetAside) {
     const std::string time = R"({"Hour":1,"Minute":0,"Seconds":0.0,"Days":1,"Month":1,"Year":2030})";
     const std::string good = R"({"timerId":"good","startTime":)" + time + R"(,"endTime":)" + time + "}";
