@@ -27,12 +27,32 @@ void TargetTracker::Update(const SceneObject& target, float seconds) {
     lastTarget = place;
 }
 
+Vector3 CameraArm::Reach(Vector3 target, Vector3 wanted, float seconds) {
+    if (obstacles == 0) {
+        return wanted;
+    }
+    constexpr float overTheRoof = 3.4f;
+    const Vector3 shoulder{target.x, std::max(wanted.y, target.y + overTheRoof), target.z};
+    const Vector3 way = wanted - shoulder;
+    const float length = std::max(way.Length(), 0.01f);
+    Hit hit;
+    const bool isBlocked = Physics::SphereCast(shoulder, width, way * (1.0f / length), length + distanceToWalls, hit,
+                                               {.layers = obstacles});
+    const float free = isBlocked ? Clamp01((hit.distance - distanceToWalls) / length) : 1.0f;
+    _share += (free - _share) * GetClosedShare(free < _share ? 0.3f : 2.0f, seconds); // out of the wall at once
+    return _share > 0.999f ? wanted : shoulder + way * _share;
+}
+
 void FollowBody::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {
     if (!camera.trackingTarget) {
         return;
     }
+    for (CameraAxis* axis : GetAxes()) {
+        axis->Update(std::max(seconds, 0.0f));
+    }
     tracker.Update(*camera.trackingTarget, seconds);
-    pose.position = tracker.position + tracker.heading * offset;
+    const Quaternion around = tracker.heading * Quaternion::Euler(vertical.value, horizontal.value, 0.0f);
+    pose.position = arm.Reach(camera.trackingTarget->GetPosition(), tracker.position + around * offset, seconds);
     pose.rotation = tracker.heading;
 }
 
@@ -56,7 +76,8 @@ void OrbitBody::Apply(const VirtualCamera& camera, CameraPose& pose, float secon
     tracker.Update(*camera.trackingTarget, seconds);
     const Ring ring = GetRing();
     const Quaternion around = tracker.heading * Quaternion::Euler(0.0f, horizontal.value, 0.0f);
-    pose.position = tracker.position + around * Vector3{0.0f, ring.height, -ring.radius} * radial.value;
+    const Vector3 wanted = tracker.position + around * Vector3{0.0f, ring.height, -ring.radius} * radial.value;
+    pose.position = arm.Reach(camera.trackingTarget->GetPosition(), wanted, seconds);
     pose.rotation = around;
 }
 

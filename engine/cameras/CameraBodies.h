@@ -23,17 +23,36 @@ struct TargetTracker {
     RECORD(TargetTracker, positionDamping, rotationDamping)
 };
 
-// At an offset from its target.
+// Shortens the way from a target to its camera when a wall stands in it.
+struct CameraArm {
+    LayerMask obstacles = 0;      // none: it reaches through everything
+    float width = 0.4f;           // metres that stay free around the camera
+    float distanceToWalls = 1.3f; // metres: balconies and awnings stand out from them
+
+    // Where the camera can be, on its way from above the target to where it is wanted.
+    Vector3 Reach(Vector3 target, Vector3 wanted, float seconds);
+
+    RECORD(CameraArm, obstacles, width, distanceToWalls)
+
+private:
+    float _share = 1.0f; // of the way
+};
+
+// At an offset from its target. The player may turn it round the target where its axes have a range.
 class FollowBody : public CameraBody {
     COMPONENT(FollowBody, CameraBody)
 
 public:
     Vector3 offset{0, 3, -10};
+    CameraAxis horizontal{.name = "Look Orbit X"};
+    CameraAxis vertical{.name = "Look Orbit Y"};
     TargetTracker tracker;
+    CameraArm arm;
 
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
+    std::vector<CameraAxis*> GetAxes() override { return {&horizontal, &vertical}; }
 
-    FIELDS(offset, tracker)
+    FIELDS(offset, tracker, arm)
 };
 
 // Around its target, on a surface through three rings.
@@ -55,11 +74,12 @@ public:
     CameraAxis vertical{.name = "Look Orbit Y", .lowest = -5, .highest = 50}; // from the bottom to the top ring
     CameraAxis radial{.name = "Orbit Scale", .value = 1, .center = 1, .lowest = 0.5f, .highest = 2};
     TargetTracker tracker;
+    CameraArm arm;
 
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
     std::vector<CameraAxis*> GetAxes() override { return {&horizontal, &vertical, &radial}; }
 
-    FIELDS(top, middle, bottom, tracker)
+    FIELDS(top, middle, bottom, tracker, arm)
 
 private:
     Ring GetRing() const;

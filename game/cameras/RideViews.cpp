@@ -23,6 +23,8 @@ static bool Glide(float& value, float target, float& velocity, float seconds) {
     return true;
 }
 
+static constexpr LayerMask walls = MaskOf({Layer::Environment});
+
 static void SetRecentering(CameraAxis& axis, float center, bool isOn, float wait, float time) {
     axis.center = center;
     axis.recenters = isOn;
@@ -43,6 +45,12 @@ void SimChaseView::OnBind() {
     if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
         follow->tracker.positionDamping = _positionDamping;
         follow->tracker.rotationDamping = _rotationDamping;
+        follow->arm.obstacles = walls;
+        follow->horizontal.SetRange(-180.0f, 180.0f, true);
+        follow->vertical.SetRange(-10.0f, 40.0f);
+        for (CameraAxis* axis : follow->GetAxes()) {
+            SetRecentering(*axis, 0.0f, true, 2.0f, 1.5f);
+        }
     }
     if (const Ref<ComposerAim> composer = GetComponent<ComposerAim>()) {
         composer->targetOffset = {0.0f, _lookAtUpOffset, 0.0f};
@@ -57,6 +65,10 @@ float SimChaseView::GetReverseTarget() const {
 void SimChaseView::Recenter() {
     _reverseBlend = GetReverseTarget();
     _reverseVelocity = 0.0f;
+    if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
+        follow->horizontal.SnapToCenter();
+        follow->vertical.SnapToCenter();
+    }
     ApplyOffset();
 }
 
@@ -92,6 +104,7 @@ void SimOrbitView::OnBind() {
     body->bottom = {0.85f * radius, radius * _bottomHeightFraction};
     body->tracker.positionDamping = _positionDamping;
     body->tracker.rotationDamping = _rotationDamping;
+    body->arm.obstacles = walls;
     ConfigureAxes(*body);
     if (const Ref<ComposerAim> composer = GetComponent<ComposerAim>()) {
         composer->targetOffset = {0.0f, _lookAtUpOffset, 0.0f};

@@ -2,6 +2,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
 #include "game/cameras/BusViews.h"
@@ -159,6 +160,31 @@ TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse)
     GetSignals().SetGear(1);
     World::StepFor(6);
     EXPECT_NEAR(GetEye().z, -12.667f, 0.3f);
+}
+
+TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {
+    bridge->Init(bus);
+    World::StepFor(1);
+    const Vector2 center = Window::GetSize() * 0.5f;
+    Input::InjectTouch(0, TouchPhase::Began, center);
+    World::Step();
+    Input::InjectTouch(0, TouchPhase::Moved, center + Vector2{200, 0});
+    World::StepFor(0.3);
+    Input::InjectTouch(0, TouchPhase::Ended, center + Vector2{200, 0});
+    World::StepFor(0.3);
+    EXPECT_GT(std::abs(GetEye().x), 6);
+    World::StepFor(6);
+    EXPECT_NEAR(GetEye().x, 0, 0.1f);
+
+    SceneObject& house = SceneObject::Create("House");
+    house.SetLayer(static_cast<int>(Layer::Environment));
+    house.SetPosition({0, 5, -13});
+    house.AddComponent<BoxCollider>().SetBox({}, {10, 10, 8}); // its wall is at -9
+    World::StepFor(2);
+    EXPECT_GT(GetEye().z, -8);
+    house.Destroy();
+    World::StepFor(5);
+    EXPECT_NEAR(GetEye().z, -12.667f, 0.05f);
 }
 
 TEST_F(RideCameraTest, TopDownLooksAheadAndOrbitOpensWhereItShould) {
