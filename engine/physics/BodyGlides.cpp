@@ -39,10 +39,11 @@ void BodyGlides::End(const std::vector<Body*>& bodies) {
         return;
     }
     std::vector<Ref<Body>> moved; // by somebody, while it was drawn
+    const auto isGliding = [this](const Body* body) {
+        return std::ranges::any_of(_glides, [body](const Glide& glide) { return glide.body.Get() == body; });
+    };
     for (Body* body : bodies) {
-        const bool glides =
-            std::ranges::find(_glides, body, [](const Glide& glide) { return glide.body.Get(); }) != _glides.end();
-        if (BodyProxy::Of(body)->HasMoved() && !glides) {
+        if (BodyProxy::Of(body)->HasMoved() && !isGliding(body)) { // hardly ever
             moved.emplace_back(body);
         }
     }
