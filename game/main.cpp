@@ -26,15 +26,20 @@ namespace {
 
 constexpr int couldNotStart = 2;
 
+void ClaimDataFolder() {
+    try {
+        Files::ClaimDataFolder();
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(std::string(error.what()) + " --data FOLDER plays in another place.");
+    }
+}
+
 // What was asked for on the command line, as far as it can be refused before a window opens.
 void Prepare(const Options& options) {
     if (!options.dataFolder.empty()) {
         Files::SetDataFolder(options.dataFolder);
     }
-    if (!Files::IsDataFolderWritable()) {
-        throw std::runtime_error("The game can't save anything in \"" + Files::GetDataFolder().string() +
-                                 "\"; --data FOLDER names another place.");
-    }
+    ClaimDataFolder();
     if (!options.deviceFile.empty()) {
         Device::OverrideFromFile(options.deviceFile);
     }

@@ -8,6 +8,8 @@
 #include <fcntl.h>
 #include <fstream>
 #include <sstream>
+#include <stdexcept>
+#include <sys/file.h>
 #include <unistd.h>
 
 namespace engine {
@@ -63,11 +65,18 @@ void Files::SetDataFolder(std::filesystem::path folder) { chosenDataFolder = std
 
 std::filesystem::path Files::GetConfigFolder() { return FindUserFolder("XDG_CONFIG_HOME", ".config"); }
 
-bool Files::IsDataFolderWritable() {
+void Files::ClaimDataFolder() {
     const std::filesystem::path folder = GetDataFolder();
     std::error_code problem;
     std::filesystem::create_directories(folder, problem);
-    return !problem && access(folder.c_str(), W_OK | X_OK) == 0;
+    const int lock = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644); // stays open for good
+    if (lock < 0) {
+        throw std::runtime_error("The game can't save anything in \"" + folder.string() + "\".");
+    }
+    if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        close(lock);
+        throw std::runtime_error("The game is running already and saves in \"" + folder.string() + "\".");
+    }
 }
 
 std::filesystem::path Files::GetContentFolder() {

@@ -13,7 +13,9 @@ public:
     // $XDG_DATA_HOME/busgame, or ~/.local/share/busgame, unless it was set.
     static std::filesystem::path GetDataFolder();
     static void SetDataFolder(std::filesystem::path folder);
-    static bool IsDataFolderWritable(); // it is made if need be
+    // Makes it if need be, and keeps other games out of it until this one ends: two would undo each other's progress.
+    // Throws std::runtime_error with one sentence when it can't be written or is in use.
+    static void ClaimDataFolder();
     // $XDG_CONFIG_HOME/busgame, or ~/.config/busgame: what belongs to this machine and never goes with a save.
     static std::filesystem::path GetConfigFolder();
     // What ships with the game: tables, shaders.
