@@ -53,6 +53,8 @@ void Transmission::Step(float engineRpm, float wheelRpmPerRatio, float forwardSp
                         float seconds) {
     _timeToShift = std::max(0.0f, _timeToShift - seconds);
     _timeToNextChoice = std::max(0.0f, _timeToNextChoice - seconds);
+    _acceleration += ((forwardSpeed - _lastSpeed) / seconds - _acceleration) * std::min(seconds / 0.3f, 1.0f);
+    _lastSpeed = forwardSpeed;
     if (IsShifting()) {
         _clutchShare = 0.0f;
         return;
@@ -89,12 +91,13 @@ void Transmission::ChooseDirection(float forwardSpeed, float throttle, float bra
 void Transmission::ChooseForwardGear(float engineRpm, float wheelRpmPerRatio, float throttle) {
     const auto rpmIn = [&](int gear) { return wheelRpmPerRatio * std::abs(GetTotalRatio(gear)); };
     // A light foot shifts earlier. The next gear must not be left again at once, and on a hill that forced a gear down
-    // it must have power to spare.
+    // there must be power to spare.
+    const float powerToSpare = 0.05f * std::abs(GetTotalRatio()); // m/s², half of what there is on the level
     _isClimbing &= throttle > 0.3f;
+    const bool isTooSteep = _isClimbing && _acceleration < powerToSpare;
     const float upshift = LerpUnclamped(_upshiftRpm * 0.75f, _upshiftRpm, throttle);
-    const float enough = _downshiftRpm * (_isClimbing ? 1.5f : 1.05f);
-    if (_gear < GetForwardGearCount() && engineRpm >= upshift && rpmIn(_gear) >= upshift * 0.95f &&
-        rpmIn(_gear + 1) > enough) {
+    if (!isTooSteep && _gear < GetForwardGearCount() && engineRpm >= upshift && rpmIn(_gear) >= upshift * 0.95f &&
+        rpmIn(_gear + 1) > _downshiftRpm * 1.05f) {
         ShiftInto(_gear + 1);
         return;
     }

@@ -67,6 +67,8 @@ private:
     float _clutchShare = 1.0f;
     bool _isBrakeReleased = false; // since the vehicle stands
     bool _isClimbing = false;      // lost a gear with the foot down
+    float _acceleration = 0.0f;    // m/s², smoothed
+    float _lastSpeed = 0.0f;       // m/s
 };
 
 } // namespace engine

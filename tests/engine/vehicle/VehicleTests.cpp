@@ -59,6 +59,20 @@ TEST_F(VehicleTest, HoldsOnASlopeWithTheBrake) {
     EXPECT_LT(Distance(halt, bus.GetPosition()), 0.001f);
 }
 
+TEST_F(VehicleTest, ClimbsWithoutHuntingBetweenGears) {
+    for (const float slope : {5.0f, 10.0f, 15.0f}) {
+        World::Clear();
+        const TestBus bus(slope);
+        int shifts = 0;
+        bus.vehicle->transmission.OnShifted.Add([&shifts](int) { ++shifts; });
+        bus.StartEngine();
+        bus.Press(1, 0);
+        World::StepFor(60);
+        EXPECT_LE(shifts, 4) << slope;
+        EXPECT_GT(bus.GetKmh(), 15) << slope;
+    }
+}
+
 TEST_F(VehicleTest, LeansButDoesntFallOver) {
     const TestBus bus;
     bus.StartEngine();
