@@ -70,6 +70,10 @@ void DriverPanel::BuildSwitches() {
 
 void DriverPanel::BuildGauge(SceneObject& row) {
     const ui::Gauge gauge = ui::AddGauge(row, "km/h", 176.0f);
+    BoxStyle& plate = gauge.object.GetComponent<Image>()->box; // nothing shines through what is read at a glance
+    plate.top = ui::colors::night;
+    plate.bottom = ui::Shade(ui::colors::night, 0.8f);
+    gauge.unit.SetColor(ui::colors::snow);
     _speedRing = &gauge.ring;
     _speed = &gauge.number;
     gauge.number.GetComponent<RectTransform>()->SetAnchoredPosition({0, 26});
