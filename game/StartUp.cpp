@@ -1,7 +1,7 @@
 #include "game/StartUp.h"
 
 #include "engine/core/Files.h"
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/LogFile.h"
 #include "engine/core/Profiler.h"
 #include "engine/render/Stills.h"
@@ -131,10 +131,6 @@ const std::vector<Step>& GetSteps(StartUpWave wave) {
 
 void StartUp::Run(StartUpWave wave) {
     for (const Step& step : GetSteps(wave)) {
-        try {
-            step.run();
-        } catch (...) {
-            engine::Log::Exception(std::string("at start-up, ") + step.name, std::current_exception());
-        }
+        engine::Guarded(std::string("at start-up, ") + step.name, step.run);
     }
 }

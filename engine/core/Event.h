@@ -47,7 +47,7 @@ struct ListenerBlock;
 // The part of an event that doesn't depend on its arguments.
 class ListenerList {
 public:
-    ListenerList() noexcept = default;
+    constexpr ListenerList() noexcept = default; // static events are ready before the first static constructor runs
     ListenerList(const ListenerList& other) noexcept;
 
     ListenerList(ListenerList&& other) noexcept : _block(std::exchange(other._block, nullptr)) {}

@@ -1,6 +1,7 @@
 #include "engine/core/Time.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 
 namespace engine {
@@ -9,9 +10,10 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-bool usesRealClock = false;
-double realNow = 0.0; // where the real clock isn't used: the frames' own time, not capped
-Clock::time_point startOfRealClock;
+// Other threads ask for the real time, too, for what they log.
+std::atomic<bool> usesRealClock = false;
+std::atomic<double> realNow = 0.0; // where the real clock isn't used: the frames' own time, not capped
+std::atomic<Clock::time_point> startOfRealClock{};
 
 } // namespace
 
@@ -19,7 +21,7 @@ double Time::GetRealNow() {
     if (!usesRealClock) {
         return realNow;
     }
-    return std::chrono::duration<double>(Clock::now() - startOfRealClock).count();
+    return std::chrono::duration<double>(Clock::now() - startOfRealClock.load()).count();
 }
 
 void Time::UseRealClock(bool use) {

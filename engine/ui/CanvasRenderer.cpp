@@ -1,6 +1,6 @@
 #include "engine/ui/CanvasRenderer.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/render/Camera.h"
 #include "engine/render/InterfaceDrawing.h"
 #include "engine/text/GlyphAtlas.h"
@@ -123,11 +123,7 @@ private:
         static std::uint64_t lastNumber = 0;
         painted.number = ++lastNumber;
         CanvasPainter painter(painted.mesh, painted.placement, painted.clips);
-        try {
-            graphic.Paint(painter, painted.color);
-        } catch (...) {
-            Log::Exception(graphic.Describe() + ", Paint", std::current_exception());
-        }
+        Guarded("painting a graphic", [&] { graphic.Paint(painter, painted.color); });
         for (CanvasBatch& batch : painted.mesh.batches) {
             batch.material = painted.material;
         }

@@ -36,8 +36,8 @@ public:
     using RequiredComponents = ComponentList<RectTransform>;
 
 protected:
-    void WhenEnabled();
-    void WhenDisabled();
+    virtual void WhenEnabled();
+    virtual void WhenDisabled();
 
 private:
     std::size_t _place = 0;      // in the list of all

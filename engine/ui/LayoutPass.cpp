@@ -83,6 +83,9 @@ void LayoutPass::Add(LayoutPart& part) {
 }
 
 void LayoutPass::Remove(LayoutPart& part) {
+    if (part._place >= parts.size() || parts[part._place] != &part) {
+        return; // a class of its own didn't sign it on
+    }
     parts[part._place] = parts.back();
     parts[part._place]->_place = part._place;
     parts.pop_back();

@@ -1,6 +1,6 @@
 #include "engine/vehicle/VehicleController.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 
@@ -43,7 +43,7 @@ bool VehicleController::IsFitToDrive() const {
 }
 
 void VehicleController::WhenEnabled() {
-    Physics::OnBeforeSolve.Add(this, &VehicleController::StepPhysics);
+    Physics::OnBeforeSolve.Add(this, &VehicleController::HandleStep);
     Physics::OnAfterSolve.Add(this, &VehicleController::NoticeSolved);
     if (!activeVehicle) {
         MakeActive();
@@ -51,7 +51,7 @@ void VehicleController::WhenEnabled() {
 }
 
 void VehicleController::WhenDisabled() {
-    Physics::OnBeforeSolve.Remove(this, &VehicleController::StepPhysics);
+    Physics::OnBeforeSolve.Remove(this, &VehicleController::HandleStep);
     Physics::OnAfterSolve.Remove(this, &VehicleController::NoticeSolved);
 }
 
@@ -184,6 +184,11 @@ static Chassis MakeChassis(const Body& body) {
             chassis.forward * (chassis.forward[column] / inertia.z);
     }
     return chassis;
+}
+
+// What fails in one vehicle doesn't keep the others from being held up.
+void VehicleController::HandleStep(float seconds) {
+    Guarded("the physics of a vehicle", [this, seconds] { StepPhysics(seconds); });
 }
 
 void VehicleController::StepPhysics(float seconds) {

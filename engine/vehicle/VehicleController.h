@@ -94,6 +94,7 @@ private:
     void WhenDisabled();
     void EachFrame();
     void EachLateFrame();
+    void HandleStep(float seconds);
     void StepPhysics(float seconds);
     void NoticeSolved(float seconds);
 

@@ -102,6 +102,7 @@ public:
 
 private:
     void AskProviders();
+    void Merge(VehicleInputProvider& provider);
 
     float _rawThrottle = 0.0f;
     float _rawBrake = 0.0f;

@@ -125,6 +125,23 @@ TEST_F(VehicleTest, TheSameInputsGiveTheSameTrace) {
     EXPECT_GT(traces[0].back().z, 20);
 }
 
+TEST_F(VehicleTest, ObeysWhateverFailsAroundIt) {
+    Log::SetEnabled(false);
+    const TestBus wreck;
+    wreck.vehicle->GetObject().SetPosition({20, 0.1f, 0});
+    const TestBus bus;
+    wreck.vehicle->GetWheels()[0]->GetObject().DestroyNow();
+    bus.vehicle->input.OnModify.Add([] { throw std::runtime_error("no opinion"); });
+    bus.StartEngine();
+    bus.Press(1, 0);
+    World::StepFor(4);
+    EXPECT_GT(bus.GetKmh(), 8);
+    bus.Press(0, 1);
+    World::StepFor(4);
+    EXPECT_LT(bus.GetKmh(), 0.1f);
+    Log::SetEnabled(true);
+}
+
 TEST_F(VehicleTest, RefusesWhatCantBeDriven) {
     LogRecorder log;
     SceneObject& cart = SceneObject::Create("Cart");
