@@ -34,7 +34,7 @@ public:
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
     std::vector<CameraAxis*> GetAxes() override { return {&pan, &tilt}; }
 
-    FIELDS(leansWithTarget)
+    FIELDS(pan, tilt, leansWithTarget)
 };
 
 } // namespace engine

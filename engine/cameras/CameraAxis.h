@@ -2,6 +2,7 @@
 // CameraAxis: a value that the player turns, as the yaw of an orbit. It gathers speed, coasts to a stop, and finds back
 // to its centre when it is let alone.
 
+#include "engine/core/Fields.h"
 #include "engine/maths/Maths.h"
 
 #include <string>
@@ -39,6 +40,9 @@ struct CameraAxis {
     // Goes back now, without the wait.
     void TriggerRecentering();
     void Update(float seconds);
+
+    RECORD(CameraAxis, name, value, center, lowest, highest, wraps, accelerationTime, decelerationTime, recenters,
+           recenterWait, recenterTime)
 };
 
 } // namespace engine

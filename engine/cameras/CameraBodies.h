@@ -79,7 +79,7 @@ public:
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
     std::vector<CameraAxis*> GetAxes() override { return {&horizontal, &vertical, &radial}; }
 
-    FIELDS(top, middle, bottom, tracker, arm)
+    FIELDS(top, middle, bottom, horizontal, vertical, radial, tracker, arm)
 
 private:
     Ring GetRing() const;

@@ -86,6 +86,8 @@ class CameraAim : public CameraStage {
 
 struct CameraBlend {
     float seconds = 1.2f; // 0 cuts
+
+    RECORD(CameraBlend, seconds)
 };
 
 class CameraBrain : public Component {
@@ -106,7 +108,7 @@ public:
     // Shows the chosen camera at once, without a blend.
     void Cut();
 
-    FIELDS(isUnscaled)
+    FIELDS(defaultBlend, isUnscaled)
 
 private:
     friend class World;

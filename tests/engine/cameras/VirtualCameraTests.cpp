@@ -47,6 +47,12 @@ protected:
 
 } // namespace
 
+TEST_F(VirtualCameraTest, ACopyIsTurnedAsFarAsItsOriginal) {
+    OrbitBody& orbit = AddCamera<OrbitBody>(0);
+    orbit.vertical.SetRange(5, 30);
+    EXPECT_EQ(Instantiate(orbit).vertical.highest, 30);
+}
+
 TEST_F(VirtualCameraTest, ShowsTheHighestPriorityAndKeepsTheLiveOneAgainstEquals) {
     brain->defaultBlend.seconds = 0;
     VirtualCamera& first = *AddCamera<HardLockBody>(0).GetComponent<VirtualCamera>();
