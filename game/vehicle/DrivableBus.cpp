@@ -3,6 +3,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/vehicle/BusLamps.h"
 #include "game/vehicle/BusSounds.h"
+#include "game/vehicle/GearEngineBraking.h"
 #include "game/vehicle/input/DesktopInputProvider.h"
 
 using namespace engine;
@@ -34,6 +35,7 @@ VehicleController& MakeDrivable(const world::Bus& bus) {
     }
     VehicleController& vehicle = root.AddComponent<VehicleController>();
     vehicle.steering.steeringWheel = root.FindChild("Body/Steering Wheel");
+    root.AddComponent<GearEngineBraking>().vehicleController = &vehicle;
     root.AddComponent<FuelTank>();
     root.AddComponent<CruiseControl>();
     root.AddComponent<DesktopInputProvider>();
