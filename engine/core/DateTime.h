@@ -47,7 +47,6 @@ struct TimeSpan {
 
 constexpr TimeSpan operator+(TimeSpan a, TimeSpan b) { return {a.ticks + b.ticks}; }
 constexpr TimeSpan operator-(TimeSpan a, TimeSpan b) { return {a.ticks - b.ticks}; }
-
 constexpr TimeSpan operator-(TimeSpan a) { return {-a.ticks}; }
 
 struct DateTime {

@@ -25,26 +25,17 @@ namespace engine {
 class FormatValue {
 public:
     FormatValue(bool value) : _value(value) {}
-
     FormatValue(float value) : _value(value) {}
-
     FormatValue(double value) : _value(value) {}
-
     FormatValue(std::string_view value) : _value(value) {}
-
     FormatValue(const char* value) : _value(std::string_view(value)) {}
-
     FormatValue(const std::string& value) : _value(std::string_view(value)) {}
 
     // One character, as text.
     FormatValue(const char& value) : _value(std::string_view(&value, 1)) {}
-
     FormatValue(Vector2 value) : _value(value) {}
-
     FormatValue(Vector3 value) : _value(value) {}
-
     FormatValue(DateTime value) : _value(value) {}
-
     FormatValue(TimeSpan value) : _value(value) {}
 
     template <class T>

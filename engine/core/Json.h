@@ -23,24 +23,19 @@ public:
     Json() = default; // null
 
     Json(std::nullptr_t) {}
-
     Json(bool value) : _value(value) {}
-
     Json(double value) : _value(value) {}
 
     // With the digits that it is printed with: 0.1f is 0.1, not 0.10000000149011612.
     Json(float value);
 
     Json(std::string value) : _value(std::move(value)) {}
-
     Json(std::string_view value) : _value(std::string(value)) {}
-
     Json(const char* value) : _value(std::string(value)) {}
 
     Json(const void*) = delete; // would become true
 
     Json(List value) : _value(std::move(value)) {}
-
     Json(Members value) : _value(std::move(value)) {}
 
     template <class T>

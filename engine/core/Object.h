@@ -61,9 +61,7 @@ class Ref {
 public:
     constexpr Ref() noexcept = default;
     constexpr Ref(std::nullptr_t) noexcept {}
-
     Ref(T* target) noexcept : _target(target), _id(IdOf(target)) {}
-
     Ref(T* target, ObjectId id) noexcept : _target(target), _id(id) {}
 
     template <class U>

@@ -95,23 +95,23 @@ int ToMouseButton(Uint8 button) {
     }
 }
 
-void FeedFinger(const SDL_TouchFingerEvent& event) {
-    static std::map<SDL_FingerID, int> ids;
+std::map<SDL_FingerID, int> touchIds; // of the fingers on the screen
 
+void FeedFinger(const SDL_TouchFingerEvent& event) {
     const Vector2 size = Window::GetSize();
     const Vector2 position{event.x * size.x, (1.0f - event.y) * size.y};
     if (event.type == SDL_FINGERDOWN) {
-        ids[event.fingerId] = Input::InjectNewTouch(position);
+        touchIds[event.fingerId] = Input::InjectNewTouch(position);
         return;
     }
-    const auto known = ids.find(event.fingerId);
-    if (known == ids.end()) {
+    const auto known = touchIds.find(event.fingerId);
+    if (known == touchIds.end()) {
         return;
     }
     const bool isUp = event.type == SDL_FINGERUP;
     Input::InjectTouch(known->second, isUp ? TouchPhase::Ended : TouchPhase::Moved, position);
     if (isUp) {
-        ids.erase(known);
+        touchIds.erase(known);
     }
 }
 
@@ -208,6 +208,7 @@ void Input::Feed(const SDL_Event& event) {
         return FeedGamepadButton(event.cbutton);
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+            touchIds.clear(); // others will get these touches
             ReleaseAll();
         }
         return;

@@ -32,7 +32,6 @@ int TruncateToInt(double value);
 
 // Between a and b; `share` is held within 0..1.
 constexpr float Lerp(float a, float b, float share) { return a + (b - a) * Clamp01(share); }
-
 constexpr float LerpUnclamped(float a, float b, float share) { return a + (b - a) * share; }
 
 // Where `value` lies between a and b, held within 0..1; 0 when a equals b.

@@ -42,7 +42,6 @@ constexpr Quaternion operator*(Quaternion a, Quaternion b) {
 }
 
 constexpr float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
-
 constexpr bool operator==(Quaternion a, Quaternion b) { return Dot(a, b) > 0.999999f; }
 
 // 0..180 degrees.

@@ -13,11 +13,8 @@ struct Bounds {
     Vector3 extents; // half its size
 
     static Bounds FromMinMax(Vector3 min, Vector3 max) { return {(min + max) * 0.5f, (max - min) * 0.5f}; }
-
     Vector3 GetMin() const { return center - extents; }
-
     Vector3 GetMax() const { return center + extents; }
-
     Vector3 GetSize() const { return extents * 2.0f; }
 
     void Encapsulate(Vector3 point);

@@ -68,19 +68,15 @@ struct Vector4 {
 
 constexpr Vector2 operator+(Vector2 a, Vector2 b) { return {a.x + b.x, a.y + b.y}; }
 constexpr Vector2 operator-(Vector2 a, Vector2 b) { return {a.x - b.x, a.y - b.y}; }
-
 constexpr Vector2 operator-(Vector2 a) { return {-a.x, -a.y}; }
 constexpr Vector2 operator*(Vector2 a, float f) { return {a.x * f, a.y * f}; }
-
 constexpr Vector2 operator*(float f, Vector2 a) { return a * f; }
 constexpr Vector2 operator*(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
-
 constexpr Vector2 operator/(Vector2 a, float f) { return {a.x / f, a.y / f}; }
-constexpr Vector3 operator+(Vector3 a, Vector3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
 
+constexpr Vector3 operator+(Vector3 a, Vector3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
 constexpr Vector3 operator-(Vector3 a, Vector3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
 constexpr Vector3 operator-(Vector3 a) { return {-a.x, -a.y, -a.z}; }
-
 constexpr Vector3 operator*(Vector3 a, float f) { return {a.x * f, a.y * f, a.z * f}; }
 constexpr Vector3 operator*(float f, Vector3 a) { return a * f; }
 

@@ -39,21 +39,16 @@ public:
     };
 
     void SetFloat(std::string_view name, float value) { Set(name, value); }
-
     void SetInt(std::string_view name, int value) { Set(name, value); }
-
     void SetVector(std::string_view name, Vector4 value) { Set(name, value); }
-
     void SetVector(std::string_view name, Vector3 value) { Set(name, Vector4{value.x, value.y, value.z, 0}); }
 
     // As it is: shaders turn what is shown into light themselves.
     void SetColor(std::string_view name, Color value) { Set(name, Vector4{value.r, value.g, value.b, value.a}); }
-
     void SetMatrix(std::string_view name, const Matrix4x4& value) { Set(name, value); }
 
     // Of more than the shader has room for, the rest is left out.
     void SetVectors(std::string_view name, std::vector<Vector4> value) { Set(name, std::move(value)); }
-
     void SetTexture(std::string_view name, std::shared_ptr<Texture> value) { Set(name, std::move(value)); }
 
     // 0 or none when there is no such value, or one of another kind; floats and ints read as each other.

@@ -143,7 +143,6 @@ private:
 using RoutineRef = Ref<Object>;
 
 inline detail::Waiter NextFrame() { return {{.kind = detail::WaitKind::Frame}}; }
-
 inline detail::Waiter NextPhysicsStep() { return {{.kind = detail::WaitKind::PhysicsStep}}; }
 
 // After drawing.
@@ -151,7 +150,6 @@ inline detail::Waiter EndOfFrame() { return {{.kind = detail::WaitKind::EndOfFra
 
 // Of scaled time: stands still while the world is held.
 inline detail::Waiter Seconds(double seconds) { return {{.kind = detail::WaitKind::ScaledTime, .until = seconds}}; }
-
 inline detail::Waiter RealSeconds(double seconds) { return {{.kind = detail::WaitKind::RealTime, .until = seconds}}; }
 
 // Until another routine has ended, for whatever reason.

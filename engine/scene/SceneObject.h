@@ -67,7 +67,6 @@ public:
     // --- Tree ---
 
     Scene* GetScene() const { return _scene; } // null for templates
-
     SceneObject* GetParent() const { return _parent; }
     SceneObject& GetRoot();
     bool IsChildOf(const SceneObject& ancestor) const; // also true for itself
@@ -176,26 +175,21 @@ public:
 
     // --- Pose ---
 
+    // In the world.
     Vector3 GetPosition() const { return GetLocalToWorld().GetPosition(); }
-
     Quaternion GetRotation() const;
-
     Vector3 GetEulerAngles() const { return GetRotation().ToEuler(); }
-
     Vector3 GetWorldScale() const;
     void SetPosition(Vector3 position);
     void SetRotation(Quaternion rotation);
     void SetEulerAngles(Vector3 degrees) { SetRotation(Quaternion::Euler(degrees)); }
     void SetPose(Vector3 position, Quaternion rotation);
 
+    // Below its parent.
     Vector3 GetLocalPosition() const { return _localPosition; }
-
     Quaternion GetLocalRotation() const { return _localRotation; }
-
     Vector3 GetLocalEulerAngles() const { return _localRotation.ToEuler(); }
-
     Vector3 GetLocalScale() const { return _localScale; }
-
     void SetLocalPosition(Vector3 position);
     void SetLocalRotation(Quaternion rotation);
     void SetLocalEulerAngles(Vector3 degrees) { SetLocalRotation(Quaternion::Euler(degrees)); }
@@ -204,28 +198,19 @@ public:
     void ResetLocalPose(); // at its parent, upright, in full size
 
     Vector3 GetRight() const { return GetRotation() * Vector3::Right(); }
-
     Vector3 GetUp() const { return GetRotation() * Vector3::Up(); }
-
     Vector3 GetForward() const { return GetRotation() * Vector3::Forward(); }
-
     void LookAt(Vector3 point, Vector3 up = Vector3::Up());
 
     const Matrix4x4& GetLocalToWorld() const;
-
     Matrix4x4 GetWorldToLocal() const { return GetLocalToWorld().Inverse(); }
 
     // Points move with the object, vectors turn and scale, directions only turn.
     Vector3 TransformPoint(Vector3 local) const { return GetLocalToWorld().TransformPoint(local); }
-
     Vector3 InverseTransformPoint(Vector3 world) const { return GetWorldToLocal().TransformPoint(world); }
-
     Vector3 TransformVector(Vector3 local) const { return GetLocalToWorld().TransformVector(local); }
-
     Vector3 InverseTransformVector(Vector3 world) const { return GetWorldToLocal().TransformVector(world); }
-
     Vector3 TransformDirection(Vector3 local) const { return GetRotation() * local; }
-
     Vector3 InverseTransformDirection(Vector3 world) const { return GetRotation().Inverse() * world; }
 
     // Changes whenever the world pose has changed since it was last read.

@@ -25,7 +25,6 @@ public:
     // A family that isn't installed or can't be read is logged once and left out.
     static std::shared_ptr<Font> Create(const std::vector<std::string>& families, std::string name);
     const std::string& GetName() const { return _name; }
-
     std::string_view GetDisplayName() const override { return _name; }
 
     // Of a line, as shares of the font size. Capitals stand in the middle of a line, so that a text looks centred where

@@ -30,9 +30,7 @@ struct Rect {
     Vector2 max;
 
     Vector2 GetSize() const { return max - min; }
-
     Vector2 GetCenter() const { return (min + max) * 0.5f; }
-
     bool Contains(Vector2 p) const { return p.x >= min.x && p.x <= max.x && p.y >= min.y && p.y <= max.y; }
 
     RECORD(Rect, min, max)
@@ -47,9 +45,7 @@ public:
     static constexpr bool isOnePerObject = true;
 
     Vector2 GetAnchorMin() const { return _anchorMin; }
-
     Vector2 GetAnchorMax() const { return _anchorMax; }
-
     Vector2 GetPivot() const { return _pivot; } // a share of its own size
 
     // Both keep anchored position and size delta as they are.

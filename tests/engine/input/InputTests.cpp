@@ -91,6 +91,12 @@ TEST_F(InputTests, TheMouseIsATouchFromTheBottomLeft) {
     lostFocus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
     Input::Feed(lostFocus);
     EXPECT_EQ(StepAndDescribe(), "1 Cancelled");
+    Input::InjectNewTouch({0, 0});
+    Input::InjectNewTouch({0, 0});
+    EXPECT_EQ(StepAndDescribe(), "0 Began, 1 Began");
+    finger.type = SDL_FINGERMOTION; // the old one, which still lies there, isn't one of these
+    Input::Feed(finger);
+    EXPECT_EQ(StepAndDescribe(), "0 Stationary, 1 Stationary");
 }
 
 TEST_F(InputTests, KeysFollowTheirEvents) {
