@@ -5,22 +5,9 @@
 #include "engine/maths/Maths.h"
 
 #include <algorithm>
-#include <cstdio> // jpeglib.h needs it before itself
 #include <cstring>
-#include <jpeglib.h>
-#include <memory>
 #include <mutex>
-#include <png.h>
 #include <set>
-#include <stdexcept>
-
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#define STBI_MAX_DIMENSIONS 16384
-#include <stb_image.h>
 
 namespace engine {
 
@@ -49,12 +36,6 @@ void LogUnreadable(const std::filesystem::path& path) {
     }
 }
 
-void RefuseEmpty(const Picture& picture) {
-    if (picture.width <= 0 || picture.height <= 0) {
-        throw std::invalid_argument("a picture without pixels can't be encoded");
-    }
-}
-
 } // namespace
 
 Picture Picture::Filled(int width, int height, Color color) {
@@ -77,75 +58,6 @@ Picture Picture::FromFile(const std::filesystem::path& path) {
         return MakePlaceholder();
     }
     return picture;
-}
-
-bool Picture::TryDecode(std::span<const std::uint8_t> bytes, Picture& picture) {
-    int width = 0;
-    int height = 0;
-    int channels = 0;
-    stbi_set_flip_vertically_on_load_thread(1);
-    const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> pixels(
-        stbi_load_from_memory(bytes.data(), static_cast<int>(bytes.size()), &width, &height, &channels, 4),
-        stbi_image_free);
-    if (!pixels) {
-        return false;
-    }
-    picture.width = width;
-    picture.height = height;
-    picture.rgba.assign(pixels.get(),
-                        pixels.get() + static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4);
-    return true;
-}
-
-std::vector<std::uint8_t> Picture::EncodePng() const {
-    RefuseEmpty(*this);
-    std::vector<std::uint8_t> bytes;
-    const auto append = [](png_structp png, png_bytep data, png_size_t size) {
-        auto* output = static_cast<std::vector<std::uint8_t>*>(png_get_io_ptr(png));
-        output->insert(output->end(), data, data + size);
-    };
-    const auto fail = [](png_structp, png_const_charp reason) { throw std::runtime_error(reason); };
-    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, fail, nullptr);
-    png_infop info = png_create_info_struct(png);
-    png_set_write_fn(png, &bytes, append, nullptr);
-    png_set_compression_level(png, 1); // a tenth of the time for a little more size
-    png_set_filter(png, 0, PNG_FILTER_SUB);
-    png_set_IHDR(png, info, static_cast<png_uint_32>(width), static_cast<png_uint_32>(height), 8, PNG_COLOR_TYPE_RGBA,
-                 PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
-    png_write_info(png, info);
-    for (int y = height - 1; y >= 0; --y) {
-        png_write_row(png, rgba.data() + static_cast<std::ptrdiff_t>(y) * width * 4);
-    }
-    png_write_end(png, info);
-    png_destroy_write_struct(&png, &info);
-    return bytes;
-}
-
-std::vector<std::uint8_t> Picture::EncodeJpeg(int quality) const {
-    RefuseEmpty(*this);
-    jpeg_compress_struct jpeg{};
-    jpeg_error_mgr errors{};
-    jpeg.err = jpeg_std_error(&errors);
-    jpeg_create_compress(&jpeg);
-    unsigned char* buffer = nullptr;
-    unsigned long size = 0;
-    jpeg_mem_dest(&jpeg, &buffer, &size);
-    jpeg.image_width = static_cast<JDIMENSION>(width);
-    jpeg.image_height = static_cast<JDIMENSION>(height);
-    jpeg.input_components = 4;
-    jpeg.in_color_space = JCS_EXT_RGBX;
-    jpeg_set_defaults(&jpeg);
-    jpeg_set_quality(&jpeg, quality, TRUE);
-    jpeg_start_compress(&jpeg, TRUE);
-    for (int y = height - 1; y >= 0; --y) {
-        JSAMPROW row = const_cast<JSAMPROW>(rgba.data() + static_cast<std::ptrdiff_t>(y) * width * 4);
-        jpeg_write_scanlines(&jpeg, &row, 1);
-    }
-    jpeg_finish_compress(&jpeg);
-    jpeg_destroy_compress(&jpeg);
-    const std::vector<std::uint8_t> bytes(buffer, buffer + size);
-    std::free(buffer);
-    return bytes;
 }
 
 bool Picture::SavePng(const std::filesystem::path& path) const {

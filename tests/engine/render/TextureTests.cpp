@@ -34,6 +34,9 @@ TEST(PictureTest, SurvivesFilesAndTheGraphicsCard) {
     Picture plain;
     ASSERT_TRUE(Picture::TryDecode(Picture::Filled(16, 16, {0.2f, 0.6f, 0.4f, 1}).EncodeJpeg(), plain));
     EXPECT_NEAR(plain.GetPixel(8, 8).g, 0.6f, 0.02f);
+    const std::vector<std::uint8_t> png = picture.EncodePng();
+    EXPECT_FALSE(Picture::TryDecode(std::span(png).first(png.size() / 2), plain));
+    EXPECT_EQ(plain.width, 16); // as it was
     EXPECT_THROW(Picture().EncodePng(), std::invalid_argument);
     EXPECT_THROW(Picture().EncodeJpeg(), std::invalid_argument);
 }
