@@ -91,6 +91,7 @@ TEST_F(InputTests, TheMouseIsATouchFromTheBottomLeft) {
     lostFocus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
     Input::Feed(lostFocus);
     EXPECT_EQ(StepAndDescribe(), "1 Cancelled");
+    World::Step();
     Input::InjectNewTouch({0, 0});
     Input::InjectNewTouch({0, 0});
     EXPECT_EQ(StepAndDescribe(), "0 Began, 1 Began");
