@@ -55,10 +55,11 @@ bool Tweens::IsAnyOn(const Object& target) {
 }
 
 int Tweens::KillOf(const Object& target, bool complete) {
+    const ObjectId id = target.GetId(); // completing may destroy the target, and make new tweens
     int killed = 0;
-    for (std::size_t i = 0; i < allTweens.size(); ++i) { // completing may make new ones
+    for (std::size_t i = 0; i < allTweens.size(); ++i) {
         Tween* const tween = allTweens[i].get();
-        if (!tween || tween->_isKilled || tween->_target.GetId() != target.GetId()) {
+        if (!tween || tween->_isKilled || tween->_target.GetId() != id) {
             continue;
         }
         if (complete) {

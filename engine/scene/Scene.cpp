@@ -156,11 +156,11 @@ Ref<Scene> Scenes::Build(int buildIndex, SceneLoadMode mode) {
 // Everything in the scene wakes as if it stood under one object that is switched on: by execution order.
 void Scenes::Wake(Scene& scene) {
     scene._isStanding = true;
-    std::vector<Component*> woken;
+    std::vector<Ref<Component>> woken;
     for (const auto& root : scene._roots) {
         root->CollectActivityChanges(true, woken);
     }
-    SceneObject::BeginCallsInOrder(woken);
+    SceneObject::BeginCallsInOrder(std::move(woken));
     for (const Ref<SceneObject>& object : std::exchange(toBeKept, {})) {
         if (object) {
             KeepAcrossLoads(*object);
@@ -169,7 +169,7 @@ void Scenes::Wake(Scene& scene) {
 }
 
 void Scenes::UnloadNow(Scene& scene) {
-    std::vector<Component*> asleep;
+    std::vector<Ref<Component>> asleep;
     for (const auto& root : scene._roots) {
         root->CollectActivityChanges(false, asleep);
     }

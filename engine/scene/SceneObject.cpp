@@ -71,6 +71,7 @@ void SceneObject::Kill() {
             }
         });
     }
+    EndCalls(components); // when one of a switch's own WhenDisabled asks for this, the others still wait for theirs
     for (const Ref<Component>& component : components) {
         SendWhenDestroyed(component);
     }
@@ -94,7 +95,7 @@ void SceneObject::Kill() {
 // --- Activity ---
 
 void SceneObject::SetActive(bool active) {
-    if (_isActiveSelf != active) {
+    if (_isActiveSelf != active && !(active && _isGettingLastCalls)) {
         _isActiveSelf = active;
         UpdateActivity();
     }
@@ -102,7 +103,7 @@ void SceneObject::SetActive(bool active) {
 
 void SceneObject::UpdateActivity() {
     const bool isParentActive = _parent ? _parent->_isActive : _scene && _scene->_isStanding;
-    std::vector<Component*> changed;
+    std::vector<Ref<Component>> changed;
     const bool wasActive = _isActive;
     CollectActivityChanges(isParentActive, changed);
     if (wasActive == _isActive) {
@@ -110,40 +111,39 @@ void SceneObject::UpdateActivity() {
     }
 
     if (_isActive) {
-        BeginCallsInOrder(changed);
+        BeginCallsInOrder(std::move(changed));
     } else {
         EndCalls(changed);
     }
 }
 
-void SceneObject::BeginCallsInOrder(const std::vector<Component*>& components) {
-    std::vector<Ref<Component>> receivers(components.begin(), components.end());
-    std::ranges::stable_sort(receivers, {},
+void SceneObject::BeginCallsInOrder(std::vector<Ref<Component>> components) {
+    std::ranges::stable_sort(components, {},
                              [](const Ref<Component>& component) { return component->GetType().executionOrder; });
-    for (const Ref<Component>& component : receivers) {
+    for (const Ref<Component>& component : components) {
         if (component && component->GetObject()._isActive) {
             World::BeginCallsTo(*component);
         }
     }
 }
 
-void SceneObject::EndCalls(const std::vector<Component*>& components) {
-    for (const Ref<Component>& component : std::vector<Ref<Component>>(components.begin(), components.end())) {
-        if (component) {
+void SceneObject::EndCalls(const std::vector<Ref<Component>>& components) {
+    for (const Ref<Component>& component : components) {
+        if (component && !component->GetObject()._isActive) {
             component->StopAllRoutines();
             World::EndCallsTo(*component);
         }
     }
 }
 
-void SceneObject::CollectActivityChanges(bool isParentActive, std::vector<Component*>& changed) {
+void SceneObject::CollectActivityChanges(bool isParentActive, std::vector<Ref<Component>>& changed) {
     const bool isActive = isParentActive && _isActiveSelf;
     if (isActive == _isActive) {
         return;
     }
     _isActive = isActive;
     for (const auto& component : _components) {
-        changed.push_back(component.get());
+        changed.emplace_back(component.get());
     }
     for (const auto& child : _children) {
         child->CollectActivityChanges(isActive, changed);
@@ -204,6 +204,7 @@ std::unique_ptr<SceneObject> SceneObject::LeaveParent() {
 // Puts a tree below `parent`, or at the top of `scene`, as the last one. It wakes if it can be active there.
 void SceneObject::Enter(Scene* scene, SceneObject* parent, std::unique_ptr<SceneObject> self, bool keepsPose) {
     SceneObject& object = *self;
+    const Ref<SceneObject> alive(&object);
     object._parent = parent;
     object.SetSceneOfTree(scene);
     object.GetSiblings().push_back(std::move(self));
@@ -214,7 +215,9 @@ void SceneObject::Enter(Scene* scene, SceneObject* parent, std::unique_ptr<Scene
     if (parent) {
         parent->NoticeChildrenChanged();
     }
-    object.UpdateActivity();
+    if (alive) {
+        object.UpdateActivity();
+    }
 }
 
 void SceneObject::SetSceneOfTree(Scene* scene) {
@@ -241,7 +244,7 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPose) {
     const Quaternion rotation = GetRotation();
     const Vector3 scale = GetWorldScale();
 
-    SceneObject* oldParent = _parent;
+    const Ref<SceneObject> oldParent(_parent);
     std::unique_ptr<SceneObject> self = LeaveParent();
     if (keepWorldPose) {
         const auto perAxis = [](float world, float above) { return above == 0.0f ? 0.0f : world / above; };
@@ -250,11 +253,10 @@ void SceneObject::SetParent(SceneObject* parent, bool keepWorldPose) {
         _localRotation = parent ? parent->GetRotation().Inverse() * rotation : rotation;
         _localScale = {perAxis(scale.x, above.x), perAxis(scale.y, above.y), perAxis(scale.z, above.z)};
     }
-    Scene* scene = parent ? parent->_scene : _scene;
+    Enter(parent ? parent->_scene : _scene, parent, std::move(self), keepWorldPose);
     if (oldParent) {
         oldParent->NoticeChildrenChanged();
     }
-    Enter(scene, parent, std::move(self), keepWorldPose);
 }
 
 int SceneObject::GetChildCount() const {

@@ -243,9 +243,9 @@ private:
     void SetSceneOfTree(Scene* scene);
     void MarkMoved();
     void UpdateActivity();
-    void CollectActivityChanges(bool isParentActive, std::vector<Component*>& changed);
-    static void BeginCallsInOrder(const std::vector<Component*>& components);
-    static void EndCalls(const std::vector<Component*>& components);
+    void CollectActivityChanges(bool isParentActive, std::vector<Ref<Component>>& changed);
+    static void BeginCallsInOrder(std::vector<Ref<Component>> components);
+    static void EndCalls(const std::vector<Ref<Component>>& components);
     void NoticeChildrenChanged();
     void Remove(Component& component);
     void Kill();

@@ -72,6 +72,7 @@ std::optional<Ray> Canvas::GetRayThrough(Vector2 pixel) const {
 
 std::vector<Ref<Canvas>> Canvas::GetAll() {
     std::vector<Ref<Canvas>> all = canvases;
+    std::erase_if(all, [](const Ref<Canvas>& canvas) { return canvas->IsBeingDestroyed(); });
     std::ranges::stable_sort(all, {}, [](const Ref<Canvas>& canvas) {
         const Canvas* outermost = FindOutermost(canvas->GetObject());
         return std::pair(outermost->kind == CanvasKind::Screen, outermost->order);

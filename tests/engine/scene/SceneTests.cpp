@@ -83,9 +83,11 @@ class Demolisher : public Component {
 
 public:
     Ref<SceneObject> target;
-    bool isLate = false; // waits for its own end
+    bool isLate = false;   // waits for its own end
+    bool isTouchy = false; // doesn't bear being switched off
 
 private:
+    void WhenDisabled() { Demolish(isTouchy); }
     void WhenStarted() { Demolish(!isLate); }
     void WhenDestroyed() { Demolish(isLate); }
     void Demolish(bool isNow) const {
@@ -194,6 +196,16 @@ TEST_F(Lifecycle, CallbacksMayDestroyWhatTheyStandIn) {
     floor.DestroyNow();
     EXPECT_EQ(TakeStory(), "A disabled; B disabled; B destroyed; A destroyed; "); // each once
     EXPECT_TRUE(Scenes::GetActive().GetRootObjects().empty());
+
+    SceneObject& bridge = SceneObject::Create("Bridge");
+    Demolisher& touchy = bridge.AddComponent<Demolisher>();
+    touchy.target = &bridge;
+    AddTeller(bridge, "C");
+    touchy.isLate = touchy.isTouchy = true;
+    TakeStory();
+    bridge.SetActive(false);
+    EXPECT_EQ(TakeStory(), "C disabled; C destroyed; ");
+    EXPECT_EQ(World::GetUpdatedCount(), 0u);
 }
 
 TEST_F(Scenery, LoadsWhateverListenersDo) {

@@ -71,6 +71,13 @@ TEST_F(Screen, ButtonsAreTapped) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(Screen, CanvasThatEndsThisFrameTakesNoPointers) {
+    AddPatch(*canvas, "Horn", {500, 500}, {200, 100});
+    ASSERT_FALSE(EventSystem::RaycastAll({500, 500}).empty());
+    canvas->GetComponent<Canvas>()->Destroy();
+    EXPECT_TRUE(EventSystem::RaycastAll({500, 500}).empty());
+}
+
 TEST_F(Screen, GroupsDecideOverPointersIndependently) {
     SceneObject& screen = canvas->AddChild("Screen");
     screen.AddComponent<RectTransform>().Stretch();
