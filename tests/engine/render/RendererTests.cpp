@@ -1,6 +1,7 @@
 // Small pictures of small worlds, looked at pixel by pixel.
 
 #include "engine/core/Log.h"
+#include "engine/device/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/render/InterfaceDrawing.h"
 #include "engine/render/Light.h"
@@ -62,6 +63,7 @@ class RendererTest : public testing::Test {
 protected:
     void SetUp() override {
         World::Clear();
+        Window::SetSize(pictureSize, pictureSize);
         SceneLighting::Get() = {};
         camera = &SceneObject::Create("Camera").AddComponent<Camera>();
         camera->GetObject().SetPosition({0, 0, -10});
