@@ -69,6 +69,7 @@ void PopUpController::SetUpButton(Button& button, PopUpData::Callback callback) 
 
 // Whatever goes wrong with the answer, the player must get rid of the pop-up.
 void PopUpController::Answer(const PopUpData::Callback& callback) {
+    GetCanvasGroup().interactable = false; // one answer is enough, also when two fingers tap in the same frame
     try {
         if (callback) {
             callback();
@@ -77,6 +78,14 @@ void PopUpController::Answer(const PopUpData::Callback& callback) {
         Log::Exception("a pop-up's callback failed", std::current_exception());
     }
     GetScreenController()->UpdateScreen(screenId, ScreenParameter::CloseAdditive());
+}
+
+// What came up while it was open is shown next, as when an answer leads to another question.
+void PopUpController::OnCloseCompleted() {
+    CanvasScreen::OnCloseCompleted();
+    if (GetScreenController()->HasCustomScreenData(screenId)) {
+        GetScreenController()->UpdateScreen(screenId, ScreenParameter::OpenAdditive());
+    }
 }
 
 // --- Message ---

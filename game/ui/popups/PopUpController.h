@@ -70,6 +70,7 @@ public:
 protected:
     void OnInit() override;
     void OnOpenStart() override;
+    void OnCloseCompleted() override;
 
 private:
     void Show(const PopUpData& data);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 using namespace engine;
@@ -31,6 +32,9 @@ Task<> CanvasScreenControllerSO::SetActiveScreenFromHistory(ScreenId closingScre
     _activeScreen = entry.screenId;
     if (IsScreenLoaded(entry.screenId) && !IsScreenOpened(entry.screenId)) {
         co_await HandleParentElementsBeforeOpen(entry.screenId);
+        if (!IsScreenLoaded(entry.screenId)) {
+            co_return; // its scene has ended meanwhile
+        }
         GetScreen(entry.screenId)->OpenCanvas(entry.parameter.appear, entry.parameter.speed);
         LogDebug("Focused previous screen from history: " + entry.screenId->GetName());
         FireEvent(OnScreenOpened, entry.screenId);
@@ -98,7 +102,11 @@ Task<bool> CanvasScreenControllerSO::GoBackToDefault() {
 
 // A screen that has been told to close counts as open until the next frame and wouldn't be opened again before.
 Task<bool> CanvasScreenControllerSO::OpenDefaultScreen() {
+    const Ref<Scene> scene = &Scenes::GetActive();
     co_await NextFrame();
+    if (!scene) {
+        co_return false; // the next one has a first screen of its own
+    }
     co_return co_await OpenScreen(defaultScreen);
 }
 

@@ -181,6 +181,9 @@ Task<bool> CanvasScreenControllerSO::ExecuteToggle(ScreenId screenId, ScreenPara
         co_return true;
     }
     co_await HandleParentElementsBeforeOpen(screenId);
+    if (!IsScreenLoaded(screenId)) {
+        co_return false; // its scene has ended meanwhile
+    }
     GetScreen(screenId)->OpenCanvas(parameter.appear, parameter.speed);
     SetActiveScreen(screenId, parameter);
     LogDebug("Opened toggled screen: " + screenId->GetName());
@@ -193,6 +196,9 @@ Task<bool> CanvasScreenControllerSO::OpenIfClosed(ScreenId screenId, ScreenParam
         co_return false;
     }
     co_await HandleParentElementsBeforeOpen(screenId);
+    if (!IsScreenLoaded(screenId)) {
+        co_return false; // its scene has ended meanwhile
+    }
     GetScreen(screenId)->OpenCanvas(parameter.appear, parameter.speed);
     FireEvent(OnScreenOpened, screenId);
     co_return true;

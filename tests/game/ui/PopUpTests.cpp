@@ -75,6 +75,27 @@ TEST_F(PopUps, RunTheCallbackOfTheButtonAndClose) {
     EXPECT_FALSE(controller->IsScreenOpened(screens::popUp)) << "a callback that fails must not keep it open";
 }
 
+TEST_F(PopUps, FollowOneAnother) {
+    const auto refuse = [this] { ShowPopUp(*controller, PopUpData::Ok("Insufficient Cash", "", {}, "Pity")); };
+    Show(PopUpData::Ok("Buy it?", "", refuse, "Buy"));
+    Tap("Buy");
+    EXPECT_TRUE(Sees("Insufficient Cash"));
+    EXPECT_FALSE(Sees("Buy it?"));
+    Tap("Pity");
+    EXPECT_FALSE(controller->IsScreenOpened(screens::popUp));
+}
+
+// As two fingers do on a slow device.
+TEST_F(PopUps, TakeOneAnswer) {
+    int answers = 0;
+    const auto count = [&answers] { ++answers; };
+    PopUpController& popUp = Show(PopUpData::YesAndNo("Buy it?", "", count, count, "Yes", "No"));
+    popUp._confirmButton_PopUp->Click();
+    popUp._confirmButton_PopUp->Click();
+    popUp._cancelButton_PopUp->Click();
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(PopUps, ShowAPicture) {
     PopUpController& popUp = Show(PopUpDataWithImage::Ok("Full", "No room.", "TruckSlot", {}, "OK"));
     EXPECT_EQ(popUp._redirectImage->GetSprite(), GetIcon(Icon::Bus));

@@ -228,6 +228,29 @@ TEST_F(Screens, ThatFailLeadHome) {
     EXPECT_TRUE(log.Contains("Cannot update screen: screenId is null"));
 }
 
+// A request that waits for a moment while its scene ends must not build an old screen in the next one.
+TEST_F(Screens, StayBehindWhenTheSceneChanges) {
+    Scenes::Register({.buildIndex = 72, .name = "elsewhere", .build = [](Scene&) {}});
+    const std::function<void()> requests[] = {[this] { controller->CloseAllScreens(); },
+                                              [this] { controller->GoBackToDefault(); },
+                                              [this] { controller->UpdateScreen(inFrame); },
+                                              [this] { controller->ToggleScreen(inFrame); },
+                                              [this] { controller->GoBack(); }};
+    for (const auto& request : requests) {
+        AddPlaces();
+        Load({home, first, frame, inFrame});
+        controller->UpdateScreen(inFrame, ScreenParameter::OpenExclusive());
+        Settle();
+        controller->UpdateScreen(first, ScreenParameter::OpenExclusive());
+        Settle();
+        request();
+        Scenes::Load("elsewhere");
+        Settle();
+        EXPECT_THAT(controller->GetLoadedScreens(), IsEmpty());
+        EXPECT_FALSE(log.Contains("threw"));
+    }
+}
+
 // The history is the controller's, which outlives scenes; the screens in it don't.
 TEST_F(Screens, AreForgottenWithTheirScene) {
     const auto build = [this](Scene& scene) { // with a screen of its own
