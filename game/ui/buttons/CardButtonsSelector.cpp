@@ -15,36 +15,6 @@ namespace ui {
 
 COMPONENT_CODE(CardButtonsSelector)
 
-// --- Cards that are used again ---
-
-CardButtonsSelector::CardPool::CardPool(CardButton& sample, SceneObject* parent)
-    : _sample(&sample), _parent(parent ? parent : sample.GetObject().GetParent()) {
-    sample.GetObject().SetActive(false);
-}
-
-CardButton& CardButtonsSelector::CardPool::GetSampleCard() {
-    Ref<CardButton> card;
-    if (_inactive.empty()) {
-        card = &Instantiate(*_sample, _parent.Get());
-    } else {
-        card = _inactive.front();
-        _inactive.erase(_inactive.begin());
-    }
-    card->GetObject().SetActive(true);
-    card->GetObject().SetParent(_parent.Get(), false);
-    _active.push_back(card);
-    return *card;
-}
-
-void CardButtonsSelector::CardPool::RestoreCards() {
-    for (const Ref<CardButton>& card : std::exchange(_active, {})) {
-        if (card) {
-            card->GetObject().SetActive(false);
-            _inactive.push_back(card);
-        }
-    }
-}
-
 // --- Setting up ---
 
 void CardButtonsSelector::WhenCreated() {
@@ -58,7 +28,8 @@ void CardButtonsSelector::WhenDestroyed() { OnCardButtonSelected = {}; }
 
 void CardButtonsSelector::MakePool() {
     if (!_cardButtonPool && _sampleCardButton) {
-        _cardButtonPool = std::make_unique<CardPool>(*_sampleCardButton, cardContainer.Get());
+        SceneObject* parent = cardContainer ? cardContainer.Get() : _sampleCardButton->GetObject().GetParent();
+        _cardButtonPool = std::make_unique<CardPool>(*_sampleCardButton, *parent);
     }
 }
 

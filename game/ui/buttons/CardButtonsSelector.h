@@ -8,6 +8,7 @@
 // Its cards are copies of a sample, which are kept and used again, or those that the scene was built with. A tap on a
 // card selects it; the buttons for the next and the previous one go round.
 
+#include "game/foundation/structures/SampleCardPool.h"
 #include "game/ui/buttons/CardButton.h"
 
 #include <functional>
@@ -83,19 +84,7 @@ public:
            _nextButtonCanvas, _previousButtonCanvas, IsSelectable)
 
 private:
-    // Copies of the sample, which are hidden while nobody needs them.
-    class CardPool {
-    public:
-        CardPool(CardButton& sample, engine::SceneObject* parent);
-        CardButton& GetSampleCard();
-        void RestoreCards();
-
-    private:
-        Cards _inactive;
-        Cards _active;
-        Ref<CardButton> _sample;
-        Ref<engine::SceneObject> _parent;
-    };
+    using CardPool = foundation::SampleCardPool<CardButton>;
 
     void WhenCreated();
     void WhenDestroyed();

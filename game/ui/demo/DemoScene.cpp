@@ -44,7 +44,7 @@ private:
         }
         CanvasScreenControllerSO& controller = *GetScreenController(demoScreens.name);
         if (controller.IsScreenOpened(screens::popUp)) {
-            controller.UpdateScreen(screens::popUp, ScreenParameter::CloseAdditive());
+            controller.TryGetScreen<PopUpController>(screens::popUp)->_closeButton->Click();
         } else if (!controller.IsAtDefaultScreen()) {
             controller.GoBack();
         }

@@ -26,7 +26,12 @@ void ButtonScaleAnimation::WhenStarted() { originalScale = GetObject().GetLocalS
 void ButtonScaleAnimation::StartPulseAnimation(std::function<void()> callBack) {
     constexpr int ways = 3; // up, down, up
     Image& image = *GetComponent<Image>();
-    _orginalColor = image.GetColor();
+    if (Tweens::IsAnyOn(image)) { // pressed again: its colour isn't its own now
+        Tweens::KillOf(image);
+        Tweens::KillOf(GetObject());
+    } else {
+        _orginalColor = image.GetColor();
+    }
     ScaleTo(GetObject(), Vector3::One() * maxScale, scaleDuration).SetLoops(ways, LoopKind::PingPong);
     ColorTo(image, glowColor, scaleDuration).SetLoops(ways, LoopKind::PingPong).OnCompleted.Add(this, [this, callBack] {
         Return(callBack);

@@ -60,11 +60,16 @@ Ref<FlyAnimationCollector> FlyAnimationController::GetCollector(const UIAnimatio
 void FlyAnimationController::HandleLanded(FlyAnimation& animation) {
     const std::string id = animation.GetId();
     _flyAnimationPool->RestoreItem(animation);
-    const Ref<FlyAnimationCollector> collector = FindCollector(id);
-    const auto isOfCurrency = [&](const Ref<FlyAnimation>& running) { return running->GetId() == id; };
-    if (collector && !_flyAnimationPool->TryGetItem(isOfCurrency)) {
-        Tween& closing = collector->Close().SetDelay(_flyAnimationManager->counterTime);
-        closing.OnCompleted.Add(this, [this, collector] { _collectorPool->RestoreItem(*collector); });
+    if (const Ref<FlyAnimationCollector> collector = FindCollector(id)) {
+        Tweens::KillOf(*collector); // of what landed before
+        CallLater(collector.Get(), _flyAnimationManager->counterTime, [this, collector] { Dismiss(*collector); });
+    }
+}
+
+void FlyAnimationController::Dismiss(FlyAnimationCollector& collector) {
+    const auto comesHere = [&](const Ref<FlyAnimation>& running) { return running->GetId() == collector.id; };
+    if (!_flyAnimationPool->TryGetItem(comesHere)) {
+        collector.Close().OnCompleted.Add(this, [this, &collector] { _collectorPool->RestoreItem(collector); });
     }
 }
 

@@ -33,6 +33,7 @@ private:
     engine::Ref<FlyAnimationCollector> FindCollector(const std::string& id) const;
     engine::Ref<FlyAnimationCollector> GetCollector(const UIAnimationData& request, const FlyAnimationItemSO& item);
     void HandleLanded(FlyAnimation& animation);
+    void Dismiss(FlyAnimationCollector& collector);
 
     std::map<std::string, engine::Ref<FlyAnimationItemSO>> _flyItemsDict;
     std::unique_ptr<foundation::ObjectPool<FlyAnimation>> _flyAnimationPool;

@@ -15,7 +15,7 @@ SceneObject& AddBar(CanvasScreen& screen, std::string title) {
     RectTransform& rect = *bar.GetComponent<RectTransform>();
     rect.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
     rect.SetSizeDelta({-2 * margin, barHeight});
-    rect.SetAnchoredPosition({0, -28});
+    rect.SetAnchoredPosition({0, -38}); // in line with the balances beside it
     Button& back = AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
     back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
     AddText(bar.GetObject(), std::move(title), TextKind::Heading, colors::snow);

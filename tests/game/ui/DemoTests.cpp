@@ -80,6 +80,13 @@ TEST_F(Demo, ShowsPopUpsWhileTheWorldIsHeld) {
     EXPECT_FALSE(Sees("Hire a driver?"));
     EXPECT_TRUE(Sees("Features"));
     EXPECT_EQ(Time::GetNow(), now);
+
+    const Ref<Label> pause = Find("A pop-up while the world is held");
+    pause->GetObject().GetParent()->GetParent()->GetComponentInChildren<Button>()->Click();
+    Wait();
+    EXPECT_TRUE(Sees("Game paused"));
+    PressBack();
+    EXPECT_EQ(Time::GetScale(), 1.0f) << "the key does what the cross does";
 }
 
 // Whatever the shape of the screen, what can be tapped lies on it.

@@ -82,7 +82,9 @@ TEST_F(MotionsOfTheInterface, ButtonsPulseAndReturn) {
     object.GetComponent<Image>()->SetColor(Color::White());
     World::Step();
     bool isOver = false;
-    pulse.StartPulseAnimation([&isOver] { isOver = true; });
+    pulse.StartPulseAnimation();
+    World::StepFor(0.3);
+    pulse.StartPulseAnimation([&isOver] { isOver = true; }); // an impatient finger
     World::StepFor(1.5);
     EXPECT_NEAR(object.GetLocalScale().x, 1.1f, 0.01f);
     EXPECT_FALSE(isOver);

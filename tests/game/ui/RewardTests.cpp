@@ -140,10 +140,13 @@ TEST_F(Rewards, ACounterSlidesInWhereNoneIsOnTheScreen) {
     EXPECT_LT(GetMiddle(*collector->_itemCount).x, 1280.0f);
     Wait(1.2);
     EXPECT_FALSE(collector->IsClose());
+    Fly(MakeRequest("Key", 9, 10)); // late, while it still counts
     Wait(0.7);
     EXPECT_EQ(collector->_itemCount->GetText(), "9");
     EXPECT_LT(GetMiddle(*collector->_itemCount).x, 1280.0f) << "it can be read";
-    Wait(1.5);
+    EXPECT_EQ(Scenes::FindAll<FlyAnimationCollector>().size(), 1u);
+    Wait(2.5);
+    EXPECT_EQ(collector->_itemCount->GetText(), "10");
     EXPECT_TRUE(collector->IsClose());
 }
 

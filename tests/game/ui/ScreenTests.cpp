@@ -231,11 +231,10 @@ TEST_F(Screens, ThatFailLeadHome) {
 // A request that waits for a moment while its scene ends must not build an old screen in the next one.
 TEST_F(Screens, StayBehindWhenTheSceneChanges) {
     Scenes::Register({.buildIndex = 72, .name = "elsewhere", .build = [](Scene&) {}});
-    const std::function<void()> requests[] = {[this] { controller->CloseAllScreens(); },
-                                              [this] { controller->GoBackToDefault(); },
-                                              [this] { controller->UpdateScreen(inFrame); },
-                                              [this] { controller->ToggleScreen(inFrame); },
-                                              [this] { controller->GoBack(); }};
+    const std::function<void()> requests[] = {
+        [this] { controller->CloseAllScreens(); }, [this] { controller->GoBackToDefault(); },
+        [this] { controller->UpdateScreen(inFrame); }, [this] { controller->ToggleScreen(inFrame); },
+        [this] { controller->GoBack(); }};
     for (const auto& request : requests) {
         AddPlaces();
         Load({home, first, frame, inFrame});
