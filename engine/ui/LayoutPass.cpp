@@ -126,13 +126,14 @@ void LayoutPass::LayOutAround(RectTransform& rect) {
     RectTransform* outermost = &rect;
     while (const SceneObject* parent = outermost->GetObject().GetParent()) {
         const Ref<LayoutGroup> group = parent->GetComponent<LayoutGroup>();
-        if (!group || !group->IsEnabled()) {
+        const Ref<RectTransform> above = parent->GetComponent<RectTransform>();
+        if (!group || !group->IsEnabled() || !above) {
             break;
         }
         if (IsIgnored(*outermost)) {
             LayOut(*outermost); // the group passes it over
         }
-        outermost = group->GetComponent<RectTransform>().Get();
+        outermost = above.Get();
     }
     LayOut(*outermost);
 }
