@@ -70,4 +70,20 @@ void CanvasScreenIDToggler_CanvasGroup::ToggleScreen(bool check) {
     }
 }
 
+void ShowWithScreens(CanvasGroup& group, Ref<CanvasScreenControllerSO> controller,
+                     const std::vector<CanvasScreenIDToggler::ScreenId>& screens) {
+    for (const bool isShown : {true, false}) {
+        SceneObject& listener = group.GetObject().AddChild(isShown ? "Shown with screens" : "Hidden without them");
+        listener.SetActive(false); // until it knows its screens
+        CanvasScreenIDToggler& toggler = listener.AddComponent<CanvasScreenIDToggler>();
+        toggler._screenController = controller;
+        toggler._screens = screens;
+        toggler._contains = isShown;
+        auto& panels = listener.AddComponent<CanvasScreenIDToggler_CanvasGroup>();
+        panels._screen = {&group};
+        panels._open = isShown;
+        listener.SetActive(true);
+    }
+}
+
 } // namespace ui

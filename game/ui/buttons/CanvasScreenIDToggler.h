@@ -55,4 +55,8 @@ private:
     void ToggleScreen(bool check);
 };
 
+// Lets the group be seen only while one of these screens is the active one, from the next change on.
+void ShowWithScreens(engine::CanvasGroup& group, engine::Ref<CanvasScreenControllerSO> controller,
+                     const std::vector<CanvasScreenIDToggler::ScreenId>& screens);
+
 } // namespace ui

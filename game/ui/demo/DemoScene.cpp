@@ -1,6 +1,7 @@
 #include "game/ui/demo/DemoScene.h"
 
 #include "engine/input/Input.h"
+#include "game/ui/buttons/CanvasScreenIDToggler.h"
 #include "game/ui/demo/DemoRewards.h"
 #include "game/ui/demo/DemoScreens.h"
 #include "game/ui/demo/DemoYard.h"
@@ -59,8 +60,10 @@ void BuildDemo(Scene& scene) {
     interface.AddComponent<Canvas>();
     AddScreenHolders(interface, demoScreens.name);
     interface.AddComponent<DemoStart>();
-    AddTopBar(scene, GetScreenController(demoScreens.name));
-    AddRideMessages(scene);
+    const Ref<CanvasScreenControllerSO> controller = GetScreenController(demoScreens.name);
+    AddTopBar(scene, controller);
+    ShowWithScreens(AddRideMessages(scene).AddComponent<CanvasGroup>(), controller,
+                    {screens::home, screens::demoFeatures});
     AddFlyAnimations(scene);
 }
 

@@ -184,19 +184,9 @@ void AddScreenButton(SceneObject& row, ScreenName screen) {
 // A line that shows only with the prices.
 void AddNote(SceneObject& window) {
     Label& note = AddText(window, "Children under five travel free.", TextKind::Small, colors::softInk);
-    SceneObject& object = note.GetObject();
-    object.AddComponent<CanvasGroup>().Show(false);
-    for (const bool isForPrices : {true, false}) {
-        SceneObject& listener = window.AddChild("Note");
-        listener.AddComponent<LayoutElement>().isIgnored = true;
-        CanvasScreenIDToggler& toggler = listener.AddComponent<CanvasScreenIDToggler>();
-        toggler._screenController = GetScreenController(counterScreens.name);
-        toggler._screens = {prices};
-        toggler._contains = isForPrices;
-        auto& group = listener.AddComponent<CanvasScreenIDToggler_CanvasGroup>();
-        group._screen = {object.GetComponent<CanvasGroup>()};
-        group._open = isForPrices;
-    }
+    CanvasGroup& group = note.GetObject().AddComponent<CanvasGroup>();
+    group.Show(false);
+    ShowWithScreens(group, GetScreenController(counterScreens.name), {prices});
 }
 
 // A shade over everything but the third window.

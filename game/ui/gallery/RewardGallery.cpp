@@ -3,12 +3,14 @@
 #include "engine/assets/Resources.h"
 #include "game/foundation/events/EventID.h"
 #include "game/ui/Theme.h"
+#include "game/ui/buttons/CanvasScreenIDToggler.h"
 #include "game/ui/demo/DemoMessages.h"
 #include "game/ui/demo/DemoRewards.h"
 #include "game/ui/gallery/GalleryWindows.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/MessageSO.h"
 #include "game/ui/messages/RideMessages.h"
+#include "game/ui/popups/PopUpController.h"
 #include "game/ui/rewards/FlyAnimationController.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -30,11 +32,12 @@ namespace {
 
 constexpr ScreenName page{"Messages and rewards"};
 
-const ScreenTable galleryScreens = {
-    .name = "Gallery",
-    .defaultScreen = page,
-    .popUp = page,
-    .screens = {{page, &RewardGallery::Build, ScreenRow::never}, {screens::rewards, &RewardCollectionCanvas::Build}}};
+const ScreenTable galleryScreens = {.name = "Gallery",
+                                    .defaultScreen = page,
+                                    .popUp = screens::popUp,
+                                    .screens = {{page, &RewardGallery::Build, ScreenRow::never},
+                                                {screens::rewards, &RewardCollectionCanvas::Build},
+                                                {screens::popUp, &PopUpController::Build}}};
 
 class RewardGalleryStart : public Component {
     COMPONENT(RewardGalleryStart, Component)
@@ -63,8 +66,9 @@ void BuildScene(Scene& scene) {
     AddBackdrop(interface);
     AddScreenHolders(interface, galleryScreens.name);
     interface.AddComponent<RewardGalleryStart>();
-    AddTopBar(scene, GetScreenController(galleryScreens.name));
-    AddRideMessages(scene);
+    const Ref<CanvasScreenControllerSO> controller = GetScreenController(galleryScreens.name);
+    AddTopBar(scene, controller);
+    ShowWithScreens(AddRideMessages(scene).AddComponent<CanvasGroup>(), controller, {page});
     AddFlyAnimations(scene);
 }
 

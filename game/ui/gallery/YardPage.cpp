@@ -23,7 +23,7 @@ struct Post {
 };
 
 const std::vector<Post> posts = {
-    {"Wash post", {-6.6f, 0, -2}}, {"Fuel post", {-4.6f, 0, -4}}, {"Repair post", {7.6f, 0, -3}}};
+    {"Wash post", {-4.9f, 0, -1}}, {"Fuel post", {-2.6f, 0, -4.5f}}, {"Repair post", {6.8f, 0, -3}}};
 
 void AddPart(SceneObject& parent, const char* name, MeshData mesh, std::shared_ptr<Material> material) {
     mesh.RecalculateNormals();

@@ -15,6 +15,8 @@ namespace ui {
 namespace {
 
 constexpr float belowTopBar = 164.0f;
+constexpr float toastHeight = 100.0f;
+constexpr float belowToasts = belowTopBar + 2 * toastHeight; // on narrow screens they reach over the cards
 
 SceneObject& AddGlass(SceneObject& parent, float radius) {
     Image& glass = AddPanel(parent, "Glass", PanelKind::Glass);
@@ -42,7 +44,7 @@ ToastMessageSystem& AddToasts(SceneObject& screen) {
     column.alignment = ChildAlignment::UpperCenter;
     column.GetComponent<RectTransform>()->Place({0.5f, 1.0f}, {0, -belowTopBar}, {1200, 300});
 
-    SceneObject& toast = AddPlace(column.GetObject(), "Toast", {1200, 100});
+    SceneObject& toast = AddPlace(column.GetObject(), "Toast", {1200, toastHeight});
     SceneObject& pill = AddGlass(toast, 100.0f);
     pill.AddComponent<LinearLayout>().padding = {44, 20, 44, 20};
     pill.AddComponent<SizeFitter>().fitsWidth = true;
@@ -82,7 +84,7 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
 
 ObjectiveMessageSystem& AddObjectives(SceneObject& screen) {
     LinearLayout& column = AddColumn(screen, 0.0f);
-    column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowTopBar}, {720, 500});
+    column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowToasts}, {720, 500});
     ObjectiveMessageSystem& objectives = screen.AddComponent<ObjectiveMessageSystem>();
     objectives._sampleObjectiveMessage = &AddObjectiveSample(column.GetObject());
     objectives._parent = &column.GetObject();

@@ -3,6 +3,8 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
@@ -99,10 +101,18 @@ Ref<CanvasScreenControllerSO> GetScreenController(const std::string& table) {
     return Resources::Load<CanvasScreenControllerSO>(GetControllerPath(table));
 }
 
+// Pop-ups lie over everything else in their scene, and keep fingers from it.
+static SceneObject& AddPopUpCanvas(SceneObject& canvas) {
+    SceneObject& object = canvas.GetScene()->AddObject("Pop-ups");
+    object.AddComponent<Canvas>().order = 40;
+    return object;
+}
+
 void AddScreenHolders(SceneObject& canvas, const std::string& table) {
     const Ref<CanvasScreenControllerSO> controller = GetScreenController(table);
     for (const Ref<CanvasScreenResourceIdSO>& resource : controller->screenResources) {
-        SceneObject& object = canvas.AddChild(resource->GetName());
+        const bool isPopUp = resource->screenId == controller->GetPopUp();
+        SceneObject& object = (isPopUp ? AddPopUpCanvas(canvas) : canvas).AddChild(resource->GetName());
         object.SetActive(false); // until the holder knows its screen
         object.AddComponent<RectTransform>().Stretch();
         CanvasScreenHolder& holder = object.AddComponent<CanvasScreenHolder>();

@@ -27,7 +27,7 @@ Tween& UpdateNumbersTextOverTime::Begin(int from, int to, float seconds) {
     const auto show = [this](std::int64_t amount) {
         GetNumbersText().SetText(foundation::CashFormatUtility::ToCashFormat(amount));
     };
-    tween = &Count(this, from, to, show, seconds);
+    tween = &Count(this, from, to, show, seconds).SetUnscaled(); // or it would tick for as long as the world is held
     tween->OnCompleted.Add(this, [this] {
         if (_sfxSource) {
             _sfxSource->Stop();

@@ -60,6 +60,9 @@ TEST_F(Demo, ShowsPopUpsOverItsScreens) {
     EXPECT_TRUE(Sees("Marigold Travels"));
     Tap("Jobs"); // lies behind it
     EXPECT_FALSE(Sees("Kochi – Thiruvananthapuram"));
+    SceneObject& popUp = controller->GetScreen(screens::popUp)->GetObject();
+    const Ref<SceneObject> touched = EventSystem::RaycastAll(GetMiddle(*Find("1,25,400"))).front().object;
+    EXPECT_EQ(&touched->GetRoot(), &popUp.GetRoot()) << "and so does the top bar";
     Tap("OK");
     EXPECT_FALSE(Sees("Insufficient Cash"));
     EXPECT_TRUE(controller->IsAtDefaultScreen());

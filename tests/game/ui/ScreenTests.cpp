@@ -38,7 +38,7 @@ protected:
         World::Clear();
         RegisterScreens({.name = "Test",
                          .defaultScreen = home,
-                         .popUp = first,
+                         .popUp = broken,
                          .screens = {{home, &BuildPlain},
                                      {first, &BuildPlain},
                                      {second, &BuildPlain},
