@@ -132,10 +132,11 @@ void PhysicsWorld::Step(float seconds) {
     for (Body* body : _bodies) {
         body->_proxy->TakeFromSolver();
     }
-    FollowMoves();
 
-    // All is found before anybody is told, as who is told may destroy any of it.
+    // All is found before anybody is told, as who is told may destroy any of it. Contacts come first: following may
+    // take colliders to another body, and Bullet's list still knows the old one.
     _contacts.Collect(_bullet);
+    FollowMoves();
     _triggers.Collect(_trees, _bodies);
     Guarded("after a physics step", [&] { Physics::OnAfterSolve.Raise(seconds); });
     _contacts.Deliver();
