@@ -3,6 +3,7 @@
 
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
+#include "engine/core/Fields.h"
 
 #include <memory>
 #include <string>
@@ -29,6 +30,9 @@ public:
     float clutchDuration = 0.3f; // seconds after it in which the torque comes back
     float postShiftBan = 0.6f;   // seconds until the next automatic shift
     float damage = 0.0f;         // 0..1: makes shifts slower
+
+    RECORD(Transmission, gears, finalGearRatio, mode, directionChange, shiftDuration, postShiftBan, damage, _upshiftRpm,
+           _downshiftRpm)
 
     float GetUpshiftRpm() const { return _upshiftRpm; }
     void SetUpshiftRpm(float rpm) { _upshiftRpm = rpm; }

@@ -22,6 +22,8 @@ struct VehicleBrakes {
     float offThrottleIntensity = 0.05f; // share of the torque while no pedal is pressed and a gear is in
     bool holdsAtStandstill = true;      // until the engine pulls: who lets go of the pedals doesn't roll away
 
+    RECORD(VehicleBrakes, maxTorque, handbrakeTorque, offThrottleIntensity, holdsAtStandstill)
+
     bool IsBraking() const { return _isBraking; }
     Event<> OnActivated;
     Event<> OnDeactivated;
@@ -47,6 +49,8 @@ struct VehicleSteering {
 
     Ref<SceneObject> steeringWheel;    // turns about its z axis, from how it stands at first
     float steeringWheelAngle = 540.0f; // degrees at full lock
+
+    RECORD(VehicleSteering, maxAngle, shareBySpeed, turnSpeed, steeringWheel, steeringWheelAngle)
 
     float GetAngle() const { return _angle; } // of the wheels, to the right
 
@@ -87,6 +91,8 @@ public:
     bool IsGrounded() const; // any wheel is
 
     void WakeWheels();
+
+    FIELDS(engine, transmission, brakes, steering, airDrag, maxAcceleration)
 
 private:
     void WhenCreated();

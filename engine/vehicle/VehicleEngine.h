@@ -2,6 +2,7 @@
 // VehicleEngine: makes torque out of throttle and engine speed. It never starts by itself.
 
 #include "engine/core/Event.h"
+#include "engine/core/Fields.h"
 #include "engine/maths/Curve.h"
 #include "engine/maths/Maths.h"
 
@@ -26,6 +27,9 @@ public:
     bool hasForcedInduction = true;
     float powerGainMultiplier = 1.1f;
     float spoolUpTime = 0.8f; // seconds
+
+    RECORD(VehicleEngine, maxPower, powerCurve, powerLoss, idleRpm, revLimiterRpm, startDuration, hasForcedInduction,
+           powerGainMultiplier, spoolUpTime)
 
     // Factors that are asked for whenever power is worked out: wear, upgrades, an empty tank.
     Token AddPowerModifier(const Object* owner, std::function<float()> modifier);

@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/render/Light.h"
-#include "engine/render/Material.h"
+
 #include "engine/vehicle/VehicleController.h"
 
 #include <algorithm>

@@ -1,6 +1,7 @@
 #pragma once
 // Lamps of a vehicle and the groups in which they are switched.
 
+#include "engine/render/Material.h"
 #include "engine/scene/Component.h"
 
 #include <memory>
@@ -9,7 +10,7 @@
 namespace engine {
 
 class Light;
-class Material;
+
 class VehicleController;
 
 // One lamp, or several that always shine together: glass that glows, and for head lamps beams that fall on the road.
@@ -24,7 +25,7 @@ public:
     void SetLevel(const void* group, float level);
     float GetLevel() const;
 
-    FIELDS(beams)
+    FIELDS(glass, beams)
 
 private:
     void Show();
@@ -36,6 +37,7 @@ private:
 class LightGroup {
 public:
     std::vector<Ref<VehicleLamp>> lamps;
+    RECORD(LightGroup, lamps)
 
     bool IsOn() const { return _isOn; }
     void SetOn(bool on);
@@ -69,6 +71,8 @@ public:
     LightGroup leftBlinkers;
     LightGroup rightBlinkers;
     LightGroup cabinLights;
+
+    FIELDS(brakeLights, lowBeams, highBeams, reverseLights, leftBlinkers, rightBlinkers, cabinLights)
 
     bool AreHazardLightsOn() const { return _isHazard; }
 

@@ -125,6 +125,21 @@ TEST_F(VehicleTest, TheSameInputsGiveTheSameTrace) {
     EXPECT_GT(traces[0].back().z, 20);
 }
 
+// Buses are made from templates, which are copied.
+TEST_F(VehicleTest, ACopyDrivesLikeTheOriginal) {
+    TestBus bus;
+    bus.vehicle->engine.maxPower = 90;
+    bus.vehicle->transmission.gears->back() = 0.5f;
+    bus.vehicle->transmission.SetUpshiftRpm(1900);
+    bus.vehicle->steering.steeringWheel = &bus.vehicle->GetObject().AddChild("Steering Wheel");
+    const SceneObject& copy = Instantiate(bus.vehicle->GetObject());
+    const Ref<VehicleController> vehicle = copy.GetComponent<VehicleController>();
+    EXPECT_EQ(vehicle->engine.maxPower, 90);
+    EXPECT_EQ(*vehicle->transmission.gears, *bus.vehicle->transmission.gears);
+    EXPECT_EQ(vehicle->transmission.GetUpshiftRpm(), 1900);
+    EXPECT_EQ(vehicle->steering.steeringWheel, copy.FindChild("Steering Wheel"));
+}
+
 TEST_F(VehicleTest, ObeysWhateverFailsAroundIt) {
     Log::SetEnabled(false);
     const TestBus wreck;
