@@ -45,7 +45,7 @@ void AdController::WhenCreated() {
     row.alignment = ChildAlignment::MiddleCenter;
     row.padding = {0, ui::gap, 0, ui::gap};
     ui::AddIcon(row.GetObject(), ui::Icon::Bus, 200.0f, ui::colors::berry);
-    const ui::Gauge gauge = ui::AddGauge(row.GetObject(), "seconds", 180.0f);
+    const ui::Gauge gauge = ui::AddGauge(row.GetObject(), "sec", 180.0f);
     _secondsLeft = &gauge.number;
     _ring = &gauge.ring;
     ui::AddDialogMessage(dialog.window).SetText("Every village has a stop. Your reward is on its way.");

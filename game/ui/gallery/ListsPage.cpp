@@ -179,6 +179,16 @@ void AddScreenButton(SceneObject& row, ScreenName screen) {
     CanvasScreenIdButton& tab = button.GetObject().AddComponent<CanvasScreenIdButton>();
     tab.canvasScreenController = GetScreenController(counterScreens.name);
     tab.screenId = screen;
+
+    Image& line = button.GetObject().AddChild("Selected").AddComponent<Image>();
+    line.takesPointers = false;
+    line.GetObject().AddComponent<LayoutElement>().isIgnored = true;
+    line.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 14}, {96, 6});
+    line.box.radius = 3.0f;
+    line.SetColor(colors::sun);
+    CanvasGroup& group = line.GetObject().AddComponent<CanvasGroup>();
+    group.Show(false);
+    ShowWithScreens(group, tab.canvasScreenController, {screen});
 }
 
 // A line that shows only with the prices.
