@@ -1,6 +1,8 @@
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 
 #include "game/foundation/logging/GameDebug.h"
+#include "game/ui/rewards/RewardCollectionScreen.h"
+#include "game/ui/rewards/RewardUnlockAnimationScreen.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
@@ -12,10 +14,29 @@ namespace ui {
 GAME_EVENT_CHANNEL_CODE(RewardCollectionEventSO, RewardCollectionEventListener)
 COMPONENT_CODE(RewardCollectionCanvas)
 
+// The player may have gone back from the last rewards half-way.
+void RewardCollectionCanvas::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    if (const auto unlock = GetComponentInChildren<RewardUnlockAnimationScreen>(true)) {
+        unlock->ForceClose();
+    }
+    if (const auto claim = GetComponentInChildren<RewardCollectionScreen>(true)) {
+        claim->ForceClose();
+    }
+}
+
+void RewardCollectionCanvas::OnCloseStart() {
+    CanvasScreen::OnCloseStart();
+    _rewards.clear();
+}
+
 void RewardCollectionCanvas::OnOpenCompleted() {
     CanvasScreen::OnOpenCompleted();
     const auto rewards = GetScreenController()->TryGetCustomScreenData<std::vector<RewardData>>(screenId);
     if (!rewards) {
+        if (_rewards.empty()) { // as when two lists came at once: unseen, it would keep the focus for ever
+            CloseAndFocusPrevious();
+        }
         return;
     }
     _rewards = *rewards;

@@ -32,7 +32,9 @@ public:
     FIELDS(_rewardCollectionEvent_RewardUnlockScreen, _rewardCollectionEvent_RewardClaimScreen)
 
 protected:
+    void OnOpenStart() override;
     void OnOpenCompleted() override;
+    void OnCloseStart() override;
 
 private:
     void CloseAndFocusPrevious();

@@ -185,6 +185,28 @@ TEST_F(Rewards, AreCelebratedThenCollected) {
     EXPECT_FALSE(controller->IsScreenOpened(screens::rewards));
 }
 
+TEST_F(Rewards, ThatComeTogetherLeaveNothingBehind) {
+    RewardData office = Make(RewardType::HQ, "New office");
+    office.isCollectionScreen = true;
+    Tap("Features");
+    for (int i = 0; i < 2; ++i) {
+        controller->UpdateScreen(screens::rewards, ScreenParameter::OpenAndFocus().SetData(std::vector{office}));
+        Wait(0.1);
+    }
+    Wait(1);
+    Tap("Continue");
+    Wait(2);
+    EXPECT_EQ(controller->GetActiveScreen(), ScreenName{"Features"}.GetId());
+    EXPECT_FALSE(controller->IsScreenOpened(screens::rewards));
+
+    Give({Make(RewardType::City, "Madurai")});
+    EXPECT_TRUE(Sees("You got Madurai"));
+    PressBack(); // without looking at it
+    Give({office});
+    EXPECT_FALSE(Sees("You got Madurai"));
+    EXPECT_TRUE(Sees("New office"));
+}
+
 TEST_F(Rewards, TheBarCountsWhatItIsTold) {
     TopBarMenuAnimationInput input;
     input.topBarMenuAnimationInputDatas = {{ItemBuyValue::Cash, 100, 900, 2.0f}, {ItemBuyValue::Gems, 7, 7, 1.0f}};
