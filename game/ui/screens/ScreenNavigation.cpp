@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
@@ -75,6 +76,7 @@ Task<bool> CanvasScreenControllerSO::CloseAllScreens() {
 
 // A screen that fails must not leave the player before an empty interface.
 Task<bool> CanvasScreenControllerSO::UpdateScreenGuarded(ScreenId screenId, ScreenParameter parameter) {
+    const Ref<Scene> scene = &Scenes::GetActive();
     try {
         co_return co_await UpdateScreenInternal(screenId, std::move(parameter));
     } catch (...) {
@@ -84,7 +86,9 @@ Task<bool> CanvasScreenControllerSO::UpdateScreenGuarded(ScreenId screenId, Scre
     if (defaultScreen && defaultScreen != screenId) {
         co_await NextFrame(); // only then does a screen that began to open count as open, and is closed
         try {
-            co_await GoBackToDefault();
+            if (scene) { // the next one has a first screen of its own
+                co_await GoBackToDefault();
+            }
         } catch (...) {
             Log::Exception("on the way back to the default screen", std::current_exception());
         }

@@ -248,6 +248,15 @@ TEST_F(Screens, StayBehindWhenTheSceneChanges) {
         EXPECT_THAT(controller->GetLoadedScreens(), IsEmpty());
         EXPECT_FALSE(log.Contains("threw"));
     }
+
+    AddPlaces();
+    Load({first});
+    controller->OnScreenOpened.Add([](Ref<CanvasScreenIdSO>) { throw std::runtime_error("no bus"); });
+    controller->OpenScreen(first);
+    Scenes::Load("elsewhere");
+    Settle();
+    EXPECT_TRUE(log.Contains("threw"));
+    EXPECT_THAT(controller->GetLoadedScreens(), IsEmpty()) << "nor does the way home";
 }
 
 // The history is the controller's, which outlives scenes; the screens in it don't.
