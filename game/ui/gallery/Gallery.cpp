@@ -3,8 +3,10 @@
 #include "engine/core/Console.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/gallery/GalleryPages.h"
+#include "game/ui/topbar/UpdateNumbersTextOverTime.h"
 
 #include <stdexcept>
 
@@ -36,6 +38,16 @@ SceneObject& AddTopBar(SceneObject& screen) {
     return bar.GetObject();
 }
 
+// Counts up by a step with each tap on its plus.
+void AddBalance(SceneObject& bar, Icon icon, int amount, int step) {
+    const Counter counter = AddCounter(bar, icon, foundation::CashFormatUtility::ToCashFormat(amount), true);
+    auto& number = counter.amount.GetObject().AddComponent<UpdateNumbersTextOverTime>();
+    counter.add->OnClicked.Add(&number, [&number, amount, step]() mutable {
+        number.Begin(amount, amount + step, 0.5f);
+        amount += step;
+    });
+}
+
 void BuildGallery(Scene& scene) {
     SceneObject& screen = scene.AddObject("Gallery");
     screen.AddComponent<Canvas>();
@@ -54,8 +66,8 @@ void BuildGallery(Scene& scene) {
     SceneObject& bar = AddTopBar(screen);
     CardButtonsSelector& selector = AddTabs(bar, tabs);
     AddSpace(bar);
-    AddCounter(bar, Icon::Cash, "1,25,400", true);
-    AddCounter(bar, Icon::Gem, "320", true);
+    AddBalance(bar, Icon::Cash, 125400, 5000);
+    AddBalance(bar, Icon::Gem, 320, 10);
     selector.OnCardButtonSelected.Add(&selector, [places](const Ref<CardButton>& tab) {
         for (SceneObject* place : places) {
             place->SetActive(place->GetName() == tab->GetObject().GetName() + " page");
