@@ -61,6 +61,7 @@ DeviceFacts ReadFacts() {
     struct sysinfo memory{};
     sysinfo(&memory);
     read.model = ReadFirstLine("/sys/class/dmi/id/product_name");
+    read.name = ReadFirstLine("/proc/sys/kernel/hostname");
     read.system = FindValue("/etc/os-release", "PRETTY_NAME", '=') + " (" + kernel.sysname + " " + kernel.release + ")";
     read.processor = FindValue("/proc/cpuinfo", "model name", ':');
     read.processorCount = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));

@@ -13,6 +13,7 @@ namespace engine {
 struct DeviceFacts {
     bool isHandheld = true; // this is a phone's game; desktops count as one unless told otherwise
     std::string model;
+    std::string name; // given by its owner
     std::string system;
     std::string processor;
     int processorCount = 1;
@@ -28,7 +29,7 @@ struct DeviceFacts {
     std::string appVersion;
     bool isDebugBuild = false;
 
-    RECORD(DeviceFacts, isHandheld, model, system, processor, processorCount, memoryMegabytes, graphicsName,
+    RECORD(DeviceFacts, isHandheld, model, name, system, processor, processorCount, memoryMegabytes, graphicsName,
            graphicsApi, graphicsMemoryMegabytes, shaderLevel, hasComputeShaders, hasInstancing, dotsPerInch,
            refreshRate, appVersion, isDebugBuild)
 };

@@ -70,7 +70,7 @@ bool Utils::SendSupportEmail() {
     const std::string body = "Hi, I need help with the game. Here's my info below:\n"
                              "\n--- Device Info ---\n"
                              "Device Model: " +
-                             device.model + "\nOperating System: " + device.system +
+                             device.model + "\nDevice Name: " + device.name + "\nOperating System: " + device.system +
                              "\nProcessor Type: " + device.processor + "\nGraphics Device: " + device.graphicsName +
                              "\nSystem Memory: " + std::to_string(device.memoryMegabytes) + " MB" +
                              "\nApp Version: " + device.appVersion + "\n";

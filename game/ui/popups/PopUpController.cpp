@@ -27,6 +27,8 @@ void PopUpController::OnOpenStart() {
         Show(*data);
     } else if (const auto dataWithImage = controller.TryGetCustomScreenData<PopUpDataWithImage>(screenId)) {
         Show(*dataWithImage);
+    } else {
+        controller.RemoveCustomScreenData(screenId); // of another type: it would open the pop-up again and again
     }
     foundation::CommonFunctions::RebuildLayout(&GetRectTransform());
     FitTitle();

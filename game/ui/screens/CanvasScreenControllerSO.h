@@ -164,7 +164,7 @@ public:
            OnScreenLoadCompleted, OnScreenLoadFailed, OnActiveScreenChanged)
 
 protected:
-    void WhenLoaded() override { Reset(); }
+    void WhenLoaded() override;
 
 private:
     friend class CanvasScreenAutoUnloadManager;

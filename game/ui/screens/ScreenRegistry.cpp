@@ -165,6 +165,11 @@ std::vector<std::string> CanvasScreenControllerSO::ValidateConfiguration() const
     return faults;
 }
 
+void CanvasScreenControllerSO::WhenLoaded() {
+    GameDebug::Log("CanvasScreenControllerSO Enabled  True"); // the game is running
+    Reset();
+}
+
 void CanvasScreenControllerSO::Reset() {
     for (const ScreenId& screenId : GetOpenScreens()) {
         GetScreen(screenId)->CloseCanvas();

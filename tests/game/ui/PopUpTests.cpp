@@ -83,6 +83,11 @@ TEST_F(PopUps, FollowOneAnother) {
     EXPECT_FALSE(Sees("Buy it?"));
     Tap("Pity");
     EXPECT_FALSE(controller->IsScreenOpened(screens::popUp));
+
+    controller->UpdateScreen(screens::popUp, ScreenParameter::OpenAdditive().SetData("What is this?"));
+    Wait();
+    Tap("Pity");
+    EXPECT_FALSE(controller->IsScreenOpened(screens::popUp));
 }
 
 // As two fingers do on a slow device.
