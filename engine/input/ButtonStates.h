@@ -22,6 +22,12 @@ public:
         }
     }
 
+    // Its next release isn't told.
+    void TakeRelease(std::size_t button) {
+        _released.reset(button);
+        _taken[button] = _held[button];
+    }
+
     void ReleaseAll() {
         for (std::size_t button = 0; button < most; ++button) {
             Change(button, false);
@@ -34,7 +40,9 @@ public:
         for (const auto& [button, isDown] : std::exchange(_changes, {})) {
             if (_held[button] != isDown) { // a held key repeats its press
                 _held[button] = isDown;
-                (isDown ? _pressed : _released).set(button);
+                const bool isTaken = !isDown && _taken[button];
+                _taken.reset(button);
+                (isDown ? _pressed : _released)[button] = !isTaken;
             }
         }
     }
@@ -43,6 +51,7 @@ private:
     std::bitset<most> _held;
     std::bitset<most> _pressed;
     std::bitset<most> _released;
+    std::bitset<most> _taken;
     std::vector<std::pair<std::size_t, bool>> _changes;
 };
 

@@ -42,6 +42,8 @@ public:
     static bool IsKeyHeld(Key key);
     static bool WasKeyPressed(Key key); // in this frame
     static bool WasKeyReleased(Key key);
+    // The press has done its work: nobody hears that the key comes up. Way back and way out wait for that.
+    static void TakeRelease(Key key);
     // While the player writes into a field, which sets this, keys are letters: who plays by keys leaves them alone
     // then, as the named axes and buttons below do.
     static inline bool isTyping = false;

@@ -88,8 +88,12 @@ void InputField::EachFrame() {
         return;
     }
     Type();
-    if (Input::WasKeyPressed(Key::Enter) || Input::WasKeyPressed(Key::Escape) ||
-        WasTappedElsewhere(*GetComponent<RectTransform>()) || !IsInteractable()) {
+    const bool isLeft = Input::WasKeyPressed(Key::Escape);
+    if (isLeft) {
+        Input::TakeRelease(Key::Escape);
+    }
+    if (isLeft || Input::WasKeyPressed(Key::Enter) || WasTappedElsewhere(*GetComponent<RectTransform>()) ||
+        !IsInteractable()) {
         EndEditing();
         return;
     }

@@ -55,6 +55,7 @@ void DeveloperConsole::EachFrame() {
         return;
     }
     if (Input::WasKeyPressed(Key::Escape)) {
+        Input::TakeRelease(Key::Escape);
         Show(false);
     } else if (Input::WasKeyPressed(Key::Enter)) {
         Run(_input->GetText());

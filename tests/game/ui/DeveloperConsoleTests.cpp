@@ -36,8 +36,13 @@ TEST(DeveloperConsole, RunsWhatIsWritten) {
     Press(Key::Up);
     Press(Key::Enter);
     EXPECT_EQ(heard.size(), 2u);
-    Press(Key::F1);
+
+    // The key that closes it doesn't also lead out of the game.
+    Press(Key::Escape);
     EXPECT_FALSE(Input::isTyping);
+    EXPECT_FALSE(Input::WasKeyReleased(Key::Escape));
+    Press(Key::Escape);
+    EXPECT_TRUE(Input::WasKeyReleased(Key::Escape));
     Console::Remove("hear");
     World::Clear();
 }
