@@ -127,19 +127,14 @@ void Resources::ReadAsset(const std::string& path, std::unique_ptr<Object>& plac
     asset._path = path;
     asset._name = path.substr(path.rfind('/') + 1);
     for (const auto& [name, value] : json.AsMembers()) {
-        if (name != "type" && !HasField(type->fields, name)) {
+        if (name != "type" && !type->fields.HasField(name)) {
             throw std::invalid_argument(name + ": there is no such field"); // a typing error would go unnoticed
         }
     }
-    if (!FromJson(json, type->fields, place.get(), error)) {
+    if (!FromJson(json, type->fields, place.get(), error, UnknownMembers::Refuse)) {
         throw std::invalid_argument(error);
     }
     asset.WhenLoaded();
-}
-
-bool Resources::HasField(const RecordInfo& info, std::string_view name) {
-    const bool isOwn = std::ranges::any_of(info, [name](const Field& field) { return field.name == name; });
-    return isOwn || (info.base && HasField(*info.base, name));
 }
 
 std::shared_ptr<ResourceRequest> Resources::LoadLater(std::string_view path) {

@@ -71,7 +71,6 @@ public:
 private:
     friend class World;
     static void ReadAsset(const std::string& path, std::unique_ptr<Object>& place);
-    static bool HasField(const RecordInfo& info, std::string_view name);
     static void FinishRequests();
 };
 

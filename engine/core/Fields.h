@@ -24,6 +24,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Object.h"
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 #include <cstdint>
@@ -98,6 +99,12 @@ struct RecordInfo {
 
     const Field* begin() const { return fields; }
     const Field* end() const { return fields + fieldCount; }
+
+    // Also in base classes.
+    bool HasField(std::string_view fieldName) const {
+        return std::any_of(begin(), end(), [&](const Field& field) { return field.name == fieldName; }) ||
+               (base && base->HasField(fieldName));
+    }
 
     // Visits all fields, those of base classes first. `object` is the address of the outermost base.
     template <class Visit>

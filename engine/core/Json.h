@@ -79,9 +79,16 @@ private:
 
 // The fields of a record, in their order; missing optional values as null.
 Json ToJson(const RecordInfo& info, const void* object);
-// Sets the fields that the document has; the others keep their values, and unknown members are skipped. False with the
-// field's path and the reason when a member has the wrong kind; the fields before it are then already set.
-bool FromJson(const Json& json, const RecordInfo& info, void* object, std::string& error);
+// Sets the fields that the document has; the others keep their values. False with the field's path and the reason when
+// a member has the wrong kind; the fields before it are then already set. What was saved by another version of the game
+// may have members that no field knows: they are skipped. What people write is checked: there, in nested records, an
+// unknown member is a typing error.
+enum class UnknownMembers {
+    Skip,
+    Refuse
+};
+bool FromJson(const Json& json, const RecordInfo& info, void* object, std::string& error,
+              UnknownMembers unknown = UnknownMembers::Skip);
 
 template <HasRecordInfo T>
 Json ToJson(const T& record) {

@@ -78,6 +78,8 @@ Json ToJsonValue(const ValueInfo& type, const void* value) {
 
 class FieldReader {
 public:
+    explicit FieldReader(UnknownMembers unknown) : _unknown(unknown) {}
+
     bool ReadRecord(const Json& json, const RecordInfo& info, void* object) {
         if (!json.IsObject()) {
             return Fail("an object with members was expected");
@@ -214,7 +216,16 @@ private:
             return type.parse(json.AsText(), value) ||
                    Fail("\"" + json.AsText() + "\" is no " + std::string(type.record().name));
         }
-        return ReadRecord(json, type.record(), value);
+        return ReadRecord(json, type.record(), value) && (_unknown == UnknownMembers::Skip || IsKnown(json, type));
+    }
+
+    bool IsKnown(const Json& json, const ValueInfo& type) {
+        for (const auto& [name, value] : json.AsMembers()) {
+            if (!type.record().HasField(name)) {
+                return Fail("there is no such field") || AddToPath("." + name);
+            }
+        }
+        return true;
     }
 
     bool ReadOptional(const Json& json, const ValueInfo& type, void* value) {
@@ -290,6 +301,7 @@ private:
         return false;
     }
 
+    UnknownMembers _unknown;
     std::string _path;
     std::string _reason;
 };
@@ -306,8 +318,8 @@ Json ToJson(const RecordInfo& info, const void* object) {
     return members;
 }
 
-bool FromJson(const Json& json, const RecordInfo& info, void* object, std::string& error) {
-    FieldReader reader;
+bool FromJson(const Json& json, const RecordInfo& info, void* object, std::string& error, UnknownMembers unknown) {
+    FieldReader reader(unknown);
     const bool isFine = reader.ReadRecord(json, info, object);
     if (!isFine) {
         error = reader.GetError();
