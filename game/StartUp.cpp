@@ -7,6 +7,7 @@
 #include "engine/render/Stills.h"
 #include "game/ChannelListeners.h"
 #include "game/analytics/AnalyticsHelper.h"
+#include "game/cameras/LookAround.h"
 #include "game/cameras/RideCamera.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -18,6 +19,7 @@
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameManager.h"
 #include "game/garage/GarageInfo.h"
 #include "game/rendering/DeviceTierManager.h"
 #include "game/services/ads/AdController.h"
@@ -91,6 +93,8 @@ const std::vector<Step> registration = {
     STEP(company::HeadQuartersSaveData::AnnounceStandIn),
     STEP(services::AdController::AnnounceStandIn),
     STEP(garage::GarageInfo::AnnounceStandIn),
+    STEP(gameflow::GameManager::AnnounceStandIn),
+    STEP(cameras::LookAround::AnnounceStandIn),
 };
 
 // What the log says from here on.

@@ -1,6 +1,7 @@
 #include "game/cameras/LookAround.h"
 
 #include "engine/cameras/CameraAxis.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
@@ -14,6 +15,10 @@ using namespace engine;
 namespace cameras {
 
 COMPONENT_CODE(LookAround)
+
+void LookAround::AnnounceStandIn() {
+    Log::Info("LookAround is a stand-in: views turn by a drag and zoom by the wheel, without gestures.");
+}
 
 Vector2 LookAround::TakeDrag() {
     Vector2 drag;

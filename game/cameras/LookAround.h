@@ -11,6 +11,8 @@ class LookAround : public engine::Component {
 public:
     static constexpr int executionOrder = -100;
 
+    static void AnnounceStandIn();
+
     engine::Ref<SimCameraDirector> director;
     float degreesPerScreen = 220.0f; // for a drag over the whole height of the screen
     float zoomPerNotch = 0.15f;      // of the orbit's scale

@@ -19,6 +19,8 @@ class GameManager : public engine::Component {
 public:
     static constexpr int executionOrder = -1000;
 
+    static void AnnounceStandIn();
+
     static engine::Ref<GameManager> GetInstance();
 
     engine::Ref<cameras::SimCameraLegacyBridge> rideCamera;
