@@ -1,5 +1,6 @@
 #pragma once
-// StartUp: what runs before the first frame, in four waves. The steps are all in the source file, in their order.
+// StartUp: what runs before the first frame, in four waves. Each folder of the game lists its steps in its file
+// Registration.cpp; the folders stand in their order in the source file.
 
 #include "engine/core/Enum.h"
 

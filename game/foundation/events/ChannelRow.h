@@ -1,23 +1,45 @@
 #pragma once
-// ChannelRow: one line of the table in game/ChannelListeners.cpp.
+// ChannelRow: says that a method is called when an event channel is raised. Each folder lists its rows in its
+// Registration.cpp, and ChannelListeners makes the listeners.
 
 #include "engine/assets/Resources.h"
 #include "game/foundation/events/GameEventListener.h"
 
-#include <span>
 #include <string_view>
 
 namespace foundation {
 
 struct ChannelRow {
     std::string_view channel; // the path of its asset
-    void (*connect)(engine::SceneObject& root, std::string_view channel);
+    bool (*hasMethod)(const engine::Component& component);
+    void (*connect)(engine::Component& component, std::string_view channel);
 };
 
 namespace detail {
 
 template <class Component, class Result, class... Parameters>
 Component OwnerOf(Result (Component::*)(Parameters...));
+
+// A component that listens already is left as it is: copies of templates bring their listeners along.
+template <class Channel, class Component, class Method>
+void Connect(Component& component, Method method, std::string_view path) {
+    const engine::Ref<Channel> channel = engine::Resources::Load<Channel>(path);
+    if (!channel) {
+        engine::Log::Error("there is no channel " + std::string(path));
+        return;
+    }
+    using Listener = typename Channel::Listener;
+    decltype(Listener::response) response;
+    response.AddAuthored(&component, method);
+    for (const engine::Ref<Listener>& listener : component.GetObject().template GetComponents<Listener>()) {
+        if (listener->gameEvent == channel && listener->response == response) {
+            return;
+        }
+    }
+    Listener& listener = component.GetObject().template AddComponent<Listener>();
+    listener.response = std::move(response);
+    listener.Listen(channel);
+}
 
 } // namespace detail
 
@@ -27,17 +49,15 @@ Component OwnerOf(Result (Component::*)(Parameters...));
 template <class Channel, auto method>
 constexpr ChannelRow CallOnRaise(std::string_view channel) {
     using Component = decltype(detail::OwnerOf(method));
-    return {channel, [](engine::SceneObject& root, std::string_view path) {
-                const engine::Ref<Channel> asset = engine::Resources::Load<Channel>(path);
-                for (const engine::Ref<Component>& component : root.GetComponentsInChildren<Component>(true)) {
-                    auto& listener = component->GetObject().template AddComponent<typename Channel::Listener>();
-                    listener.response.AddAuthored(component.Get(), method);
-                    listener.Listen(asset);
-                }
-                if (!asset) {
-                    engine::Log::Error("there is no channel " + std::string(path));
-                }
-            }};
+    return {
+        .channel = channel,
+        .hasMethod =
+            [](const engine::Component& component) { return dynamic_cast<const Component*>(&component) != nullptr; },
+        .connect =
+            [](engine::Component& component, std::string_view path) {
+                detail::Connect<Channel>(dynamic_cast<Component&>(component), method, path);
+            },
+    };
 }
 
 } // namespace foundation

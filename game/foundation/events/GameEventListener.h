@@ -1,6 +1,6 @@
 #pragma once
 // Listeners put on scene objects: they turn a raise of their channel into a response that the scene was built with.
-// Each kind of channel has its own. The table in game/ChannelListeners.cpp makes them and shows who listens to what.
+// Each kind of channel has its own. Rows in the folders' Registration.cpp make them and show who listens to what.
 //
 //   GameEventListener_Int& listener = badge.AddComponent<GameEventListener_Int>();
 //   listener.response.AddAuthored(&counter, &CountText::Show);

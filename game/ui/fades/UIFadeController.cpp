@@ -3,7 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiTweens.h"
-#include "game/ChannelListeners.h"
+#include "game/foundation/events/ChannelListeners.h"
 
 using namespace engine;
 
@@ -21,7 +21,7 @@ void UIFadeController::Create() {
     CanvasGroup& group = cover.AddComponent<CanvasGroup>();
     group.Show(false);
     object.AddComponent<UIFadeController>()._canvasGroup = &group;
-    ChannelListeners::Connect(object);
+    foundation::ChannelListeners::Connect(object);
 }
 
 Ref<UIFadeController> UIFadeController::GetInstance() {

@@ -4,7 +4,7 @@
 //
 //   controller->OpenScreen(screens::rewards, Appear::None, 0.25f, std::vector<RewardData>{city, cash});
 //
-// The steps follow each other through channels: see game/ChannelListeners.cpp.
+// The steps follow each other through channels: see game/ui/Registration.cpp.
 
 #include "game/ui/rewards/RewardData.h"
 #include "game/ui/screens/CanvasScreen.h"

@@ -1,7 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
-#include "game/foundation/events/ChannelRow.h"
+#include "game/foundation/events/ChannelListeners.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/events/GameEventChannels.h"
 #include "game/foundation/events/PredicateEventSO.h"
@@ -144,20 +144,24 @@ TEST_F(ChannelTest, ClonesOfATemplateAnswerForThemselves) {
     EXPECT_EQ(TellOf(numbers, 7), "copy 7a7");
 }
 
-TEST_F(ChannelTest, ARowOfTheTableConnectsEveryComponentThatIsBuilt) {
+// A badge on a board is connected with the badge's template and must not be again with the board's.
+TEST_F(ChannelTest, ARowConnectsEveryComponentOnceWhenItIsBuilt) {
     Resources::Register("Events/Fares", [] { return std::make_unique<GameEvent_Int>(); });
-    constexpr ChannelRow row = CallOnRaise<GameEvent_Int, &Hearer::HearNumber>("Events/Fares");
-    const std::unique_ptr<SceneObject> badge = SceneObject::CreateDetached("Badge");
-    badge->AddChild("Text").AddComponent<Hearer>().name = "badge ";
-    row.connect(*badge, row.channel);
-
+    ChannelListeners::ConnectWhatIsBuilt({CallOnRaise<GameEvent_Int, &Hearer::HearNumber>("Events/Fares")});
+    Resources::RegisterTemplate("Badge", [](SceneObject& root) { root.AddComponent<Hearer>().name = "badge "; });
+    Resources::RegisterTemplate("Board", [](SceneObject& root) {
+        Instantiate(*Resources::LoadTemplate("Badge"), &root);
+        root.AddChild("Text").AddComponent<Hearer>().name = "board ";
+    });
     GameEvent_Int& channel = *Resources::Load<GameEvent_Int>("Events/Fares");
+    const SceneObject& board = *Resources::LoadTemplate("Board");
     EXPECT_EQ(TellOf(channel, 1), "");
-    SceneObject& copy = Instantiate(*badge);
-    Instantiate(*badge);
-    EXPECT_EQ(TellOf(channel, 2), "badge 2badge 2");
-    copy.SetActive(false);
-    EXPECT_EQ(TellOf(channel, 3), "badge 3");
+
+    SceneObject& copy = Instantiate(board);
+    EXPECT_EQ(TellOf(channel, 2), "board 2badge 2");
+    copy.GetChild(0).SetActive(false);
+    EXPECT_EQ(TellOf(channel, 3), "board 3");
+    ChannelListeners::ConnectWhatIsBuilt({});
 }
 
 // --- Bus ---

@@ -1,0 +1,43 @@
+#include "game/foundation/Registration.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/LogFile.h"
+#include "engine/core/Profiler.h"
+#include "engine/render/Stills.h"
+#include "game/foundation/ai/AgentCommands.h"
+#include "game/foundation/events/EventBus.h"
+#include "game/foundation/logging/StoredSettingsLogger.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "game/foundation/saving/SaveableInitializer.h"
+#include "game/foundation/time/TickManager.h"
+#include "game/foundation/time/TimerManager.h"
+
+#include <malloc.h>
+
+namespace foundation {
+
+static void OpenLogFile() { static const engine::LogFile file(engine::Files::GetDataFolder() / "log.txt"); }
+
+// Large blocks go back to the system when they are freed. Otherwise the game would keep for good what loading a scene
+// takes for a moment, some 50 MB.
+static void KeepMemorySmall() { mallopt(M_MMAP_THRESHOLD, 256 * 1024); }
+
+extern const Registration registration = {
+    .atRegistration =
+        {
+            STEP(KeepMemorySmall),
+            STEP(OpenLogFile),
+            STEP(EventBus::ResetStatics),
+            STEP(StoredSettingsLogger::AddConsoleCommands),
+            STEP(TimerManager::AddConsoleCommands),
+            STEP(saving::SaveTextFile::AddConsoleCommands),
+            STEP(SaveSystem::ResetStatics),
+            STEP(SaveableInitializer::RegisterTemplate),
+            STEP(engine::Profiler::AddConsoleCommand),
+            STEP(engine::Stills::AddConsoleCommands),
+            STEP(AddAgentCommands),
+        },
+    .beforeFirstScene = {STEP(SaveableInitializer::Initialize), STEP(TickManager::Init)},
+};
+
+} // namespace foundation

@@ -1,0 +1,7 @@
+#include "game/foundation/Registration.h"
+
+namespace traffic {
+
+extern const foundation::Registration registration = {};
+
+} // namespace traffic

@@ -1,0 +1,7 @@
+#include "game/foundation/Registration.h"
+
+namespace world {
+
+extern const foundation::Registration registration = {};
+
+} // namespace world
