@@ -1,7 +1,7 @@
 // What agents cost: a frame in which a hundred of them think, and finding who is near.
 
+#include "engine/World.h"
 #include "engine/core/Random.h"
-#include "engine/scene/World.h"
 #include "game/foundation/ai/UtilityAIManager.h"
 #include "game/foundation/grid/EntityBase.h"
 #include "game/foundation/grid/GridData.h"

@@ -1,9 +1,9 @@
 // What a busy street costs to hear: 200 engines and a listener among them, one frame of 1/60 s.
 
+#include "engine/World.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundRecipes.h"
-#include "engine/scene/World.h"
 
 #include <benchmark/benchmark.h>
 

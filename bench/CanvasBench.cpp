@@ -1,8 +1,8 @@
 // A screen of 200 widgets: 25 cards in a list, each with 4 pictures in a row, 2 texts and a button.
 
+#include "engine/World.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/EventSystem.h"

@@ -1,7 +1,7 @@
 // What every frame stands on: handles, events, callbacks, routines and clones.
 
+#include "engine/World.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 
 #include <benchmark/benchmark.h>
 

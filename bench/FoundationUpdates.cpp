@@ -1,7 +1,7 @@
 // What one pass of the update hub costs when its items do nothing.
 
+#include "engine/World.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 
 #include <benchmark/benchmark.h>

@@ -1,7 +1,7 @@
 // What a screen of 200 widgets, half of them texts, costs before it is drawn.
 
+#include "engine/World.h"
 #include "engine/device/Window.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/Image.h"

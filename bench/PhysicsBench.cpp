@@ -1,12 +1,12 @@
 // Physics with the load of a busy street: eight tiles with houses and a road of triangles, and traffic on them.
 
+#include "engine/World.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/physics/TriangleMesh.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/vehicle/DrivableBus.h"
 

@@ -1,11 +1,11 @@
 // A town as large as a ride shows: 1,500 houses, 2,000 trees and hilly ground, seen from a street.
 
+#include "engine/World.h"
 #include "engine/maths/Noise.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
-#include "engine/scene/World.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,8 +1,8 @@
 // Screens that open and close, with 200 widgets on each.
 
+#include "engine/World.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "game/ui/Icons.h"

@@ -1,9 +1,9 @@
 // The street as players see it: what a picture of 640 x 360 costs, from each of its views.
 
+#include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "game/street/StreetScene.h"
 #include "game/street/StreetView.h"
 

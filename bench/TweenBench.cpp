@@ -1,8 +1,8 @@
 // Tweens as a full menu has them, and far more.
 
+#include "engine/World.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 
 #include <benchmark/benchmark.h>
 

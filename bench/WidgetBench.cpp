@@ -1,7 +1,7 @@
 // A menu of 200 widgets of the game that nobody touches, each with all that the theme puts into it.
 
+#include "engine/World.h"
 #include "engine/device/Window.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "game/ui/Icons.h"

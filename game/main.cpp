@@ -4,6 +4,7 @@
 #include "game/Options.h"
 #include "game/StartUp.h"
 
+#include "engine/World.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
@@ -14,7 +15,6 @@
 #include "engine/device/Window.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 
 #include <cstdio>
 #include <stdexcept>
@@ -98,7 +98,7 @@ void StepWorld(const Options& options) {
 
 void Play(const Options& options) {
     while (!World::IsQuitting()) {
-        if (!Window::PollEvents()) {
+        if (!World::PollWindow()) {
             World::Quit();
         }
         StepWorld(options);

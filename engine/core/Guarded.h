@@ -3,7 +3,7 @@
 //
 //   Guarded("a listener of the weather", [&] { OnRain.Raise(strength); });
 //
-// Every call from the engine into game code goes through this or through World::Send.
+// Every call from the engine into game code goes through this or through Lifecycle::Send.
 
 #include "engine/core/Log.h"
 

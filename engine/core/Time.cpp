@@ -51,6 +51,7 @@ void Time::Reset() {
     _now = 0.0;
     _unscaledNow = 0.0;
     _physicsNow = 0.0;
+    _unsteppedTime = 0.0;
     _scale = 1.0f;
     _isInPhysicsStep = false;
 }

@@ -28,6 +28,8 @@ public:
     static void SetScale(float scale); // 0..100
     static std::int64_t GetFrameCount() { return _frameCount; }
     static bool IsInPhysicsStep() { return _isInPhysicsStep; }
+    // How far the frame has gone beyond the last physics step, 0..1 of a step: what is drawn glides by it.
+    static float GetPhysicsStepShare() { return static_cast<float>(_unsteppedTime / physicsStep); }
 
     // Without a player the real clock follows the frames, so that tests say what happened when.
     static void UseRealClock(bool use);
@@ -43,6 +45,7 @@ private:
     static inline double _now = 0.0;
     static inline double _unscaledNow = 0.0;
     static inline double _physicsNow = 0.0;
+    static inline double _unsteppedTime = 0.0; // scaled seconds that no physics step has covered yet
     static inline float _scale = 1.0f;
     static inline std::int64_t _frameCount = 0;
     static inline bool _isInPhysicsStep = false;

@@ -2,8 +2,6 @@
 
 #include "engine/core/Guarded.h"
 #include "engine/device/Device.h"
-#include "engine/input/Input.h"
-#include "engine/scene/World.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
@@ -83,25 +81,6 @@ void ReadSize() {
     int height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     size = {static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
-}
-
-void HandleWindowEvent(const SDL_WindowEvent& event) {
-    switch (event.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED:
-        return ReadSize();
-    case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_HIDDEN:
-        return World::SetPaused(true);
-    case SDL_WINDOWEVENT_RESTORED:
-    case SDL_WINDOWEVENT_SHOWN:
-        return World::SetPaused(false);
-    case SDL_WINDOWEVENT_FOCUS_GAINED:
-        return World::SetFocused(true);
-    case SDL_WINDOWEVENT_FOCUS_LOST:
-        return World::SetFocused(false);
-    default:
-        return;
-    }
 }
 
 bool IsHidden() { return !isHeadless && (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
@@ -189,21 +168,14 @@ void Window::SetTargetFrameRate(int framesPerSecond) {
     frameTime = framesPerSecond > 0 ? Clock::duration(std::chrono::seconds(1)) / framesPerSecond : Clock::duration{0};
 }
 
-bool Window::PollEvents() {
-    if (!window) {
-        return true;
+bool Window::TakeEvent(SDL_Event& event) {
+    if (!window || !(IsHidden() ? SDL_WaitEvent(&event) : SDL_PollEvent(&event))) {
+        return false;
     }
-    SDL_Event event;
-    while (IsHidden() ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {
-        if (event.type == SDL_QUIT) {
-            return false;
-        }
-        Input::Feed(event);
-        if (event.type == SDL_WINDOWEVENT) {
-            HandleWindowEvent(event.window);
-        } else if (event.type == SDL_APP_LOWMEMORY) {
-            Guarded("a listener of low memory", [] { Device::OnLowMemory.Raise(); });
-        }
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+        ReadSize();
+    } else if (event.type == SDL_APP_LOWMEMORY) {
+        Guarded("a listener of low memory", [] { Device::OnLowMemory.Raise(); });
     }
     return true;
 }

@@ -8,6 +8,8 @@
 
 #include <string>
 
+union SDL_Event;
+
 namespace engine {
 
 struct WindowSettings {
@@ -37,9 +39,8 @@ public:
     static void SetVerticalSync(bool on);
     static void SetTargetFrameRate(int framesPerSecond); // 0 is as fast as the screen
 
-    // Passes what happened since the last frame on to Input and World, and waits while the window is hidden: nobody
-    // plays then. False when the player closed it.
-    static bool PollEvents();
+    // The next event that waits; false when there is none. While the window is hidden it waits for one.
+    static bool TakeEvent(SDL_Event& event);
     // Shows what was drawn, and waits for the next frame's time.
     static void ShowFrame();
 

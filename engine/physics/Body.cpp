@@ -1,9 +1,9 @@
 #include "engine/physics/Body.h"
 
+#include "engine/core/Time.h"
 #include "engine/physics/BodyProxy.h"
 #include "engine/physics/MassProperties.h"
 #include "engine/physics/PhysicsWorld.h"
-#include "engine/scene/World.h"
 
 #include <algorithm>
 
@@ -174,7 +174,7 @@ Vector3 Body::GetSmoothPosition() const {
         return GetObject().GetPosition();
     }
     PhysicsWorld::Get().FollowMoves();
-    return _proxy->GetBetween(World::GetPhysicsStepShare()).position;
+    return _proxy->GetBetween(Time::GetPhysicsStepShare()).position;
 }
 
 Quaternion Body::GetSmoothRotation() const {
@@ -182,7 +182,7 @@ Quaternion Body::GetSmoothRotation() const {
         return GetObject().GetRotation();
     }
     PhysicsWorld::Get().FollowMoves();
-    return _proxy->GetBetween(World::GetPhysicsStepShare()).rotation;
+    return _proxy->GetBetween(Time::GetPhysicsStepShare()).rotation;
 }
 
 } // namespace engine

@@ -1,8 +1,8 @@
 #include "engine/physics/Physics.h"
 
+#include "engine/core/Time.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/ShapeQueries.h"
-#include "engine/scene/World.h"
 
 #include <algorithm>
 
@@ -195,7 +195,7 @@ bool Physics::DoLayersCollide(Layer a, Layer b) { return Layers::DoCollide(stati
 void Physics::BeginStep() { PhysicsWorld::Get().FollowMoves(); }
 void Physics::Step(float seconds) { PhysicsWorld::Get().Step(seconds); }
 
-void Physics::BeginDrawing() { PhysicsWorld::Get().BeginDrawing(World::GetPhysicsStepShare()); }
+void Physics::BeginDrawing() { PhysicsWorld::Get().BeginDrawing(Time::GetPhysicsStepShare()); }
 void Physics::EndDrawing() { PhysicsWorld::Get().EndDrawing(); }
 
 void Physics::Clear() {

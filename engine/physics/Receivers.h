@@ -3,7 +3,7 @@
 // is another one.
 
 #include "engine/physics/Body.h"
-#include "engine/scene/World.h"
+#include "engine/scene/Lifecycle.h"
 
 namespace engine {
 
@@ -28,10 +28,10 @@ void SendToReceivers(const Ref<Collider>& collider, const Ref<Body>& body, const
                      void (*Callbacks::*callback)(Component&, Argument), std::type_identity_t<Argument> argument,
                      IsValid&& isValid) {
     if (body && (!collider || &body->GetObject() != &collider->GetObject())) {
-        World::SendWhile(isValid, body->GetObject(), name, callback, argument);
+        Lifecycle::SendWhile(isValid, body->GetObject(), name, callback, argument);
     }
     if (collider) {
-        World::SendWhile(isValid, collider->GetObject(), name, callback, argument);
+        Lifecycle::SendWhile(isValid, collider->GetObject(), name, callback, argument);
     }
 }
 

@@ -1,7 +1,7 @@
 #include "engine/scene/Component.h"
 
 #include "engine/core/Log.h"
-#include "engine/scene/World.h"
+#include "engine/scene/Lifecycle.h"
 
 namespace engine {
 
@@ -25,15 +25,15 @@ void Component::SetEnabled(bool enabled) {
         return;
     }
     if (enabled) {
-        World::BeginCallsTo(*this);
+        Lifecycle::BeginCallsTo(*this);
     } else {
-        World::EndCallsTo(*this);
+        Lifecycle::EndCallsTo(*this);
     }
 }
 
 bool Component::IsActiveAndEnabled() const { return _isEnabled && _object && _object->IsActive(); }
 
-void Component::Destroy() { World::DestroyAtEndOfFrame(*this); }
+void Component::Destroy() { Lifecycle::DestroyAtEndOfFrame(*this); }
 
 RoutineRef Component::StartRoutine(Routine routine) {
     if (!_object->IsActive()) {

@@ -94,7 +94,7 @@ struct ComponentList {};
 
 class Component : public Object {
     friend class SceneObject;
-    friend class World;
+    friend class Lifecycle;
     friend struct ComponentAccess;
     friend struct Cloner;
 

@@ -1,6 +1,6 @@
 #include "engine/scene/FrameList.h"
 
-#include "engine/scene/World.h"
+#include "engine/scene/Lifecycle.h"
 
 #include <algorithm>
 
@@ -40,7 +40,7 @@ void FrameList::Run(const char* callbackName) {
                 }
             }
         } catch (...) {
-            World::LogFailure(Ref<Component>(current.component, current.id), callbackName);
+            Lifecycle::LogFailure(Ref<Component>(current.component, current.id), callbackName);
         }
     }
 }

@@ -1,7 +1,6 @@
 #include "engine/scene/Scene.h"
 
 #include "engine/core/Guarded.h"
-#include "engine/scene/World.h"
 
 #include <algorithm>
 #include <map>

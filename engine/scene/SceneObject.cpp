@@ -1,8 +1,9 @@
 #include "engine/scene/SceneObject.h"
 
 #include "engine/core/Log.h"
+#include "engine/scene/Lifecycle.h"
+#include "engine/scene/MovedObjects.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -24,7 +25,7 @@ std::string SceneObject::GetPath() const { return _parent ? _parent->GetPath() +
 void SceneObject::SetLayer(int layer) {
     _layer = static_cast<std::uint8_t>(layer);
     if (_areMovesWatched) {
-        World::NoticeMoved(*this);
+        MovedObjects::Add(*this);
     }
 }
 
@@ -35,7 +36,7 @@ void SceneObject::SetLayerOfTree(int layer) {
     }
 }
 
-void SceneObject::Destroy() { World::DestroyAtEndOfFrame(*this); }
+void SceneObject::Destroy() { Lifecycle::DestroyAtEndOfFrame(*this); }
 
 bool SceneObject::IsBeingDestroyed() const {
     for (const SceneObject* object = this; object; object = object->_parent) {
@@ -53,7 +54,7 @@ void SceneObject::SendWhenDestroyed(const Ref<Component>& component) {
         return;
     }
     if (const auto whenDestroyed = component->GetType().callbacks.WhenDestroyed) {
-        World::Call(*component, "WhenDestroyed", whenDestroyed);
+        Lifecycle::Call(*component, "WhenDestroyed", whenDestroyed);
     }
 }
 
@@ -122,7 +123,7 @@ void SceneObject::BeginCallsInOrder(std::vector<Ref<Component>> components) {
                              [](const Ref<Component>& component) { return component->GetType().executionOrder; });
     for (const Ref<Component>& component : components) {
         if (component && component->GetObject()._isActive) {
-            World::BeginCallsTo(*component);
+            Lifecycle::BeginCallsTo(*component);
         }
     }
 }
@@ -131,7 +132,7 @@ void SceneObject::EndCalls(const std::vector<Ref<Component>>& components) {
     for (const Ref<Component>& component : components) {
         if (component && !component->GetObject()._isActive) {
             component->StopAllRoutines();
-            World::EndCallsTo(*component);
+            Lifecycle::EndCallsTo(*component);
         }
     }
 }
@@ -338,7 +339,7 @@ void SceneObject::SetAsLastSibling() { SetSiblingIndex(std::numeric_limits<int>:
 void SceneObject::NoticeChildrenChanged() {
     for (const auto& component : _components) {
         if (component->_isOn && component->GetType().callbacks.WhenChildrenChanged) {
-            World::Send(*this, "WhenChildrenChanged", &Callbacks::WhenChildrenChanged);
+            Lifecycle::Send(*this, "WhenChildrenChanged", &Callbacks::WhenChildrenChanged);
             return;
         }
     }
@@ -366,7 +367,7 @@ Component& SceneObject::AddComponent(const ComponentType& type) {
     _components.push_back(std::move(made));
     component.HandleNewParent(false);
     if (_isActive) {
-        World::BeginCallsTo(component);
+        Lifecycle::BeginCallsTo(component);
     }
     return component;
 }
@@ -374,7 +375,7 @@ Component& SceneObject::AddComponent(const ComponentType& type) {
 void SceneObject::Remove(Component& component) {
     const Ref<Component> alive(&component);
     component.StopAllRoutines();
-    World::EndCallsTo(component);
+    Lifecycle::EndCallsTo(component);
     SendWhenDestroyed(alive);
     if (!alive) {
         return; // its last callbacks have destroyed the object
@@ -394,7 +395,7 @@ void SceneObject::MarkMoved() {
     _isWorldPoseStale = true;
     ++_poseVersion;
     if (_areMovesWatched) {
-        World::NoticeMoved(*this);
+        MovedObjects::Add(*this);
     }
     for (const auto& child : _children) {
         child->MarkMoved();
@@ -472,11 +473,11 @@ void SceneObject::SetMovesWatched(bool watched) {
     _areMovesWatched = watched;
     if (watched) {
         GetLocalToWorld(); // a stale pose would hide the next move
-        World::NoticeMoved(*this);
+        MovedObjects::Add(*this);
     }
 }
 
-std::vector<Ref<SceneObject>> SceneObject::TakeMoved() { return World::TakeMoved(); }
-bool SceneObject::AreMovesWaiting() { return World::AreMovesWaiting(); }
+std::vector<Ref<SceneObject>> SceneObject::TakeMoved() { return MovedObjects::Take(); }
+bool SceneObject::AreMovesWaiting() { return MovedObjects::AreWaiting(); }
 
 } // namespace engine

@@ -26,7 +26,7 @@ class SceneObject final : public Object {
     friend class Component;
     friend class Scene;
     friend class Scenes;
-    friend class World;
+    friend class Lifecycle;
     friend struct Cloner;
 
 public:

@@ -2,7 +2,7 @@
 
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
-#include "engine/scene/World.h"
+#include "engine/scene/Lifecycle.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Mask.h"
@@ -99,7 +99,7 @@ Ref<SceneObject> FindHandler(Ref<SceneObject> from, Handler handler) {
 void Send(Ref<SceneObject> target, PointerEvent& event, const char* name, Handler handler) {
     if (target) {
         event.isUsed = false;
-        World::Send(*target, name, handler, event);
+        Lifecycle::Send(*target, name, handler, event);
     }
 }
 

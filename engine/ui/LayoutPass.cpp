@@ -1,6 +1,6 @@
 #include "engine/ui/LayoutPass.h"
 
-#include "engine/scene/World.h"
+#include "engine/scene/Lifecycle.h"
 #include "engine/ui/Label.h"
 
 #include <algorithm>
@@ -175,7 +175,7 @@ void LayoutPass::TellResized() {
     for (const Ref<RectTransform>& rect : std::exchange(resized, {})) {
         if (rect) {
             rect->_wasResized = false;
-            World::Send(rect->GetObject(), "WhenRectChanged", &Callbacks::WhenRectChanged);
+            Lifecycle::Send(rect->GetObject(), "WhenRectChanged", &Callbacks::WhenRectChanged);
         }
     }
 }

@@ -1,8 +1,8 @@
 #include "game/cameras/RideCamera.h"
 
+#include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "game/cameras/LookAround.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"

@@ -1,8 +1,8 @@
 // Watches the people of the square for a while.
 
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "game/StartUp.h"
 #include "game/foundation/ai/UtilityAIManager.h"
 

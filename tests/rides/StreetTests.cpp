@@ -1,10 +1,10 @@
 // Drives the bus down the street with the keyboard.
 
+#include "engine/World.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/StartUp.h"
 #include "game/cameras/SimCameraDirector.h"

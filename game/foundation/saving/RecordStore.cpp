@@ -1,5 +1,6 @@
 #include "game/foundation/saving/RecordStore.h"
 
+#include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/core/Crypto.h"
 #include "engine/core/Format.h"
@@ -7,7 +8,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/TypeName.h"
 #include "engine/device/Device.h"
-#include "engine/scene/World.h"
 #include "game/foundation/saving/AES.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #include "game/foundation/saving/SaveSystem.h"
 
+#include "engine/World.h"
 #include "engine/core/Crypto.h"
 #include "engine/core/Files.h"
 #include "engine/core/Format.h"
@@ -7,7 +8,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
-#include "engine/scene/World.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/saving/AES.h"
 #include "game/foundation/saving/BuildTexts.h"

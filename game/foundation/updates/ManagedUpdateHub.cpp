@@ -1,10 +1,10 @@
 #include "game/foundation/updates/ManagedUpdateHub.h"
 
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/core/Profiler.h"
 #include "engine/core/Time.h"
 #include "engine/core/TypeName.h"
-#include "engine/scene/World.h"
 #include "game/foundation/PersistentService.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "game/ui/guards/BackButtonInputHandler.h"
 
+#include "engine/World.h"
 #include "engine/input/Input.h"
-#include "engine/scene/World.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"

@@ -1,8 +1,8 @@
+#include "engine/World.h"
 #include "engine/animation/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
 // What the player hears, left and right, after each step.
 
+#include "engine/World.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundRecipes.h"
 #include "engine/audio/Synthesis.h"
 #include "engine/core/Log.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

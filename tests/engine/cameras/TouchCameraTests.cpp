@@ -1,8 +1,8 @@
+#include "engine/World.h"
 #include "engine/cameras/TouchCamera.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

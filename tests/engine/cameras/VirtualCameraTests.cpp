@@ -1,10 +1,10 @@
+#include "engine/World.h"
 #include "engine/cameras/CameraAims.h"
 #include "engine/cameras/CameraBodies.h"
 #include "engine/cameras/CameraShake.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
+#include "engine/World.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
-#include "engine/scene/World.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>

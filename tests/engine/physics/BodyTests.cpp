@@ -1,8 +1,8 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

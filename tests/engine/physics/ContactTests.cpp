@@ -1,9 +1,9 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/StaticTile.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
+#include "engine/World.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
+#include "engine/World.h"
 #include "engine/core/Workers.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/ShapeQueries.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/physics/TriangleMesh.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

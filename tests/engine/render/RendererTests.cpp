@@ -1,5 +1,6 @@
 // Small pictures of small worlds, looked at pixel by pixel.
 
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/device/Window.h"
 #include "engine/render/Camera.h"
@@ -8,7 +9,6 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

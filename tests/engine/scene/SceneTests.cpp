@@ -1,8 +1,9 @@
+#include "engine/World.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 
@@ -205,7 +206,7 @@ TEST_F(Lifecycle, CallbacksMayDestroyWhatTheyStandIn) {
     TakeStory();
     bridge.SetActive(false);
     EXPECT_EQ(TakeStory(), "C disabled; C destroyed; ");
-    EXPECT_EQ(World::GetUpdatedCount(), 0u);
+    EXPECT_EQ(engine::Lifecycle::GetUpdatedCount(), 0u);
 }
 
 TEST_F(Scenery, LoadsWhateverListenersDo) {

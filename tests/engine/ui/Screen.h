@@ -1,9 +1,9 @@
 #pragma once
 // A screen of 1920 x 1080 pixels with one canvas, on which 1 unit is 1 pixel.
 
+#include "engine/World.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 // A bus of twelve tonnes on a plane or a slope, and a driver who presses its pedals.
 
+#include "engine/World.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "engine/vehicle/VehicleController.h"
 
 namespace engine {

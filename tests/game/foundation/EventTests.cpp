@@ -1,6 +1,6 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/scene/World.h"
 #include "game/foundation/events/ChannelListeners.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/events/GameEventChannels.h"

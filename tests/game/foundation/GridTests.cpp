@@ -1,5 +1,5 @@
+#include "engine/World.h"
 #include "engine/core/Random.h"
-#include "engine/scene/World.h"
 #include "game/foundation/grid/EntityBase.h"
 #include "game/foundation/grid/GridData.h"
 

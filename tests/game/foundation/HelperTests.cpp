@@ -1,5 +1,5 @@
+#include "engine/World.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "game/foundation/helpers/CollectionExtension.h"
 #include "game/foundation/helpers/CommonExtension.h"

@@ -1,7 +1,7 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/core/Profiler.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "game/foundation/updates/ManagedTick.h"
 
 #include <gmock/gmock.h>

@@ -1,3 +1,4 @@
+#include "engine/World.h"
 #include "engine/core/Crypto.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Format.h"
@@ -5,7 +6,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
-#include "engine/scene/World.h"
 #include "game/foundation/saving/AES.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/foundation/saving/ScriptableSaveData.h"

@@ -1,4 +1,4 @@
-#include "engine/scene/World.h"
+#include "engine/World.h"
 #include "game/foundation/grid/SpatialGridManager.h"
 
 #include <gmock/gmock.h>

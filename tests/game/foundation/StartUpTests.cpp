@@ -1,7 +1,7 @@
+#include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "game/StartUp.h"
 #include "game/foundation/time/TickManager.h"
 

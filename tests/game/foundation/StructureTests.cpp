@@ -1,5 +1,5 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
-#include "engine/scene/World.h"
 #include "game/foundation/structures/AnimData.h"
 #include "game/foundation/structures/MinMax.h"
 #include "game/foundation/structures/ObjectPool.h"

@@ -1,5 +1,5 @@
+#include "engine/World.h"
 #include "engine/core/Time.h"
-#include "engine/scene/World.h"
 #include "game/foundation/time/TickGroupAsset.h"
 #include "game/foundation/time/TickManager.h"
 

@@ -1,7 +1,7 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/render/Camera.h"
-#include "engine/scene/World.h"
 #include "game/foundation/ai/UtilityAIManager.h"
 
 #include <gmock/gmock.h>

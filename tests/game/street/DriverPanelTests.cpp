@@ -1,6 +1,6 @@
+#include "engine/World.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Label.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/street/StreetScene.h"

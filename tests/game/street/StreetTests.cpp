@@ -1,7 +1,7 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "game/street/StreetRoads.h"
 #include "game/street/StreetScene.h"
 #include "game/world/builders/BusBuilder.h"

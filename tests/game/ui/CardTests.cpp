@@ -1,5 +1,5 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
 

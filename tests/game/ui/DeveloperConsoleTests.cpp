@@ -1,9 +1,9 @@
 #include "game/ui/console/DeveloperConsole.h"
 
+#include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
 

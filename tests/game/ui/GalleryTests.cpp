@@ -1,9 +1,9 @@
 // The interface as a player uses it: fingers on the glass, in the scene that has every part of it.
 
+#include "engine/World.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/Controls.h"

@@ -1,4 +1,4 @@
-#include "engine/scene/World.h"
+#include "engine/World.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/home/HomeDecorations.h"
 #include "game/ui/home/HomeScreenAnimationData.h"

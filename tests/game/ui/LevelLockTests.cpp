@@ -1,4 +1,4 @@
-#include "engine/scene/World.h"
+#include "engine/World.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/ui/widgets/PlayerLevelLock.h"

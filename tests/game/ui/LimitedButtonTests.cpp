@@ -1,8 +1,8 @@
 // Buttons that cost an advertisement, and those that can be pressed only so often.
 
+#include "engine/World.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/StoredSettings.h"
-#include "engine/scene/World.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/buttons/ConstrainedButton.h"
 #include "game/ui/buttons/TimedPopupButton.h"

@@ -1,5 +1,5 @@
+#include "engine/World.h"
 #include "engine/animation/Tween.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/motions/ButtonMotions.h"
 #include "game/ui/motions/EyeCatchers.h"

@@ -1,9 +1,9 @@
 #pragma once
 // What a player can do and see: he taps on words, presses the back key, and reads what is shown.
 
+#include "engine/World.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"

@@ -1,11 +1,11 @@
 // Screens are opened, closed, gone back to, loaded and unloaded.
 
+#include "engine/World.h"
 #include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/CanvasScreenCustomData.h"

@@ -1,6 +1,6 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/World.h"
 #include "game/ui/sounds/ButtonSoundManager.h"
 #include "game/ui/sounds/InterfaceSounds.h"
 #include "game/ui/sounds/SoundManager.h"
