@@ -1,30 +1,93 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 
+#include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/cameras/CameraAngles.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/VehicleCameraLODController.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/collisions/VehicleCollisionHandler.h"
+#include "game/vehicle/passengers/PassengerModule.h"
+
+using engine::Ref;
+using engine::SceneObject;
 
 namespace vehicle {
 
 COMPONENT_CODE(PlayerVehicleManager)
 
-engine::Ref<engine::VehicleController> PlayerVehicleManager::GetPhysicsController() {
+SceneObject& GetOrCreateChild(SceneObject& parent, const std::string& name) {
+    SceneObject* found = parent.FindChild(name);
+    return found ? *found : parent.AddChild(name);
+}
+
+Ref<engine::VehicleController> PlayerVehicleManager::GetPhysicsController() {
     if (!_physicsController) {
         _physicsController = GetComponent<engine::VehicleController>();
     }
     return _physicsController;
 }
 
+Ref<PassengerModule> PlayerVehicleManager::GetPassengerModule() {
+    if (!_passengerModule) {
+        _passengerModule = GetComponentInChildren<PassengerModule>();
+    }
+    return _passengerModule;
+}
+
 void PlayerVehicleManager::UpdateTruckValues(const EngineValues& engineValues,
                                              const TransmissionValue& transmissionValue,
                                              float fuelConsumptionMultiplier, float tankCapacity) {
-    const engine::Ref<engine::VehicleController> controller = GetPhysicsController();
+    const Ref<engine::VehicleController> controller = GetPhysicsController();
     engineValues.Apply(controller->engine);
     transmissionValue.Apply(controller->transmission);
-    if (const engine::Ref<engine::FuelTank> tank = controller->GetComponent<engine::FuelTank>()) {
+    if (const Ref<engine::FuelTank> tank = controller->GetComponent<engine::FuelTank>()) {
         tank->capacity = tankCapacity;
         tank->consumptionMultiplier = fuelConsumptionMultiplier;
     }
+}
+
+void PlayerVehicleManager::ConfigureSetup() {
+    SceneObject& bus = GetObject();
+    cameraLODController =
+        &AddBusPart<VehicleCameraLODController>(bus, busHolder::controllers, "Vehicle LOD Controller");
+    cameraAngles = &AddBusPart<cameras::CameraAngles>(bus, busHolder::controllers, "Camera Angles");
+    playerCollisionCounter =
+        &AddBusPart<PlayerCollisionCounter>(bus, busHolder::controllers, "Player Collision Counter");
+    busController = &bus.GetOrAddComponent<BusController>();
+    vehicleCollisionHandler = &bus.GetOrAddComponent<VehicleCollisionHandler>();
+    GetOrCreateChild(bus, busHolder::dataContainers);
+    GetOrCreateChild(bus, busHolder::lightManagers);
+}
+
+void PlayerVehicleManager::WhenEnabled() {
+    if (vehicleCollisionHandler && playerCollisionCounter) {
+        vehicleCollisionHandler->OnCollisionEnterHandler.Add(playerCollisionCounter.Get(),
+                                                             &PlayerCollisionCounter::HandleOnCollisionEnter);
+    }
+}
+
+void PlayerVehicleManager::WhenDisabled() {
+    if (vehicleCollisionHandler && playerCollisionCounter) {
+        vehicleCollisionHandler->OnCollisionEnterHandler.Remove(playerCollisionCounter.Get(),
+                                                                &PlayerCollisionCounter::HandleOnCollisionEnter);
+    }
+}
+
+void PlayerVehicleManager::WhenStarted() {
+    engine::VehicleEngine& engine = GetPhysicsController()->engine;
+    engine.OnStarted.Add(this, &PlayerVehicleManager::PowerLamps);
+    engine.OnStopped.Add(this, &PlayerVehicleManager::UnpowerLamps);
+    SetLampPower(engine.IsIgnitionOn());
+}
+
+void PlayerVehicleManager::SetLampPower(bool powered) {
+    const Ref<engine::VehicleLights> lights = GetComponent<engine::VehicleLights>();
+    if (!lights) {
+        return;
+    }
+    lights->brakeLights.SetPowered(powered);
+    lights->reverseLights.SetPowered(powered);
 }
 
 } // namespace vehicle

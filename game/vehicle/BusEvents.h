@@ -1,0 +1,35 @@
+#pragma once
+// BusEvents: what happens to the player's bus during a ride. Listeners are components, which leave the list with their
+// scene.
+
+#include "engine/core/Enum.h"
+#include "engine/core/Event.h"
+
+namespace vehicle {
+
+// Where the bus drives. The names are stored.
+GAME_ENUM(ZELAreaType, int, None, BusStand, CitySmall, CityMedium, CityLarge, CityHill, Highway, RestStop)
+
+struct BusEvents {
+    // Stops.
+    static inline engine::Event<float> OnBusParked;       // how exactly, 0..1; when the doors open for the first time
+    static inline engine::Event<> OnBusReachedCheckPoint; // it is held at a stop
+    static inline engine::Event<> OnBusNotificationsTriggerComplete;
+
+    // The way.
+    static inline engine::Event<float> OnTripProgressUpdated; // 0..1
+    static inline engine::Event<ZELAreaType> OnAreaChanged;
+    static inline engine::Event<int> OnSpeedLimitUpdate; // km/h
+
+    // How it is driven.
+    static inline engine::Event<> OnSuddenBrake;
+    static inline engine::Event<> OnOverspeed;
+    static inline engine::Event<> OnSpeedMaintained;
+    static inline engine::Event<> OnIndicatorMissed;
+    static inline engine::Event<> OnIndicatorWrong;
+    static inline engine::Event<> OnIndicatorCorrect;
+    static inline engine::Event<> OnAccident;
+    static inline engine::Event<> SetIndicatorToNone; // asks for it
+};
+
+} // namespace vehicle

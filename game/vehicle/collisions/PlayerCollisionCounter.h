@@ -1,0 +1,41 @@
+#pragma once
+// PlayerCollisionCounter: decides what counts as a collision of the player. Wear, damage, reputation and score all
+// listen to it.
+
+#include "engine/core/Event.h"
+#include "engine/physics/Body.h"
+#include "game/foundation/updates/IManagedUpdatable.h"
+
+namespace vehicle {
+
+class PlayerCollisionCounter : public engine::Component, public foundation::IManagedUpdatable {
+    COMPONENT(PlayerCollisionCounter, Component)
+
+public:
+    int GetCollisionCount() const { return _collisionCount; }
+
+    // The number of the layer of what was hit, as 9 for an AI vehicle.
+    engine::Event<int> OnPlayerCollisionEvent;
+
+    void HandleOnCollisionEnter(const engine::Contact& collision);
+    void ManagedUpdate(float deltaTime) override;
+
+    engine::LayerMask _scoreableLayers =
+        engine::MaskOf({engine::Layer::Environment, engine::Layer::AIVehicle, engine::Layer::Pedestrian,
+                        engine::Layer::Obstacle, engine::Layer::BoundryColliders, engine::Layer::Facility});
+    bool _logCollisions = false;
+    FIELDS(_scoreableLayers, _logCollisions, _collisionCheckInterval, _playerRigidbody)
+
+private:
+    void WhenCreated();
+    void WhenEnabled();
+    void WhenDisabled();
+
+    float _collisionCheckInterval = 5.0f; // seconds after a collision in which no other one counts
+    engine::Ref<engine::Body> _playerRigidbody;
+    int _collisionCount = 0;
+    float _timer = 0.0f;
+    bool _isTimerStarted = false;
+};
+
+} // namespace vehicle

@@ -1,0 +1,44 @@
+#include "game/vehicle/passengers/PassengerModuleWrapper.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/vehicle/VehicleController.h"
+
+namespace vehicle {
+
+COMPONENT_CODE(PassengerModuleWrapper)
+
+void PassengerModuleWrapper::WhenCreated() {
+    _vehicleController = GetComponentInParents<engine::VehicleController>(true);
+    if (!_vehicleController) {
+        engine::Log::Error("VehicleController not found in PassengerModuleWrapper.");
+        return;
+    }
+    _vehicleController->engine.OnStarted.Add(this, &PassengerModuleWrapper::HandleEngineStarted);
+    _vehicleController->engine.OnStopped.Add(this, &PassengerModuleWrapper::HandleEngineStopped);
+}
+
+void PassengerModuleWrapper::OnDoorBtnClicked() {
+    _doorState = !_doorState;
+    if (_doorState) {
+        _skipIndex = 0;
+        OnOpenDoor.Raise();
+    } else {
+        OnCloseDoor.Raise();
+    }
+}
+
+void PassengerModuleWrapper::OnSkipButtonClicked() {
+    if (!_doorState || _skipIndex >= 2) {
+        return;
+    }
+    if (_skipIndex == 0) {
+        constexpr float fast = 5.0f;
+        engine::Time::SetScale(fast);
+    } else {
+        OnSkipButtonClickedAction.Raise(true);
+    }
+    ++_skipIndex;
+}
+
+} // namespace vehicle
