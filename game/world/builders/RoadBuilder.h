@@ -10,8 +10,12 @@ namespace world {
 inline constexpr float laneWidth = 3.5f;       // metres
 inline constexpr float pavementHeight = 0.19f; // above the asphalt, at its back
 
-// StopLeft and StopRight: a stop line across the lane on that side. Hump: a striped one to slow down for.
-GAME_ENUM(RoadPaint, int, Bare, Dashed, Solid, Crossing, StopLeft, StopRight, Hump)
+// StopLeft and StopRight: a stop line across the lane on that side. Hump: a striped one to slow down for. The others
+// are for one side of a divided road. StopAll: a stop line across its lanes. Arrows: where its lanes lead to at a
+// crossing. OpenEdge: broken where vehicles leave and join. YardEdge: a yard lies beyond it. Yard: the yard, with its
+// bays.
+GAME_ENUM(RoadPaint, int, Bare, Dashed, Solid, Crossing, StopLeft, StopRight, Hump, StopAll, Arrows, OpenEdge, YardEdge,
+          Yard)
 
 struct RoadMarking {
     float from = 0.0f; // metres along the road

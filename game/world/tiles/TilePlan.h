@@ -1,0 +1,284 @@
+#pragma once
+// TilePlan: all that follows from a TileDescription, as plain data in the tile's own frame. Meshes, colliders, traffic,
+// people and dressing are made from it, and none of them asks another one.
+//
+//   const std::shared_ptr<const TilePlan> plan = TileTemplates::GetPlan("city");
+//   for (const PlannedBay& bay : plan->forecourts[0].bays) ...
+//
+// Numbers of roads, waypoints and the like are places in the lists of the same plan.
+
+#include "engine/core/Enum.h"
+#include "engine/maths/Quaternion.h"
+#include "engine/maths/Vector.h"
+#include "game/world/builders/RoadBuilder.h"
+#include "game/world/tiles/LaneNet.h"
+#include "game/world/tiles/TileCurve.h"
+#include "game/world/tiles/TileDescription.h"
+
+#include <array>
+#include <set>
+#include <utility>
+#include <vector>
+
+namespace world {
+
+inline constexpr float footpathWidth = 2.6f;
+inline constexpr float footpathBack = footpathWidth + 0.12f; // from the kerb's edge to what lies behind
+inline constexpr float footpathHeight = 0.17f;               // above the asphalt, where people walk
+inline constexpr float crossingCorner = 12.0f;               // kerb radius: what a 12 m bus turns left by
+inline constexpr float mouthCorner = 12.0f;                  // where a street meets a divided road
+inline constexpr float connectorInset = 0.4f;                // metres from a lane's end to the tile's edge
+inline constexpr float stopBack = 7.0f;                      // metres from a crossing's end back to its stop lines
+
+inline constexpr float clearanceStep = 8.0f; // metres between the places where clearance is known
+inline constexpr std::size_t clearanceRows = static_cast<std::size_t>(tileSize / clearanceStep) + 1;
+
+// A yard beside a divided road, in metres from the road's middle line.
+namespace yard {
+inline constexpr float taper = 64.0f;   // length of each slip road
+inline constexpr float opening = 52.0f; // of that, where the kerb swings out
+inline constexpr std::array<float, 2> lanes{17.0f, 25.0f};
+inline constexpr float edge = 26.8f;
+inline constexpr std::array<float, 2> separator{11.7f, 14.1f};
+inline constexpr std::array<float, 2> platform{18.8f, 22.0f};
+inline constexpr float bay = 8.0f; // metres along it from its middle to that of each bay
+} // namespace yard
+
+// --- Roads ---
+
+struct PaintedStretch {
+    float from = 0.0f; // metres along the road
+    float to = 0.0f;
+    RoadPaint paint = RoadPaint::Bare;
+    float side = 0.0f; // 0 is both
+};
+
+struct PlannedRoad {
+    TileCurve curve;
+    TileRoad road;
+    std::vector<std::pair<float, float>> cuts; // metres along it, where a junction makes the surface
+    std::vector<PaintedStretch> paint;
+    std::set<float> rows; // distances at which its surface has corners
+
+    bool IsCut(float distance, float reach = 0.0f) const;
+    // The median from one opening to the next.
+    std::vector<std::pair<float, float>> GetMedians() const;
+};
+
+// Where a road leaves the tile.
+struct PlannedExit {
+    TerrainMergeDirection side = TerrainMergeDirection::None;
+    ConnectingRoadType roadType = ConnectingRoadType::FourLane;
+    engine::Vector3 position = {}; // on the edge, in the road's middle
+    int road = 0;
+    bool isAtEnd = false; // of the road's course
+    // Waypoints by lane, the fast one first.
+    std::vector<int> in = {};
+    std::vector<int> out = {};
+};
+
+struct PlannedCrossing {
+    std::array<int, 2> roads{};
+    std::array<float, 2> at{}; // metres along each
+    float reach = 0.0f;        // metres from the middle to its ends
+};
+
+// Where a street meets a divided road: left in, left out, and the street gives way.
+struct PlannedMouth {
+    int street = 0;
+    bool isAtEnd = false; // of the street
+    int trunk = 0;
+    float at = 0.0f; // along the divided road
+    float side = 1.0f;
+    float halfWidth = 3.5f;
+    int giveWay = 0; // the street's last waypoint before it
+};
+
+// One for each lane that comes to a crossing.
+struct PlannedSignal {
+    engine::Vector3 stopLine; // in the lane's middle
+    engine::Vector3 forward;
+    int crossing = 0;
+    int phase = 0; // signals of one crossing with the same phase go together; there are four, in turn
+    int waypoint = 0;
+    engine::Vector3 pole;
+};
+
+// A zebra over a road.
+struct PlannedZebra {
+    engine::Vector3 from; // on the footpaths of both sides
+    engine::Vector3 to;
+    int crossing = -1; // -1 has no signals
+    int phase = -1;    // of the vehicles that wait before it; others turn into its road and give way
+};
+
+// A raised slab on the asphalt.
+struct PlannedIsland {
+    int road = 0;
+    float from = 0.0f, to = 0.0f;     // along the road
+    float inner = 0.0f, outer = 0.0f; // metres from its middle line, negative on the left
+    bool isPlatform = false;
+};
+
+// --- Yards ---
+
+// A place for one vehicle of up to 12 m to stand, reached and left driving forwards.
+struct PlannedBay {
+    engine::Vector3 position; // of the middle of the vehicle
+    engine::Quaternion rotation;
+    int waypoint = 0;
+    engine::Vector3 waitingPlace; // on the platform, beside the front door
+};
+
+// A building that belongs to a place, or any other that stands there: looks along its rotation at its street.
+struct BuildingSlot {
+    engine::Vector3 position; // of the plot's middle
+    engine::Quaternion rotation;
+    int width = 10, depth = 10; // whole metres
+    bool isBehind = false;      // a second row, without a street
+    float density = 1.0f;       // 1 in the middle of a town, 0 where it ends
+};
+
+struct PlannedForecourt {
+    ForecourtKind kind = ForecourtKind::BusStand;
+    int road = 0;
+    float side = -1.0f;
+    engine::Vector3 position = {};     // of its platform's middle, at the height of the asphalt
+    engine::Quaternion rotation = {};  // along the way that vehicles take through it
+    float platform = 0.0f;             // length
+    std::vector<PlannedBay> bays = {}; // two in each lane, the rear one first; the lane nearer to the road comes first
+    int entry = 0;                     // waypoints in the kerb lane where the slip roads begin and end
+    int exit = 0;
+    BuildingSlot building = {}; // behind the yard, looks at the road
+};
+
+// --- Places on the way ---
+
+// A lane of a toll plaza.
+struct PlannedTollLane {
+    engine::Vector3 stopPoint; // of a vehicle's front
+    engine::Vector3 forward;
+    engine::Vector3 booth; // beside the driver or on the shoulder
+    int waypoint = 0;
+};
+
+struct PlannedToll {
+    engine::Vector3 position; // in the road's middle
+    engine::Quaternion rotation;
+    std::vector<PlannedTollLane> lanes;
+};
+
+// An empty stretch of shoulder where something may happen: a police check, a broken-down car.
+struct PlannedEventPlace {
+    engine::Vector3 position;
+    engine::Quaternion rotation; // along the traffic
+    float length = 20.0f;
+    int waypoint = 0; // beside it, in the kerb lane
+};
+
+// --- What may stand somewhere ---
+
+// Avenue: beside a highway. Street: on a footpath. Garden and Park: in towns. Wild: in the country. Grove: several at
+// once, far from roads. Median: low and in blossom. Grass: a patch of it beside a highway.
+GAME_ENUM(PlantKind, int, Avenue, Street, Garden, Park, Wild, Bush, Grove, Median, Grass)
+
+struct PlantSpot {
+    PlantKind kind = PlantKind::Wild;
+    engine::Vector3 position;
+    engine::Quaternion rotation;
+    float room = 1.5f; // metres around it that are free
+};
+
+// A pole for wires, in towns with a lamp over the road. They reach to the pole before.
+struct PoleSpot {
+    engine::Vector3 position;
+    engine::Quaternion rotation; // along the road
+    bool hasLamp = false;
+    int before = -1; // the pole from which wires come
+};
+
+// CityAhead: names the place that lies beyond an exit. Town: names this one, where it begins.
+GAME_ENUM(BoardKind, int, CityAhead, Town, SpeedLimit, Milestone, Billboard)
+
+struct BoardSpot {
+    BoardKind kind = BoardKind::CityAhead;
+    engine::Vector3 position;
+    engine::Quaternion rotation; // looks at those who come
+    TerrainMergeDirection exit = TerrainMergeDirection::None;
+    int speedLimit = 0; // km/h
+};
+
+// A space at the kerb.
+struct ParkingSpot {
+    engine::Vector3 position;
+    engine::Quaternion rotation; // along the traffic
+    float length = 5.0f;
+};
+
+// For benches, bins, carts and the like, on footpaths and platforms.
+struct PropSpot {
+    engine::Vector3 position;
+    engine::Quaternion rotation; // looks at the road
+    float width = 1.5f;
+};
+
+// --- All of it ---
+
+struct TilePlan {
+    TileDescription description;
+
+    std::vector<PlannedRoad> roads;
+    std::vector<PlannedExit> exits;
+    std::vector<PlannedCrossing> crossings;
+    std::vector<PlannedMouth> mouths;
+    std::vector<PlannedSignal> signals;
+    std::vector<PlannedZebra> zebras;
+    std::vector<PlannedIsland> islands;
+    LaneNet lanes;
+
+    std::vector<EdgePath> kerbs; // the road on the left, the footpath on the right; closed round blocks
+    LaneNet walks;               // both ways along footpaths, over zebras and on platforms
+
+    std::vector<PlannedForecourt> forecourts;
+    std::vector<PlannedToll> tolls;
+    std::vector<PlannedEventPlace> eventPlaces;
+
+    std::vector<BuildingSlot> slots;
+    std::vector<PlantSpot> plants;
+    std::vector<PoleSpot> poles;
+    std::vector<BoardSpot> boards;
+    std::vector<ParkingSpot> parking;
+    std::vector<PropSpot> props;
+
+    // Metres to what is paved, every 8 m, row by row from the lowest corner.
+    std::vector<float> clearances;
+
+    const PlannedRoad& GetRoad(int road) const { return roads.at(static_cast<std::size_t>(road)); }
+    const PlannedExit* FindExit(TerrainMergeDirection side) const;
+
+    // Metres from a road's middle line to the edge of its asphalt, yards included.
+    float GetEdge(int road, float distance, float side) const;
+    bool IsInTown(int road, float distance) const; // has kerbs and footpaths there
+
+    // Roads lie on this; it is 0 at all edges.
+    float GetRoadHeight(engine::Vector2 place) const;
+    float GetGroundHeight(engine::Vector2 place) const;
+    // Metres to what is paved, below 0 on it: exactly, and quickly from `clearances`.
+    float GetClearance(engine::Vector2 place) const;
+    float GetRoughClearance(engine::Vector2 place) const;
+    float GetDensity(engine::Vector2 place) const; // 1 in the middle of a town
+
+    engine::Vector3 Lift(engine::Vector2 place) const { return {place.x, GetRoadHeight(place), place.y}; }
+    engine::Vector3 OnGround(engine::Vector2 place) const { return {place.x, GetGroundHeight(place), place.y}; }
+    engine::Vector3 Beside(int road, float distance, float across) const {
+        return Lift(GetRoad(road).curve.At(distance).Beside(across));
+    }
+    // The way that vehicles take on a side of a road, or against it with `way` -1.
+    engine::Quaternion LookAlong(int road, float distance, float way) const;
+};
+
+// Works all of it out. Throws std::invalid_argument, with the tile's name, for roads that can't be built. On any
+// thread.
+TilePlan MakeTilePlan(const TileDescription& description);
+
+} // namespace world

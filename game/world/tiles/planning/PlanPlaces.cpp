@@ -1,0 +1,141 @@
+// What vehicles drive to or past beside the road: yards with their bays, toll plazas, places for events.
+
+#include "engine/maths/Maths.h"
+#include "game/world/tiles/planning/PlanSteps.h"
+
+#include <cmath>
+
+namespace world {
+
+using engine::Quaternion;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+constexpr int yardLimit = 15; // km/h
+constexpr float slabHeight = 0.165f;
+
+// Sideways between lanes without a jump of the steering wheel.
+float Shift(float share) {
+    const float t = engine::Clamp01(share);
+    return t * t * t * (t * (6 * t - 15) + 10);
+}
+
+void AddIslands(TilePlan& plan, const TileForecourt& court) {
+    const auto add = [&](float reach, const std::array<float, 2>& across, bool isPlatform) {
+        const float a = court.side * across[0], b = court.side * across[1];
+        plan.islands.push_back(
+            {court.road, court.middle - reach, court.middle + reach, std::min(a, b), std::max(a, b), isPlatform});
+    };
+    add(court.platform * 0.5f + 8, yard::separator, false);
+    add(court.platform * 0.5f, yard::platform, true);
+}
+
+PlannedBay MakeBay(const TilePlan& plan, int waypoint) {
+    const LaneWaypoint& place = plan.lanes.At(waypoint);
+    PlannedBay bay{place.position, Quaternion::LookRotation(place.forward), waypoint, {}};
+    bay.waitingPlace = place.position + bay.rotation * Vector3{-2.4f, slabHeight, 4.6f};
+    return bay;
+}
+
+// From the kerb lane through the yard and back into it. `along` counts in the way of travel from the yard's middle.
+void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& planned, float target) {
+    const float way = court.side < 0 ? 1.0f : -1.0f;
+    const float reach = court.platform * 0.5f + yard::taper - 2;
+    const float kerbLane = trunkSection.GetLane(1);
+    const auto placeAt = [&](float along) {
+        const float share = (reach - std::fabs(along)) / (yard::taper - 4);
+        const float across = kerbLane + (target - kerbLane) * Shift(share);
+        return plan.GetRoad(court.road).curve.At(court.middle + way * along).Beside(court.side * across);
+    };
+    constexpr float spacing = 4.0f;
+    static_assert(yard::bay == 2 * spacing);
+    int last = planned.entry;
+    const int rows = engine::CeilToInt(reach / spacing) - 1;
+    for (int row = -rows; row <= rows; ++row) {
+        const float along = static_cast<float>(row) * spacing;
+        const Vector2 forward = (placeAt(along + 0.5f) - placeAt(along - 0.5f)).Normalized();
+        const int id = AddWaypoint(plan, placeAt(along), forward, yardLimit);
+        plan.lanes.waypoints.back().isServiceLane = true;
+        plan.lanes.links.push_back({last, id});
+        last = id;
+        if (std::abs(row) == 2) {
+            planned.bays.push_back(MakeBay(plan, id));
+        }
+    }
+    plan.lanes.links.push_back({last, planned.exit});
+}
+
+} // namespace
+
+void PlanForecourts(TilePlan& plan, const LaneChains& chains) {
+    for (const TileForecourt& court : plan.description.forecourts) {
+        AddIslands(plan, court);
+        const int way = court.side < 0 ? 1 : -1;
+        const auto sign = static_cast<float>(way);
+        const float reach = court.platform * 0.5f + yard::taper - 2;
+        PlannedForecourt planned{
+            .kind = court.kind, .road = court.road, .side = court.side, .platform = court.platform};
+        planned.position =
+            plan.Beside(court.road, court.middle, court.side * (yard::platform[0] + yard::platform[1]) * 0.5f);
+        planned.rotation = plan.LookAlong(court.road, court.middle, sign);
+        planned.entry = chains.Find({court.road, way, 1}, court.middle - sign * reach);
+        planned.exit = chains.Find({court.road, way, 1}, court.middle + sign * reach);
+        for (float lane : yard::lanes) {
+            LayYardLane(plan, court, planned, lane);
+        }
+        BuildingSlot& building = planned.building;
+        building.width = 20;
+        building.depth = 8;
+        building.position = plan.Beside(court.road, court.middle,
+                                        court.side * (yard::edge + footpathBack + 1.5f + building.depth * 0.5f));
+        building.rotation = planned.rotation * Quaternion::Euler(0, 90, 0);
+        plan.forecourts.push_back(std::move(planned));
+    }
+}
+
+void PlanTolls(TilePlan& plan, const LaneChains& chains) {
+    for (const TileToll& toll : plan.description.tolls) {
+        PlannedToll planned{plan.Beside(toll.road, toll.at, 0), plan.LookAlong(toll.road, toll.at, 1), {}};
+        for (int way : {1, -1}) {
+            for (int lane : {0, 1}) {
+                const auto sign = static_cast<float>(way);
+                const int waypoint = chains.Find({toll.road, way, lane}, toll.at - sign * 4);
+                const LaneWaypoint& stop = plan.lanes.At(waypoint);
+                const float booth = lane == 0 ? 0.0f : trunkSection.GetEdge() - 0.6f;
+                planned.lanes.push_back(
+                    {stop.position, stop.forward, plan.Beside(toll.road, toll.at, -sign * booth), waypoint});
+            }
+        }
+        plan.tolls.push_back(std::move(planned));
+    }
+}
+
+void PlanEventPlaces(TilePlan& plan, const LaneChains& chains) {
+    constexpr float spacing = 140.0f, length = 24.0f;
+    for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
+        const PlannedRoad& planned = plan.GetRoad(road);
+        for (int way : {1, -1}) {
+            const auto sign = static_cast<float>(way);
+            for (float at = spacing * 0.5f; at < planned.curve.GetLength() - 60; at += spacing) {
+                const auto isShoulderFree = [&](float place) {
+                    return plan.GetEdge(road, place, -sign) < planned.road.section.GetEdge() + 0.01f;
+                };
+                const bool isAtToll = std::any_of(
+                    plan.description.tolls.begin(), plan.description.tolls.end(),
+                    [&](const TileToll& toll) { return toll.road == road && std::fabs(toll.at - at) < 70; });
+                if (!planned.road.section.IsDivided() || plan.IsInTown(road, at) || planned.IsCut(at, 70) || isAtToll ||
+                    std::fabs(planned.curve.At(at).curvature) > 1 / 250.0f || !isShoulderFree(at - length) ||
+                    !isShoulderFree(at + length)) {
+                    continue;
+                }
+                const float across = planned.road.section.GetEdge() - 1.2f;
+                plan.eventPlaces.push_back({plan.Beside(road, at, -sign * across), plan.LookAlong(road, at, sign),
+                                            length, chains.Find({road, way, 1}, at)});
+            }
+        }
+    }
+}
+
+} // namespace world

@@ -1,0 +1,139 @@
+// What grows in parks, gardens, on medians and in the country.
+
+#include "engine/core/Random.h"
+#include "engine/maths/Maths.h"
+#include "game/world/tiles/planning/PlanSteps.h"
+
+#include <cmath>
+
+namespace world {
+
+using engine::Quaternion;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+class PlantPlanner {
+public:
+    PlantPlanner(TilePlan& plan, TakenGround& taken)
+        : _plan(plan), _taken(taken), _random(plan.description.seed + 100) {}
+
+    void Plan() {
+        for (const TilePark& park : _plan.description.parks) {
+            FillPark(park);
+        }
+        for (int road = 0; road < static_cast<int>(_plan.roads.size()); ++road) {
+            if (_plan.GetRoad(road).road.section.IsDivided()) {
+                FillMedian(road);
+                SowVerge(road, -1);
+                SowVerge(road, 1);
+            }
+        }
+        FillGardens();
+        AddGroves();
+        AddWild();
+    }
+
+private:
+    void Add(PlantKind kind, Vector3 position, float room) {
+        _plan.plants.push_back({kind, position, Quaternion::Euler(0, _random.Range(0.0f, 360.0f), 0), room});
+    }
+
+    void FillPark(const TilePark& park) {
+        TakenGround inside; // the park itself is taken as a whole
+        if (park.hasTemple) {
+            inside.Take(park.middle, 13);
+        }
+        for (int i = 0; i < 70; ++i) {
+            const Vector2 place = park.middle + _random.InsideUnitCircle() * park.radius;
+            if (_plan.GetClearance(place) > 1 && inside.TryTake(place, 2.6f)) {
+                Add(PlantKind::Park, _plan.OnGround(place), 2.6f);
+            }
+        }
+    }
+
+    void FillMedian(int index) {
+        const PlannedRoad& road = _plan.GetRoad(index);
+        constexpr Vector3 onKerb{0, 0.2f, 0};
+        for (float distance = 4; distance < road.curve.GetLength() - 3; distance += _random.Range(4.2f, 7.5f)) {
+            const bool isAtToll =
+                std::any_of(_plan.description.tolls.begin(), _plan.description.tolls.end(), [&](const TileToll& toll) {
+                    return toll.road == index && std::fabs(distance - toll.at) < 10;
+                });
+            const bool isAtZebra = std::any_of(road.road.zebras.begin(), road.road.zebras.end(),
+                                               [&](float at) { return std::fabs(distance - at) < 9; });
+            if (!road.IsCut(distance, 16) && !isAtToll && !isAtZebra) {
+                Add(PlantKind::Median, _plan.Beside(index, distance, _random.Range(-0.25f, 0.25f)) + onKerb, 0.6f);
+            }
+        }
+    }
+
+    // Grass lies on the ground as that slopes.
+    void SowVerge(int index, float side) {
+        const PlannedRoad& road = _plan.GetRoad(index);
+        constexpr float spacing = 7.2f;
+        for (float distance = 4; distance < road.curve.GetLength(); distance += spacing) {
+            for (float away : {3.6f, 10.5f}) {
+                const Vector2 place =
+                    road.curve.At(distance).Beside(side * (_plan.GetEdge(index, distance, side) + away));
+                if (_plan.IsInTown(index, distance) || _plan.GetClearance(place) < 3.0f ||
+                    _random.Chance(away > 5 ? 0.55f : 0.25f)) {
+                    continue;
+                }
+                const Vector3 x = _plan.OnGround(place + Vector2{3, 0}) - _plan.OnGround(place - Vector2{3, 0});
+                const Vector3 z = _plan.OnGround(place + Vector2{0, 3}) - _plan.OnGround(place - Vector2{0, 3});
+                _plan.plants.push_back(
+                    {PlantKind::Grass, _plan.OnGround(place), Quaternion::LookRotation(z, Cross(z, x)), 4.0f});
+            }
+        }
+    }
+
+    void FillGardens() {
+        const float town = _plan.description.townReach;
+        for (int i = 0; i < static_cast<int>(town * 8); ++i) {
+            const Vector2 place = _random.InsideUnitCircle() * (town * 1.1f);
+            if (_plan.GetRoughClearance(place) < 2.5f || !_taken.IsFree(place, 0.8f)) {
+                continue;
+            }
+            const float room = _taken.IsFree(place, 2.6f) ? 2.6f : 0.8f;
+            _taken.Take(place, 2.2f);
+            Add(PlantKind::Garden, _plan.OnGround(place), room);
+        }
+    }
+
+    void AddGroves() {
+        constexpr float room = 19.0f;
+        for (int i = 0; i < 420; ++i) {
+            const Vector2 place{_random.Range(-490.0f, 490.0f), _random.Range(-490.0f, 490.0f)};
+            if (_plan.GetRoughClearance(place) > 55 && _plan.GetDensity(place) == 0 && _taken.TryTake(place, room)) {
+                Add(PlantKind::Grove, _plan.OnGround(place), room);
+            }
+        }
+    }
+
+    // The farther from the road, the fewer.
+    void AddWild() {
+        const bool isLand = _plan.roads.empty();
+        for (int i = 0; i < (isLand ? 60 : 1500); ++i) {
+            const Vector2 place{_random.Range(-505.0f, 505.0f), _random.Range(-505.0f, 505.0f)};
+            const float clearance = _plan.GetRoughClearance(place);
+            const bool isBush = _random.Chance(0.26f);
+            if (clearance < 4 || (!isLand && !_random.Chance(1.2f - clearance / 190)) ||
+                (isBush && (clearance > 70 || isLand)) || !_taken.TryTake(place, 1.5f)) {
+                continue;
+            }
+            Add(isBush ? PlantKind::Bush : PlantKind::Wild, _plan.OnGround(place), 1.5f);
+        }
+    }
+
+    TilePlan& _plan;
+    TakenGround& _taken;
+    engine::Random _random;
+};
+
+} // namespace
+
+void PlanPlants(TilePlan& plan, TakenGround& taken) { PlantPlanner(plan, taken).Plan(); }
+
+} // namespace world

@@ -1,0 +1,163 @@
+// What lines a road: trees, poles, spaces to park, boards.
+
+#include "engine/core/Random.h"
+#include "engine/maths/Maths.h"
+#include "game/world/tiles/planning/PlanSteps.h"
+
+#include <cmath>
+
+namespace world {
+
+using engine::Quaternion;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+class RoadsidePlanner {
+public:
+    RoadsidePlanner(TilePlan& plan, TakenGround& taken, int road, float side)
+        : _plan(plan), _taken(taken), _index(road), _road(plan.GetRoad(road)), _side(side),
+          _isDivided(_road.road.section.IsDivided()), _length(_road.curve.GetLength()),
+          _random(plan.description.seed * 31 + static_cast<std::uint64_t>(road * 2 + (side > 0 ? 1 : 0))) {}
+
+    void Plan() {
+        if (_isDivided) {
+            AddBoards();
+            AddPoles();
+        }
+        AddTrees();
+        AddParking();
+        AddProps();
+    }
+
+private:
+    bool IsTaken(float distance, float reach) const {
+        if (_road.IsCut(distance, reach)) {
+            return true;
+        }
+        for (const PlannedMouth& mouth : _plan.mouths) {
+            if (mouth.trunk == _index && mouth.side == _side &&
+                std::fabs(distance - mouth.at) < mouth.halfWidth + mouthCorner + reach) {
+                return true;
+            }
+        }
+        for (const TileToll& toll : _plan.description.tolls) {
+            if (toll.road == _index && std::fabs(distance - toll.at) < 14 + reach) {
+                return true;
+            }
+        }
+        return _plan.GetEdge(_index, distance, _side) > _road.road.section.GetEdge() + 0.01f;
+    }
+
+    Vector2 Beside(float distance, float away) const {
+        return _road.curve.At(distance).Beside(_side * (_plan.GetEdge(_index, distance, _side) + away));
+    }
+
+    Vector3 Stand(Vector2 place, float distance) const {
+        return _plan.IsInTown(_index, distance) ? _plan.Lift(place) + Vector3{0, footpathHeight, 0}
+                                                : _plan.OnGround(place);
+    }
+
+    Quaternion LookAtTraffic(float distance) const { return _plan.LookAlong(_index, distance, _side); }
+
+    void AddBoard(BoardKind kind, float distance, float away, int speedLimit = 0,
+                  TerrainMergeDirection exit = TerrainMergeDirection::None) {
+        const Vector2 place = Beside(distance, away);
+        _taken.Take(place, 1.0f);
+        _plan.boards.push_back({kind, Stand(place, distance), LookAtTraffic(distance), exit, speedLimit});
+    }
+
+    void AddBoards() {
+        constexpr float fromEdge = 110.0f;
+        for (const PlannedExit& exit : _plan.exits) { // on the left of those who leave
+            if (exit.road == _index && exit.isAtEnd == (_side < 0)) {
+                AddBoard(BoardKind::CityAhead, exit.isAtEnd ? _length - fromEdge : fromEdge, 1.6f, 0, exit.side);
+            }
+        }
+        const TileRoad& record = _road.road;
+        if (record.townTo > 0) {
+            const float begin = _side < 0 ? record.townFrom - 14 : record.townTo + 14;
+            AddBoard(BoardKind::SpeedLimit, begin, 1.2f, record.speedLimit);
+            AddBoard(BoardKind::Town, begin + _side * 24, 1.6f);
+        } else if (_side < 0) {
+            AddBoard(BoardKind::Milestone, 210, 1.0f);
+            AddBoard(BoardKind::Billboard, _length * 0.62f, 9.0f);
+        }
+    }
+
+    void AddPoles() {
+        constexpr float spacing = 34.0f;
+        int before = -1;
+        for (float distance = spacing * 0.5f; distance < _length; distance += spacing) {
+            const bool isInTown = _plan.IsInTown(_index, distance);
+            if (IsTaken(distance, 0) || (!isInTown && _side < 0)) {
+                before = -1;
+                continue;
+            }
+            const Vector2 place = Beside(distance, isInTown ? 0.5f : 2.2f);
+            _taken.Take(place, 0.5f);
+            _plan.poles.push_back({Stand(place, distance), LookAtTraffic(distance), isInTown, _side > 0 ? before : -1});
+            before = static_cast<int>(_plan.poles.size()) - 1;
+        }
+    }
+
+    void AddTrees() {
+        for (float distance = 5; distance < _length; distance += _random.Range(13.0f, 22.0f)) {
+            const bool isInTown = _plan.IsInTown(_index, distance);
+            const Vector2 place = Beside(distance, isInTown ? 0.6f : _random.Range(3.0f, 5.5f));
+            if (!IsTaken(distance, _isDivided && isInTown ? 24 : 4) && _taken.TryTake(place, isInTown ? 0.4f : 1.6f)) {
+                _plan.plants.push_back({isInTown ? PlantKind::Street : PlantKind::Avenue, Stand(place, distance),
+                                        Quaternion::Euler(0, _random.Range(0.0f, 360.0f), 0), isInTown ? 0.6f : 1.6f});
+            }
+        }
+    }
+
+    void AddParking() {
+        constexpr float length = 5.6f;
+        if (!_isDivided && _side > 0) {
+            return; // narrow streets keep one side free
+        }
+        for (float distance = 12; distance < _length - 12; distance += length) {
+            if (_plan.IsInTown(_index, distance) && !IsTaken(distance, 16) &&
+                _plan.GetDensity(_road.curve.At(distance).place) > 0.3f) {
+                _plan.parking.push_back(
+                    {_plan.Lift(Beside(distance, -0.95f)), _plan.LookAlong(_index, distance, -_side), length});
+            }
+        }
+    }
+
+    // Against the houses, out of the way of those who walk.
+    void AddProps() {
+        for (float distance = 9; distance < _length - 9; distance += _random.Range(14.0f, 26.0f)) {
+            const Vector2 place = Beside(distance, 2.3f);
+            if (_plan.IsInTown(_index, distance) && !IsTaken(distance, 6) && _taken.TryTake(place, 0.3f)) {
+                _plan.props.push_back(
+                    {Stand(place, distance), LookAtTraffic(distance) * Quaternion::Euler(0, -90, 0), 1.5f});
+            }
+        }
+    }
+
+    TilePlan& _plan;
+    TakenGround& _taken;
+    const int _index;
+    const PlannedRoad& _road;
+    const float _side;
+    const bool _isDivided;
+    const float _length;
+    engine::Random _random;
+};
+
+} // namespace
+
+void PlanRoadsides(TilePlan& plan, TakenGround& taken) {
+    for (const PlannedSignal& signal : plan.signals) {
+        taken.Take({signal.pole.x, signal.pole.z}, 1.2f);
+    }
+    for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
+        RoadsidePlanner(plan, taken, road, -1).Plan();
+        RoadsidePlanner(plan, taken, road, 1).Plan();
+    }
+}
+
+} // namespace world

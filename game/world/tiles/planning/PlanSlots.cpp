@@ -1,0 +1,128 @@
+// Plots for buildings: along the footpaths first, then behind.
+
+#include "engine/core/Random.h"
+#include "engine/maths/Maths.h"
+#include "game/world/tiles/planning/PlanSteps.h"
+
+#include <algorithm>
+
+namespace world {
+
+using engine::Quaternion;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+Vector2 Flat(Vector3 place) { return {place.x, place.z}; }
+
+class SlotPlanner {
+public:
+    SlotPlanner(TilePlan& plan, TakenGround& taken) : _plan(plan), _taken(taken), _random(plan.description.seed) {}
+
+    void Plan() {
+        for (const TilePark& park : _plan.description.parks) {
+            _taken.Take(park.middle, park.radius);
+        }
+        for (PlannedForecourt& court : _plan.forecourts) {
+            TakePlot(court.building);
+            court.building.position.y = _plan.GetGroundHeight(Flat(court.building.position));
+        }
+        for (const EdgePath& path : _plan.kerbs) {
+            FollowKerb(path);
+        }
+        FillBehind();
+    }
+
+private:
+    // A plot counts as circles along its longer side.
+    template <class Visit>
+    static void VisitPlot(const BuildingSlot& slot, Visit&& visit) {
+        const auto width = static_cast<float>(slot.width), depth = static_cast<float>(slot.depth);
+        const float reach = 0.5f * std::min(width, depth);
+        const Vector2 side = Flat(slot.rotation * Vector3::Right()) * std::max(0.0f, width * 0.5f - reach);
+        for (float share : {-1.0f, 0.0f, 1.0f}) {
+            visit(Flat(slot.position) + side * share, reach);
+        }
+    }
+
+    void TakePlot(const BuildingSlot& slot) {
+        VisitPlot(slot, [&](Vector2 place, float reach) { _taken.Take(place, reach); });
+    }
+
+    bool TryAdd(BuildingSlot slot) {
+        bool isFree = true;
+        VisitPlot(slot, [&](Vector2 place, float reach) {
+            isFree = isFree && _taken.IsFree(place, reach * 0.93f) && _plan.GetClearance(place) > reach - 0.3f;
+        });
+        if (!isFree) {
+            return false;
+        }
+        TakePlot(slot);
+        const auto depth = static_cast<float>(slot.depth);
+        slot.position.y =
+            _plan.GetGroundHeight(Flat(slot.position + slot.rotation * Vector3{0, 0, depth * 0.5f + 0.5f}));
+        _plan.slots.push_back(slot);
+        return true;
+    }
+
+    void FollowKerb(const EdgePath& path) {
+        std::vector<float> lengths{0};
+        for (std::size_t i = 1; i < path.size(); ++i) {
+            lengths.push_back(lengths.back() + engine::Distance(path[i - 1], path[i]));
+        }
+        const auto at = [&](float distance) {
+            const auto next = std::upper_bound(lengths.begin(), lengths.end() - 1, distance) - lengths.begin();
+            const auto i = static_cast<std::size_t>(std::max<std::ptrdiff_t>(1, next));
+            return Lerp(path[i - 1], path[i], engine::InverseLerp(lengths[i - 1], lengths[i], distance));
+        };
+        for (float distance = 1; distance < lengths.back() - 8;) {
+            BuildingSlot slot;
+            slot.width = 8 + 2 * _random.Range(0, 4);
+            const auto width = static_cast<float>(slot.width);
+            const Vector3 start = at(distance), end = at(distance + width), middle = at(distance + width * 0.5f);
+            const Vector3 away = Cross(Vector3::Up(), (end - start).Normalized());
+            slot.density = _plan.GetDensity(Flat(middle));
+            const bool isDense = slot.density > 0.5f; // houses touch there, and stand at the footpath
+            const float setback = isDense ? 0.9f : _random.Range(4.5f, 7.0f);
+            slot.position = middle + away * (footpathBack + setback + static_cast<float>(slot.depth) * 0.5f);
+            slot.rotation = Quaternion::LookRotation(-Vector3{away.x, 0, away.z}.Normalized());
+            const bool isStraight = engine::Distance(start, end) > width - 0.15f;
+            if (slot.density < 0.08f || !isStraight || !TryAdd(slot)) {
+                distance += 2;
+                continue;
+            }
+            distance += width + (isDense ? 0.0f : _random.Range(4.0f, 9.0f));
+        }
+    }
+
+    void FillBehind() {
+        constexpr float spacing = 13.5f;
+        const float reach = _plan.description.townReach;
+        for (float z = -reach; z < reach; z += spacing) {
+            for (float x = -reach; x < reach; x += spacing) {
+                const Vector2 place{x + _random.Range(-2.0f, 2.0f), z + _random.Range(-2.0f, 2.0f)};
+                BuildingSlot slot;
+                slot.density = _plan.GetDensity(place);
+                if (!_random.Chance(slot.density * 0.70f)) {
+                    continue;
+                }
+                slot.width = 8 + 2 * _random.Range(0, 3);
+                slot.position = {place.x, 0, place.y};
+                slot.rotation = Quaternion::Euler(0, 90.0f * static_cast<float>(_random.Range(0, 4)), 0);
+                slot.isBehind = true;
+                TryAdd(slot);
+            }
+        }
+    }
+
+    TilePlan& _plan;
+    TakenGround& _taken;
+    engine::Random _random;
+};
+
+} // namespace
+
+void PlanSlots(TilePlan& plan, TakenGround& taken) { SlotPlanner(plan, taken).Plan(); }
+
+} // namespace world

@@ -1,0 +1,34 @@
+#pragma once
+// The steps from a description to a plan, in their order. Each reads what those before it have written.
+
+#include "game/world/tiles/TilePlan.h"
+#include "game/world/tiles/planning/LaneChains.h"
+#include "game/world/tiles/planning/TakenGround.h"
+
+namespace world {
+
+// PlanRoads.cpp
+void PlanJunctions(TilePlan& plan);
+void PlanExits(TilePlan& plan);
+void PlanPaint(TilePlan& plan);
+
+// PlanLanes.cpp
+LaneChains PlanLanes(TilePlan& plan);
+
+// PlanPlaces.cpp
+void PlanForecourts(TilePlan& plan, const LaneChains& chains);
+void PlanTolls(TilePlan& plan, const LaneChains& chains);
+void PlanEventPlaces(TilePlan& plan, const LaneChains& chains);
+
+// PlanFootpaths.cpp
+void PlanKerbs(TilePlan& plan);
+void PlanWalks(TilePlan& plan);
+
+// PlanSlots.cpp
+void PlanSlots(TilePlan& plan, TakenGround& taken);
+
+// PlanRoadsides.cpp and PlanPlants.cpp
+void PlanRoadsides(TilePlan& plan, TakenGround& taken);
+void PlanPlants(TilePlan& plan, TakenGround& taken);
+
+} // namespace world

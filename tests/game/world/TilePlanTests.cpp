@@ -1,0 +1,147 @@
+// What every tile of the catalogue keeps to, by its plan alone.
+
+#include "game/world/tiles/TileCatalogue.h"
+#include "game/world/tiles/TilePlan.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace world {
+namespace {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+const std::vector<TilePlan>& GetPlans() {
+    static const std::vector<TilePlan> plans = [] {
+        std::vector<TilePlan> all;
+        for (const TileDescription& description : GetTileCatalogue()) {
+            all.push_back(MakeTilePlan(description));
+        }
+        return all;
+    }();
+    return plans;
+}
+
+Vector3 GetStep(int side) {
+    return Quaternion::Euler(0, 90.0f * static_cast<float>(side), 0) * Vector3{0, 0, tileSize};
+}
+
+Quaternion Turn(int quarters) { return Quaternion::Euler(0, 90.0f * static_cast<float>(quarters), 0); }
+
+TEST(Tiles, LanesGoOnIntoEveryNeighbour) {
+    for (const TilePlan& first : GetPlans()) {
+        for (const PlannedExit& exit : first.exits) {
+            for (const TilePlan& second : GetPlans()) {
+                for (const PlannedExit& entry : second.exits) {
+                    const int side = static_cast<int>(exit.side);
+                    const int turns = (side + 2 - static_cast<int>(entry.side) + 4) % 4;
+                    LaneNet net;
+                    net.Add(first.lanes, {}, Quaternion::Identity());
+                    net.Add(second.lanes, GetStep(side), Turn(turns));
+                    const LaneNet::JoinReport report = net.JoinConnectors();
+                    SCOPED_TRACE(first.description.name + " " + std::string(engine::ToText(exit.side)) + " to " +
+                                 second.description.name + " " + std::string(engine::ToText(entry.side)));
+                    EXPECT_EQ(report.joins, 4);
+                    EXPECT_NEAR(report.widestGap, 0.75f, 0.25f);
+                    EXPECT_LT(report.widestShift, 0.01f);
+                    EXPECT_LT(report.sharpestKink, 0.5f);
+                }
+            }
+        }
+    }
+}
+
+int CountReached(const LaneNet& net, int from) {
+    std::vector<std::vector<int>> next(net.waypoints.size());
+    for (const LaneLink& link : net.links) {
+        next[static_cast<std::size_t>(link.from)].push_back(link.to);
+    }
+    std::vector<bool> isReached(net.waypoints.size());
+    std::vector<int> open{from};
+    int count = 0;
+    while (!open.empty()) {
+        const int place = open.back();
+        open.pop_back();
+        if (isReached[static_cast<std::size_t>(place)]) {
+            continue;
+        }
+        isReached[static_cast<std::size_t>(place)] = true;
+        ++count;
+        open.insert(open.end(), next[static_cast<std::size_t>(place)].begin(),
+                    next[static_cast<std::size_t>(place)].end());
+    }
+    return count;
+}
+
+TEST(Tiles, PeopleWalkFromEverywhereToEverywhereInTowns) {
+    for (const TilePlan& plan : GetPlans()) {
+        if (plan.description.townReach > 0) {
+            for (int from = 0; from < static_cast<int>(plan.walks.waypoints.size()); from += 97) {
+                EXPECT_EQ(CountReached(plan.walks, from), static_cast<int>(plan.walks.waypoints.size()))
+                    << plan.description.name << " from " << from;
+            }
+        }
+    }
+}
+
+TEST(Tiles, BusesReachEveryBayFromSomeExitAndLeaveByAnother) {
+    for (const TilePlan& plan : GetPlans()) {
+        for (const PlannedForecourt& court : plan.forecourts) {
+            for (const PlannedBay& bay : court.bays) {
+                int reached = 0, left = 0;
+                for (const PlannedExit& exit : plan.exits) {
+                    reached += !plan.lanes.FindWay(exit.in.at(1), bay.waypoint).empty();
+                    left += !plan.lanes.FindWay(bay.waypoint, exit.out.at(1)).empty();
+                }
+                EXPECT_GT(reached, 0) << plan.description.name << " " << engine::ToText(court.kind);
+                EXPECT_GT(left, 0) << plan.description.name << " " << engine::ToText(court.kind);
+            }
+        }
+    }
+}
+
+// Whichever way the route leads, a bus finds a stand without turning round.
+TEST(Tiles, EveryTownHasAStandForThoseWhoComeAndForThoseWhoGo) {
+    for (const TilePlan& plan : GetPlans()) {
+        if (plan.description.townReach == 0) {
+            continue;
+        }
+        for (const PlannedExit& exit : plan.exits) {
+            int in = 0, out = 0;
+            for (const PlannedForecourt& court : plan.forecourts) {
+                if (court.kind == ForecourtKind::BusStand) {
+                    in += !plan.lanes.FindWay(exit.in.at(1), court.bays.at(0).waypoint).empty();
+                    out += !plan.lanes.FindWay(court.bays.at(0).waypoint, exit.out.at(1)).empty();
+                }
+            }
+            EXPECT_GT(in, 0) << plan.description.name << " from " << engine::ToText(exit.side);
+            EXPECT_GT(out, 0) << plan.description.name << " to " << engine::ToText(exit.side);
+        }
+    }
+}
+
+TEST(Tiles, RoadsThatCannotBeBuiltAreRefusedByName) {
+    const engine::Vector2 bottom{0, -tileReach}, top{0, tileReach};
+    const std::map<std::string, TileDescription> faults = {
+        {"a bend too wide", {.name = "broken", .roads = {{.course = {{bottom}, {{300, 0}, 2000}, {top}}}}}},
+        {"an end in a field", {.name = "broken", .roads = {{.course = {{bottom}, {{0, 100}}}}}}},
+        {"an exit beside the middle",
+         {.name = "broken", .roads = {{.course = {{{20, -tileReach}}, {{20, tileReach}}}}}}},
+        {"a slanting crossing",
+         {.name = "broken",
+          .roads = {{.course = {{bottom}, {top}}}, {.course = {{{-tileReach, 0}}, {{0, 60}, 800}, {{tileReach, 0}}}}},
+          .crossings = {{0, 1}}}}};
+    for (const auto& [fault, description] : faults) {
+        try {
+            MakeTilePlan(description);
+            ADD_FAILURE() << fault << " was let through";
+        } catch (const std::invalid_argument& refusal) {
+            EXPECT_NE(std::string(refusal.what()).find("\"broken\""), std::string::npos) << refusal.what();
+        }
+    }
+}
+
+} // namespace
+} // namespace world
