@@ -3,11 +3,9 @@
 // screen.
 
 #include "engine/scene/Scene.h"
+#include "game/gameflow/SceneIndex.h"
 
 namespace gameflow {
-
-// The build indices of the game's scenes.
-GAME_ENUM(SceneIndex, int, Boot, Menu, Ride)
 
 class BundleSceneLoader : public engine::Component {
     COMPONENT(BundleSceneLoader, Component)

@@ -1,0 +1,156 @@
+#pragma once
+// GameData: the description of the ride: where it goes, in which bus, and what it pays. The menu fills it in and loads
+// the ride's scene; the ride reads it until the end screen. It is never written to a file.
+//
+//   GameData& ride = *GameData::Load();
+//   ride.BeginRide();                       // first, always: nothing of the last ride stays
+//   ride.playableRouteData.source = TerrainID::Chennai;
+//   ...
+//   ride.HandOver();                        // last: "reload" begins with this again
+
+#include "engine/assets/DataAsset.h"
+#include "game/gameflow/RideTypes.h"
+#include "game/garage/VehicleBuild.h"
+#include "game/jobs/JobTypes.h"
+#include "game/vehicle/PowertrainValues.h"
+#include "game/weather/RideEnvironment.h"
+#include "game/world/ids/WorldIds.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace garage {
+class GarageInfo;
+}
+namespace world {
+struct TerrainGenData;
+}
+
+namespace gameflow {
+
+// How the ride gets its tiles.
+struct RouteLoadTypeData {
+    RouteLoadType loadType = RouteLoadType::AutoGenerateOrLoadFromSaveData;
+    bool useSaveData = false; // the tiles that this job had before, when they are known
+    std::shared_ptr<const std::vector<world::TerrainGenData>> terrainGenData; // a route made by hand; it stays as it is
+};
+
+struct PlayableRouteData {
+    world::TerrainID source = world::TerrainID::None;
+    world::TerrainID destination = world::TerrainID::None;
+    float totalDistance = 0.0f;                                        // metres
+    world::ResourceID spawnResourceID = world::ResourceID::None;       // the depot where the bus begins
+    world::ResourceID sourceResourceID = world::ResourceID::None;      // the stand where passengers board
+    world::ResourceID destinationResourceID = world::ResourceID::None; // the stand where they leave
+    world::FactoryID spawnFactoryID = world::FactoryID::None;
+    world::FactoryID destinationFactoryID = world::FactoryID::None;
+    int noOfTerrains = 5; // tiles
+    jobs::DistanceType distanceType = jobs::DistanceType::Short;
+    bool needToVisitRestStop = true;
+    bool needToSpawnFromDepot = true;
+    RouteLoadTypeData routeLoadTypeData;
+
+    bool IsSourceSet() const { return source != world::TerrainID::None; }
+    bool IsDestinationSet() const { return destination != world::TerrainID::None; }
+    bool IsRouteSetFromSourceToDestination() const { return IsSourceSet() && IsDestinationSet(); }
+};
+
+struct SpawnData {
+    garage::BusType truckType = garage::BusType::None;
+    SpawnFrom spawnFrom = SpawnFrom::GameData;
+    std::string uniqueID; // the player's own bus; empty for one that is lent
+    std::optional<garage::VehicleBuilderInput> truckBuilderInput;
+    std::optional<garage::VehicleBuildSaveData> truckBuildSaveData;
+    std::optional<garage::TruckCustomizationPreset> truckCustomizationPreset;
+    vehicle::EngineValues engineValues;
+    vehicle::TransmissionValue transmissionValue;
+    float fuelConsumptionMultiplier = 80.0f;
+    float tankCapacity = 0.0f; // litres
+};
+
+// Shares are fractions: 0.25 is a quarter.
+struct LevelRewardData {
+    float baseCash = 0.0f;
+    float rewardCash = 0.0f;
+    float extraIncome = 0.0f; // earned on the way
+    float revenuePecentage = 0.0f;
+    float fuelCostReducePercentage = 0.0f;
+    float powerIncreasePercentage = 0.0f;
+    int rewardSkillPoints = 0; // experience
+    bool isNoFinesPayablePassEquipped = false;
+};
+
+// The sounds of a bus model.
+struct VehicleInitializationData {
+    std::string engineRunningAudioPath;
+    std::string truckAudioPrefabPath;
+    std::string engineStartAudioPath;
+    std::string hornFileLocation;
+    std::string reverseSoundPath;
+    float baseVolume = 0.0f;
+    float volumeRange = 0.0f;
+    float pitchRange = 0.0f;
+    float smoothing = 0.0f;
+    float maxDistortion = 0.0f;
+    RECORD(VehicleInitializationData, engineRunningAudioPath, truckAudioPrefabPath, engineStartAudioPath,
+           hornFileLocation, reverseSoundPath, baseVolume, volumeRange, pitchRange, smoothing, maxDistortion)
+};
+
+// All that changes from ride to ride.
+struct RideDescription {
+    PlayableRouteData playableRouteData;
+    SpawnData vehicleSpawnData;
+    EventManagerEnum eventManagerEnum = EventManagerEnum::None;
+    weather::EnvironmentInputData environmentInputData;
+    std::optional<weather::RideEnvironmentPlan> rideEnvironmentPlan;
+    LevelRewardData levelRewardData;
+    VehicleInitializationData vehicleInitializationData;
+
+    std::string jobID;       // empty for a ride of one's own choice
+    int curatedSOIndex = -1; // of the level made by hand that a quick job uses
+    bool isAdJob = false;
+    GameMode gameMode = GameMode::Local;
+    GameType gameType = GameType::Job;
+    jobs::JobType jobType = jobs::JobType::Quick;
+    garage::CustomizationType liveryType = garage::CustomizationType::None; // of a contractor's bus
+    std::string quickJobContractorName;
+    float quickJobStartCondition = 0.0f; // percent, of a lent bus
+    float quickJobStartCleanliness = 0.0f;
+
+    int passengerCount = 0; // who wait at the first stand
+    int ticketPrice = 0;
+    float levelEndReward = 0.0f; // what a contract pays
+    float levelEndRewardGross = 0.0f;
+    float levelEndRewardNet = 0.0f;
+    float rideDuration = 0.0f; // seconds that the job allows
+};
+
+class GameData : public engine::DataAsset, public RideDescription {
+    DATA_ASSET(GameData, DataAsset)
+
+public:
+    bool useNetReward = true; // a contract pays what is left after its costs
+    engine::Ref<garage::GarageInfo> garageInfo;
+    FIELDS(useNetReward, garageInfo)
+
+    // The one that menu and ride share.
+    static engine::Ref<GameData> Load();
+
+    // Whoever begins to describe a ride calls this before anything else.
+    void BeginRide() { static_cast<RideDescription&>(*this) = {}; }
+    // Whoever has finished the description calls this before the ride's scene is loaded.
+    void HandOver() { _handedOver = *this; }
+    // The same ride anew: without what the one before earned, used up or changed.
+    void RestartRide() { static_cast<RideDescription&>(*this) = _handedOver; }
+
+    // Forgets cities and distance only.
+    void Clear();
+    bool HasRestStop() const { return playableRouteData.needToVisitRestStop; }
+
+private:
+    RideDescription _handedOver;
+};
+
+} // namespace gameflow
