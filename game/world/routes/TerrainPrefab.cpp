@@ -1,0 +1,130 @@
+#include "game/world/routes/TerrainPrefab.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/maths/Quaternion.h"
+#include "game/foundation/helpers/ExtensionMethods.h"
+#include "game/world/routes/TerrainMergeDirectionsHelper.h"
+
+#include <algorithm>
+
+namespace world {
+
+using engine::Ref;
+
+DATA_ASSET_CODE(TerrainPrefab)
+DATA_ASSET_CODE(TerrainPrefabInfo)
+
+static ConnectingRoadType FindRoadType(const std::vector<TerrainMergeData>& roads, TerrainMergeDirection direction) {
+    const auto road = std::ranges::find(roads, direction, &TerrainMergeData::mergeDirection);
+    return road == roads.end() ? ConnectingRoadType::None : road->connectingRoadType;
+}
+
+std::string TerrainMergeData::ToString() const {
+    return engine::Format("Merge Direction : {0}\nConnecting Road Type : {1}\nConnection Position : {2}\n",
+                          mergeDirection, connectingRoadType, connectionPosition);
+}
+
+// --- TerrainPrefabData ---
+
+ConnectingRoadType TerrainPrefabData::GetConnectingRoadType(TerrainMergeDirection direction) const {
+    return FindRoadType(terrainMergeDatas, direction);
+}
+
+bool TerrainPrefabData::ContainsEntryFor(TerrainMergeDirection direction, ConnectingRoadType connectingRoadType) const {
+    if (direction == TerrainMergeDirection::None) {
+        return false;
+    }
+    const TerrainMergeDirection side = TerrainMergeDirectionsHelper::GetOppositeDirection(direction);
+    return std::ranges::any_of(terrainMergeDatas, [&](const TerrainMergeData& road) {
+        return road.mergeDirection == side && road.connectingRoadType == connectingRoadType;
+    });
+}
+
+bool TerrainPrefabData::TryGetTerrainMergeData(TerrainMergeDirection direction, TerrainMergeData& data) const {
+    const auto road = std::ranges::find(terrainMergeDatas, direction, &TerrainMergeData::mergeDirection);
+    data = road == terrainMergeDatas.end() ? TerrainMergeData() : *road;
+    return road != terrainMergeDatas.end();
+}
+
+std::string TerrainPrefabData::ToString() const {
+    std::string text;
+    for (const TerrainMergeData& road : terrainMergeDatas) {
+        text += (text.empty() ? "" : "\n") + road.ToString();
+    }
+    return text;
+}
+
+// --- TerrainPrefab ---
+
+TerrainPrefabVariants TerrainPrefab::InitializeTerrainPrefabData() const {
+    TerrainPrefabVariants variants;
+    for (int turns = 0; turns < 4; ++turns) {
+        auto variant = std::make_shared<TerrainPrefabData>(
+            TerrainPrefabData{_terrainPrefabID, terrainType, 90 * turns, terrainMergeDatas, _hasRestStop});
+        const engine::Quaternion rotation = engine::Quaternion::Euler(0, 90.0f * static_cast<float>(turns), 0);
+        for (TerrainMergeData& road : variant->terrainMergeDatas) {
+            road.mergeDirection = TerrainMergeDirectionsHelper::RotateTerrainMergeDirection(road.mergeDirection, turns);
+            road.connectionPosition = rotation * road.connectionPosition;
+        }
+        variants.push_back(std::move(variant));
+    }
+    return variants;
+}
+
+bool TerrainPrefab::ContainsEntryFor(TerrainMergeDirection direction) const {
+    if (direction == TerrainMergeDirection::None) {
+        return false;
+    }
+    const TerrainMergeDirection side = TerrainMergeDirectionsHelper::GetOppositeDirection(direction);
+    return std::ranges::find(terrainMergeDatas, side, &TerrainMergeData::mergeDirection) != terrainMergeDatas.end();
+}
+
+ConnectingRoadType TerrainPrefab::GetConnectingRoadType(TerrainMergeDirection direction) const {
+    return FindRoadType(terrainMergeDatas, direction);
+}
+
+TerrainMergeDirection TerrainPrefab::GetRandomExitDirectionOtherThan(
+    std::span<const TerrainMergeDirection> directions) const {
+    std::vector<TerrainMergeDirection> others;
+    for (const TerrainMergeData& road : terrainMergeDatas) {
+        if (std::ranges::find(directions, road.mergeDirection) == directions.end()) {
+            others.push_back(road.mergeDirection);
+        }
+    }
+    return others.empty() ? TerrainMergeDirection::None : foundation::ExtensionMethods::GetRandomElement(others);
+}
+
+// --- TerrainPrefabInfo ---
+
+bool TerrainPrefabInfo::TryGetTerrainPrefab(std::string_view terrainPrefabID, Ref<TerrainPrefab>& terrainPrefab) const {
+    const auto found = std::ranges::find_if(
+        _terrainPrefabs, [&](const Ref<TerrainPrefab>& each) { return each->_terrainPrefabID == terrainPrefabID; });
+    if (found == _terrainPrefabs.end()) {
+        engine::Log::Error("[TerrainPrefabInfo/TryGetTerrainPrefab]: No terrain prefab found for ID " +
+                           std::string(terrainPrefabID));
+        terrainPrefab = nullptr;
+        return false;
+    }
+    terrainPrefab = *found;
+    return true;
+}
+
+bool TerrainPrefabInfo::TryGetTerrainPrefab(TerrainType terrainType, std::vector<Ref<TerrainPrefab>>& prefabs) const {
+    prefabs.clear();
+    std::ranges::copy_if(_terrainPrefabs, std::back_inserter(prefabs),
+                         [&](const Ref<TerrainPrefab>& each) { return each->terrainType == terrainType; });
+    return !prefabs.empty();
+}
+
+TerrainPrefabVariants TerrainPrefabInfo::GetAllTerrainPrefabData() const {
+    TerrainPrefabVariants all;
+    for (const Ref<TerrainPrefab>& prefab : _terrainPrefabs) {
+        const TerrainPrefabVariants variants = prefab->InitializeTerrainPrefabData();
+        all.insert(all.end(), variants.begin(), variants.end());
+    }
+    return all;
+}
+
+} // namespace world

@@ -1,0 +1,7 @@
+#include "game/world/streaming/AssignedTerrainInfo.h"
+
+namespace world {
+
+COMPONENT_CODE(AssignedTerrainInfo)
+
+} // namespace world
