@@ -73,6 +73,7 @@ const KeywordSet& Shader::GetConditions() const { return _source->conditions; }
 bool Shader::HasOwnShadow(const KeywordSet& materialKeywords) const {
     const KeywordSet& definitions = _source->definitions;
     return definitions.contains("CUTOUT") || definitions.contains("MOVES_VERTICES") ||
+           definitions.contains("POSES_VERTICES") ||
            (materialKeywords.contains("CUTOUT") && _source->conditions.contains("CUTOUT"));
 }
 

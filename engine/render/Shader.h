@@ -55,7 +55,7 @@ public:
     // magenta one.
     ShaderProgram& GetProgram(const KeywordSet& materialKeywords, ShaderPass pass = ShaderPass::Color);
 
-    // What defines CUTOUT or MOVES_VERTICES casts a shadow of a shape of its own; all others share one program for it.
+    // What has holes or moves its vertices casts a shadow of a shape of its own; all others share one program for it.
     bool HasOwnShadow(const KeywordSet& materialKeywords) const;
 
 private:

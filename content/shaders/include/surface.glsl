@@ -12,6 +12,8 @@
 // Before the include a shader may
 //   #define CUTOUT            what has an alpha below a half is a hole, also in its shadow
 //   #define MOVES_VERTICES    and write, outside of #ifdef FRAGMENT, void MoveVertex(inout vec3 position, Vertex vertex)
+//   #define POSES_VERTICES    and write, inside of #ifdef VERTEX, void PoseVertex(inout vec3 position, inout vec3 normal),
+//                             in the object's own space: for bodies with bones
 // What a shader doesn't ask for costs nothing.
 
 #include "light.glsl"
@@ -73,9 +75,17 @@ flat out uvec3 fragmentBits;
 #ifdef MOVES_VERTICES
 void MoveVertex(inout vec3 position, Vertex vertex);
 #endif
+#ifdef POSES_VERTICES // in the object's own space
+void PoseVertex(inout vec3 position, inout vec3 normal);
+#endif
 
 void main() {
-    vec4 place = vec4(vertexPosition, 1.0);
+    vec3 posedPosition = vertexPosition;
+    vec3 posedNormal = vertexNormal;
+#ifdef POSES_VERTICES
+    PoseVertex(posedPosition, posedNormal);
+#endif
+    vec4 place = vec4(posedPosition, 1.0);
     vec3 position = vec3(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place));
     vec3 x = vec3(instanceRow0.x, instanceRow1.x, instanceRow2.x);
     vec3 y = vec3(instanceRow0.y, instanceRow1.y, instanceRow2.y);
@@ -85,7 +95,7 @@ void main() {
 #endif
     // Right for every scale, also for 0 on one axis.
     vec3 yz = cross(y, z);
-    vec3 normal = vertexNormal.x * yz + vertexNormal.y * cross(z, x) + vertexNormal.z * cross(x, y);
+    vec3 normal = posedNormal.x * yz + posedNormal.y * cross(z, x) + posedNormal.z * cross(x, y);
     fragmentNormal = dot(x, yz) < 0.0 ? -normal : normal;
     fragmentPosition = position;
     fragmentObjectPosition = vertexPosition;

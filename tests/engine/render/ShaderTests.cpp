@@ -13,7 +13,8 @@ namespace {
 
 // Every shader of the game, plain and with each of its keywords. Returns how many didn't compile.
 int CountFaultyShaders() {
-    static const KeywordSet ownNames{"VERTEX", "FRAGMENT", "SHADOW_PASS", "MOVES_VERTICES", "defined"};
+    static const KeywordSet ownNames{"VERTEX",         "FRAGMENT",       "SHADOW_PASS",
+                                     "MOVES_VERTICES", "POSES_VERTICES", "defined"};
     LogRecorder log;
     const std::filesystem::path folder = Files::GetContentFolder() / "shaders";
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {

@@ -1,0 +1,7 @@
+#include "game/people/crowd/CrowdToolSettings.h"
+
+namespace people {
+
+DATA_ASSET_CODE(CrowdToolSettings)
+
+} // namespace people

@@ -1,0 +1,74 @@
+#pragma once
+// Figures: the people of the game as they are drawn. Passengers, bystanders and pedestrians are all made here:
+//
+//   GPUAnimator& animator = Figures::Add(object, Figure::Lady, look);
+//   animator.SetFloat(animations::locomotion, 1);
+//
+// Whoever moves the object calls UpdateAnimation on its GPUAnimatorInstance each frame, or puts it below a
+// GPUACrowdDriver. Feet stand still on the ground when it moves as fast as GetInfo says.
+//
+// Shapes, faces and clips are made in the background, within about a second of the first use. Until then nobody is
+// seen, so scenes that show people from their first picture on wait for them with Finish.
+
+#include "engine/core/Enum.h"
+#include "game/people/crowd/GPUAnimator.h"
+
+namespace people {
+
+GAME_ENUM(Figure, int, Clerk, Uncle, Student, OldGentleman, Sikh, Lady, Teacher, CollegeGirl, Grandmother, SchoolBoy,
+          SchoolGirl, KurtaMan, Conductor, Youth)
+
+inline constexpr int figureCount = static_cast<int>(Figure::Youth) + 1;
+
+GAME_ENUM(AgeGroup, int, Child, Adult, Old)
+
+struct FigureInfo {
+    AgeGroup age = AgeGroup::Adult;
+    bool isWoman = false;
+    bool fitsOnSeats = true; // carries nothing that would go through the back of a seat
+    float height = 0.0f;     // metres
+    float walkSpeed = 0.0f;  // metres a second, for an object of scale 1
+    float runSpeed = 0.0f;
+};
+
+// What the animator of a figure understands.
+namespace animations {
+inline constexpr int locomotion = StringToHash("Locomotion"); // number: 0 stands, 1 walks, 2 runs
+// Switches; all of them need `custom` to be on as well.
+inline constexpr int custom = StringToHash("CustomAction");
+inline constexpr int sit = StringToHash("Sit");
+inline constexpr int sleep = StringToHash("Sleep");
+inline constexpr int talk = StringToHash("Talk");
+inline constexpr int talkOnMobile = StringToHash("TalkOnMobile");
+inline constexpr int readPhone = StringToHash("ReadPhone");
+inline constexpr int waveHand = StringToHash("WaveHand");
+inline constexpr int eating = StringToHash("Eating");
+// Triggers.
+inline constexpr int greet = StringToHash("Greet");
+// The layer that keeps the right arm still, for who carries something.
+inline constexpr const char* carryingLayer = "RightHandNoMove";
+// The tag of the state in which somebody gets up.
+inline constexpr const char* gettingUp = "SitToStand";
+} // namespace animations
+
+class Figures {
+public:
+    // Sets of clothes; other numbers are taken round.
+    static constexpr int looksEach = 8;
+
+    static const FigureInfo& GetInfo(Figure figure);
+
+    // Works on templates, too.
+    static GPUAnimator& Add(engine::SceneObject& object, Figure figure, int look = 0);
+    static void SetLook(engine::SceneObject& object, Figure figure, int look);
+
+    static void BuildInBackground();
+    static bool AreReady();
+    // Returns when all are.
+    static void Finish();
+
+    static engine::Ref<GPUAnimationData> GetAnimationData(Figure figure);
+    static engine::Ref<GPUAnimatorController> GetController();
+};
+
+} // namespace people

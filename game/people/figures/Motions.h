@@ -1,0 +1,34 @@
+#pragma once
+// Motions: what people can be seen doing. Each is a function of time that poses any body; the clips of the crowd are
+// these, baked.
+
+#include "engine/core/Enum.h"
+#include "game/people/figures/Poser.h"
+
+namespace people {
+
+struct Gait;
+
+// Their names are those of the clips. Still and Walk last equally long, so that half of each is a slow walk.
+GAME_ENUM(Motion, int, Stand, StandBored, Still, Walk, WalkCarrying, Run, SitDown, Sit, StandUp, Sleep, Phone,
+          ReadPhone, Wave, Greet, Talk, Eat)
+
+struct MotionInfo {
+    float length;               // seconds
+    int framesPerSecond = 15;   // that it takes to look smooth
+    bool isLoop = true;         // else it holds its end
+    const Gait* gait = nullptr; // of those that get ahead
+};
+
+const MotionInfo& GetInfo(Motion motion);
+
+// Seated people are drawn above the floor below their seat, 0.49 m lower. Sitting down begins `seatDepth` before it.
+inline constexpr float seatDepth = 0.33f;  // metres
+inline constexpr float seatHeight = 0.49f; // metres
+
+void MakePose(Poser& poser, Motion motion, float seconds);
+
+// Between standing before a seat (0) and sitting (1).
+void PoseSit(Poser& poser, float seconds, float share);
+
+} // namespace people
