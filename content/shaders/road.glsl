@@ -16,6 +16,11 @@ const int crossing = 3;
 const int stopLeft = 4;
 const int stopRight = 5;
 const int hump = 6;
+const int stopAll = 7; // across both lanes of a carriageway
+const int arrows = 8;  // outer lane straight on or out, inner lane straight on or in; along is from the arrow's tail
+const int openEdge = 9; // broken where vehicles leave and join
+const int yardEdge = 10; // with a yard beyond it
+const int yard = 11;     // along is from the middle of the yard; its bays are painted
 
 const float laneWidth = 3.5;
 
@@ -31,6 +36,23 @@ float CoverStripes(float place, float period, float pixel) {
     return mix(sharp, 0.5, smoothstep(0.3, 0.8, pixel / period));
 }
 
+float CoverBox(vec2 place, vec2 low, vec2 high, vec2 pixel) {
+    vec2 inside = clamp((place - low) / pixel + 0.5, 0.0, 1.0) * clamp((high - place) / pixel + 0.5, 0.0, 1.0);
+    return inside.x * inside.y;
+}
+
+float GetArrow(vec2 place, vec2 pixel) {
+    float outwards = place.x < 0.0 ? -1.0 : 1.0;
+    vec2 p = vec2(place.x * outwards - 0.5 * laneWidth, place.y);
+    float shaft = CoverBox(p, vec2(-0.08, 0.2), vec2(0.08, 3.3), pixel);
+    float head = CoverBox(p, vec2(-0.3, 3.3), vec2(0.3, 4.8), pixel) *
+                 clamp(((4.8 - p.y) * 0.2 - abs(p.x)) / pixel.x + 0.5, 0.0, 1.0);
+    float branch = CoverBox(p, vec2(0.0, 1.3), vec2(0.55, 1.75), pixel);
+    float tip = CoverBox(p, vec2(0.55, 0.8), vec2(1.1, 2.3), pixel) *
+                clamp(((1.1 - p.x) * 1.35 - abs(p.y - 1.52)) / pixel.y + 0.5, 0.0, 1.0);
+    return max(max(shaft, head), max(branch, tip));
+}
+
 float GetPaint(int kind, vec2 place, vec2 pixel) {
     if (kind == bare) {
         return 0.0;
@@ -43,7 +65,22 @@ float GetPaint(int kind, vec2 place, vec2 pixel) {
     }
     float edge = Cover(abs(place.x) - laneWidth, 0.06, pixel.x);
     float center = Cover(place.x, 0.06, pixel.x);
-    if (kind == dashed) {
+    if (kind == openEdge && place.x > 0.0) {
+        edge *= clamp((0.75 - abs(fract(place.y / 3.0) - 0.5) * 3.0) / pixel.y + 0.5, 0.0, 1.0);
+    }
+    if (kind == arrows) {
+        return max(max(edge, center), GetArrow(place, pixel));
+    }
+    if (kind == yard) {
+        float lane = place.x < 21.0 ? 17.0 : 25.0;
+        vec2 bay = vec2(abs(place.x - lane), abs(abs(place.y) - 8.0));
+        vec2 border = abs(bay - vec2(1.7, 7.4));
+        return max(Cover(border.x, 0.06, pixel.x) * step(bay.y, 7.46), Cover(border.y, 0.06, pixel.y) * step(bay.x, 1.76));
+    }
+    if (kind == stopAll) {
+        return Cover(place.x, laneWidth - 0.05, pixel.x);
+    }
+    if (kind == dashed || kind == openEdge) {
         float dash = abs(fract(place.y / 9.0) - 0.5) * 9.0; // 3 m on, 6 m off
         center *= clamp((1.5 - dash) / pixel.y + 0.5, 0.0, 1.0);
     }
@@ -64,7 +101,8 @@ void DescribeSurface(inout Surface surface) {
     asphalt *= (0.74 + 0.5 * coarse) * (1.0 - 0.16 * tracks);
     vec2 slab = floor(vec2(place.x / laneWidth, place.y / 6.5)) * vec2(0.317, 0.171); // some were laid anew
     float repaired = step(0.63, textureLod(_NoiseTex, slab, 0.0).r);
-    asphalt *= 1.0 - 0.2 * repaired;
+    int kind = int(surface.vertexColor.a * 255.0 + 0.5);
+    asphalt *= 1.0 - (kind == yard ? 0.0 : 0.2 * repaired);
 
     float wear = 0.45 + 0.5 * smoothstep(0.28, 0.55, fine) - 0.2 * tracks;
     float paint = GetPaint(int(surface.vertexColor.a * 255.0 + 0.5), place, pixel) * wear;
@@ -72,6 +110,9 @@ void DescribeSurface(inout Surface surface) {
 
     vec3 dust = texture(_Surfaces, vec3(surface.position.xz * 0.25, _Soil)).rgb;
     float dusty = smoothstep(0.0, 1.0, (across - laneWidth - 0.35) * 0.7 + (fine + coarse - 1.0) * 1.3);
+    if (kind == yard || (kind >= openEdge && place.x > 0.0)) {
+        dusty = 0.16 * smoothstep(0.9, 1.3, fine + coarse); // driven on
+    }
     surface.color = mix(color, dust * 0.8, 0.75 * dusty);
     surface.smoothness = 0.35 * (1.0 - dusty);
     surface.reflectivity = 0.012 * (1.0 - dusty);

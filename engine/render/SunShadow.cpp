@@ -7,6 +7,7 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace engine {
@@ -68,7 +69,7 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int 
     Matrix4x4 sunToClip;
     sunToClip.At(0, 0) = 1.0f / radius;
     sunToClip.At(1, 1) = 1.0f / radius;
-    sunToClip.At(2, 2) = 1.0f / depthReach;
+    sunToClip.At(2, 2) = 1.0f / std::max(depthReach, lighting.shadowDistance);
     shadow.worldToShadow = sunToClip * worldToSun;
     shadow.planes = GetFrustumPlanes(shadow.worldToShadow);
     static std::shared_ptr<Texture> lastMap; // mostly the next picture's, too

@@ -41,6 +41,16 @@ ModelAsset ModelAsset::Make(std::string name, Model model, std::shared_ptr<engin
 
 engine::SceneObject& ModelAsset::Place(engine::SceneObject& parent, Vector3 position, engine::Quaternion rotation,
                                        float scale, engine::Color tint) const {
+    engine::SceneObject& object = PlaceWithoutColliders(parent, position, rotation, scale, tint);
+    for (const ColliderBox& box : boxes) {
+        object.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
+    }
+    return object;
+}
+
+engine::SceneObject& ModelAsset::PlaceWithoutColliders(engine::SceneObject& parent, Vector3 position,
+                                                       engine::Quaternion rotation, float scale,
+                                                       engine::Color tint) const {
     engine::SceneObject& object = parent.AddChild(name);
     object.SetLayer(static_cast<int>(engine::Layer::Environment));
     object.SetLocalPose(position, rotation);
@@ -73,10 +83,6 @@ engine::SceneObject& ModelAsset::Place(engine::SceneObject& parent, Vector3 posi
     group.localCenter = bounds.center;
     group.size = size;
     group.SetLevels(std::move(lodLevels));
-
-    for (const ColliderBox& box : boxes) {
-        object.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
-    }
     return object;
 }
 

@@ -31,6 +31,10 @@ struct ModelAsset {
     // Stands the model below `parent`, with its colliders, on the layer of the surroundings.
     engine::SceneObject& Place(engine::SceneObject& parent, engine::Vector3 position, engine::Quaternion rotation,
                                float scale = 1.0f, engine::Color tint = engine::Color::White()) const;
+    // The same for those who gather the colliders of many things in a StaticTile.
+    engine::SceneObject& PlaceWithoutColliders(engine::SceneObject& parent, engine::Vector3 position,
+                                               engine::Quaternion rotation, float scale = 1.0f,
+                                               engine::Color tint = engine::Color::White()) const;
 };
 
 } // namespace world

@@ -54,7 +54,7 @@ TileDescription MakeRest() {
 }
 
 TileDescription MakeRestInBend() {
-    return {.name = "rest bend",
+    return {.name = "rest-bend",
             .id = TerrainPrefabID::TopRightCoror,
             .roads = {{.course = {{top}, {{0, 0}, 340}, {right}}}},
             .forecourts = {{ForecourtKind::RestStop, 0, -1, 110, 60},
@@ -65,7 +65,7 @@ TileDescription MakeRestInBend() {
 }
 
 TileDescription MakeTollRoad() {
-    return {.name = "toll road",
+    return {.name = "toll-road",
             .id = TerrainPrefabID::Vertical2,
             .roads = {{.course = {{bottom}, {top}}}},
             .forecourts = {{ForecourtKind::Weighbridge, 0, -1, 760}, {ForecourtKind::Weighbridge, 0, 1, 264}},
@@ -113,7 +113,7 @@ TileDescription MakeMediumCity() {
 
 TileDescription MakeSmallCity() {
     return {
-        .name = "small town",
+        .name = "small-town",
         .id = TerrainPrefabID::Two_Way_1,
         .type = TerrainType::CitySmall,
         .roads = {{.course = {{bottom}, {top}}, .speedLimit = 50, .townFrom = 250, .townTo = 860, .zebras = {440, 620}},
@@ -127,7 +127,7 @@ TileDescription MakeSmallCity() {
 }
 
 TileDescription MakeHillTown() {
-    return {.name = "hill town",
+    return {.name = "hill-town",
             .id = TerrainPrefabID::Vertical3,
             .type = TerrainType::CityInHill,
             .roads = {{.course = {{bottom}, {{0, -210}, 340}, {{-70, 20}, 240}, {{0, 250}, 340}, {top}},

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
 #include "game/world/tiles/planning/PlanSteps.h"
+#include "game/world/tiles/planning/Plot.h"
 
 #include <algorithm>
 
@@ -55,9 +56,12 @@ private:
         VisitPlot(slot, [&](Vector2 place, float reach) {
             isFree = isFree && _taken.IsFree(place, reach * 0.93f) && _plan.GetClearance(place) > reach - 0.3f;
         });
-        if (!isFree) {
+        const Plot plot(slot);
+        const auto isOn = [&](const Plot& other) { return plot.IsOn(other, 0.25f); };
+        if (!isFree || std::any_of(_plots.begin(), _plots.end(), isOn)) {
             return false;
         }
+        _plots.push_back(plot);
         TakePlot(slot);
         const auto depth = static_cast<float>(slot.depth);
         slot.position.y =
@@ -118,6 +122,7 @@ private:
 
     TilePlan& _plan;
     TakenGround& _taken;
+    std::vector<Plot> _plots;
     engine::Random _random;
 };
 

@@ -1,0 +1,126 @@
+#include "game/world/tiles/TileChecker.h"
+
+#include "engine/core/Format.h"
+#include "game/world/tiles/TileCatalogue.h"
+#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/planning/Plot.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+namespace world {
+
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+Vector2 Flat(Vector3 place) { return {place.x, place.z}; }
+
+class TileChecker {
+public:
+    explicit TileChecker(const TilePlan& plan) : _plan(plan) {}
+
+    std::vector<std::string> Check() {
+        CheckSlots();
+        for (std::size_t i = 0; i < _plan.plants.size(); ++i) {
+            if (_plan.plants[i].kind != PlantKind::Median) {
+                CheckSpot("plant", i, _plan.plants[i].position);
+            }
+        }
+        for (std::size_t i = 0; i < _plan.poles.size(); ++i) {
+            CheckSpot("pole", i, _plan.poles[i].position);
+        }
+        for (std::size_t i = 0; i < _plan.boards.size(); ++i) {
+            CheckSpot("board", i, _plan.boards[i].position);
+        }
+        for (std::size_t i = 0; i < _plan.props.size(); ++i) {
+            CheckSpot("prop", i, _plan.props[i].position);
+        }
+        CheckStands();
+        return std::move(_faults);
+    }
+
+private:
+    void Report(std::string_view what, std::size_t number, Vector3 place, std::string_view reason) {
+        _faults.push_back(engine::Format("{0}, {1} {2} at ({3}, {4}): {5}", _plan.description.name, what, number,
+                                         std::round(place.x), std::round(place.z), reason));
+    }
+
+    void CheckSlots() {
+        constexpr float tolerance = 0.75f; // eaves may touch
+        std::vector<Plot> plots;
+        for (std::size_t i = 0; i < _plan.slots.size(); ++i) {
+            const BuildingSlot& slot = _plan.slots[i];
+            plots.emplace_back(slot);
+            for (const Vector2 corner : plots[i].GetCorners()) {
+                if (std::max(std::fabs(corner.x), std::fabs(corner.y)) > tileReach) {
+                    Report("slot", i, slot.position, "reaches beyond the tile");
+                    break;
+                }
+                if (_plan.GetClearance(corner) < -tolerance) {
+                    Report("slot", i, slot.position, "stands on a road or footpath");
+                    break;
+                }
+            }
+            for (std::size_t j = 0; j < i; ++j) {
+                if (engine::Distance(plots[i].middle, plots[j].middle) < 25 && plots[i].IsOn(plots[j], tolerance)) {
+                    Report("slot", i, slot.position, engine::Format("stands on slot {0}", j));
+                }
+            }
+        }
+    }
+
+    void CheckSpot(std::string_view what, std::size_t number, Vector3 place) {
+        if (_plan.GetClearance(Flat(place)) < 0.15f - footpathBack) {
+            Report(what, number, place, "stands on the road");
+        }
+    }
+
+    // Buses don't turn round: whichever way they come, they need a yard on their side.
+    void CheckStands() {
+        std::set<std::pair<int, float>> sides;
+        for (const PlannedForecourt& court : _plan.forecourts) {
+            if (court.kind == ForecourtKind::BusStand) {
+                sides.insert({court.road, court.side});
+            }
+        }
+        for (const PlannedForecourt& court : _plan.forecourts) {
+            if (court.kind == ForecourtKind::BusStand && !sides.contains({court.road, -court.side})) {
+                Report("stand", static_cast<std::size_t>(&court - _plan.forecourts.data()), court.position,
+                       "has no partner on the other side of the road");
+            }
+        }
+        if (sides.empty() && _plan.description.townReach > 0) {
+            _faults.push_back(_plan.description.name + " is a town without a bus stand");
+        }
+    }
+
+    const TilePlan& _plan;
+    std::vector<std::string> _faults;
+};
+
+} // namespace
+
+std::vector<std::string> CheckTile(const TilePlan& plan) { return TileChecker(plan).Check(); }
+
+std::vector<std::string> CheckTileCatalogue() {
+    std::vector<std::string> faults;
+    std::set<std::string> names;
+    std::set<TerrainPrefabID> ids;
+    for (const TileDescription& tile : GetTileCatalogue()) {
+        if (!names.insert(tile.name).second) {
+            faults.push_back(tile.name + ": another tile has this name");
+        }
+        if (!tile.roads.empty() && (tile.id == TerrainPrefabID::None || !ids.insert(tile.id).second)) {
+            faults.push_back(tile.name + ": has no id of its own");
+        }
+        for (std::string& fault : CheckTile(*TileTemplates::GetPlan(tile.name))) {
+            faults.push_back(std::move(fault));
+        }
+    }
+    return faults;
+}
+
+} // namespace world

@@ -1,0 +1,130 @@
+#include "game/world/tiles/TileScene.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Random.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/SceneLighting.h"
+#include "engine/scene/Scene.h"
+#include "game/world/builders/BusAssembly.h"
+#include "game/world/tiles/TileChecker.h"
+#include "game/world/tiles/TileTemplates.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace world {
+
+using engine::Quaternion;
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+struct Cell {
+    int x, z;
+    const char* tile;
+    int turns;
+};
+
+// From the city over two kinds of highway to smaller towns, and round a bend to the hills.
+constexpr Cell laid[] = {
+    {0, 0, "city", 0},  {0, 1, "highway", 0},     {0, 2, "rest-bend", 2}, {-1, 2, "toll-road", 1}, {-2, 2, "town", 1},
+    {0, -1, "rest", 0}, {0, -2, "small-town", 0}, {1, 0, "bend", 2},      {1, -1, "hill-town", 0},
+};
+
+Vector3 GetOrigin(const Cell& cell) {
+    return {static_cast<float>(cell.x) * tileSize, 0, static_cast<float>(cell.z) * tileSize};
+}
+
+Quaternion GetTurn(const Cell& cell) { return Quaternion::Euler(0, 90.0f * static_cast<float>(cell.turns), 0); }
+
+SceneObject& Lay(SceneObject& parent, const Cell& cell) {
+    SceneObject& tile = engine::Instantiate(TileTemplates::Prepare(cell.tile), GetOrigin(cell), GetTurn(cell), &parent);
+    tile.SetName(cell.tile);
+    return tile;
+}
+
+// Buses to look at: in the bays of stands, and one on the way.
+void AddBuses(SceneObject& tile, const TilePlan& plan) {
+    const auto stand = [&](int waypoint) {
+        const LaneWaypoint& place = plan.lanes.At(waypoint);
+        AddBus(tile, "Bus").root->SetLocalPose(place.position, Quaternion::LookRotation(place.forward));
+    };
+    for (const PlannedForecourt& court : plan.forecourts) {
+        if (court.kind == ForecourtKind::BusStand && court.side < 0) {
+            stand(court.bays[0].waypoint);
+            stand(court.bays[3].waypoint);
+        }
+    }
+    if (plan.description.name == "highway") {
+        stand(plan.exits[0].in[1] + 40);
+    }
+}
+
+void Build(engine::Scene& scene) {
+    SceneObject& root = scene.AddObject("Tiles");
+    for (int z = -3; z <= 3; ++z) {
+        for (int x = -3; x <= 2; ++x) {
+            const auto cell = std::find_if(std::begin(laid), std::end(laid),
+                                           [&](const Cell& each) { return each.x == x && each.z == z; });
+            const bool isLaid = cell != std::end(laid);
+            SceneObject& tile = Lay(root, isLaid ? *cell : Cell{x, z, "land", (x * 7 + z * 3 + 40) % 4});
+            if (isLaid) {
+                AddBuses(tile, *tile.GetComponent<PlannedTile>()->plan);
+            }
+        }
+    }
+    SceneObject& view = scene.AddObject("Tile View");
+    auto& camera = view.AddComponent<engine::Camera>();
+    camera.fieldOfView = 55;
+    camera.nearClip = 0.15f;
+    camera.farClip = 3600;
+    view.SetPose({-6, 3, 420}, Quaternion::Identity());
+    engine::SceneLighting::Get() = engine::SceneLighting::ForHour(16.2f);
+}
+
+float ReadNumber(const std::vector<std::string>& arguments, std::size_t i) {
+    return std::strtof(arguments.at(i).c_str(), nullptr);
+}
+
+// Places are those of the tile, as its plan has them.
+std::string ChangeView(const std::vector<std::string>& arguments) {
+    const auto cell = std::find_if(std::begin(laid), std::end(laid),
+                                   [&](const Cell& each) { return !arguments.empty() && each.tile == arguments[0]; });
+    SceneObject* view = engine::Scenes::FindObject("Tile View");
+    if (cell == std::end(laid) || arguments.size() < 7 || !view) {
+        throw std::invalid_argument("tiles.view needs the scene \"tiles\", a tile that lies there, and two places.");
+    }
+    const auto place = [&](std::size_t first) {
+        const Vector3 inTile{ReadNumber(arguments, first), ReadNumber(arguments, first + 1),
+                             ReadNumber(arguments, first + 2)};
+        return GetOrigin(*cell) + GetTurn(*cell) * inTile;
+    };
+    const Vector3 eye = place(1);
+    view->SetPose(eye, Quaternion::LookRotation(place(4) - eye));
+    if (eye.y > 60) { // from the air all of it is near
+        engine::Renderer::lodBias = 5;
+        engine::SceneLighting::Get().shadowDistance = 1300;
+        engine::SceneLighting::Get().fogDensity = 0.00012f;
+    }
+    return "";
+}
+
+std::string ListFaults(const std::vector<std::string>&) {
+    std::string lines;
+    for (const std::string& fault : CheckTileCatalogue()) {
+        lines += fault + "\n";
+    }
+    return lines.empty() ? "All tiles are sound." : lines;
+}
+
+} // namespace
+
+void RegisterTileScene() {
+    engine::Scenes::Register({.buildIndex = 97, .name = "tiles", .build = Build});
+    engine::Console::Add("tiles.view", "TILE X Y Z X Y Z: looks from one place of a tile to another", ChangeView);
+    engine::Console::Add("tiles.check", "lists what doesn't fit on any tile", ListFaults);
+}
+
+} // namespace world

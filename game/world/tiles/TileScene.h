@@ -1,0 +1,8 @@
+#pragma once
+// The scene "tiles": a row of tiles for developers, with land around, a bus on the highway and some at the stand.
+
+namespace world {
+
+void RegisterTileScene();
+
+} // namespace world

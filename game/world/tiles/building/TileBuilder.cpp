@@ -1,0 +1,103 @@
+#include "game/world/tiles/building/TileBuilder.h"
+
+#include "engine/core/Workers.h"
+#include "engine/physics/Layers.h"
+#include "engine/physics/StaticTile.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/world/builders/Surfaces.h"
+#include "game/world/tiles/building/TileSurfaces.h"
+#include "game/world/tiles/dressing/TileDresser.h"
+
+namespace world {
+
+using engine::MeshData;
+using engine::SceneObject;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+// All that a layer of a tile consists of: many meshes, one collider.
+class LayerBuilder {
+public:
+    LayerBuilder(SceneObject& tile, const char* name, engine::Layer layer) : _object(tile.AddChild(name)) {
+        _object.SetLayer(static_cast<int>(layer));
+    }
+
+    void Add(const char* name, MeshData data, const std::shared_ptr<engine::Material>& material) {
+        if (data.GetTriangleCount() == 0) {
+            return;
+        }
+        const auto first = static_cast<std::uint32_t>(_points.size());
+        for (const engine::Vertex& vertex : data.vertices) {
+            _points.push_back(vertex.position);
+        }
+        for (std::uint32_t corner : data.submeshes[0]) {
+            _corners.push_back(first + corner);
+        }
+        SceneObject& object = _object.AddChild(name);
+        object.SetLayer(_object.GetLayer());
+        std::shared_ptr<engine::Mesh> mesh = engine::Mesh::Create(std::move(data), name);
+        mesh->Release();
+        auto& renderer = object.AddComponent<engine::MeshRenderer>();
+        renderer.SetMesh(std::move(mesh), material);
+        renderer.shadowCasting = engine::ShadowCasting::Off;
+    }
+
+    void Finish() {
+        _object.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(
+            std::vector<engine::StaticBox>{}, engine::CookTriangles(_points, _corners)));
+    }
+
+private:
+    SceneObject& _object;
+    std::vector<Vector3> _points;
+    std::vector<std::uint32_t> _corners;
+};
+
+void BuildRoads(SceneObject& tile, const TilePlan& plan) {
+    constexpr float stretch = 128; // metres that are drawn or left out as one
+    LayerBuilder roads(tile, "Roads", engine::Layer::Road);
+    for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
+        for (float from = 0; from < plan.GetRoad(road).curve.GetLength(); from += stretch) {
+            roads.Add("Asphalt", BuildAsphalt(plan, road, from, from + stretch), GetRoadMaterial());
+        }
+    }
+    roads.Add("Junctions", BuildJunctions(plan), GetRoadMaterial());
+    roads.Add("Islands", BuildIslands(plan), GetTownMaterial());
+    for (const EdgePath& path : plan.kerbs) {
+        roads.Add("Footpath", BuildPavement(path, footpathWidth), GetTownMaterial());
+    }
+    roads.Finish();
+}
+
+void BuildGround(SceneObject& tile, const TilePlan& plan) {
+    const bool isLand = plan.roads.empty();
+    const float size = isLand ? tileSize : 256.0f, cell = isLand ? 32.0f : 8.0f;
+    const auto columns = static_cast<std::size_t>(tileSize / size);
+    std::vector<MeshData> pieces(columns * columns);
+    engine::ParallelFor(pieces.size(), 1, [&](std::size_t first, std::size_t end) {
+        for (std::size_t i = first; i < end; ++i) {
+            const Vector2 low{static_cast<float>(i % columns) * size - tileReach,
+                              static_cast<float>(i / columns) * size - tileReach};
+            pieces[i] = BuildLand(plan, low, size, cell);
+        }
+    });
+    LayerBuilder land(tile, "Land", engine::Layer::Terrain);
+    for (MeshData& piece : pieces) {
+        land.Add("Ground", std::move(piece), GetGroundMaterial());
+    }
+    land.Finish();
+}
+
+} // namespace
+
+void BuildTile(SceneObject& tile, const TilePlan& plan) {
+    if (!plan.roads.empty()) {
+        BuildRoads(tile, plan);
+    }
+    BuildGround(tile, plan);
+    DressTile(tile, plan);
+}
+
+} // namespace world

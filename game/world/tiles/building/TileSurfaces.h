@@ -1,0 +1,19 @@
+#pragma once
+// TileSurfaces: meshes of what lies on the ground of a tile, all from its plan.
+
+#include "engine/render/Mesh.h"
+#include "game/world/tiles/TilePlan.h"
+
+namespace world {
+
+// Asphalt from one distance to another, without junctions. Uv of divided roads is (metres outwards from between the
+// lanes, metres along), of others (metres to the right, metres along); alpha is the paint.
+engine::MeshData BuildAsphalt(const TilePlan& plan, int road, float from, float to);
+// The asphalt of crossings and mouths.
+engine::MeshData BuildJunctions(const TilePlan& plan);
+// Medians, and what lies in yards: raised slabs on the asphalt.
+engine::MeshData BuildIslands(const TilePlan& plan);
+// A square of land, cut out where something is paved.
+engine::MeshData BuildLand(const TilePlan& plan, engine::Vector2 low, float size, float cell);
+
+} // namespace world

@@ -1,0 +1,21 @@
+#pragma once
+// PlaceBuilder: what stands in yards and at toll plazas. All are of the town's material and stand at y = 0.
+
+#include "game/world/builders/Model.h"
+
+namespace world {
+
+// A long roof on posts over a platform along x, open on both sides.
+Model BuildPlatformRoof(float length);
+// A fuel pump.
+Model BuildPump();
+// A cabin for one who takes money, 1.2 m wide.
+Model BuildTollBooth();
+// A roof over the whole road, which runs along z; `reach` metres to each side.
+Model BuildTollRoof(float reach);
+// A plate in the road on which vehicles are weighed, with a post for the figures.
+Model BuildScale();
+// A green board on two posts, whose names are written on it by others.
+Model BuildDirectionBoard();
+
+} // namespace world

@@ -1,0 +1,232 @@
+#include "game/world/tiles/dressing/TileDresser.h"
+
+#include "engine/core/Random.h"
+#include "engine/maths/Maths.h"
+#include "engine/physics/Layers.h"
+#include "engine/physics/StaticTile.h"
+#include "game/world/builders/ContactShade.h"
+#include "game/world/builders/StreetProps.h"
+#include "game/world/builders/Surfaces.h"
+#include "game/world/tiles/dressing/TileStock.h"
+
+#include <algorithm>
+
+namespace world {
+
+using engine::Color;
+using engine::Quaternion;
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+class TileDresser {
+public:
+    TileDresser(SceneObject& parent, const TilePlan& plan)
+        : _parent(parent), _plan(plan), _stock(TileStock::Get()), _random(plan.description.seed + 7) {}
+
+    void Dress() {
+        std::for_each(_plan.slots.begin(), _plan.slots.end(), [&](const auto& slot) { AddHouse(slot); });
+        std::for_each(_plan.forecourts.begin(), _plan.forecourts.end(), [&](const auto& court) { FillYard(court); });
+        std::for_each(_plan.plants.begin(), _plan.plants.end(), [&](const auto& spot) { AddPlant(spot); });
+        std::for_each(_plan.boards.begin(), _plan.boards.end(), [&](const auto& spot) { AddBoard(spot); });
+        std::for_each(_plan.parking.begin(), _plan.parking.end(), [&](const auto& spot) { Park(spot); });
+        AddPoles();
+        for (const TilePark& park : _plan.description.parks) {
+            if (park.hasTemple) {
+                Put(_stock.temple, _plan.OnGround(park.middle), Quaternion::Euler(0, 225, 0));
+            }
+        }
+        for (const PlannedSignal& signal : _plan.signals) {
+            Put(signal.phase == 2 ? _stock.greenSignal : _stock.redSignal, signal.pole,
+                Quaternion::LookRotation(-signal.forward));
+        }
+        for (const PlannedToll& toll : _plan.tolls) {
+            AddToll(toll);
+        }
+        for (const PropSpot& spot : _plan.props) {
+            Put(_random.Chance(0.6f) ? _stock.bench : _stock.bin, spot.position, spot.rotation);
+        }
+    }
+
+    std::vector<engine::StaticBox> TakeBoxes() { return std::move(_boxes); }
+
+private:
+    template <class T>
+    const T& Pick(const std::vector<T>& from) {
+        return from[static_cast<std::size_t>(_random.Range(0, static_cast<int>(from.size())))];
+    }
+
+    SceneObject& Put(const ModelAsset& model, Vector3 position, Quaternion rotation, float scale = 1,
+                     Color tint = Color::White()) {
+        for (const ColliderBox& box : model.boxes) {
+            _boxes.push_back({position + rotation * (box.center * scale), box.size * scale, rotation});
+        }
+        return model.PlaceWithoutColliders(_parent, position, rotation, scale, tint);
+    }
+
+    HouseKind ChooseHouse(const BuildingSlot& slot) {
+        const float chance = _random.Value();
+        if (slot.isBehind) {
+            return chance < 0.35f ? HouseKind::Villa : chance < 0.88f ? HouseKind::ShopHouse : HouseKind::Flats;
+        }
+        if (slot.density > 0.5f) {
+            return chance < 0.84f ? HouseKind::ShopHouse : chance < 0.94f ? HouseKind::Flats : HouseKind::Villa;
+        }
+        return chance < 0.3f + slot.density ? HouseKind::Villa : HouseKind::Cottage;
+    }
+
+    void AddHouse(const BuildingSlot& slot) {
+        const ModelAsset& house = *Pick(_stock.FindHouses(ChooseHouse(slot), slot.width));
+        const Color tint{_random.Range(0.86f, 1.0f), _random.Range(0.88f, 1.0f), _random.Range(0.84f, 1.0f), 1};
+        Put(house, slot.position, slot.rotation, 1, tint);
+        if (!slot.isBehind && slot.density <= 0.5f) {
+            const float front = static_cast<float>(slot.depth) * 0.5f + 3.4f;
+            Put(_stock.gardenWall, slot.position + slot.rotation * Vector3{0, 0, front}, slot.rotation);
+        }
+    }
+
+    void AddPlant(const PlantSpot& spot) {
+        const bool isTree = spot.kind == PlantKind::Garden || spot.kind == PlantKind::Wild;
+        const Color tint = isTree ? Lerp(Color::White(), Color::FromHex(0xD8E0B8), _random.Value()) : Color::White();
+        const float least = spot.kind == PlantKind::Median ? 0.75f : 0.85f;
+        const float most = spot.kind == PlantKind::Median ? 1.0f : 1.15f;
+        Put(Pick(_stock.plants.at(spot.kind)), spot.position, spot.rotation, _random.Range(least, most), tint);
+    }
+
+    void AddBoard(const BoardSpot& spot) {
+        switch (spot.kind) {
+        case BoardKind::CityAhead:
+        case BoardKind::Town:
+            Put(_stock.board, spot.position, spot.rotation);
+            break;
+        case BoardKind::SpeedLimit:
+            Put(_stock.limitSign, spot.position, spot.rotation);
+            break;
+        case BoardKind::Milestone:
+            Put(_stock.milestone, spot.position, spot.rotation);
+            break;
+        case BoardKind::Billboard:
+            Put(_stock.billboard, spot.position, spot.rotation * Quaternion::Euler(0, -25, 0));
+            break;
+        }
+    }
+
+    void Park(const ParkingSpot& spot) {
+        const float chance = _random.Value();
+        const auto stand = [&](const ModelAsset& model, float along, float turn) {
+            SceneObject& vehicle = Put(model, spot.position + spot.rotation * Vector3{0, 0, along},
+                                       spot.rotation * Quaternion::Euler(0, turn, 0));
+            const Vector3 size = model.bounds.GetSize();
+            AddContactShade(vehicle, {size.x, size.z});
+        };
+        if (chance < 0.16f) {
+            stand(Pick(_stock.rickshaws), 0, _random.Range(-4.0f, 4.0f));
+        } else if (chance < 0.36f) {
+            stand(Pick(_stock.cars), 0, _random.Range(-2.0f, 2.0f));
+        } else if (chance < 0.52f) {
+            for (float along = -1.8f; along < 2.2f; along += 0.85f) {
+                stand(Pick(_stock.scooters), along, 62 + _random.Range(-7.0f, 7.0f));
+            }
+        }
+    }
+
+    void AddPoles() {
+        const auto getWires = [&](const PoleSpot& pole) {
+            std::vector<Vector3> ends;
+            for (const Vector3& point : GetWirePoints()) {
+                ends.push_back(pole.position + pole.rotation * point);
+            }
+            return ends;
+        };
+        for (const PoleSpot& pole : _plan.poles) {
+            Put(pole.hasLamp ? _stock.lampPole : _stock.pole, pole.position, pole.rotation);
+            if (pole.before >= 0) {
+                const PoleSpot& before = _plan.poles[static_cast<std::size_t>(pole.before)];
+                ModelAsset wires = ModelAsset::Make("Wires", BuildWires(getWires(before), getWires(pole), 0.55f),
+                                                    GetWireMaterial(), {70, 220});
+                wires.castsShadow = false;
+                wires.PlaceWithoutColliders(_parent, {}, Quaternion::Identity());
+            }
+        }
+    }
+
+    void AddToll(const PlannedToll& toll) {
+        Put(_stock.tollRoof, toll.position, toll.rotation);
+        for (const PlannedTollLane& lane : toll.lanes) {
+            Put(_stock.tollBooth, lane.booth, toll.rotation);
+        }
+    }
+
+    void FillYard(const PlannedForecourt& court) {
+        const float platform = (yard::platform[0] + yard::platform[1]) * 0.5f;
+        // `along` in the way of travel, `across` from the road's middle line; looks at the road.
+        const auto stand = [&](const ModelAsset& model, float along, float across, float turn = 0) {
+            Put(model, court.position + court.rotation * Vector3{platform - across, footpathHeight, along},
+                court.rotation * Quaternion::Euler(0, 90 + turn, 0));
+        };
+        const float half = court.platform * 0.5f;
+        AddYardBuilding(court);
+        switch (court.kind) {
+        case ForecourtKind::FuelStation:
+            stand(_stock.platformRoof, 0, platform);
+            for (float along : {-9.0f, -3.0f, 3.0f, 9.0f}) {
+                stand(_stock.pump, along, platform);
+            }
+            break;
+        case ForecourtKind::RestStop:
+            for (float along : {-20.0f, -12.0f, 12.0f, 20.0f}) {
+                Put(_stock.plants.at(PlantKind::Avenue)[0],
+                    court.position + court.rotation * Vector3{0, footpathHeight, along}, court.rotation, 0.8f);
+                stand(_stock.bench, along + 3, platform);
+            }
+            break;
+        case ForecourtKind::Weighbridge:
+            for (const PlannedBay& bay : court.bays) {
+                Put(_stock.scale, bay.position, bay.rotation);
+            }
+            break;
+        case ForecourtKind::BusStand:
+            stand(_stock.platformRoof, 0, platform);
+            for (float along : {-10.0f, 0.0f, 10.0f}) {
+                stand(_stock.bench, along, platform + 0.3f);
+            }
+            for (float along : {-half + 2.2f, half - 2.2f}) {
+                stand(_stock.stopSign, along, yard::platform[0] + 1.0f, 90);
+                stand(_stock.bin, along * 0.86f, platform);
+            }
+            break;
+        }
+    }
+
+    // Two houses side by side fill the plot behind a yard.
+    void AddYardBuilding(const PlannedForecourt& court) {
+        const HouseKind kind = court.kind == ForecourtKind::BusStand ? HouseKind::ShopHouse : HouseKind::Cottage;
+        const std::vector<const ModelAsset*> houses = _stock.FindHouses(kind, court.building.width / 2);
+        for (float side : {-0.25f, 0.25f}) {
+            const Vector3 aside{side * static_cast<float>(court.building.width), 0, 0};
+            Put(*Pick(houses), court.building.position + court.building.rotation * aside, court.building.rotation);
+        }
+    }
+
+    SceneObject& _parent;
+    const TilePlan& _plan;
+    const TileStock& _stock;
+    engine::Random _random;
+    std::vector<engine::StaticBox> _boxes;
+};
+
+} // namespace
+
+void DressTile(SceneObject& tile, const TilePlan& plan) {
+    SceneObject& things = tile.AddChild("Things");
+    things.SetLayer(static_cast<int>(engine::Layer::Environment));
+    TileDresser dresser(things, plan);
+    dresser.Dress();
+    const std::vector<engine::StaticBox> boxes = dresser.TakeBoxes();
+    if (!boxes.empty()) {
+        things.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(boxes, nullptr));
+    }
+}
+
+} // namespace world

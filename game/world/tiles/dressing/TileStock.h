@@ -1,0 +1,34 @@
+#pragma once
+// TileStock: the models that tiles are dressed with when no table says otherwise. Made once, at first use, and shared
+// by all tiles.
+
+#include "game/world/builders/HouseBuilder.h"
+#include "game/world/builders/ModelAsset.h"
+#include "game/world/tiles/TilePlan.h"
+
+#include <map>
+#include <vector>
+
+namespace world {
+
+using ModelAssets = std::vector<ModelAsset>;
+
+struct TileStock {
+    std::map<HouseKind, ModelAssets> houses; // of the widths that plots have, see FindHouses
+    ModelAsset temple;
+    std::map<PlantKind, ModelAssets> plants;
+    ModelAssets cars, rickshaws, scooters;
+    ModelAsset truck, pole, lampPole, redSignal, greenSignal;
+    ModelAsset shelter, platformRoof, pump, tollBooth, tollRoof, scale;
+    ModelAsset bench, bin, stopSign, limitSign, board, milestone, billboard, gardenWall;
+
+    // Those that fit on a plot of this width, in metres.
+    std::vector<const ModelAsset*> FindHouses(HouseKind kind, int width) const;
+
+    static const TileStock& Get();
+
+private:
+    TileStock();
+};
+
+} // namespace world

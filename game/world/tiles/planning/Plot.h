@@ -1,0 +1,41 @@
+#pragma once
+// Plot: the ground that a building stands on, seen from above.
+
+#include "game/world/tiles/TilePlan.h"
+
+#include <array>
+#include <cmath>
+
+namespace world {
+
+struct Plot {
+    engine::Vector2 middle, right, forward; // half of its sides
+
+    explicit Plot(const BuildingSlot& slot)
+        : middle(Flat(slot.position)),
+          right(Flat(slot.rotation * engine::Vector3::Right()) * (0.5f * static_cast<float>(slot.width))),
+          forward(Flat(slot.rotation * engine::Vector3::Forward()) * (0.5f * static_cast<float>(slot.depth))) {}
+
+    std::array<engine::Vector2, 4> GetCorners() const {
+        return {middle + right + forward, middle + right - forward, middle - right + forward, middle - right - forward};
+    }
+
+    // Whether they overlap by more than `least` metres.
+    bool IsOn(const Plot& other, float least) const {
+        for (const engine::Vector2 side : {right, forward, other.right, other.forward}) {
+            const engine::Vector2 axis = side.Normalized();
+            const float away = std::fabs(Dot(other.middle - middle, axis));
+            if (away > GetReach(axis) + other.GetReach(axis) - least) {
+                return false;
+            }
+        }
+        return true;
+    }
+
+private:
+    static engine::Vector2 Flat(engine::Vector3 place) { return {place.x, place.z}; }
+
+    float GetReach(engine::Vector2 axis) const { return std::fabs(Dot(right, axis)) + std::fabs(Dot(forward, axis)); }
+};
+
+} // namespace world
