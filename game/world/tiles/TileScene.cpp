@@ -88,7 +88,7 @@ float ReadNumber(const std::vector<std::string>& arguments, std::size_t i) {
     return std::strtof(arguments.at(i).c_str(), nullptr);
 }
 
-// Places are those of the tile, as its plan has them.
+// Places are those of the tile, as its plan has them; their heights count from the road.
 std::string ChangeView(const std::vector<std::string>& arguments) {
     const auto cell = std::find_if(std::begin(laid), std::end(laid),
                                    [&](const Cell& each) { return !arguments.empty() && each.tile == arguments[0]; });
@@ -99,7 +99,8 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
     const auto place = [&](std::size_t first) {
         const Vector3 inTile{ReadNumber(arguments, first), ReadNumber(arguments, first + 1),
                              ReadNumber(arguments, first + 2)};
-        return GetOrigin(*cell) + GetTurn(*cell) * inTile;
+        const float road = TileTemplates::GetPlan(cell->tile)->GetRoadHeight({inTile.x, inTile.z});
+        return GetOrigin(*cell) + GetTurn(*cell) * (inTile + Vector3{0, road, 0});
     };
     const Vector3 eye = place(1);
     view->SetPose(eye, Quaternion::LookRotation(place(4) - eye));

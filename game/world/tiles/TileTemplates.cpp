@@ -47,6 +47,7 @@ void TileTemplates::Register() {
             auto& tile = root.AddComponent<PlannedTile>();
             tile.plan = GetPlan(name);
             BuildTile(root, *tile.plan);
+            AddRoadSet(root, *tile.plan);
             AddYards(root, *tile.plan);
         });
         engine::Scenes::Register({.buildIndex = GetTileSceneIndex(name),

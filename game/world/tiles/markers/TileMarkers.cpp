@@ -1,10 +1,63 @@
 #include "game/world/tiles/markers/TileMarkers.h"
 
+#include "game/world/roads/RoadSetData.h"
+#include "game/world/streaming/TerrainRoot.h"
 #include "game/world/tiles/markers/WaypointItem.h"
+
+#include <algorithm>
 
 namespace world {
 
 using engine::SceneObject;
+
+static engine::Ref<ZelTerrainMergeItem> AddRoadEnd(SceneObject& parent, const TilePlan& plan, const PlannedExit& exit) {
+    SceneObject& end = parent.AddChild(std::string(engine::ToText(exit.side)));
+    end.SetLocalPosition(exit.position);
+    auto& item = end.AddComponent<ZelTerrainMergeItem>();
+    item.mergeDirection = exit.side;
+    item.nearestInWaypointIndex = exit.in.back();
+    item.nearestOutWaypointIndex = exit.out.back();
+    for (int waypoint : exit.in) {
+        item.inWaypointData.push_back(plan.lanes.At(waypoint).position);
+    }
+    for (int waypoint : exit.out) {
+        item.outWaypointData.push_back(plan.lanes.At(waypoint).position);
+    }
+    SceneObject& out = end.AddChild("Exit"); // in the kerb lane, where buses leave
+    out.SetLocalPosition(plan.lanes.At(exit.out.back()).position - exit.position);
+    item.outPostions.push_back(engine::Ref<SceneObject>(&out));
+    return engine::Ref<ZelTerrainMergeItem>(&item);
+}
+
+// In a bay of the first stand, or in the kerb lane of a tile without one.
+static const LaneWaypoint& FindStart(const TilePlan& plan) {
+    for (const PlannedForecourt& court : plan.forecourts) {
+        if (court.kind == ForecourtKind::BusStand) {
+            return plan.lanes.At(court.bays.front().waypoint);
+        }
+    }
+    return *std::find_if(plan.lanes.waypoints.begin(), plan.lanes.waypoints.end(),
+                         [](const LaneWaypoint& waypoint) { return waypoint.isSpawnPoint; });
+}
+
+void AddRoadSet(SceneObject& tile, const TilePlan& plan) {
+    tile.AddComponent<TerrainRoot>();
+    if (plan.exits.empty()) {
+        return;
+    }
+    auto& roads = tile.AddComponent<RoadSetData>();
+    SceneObject& ends = tile.AddChild("Road Ends");
+    for (const PlannedExit& exit : plan.exits) {
+        roads._terrainMergeItems.push_back(AddRoadEnd(ends, plan, exit));
+    }
+    const LaneWaypoint& start = FindStart(plan);
+    SceneObject& place = tile.AddChild("Start");
+    place.SetLocalPose(start.position, engine::Quaternion::LookRotation(start.forward));
+    place.AddComponent<NodeItem>();
+    auto& node = place.AddComponent<SpawnNodeItem>();
+    node._spawnPoint = engine::Ref<SceneObject>(&place);
+    roads._defaultSpawnNodeItem = engine::Ref<SpawnNodeItem>(&node);
+}
 
 static WaypointItemType GetType(ForecourtKind kind) {
     switch (kind) {

@@ -6,6 +6,10 @@
 
 namespace world {
 
+// TerrainRoot and RoadSetData with all road ends and a place to begin a ride; for a tile at the origin that isn't
+// turned.
+void AddRoadSet(engine::SceneObject& tile, const TilePlan& plan);
+
 // One child of "Yards" for each yard, at its platform and looking along it, with its WaypointItem.
 void AddYards(engine::SceneObject& tile, const TilePlan& plan);
 
