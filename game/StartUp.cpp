@@ -15,9 +15,9 @@ using foundation::StartUpStep;
 #define FOLDERS(FOLDER)                                                                                                \
     FOLDER(foundation)                                                                                                 \
     FOLDER(ui)                                                                                                         \
+    FOLDER(career)                                                                                                     \
     FOLDER(analytics)                                                                                                  \
     FOLDER(services)                                                                                                   \
-    FOLDER(career)                                                                                                     \
     FOLDER(company)                                                                                                    \
     FOLDER(garage)                                                                                                     \
     FOLDER(world)                                                                                                      \

@@ -1,6 +1,7 @@
 #include "game/analytics/AnalyticsHelper.h"
 
-#include "engine/core/Log.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/OnboardingEvents.h"
 #include "game/ui/screens/CanvasScreenIdSO.h"
 #include "game/ui/screens/ScreenNames.h"
 
@@ -36,12 +37,16 @@ void AnalyticsHelper::LogScreenViewed(engine::Ref<ui::CanvasScreenIdSO> screenId
     const auto found = std::ranges::find(reportedScreens, std::string_view(screenId->GetName()),
                                          [](const ReportedScreen& reported) { return reported.screen.text; });
     if (found != reportedScreens.end()) {
-        engine::Log::Info("[Analytics] screen_view " + std::string(found->reportedName));
+        LogScreenViewed(std::string(found->reportedName));
     }
 }
 
-void AnalyticsHelper::AnnounceStandIn() {
-    engine::Log::Info("Analytics is a stand-in: what it would report is written to the log.");
+void AnalyticsHelper::LogScreenViewed(const std::string& screenName) {
+    if (!screenName.empty()) {
+        LastScreen = screenName;
+    }
+    AnalyticsManagerWrapper::GetInstance().LogEvent(
+        PostOnboardingJourneyEventArgs{.eventName = "screen_viewed", .screenName = screenName});
 }
 
 } // namespace analytics

@@ -1,7 +1,9 @@
 #pragma once
-// AnalyticsHelper: what the game reports about how it is played. Only stands in for that: the reports end in the log.
+// AnalyticsHelper: reports that several places of the game make in the same way.
 
 #include "engine/core/Object.h"
+
+#include <string>
 
 namespace ui {
 class CanvasScreenIdSO;
@@ -11,10 +13,12 @@ namespace analytics {
 
 class AnalyticsHelper {
 public:
+    static inline std::string LastScreen = "unknown"; // the last one that was reported
+
     // Only visits to the main screens count.
     static void LogScreenViewed(engine::Ref<ui::CanvasScreenIdSO> screenId);
-
-    static void AnnounceStandIn();
+    // By the name for reports, also for screens inside a screen.
+    static void LogScreenViewed(const std::string& screenName);
 };
 
 } // namespace analytics

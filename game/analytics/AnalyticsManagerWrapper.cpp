@@ -1,25 +1,18 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 
-#include "engine/core/Format.h"
-#include "engine/core/Log.h"
+#include "game/analytics/AnalyticsLogger.h"
+#include "game/foundation/PersistentService.h"
 
 namespace analytics {
 
-namespace {
-
-class LoggedAnalytics final : public IAnalyticsManager {
-public:
-    void LogEvent(const PostOnboardingJourneyEventArgs& event) override {
-        engine::Log::Info(engine::Format("[Analytics] {0} {1} on {2}, cash {3}, gems {4}", event.eventName,
-                                         event.target, event.screenName, event.cashBalance, event.gemBalance));
+AnalyticsLogger& AnalyticsManagerWrapper::GetLogger() {
+    static engine::Ref<AnalyticsLogger> instance;
+    if (!instance) {
+        instance = &foundation::MakePersistentService<AnalyticsLogger>("AnalyticsManager");
     }
-};
-
-} // namespace
-
-IAnalyticsManager& AnalyticsManagerWrapper::GetInstance() {
-    static LoggedAnalytics instance;
-    return instance;
+    return *instance;
 }
+
+IAnalyticsManager& AnalyticsManagerWrapper::GetInstance() { return GetLogger(); }
 
 } // namespace analytics

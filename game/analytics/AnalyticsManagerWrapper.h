@@ -1,37 +1,20 @@
 #pragma once
-// AnalyticsManagerWrapper: takes what the game reports about how it is played. Only stands in for that: the reports end
-// in the log.
+// AnalyticsManagerWrapper: where the whole game finds the one to whom it reports. See IAnalyticsManager.h.
 
-#include <string>
+#include "game/analytics/IAnalyticsManager.h"
 
 namespace analytics {
 
-// A step of the player through the menus. Each event uses only some of the fields.
-struct PostOnboardingJourneyEventArgs {
-    std::string eventName = {};
-    std::string screenName = {};
-    bool ownsBus = false;
-    std::string tile = {};
-    std::string mode = {};
-    bool redirectOffered = false;
-    std::string redirectTarget = {};
-    int costGems = 0;
-    int gemBalance = 0;
-    std::string target = {};
-    int cashBalance = 0;
-};
-
-class IAnalyticsManager {
-public:
-    virtual void LogEvent(const PostOnboardingJourneyEventArgs& event) = 0;
-
-protected:
-    ~IAnalyticsManager() = default;
-};
+class AnalyticsLogger;
 
 class AnalyticsManagerWrapper {
 public:
+    // Made on first use.
     static IAnalyticsManager& GetInstance();
+    // The same, for who adds a backend.
+    static AnalyticsLogger& GetLogger();
+    // At start-up.
+    static void Initialize() { GetInstance().Initialize(); }
 };
 
 } // namespace analytics

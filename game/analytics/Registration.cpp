@@ -1,10 +1,10 @@
 #include "game/foundation/Registration.h"
-#include "game/analytics/AnalyticsHelper.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
 
 namespace analytics {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnalyticsHelper::AnnounceStandIn)},
+    .beforeFirstScene = {STEP(AnalyticsManagerWrapper::Initialize)},
 };
 
 } // namespace analytics

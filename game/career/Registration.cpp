@@ -1,10 +1,20 @@
 #include "game/foundation/Registration.h"
+#include "game/analytics/SessionClock.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/player/PreparedPlayer.h"
 
 namespace career {
 
+static void AnswerSessionClock() {
+    analytics::SessionClock::askProgress = [] {
+        const auto player = PlayerData::Instance();
+        return analytics::SessionProgress{player->noOfTripFinishCount, player->cash};
+    };
+}
+
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(PlayerData::AnnounceStandIn)},
+    .atRegistration = {STEP(AnswerSessionClock)},
+    .beforeFirstScene = {STEP(PlayerData::CountThisStart), STEP(PreparePlayer)},
 };
 
 } // namespace career

@@ -59,6 +59,7 @@ void SaveTextFile::Reset() {
     engine::World::OnQuitting.Remove(quitListener);
     instance.reset();
     _diskFullNotified = false;
+    OnReset.Raise();
 }
 
 void SaveTextFile::AddConsoleCommands() {
@@ -193,6 +194,10 @@ bool SaveTextFile::IsPasswordStored() {
 
 void SaveTextFile::RetryFailedSaves() {
     std::erase_if(_unsaved, [this](const auto& unsaved) { return Write(unsaved.first, unsaved.second); });
+}
+
+bool SaveTextFile::HasFile(const std::string& fileName) const {
+    return _unsaved.contains(fileName) || std::filesystem::exists(GetPath(fileName));
 }
 
 void SaveTextFile::KeepUnreadable(const std::string& fileName) { _unreadable.insert(fileName); }

@@ -5,15 +5,7 @@
 // name before anything takes its place. When a save fails, the store remembers its text, answers loads with it and
 // tries again with the next save and when the game quits.
 //
-//   SaveTextFile& store = SaveTextFile::Instance();
-//   store.SaveData("PlayerData2022", record->Serialize(*record));
-//   if (const auto text = store.LoadDataString("PlayerData2022")) {
-//       try {
-//           record = SerializationCorvane::DeSerialize<PlayerData>(*text);
-//       } catch (const std::exception&) {
-//           store.KeepUnreadable("PlayerData2022"); // before a fresh one is saved
-//       }
-//   }
+// Records use it through their base class, SaveRecord.
 
 #include "engine/core/Event.h"
 #include "engine/core/Files.h"
@@ -38,8 +30,9 @@ class SaveTextFile {
 public:
     // Made at first use, when it also finds or makes the password of this installation. Throws when that can't be read.
     static SaveTextFile& Instance();
-    // The next use starts anew, as after a restart.
+    // The next use starts anew, as after a restart; so do the records that were read.
     static void Reset();
+    static inline engine::Event<> OnReset;
 
     // False when it can't be written; throws when it can't be encrypted.
     bool SaveData(const std::string& fileName, const std::string& data);
@@ -50,6 +43,9 @@ public:
     // The file's root object without decrypting it: says whether there is a file, and holds the record itself in files
     // from before records were encrypted. None when it is missing or can't be read.
     std::optional<BinaryGraph> LoadData(const std::string& fileName);
+
+    // Also when it can't be read.
+    bool HasFile(const std::string& fileName) const;
 
     // For owners who can't make a record of the text that they got: the file is kept under another name before the next
     // save takes its place.

@@ -1,10 +1,5 @@
 #pragma once
-// SerializationCorvane: the base class of save records. Turns a record into portable text and back.
-//
-//   struct PlayerData : SerializationCorvane {
-//       int cash = 0;
-//       RECORD(PlayerData, cash)
-//   };
+// SerializationCorvane: turns a record into portable text and back. Records of the game use it through SaveRecord.
 
 #include "game/foundation/saving/BinaryObjects.h"
 
@@ -37,7 +32,7 @@ public:
     // Removes the files of a record from before records had years in their names, once it was taken over.
     static void deleteSaveData(std::string_view legacyName);
 
-private:
+protected:
     static std::string ToText(const engine::RecordInfo& info, const void* record);
     static void FromText(std::string_view data, const engine::RecordInfo& info, void* record);
 };

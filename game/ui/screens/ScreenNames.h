@@ -35,6 +35,7 @@ inline constexpr ScreenName luckySpin{"Lucky Spin"};
 
 inline constexpr ScreenName popUp{"PopUp"};
 inline constexpr ScreenName jobs{"Jobs"};
+inline constexpr ScreenName levelUp{"LevelupScreen"};
 
 } // namespace screens
 

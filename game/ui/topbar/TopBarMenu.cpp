@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/OnboardingEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/CommonExtension.h"
@@ -180,11 +181,12 @@ void TopBarMenu::ReportTap(std::string_view target) const {
     const Ref<CanvasScreenIdSO> screen = _screenController ? _screenController->GetActiveScreen() : nullptr;
     const std::string name = screen ? foundation::CommonExtension::ToSnakeCase(screen->GetName()) : std::string();
     const auto player = PlayerData::Instance();
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent({.eventName = "top_bar_tap",
-                                                                .screenName = name.empty() ? "none" : name,
-                                                                .gemBalance = player->gems,
-                                                                .target = std::string(target),
-                                                                .cashBalance = player->cash});
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::PostOnboardingJourneyEventArgs{.eventName = "top_bar_tap",
+                                                  .screenName = name.empty() ? "none" : name,
+                                                  .gemBalance = player->gems,
+                                                  .target = std::string(target),
+                                                  .cashBalance = player->cash});
 }
 
 } // namespace ui

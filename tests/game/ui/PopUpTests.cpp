@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/device/Window.h"
 #include "engine/ui/Button.h"
+#include "game/analytics/AnalyticsHelper.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/ui/Icons.h"
 #include "game/ui/popups/CommonPopup.h"
@@ -160,10 +161,9 @@ TEST_F(PopUps, LeadToTheStoreWhenMoneyIsMissing) {
     EXPECT_TRUE(Sees("You don't have enough Gems to buy this bus!"));
     EXPECT_TRUE(Sees("250"));
     EXPECT_EQ(missing._currencyIcon->GetSprite(), GetIcon(Icon::Gem));
-    const LogRecorder log;
     Tap("Go to Store");
     EXPECT_TRUE(controller->IsScreenOpened(screens::store));
-    EXPECT_TRUE(log.Contains("[Analytics] screen_view store"));
+    EXPECT_EQ(analytics::AnalyticsHelper::LastScreen, "store");
 }
 
 TEST_F(PopUps, WarnOfAFullDevice) {

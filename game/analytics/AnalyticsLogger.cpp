@@ -1,0 +1,21 @@
+#include "game/analytics/AnalyticsLogger.h"
+
+#include "engine/core/Files.h"
+
+namespace analytics {
+
+COMPONENT_CODE(AnalyticsLogger)
+
+void AnalyticsLogger::Initialize() {
+    if (_isInitialized) {
+        return;
+    }
+    _isInitialized = true;
+    _eventFile = std::make_unique<EventFile>(engine::Files::GetDataFolder() / "events.jsonl");
+    AddLogger(*_eventFile);
+    _sessionClock.BeginSessionClock();
+}
+
+void AnalyticsLogger::SetPlayerBehaviour(BehaviourType /*type*/, const std::string& /*behaviour*/) {}
+
+} // namespace analytics

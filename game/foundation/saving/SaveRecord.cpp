@@ -1,0 +1,83 @@
+#include "game/foundation/saving/SaveRecord.h"
+
+#include "engine/core/Log.h"
+
+#include <exception>
+
+using engine::Log;
+using engine::RecordInfo;
+using foundation::saving::SaveTextFile;
+
+namespace foundation {
+
+static void LogWarning(std::string_view record, const std::string& text) {
+    Log::Warning("[" + std::string(record) + "] " + text);
+}
+
+// Null when nothing can be read or saved at all. The game goes on without.
+static SaveTextFile* OpenStore() {
+    try {
+        return &SaveTextFile::Instance();
+    } catch (const std::exception& error) {
+        Log::Error("[SaveRecord] There is no store for records: " + std::string(error.what()));
+        return nullptr;
+    }
+}
+
+void RecordCheck::Report(std::string_view field, std::string_view was, std::string_view isNow) {
+    _hasChanged = true;
+    LogWarning(_recordName, std::string(field) + " was " + std::string(was) + ", which can't be. Now it is " +
+                                std::string(isNow) + ".");
+}
+
+// Those files hold the record itself instead of an encrypted text.
+bool AnySaveRecord::ReadLegacy(const RecordFile& file, const RecordInfo& info, void* record) {
+    SaveTextFile* store = OpenStore();
+    const std::string name = file.GetLegacyName();
+    if (!store || !store->HasFile(name)) {
+        return false;
+    }
+    try {
+        if (const auto graph = store->LoadData(name)) {
+            BinaryObjects::Fill(*graph->root, info, record);
+            return true;
+        }
+    } catch (const BinaryFormatError& error) {
+        LogWarning(info.name, "The old file " + name + " can't be taken over: " + error.what());
+    }
+    return false;
+}
+
+bool AnySaveRecord::Read(const RecordFile& file, const RecordInfo& info, void* record) {
+    SaveTextFile* store = OpenStore();
+    const std::string name = file.GetName();
+    if (!store || !store->HasFile(name)) {
+        return false;
+    }
+    try {
+        const std::optional<std::string> text = store->LoadDataString(name);
+        if (text && !text->empty()) {
+            FromText(*text, info, record);
+            return true;
+        }
+    } catch (const std::exception& error) {
+        LogWarning(info.name, error.what());
+        store->KeepUnreadable(name);
+    }
+    LogWarning(info.name, name + " exists but could not be read (unreadable or empty) — starting from " +
+                              std::string(file.newStart) + ".");
+    OnStartedAnew.Raise(file.slot);
+    return false;
+}
+
+bool AnySaveRecord::Write(const RecordFile& file, const std::string& text) {
+    SaveTextFile* store = OpenStore();
+    try {
+        return store && store->SaveData(file.GetName(), text);
+    } catch (const std::exception& error) {
+        Log::Error("[SaveRecord] " + file.GetName() + " can't be saved: " + error.what());
+        return false;
+    }
+}
+
+} // namespace foundation
