@@ -8,6 +8,7 @@
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
@@ -82,6 +83,7 @@ void OpenWindow(const Options& options) {
     Window::Open({.width = options.pictureWidth, .height = options.pictureHeight});
     AudioOutput::OpenDevice();
     Time::UseRealClock(true);
+    FrameBudget::SetLimit(0.003);
 }
 
 // Frames without a window last as long as the world says, however fast they are made.

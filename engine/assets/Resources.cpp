@@ -2,11 +2,14 @@
 
 #include "engine/assets/DataAsset.h"
 #include "engine/core/Files.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Guarded.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Workers.h"
 
 #include <algorithm>
+#include <deque>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -26,7 +29,7 @@ struct Entry {
 struct State {
     std::map<std::string, Entry, std::less<>> entries;
     std::unordered_map<ObjectId, std::string> paths;
-    std::vector<std::shared_ptr<ResourceRequest>> requests;
+    std::deque<std::shared_ptr<ResourceRequest>> requests;
 };
 
 State& GetState() {
@@ -70,6 +73,7 @@ void Resources::Register(std::string path, std::function<std::unique_ptr<Object>
 }
 
 Ref<Object> Resources::LoadAny(std::string_view path) {
+    MainThread::Need("loading a resource");
     State& state = GetState();
     auto found = state.entries.find(path);
     if (found == state.entries.end()) {
@@ -145,7 +149,11 @@ std::shared_ptr<ResourceRequest> Resources::LoadLater(std::string_view path) {
 }
 
 void Resources::FinishRequests() {
-    for (const std::shared_ptr<ResourceRequest>& request : std::exchange(GetState().requests, {})) {
+    std::deque<std::shared_ptr<ResourceRequest>>& waiting = GetState().requests;
+    FrameBudget::StartWatch();
+    for (std::size_t left = waiting.size(); left > 0 && FrameBudget::HasTimeLeft(); --left) {
+        const std::shared_ptr<ResourceRequest> request = std::move(waiting.front());
+        waiting.pop_front();
         request->resource = LoadAny(request->path);
         request->isDone = true;
         Guarded("a listener of " + request->path, [&request] { request->OnCompleted.Raise(request->resource); });

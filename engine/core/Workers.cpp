@@ -9,6 +9,8 @@
 #include <exception>
 #include <memory>
 #include <mutex>
+#include <stdexcept>
+#include <string>
 #include <thread>
 #include <vector>
 
@@ -150,6 +152,12 @@ void MainThread::Post(std::function<void()> call) {
 }
 
 bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; }
+
+void MainThread::Need(const char* what) {
+    if (!IsCurrent()) {
+        throw std::logic_error(std::string(what) + " belongs to the main thread");
+    }
+}
 
 void MainThread::RunPosted() {
     std::vector<std::function<void()>> calls;

@@ -1,5 +1,10 @@
 #pragma once
 // Work on all cores, and work that other threads hand to the main one.
+//
+// The rule for whatever runs on another thread: plain arrays in, plain results out. It gets copies of what it needs and
+// gives back a result that the main thread puts in its place. It touches no scene object, component, event, resource or
+// routine: these belong to the main thread, and the operations that would do harm throw elsewhere. Meshes, textures and
+// sounds may be made anywhere. In a routine, `co_await InBackground(work)` of engine/scene/Background.h does all of it.
 
 #include <cstddef>
 #include <functional>
@@ -18,6 +23,8 @@ public:
     // From any thread: `call` runs on the main thread at the start of its next frame, in the order of posting.
     static void Post(std::function<void()> call);
     static bool IsCurrent();
+    // Throws std::logic_error on any other thread. `what` must not be done there.
+    static void Need(const char* what);
 
 private:
     friend class World;

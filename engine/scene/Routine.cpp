@@ -1,8 +1,10 @@
 #include "engine/scene/Routine.h"
 
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Log.h"
 #include "engine/core/TakeWhere.h"
 #include "engine/core/Time.h"
+#include "engine/core/Workers.h"
 
 #include <algorithm>
 #include <vector>
@@ -54,6 +56,7 @@ struct Run final : Object {
 
     void Resume() {
         isRunning = true;
+        FrameBudget::StartWatch();
         while (!isStopped) {
             wait.kind = WaitKind::None;
             const std::coroutine_handle<> frame = levels.back().frame;
@@ -129,6 +132,7 @@ RunList routines;
 RunList tasks;
 
 Run& Add(RunList& list, ObjectId owner, std::coroutine_handle<> frame, detail::Promise& promise) {
+    MainThread::Need("starting a routine");
     auto run = std::make_unique<Run>();
     run->root = frame;
     run->owner = owner;

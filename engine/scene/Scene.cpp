@@ -1,8 +1,10 @@
 #include "engine/scene/Scene.h"
 
 #include "engine/core/Guarded.h"
+#include "engine/scene/Cloner.h"
 
 #include <algorithm>
+#include <deque>
 #include <map>
 #include <stdexcept>
 
@@ -14,6 +16,7 @@ struct Request {
     std::shared_ptr<SceneLoad> load;
     Ref<Scene> unloaded; // none for loads
     bool isUnload = false;
+    std::unique_ptr<Cloner> cloner = {}; // while a kept scene is copied
 };
 
 std::map<int, SceneDefinition>& GetAllDefinitions() {
@@ -22,11 +25,24 @@ std::map<int, SceneDefinition>& GetAllDefinitions() {
 }
 
 std::vector<std::unique_ptr<Scene>> loadedScenes;
-std::unique_ptr<Scene> keptScene; // outlives all loads
-std::vector<Request> requests;
+std::unique_ptr<Scene> keptScene;                     // outlives all loads
+std::map<int, std::unique_ptr<Scene>> preparedScenes; // never wake: loads copy them
+std::deque<Request> requests;                         // builders may add to it
 Ref<Scene> activeScene;
 Scene* sceneBeingBuilt = nullptr;
 std::vector<Ref<SceneObject>> toBeKept; // asked for while their scene was being built
+
+// New objects go to this scene until the end of the block.
+class Building {
+public:
+    explicit Building(Scene& scene) : _before(std::exchange(sceneBeingBuilt, &scene)) {}
+    ~Building() { sceneBeingBuilt = _before; }
+    Building(const Building&) = delete;
+    Building& operator=(const Building&) = delete;
+
+private:
+    Scene* _before;
+};
 
 } // namespace
 
@@ -55,6 +71,7 @@ std::vector<SceneObject*> Scene::GetRootObjects() const {
 
 void Scenes::Register(SceneDefinition definition) {
     const int buildIndex = definition.buildIndex;
+    preparedScenes.erase(buildIndex);
     GetAllDefinitions()[buildIndex] = std::move(definition);
 }
 
@@ -113,42 +130,89 @@ void Scenes::FinishRequests() {
     if (requests.empty()) {
         return;
     }
-    Request request = std::move(requests.front()); // one a frame
-    requests.erase(requests.begin());
+    Request& next = requests.front(); // one a frame
+    if (!next.isUnload && Find(next.load->buildIndex)->isKept && !GoOnCopying(next.cloner, next.load->buildIndex)) {
+        return;
+    }
+    const Request request = std::move(next);
+    requests.pop_front();
     SceneLoad& load = *request.load;
-    if (request.isUnload) {
-        if (request.unloaded) {
-            UnloadNow(*request.unloaded);
-        }
-    } else {
-        load.scene = Build(load.buildIndex, load.mode);
+    if (!request.isUnload) {
+        load.scene = Build(load, request.cloner.get());
+    } else if (request.unloaded) {
+        UnloadNow(*request.unloaded);
     }
     load.isDone = true;
     Guarded("a listener of a scene's loading", [&load] { load.OnCompleted.Raise(load.scene); });
 }
 
-Ref<Scene> Scenes::Build(int buildIndex, SceneLoadMode mode) {
-    const SceneDefinition& definition = *Find(buildIndex);
-    if (mode == SceneLoadMode::Single) {
+void Scenes::Prepare(int buildIndex) {
+    const SceneDefinition* definition = Find(buildIndex);
+    if (!definition || !definition->isKept) {
+        throw std::invalid_argument("there is no kept scene with the build index " + std::to_string(buildIndex));
+    }
+    if (preparedScenes.contains(buildIndex)) {
+        return;
+    }
+    std::unique_ptr<Scene> scene(new Scene(buildIndex, definition->name));
+    {
+        const Building building(*scene);
+        definition->build(*scene);
+    }
+    if (!std::exchange(toBeKept, {}).empty()) {
+        throw std::invalid_argument(definition->name + " holds objects that outlive it: it can't be copied");
+    }
+    preparedScenes[buildIndex] = std::move(scene);
+}
+
+// Whether the copies are whole, or can't be made, which leaves no cloner.
+bool Scenes::GoOnCopying(std::unique_ptr<Cloner>& cloner, int buildIndex) {
+    bool isWhole = false;
+    const bool isWell = Guarded("the scene " + Find(buildIndex)->name + " could not be copied", [&] {
+        if (!cloner) {
+            Prepare(buildIndex);
+            cloner = std::make_unique<Cloner>(preparedScenes.at(buildIndex)->GetRootObjects());
+        }
+        isWhole = cloner->GoOn();
+    });
+    if (!isWell) {
+        cloner.reset();
+    }
+    return isWhole || !isWell;
+}
+
+Ref<Scene> Scenes::Build(SceneLoad& load, Cloner* copied) {
+    const SceneDefinition& definition = *Find(load.buildIndex);
+    if (definition.isKept && !copied) {
+        return {};
+    }
+    if (load.mode == SceneLoadMode::Single) {
         UnloadAll();
     }
-    loadedScenes.push_back(std::unique_ptr<Scene>(new Scene(buildIndex, definition.name)));
+    loadedScenes.push_back(std::unique_ptr<Scene>(new Scene(load.buildIndex, definition.name)));
     Scene& scene = *loadedScenes.back();
-    sceneBeingBuilt = &scene;
     const bool isBuilt = Guarded("the scene " + definition.name + " could not be built", [&] {
-        definition.build(scene);
+        const Building building(scene);
+        if (copied) {
+            for (std::unique_ptr<SceneObject>& root : copied->Take()) {
+                SceneObject& entering = *root;
+                entering.Enter(&scene, nullptr, std::move(root), false);
+            }
+        } else {
+            definition.build(scene);
+        }
         OnBuilt.Raise(scene);
+        load.OnBuilt.Raise(scene);
     });
-    sceneBeingBuilt = nullptr;
     if (!isBuilt) {
         UnloadNow(scene);
         return {};
     }
-    if (mode == SceneLoadMode::Single) {
+    if (load.mode == SceneLoadMode::Single) {
         SetActive(scene);
     }
     Wake(scene);
-    Guarded("a listener of a loaded scene", [&] { OnLoaded.Raise(scene, mode); });
+    Guarded("a listener of a loaded scene", [&] { OnLoaded.Raise(scene, load.mode); });
     return &scene;
 }
 
@@ -208,6 +272,7 @@ void Scenes::Clear() {
         }
     }
     requests.clear();
+    preparedScenes.clear();
     toBeKept.clear();
     activeScene = nullptr;
 }

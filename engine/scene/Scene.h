@@ -8,7 +8,14 @@
 //   Scenes::Unload(*tile->scene);
 //
 // A whole scene stands, with its references, before its first callback runs. On a single load the old scene is gone
-// before the new one is built. The same scene may be loaded several times at once.
+// before the new one wakes. The same scene may be loaded several times at once.
+//
+// Building stops the game for as long as it takes. A scene that is to come and go while the player looks on, as a tile
+// of the world does, is registered with `isKept`: it is built once, best behind a loading screen, and each load then
+// copies it, spread over frames.
+//
+//   Scenes::Register({.buildIndex = 30, .name = "tile_bend", .build = BuildBend, .isKept = true});
+//   Scenes::Prepare(30);
 
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
@@ -21,6 +28,8 @@
 #include <vector>
 
 namespace engine {
+
+struct Cloner;
 
 GAME_ENUM(SceneLoadMode, int, Single, Additive)
 
@@ -55,6 +64,9 @@ struct SceneDefinition {
     int buildIndex = -1;
     std::string name;
     std::function<void(Scene&)> build;
+    // Built once and copied for each load. So it holds only what copies have, too: the fields in FIELDS and the
+    // listeners that were added with AddAuthored.
+    bool isKept = false;
 };
 
 // A load or an unload that has been asked for.
@@ -64,6 +76,8 @@ struct SceneLoad {
     Ref<Scene> scene; // none until it is done, and when building failed
     bool isDone = false;
 
+    // The scene stands whole and still sleeps: the cheapest time to move it to its place.
+    Event<Scene&> OnBuilt;
     Event<Ref<Scene>> OnCompleted;
 
     auto Done() const {
@@ -83,6 +97,8 @@ public:
     static std::shared_ptr<SceneLoad> Load(int buildIndex, SceneLoadMode mode = SceneLoadMode::Single);
     static std::shared_ptr<SceneLoad> Load(std::string_view name, SceneLoadMode mode = SceneLoadMode::Single);
     static std::shared_ptr<SceneLoad> Unload(Scene& scene);
+    // Builds now what the loads of a kept scene copy, unless it stands already. Else its first load does.
+    static void Prepare(int buildIndex);
 
     // The scene that new objects go to: the one loaded last in single mode, unless another was chosen.
     static Scene& GetActive();
@@ -135,7 +151,8 @@ private:
     static void VisitRoots(const std::function<bool(const SceneObject&)>& visit);
     static Scene& GetForNewObjects();
     static void FinishRequests();
-    static Ref<Scene> Build(int buildIndex, SceneLoadMode mode);
+    static bool GoOnCopying(std::unique_ptr<Cloner>& cloner, int buildIndex);
+    static Ref<Scene> Build(SceneLoad& load, Cloner* copied);
     static void Wake(Scene& scene);
     static void UnloadNow(Scene& scene);
     static void UnloadAll();

@@ -1,11 +1,13 @@
 #include "engine/scene/SceneObject.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Workers.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/MovedObjects.h"
 #include "engine/scene/Scene.h"
 
 #include <algorithm>
+#include <atomic>
 #include <stdexcept>
 
 namespace engine {
@@ -59,6 +61,7 @@ void SceneObject::SendWhenDestroyed(const Ref<Component>& component) {
 }
 
 void SceneObject::Kill() {
+    MainThread::Need("destroying an object");
     if (std::exchange(_isGettingLastCalls, true)) {
         return; // asked for by one of them
     }
@@ -103,6 +106,7 @@ void SceneObject::SetActive(bool active) {
 }
 
 void SceneObject::UpdateActivity() {
+    MainThread::Need("switching an object on or off");
     const bool isParentActive = _parent ? _parent->_isActive : _scene && _scene->_isStanding;
     std::vector<Ref<Component>> changed;
     const bool wasActive = _isActive;
@@ -204,6 +208,7 @@ std::unique_ptr<SceneObject> SceneObject::LeaveParent() {
 
 // Puts a tree below `parent`, or at the top of `scene`, as the last one. It wakes if it can be active there.
 void SceneObject::Enter(Scene* scene, SceneObject* parent, std::unique_ptr<SceneObject> self, bool keepsPose) {
+    MainThread::Need("adding to a scene");
     SceneObject& object = *self;
     const Ref<SceneObject> alive(&object);
     object._parent = parent;
@@ -348,6 +353,7 @@ void SceneObject::NoticeChildrenChanged() {
 // --- Components ---
 
 Component& SceneObject::AddComponent(const ComponentType& type) {
+    MainThread::Need("adding a component");
     if (!type.create) {
         throw std::invalid_argument(std::string(type.name) + " is only a base and can't be added");
     }
@@ -402,15 +408,19 @@ void SceneObject::MarkMoved() {
     }
 }
 
+// Several workers may find it stale at once. Each writes the same finished values before it says that they hold.
 const Matrix4x4& SceneObject::GetLocalToWorld() const {
-    if (_isWorldPoseStale) {
-        _localToWorld = Matrix4x4::Trs(_localPosition, _localRotation, _localScale);
-        _rotation = _localRotation;
+    const std::atomic_ref isStale(_isWorldPoseStale);
+    if (isStale.load(std::memory_order_acquire)) {
+        const Matrix4x4 local = Matrix4x4::Trs(_localPosition, _localRotation, _localScale);
         if (_parent) {
-            _localToWorld = _parent->GetLocalToWorld() * _localToWorld;
+            _localToWorld = _parent->GetLocalToWorld() * local;
             _rotation = (_parent->_rotation * _localRotation).Normalized();
+        } else {
+            _localToWorld = local;
+            _rotation = _localRotation;
         }
-        _isWorldPoseStale = false;
+        isStale.store(false, std::memory_order_release);
     }
     return _localToWorld;
 }
@@ -428,6 +438,7 @@ Vector3 SceneObject::GetWorldScale() const {
 }
 
 void SceneObject::SetLocalPose(Vector3 position, Quaternion rotation) {
+    MainThread::Need("moving an object");
     _localPosition = position;
     _localRotation = rotation.Normalized();
     MarkMoved();
@@ -437,6 +448,7 @@ void SceneObject::SetLocalPosition(Vector3 position) { SetLocalPose(position, _l
 void SceneObject::SetLocalRotation(Quaternion rotation) { SetLocalPose(_localPosition, rotation); }
 
 void SceneObject::SetLocalScale(Vector3 scale) {
+    MainThread::Need("scaling an object");
     _localScale = scale;
     MarkMoved();
 }

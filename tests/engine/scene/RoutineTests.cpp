@@ -1,9 +1,14 @@
 #include "engine/World.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
 
 #include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
 
 using namespace engine;
 
@@ -64,6 +69,30 @@ public:
         story += "ready";
     }
 
+    Routine WorkInBackground() {
+        BackgroundWork<std::string> slow = InBackground([] {
+            double sum = 0.0;
+            for (int i = 1; i < 1000000; ++i) { // some milliseconds
+                sum += std::sin(i) / i;
+            }
+            return std::string(sum > 1.0 ? "slow " : "wrong ");
+        });
+        BackgroundWork<void> elsewhere = InBackground([] { EXPECT_FALSE(MainThread::IsCurrent()); });
+        story += co_await slow;
+        co_await elsewhere;
+        try {
+            co_await InBackground([]() -> int { throw std::runtime_error("no road"); });
+        } catch (const std::exception& error) {
+            story += error.what();
+        }
+    }
+    Routine BuildPieces(int count) {
+        for (int i = 0; i < count; ++i) {
+            story += std::to_string(i);
+            co_await TimeLeft();
+        }
+    }
+
     bool isReady = false;
 };
 COMPONENT_CODE(Worker)
@@ -85,7 +114,12 @@ protected:
         story.clear();
         worker = &SceneObject::Create("Worker").AddComponent<Worker>();
     }
-    void TearDown() override { World::Clear(); }
+    void TearDown() override {
+        World::Clear();
+        FrameBudget::SetLimit(noLimit);
+    }
+
+    static constexpr double noLimit = std::numeric_limits<double>::infinity();
 
     static void Step(int frames) {
         for (int i = 0; i < frames; ++i) {
@@ -164,6 +198,29 @@ TEST_F(Routines_, TasksBelongToNobodyAndGiveResults) {
     Add(-1, 0); // nobody asks for the result
     Step(2);
     EXPECT_TRUE(log.Contains("negative"));
+}
+
+TEST_F(Routines_, GetResultsAndErrorsFromOtherThreadsInTheSameFrameEachTime) {
+    for (int run = 0; run < 3; ++run) {
+        worker->StartRoutine(worker->WorkInBackground());
+        EXPECT_EQ(story, "");
+        Step(1);
+        EXPECT_EQ(std::exchange(story, ""), "slow ");
+        Step(2);
+        EXPECT_EQ(std::exchange(story, ""), "no road");
+    }
+}
+
+TEST_F(Routines_, BuildAheadOnlyInTheFramesBudget) {
+    worker->StartRoutine(worker->BuildPieces(5));
+    EXPECT_EQ(std::exchange(story, ""), "01234"); // without a limit
+    FrameBudget::SetLimit(0.0);
+    worker->StartRoutine(worker->BuildPieces(5));
+    const std::size_t before = story.size();
+    Step(1);
+    EXPECT_EQ(story.size(), before + 1); // at least one piece a frame, and no more than fits
+    Step(5);
+    EXPECT_EQ(story, "01234");
 }
 
 } // namespace routine_tests

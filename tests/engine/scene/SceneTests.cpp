@@ -1,11 +1,18 @@
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/core/Workers.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
 
 #include <gtest/gtest.h>
+
+#include <atomic>
+#include <limits>
+#include <thread>
 
 using namespace engine;
 
@@ -265,6 +272,52 @@ TEST_F(Scenery, LoadsCopiesAdditivelyAndUnloadsThemByHandle) {
     EXPECT_NE(Scenes::FindObject("Ground"), nullptr);
 }
 
+// Each frame does only the least that it must.
+class TightBudget {
+public:
+    TightBudget() { FrameBudget::SetLimit(0.0); }
+    ~TightBudget() { FrameBudget::SetLimit(std::numeric_limits<double>::infinity()); }
+};
+
+TEST_F(Scenery, CopiesKeptScenesOverSeveralFramesAndWakesThemWhole) {
+    constexpr int houses = 100;
+    int built = 0;
+    Scenes::Register({.buildIndex = 905,
+                      .name = "Town",
+                      .build =
+                          [&built](Scene& scene) {
+                              ++built;
+                              Teller& mayor = AddTeller(scene.AddObject("Hall"), "m");
+                              for (int i = 0; i < houses; ++i) {
+                                  AddTeller(scene.AddObject("House"), "h").friendOfIt = &mayor;
+                              }
+                          },
+                      .isKept = true});
+    Scenes::Prepare(905);
+    const TightBudget budget;
+    for (int i = 0; i < 2; ++i) {
+        const auto isAnyoneAwake = [] { return story.find("created") != std::string::npos; };
+        const float x = 1000.0f * static_cast<float>(i);
+        const std::shared_ptr<SceneLoad> load = Scenes::Load(905, SceneLoadMode::Additive);
+        load->OnBuilt.Add([&](Scene& scene) {
+            EXPECT_FALSE(isAnyoneAwake());
+            scene.GetRootObjects()[0]->SetPosition({x, 0.0f, 0.0f});
+        });
+        int frames = 0;
+        for (; !load->isDone && frames < 100; ++frames) {
+            EXPECT_FALSE(isAnyoneAwake());
+            World::Step();
+        }
+        EXPECT_GT(frames, 3);
+        EXPECT_TRUE(isAnyoneAwake());
+        const std::vector<SceneObject*> roots = load->scene->GetRootObjects();
+        ASSERT_EQ(roots.size(), houses + 1u);
+        EXPECT_EQ(roots[houses]->GetComponent<Teller>()->friendOfIt->GetObject().GetPosition().x, x);
+        story.clear();
+    }
+    EXPECT_EQ(built, 1);
+}
+
 TEST_F(Scenery, KeepsObjectsAcrossLoads) {
     Scenes::Register({.buildIndex = 903, .name = "Empty", .build = [](Scene&) {}});
     SceneObject& kept = SceneObject::Create("Kept");
@@ -325,6 +378,30 @@ TEST_F(Cloning, LeavesTemplatesWhereTheyAre) {
     EXPECT_EQ(Instantiate(*shed, &yard).GetChildCount(), 1);
 }
 
+TEST_F(Cloning, SpreadOverFramesWakesWhatIsWholeOrNothing) {
+    Resources::RegisterTemplate("Tests/Row", [](SceneObject& root) {
+        for (int i = 0; i < 100; ++i) {
+            AddTeller(root.AddChild("House"), "h");
+        }
+    });
+    const Ref<SceneObject> row = Resources::LoadTemplate("Tests/Row");
+    SceneObject& yard = SceneObject::Create("Yard");
+    SceneObject& doomed = SceneObject::Create("Doomed");
+    const TightBudget budget;
+    const auto copy = InstantiateLater(row, {5.0f, 0.0f, 0.0f}, Quaternion::Identity(), &yard);
+    const auto lost = InstantiateLater(row, {}, Quaternion::Identity(), &doomed);
+    doomed.DestroyNow();
+    for (int i = 0; i < 50 && !(copy.IsDone() && lost.IsDone()); ++i) {
+        EXPECT_EQ(yard.GetChildCount(), copy.IsDone() ? 1 : 0);
+        World::Step();
+    }
+    ASSERT_TRUE(copy.IsDone() && lost.IsDone());
+    EXPECT_EQ(copy.GetResult()->GetChildCount(), 100);
+    EXPECT_EQ(copy.GetResult()->GetPosition().x, 5.0f);
+    EXPECT_THROW(lost.GetResult(), MissingReferenceError);
+    EXPECT_THROW(InstantiateLater(&yard, {}, Quaternion::Identity()).GetResult(), std::invalid_argument);
+}
+
 TEST_F(Scenery, FindsClassesAndInterfacesInOrder) {
     SceneObject& root = SceneObject::Create("Root");
     SceneObject& hidden = root.AddChild("Hidden");
@@ -362,6 +439,32 @@ TEST_F(Poses, FollowTheTree) {
     door.SetParent(&bus, false);
     EXPECT_TRUE(door.GetLocalPosition() == Vector3(4, 0, 0));
     EXPECT_THROW(bus.SetParent(&door), std::invalid_argument);
+}
+
+TEST_F(Poses, AreRightForAllWorkersAfterAnAncestorMoved) {
+    constexpr int depth = 6;
+    constexpr std::size_t leaves = 64;
+    SceneObject& top = SceneObject::Create("Top");
+    SceneObject* above = &top;
+    for (int i = 0; i < depth; ++i) {
+        above = &above->AddChild("Joint");
+        above->SetLocalPosition({1, 0, 0});
+    }
+    std::vector<SceneObject*> ends;
+    for (std::size_t i = 0; i < leaves; ++i) {
+        ends.push_back(&above->AddChild("End"));
+    }
+    std::atomic<int> wrong = 0;
+    for (int round = 0; round < 300; ++round) {
+        top.SetPosition({static_cast<float>(round), 0, 0});
+        ParallelFor(leaves * 8, 1, [&](std::size_t first, std::size_t end) {
+            for (; first < end; ++first) {
+                wrong += ends[first % leaves]->GetPosition().x != static_cast<float>(round + depth);
+            }
+        });
+    }
+    EXPECT_EQ(wrong, 0);
+    std::thread([&] { EXPECT_THROW(top.SetPosition({}), std::logic_error); }).join();
 }
 
 TEST_F(Poses, TellWhoWatchesOnce) {
