@@ -174,7 +174,12 @@ void BulletWorld::Prepare(btPersistentManifold& manifold) const {
     const Solid& a = Solid::Of(*manifold.getBody0());
     const Solid& b = Solid::Of(*manifold.getBody1());
     const float speed = std::min(GetDepenetrationSpeed(a), GetDepenetrationSpeed(b));
-    const float deepest = speed * m_solverInfo.m_timeStep / m_solverInfo.m_erp2;
+    float deepest = speed * m_solverInfo.m_timeStep / m_solverInfo.m_erp2;
+    if (manifold.getBody0()->isKinematicObject() || manifold.getBody1()->isKinematicObject()) {
+        // Nothing stops it. What can't get out of its way is to stay on this side of the road, and not to be pressed
+        // into it the harder the further it went.
+        deepest = std::min(deepest, 0.02f);
+    }
     for (int i = manifold.getNumContacts() - 1; i >= 0; --i) {
         btManifoldPoint& point = manifold.getContactPoint(i);
         const ColliderProxy& partA = a.GetPart(point.m_index0);
@@ -198,6 +203,11 @@ void BulletWorld::solveConstraints(btContactSolverInfo& info) {
         Prepare(*manifold.points);
         manifolds.push_back(manifold.points);
     }
+    // The later a contact is solved, the more it counts: what is pushed onto the road from above stays above it, and
+    // the pusher, whom nothing stops, goes into it.
+    std::ranges::stable_partition(manifolds, [](const btPersistentManifold* manifold) {
+        return manifold->getBody0()->isKinematicObject() || manifold->getBody1()->isKinematicObject();
+    });
     std::vector<btCollisionObject*> bodies(static_cast<std::size_t>(m_nonStaticRigidBodies.size()));
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         bodies[static_cast<std::size_t>(i)] = m_nonStaticRigidBodies[i];

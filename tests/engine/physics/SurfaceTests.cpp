@@ -203,6 +203,23 @@ TEST_F(SurfaceTest, WhatIsStuckComesOutAtItsSpeed) {
     EXPECT_LT(crate.GetVelocity().Length(), 0.05f); // without a jump
 }
 
+TEST_F(SurfaceTest, NothingIsPressedThroughTheRoad) {
+    AddRoad();
+    Body& bus = AddCrate({0, 1.5f, 20}, {2.5f, 3, 11});
+    bus.mass = 12000.0f;
+    Body& press = AddCrate({0, 4.0f, 20}, {3, 1, 3});
+    press.SetKinematic(true);
+    for (int i = 0; i < 200; ++i) {
+        press.GetObject().SetPosition({0, 4.0f - 0.01f * static_cast<float>(i), 20}); // 0.5 m/s, down to 2 m
+        StepPhysics(1);
+        ASSERT_GT(bus.GetObject().GetPosition().y, 1.46f) << "in step " << i;
+    }
+    press.GetObject().SetPosition({0, 10, 20});
+    StepPhysics(100);
+    EXPECT_NEAR(bus.GetObject().GetPosition().y, 1.5f, 0.03f);
+    EXPECT_LT(bus.GetVelocity().Length(), 0.05f);
+}
+
 TEST_F(SurfaceTest, ATileOfManyBoxesComesAndGoesAsOne) {
     // A wall of 200 flush boxes along z, beside a road.
     std::shared_ptr<const StaticShapes> wall;
