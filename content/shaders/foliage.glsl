@@ -20,23 +20,23 @@ bool IsHidden(Vertex vertex) {
     vec3 outside = vec3(dot(instanceRow0.xyz, vertex.normal), dot(instanceRow1.xyz, vertex.normal),
                         dot(instanceRow2.xyz, vertex.normal));
     vec3 crown = vec3(instanceRow0.w, instanceRow1.w + 5.0 * instanceRow1.y, instanceRow2.w);
-    vec3 away = crown - cameraPosition.xyz;
-    float distance = length(away);
-    return distance > 9.0 && dot(outside, away) > 0.3 * length(outside) * distance;
+    float distance = length(crown);
+    return distance > 9.0 && dot(outside, crown) > 0.3 * length(outside) * distance;
 }
 #endif
 
-void MoveVertex(inout vec3 position, Vertex vertex) {
+void MoveVertex(inout vec3 offset, Vertex vertex) {
 #if defined(VERTEX) && !defined(SHADOW_PASS)
     if (IsHidden(vertex)) {
-        position = cameraPosition.xyz; // all corners in one point: nothing is left to draw
+        offset = vec3(0.0); // all corners in one point: nothing is left to draw
         return;
     }
 #endif
     float time = timeAndExposure.x;
     float reach = IsLeaf(vertex.color.a) * min(0.012 * vertex.position.y, 0.08);
+    vec3 position = offset + cameraPosition.xyz;
     vec2 phase = position.xz * 0.35 + position.y * 0.2;
-    position.xz += reach * vec2(sin(time * 1.7 + phase.x), sin(time * 1.3 + phase.y));
+    offset.xz += reach * vec2(sin(time * 1.7 + phase.x), sin(time * 1.3 + phase.y));
 }
 
 #ifdef FRAGMENT

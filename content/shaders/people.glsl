@@ -154,7 +154,7 @@ void DescribeSurface(inout Surface surface) {
         vec2 foldPlace = part == cloth ? vec2(uv.x * 0.45, uv.y * 0.35) : vec2(uv.x * 1.5 + uv.y * 0.35, uv.y * 0.55);
         float folds = textureLod(_NoiseTex, foldPlace + float(look) * 0.37, 2.0).r;
         color *= 0.86 + 0.28 * folds;
-        surface.normal = Emboss(surface.normal, surface.position, 0.020 * folds);
+        surface.normal = Emboss(surface.normal, surface.offset, 0.020 * folds);
     }
     if (part == headwear) {
         float wraps = abs(fract(uv.y / 0.030 + abs(surface.objectPosition.x) * 9.0) - 0.5);

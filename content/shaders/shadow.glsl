@@ -10,7 +10,7 @@ layout(location = 6) in vec4 instanceRow2;
 
 void main() {
     vec4 place = vec4(vertexPosition, 1.0);
-    gl_Position = worldToClip * vec4(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place), 1.0);
+    gl_Position = offsetToClip * vec4(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place), 1.0);
 }
 #endif
 

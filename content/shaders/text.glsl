@@ -11,7 +11,7 @@ uniform float _MaskSoftnessX; // metres inside of it over which the text fades
 uniform float _MaskSoftnessY;
 
 // A little nearer to the camera than the board behind it, which changes nothing of what is seen.
-void MoveVertex(inout vec3 position, Vertex vertex) { position = mix(position, cameraPosition.xyz, 0.002); }
+void MoveVertex(inout vec3 offset, Vertex vertex) { offset *= 0.998; }
 
 #ifdef FRAGMENT
 float GetClipShare(vec2 place) {

@@ -91,6 +91,9 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
     glDepthMask(GL_TRUE);
 }
 
+// The row of a matrix to the world as one to offsets from the eye.
+Vector4 CountFrom(float eye, Vector4 row) { return {row.x, row.y, row.z, row.w - eye}; }
+
 // Small devices may have no targets that hold bright light.
 TextureFormat GetLightFormat() {
     static const bool hasBrightTargets = GraphicsCard::IsDesktop() ||
@@ -144,7 +147,7 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
 }
 
 CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
-    : _camera(camera), _target(std::move(target)),
+    : _camera(camera), _eye(camera.GetObject().GetPosition()), _target(std::move(target)),
       _values(FrameValues::For(camera,
                                {static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight())})) {
     const int width = _target->GetWidth();
@@ -173,7 +176,7 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
     workspace.solid.Clear();
     workspace.transparent.Clear();
     const Matrix4x4 projection = _camera.GetProjection();
-    RenderScene::ChooseLevels({.eye = _camera.GetObject().GetPosition(),
+    RenderScene::ChooseLevels({.eye = _eye,
                                .distanceScale = Renderer::lodBias * projection.At(1, 1),
                                .isOrthographic = _camera.isOrthographic,
                                .pictureHeight = _camera.orthographicSize * 2.0f});
@@ -199,11 +202,12 @@ void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
     const SceneItem& item = RenderScene::GetItem(number);
     const MeshRenderer& renderer = *item.renderer;
     const Color tint = renderer.tint;
-    const Instance instance{.rows = {item.rows[0], item.rows[1], item.rows[2]},
-                            .tint = {tint.r, tint.g, tint.b, tint.a},
-                            .renderingLayers = renderer.renderingLayers,
-                            .userValue = renderer.userValue,
-                            .flags = renderer.receivesShadows ? 0u : InstanceFlags::noShadows};
+    const Instance instance{
+        .rows = {CountFrom(_eye.x, item.rows[0]), CountFrom(_eye.y, item.rows[1]), CountFrom(_eye.z, item.rows[2])},
+        .tint = {tint.r, tint.g, tint.b, tint.a},
+        .renderingLayers = renderer.renderingLayers,
+        .userValue = renderer.userValue,
+        .flags = renderer.receivesShadows ? 0u : InstanceFlags::noShadows};
     const int slots = std::min(item.mesh->GetSubmeshCount(), static_cast<int>(renderer.materials.size()));
     const bool hasOverrides = renderer.HasOverrides();
     for (int slot = 0; slot < slots; ++slot) {
@@ -216,7 +220,7 @@ void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
                      .submesh = slot,
                      .isMirrored = item.isMirrored,
                      .isTwoSided = material->isTwoSided},
-                    instance, box.bounds.center, box.shadowCasting, isForShadow);
+                    instance, box.bounds.center - _eye, box.shadowCasting, isForShadow);
         }
     }
 }
@@ -233,14 +237,17 @@ void CameraPicture::AddAsked(const AskedDraws& asked, bool isForShadow) {
                             .overrides = draw.overrides,
                             .submesh = draw.submesh,
                             .isTwoSided = draw.material->isTwoSided};
-        for (const Instance& instance : std::span(asked.instances).subspan(first, count)) {
-            const Vector3 place{instance.rows[0].w, instance.rows[1].w, instance.rows[2].w};
-            AddLook(look, instance, place, draw.shadowCasting, isForShadow);
+        for (Instance instance : std::span(asked.instances).subspan(first, count)) {
+            for (int row = 0; row < 3; ++row) {
+                instance.rows[row] = CountFrom(_eye[row], instance.rows[row]);
+            }
+            const Vector3 offset{instance.rows[0].w, instance.rows[1].w, instance.rows[2].w};
+            AddLook(look, instance, offset, draw.shadowCasting, isForShadow);
         }
     }
 }
 
-void CameraPicture::AddLook(DrawLook look, const Instance& instance, Vector3 place, ShadowCasting casting,
+void CameraPicture::AddLook(DrawLook look, const Instance& instance, Vector3 offset, ShadowCasting casting,
                             bool isForShadow) {
     Workspace& workspace = GetWorkspace();
     const Material& material = *look.material;
@@ -262,7 +269,7 @@ void CameraPicture::AddLook(DrawLook look, const Instance& instance, Vector3 pla
         return;
     }
     DrawList& list = material.renderQueue > RenderQueue::lastOpaque ? workspace.transparent : workspace.solid;
-    list.Add(look, instance, (place - _camera.GetObject().GetPosition()).SquareLength());
+    list.Add(look, instance, offset.SquareLength());
 }
 
 void CameraPicture::Upload() {
@@ -285,7 +292,7 @@ void CameraPicture::Upload() {
 
 void CameraPicture::DrawShadows() {
     FrameValues fromSun = _values;
-    fromSun.worldToClip = _shadow.worldToShadow;
+    fromSun.offsetToClip = _shadow.offsetToShadow;
     fromSun.Use();
     RenderTargets::Bind(nullptr, _shadow.map.get());
     glClear(GL_DEPTH_BUFFER_BIT);
@@ -357,7 +364,7 @@ void CameraPicture::DrawInterface() {
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glDepthMask(GL_FALSE);
-    InterfaceDrawing drawing(_values.worldToClip, {_values.pictureSize.x, _values.pictureSize.y}, *_target);
+    InterfaceDrawing drawing(_values.offsetToClip, _eye, {_values.pictureSize.x, _values.pictureSize.y}, *_target);
     Guarded("drawing the interface in the world", [&] { InterfaceDrawing::OnWorld.Raise(drawing, _camera); });
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);

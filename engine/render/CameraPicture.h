@@ -38,7 +38,7 @@ private:
     void CollectCasters(const AskedDraws& asked);
     void AddItem(std::uint32_t number, bool isForShadow);
     void AddAsked(const AskedDraws& asked, bool isForShadow);
-    void AddLook(DrawLook look, const Instance& instance, Vector3 place, ShadowCasting casting, bool isForShadow);
+    void AddLook(DrawLook look, const Instance& instance, Vector3 offset, ShadowCasting casting, bool isForShadow);
     void Upload();
 
     void DrawShadows();
@@ -50,6 +50,7 @@ private:
     void DrawInterface();
 
     Camera& _camera;
+    Vector3 _eye;
     std::shared_ptr<Texture> _target; // colours as they are shown
     std::shared_ptr<Texture> _light;  // the same one for cameras without post effects
     std::shared_ptr<Texture> _depth;

@@ -42,13 +42,21 @@ Matrix4x4 GetClipToDirection(const Camera& camera) {
     return matrix;
 }
 
+Matrix4x4 GetOffsetToClip(const Camera& camera) {
+    Matrix4x4 view = camera.GetWorldToView();
+    for (int row = 0; row < 3; ++row) {
+        view.At(row, 3) = 0.0f; // the camera is in the middle
+    }
+    return camera.GetProjection() * view;
+}
+
 } // namespace
 
 FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     const SceneLighting& scene = SceneLighting::Get();
     const SceneObject& object = camera.GetObject();
     FrameValues values{};
-    values.worldToClip = camera.GetWorldToClip();
+    values.offsetToClip = GetOffsetToClip(camera);
     values.clipToDirection = GetClipToDirection(camera);
     values.cameraPosition = WithW(object.GetPosition(), camera.farClip);
     values.cameraForward = WithW(object.GetForward(), camera.nearClip);
@@ -93,7 +101,8 @@ void FrameValues::ChooseLamps(const Camera& camera) {
     for (std::size_t i = 0; i < count; ++i) {
         const Light& light = *candidates[i].light;
         const float edge = light.kind == LightKind::Spot ? std::cos(light.spotAngle * 0.5f * degreesToRadians) : -2.0f;
-        lampPositions[i] = WithW(light.GetObject().GetPosition(), 1.0f / std::max(light.range * light.range, 1e-4f));
+        lampOffsets[i] =
+            WithW(light.GetObject().GetPosition() - eye, 1.0f / std::max(light.range * light.range, 1e-4f));
         lampLights[i] = ToLight(light.color, light.intensity);
         lampLights[i].w = edge;
         lampDirections[i] = WithW(light.GetObject().GetForward(), 0.0f);

@@ -1,6 +1,6 @@
 #pragma once
 // FrameValues: what is the same for everything in one picture. Shaders read it as the block Frame, declared alike in
-// content/shaders/include/frame.glsl.
+// content/shaders/include/frame.glsl. All that is drawn is counted from the camera: offset = place - cameraPosition.
 
 #include "engine/maths/Matrix4x4.h"
 #include "engine/maths/Vector.h"
@@ -15,8 +15,8 @@ class Camera;
 struct FrameValues {
     static constexpr std::size_t mostLamps = 8;
 
-    Matrix4x4 worldToClip;
-    Matrix4x4 worldToShadow;
+    Matrix4x4 offsetToClip;
+    Matrix4x4 offsetToShadow;
     Matrix4x4 clipToDirection; // from a place in the picture, -1..1, to what is seen there
     Vector4 cameraPosition;    // w is the far end of the view
     Vector4 cameraForward;     // w is its near end
@@ -32,8 +32,8 @@ struct FrameValues {
     Vector4 reflectionValues; // strength, mip count of the cube or 0 for the plain sky
     Vector4 pictureSize;      // pixels, and 1 over them
     Vector4 timeAndExposure;  // seconds, exposure
-    std::array<Vector4, mostLamps> lampPositions; // w is 1 over the square of the range
-    std::array<Vector4, mostLamps> lampLights; // w is the cosine at a spot's edge, -2 for lamps that shine all around
+    std::array<Vector4, mostLamps> lampOffsets; // w is 1 over the square of the range
+    std::array<Vector4, mostLamps> lampLights;  // w is the cosine at a spot's edge, -2 for lamps that shine all around
     std::array<Vector4, mostLamps> lampDirections;
     std::array<std::int32_t, 4> lampCount;
 

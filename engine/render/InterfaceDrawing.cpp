@@ -93,8 +93,8 @@ void QuadBuffer::Bind() {
 
 // --- Drawing ---
 
-InterfaceDrawing::InterfaceDrawing(const Matrix4x4& toClip, Vector2 size, const Texture& target)
-    : _toClip(toClip),
+InterfaceDrawing::InterfaceDrawing(const Matrix4x4& toClip, Vector3 eye, Vector2 size, const Texture& target)
+    : _toClip(toClip), _eye(eye),
       _pixelScale{static_cast<float>(target.GetWidth()) / size.x, static_cast<float>(target.GetHeight()) / size.y},
       _isTargetSrgb(target.GetSettings().format == TextureFormat::Rgba8 && target.GetSettings().isSrgb) {}
 
@@ -107,7 +107,11 @@ void InterfaceDrawing::Draw(const InterfaceBatch& batch) {
     const std::shared_ptr<Texture>& texture = batch.texture ? batch.texture : Texture::White();
     const TextureSettings& settings = texture->GetSettings();
     ShaderValues values;
-    values.SetMatrix("_ToClip", _toClip * batch.place);
+    Matrix4x4 place = batch.place;
+    for (int row = 0; row < 3; ++row) {
+        place.At(row, 3) -= _eye[row];
+    }
+    values.SetMatrix("_ToClip", _toClip * place);
     values.SetTexture("_MainTex", texture);
     values.SetFloat("_IsTextureSrgb", settings.format == TextureFormat::Rgba8 && settings.isSrgb ? 1.0f : 0.0f);
     values.SetFloat("_IsTargetSrgb", _isTargetSrgb ? 1.0f : 0.0f);

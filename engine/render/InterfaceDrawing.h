@@ -82,10 +82,11 @@ private:
     friend class Renderer;
 
     // `size` in the units of clips.
-    InterfaceDrawing(const Matrix4x4& toClip, Vector2 size, const Texture& target);
+    InterfaceDrawing(const Matrix4x4& toClip, Vector3 eye, Vector2 size, const Texture& target);
     void SetClip(const Vector4& clip) const;
 
-    Matrix4x4 _toClip;
+    Matrix4x4 _toClip; // from places counted from the eye
+    Vector3 _eye;
     Vector2 _pixelScale; // from the screen's pixels to those of the picture
     bool _isTargetSrgb;
 };

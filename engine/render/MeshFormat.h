@@ -32,7 +32,7 @@ inline constexpr std::uint32_t noShadows = 1; // none falls on it
 
 // One object in a draw of many.
 struct Instance {
-    Vector4 rows[3]; // of the matrix from the object to the world
+    Vector4 rows[3]; // of the matrix from the object to the world, or to offsets from the camera that draws
     Vector4 tint{1.0f, 1.0f, 1.0f, 1.0f};
     std::uint32_t renderingLayers = 1;
     std::uint32_t userValue = 0;

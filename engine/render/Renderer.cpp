@@ -175,7 +175,7 @@ std::shared_ptr<Texture> Renderer::DrawScreen(int width, int height) {
         }
     }
     const Vector2 size = Window::GetSize();
-    InterfaceDrawing drawing(PixelsToClip(size), size, *screen);
+    InterfaceDrawing drawing(PixelsToClip(size), Vector3::Zero(), size, *screen);
     DrawScreenInterface(drawing, *screen);
     return screen;
 }

@@ -15,7 +15,7 @@ namespace {
 
 // Nobody overlooks it, and it needs nothing that could be broken, too.
 constexpr std::string_view brokenSource = R"(
-layout(std140, binding = 0) uniform Frame { mat4 worldToClip; };
+layout(std140, binding = 0) uniform Frame { mat4 offsetToClip; };
 #ifdef VERTEX
 layout(location = 0) in vec3 vertexPosition;
 layout(location = 4) in vec4 instanceRow0;
@@ -23,7 +23,7 @@ layout(location = 5) in vec4 instanceRow1;
 layout(location = 6) in vec4 instanceRow2;
 void main() {
     vec4 place = vec4(vertexPosition, 1.0);
-    gl_Position = worldToClip * vec4(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place), 1.0);
+    gl_Position = offsetToClip * vec4(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place), 1.0);
 }
 #else
 layout(location = 0) out vec4 color;

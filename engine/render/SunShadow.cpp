@@ -65,13 +65,12 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int 
     const Quaternion toSun = Quaternion::LookRotation(-towardsSun).Inverse();
     Vector3 seen = toSun * middle;
     seen = {Snap(seen.x, texel), Snap(seen.y, texel), Snap(seen.z, texel)};
-    const Matrix4x4 worldToSun = Matrix4x4::Trs(-seen, toSun, Vector3::One());
     Matrix4x4 sunToClip;
     sunToClip.At(0, 0) = 1.0f / radius;
     sunToClip.At(1, 1) = 1.0f / radius;
     sunToClip.At(2, 2) = 1.0f / std::max(depthReach, lighting.shadowDistance);
-    shadow.worldToShadow = sunToClip * worldToSun;
-    shadow.planes = GetFrustumPlanes(shadow.worldToShadow);
+    shadow.planes = GetFrustumPlanes(sunToClip * Matrix4x4::Trs(-seen, toSun, Vector3::One()));
+    shadow.offsetToShadow = sunToClip * Matrix4x4::Trs(toSun * eye.GetPosition() - seen, toSun, Vector3::One());
     static std::shared_ptr<Texture> lastMap; // mostly the next picture's, too
     if (!lastMap || lastMap->GetWidth() != mapSize) {
         lastMap = TakeMap(mapSize);
@@ -81,7 +80,7 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int 
 }
 
 void SunShadow::AddTo(FrameValues& values, const SceneLighting& lighting) const {
-    values.worldToShadow = worldToShadow;
+    values.offsetToShadow = offsetToShadow;
     const bool isSoft = lighting.sunShadows == SunShadows::Soft;
     values.shadowValues = {1.0f / static_cast<float>(map->GetWidth()), lighting.shadowStrength, isSoft ? 1.0f : 0.0f,
                            softness};

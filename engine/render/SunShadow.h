@@ -14,7 +14,7 @@ struct FrameValues;
 struct SceneLighting;
 
 struct SunShadow {
-    Matrix4x4 worldToShadow;
+    Matrix4x4 offsetToShadow;    // for places counted from the camera
     std::array<Plane, 6> planes; // of the space whose things are drawn
     std::shared_ptr<Texture> map;
 

@@ -2,11 +2,10 @@
 
 #include "sky.glsl"
 
-vec3 ApplyFog(vec3 color, vec3 position) {
-    vec3 view = position - cameraPosition.xyz;
-    float distance = length(view);
-    float thickness = fogAndClouds.x * exp(-max(position.y, 0.0) * fogAndClouds.y);
+vec3 ApplyFog(vec3 color, vec3 offset) {
+    float distance = length(offset);
+    float thickness = fogAndClouds.x * exp(-max(offset.y + cameraPosition.y, 0.0) * fogAndClouds.y);
     float lost = 1.0 - exp(-distance * thickness);
-    vec3 towardsHorizon = normalize(vec3(view.x, 0.02 * distance, view.z));
+    vec3 towardsHorizon = normalize(vec3(offset.x, 0.02 * distance, offset.z));
     return mix(color, GetSkyColor(towardsHorizon), lost);
 }

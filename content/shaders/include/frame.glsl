@@ -1,12 +1,14 @@
 // What is the same for everything in one picture. engine/render/FrameValues.h has the same list.
 //
-// Directions and places are those of the world: x right, y up, z forward, metres. Colours are amounts of light.
+// Directions and places are those of the world: x right, y up, z forward, metres. What is drawn is counted from the
+// camera, so that it stays exact many kilometres from the world's middle: offset = place - cameraPosition. Colours are
+// amounts of light.
 
 #include "color.glsl"
 
 layout(std140, binding = 0) uniform Frame {
-    mat4 worldToClip;
-    mat4 worldToShadow;
+    mat4 offsetToClip;
+    mat4 offsetToShadow;
     mat4 clipToDirection;  // from a place in the picture, -1..1, to what is seen there
     vec4 cameraPosition;   // w is the far end of the view
     vec4 cameraForward;    // w is its near end
@@ -22,7 +24,7 @@ layout(std140, binding = 0) uniform Frame {
     vec4 reflectionValues; // strength, mip count of _ReflectionCube or 0 for the plain sky
     vec4 pictureSize;      // pixels, and 1 over them
     vec4 timeAndExposure;  // seconds, exposure
-    vec4 lampPositions[8]; // w is 1 over the square of the range
+    vec4 lampOffsets[8];   // w is 1 over the square of the range
     vec4 lampLights[8];    // w is the cosine at a spot's edge, -2 for lamps that shine all around
     vec4 lampDirections[8];
     ivec4 lampCount;

@@ -14,12 +14,12 @@ float GetSunFacing(vec3 normal, float wrap) {
 }
 
 // From the lamps near the camera.
-vec3 GetLampLight(vec3 position, vec3 normal) {
+vec3 GetLampLight(vec3 offset, vec3 normal) {
     vec3 sum = vec3(0.0);
     for (int i = 0; i < lampCount.x; ++i) {
-        vec3 way = lampPositions[i].xyz - position;
+        vec3 way = lampOffsets[i].xyz - offset;
         float squared = dot(way, way);
-        float reach = max(1.0 - squared * lampPositions[i].w, 0.0);
+        float reach = max(1.0 - squared * lampOffsets[i].w, 0.0);
         vec3 direction = way * inversesqrt(max(squared, 1e-4));
         float edge = lampLights[i].w;
         float cone = edge < -1.0 ? 1.0 : smoothstep(edge, 1.0, dot(-direction, lampDirections[i].xyz));

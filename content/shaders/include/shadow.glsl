@@ -4,12 +4,12 @@
 
 uniform highp sampler2DShadow _SunShadow;
 
-float GetSunShare(vec3 position, vec3 normal) {
+float GetSunShare(vec3 offset, vec3 normal) {
     if (shadowValues.y <= 0.0) {
         return 1.0;
     }
     // Moved off the surface, or it would shade itself where the light grazes it.
-    vec4 clip = worldToShadow * vec4(position + normal * 0.1, 1.0);
+    vec4 clip = offsetToShadow * vec4(offset + normal * 0.1, 1.0);
     float border = max(abs(clip.x), abs(clip.y));
     vec3 place = clip.xyz * 0.5 + 0.5;
     if (border >= 1.0 || place.z >= 1.0) {

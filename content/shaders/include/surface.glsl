@@ -11,9 +11,10 @@
 //
 // Before the include a shader may
 //   #define CUTOUT            what has an alpha below a half is a hole, also in its shadow
-//   #define MOVES_VERTICES    and write, outside of #ifdef FRAGMENT, void MoveVertex(inout vec3 position, Vertex vertex)
-//   #define POSES_VERTICES    and write, inside of #ifdef VERTEX, void PoseVertex(inout vec3 position, inout vec3 normal),
-//                             in the object's own space: for bodies with bones
+//   #define MOVES_VERTICES    and write, outside of #ifdef FRAGMENT, void MoveVertex(inout vec3 offset, Vertex vertex)
+//   #define POSES_VERTICES    and write, for VERTEX, void PoseVertex(inout vec3 position, inout vec3 normal), which
+//                             bends limbs and turns wheels in the object's own space. It may read everything of vertex
+//                             and instance: four numbers of the instance fit into its tint, bones into vertex colours.
 // What a shader doesn't ask for costs nothing.
 
 #include "light.glsl"
@@ -28,7 +29,8 @@ struct Vertex {
 
 struct Surface {
     // Given.
-    vec3 position;       // in the world
+    vec3 position;       // in the world: for patterns, as it gets coarse far from the middle
+    vec3 offset;         // from the camera: exact everywhere
     vec3 objectPosition; // in the object's own space
     vec3 objectNormal;
     vec3 objectScale;
@@ -56,13 +58,13 @@ layout(location = 0) in vec3 vertexPosition;
 layout(location = 1) in vec3 vertexNormal;
 layout(location = 2) in vec2 vertexUv;
 layout(location = 3) in vec4 vertexColor;
-layout(location = 4) in vec4 instanceRow0; // of the matrix from the object to the world
+layout(location = 4) in vec4 instanceRow0; // of the matrix from the object to offsets from the camera
 layout(location = 5) in vec4 instanceRow1;
 layout(location = 6) in vec4 instanceRow2;
 layout(location = 7) in vec4 instanceTint;
 layout(location = 8) in uvec3 instanceBits; // rendering layers, the object's user value, 1 when no shadow falls on it
 
-out vec3 fragmentPosition;
+out vec3 fragmentOffset;
 out vec3 fragmentNormal;
 out vec3 fragmentObjectPosition;
 out vec3 fragmentObjectNormal;
@@ -73,9 +75,9 @@ flat out vec4 fragmentTint;
 flat out uvec3 fragmentBits;
 
 #ifdef MOVES_VERTICES
-void MoveVertex(inout vec3 position, Vertex vertex);
+void MoveVertex(inout vec3 offset, Vertex vertex);
 #endif
-#ifdef POSES_VERTICES // in the object's own space
+#ifdef POSES_VERTICES
 void PoseVertex(inout vec3 position, inout vec3 normal);
 #endif
 
@@ -86,32 +88,32 @@ void main() {
     PoseVertex(posedPosition, posedNormal);
 #endif
     vec4 place = vec4(posedPosition, 1.0);
-    vec3 position = vec3(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place));
+    vec3 offset = vec3(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place));
     vec3 x = vec3(instanceRow0.x, instanceRow1.x, instanceRow2.x);
     vec3 y = vec3(instanceRow0.y, instanceRow1.y, instanceRow2.y);
     vec3 z = vec3(instanceRow0.z, instanceRow1.z, instanceRow2.z);
 #ifdef MOVES_VERTICES
-    MoveVertex(position, Vertex(vertexPosition, vertexNormal, vertexUv, vertexColor, instanceTint));
+    MoveVertex(offset, Vertex(vertexPosition, vertexNormal, vertexUv, vertexColor, instanceTint));
 #endif
     // Right for every scale, also for 0 on one axis.
     vec3 yz = cross(y, z);
     vec3 normal = posedNormal.x * yz + posedNormal.y * cross(z, x) + posedNormal.z * cross(x, y);
     fragmentNormal = dot(x, yz) < 0.0 ? -normal : normal;
-    fragmentPosition = position;
+    fragmentOffset = offset;
     fragmentObjectPosition = vertexPosition;
-    fragmentObjectNormal = vertexNormal;
+    fragmentObjectNormal = posedNormal;
     fragmentUv = vertexUv;
     fragmentColor = vec4(ToLight(vertexColor.rgb), vertexColor.a);
     fragmentScale = vec3(length(x), length(y), length(z));
     fragmentTint = instanceTint;
     fragmentBits = instanceBits;
-    gl_Position = worldToClip * vec4(position, 1.0);
+    gl_Position = offsetToClip * vec4(offset, 1.0);
 }
 
 #endif
 #ifdef FRAGMENT
 
-in vec3 fragmentPosition;
+in vec3 fragmentOffset;
 in vec3 fragmentNormal;
 in vec3 fragmentObjectPosition;
 in vec3 fragmentObjectNormal;
@@ -129,14 +131,15 @@ void DescribeSurface(inout Surface surface);
 
 Surface BeginSurface() {
     Surface surface;
-    surface.position = fragmentPosition;
+    surface.position = fragmentOffset + cameraPosition.xyz;
+    surface.offset = fragmentOffset;
     surface.objectPosition = fragmentObjectPosition;
     surface.objectNormal = fragmentObjectNormal;
     surface.objectScale = fragmentScale;
     surface.uv = fragmentUv;
     surface.vertexColor = fragmentColor;
     surface.tint = fragmentTint;
-    surface.view = normalize(fragmentPosition - cameraPosition.xyz);
+    surface.view = normalize(fragmentOffset);
     surface.renderingLayers = fragmentBits.x;
     surface.userValue = fragmentBits.y;
     surface.color = fragmentColor.rgb * ToLight(fragmentTint.rgb);
@@ -151,11 +154,11 @@ Surface BeginSurface() {
 }
 
 vec3 LightSurface(Surface surface) {
-    float sunShare = fragmentBits.z == 0u ? GetSunShare(surface.position, surface.normal) : 1.0;
+    float sunShare = fragmentBits.z == 0u ? GetSunShare(surface.offset, surface.normal) : 1.0;
     float wrap = 0.6 * surface.translucency;
     vec3 light = GetAmbient(surface.normal) * surface.occlusion;
     light += sunLight.rgb * (GetSunFacing(surface.normal, wrap) * sunShare);
-    light += GetLampLight(surface.position, surface.normal);
+    light += GetLampLight(surface.offset, surface.normal);
     if (surface.translucency > 0.0) {
         float throughIt = max(dot(surface.view, sunDirection.xyz), 0.0);
         light += sunLight.rgb * (surface.translucency * (0.15 + 0.85 * throughIt * throughIt * throughIt) * sunShare);
@@ -196,7 +199,7 @@ void main() {
     }
     surface.alpha = 1.0;
 #endif
-    pixel = vec4(ApplyFog(LightSurface(surface), surface.position) * surface.alpha, surface.alpha);
+    pixel = vec4(ApplyFog(LightSurface(surface), surface.offset) * surface.alpha, surface.alpha);
 #endif
 }
 

@@ -4,10 +4,13 @@
 #include "engine/core/Log.h"
 #include "engine/device/Window.h"
 #include "engine/render/Camera.h"
+#include "engine/render/DebugLines.h"
+#include "engine/render/GroundMark.h"
 #include "engine/render/InterfaceDrawing.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Ribbon.h"
 #include "engine/render/SceneLighting.h"
 
 #include <gtest/gtest.h>
@@ -122,6 +125,39 @@ TEST_F(RendererTest, ThingsShadeWhatLiesBehindThemFromTheSun) {
     EXPECT_NEAR(ColorAt(lit, 0, 0).g, ColorAt(lit, 0.8f, 0).g, 0.05f);
 }
 
+// A dial with a thin needle before the driver's eyes, lit by sun and lamp, on a floor with shadows.
+TEST_F(RendererTest, ThingsLookAlikeFarFromTheMiddleOfTheWorld) {
+    SceneObject& cab = SceneObject::Create("Cab");
+    const auto add = [&cab](Vector3 position, Vector3 size, Color color) {
+        SceneObject& part = AddBox({}, size, Paint(color, "lit")).GetObject();
+        part.SetParent(&cab, false);
+        part.SetLocalPosition(position);
+    };
+    add({0, 0, 0.8f}, {0.3f, 0.3f, 0.01f}, grey);
+    add({0.02f, 0.02f, 0.793f}, {0.01f, 0.2f, 0.001f}, red); // 2 mm before the dial
+    add({0, -0.5f, 1}, {3, 0.1f, 3}, green);
+    SceneObject& lamp = cab.AddChild("Lamp");
+    lamp.SetLocalPosition({0.3f, 0.3f, 0.3f});
+    lamp.AddComponent<Light>().range = 3;
+    camera->GetObject().SetParent(&cab, false);
+    camera->GetObject().ResetLocalPose();
+    camera->nearClip = 0.05f;
+    cab.SetRotation(Quaternion::Euler(4, 30, 2));
+    const Picture near = Look();
+    EXPECT_EQ(NameOf(ColorAt(near, 0.1f, 0.1f)), "red");
+    cab.SetPosition({12000.3f, 7.7f, -12000.9f});
+    const Picture far = Look();
+    int wrong = 0;
+    for (int y = 0; y < pictureSize; ++y) {
+        for (int x = 0; x < pictureSize; ++x) {
+            const Color a = near.GetPixel(x, y);
+            const Color b = far.GetPixel(x, y);
+            wrong += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 0.15f;
+        }
+    }
+    EXPECT_LT(wrong, pictureSize * pictureSize / 100);
+}
+
 TEST_F(RendererTest, LampsLightWhatIsInTheirReach) {
     SceneLighting::Get().sunIntensity = 0;
     SceneLighting::Get().ambientIntensity = 0;
@@ -198,6 +234,30 @@ TEST_F(RendererTest, ValuesComeFromTheSlotTheRendererTheMaterialAndTheGlobalsInT
     EXPECT_EQ(LookAtMiddle(), "none");
     ShaderGlobals::SetKeyword("DARK", false);
     ShaderGlobals::Get().Remove("_Flag");
+}
+
+TEST_F(RendererTest, PosedVerticesAreSeenAndShadeWhereTheyAreLaid) {
+    const std::shared_ptr<Shader> shader = Shader::FromSource("posed", R"(
+        #define POSES_VERTICES
+        #include "surface.glsl"
+        #ifdef VERTEX
+        void PoseVertex(inout vec3 position, inout vec3 normal) { position.x += instanceTint.x; }
+        #endif
+        #ifdef FRAGMENT
+        void DescribeSurface(inout Surface surface) {
+            surface.color = vec3(0.0);
+            surface.emission = vec3(0.0, 0.0, 1.0);
+        }
+        #endif
+    )");
+    SceneLighting::Get().sunDirection = {0, 1, 0.0001f};
+    camera->GetObject().SetPose({0, 8, -8}, Quaternion::Euler(45, 0, 0));
+    AddBox({0, -0.5f, 0}, {20, 1, 20}, Paint(grey, "lit"));
+    AddBox({-1.5f, 1.0f, 0}, Vector3::One(), std::make_shared<Material>(shader)).tint = {3.0f, 0, 0, 1};
+    const Picture picture = Look();
+    EXPECT_EQ(NameOf(ColorAt(picture, 0.5f, 0.25f)), "blue");
+    EXPECT_EQ(NameOf(ColorAt(picture, -0.5f, 0.25f)), "none");
+    EXPECT_LT(ColorAt(picture, 0.5f, -0.05f).g, ColorAt(picture, -0.5f, -0.05f).g * 0.8f) << "its shadow";
 }
 
 TEST_F(RendererTest, BrokenShadersAreNamedWithFileAndLineAndShowInMagenta) {
@@ -335,6 +395,34 @@ TEST_F(RendererTest, AskedDrawsAreForOnePictureAndOneCamera) {
     EXPECT_EQ(NameOf(ColorAt(Look(), 0.55f, 0)), "none");
     draw.places = {};
     EXPECT_THROW(Renderer::Draw(draw), std::invalid_argument);
+}
+
+TEST_F(RendererTest, LinesRibbonsAndMarksAreSeenFromAfar) {
+    camera->GetObject().SetPose({0, 300, 0}, Quaternion::Euler(90, 0, 0)); // 80 m each way
+    SceneLighting::Get().hasFog = false;
+    DebugLines::Add({-70, 1, 60}, {70, 1, 60}, red);
+    Ribbon& route = SceneObject::Create("Route").AddComponent<Ribbon>();
+    route.SetWidth(20);
+    route.SetColor(blue);
+    route.SetPoints({{-40, 0, -60}, {-40, 0, -60}, {-40, 0, 0}, {40, 0, 0}}); // round a corner
+    SceneObject& box = SceneObject::Create("Box");
+    box.SetLocalScale({20, 1, 20});
+    box.SetPosition({40, 0, -40});
+    box.AddComponent<GroundMark>().SetLook(green, 1.0f);
+    const Picture first = Look();
+    EXPECT_EQ(NameOf(ColorAt(first, 0, 0.75f)), "red");
+    EXPECT_EQ(NameOf(ColorAt(first, -0.5f, -0.4f)), "blue");
+    EXPECT_EQ(NameOf(ColorAt(first, -0.58f, 0.08f)), "blue") << "the corner's outside";
+    EXPECT_EQ(NameOf(ColorAt(first, 0.3f, 0)), "blue");
+    EXPECT_EQ(NameOf(ColorAt(first, 0.3f, -0.3f)), "none");
+    const Color edge = ColorAt(first, 0.5f, -0.5f - 9.9f / 80);
+    EXPECT_GT(edge.g, edge.r + 0.1f);
+
+    route.SetPoints({});
+    World::Step();
+    const Picture second = Look();
+    EXPECT_EQ(NameOf(ColorAt(second, 0, 0.75f)), "none") << "a line is for one frame";
+    EXPECT_EQ(NameOf(ColorAt(second, 0.3f, 0)), "none");
 }
 
 TEST_F(RendererTest, DetailsGoWhereTheirLevelEnds) {
