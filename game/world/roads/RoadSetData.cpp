@@ -3,6 +3,8 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/world/roads/RoadBlocksController.h"
+#include "game/world/roads/TerrainExitDirectionsMarker.h"
 #include "game/world/routes/TerrainMergeDirectionsHelper.h"
 
 #include <algorithm>
@@ -44,6 +46,13 @@ void RoadSetData::ModifyTerrainMergeItemRotation(int rotation) {
             TerrainMergeDirectionsHelper::RotateTerrainMergeDirection(item->mergeDirection, rotation / 90);
         item->GetObject().SetName(Format("Signal {0}", item->mergeDirection));
         GameDebug::Log("Modify Merge Item : " + item->Describe());
+    }
+    GetObject().GetOrAddComponent<TerrainExitDirectionMarkerReference>().UpdateRotation(rotation / 90);
+}
+
+void RoadSetData::ModifyRoadBlockAndRoadDirectionBoard(int rotation) {
+    if (const Ref<RoadBlocksController> blocks = GetComponent<RoadBlocksController>()) {
+        blocks->UpdateRoadBlockDirection(rotation / 90);
     }
 }
 

@@ -34,6 +34,7 @@ public:
 
     // Turns what depends on sides by the tile's rotation in degrees; once a loaded tile.
     void ModifyTerrainMergeItemRotation(int rotation);
+    void ModifyRoadBlockAndRoadDirectionBoard(int rotation);
     void UpdatePositions();
 
     // Where the bus begins: by kind of building, any of several or the first. The first answer stays the tile's answer,

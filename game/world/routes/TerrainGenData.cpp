@@ -1,8 +1,12 @@
 #include "game/world/routes/TerrainGenData.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "game/foundation/helpers/ExtensionMethods.h"
+#include "game/world/routes/RouteSaveData.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace world {
 
@@ -12,6 +16,55 @@ bool TerrainGenData::HasMergeData(std::span<const TerrainMergeData> mergeDatas, 
         return road.mergeDirection == direction &&
                (connectingType == ConnectingRoadType::None || road.connectingRoadType == connectingType);
     });
+}
+
+// Of all that fit those that were used least. What was never counted comes in only when nothing else fits.
+static TerrainPrefabVariants KeepLeastUsed(const TerrainPrefabVariants& fitting) {
+    TerrainPrefabVariants rarest;
+    int lowest = std::numeric_limits<int>::max();
+    for (const auto& variant : fitting) {
+        const auto* use = RouteSaveData::Instance().TryGetTerrainSelectionData(variant->terrainPrefabID);
+        if (!use || use->weight > lowest) {
+            continue;
+        }
+        if (use->weight < lowest) {
+            lowest = use->weight;
+            rarest.clear();
+        }
+        rarest.push_back(variant);
+    }
+    return rarest.empty() ? fitting : rarest;
+}
+
+TerrainPrefabVariants TerrainGenData::GetFitting(const TerrainPrefabVariants& variants) const {
+    const auto leadsTo = [](const TerrainPrefabData& variant, TerrainMergeDirection side, ConnectingRoadType type) {
+        return side == TerrainMergeDirection::None || HasMergeData(variant.terrainMergeDatas, side, type);
+    };
+    TerrainPrefabVariants fitting;
+    std::ranges::copy_if(variants, std::back_inserter(fitting), [&](const auto& variant) {
+        return variant->terrainType == terrainType && variant->hasRestStop == hasRestStop &&
+               leadsTo(*variant, exitDirection, exitConnectingType) &&
+               leadsTo(*variant, entryDirection, entyConnectingType);
+    });
+    return fitting;
+}
+
+bool TerrainGenData::TryAddTerrainPrefabData(const TerrainPrefabVariants& variants) {
+    if (terrainType == TerrainType::None) {
+        engine::Log::Error("[TerrainGenData/AddTerrainPrefabData]: Must set terrainType before calling this method!");
+        return false;
+    }
+    const TerrainPrefabVariants fitting = GetFitting(variants);
+    if (fitting.empty()) {
+        engine::Log::Error(engine::Format("[TerrainGenData/AddTerrainPrefabData]: Unable to select terrain prefab data "
+                                          "for terrainType : {0}, terrainID : {1}, hasRestStop : {2}",
+                                          terrainType, terrainID, hasRestStop));
+        return false;
+    }
+    const TerrainPrefabVariants rarest = KeepLeastUsed(fitting);
+    terrainPrefabData = foundation::ExtensionMethods::GetRandomElement(rarest);
+    RouteSaveData::Instance().UpdateTerrainSelectionDataWeight(terrainPrefabData->terrainPrefabID, 1);
+    return true;
 }
 
 std::string TerrainGenData::ToString() const {

@@ -31,6 +31,8 @@ struct TerrainGenData {
     // Chooses among the tiles that fit here the one that was used least, and counts its use. A tile for which there is
     // none is logged and keeps what it has.
     bool TryAddTerrainPrefabData(const TerrainPrefabVariants& variants);
+    // Those of the kind that is wanted here, with roads where the route comes and goes.
+    TerrainPrefabVariants GetFitting(const TerrainPrefabVariants& variants) const;
 
     static bool HasMergeData(std::span<const TerrainMergeData> mergeDatas, TerrainMergeDirection direction,
                              ConnectingRoadType connectingType);

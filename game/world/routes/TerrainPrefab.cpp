@@ -5,13 +5,17 @@
 #include "engine/core/Log.h"
 #include "engine/maths/Quaternion.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
+#include "game/world/ids/ZelIdShims.h"
 #include "game/world/routes/TerrainMergeDirectionsHelper.h"
+#include "game/world/tiles/TileCatalogue.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace world {
 
 using engine::Ref;
+using Side = TerrainMergeDirection;
 
 DATA_ASSET_CODE(TerrainPrefab)
 DATA_ASSET_CODE(TerrainPrefabInfo)
@@ -97,6 +101,52 @@ TerrainMergeDirection TerrainPrefab::GetRandomExitDirectionOtherThan(
 }
 
 // --- TerrainPrefabInfo ---
+
+static const std::string catalogueFolder = "World/Tiles";
+
+// Where a road that begins or ends here leaves the tile; None inside it.
+static Side GetSide(engine::Vector2 end) {
+    if (std::abs(end.x) < tileReach && std::abs(end.y) < tileReach) {
+        return Side::None;
+    }
+    return TerrainMergeDirectionsHelper::GetDirectionFromVector({end.x, 0.0f, end.y});
+}
+
+static std::unique_ptr<TerrainPrefab> MakeTerrainPrefab(const TileDescription& tile) {
+    auto prefab = std::make_unique<TerrainPrefab>();
+    prefab->_terrainPrefabID = ZelIdShims::ToIdString(tile.id);
+    prefab->terrainType = tile.type;
+    prefab->_sceneIndex = GetTileSceneIndex(tile.name);
+    prefab->_hasRestStop = tile.HasForecourt(ForecourtKind::RestStop);
+    for (const TileRoad& road : tile.roads) {
+        for (const engine::Vector2 end : {road.course.front().place, road.course.back().place}) {
+            if (const Side side = GetSide(end); side != Side::None) {
+                prefab->terrainMergeDatas.push_back({side, ConnectingRoadType::FourLane, {end.x, 0.0f, end.y}});
+            }
+        }
+    }
+    return prefab;
+}
+
+// Land without roads isn't part of any route.
+void TerrainPrefabInfo::Register() {
+    std::vector<std::string> paths;
+    for (const TileDescription& tile : GetTileCatalogue()) {
+        if (tile.id != TerrainPrefabID::None) {
+            paths.push_back(catalogueFolder + "/" + ZelIdShims::ToIdString(tile.id));
+            engine::Resources::Register(paths.back(), [&tile] { return MakeTerrainPrefab(tile); });
+        }
+    }
+    engine::Resources::Register(catalogueFolder, [paths] {
+        auto info = std::make_unique<TerrainPrefabInfo>();
+        for (const std::string& path : paths) {
+            info->_terrainPrefabs.push_back(engine::Resources::Load<TerrainPrefab>(path));
+        }
+        return info;
+    });
+}
+
+Ref<TerrainPrefabInfo> TerrainPrefabInfo::Load() { return engine::Resources::Load<TerrainPrefabInfo>(catalogueFolder); }
 
 bool TerrainPrefabInfo::TryGetTerrainPrefab(std::string_view terrainPrefabID, Ref<TerrainPrefab>& terrainPrefab) const {
     const auto found = std::ranges::find_if(

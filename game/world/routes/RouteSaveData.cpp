@@ -1,0 +1,235 @@
+#include "game/world/routes/RouteSaveData.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/TypeName.h"
+#include "game/foundation/saving/RecordStore.h"
+
+#include <algorithm>
+
+namespace world {
+
+using engine::Log;
+using foundation::saving::SaveTextFile;
+
+static const std::string fileName = std::string(RouteSaveData::SaveKey) + "2024";
+
+template <class Item, class Id>
+static auto* FindBy(std::vector<Item>& items, Id Item::* member, std::string_view id) {
+    const auto item = std::ranges::find(items, id, member);
+    return item == items.end() ? nullptr : &*item;
+}
+
+template <class Item, class Id>
+static const Item* FindBy(const std::vector<Item>& items, Id Item::* member, std::string_view id) {
+    return FindBy(const_cast<std::vector<Item>&>(items), member, id);
+}
+
+// --- The file ---
+
+RouteSaveData& RouteSaveData::Instance() {
+    if (!instance) {
+        instance = std::make_shared<RouteSaveData>();
+    }
+    return *instance;
+}
+
+void RouteSaveData::ResetStatics() {
+    instance.reset();
+    _isSaveWaiting = false;
+}
+
+void RouteSaveData::DeSerializedRouteSaveData() {
+    if (_isSaveWaiting) {
+        SerializedRouteSaveData();
+    }
+    SaveTextFile& store = SaveTextFile::Instance();
+    try {
+        if (const auto legacy = store.LoadData(std::string(SaveKey))) { // from before its name had a year
+            auto record = std::make_shared<RouteSaveData>();
+            foundation::BinaryObjects::Fill(*legacy->root, GetRecordInfo(), record.get());
+            instance = record;
+            SerializedRouteSaveData();
+            deleteSaveData(SaveKey);
+        } else if (const auto text = store.LoadDataString(fileName)) {
+            instance = DeSerialize<RouteSaveData>(*text);
+        } else {
+            SerializedRouteSaveData();
+        }
+    } catch (const std::exception& error) {
+        Log::Error(
+            engine::Format("[RouteSaveData] Existing route save could not be read ({0}: {1}) — starting a fresh "
+                           "route save. Route/terrain-selection data regenerates; player progress is unaffected.",
+                           engine::GetShortTypeName(typeid(error)), error.what()));
+        store.KeepUnreadable(fileName);
+        instance = std::make_shared<RouteSaveData>();
+        SerializedRouteSaveData();
+    }
+}
+
+void RouteSaveData::SerializedRouteSaveData() {
+    _isSaveWaiting = false;
+    RouteSaveData& record = Instance();
+    SaveTextFile::Instance().SaveData(fileName, record.Serialize(record));
+}
+
+// A route changes the record once for each of its tiles.
+void RouteSaveData::SaveThisFrame() {
+    if (!std::exchange(_isSaveWaiting, true)) {
+        SaveAtFrameEnd();
+    }
+}
+
+engine::Task<> RouteSaveData::SaveAtFrameEnd() {
+    struct Waiting {
+        ~Waiting() { _isSaveWaiting = false; } // also when the world is cleared before
+    } waiting;
+    co_await engine::EndOfFrame();
+    if (_isSaveWaiting) {
+        SerializedRouteSaveData();
+    }
+}
+
+// --- How often tiles were used ---
+
+void RouteSaveData::TryCreateTerrainSelectionSaveData(const std::vector<engine::Ref<TerrainPrefab>>& terrainPrefabs) {
+    for (const engine::Ref<TerrainPrefab>& prefab : terrainPrefabs) {
+        if (!TryGetTerrainSelectionData(prefab->GetTerrainPrefabID())) {
+            terrainSelectionDatas.push_back({prefab->GetTerrainPrefabID()});
+        }
+    }
+    SaveThisFrame();
+}
+
+const TerrainSelectionData* RouteSaveData::TryGetTerrainSelectionData(std::string_view terrainPrefabID) const {
+    return FindBy(terrainSelectionDatas, &TerrainSelectionData::terrainPrefabID, terrainPrefabID);
+}
+
+void RouteSaveData::UpdateTerrainSelectionDataWeight(std::string_view terrainPrefabID, int weight) {
+    if (auto* entry = FindBy(terrainSelectionDatas, &TerrainSelectionData::terrainPrefabID, terrainPrefabID)) {
+        entry->weight += weight;
+    } else {
+        Log::Error("[RouteSaveData/UpdateTerrainSelectionDataWeight]: No terrain selection data found for ID " +
+                   std::string(terrainPrefabID));
+    }
+    SaveThisFrame();
+}
+
+// --- Routes ---
+
+bool RouteSaveData::TryGetTerrainGenSaveData(std::string_view source, std::string_view destination, bool& isReversed,
+                                             std::vector<TerrainPrefabSaveData>& terrains) const {
+    terrains.clear();
+    isReversed = false;
+    for (const TerrainGenSaveData& route : terrainGenSaveData) {
+        const bool isForward = route.source == source && route.destination == destination;
+        isReversed = !isForward && route.source == destination && route.destination == source;
+        if (isForward || isReversed) {
+            std::ranges::copy_if(terrainPrefabSaveData, std::back_inserter(terrains), [&](const auto& tile) {
+                return std::ranges::find(route.terrains, tile.generatedTerrainID) != route.terrains.end();
+            });
+            return true;
+        }
+    }
+    return false;
+}
+
+void RouteSaveData::SaveRoute(const std::string& source, const std::string& destination,
+                              const std::vector<TerrainGenData>& route) {
+    if (!std::ranges::all_of(route, [](const TerrainGenData& tile) { return bool(tile.terrainPrefabData); })) {
+        Log::Error("[RouteSaveData/SaveRoute]: a route with an unknown tile isn't stored: " + source + " to " +
+                   destination);
+        return;
+    }
+    RemoveRoute(source, destination);
+    RemoveRoute(destination, source);
+    TerrainGenSaveData saved{source, destination};
+    for (const TerrainGenData& tile : route) {
+        saved.terrains.push_back(tile.generatedTerrainID);
+        terrainPrefabSaveData.push_back({.generatedTerrainID = tile.generatedTerrainID,
+                                         .rotation = tile.terrainPrefabData->rotation,
+                                         .terrainPrefabID = tile.terrainPrefabData->terrainPrefabID,
+                                         .terrainType = tile.terrainType,
+                                         .areaTypeData = tile.areaTypeData,
+                                         .entryDirection = tile.entryDirection,
+                                         .exitDirection = tile.exitDirection,
+                                         .positionX = tile.position.x,
+                                         .positionY = tile.position.y,
+                                         .terrainID = tile.terrainID});
+    }
+    terrainGenSaveData.push_back(std::move(saved));
+    SaveThisFrame();
+}
+
+void RouteSaveData::RemoveRoute(std::string_view source, std::string_view destination) {
+    std::erase_if(terrainGenSaveData, [&](const TerrainGenSaveData& route) {
+        if (route.source != source || route.destination != destination) {
+            return false;
+        }
+        std::erase_if(terrainPrefabSaveData, [&](const TerrainPrefabSaveData& tile) {
+            return std::ranges::find(route.terrains, tile.generatedTerrainID) != route.terrains.end();
+        });
+        return true;
+    });
+}
+
+const TerrainPrefabSaveData* RouteSaveData::TryGetTerrainPrefabSaveData(std::string_view generatedTerrainID) const {
+    return FindBy(terrainPrefabSaveData, &TerrainPrefabSaveData::generatedTerrainID, generatedTerrainID);
+}
+
+// --- Places of the map ---
+
+void RouteSaveItemData::TryAdd(const ExitTerrainData& exit) {
+    if (exit.terrainID.empty()) {
+        return;
+    }
+    if (!IsExitDirectionFree(exit.exitDirection)) {
+        Log::Error("the exit direction is already present!");
+        return;
+    }
+    exitTerrainDatas.push_back(exit);
+}
+
+bool RouteSaveItemData::IsExitDirectionFree(TerrainMergeDirection side) const {
+    return side == TerrainMergeDirection::None ||
+           std::ranges::find(exitTerrainDatas, side, &ExitTerrainData::exitDirection) == exitTerrainDatas.end();
+}
+
+bool RouteSaveItemData::TryGetExitDirectionFor(std::string_view place, TerrainMergeDirection& side) const {
+    const ExitTerrainData* exit = FindBy(exitTerrainDatas, &ExitTerrainData::terrainID, place);
+    side = exit ? exit->exitDirection : TerrainMergeDirection::None;
+    return exit != nullptr;
+}
+
+RouteSaveItemData& RouteSaveData::GetOrAddPlace(const std::string& terrainID) {
+    if (auto* place = FindBy(routeSaveItemDatas, &RouteSaveItemData::terrainID, terrainID)) {
+        return *place;
+    }
+    return routeSaveItemDatas.emplace_back(RouteSaveItemData{.terrainID = terrainID});
+}
+
+void RouteSaveData::SaveRoute(const std::string& currentTerrainID, const std::string& terrainPrefabID,
+                              TerrainMergeDirection exitDirection, const std::string& exitTerrainID, int rotation) {
+    RouteSaveItemData& current = GetOrAddPlace(currentTerrainID);
+    if (current.terrainPrefabID.empty()) {
+        current.terrainPrefabID = terrainPrefabID;
+    }
+    current.rotation = rotation;
+    current.TryAdd({exitDirection, exitTerrainID});
+    GetOrAddPlace(exitTerrainID)
+        .TryAdd({TerrainMergeDirectionsHelper::GetOppositeDirection(exitDirection), currentTerrainID});
+    SaveThisFrame();
+}
+
+const RouteSaveItemData* RouteSaveData::TryGetRouteSaveItem(std::string_view terrainID) const {
+    return FindBy(routeSaveItemDatas, &RouteSaveItemData::terrainID, terrainID);
+}
+
+void RouteSaveData::DeleteMapItem(std::string_view terrainID) {
+    if (auto* place = FindBy(routeSaveItemDatas, &RouteSaveItemData::terrainID, terrainID)) {
+        place->mapHoldersDatas.clear();
+    }
+    SaveThisFrame();
+}
+
+} // namespace world

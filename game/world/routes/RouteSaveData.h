@@ -1,0 +1,125 @@
+#pragma once
+// RouteSaveData: remembers which tiles a route between two cities had, so that the next ride there, or back, goes the
+// same way, and how often each tile was used, so that all get their turn. Losing it costs the player nothing.
+//
+// What changes is written once, at the end of the frame. A load replaces the record: never keep what Instance() gave.
+
+#include "engine/scene/Routine.h"
+#include "game/foundation/saving/SerializationCorvane.h"
+#include "game/world/routes/TerrainGenData.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace world {
+
+struct TerrainSelectionData {
+    std::string terrainPrefabID;
+    int weight = 0; // tiles of all routes that were laid with it
+    RECORD(TerrainSelectionData, terrainPrefabID, weight)
+};
+
+struct TerrainGenSaveData {
+    std::string source; // places: names of TerrainIDs
+    std::string destination;
+    std::vector<std::string> terrains = {}; // generatedTerrainIDs, from the source on
+    RECORD(TerrainGenSaveData, source, destination, terrains)
+};
+
+// Which building stands on which plot.
+struct MapHoldersData {
+    int resourceID = 0;
+    int holderID = 0;
+    RECORD(MapHoldersData, resourceID, holderID)
+};
+
+struct TerrainPrefabSaveData {
+    std::string generatedTerrainID;
+    int rotation = 0;
+    std::string terrainPrefabID;
+    TerrainType terrainType = TerrainType::None;
+    AreaTypeData areaTypeData;
+    TerrainMergeDirection entryDirection = TerrainMergeDirection::None;
+    TerrainMergeDirection exitDirection = TerrainMergeDirection::None;
+    std::vector<MapHoldersData> mapHoldersDatas = {};
+    int positionX = 0;
+    int positionY = 0;
+    std::string terrainID;
+    RECORD(TerrainPrefabSaveData, generatedTerrainID, rotation, terrainPrefabID, terrainType, areaTypeData,
+           entryDirection, exitDirection, mapHoldersDatas, positionX, positionY, terrainID)
+};
+
+struct ExitTerrainData {
+    TerrainMergeDirection exitDirection = TerrainMergeDirection::None;
+    std::string terrainID; // the place that lies there
+    RECORD(ExitTerrainData, exitDirection, terrainID)
+};
+
+// What is known of a place of the map, whatever route leads through it.
+struct RouteSaveItemData {
+    std::string terrainID;
+    std::string terrainPrefabID = {}; // empty until one was chosen
+    int rotation = 0;
+    std::vector<ExitTerrainData> exitTerrainDatas = {};
+    std::vector<MapHoldersData> mapHoldersDatas = {};
+    RECORD(RouteSaveItemData, terrainID, terrainPrefabID, rotation, exitTerrainDatas, mapHoldersDatas)
+
+    void TryAdd(const ExitTerrainData& exit); // a second one on the same side is logged and left out
+    bool IsExitDirectionFree(TerrainMergeDirection side) const;
+    bool TryGetExitDirectionFor(std::string_view place, TerrainMergeDirection& side) const;
+};
+
+class RouteSaveData : public foundation::SerializationCorvane {
+public:
+    static constexpr std::string_view SaveKey = "RouteSaveData";
+
+    std::vector<TerrainSelectionData> terrainSelectionDatas;
+    std::vector<RouteSaveItemData> routeSaveItemDatas;
+    std::vector<TerrainGenSaveData> terrainGenSaveData;
+    std::vector<TerrainPrefabSaveData> terrainPrefabSaveData;
+    RECORD(RouteSaveData, terrainSelectionDatas, routeSaveItemDatas, terrainGenSaveData, terrainPrefabSaveData)
+
+    static RouteSaveData& Instance();
+    // Reads the record. One that can't be read is kept under another name, and a new one begun.
+    static void DeSerializedRouteSaveData();
+    // At start-up: forgets what was read.
+    static void ResetStatics();
+    // Writes it now.
+    static void SerializedRouteSaveData();
+
+    // --- How often tiles were used ---
+
+    void TryCreateTerrainSelectionSaveData(const std::vector<engine::Ref<TerrainPrefab>>& terrainPrefabs);
+    const TerrainSelectionData* TryGetTerrainSelectionData(std::string_view terrainPrefabID) const;
+    void UpdateTerrainSelectionDataWeight(std::string_view terrainPrefabID, int weight);
+
+    // --- Routes ---
+
+    // Tiles in the order in which they were laid: `isReversed` says that this was from destination to source.
+    bool TryGetTerrainGenSaveData(std::string_view source, std::string_view destination, bool& isReversed,
+                                  std::vector<TerrainPrefabSaveData>& terrains) const;
+    // In place of an earlier route between the two. One with a tile that isn't known is logged and not stored.
+    void SaveRoute(const std::string& source, const std::string& destination, const std::vector<TerrainGenData>& route);
+    const TerrainPrefabSaveData* TryGetTerrainPrefabSaveData(std::string_view generatedTerrainID) const;
+
+    // --- Places of the map ---
+
+    // That a road leads from one place to another, for both of them.
+    void SaveRoute(const std::string& currentTerrainID, const std::string& terrainPrefabID,
+                   TerrainMergeDirection exitDirection, const std::string& exitTerrainID, int rotation);
+    const RouteSaveItemData* TryGetRouteSaveItem(std::string_view terrainID) const;
+    void DeleteMapItem(std::string_view terrainID);
+
+private:
+    static void SaveThisFrame();
+    static engine::Task<> SaveAtFrameEnd();
+    void RemoveRoute(std::string_view source, std::string_view destination);
+    RouteSaveItemData& GetOrAddPlace(const std::string& terrainID);
+
+    static inline std::shared_ptr<RouteSaveData> instance;
+    static inline bool _isSaveWaiting = false;
+};
+
+} // namespace world

@@ -1,0 +1,142 @@
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "game/world/map/RouteInfo.h"
+#include "game/world/map/WorldMap.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+using namespace engine;
+using namespace world;
+
+class MapTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        WorldMap::RegisterResources();
+        map = Instantiate(*Resources::LoadTemplate("World/Map Places")).GetComponent<RouteInfo>();
+        map->Init();
+        ASSERT_TRUE(map->TryGetAllCitiesTerrainItem(cities));
+    }
+    void TearDown() override { World::Clear(); }
+
+    static TerrainID GetId(const RouteInfo::Place& place) { return *FromText<TerrainID>(place->terrainID); }
+
+    Ref<RouteInfo> map;
+    RouteInfo::Places cities;
+};
+
+// The length of a route grows faster than the way on the map and differs by direction: only measuring tells.
+TEST_F(MapTest, AllPairsOfCitiesGiveRoutesOfThreeToTwelveTilesOfEveryLength) {
+    EXPECT_GE(cities.size(), 8u);
+    std::set<int> lengths;
+    for (const auto& from : cities) {
+        for (const auto& to : cities) {
+            NodePath path;
+            if (from == to) {
+                continue;
+            }
+            ASSERT_TRUE(map->TryGetPathInstant(GetId(from), GetId(to), path)) << from->terrainID << to->terrainID;
+            const int tiles = RouteInfo::GetNoOfTerrainsFromPath(path);
+            EXPECT_LE(tiles, 12) << from->terrainID << " to " << to->terrainID;
+            EXPECT_EQ(tiles, map->GetNoOfTerrainBetween(GetId(from), GetId(to)));
+            lengths.insert(tiles);
+            EXPECT_TRUE(path[1]->GetComponent<TerrainItem>()->terrainType == TerrainType::Highway);
+        }
+    }
+    EXPECT_EQ(*lengths.begin(), 3);
+    const auto hasOneFrom = [&](int shortest, int longest) {
+        const auto length = lengths.lower_bound(shortest);
+        return length != lengths.end() && *length <= longest;
+    };
+    EXPECT_TRUE(hasOneFrom(4, 5) && hasOneFrom(6, 8) && hasOneFrom(9, 12));
+}
+
+TEST_F(MapTest, EveryCityHasASmallNeighbour) {
+    for (const auto& city : cities) {
+        bool hasSmallNeighbour = false;
+        for (const auto& other : cities) {
+            NodePath path;
+            map->TryGetPathInstant(GetId(city), GetId(other), path);
+            const auto isCity = [](const auto& node) { return node->template GetComponent<TerrainItem>()->IsCity(); };
+            hasSmallNeighbour |= other != city && other->terrainType == TerrainType::CitySmall &&
+                                 std::ranges::count_if(path, isCity) == 2;
+        }
+        EXPECT_TRUE(hasSmallNeighbour) << city->terrainID;
+    }
+}
+
+TEST_F(MapTest, TheTableOfRegionsAndTheIdsFollowFromTheSameList) {
+    const Ref<RegionSO> regions = Resources::Load<RegionSO>("World/Regions");
+    EXPECT_GE(regions->GetAllStates().size(), 2u);
+    std::size_t listed = 0;
+    for (const State* state : regions->GetAllStates()) {
+        std::vector<TerrainID> terrains;
+        EXPECT_TRUE(map->TryGetTerrainIdOfTheState(state->stateID, *regions, terrains));
+        listed += terrains.size();
+    }
+    EXPECT_EQ(listed, cities.size());
+
+    CityID city{};
+    TerrainID terrain{};
+    EXPECT_TRUE(map->TryGetCityId(TerrainID::Salem, city) && map->TryGetTerrainId(city, terrain));
+    EXPECT_EQ(terrain, TerrainID::Salem);
+    EXPECT_FALSE(map->TryGetCityId(TerrainID::NH_1, city));
+    EXPECT_EQ(map->GetNoOfTerrainBetween(TerrainID::Salem, TerrainID::Udaipur), 0); // not on the map yet
+    EXPECT_EQ(map->GetDepth(TerrainID::Salem, TerrainID::Udaipur), 3);
+}
+
+TEST(RouteLengths, FollowTheDistance) {
+    const std::pair<float, int> cases[] = {
+        {0.0f, 3}, {149'999.0f, 3}, {200'000.0f, 4}, {649'999.0f, 12}, {infinity, 3}};
+    for (const auto& [metres, tiles] : cases) {
+        EXPECT_EQ(RouteInfo::GetNoOfTerrainsFromDistance(metres), tiles) << metres;
+    }
+    EXPECT_EQ(RouteInfo::GetDistanceFromNoOfTerrains(3), 150'000.0f);
+    EXPECT_EQ(RouteInfo::GetTravelTimeForDistance(150'000.0f), 240.0f);
+}
+
+// A -- 10 -- B -- 10 -- C and the long way round over D; E is only left, never reached.
+TEST(PathFinding, TakesTheShortestWayThatIsAllowed) {
+    World::Clear();
+    const auto add = [](const char* name, float x, float z) {
+        SceneObject& object = SceneObject::Create(name);
+        object.SetPosition({x, 0, z});
+        return Ref<NodeItem>(&object.AddComponent<NodeItem>());
+    };
+    const auto a = add("A", 0, 0), b = add("B", 10, 0), c = add("C", 20, 0), d = add("D", 10, 30), e = add("E", 0, 5);
+    const std::pair<Ref<NodeItem>, Ref<NodeItem>> links[] = {{a, d}, {d, c}, {a, b}, {b, c}, {e, a}, {c, b}};
+    for (const auto& [from, to] : links) {
+        from->AddConnectRoadItemNode(to);
+    }
+    PathFinder& finder = SceneObject::Create("Finder").AddComponent<PathFinder>();
+
+    EXPECT_EQ(finder.FindPath(a, c), (NodePath{a, b, c}));
+    EXPECT_EQ(b->actualCost, 10.0f);
+    EXPECT_EQ(c->actualCost, 20.0f);
+    EXPECT_FALSE(b->Parent || c->Parent);
+    EXPECT_EQ(finder.FindPath(a, e), (NodePath{e}));
+    EXPECT_EQ(finder.FindPath(a, a), (NodePath{a}));
+
+    struct Closed : Object, IPathFinderNodeInclusionCondition {
+        Ref<NodeItem> node;
+        bool CanAddNodeToPath(NodeItem& asked) override { return node != Ref<NodeItem>(&asked); }
+    } closed;
+    finder.source = a;
+    finder.dest = c;
+    closed.node = b;
+    EXPECT_EQ(finder.FindPath(&closed), (NodePath{a, d, c}));
+    closed.node = c;
+    EXPECT_EQ(finder.FindPath(&closed), (NodePath{c}));
+
+    // A node that is gone while links still lead to it ends the search, with a word in the log.
+    b->GetObject().DestroyNow();
+    LogRecorder log;
+    EXPECT_TRUE(finder.FindPath(a, c).empty());
+    EXPECT_TRUE(log.Contains("Destination:C"));
+    a->RemoveNull();
+    EXPECT_EQ(finder.FindPath(a, c), (NodePath{a, d, c}));
+    World::Clear();
+}

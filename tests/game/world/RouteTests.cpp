@@ -1,0 +1,212 @@
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "game/world/map/RouteInfo.h"
+#include "game/world/map/WorldMap.h"
+#include "game/world/routes/RouteSaveData.h"
+#include "game/world/routes/TerrainRouteGenerator.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+using namespace engine;
+using namespace world;
+using Side = TerrainMergeDirection;
+using Helper = TerrainMergeDirectionsHelper;
+using Route = TerrainRouteGenerator::Route;
+using Code = TerrainRouteGenErrorCode;
+
+class RouteTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        foundation::saving::SaveTextFile::Reset();
+        RouteSaveData::ResetStatics();
+        WorldMap::RegisterResources();
+        TerrainPrefabInfo::Register();
+        SceneObject& root = Instantiate(*Resources::LoadTemplate("World/Map Places"));
+        map = root.GetComponent<RouteInfo>();
+        map->Init();
+        map->TryGetAllCitiesTerrainItem(cities);
+        generator = &TerrainRouteGenerator::Add(root, cities);
+        generator->Init();
+    }
+    void TearDown() override {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        foundation::saving::SaveTextFile::Reset();
+    }
+
+    TerrainRouteGenerator::Places GetPlaces(TerrainID from, TerrainID to) {
+        NodePath path;
+        map->TryGetPathInstant(from, to, path);
+        TerrainRouteGenerator::Places places;
+        for (const Ref<NodeItem>& node : path) {
+            places.push_back(node->GetComponent<TerrainItem>());
+        }
+        return places;
+    }
+
+    Route Plan(TerrainID from, TerrainID to, int tiles, bool isStored = true, bool hasRestStop = false) {
+        Route route;
+        EXPECT_EQ(generator->TryGenerateTerrainGenData(GetPlaces(from, to), tiles, route, isStored, false, hasRestStop),
+                  Code::None);
+        return route;
+    }
+
+    Ref<RouteInfo> map;
+    Ref<TerrainRouteGenerator> generator;
+    RouteInfo::Places cities;
+};
+
+TEST(TileSides, TurnToTheRight) {
+    const std::pair<Vector3, Side> cases[] = {{{1, 0, 1}, Side::Top},   {{0, 5, 0}, Side::Top},
+                                              {{0, 0, 0}, Side::None},  {{3, 0, 1}, Side::Right},
+                                              {{-3, 0, 1}, Side::Left}, {{0, 0, -1}, Side::Bottom}};
+    for (const auto& [vector, side] : cases) {
+        EXPECT_EQ(Helper::GetDirectionFromVector(vector), side);
+    }
+    TerrainPrefab& prefab = CreateAsset<TerrainPrefab>("End");
+    prefab.terrainMergeDatas = {{Side::Left, ConnectingRoadType::FourLane, {-512, 0, 0}}};
+    const Side sides[] = {Side::Left, Side::Top, Side::Right, Side::Bottom};
+    const Vector3 places[] = {{-512, 0, 0}, {0, 0, 512}, {512, 0, 0}, {0, 0, -512}};
+    const TerrainPrefabVariants variants = prefab.InitializeTerrainPrefabData();
+    for (std::size_t i = 0; i < 4; ++i) {
+        EXPECT_EQ(variants[i]->rotation, static_cast<int>(i) * 90);
+        EXPECT_EQ(variants[i]->terrainMergeDatas[0].mergeDirection, sides[i]);
+        EXPECT_LT(Distance(variants[i]->terrainMergeDatas[0].connectionPosition, places[i]), 0.01f);
+    }
+    EXPECT_EQ(prefab.GetRandomExitDirectionOtherThan(std::array{Side::Left}), Side::None);
+    DestroyAsset(prefab);
+}
+
+// Between all cities, at all lengths, with a rest stop or without.
+TEST_F(RouteTest, RunsOverTilesThatFitAndNeverIntoItself) {
+    LogRecorder log;
+    int tiles = 3;
+    for (const auto& from : cities) {
+        for (const auto& to : cities) {
+            if (from == to) {
+                continue;
+            }
+            tiles = tiles == 12 ? 3 : tiles + 1;
+            const bool hasRestStop = tiles % 2 == 0;
+            const Route route = Plan(*FromText<TerrainID>(from->terrainID), *FromText<TerrainID>(to->terrainID), tiles,
+                                     false, hasRestStop);
+            EXPECT_FALSE(TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, tiles, true));
+            std::set<std::pair<int, int>> cells;
+            for (std::size_t i = 0; i < route.size(); ++i) {
+                const TerrainGenData& tile = route[i];
+                EXPECT_TRUE(cells.emplace(tile.position.x, tile.position.y).second) << "two tiles in one cell";
+                EXPECT_EQ(tile.hasRestStop, hasRestStop && static_cast<int>(i) == (tiles + 1) / 2 - 1);
+                EXPECT_EQ(tile.terrainPrefabData->hasRestStop, tile.hasRestStop);
+                EXPECT_NE(tile.areaTypeData, AreaTypeData());
+                if (i > 0) {
+                    const TerrainGenData& before = route[i - 1];
+                    EXPECT_EQ(tile.entryDirection, Helper::GetOppositeDirection(before.exitDirection));
+                    EXPECT_EQ(tile.position, before.position + Helper::GetDirectionVector2Int(before.exitDirection));
+                    TerrainMergeData road;
+                    EXPECT_TRUE(tile.terrainPrefabData->TryGetTerrainMergeData(tile.entryDirection, road));
+                    EXPECT_TRUE(before.terrainPrefabData->TryGetTerrainMergeData(before.exitDirection, road));
+                }
+            }
+        }
+    }
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST_F(RouteTest, LeadsBackTheSameWayAlsoAfterARestart) {
+    const Route there = Plan(TerrainID::Chennai, TerrainID::Salem, 6);
+    World::Step();
+    foundation::saving::SaveTextFile::Reset();
+    generator->Init();
+
+    LogRecorder log;
+    const Route back = Plan(TerrainID::Salem, TerrainID::Chennai, 9); // the map measures another length this way
+    EXPECT_TRUE(
+        log.Contains("Loading route from save data for source: Salem and destination: Chennai, isReversed: True"));
+    ASSERT_EQ(back.size(), there.size());
+    for (std::size_t i = 0; i < there.size(); ++i) {
+        const TerrainGenData& tile = back[there.size() - 1 - i];
+        EXPECT_EQ(tile.generatedTerrainID, there[i].generatedTerrainID);
+        EXPECT_EQ(tile.position, there[i].position);
+        EXPECT_EQ(tile.terrainPrefabData->rotation, there[i].terrainPrefabData->rotation);
+        EXPECT_EQ(tile.entryDirection, there[i].exitDirection);
+        EXPECT_EQ(tile.exitDirection, there[i].entryDirection);
+        EXPECT_EQ(tile.loadTerrainInitially, i + 1 == there.size());
+    }
+}
+
+TEST_F(RouteTest, IsPlannedAnewWhenItsTilesAreGone) {
+    Plan(TerrainID::Chennai, TerrainID::Vellore, 4);
+    RouteSaveData& record = RouteSaveData::Instance();
+    ASSERT_EQ(record.terrainPrefabSaveData.size(), 4u);
+    record.terrainPrefabSaveData[2].terrainPrefabID = "Single_Entry_Exit_1";
+
+    LogRecorder log;
+    const Route route = Plan(TerrainID::Vellore, TerrainID::Chennai, 4);
+    EXPECT_TRUE(log.Contains("Could not find terrain prefab for ID Single_Entry_Exit_1"));
+    EXPECT_FALSE(TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, 4, true));
+    EXPECT_EQ(record.terrainGenSaveData.size(), 1u); // in place of the broken one
+    EXPECT_EQ(record.terrainPrefabSaveData.size(), 4u);
+    EXPECT_EQ(record.terrainGenSaveData[0].source, "Vellore");
+}
+
+TEST_F(RouteTest, IsTheDefaultOneWhenNoneCanBePlanned) {
+    Route route;
+    EXPECT_EQ(generator->TryGenerateTerrainGenData({cities[0]}, 5, route, true, false, false), Code::InputPathError);
+    EXPECT_EQ(route.size(), 3u);
+    EXPECT_FALSE(TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, 3, true));
+    EXPECT_EQ(generator->TryGetTerrainGenData(route[0].generatedTerrainID), nullptr);
+    generator->_terrainPrefabInfo = nullptr;
+    EXPECT_EQ(generator->TryGenerateTerrainGenData(GetPlaces(TerrainID::Chennai, TerrainID::Salem), 5, route, true,
+                                                   false, false),
+              Code::ReferencesNotAssigendInInspector);
+}
+
+// A route of ten tiles changes the record eleven times.
+TEST_F(RouteTest, IsWrittenOnceAFrameAndNeverLost) {
+    World::Step();
+    const std::filesystem::path file = Files::GetDataFolder() / "Temp" / "RouteSaveData2024.dat";
+    const std::optional<std::string> before = Files::Read(file);
+    ASSERT_TRUE(before);
+    Plan(TerrainID::Chennai, TerrainID::Salem, 10);
+    EXPECT_EQ(Files::Read(file), before);
+    generator->Init(); // a load in the same frame
+    EXPECT_EQ(RouteSaveData::Instance().terrainPrefabSaveData.size(), 10u);
+    World::Step();
+    EXPECT_NE(Files::Read(file), before);
+}
+
+TEST_F(RouteTest, StartsAFreshRecordWhenTheOldOneCantBeRead) {
+    World::Step();
+    foundation::saving::SaveTextFile::Instance().SaveData("RouteSaveData2024", "no record");
+    LogRecorder log;
+    generator->Init();
+    EXPECT_TRUE(log.Contains("[RouteSaveData] Existing route save could not be read"));
+    EXPECT_EQ(Plan(TerrainID::Chennai, TerrainID::Salem, 5).size(), 5u);
+}
+
+TEST(RouteRecord, KnowsWhereRoadsLeadFromAPlace) {
+    RouteSaveData record;
+    record.SaveRoute("Chennai", "Plus", Side::Top, "NH_1", 90);
+    record.SaveRoute("Salem", "Plus1", Side::Left, "NH_1", 0);
+    const RouteSaveItemData* highway = record.TryGetRouteSaveItem("NH_1");
+    ASSERT_TRUE(highway);
+    EXPECT_EQ(highway->terrainPrefabID, "");
+    Side side{};
+    EXPECT_TRUE(highway->TryGetExitDirectionFor("Chennai", side));
+    EXPECT_EQ(side, Side::Bottom);
+    EXPECT_TRUE(highway->TryGetExitDirectionFor("Salem", side));
+    EXPECT_EQ(side, Side::Right);
+
+    LogRecorder log;
+    record.SaveRoute("Chennai", "Plus", Side::Top, "NH_2", 90);
+    EXPECT_TRUE(log.Contains("the exit direction is already present!"));
+    EXPECT_EQ(record.TryGetRouteSaveItem("Chennai")->exitTerrainDatas.size(), 1u);
+}
