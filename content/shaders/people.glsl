@@ -111,7 +111,7 @@ void DescribeSurface(inout Surface surface) {
     }
     if (part == face) {
         float layer = floor(uv.y * 0.5);
-        vec4 paint = texture(_Faces, vec3(uv.x, uv.y - 2.0 * layer - 0.25, layer));
+        vec4 paint = texture(_Faces, vec3(uv.x, uv.y - 2.0 * layer - 0.25, layer), -1.0); // eyes stay clear
         color = texelFetch(_Looks, ivec2(skin, look), 0).rgb;
         vec3 lips = color * vec3(0.95, 0.42, 0.42) + vec3(0.03, 0.0, 0.0);
         color = mix(color, lips, paint.a);

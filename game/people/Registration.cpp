@@ -1,8 +1,11 @@
 #include "game/foundation/Registration.h"
 #include "game/people/PeopleScene.h"
+#include "game/people/StandScene.h"
+#include "game/people/passengers/PassengerTemplates.h"
 
 namespace people {
 
-extern const foundation::Registration registration = {.atRegistration = {STEP(RegisterScene)}};
+extern const foundation::Registration registration = {
+    .atRegistration = {STEP(RegisterPassengerTemplates), STEP(RegisterScene), STEP(RegisterStandScene)}};
 
 } // namespace people

@@ -6,6 +6,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/people/crowd/GPUAnimator.h"
 #include "game/people/crowd/LivePoses.h"
+#include "game/people/figures/MotionBaker.h"
 #include "game/people/figures/Motions.h"
 
 #include <algorithm>
@@ -363,6 +364,7 @@ bool GPUAnimatorInstance::ShowPose(const Poser& poser) {
         return false;
     }
     ShowRow(poser);
+    PlaceAttachments(poser);
     return true;
 }
 
@@ -506,15 +508,24 @@ void GPUAnimatorInstance::PlaceAttachments(int clip, float time, int globalFrame
         }
         const BoneSocketData& socket = animationData->sockets[static_cast<std::size_t>(_sockets[i])];
         const SocketKeyframe* key = FindKeyframe(socket, clip, time / GetClip(clip).GetSafeLength(), globalFrame);
-        if (!key) {
-            continue;
+        if (key) {
+            Place(attachments[i], *key);
         }
-        const engine::Vector3 position = GetObject().TransformPoint(key->localPosition);
-        const engine::Quaternion rotation = GetObject().GetRotation() * key->localRotation;
-        for (const engine::Ref<engine::SceneObject>& object : attachments[i].attachedObjects) {
-            if (object) {
-                object->SetPose(position, rotation);
-            }
+    }
+}
+
+void GPUAnimatorInstance::PlaceAttachments(const Poser& pose) {
+    for (const SocketAttachment& attachment : attachments) {
+        Place(attachment, GetSocket(pose, attachment.humanBone));
+    }
+}
+
+void GPUAnimatorInstance::Place(const SocketAttachment& attachment, const SocketKeyframe& key) const {
+    const engine::Vector3 position = GetObject().TransformPoint(key.localPosition);
+    const engine::Quaternion rotation = GetObject().GetRotation() * key.localRotation;
+    for (const engine::Ref<engine::SceneObject>& object : attachment.attachedObjects) {
+        if (object) {
+            object->SetPose(position, rotation);
         }
     }
 }

@@ -115,6 +115,8 @@ private:
     void UpgradeLegacyAttachments();
     void BuildSocketCache();
     void PlaceAttachments(int clip, float time, int globalFrame);
+    void PlaceAttachments(const Poser& pose);
+    void Place(const SocketAttachment& attachment, const SocketKeyframe& key) const;
 
     Track _a;
     Track _b;                // faded in

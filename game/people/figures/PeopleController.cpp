@@ -98,8 +98,14 @@ GPUAnimatorController& BuildController() {
     for (const Activity& activity : activities) {
         builder.AddParameter(activity.parameter, GPUAnimatorParamType::Bool);
         GPUAClipNode& state = builder.AddClip(activity.motion, activity.crossfade);
-        builder.AddTransition(nullptr, state, activity.crossfade).conditions = {IsOn(activity.parameter)};
+        GPUAStateTransition& begins = builder.AddTransition(nullptr, state, activity.crossfade);
+        begins.conditions = {IsOn(activity.parameter)};
         const bool sits = activity.motion == Motion::Sit || activity.motion == Motion::Sleep;
+        if (!sits) {
+            begins.conditions.insert(begins.conditions.end(),
+                                     {IsOn("Sit", false), IsOn("Sleep", false), IsMoving(false)});
+            builder.AddTransition(&state, move, 0).conditions = {IsMoving(true)};
+        }
         builder.AddTransition(&state, sits ? standUp : stand, activity.crossfade).conditions = {
             IsOn(activity.parameter, false)};
     }

@@ -1,0 +1,95 @@
+#include "game/people/actions/BoardingActions.h"
+#include "game/people/boarding/TripWalker.h"
+#include "game/people/figures/Figures.h"
+#include "game/people/passengers/Movers.h"
+
+namespace people {
+
+using foundation::AIContext;
+
+COMPONENT_CODE(GoAndSitOnSeatAIAction)
+COMPONENT_CODE(SittingOnBusAIAction)
+
+// --- To the seat ---
+
+bool GoAndSitOnSeatAIAction::StartAction(AIContext& context) {
+    if (!_agent->TryClaimSeat()) {
+        _npc->OnHide.Raise(); // a full bus: he stands where nobody sees him
+        return false;
+    }
+    if (!_walker || !_walker->IsWalking()) {
+        _movement->pointToPointMover->Enable(context);
+        _movement->pointToPointMover->SetDestination(*_agent->sittingRow);
+    }
+    context.CanSwitchAction = ShouldLeaveSeat();
+    return true;
+}
+
+void GoAndSitOnSeatAIAction::UpdateAction(AIContext& context) {
+    if (ShouldLeaveSeat()) {
+        context.CanSwitchAction = true;
+    }
+    bool isThere = _walker && _walker->IsAtEnd();
+    if (!_walker || !_walker->IsWalking()) {
+        _movement->pointToPointMover->Update(context);
+        isThere = !_agent->sittingRow ||
+                  MoverExtension::IsReachedDestination(*_movement->pointToPointMover, *_agent->sittingRow);
+    }
+    if (isThere) {
+        _npc->state = Without(_npc->state, NPCState::ReachedSitPoint) | NPCState::Sitting;
+        context.CanSwitchAction = true;
+        context.ResetDecisionTime();
+    }
+}
+
+void GoAndSitOnSeatAIAction::StopAction(AIContext& context) {
+    context.CanSwitchAction = true;
+    _movement->pointToPointMover->Disable(context);
+}
+
+// --- In the seat ---
+
+bool SittingOnBusAIAction::StartAction(AIContext& context) {
+    if (!_agent->bus) {
+        return false;
+    }
+    if (!_agent->TryClaimSeat()) {
+        _npc->OnHide.Raise(); // as above
+        return false;
+    }
+    _isSleeping = _agent->sittingRow->isSleeper;
+    _animation->ToggleCustomAnimation(true);
+    if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
+        animator->SetBool(_isSleeping ? animations::sleep : animations::sit, true);
+    }
+    if (_walker) {
+        _walker->End();
+    }
+    const engine::SceneObject& seat = *_agent->GetSeat()->point;
+    context.GetSelf().SetPose(seat.GetPosition(), seat.GetRotation());
+    _movement->navAgentMover->Disable(context);
+    _movement->pointToPointMover->Disable(context);
+    if (_playerAgent) {
+        _playerAgent->ToggleLuggage(false);
+    }
+    context.CanSwitchAction = ShouldLeaveSeat();
+    return true;
+}
+
+void SittingOnBusAIAction::UpdateAction(AIContext& context) {
+    if (ShouldLeaveSeat()) {
+        context.CanSwitchAction = true;
+    }
+}
+
+void SittingOnBusAIAction::StopAction(AIContext& context) {
+    context.CanSwitchAction = true;
+    _animation->ToggleCustomAnimation(false);
+    if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
+        animator->SetBool(animations::sleep, false);
+        animator->SetBool(animations::sit, false);
+    }
+    _npc->state = Without(_npc->state, NPCState::Sitting);
+}
+
+} // namespace people

@@ -1,0 +1,15 @@
+#pragma once
+// BusInterior: puts onto a bus what its passengers need: the crowd's place before the door, its steps, the rows of
+// seats and the ways between them.
+
+#include "game/world/builders/BusBuilder.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace people {
+
+void AddBusInterior(engine::SceneObject& bus, const world::BusModel& model);
+
+} // namespace people

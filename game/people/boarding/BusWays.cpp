@@ -1,0 +1,125 @@
+#include "game/people/boarding/BusWays.h"
+
+#include "engine/maths/Maths.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace people {
+
+using engine::Vector3;
+
+COMPONENT_CODE(BusWays)
+
+namespace {
+
+constexpr float atWindow = 0.7f;   // metres from the middle from which on a seat is the one at the window
+constexpr float aisleStep = 0.66f; // metres, of a tall man
+constexpr float aisleSeconds = 0.48f;
+
+// Short steps are quick ones.
+float GetAisleSeconds(const Body& body) { return aisleSeconds * (0.55f + 0.45f * body.step); }
+
+float GetAisleStep(const Body& body) { return aisleStep * body.legs * std::min(body.step, 1.0f); }
+
+} // namespace
+
+std::vector<Mark> BusWays::GetWayIn(const Body& body, float ground, Vector3 seat, float pace) const {
+    const float side = seat.x > 0 ? 1.0f : -1.0f;
+    std::vector<Mark> marks;
+    for (Mark mark : wayIn) {
+        mark.place.y = mark.place.y == 0 ? ground : mark.place.y;
+        marks.push_back(mark);
+    }
+    // Along the aisle, with such a number of steps that the foot on the side of the seat begins the turn.
+    const Vector3 begin = marks.back().place;
+    const float row = seat.z + seatDepth;
+    const float end = row + 0.12f;
+    const float length = begin.z - end;
+    int count = std::max(static_cast<int>(std::ceil(length / GetAisleStep(body))), 1);
+    const int turning = side > 0 ? 0 : 1;
+    if (((static_cast<int>(marks.size()) + count + 1) & 1) != turning) {
+        ++count;
+    }
+    for (int i = 1; i <= count; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(count);
+        marks.push_back({{begin.x * (1 - std::min(share * 2, 1.0f)), begin.y, begin.z - length * share},
+                         180,
+                         GetAisleSeconds(body)});
+    }
+    const float ahead = 180 - side * 180;
+    marks.push_back({{0.05f * side, begin.y, row + 0.05f}, 180 - side * 62, 0.46f});
+    marks.push_back({{0.12f * side, begin.y, row + 0.01f}, 180 - side * 128, 0.46f});
+    marks.push_back({{0.28f * side, begin.y, row}, ahead, 0.44f});
+    if (std::fabs(seat.x) > atWindow) {
+        marks.push_back({{passing * side, begin.y, row}, ahead, 0.42f});
+        marks.push_back({{passing * side, begin.y, row}, ahead, 0.40f});
+    }
+    marks.push_back({{seat.x, begin.y, row}, ahead, 0.42f});
+    for (Mark& mark : marks) {
+        mark.seconds *= pace;
+    }
+    return marks;
+}
+
+std::vector<Mark> BusWays::GetWayOut(const Body& body, Vector3 seat, Vector3 end) const {
+    const float side = seat.x > 0 ? 1.0f : -1.0f;
+    const float row = seat.z + seatDepth;
+    const Vector3 begin = wayOut.front().place;
+    std::vector<Mark> marks;
+    if (std::fabs(seat.x) > atWindow) {
+        marks.push_back({{passing * side, begin.y, row}, 0, 0.44f});
+        marks.push_back({{passing * side, begin.y, row}, 0, 0.40f});
+    }
+    marks.push_back({{0.28f * side, begin.y, row}, 0, 0.44f});
+    marks.push_back({{0.26f * side, begin.y, row}, 0, 0.40f});
+    marks.push_back({{0, begin.y, row + 0.04f}, 0, 0.44f});
+    const float length = begin.z - row;
+    const int count = std::max(static_cast<int>(std::ceil(length / GetAisleStep(body))), 1);
+    for (int i = 1; i < count; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(count);
+        marks.push_back(
+            {{begin.x * std::max(share * 2 - 1, 0.0f), begin.y, row + length * share}, 0, GetAisleSeconds(body)});
+    }
+    for (Mark mark : wayOut) {
+        mark.place.y = mark.place.y == 0 ? end.y : mark.place.y;
+        marks.push_back(mark);
+    }
+    // And away from the door.
+    const Mark last = marks.back();
+    const Vector3 way = end - last.place;
+    const float yaw = std::atan2(way.x, way.z) * engine::radiansToDegrees;
+    const int steps = static_cast<int>(std::ceil(way.Length() / 0.6f));
+    for (int i = 1; i <= steps; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(steps);
+        marks.push_back({last.place + way * share, last.yaw + engine::DeltaAngle(last.yaw, yaw), 0.52f});
+    }
+    return marks;
+}
+
+std::optional<Trip> BusWays::TryPlanWayIn(const TripWalker& walker, Vector3 seat) const {
+    const Vector3 place = GetObject().InverseTransformPoint(walker.GetObject().GetPosition());
+    const Vector3 forward = GetObject().InverseTransformDirection(walker.GetObject().GetForward());
+    const Body& body = walker.GetBody();
+    // Who follows a slow one walks slower himself, too.
+    for (float pace : {1.0f, 1.12f, 1.25f}) {
+        Trip trip(body, place, std::atan2(forward.x, forward.z) * engine::radiansToDegrees, 0);
+        trip.Walk(GetWayIn(body, place.y, seat, pace), 0, 1);
+        trip.SitDown(0);
+        if (TripWalker::IsClear(trip, GetObject(), walker)) {
+            return trip;
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<Trip> BusWays::TryPlanWayOut(const TripWalker& walker, Vector3 seat, Vector3 end) const {
+    const Body& body = walker.GetBody();
+    Trip trip(body, seat + Vector3{0, 0, seatDepth}, 0, -4); // sits since a while
+    trip.SitDown(-4);
+    trip.StandUp(0);
+    trip.Walk(GetWayOut(body, seat, GetObject().InverseTransformPoint(end)), 0, seat.x > 0 ? 0 : 1);
+    return TripWalker::IsClear(trip, GetObject(), walker) ? std::optional(trip) : std::nullopt;
+}
+
+} // namespace people

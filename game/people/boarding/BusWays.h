@@ -1,0 +1,29 @@
+#pragma once
+// BusWays: how people get through a bus, from the pavement to each seat and back. A component of the bus.
+
+#include "game/people/boarding/TripWalker.h"
+
+namespace people {
+
+class BusWays : public engine::Component {
+    COMPONENT(BusWays, Component)
+
+public:
+    // In the bus's own space. From before the door to the beginning of the aisle, and back; who sits at the window
+    // passes `passing` metres beside the aisle's middle. Marks at height 0 are on the pavement, however high that is.
+    std::vector<Mark> wayIn;
+    std::vector<Mark> wayOut;
+    float passing = 0.62f;
+    FIELDS(wayIn, wayOut, passing)
+
+    // The way that begins now; none while others are in it. Seats are given by the floor below them, looking forward.
+    std::optional<Trip> TryPlanWayIn(const TripWalker& walker, engine::Vector3 seat) const;
+    // `end` is on the pavement, in the world.
+    std::optional<Trip> TryPlanWayOut(const TripWalker& walker, engine::Vector3 seat, engine::Vector3 end) const;
+
+private:
+    std::vector<Mark> GetWayIn(const Body& body, float ground, engine::Vector3 seat, float pace) const;
+    std::vector<Mark> GetWayOut(const Body& body, engine::Vector3 seat, engine::Vector3 end) const;
+};
+
+} // namespace people

@@ -1,0 +1,51 @@
+#pragma once
+// SittingRow: the seats of a bus that one gets to from the same place in the aisle. LuggageContainer: the hold below.
+
+#include "game/people/boarding/QueueSystemBase.h"
+
+namespace people {
+
+struct SeatPoint {
+    engine::Ref<engine::SceneObject> point; // on the floor below the seat, looking where one looks
+    bool IsAvailable = false;
+
+    RECORD(SeatPoint, point, IsAvailable)
+};
+
+class SittingRow : public engine::Component, public foundation::IDestination {
+    COMPONENT(SittingRow, Component)
+
+public:
+    float _radius = 0.2f; // metres
+    std::vector<SeatPoint> _seatPoints;
+    bool isSleeper = false; // a berth
+    FIELDS(_radius, _seatPoints, isSleeper)
+
+    float GetRadius() const override { return _radius; }
+    engine::Vector3 GetTargetPosition() const override { return GetObject().GetPosition(); }
+    int GetSeatCount() const { return static_cast<int>(_seatPoints.size()); }
+    bool IsAvailable() const;
+    // Takes the first free seat; null when there is none. It belongs to the row, and is free again when it is told so.
+    SeatPoint* TryGetSeatPoint();
+};
+
+class LuggageContainer : public QueueSystemBase {
+    COMPONENT(LuggageContainer, QueueSystemBase)
+
+public:
+    float _radius = 0.5f;
+    engine::Ref<DestinationPoint> _point;
+    std::vector<engine::Ref<engine::SceneObject>> _luggages; // pieces that can be seen in it
+    FIELDS(_radius, _point, _luggages)
+
+    engine::Ref<DestinationPoint> GetPoint() const { return _point; }
+    // Shows one more piece. When all are shown, nothing changes.
+    void EnableLuggaage();
+
+private:
+    void WhenStarted();
+
+    std::size_t _lunnageIndex = 0;
+};
+
+} // namespace people

@@ -1,0 +1,290 @@
+#include "game/people/boarding/Trip.h"
+
+#include "engine/maths/Maths.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace people {
+
+using engine::Clamp01;
+using engine::pi;
+using engine::Quaternion;
+using engine::SmoothStep;
+using engine::Vector3;
+
+static Vector3 Turn(Vector3 p, float yaw) { return Quaternion::Euler(0, yaw, 0) * p; }
+
+Trip::Trip(const Body& body, Vector3 place, float yaw, float now) : _body(&body), _end(now) {
+    const Vector3 foot = body.GetJoint(Bone::FootR);
+    _ankle = foot.y;
+    _leg = body.GetJoint(Bone::ThighR).y - foot.y;
+    _width = foot.x * 1.05f * body.feetApart;
+    for (int side = 0; side < 2; ++side) {
+        _steps[side].push_back({PutBeside(place, yaw, side), yaw, now - 2, now - 1});
+    }
+    _keys.push_back({now - 1, place, yaw, true});
+}
+
+Vector3 Trip::PutBeside(Vector3 place, float yaw, int side) const {
+    return place + Turn({side ? _width : -_width, 0, 0}, yaw) + Vector3{0, _ankle, 0};
+}
+
+void Trip::Walk(std::vector<Mark> marks, float start, int firstSide) {
+    float time = std::max(start, _end);
+    _keys.push_back({time, _keys.back().place, _keys.back().yaw, true});
+    int side = firstSide;
+    marks.push_back(marks.back()); // the other foot comes beside the last one
+    Mark before{_keys.back().place, _keys.back().yaw};
+    for (std::size_t i = 0; i < marks.size(); ++i, side = 1 - side) {
+        const Mark& mark = marks[i];
+        const float lift = time + (i == 0 ? 0.06f : 0.20f * mark.seconds);
+        time += mark.seconds;
+        _steps[side].push_back({PutBeside(mark.place, mark.yaw, side), mark.yaw, lift, time});
+        const bool isLast = i + 1 == marks.size();
+        const Vector3 middle = isLast ? mark.place : (before.place + mark.place) * 0.5f;
+        _keys.push_back({time + (isLast ? 0.12f : 0.10f * mark.seconds), middle,
+                         isLast ? mark.yaw : (before.yaw + mark.yaw) * 0.5f, isLast});
+        before = mark;
+    }
+    _end = _keys.back().time;
+}
+
+void Trip::SitDown(float start) {
+    _sittings.push_back({std::max(start, _end), true});
+    _end = _sittings.back().start + sitSeconds;
+}
+
+void Trip::StandUp(float start) {
+    _sittings.push_back({std::max(start, _end), false});
+    _end = _sittings.back().start + sitSeconds;
+}
+
+float Trip::GetSitShare(float time) const {
+    float share = 0;
+    for (const Sitting& sitting : _sittings) {
+        if (time >= sitting.start) {
+            const float t = SmoothStep(0, 1, (time - sitting.start) / sitSeconds);
+            share = sitting.isDown ? t : 1 - t;
+        }
+    }
+    return share;
+}
+
+// 1 while standing about, 0 while walking.
+float Trip::GetRestShare(float time) const {
+    float share = 1;
+    for (std::size_t i = 0; i + 1 < _keys.size(); ++i) {
+        const Key& a = _keys[i];
+        const Key& b = _keys[i + 1];
+        if (a.isRest && b.isRest) {
+            continue;
+        }
+        const float away = time < a.time ? a.time - time : time > b.time ? time - b.time : 0;
+        share = std::min(share, SmoothStep(0, 1, away / 0.45f));
+    }
+    return share;
+}
+
+const Trip::Key& Trip::FindKey(float time, float& share, const Key*& next) const {
+    std::size_t i = 0;
+    while (i + 1 < _keys.size() && _keys[i + 1].time <= time) {
+        ++i;
+    }
+    next = i + 1 < _keys.size() ? &_keys[i + 1] : nullptr;
+    share = next ? Clamp01((time - _keys[i].time) / std::max(next->time - _keys[i].time, 1e-4f)) : 0;
+    return _keys[i];
+}
+
+// Through all keys without a jump in speed; still at rests.
+template <class Value, class Get>
+static Value Flow(const auto* a, const auto* b, const auto* first, const auto* last, float s, const Get& get) {
+    const auto slope = [&](const auto* key) {
+        if (key->isRest || key == first || key == last) {
+            return get(*key) * 0.0f;
+        }
+        const auto* p = key - 1;
+        const auto* n = key + 1;
+        const float before = key->time - p->time, after = n->time - key->time;
+        return ((get(*key) - get(*p)) * (after / before) + (get(*n) - get(*key)) * (before / after)) *
+               (1.0f / (before + after));
+    };
+    const float length = b->time - a->time, s2 = s * s, s3 = s2 * s;
+    return get(*a) * (2 * s3 - 3 * s2 + 1) + slope(a) * (length * (s3 - 2 * s2 + s)) + get(*b) * (3 * s2 - 2 * s3) +
+           slope(b) * (length * (s3 - s2));
+}
+
+Vector3 Trip::GetPlace(float time) const {
+    float share;
+    const Key* next;
+    const Key& key = FindKey(time, share, next);
+    return next ? Flow<Vector3>(&key, next, &_keys.front(), &_keys.back(), share, [](const Key& k) { return k.place; })
+                : key.place;
+}
+
+float Trip::GetYaw(float time) const {
+    float share;
+    const Key* next;
+    const Key& key = FindKey(time, share, next);
+    return next ? Flow<float>(&key, next, &_keys.front(), &_keys.back(), share, [](const Key& k) { return k.yaw; })
+                : key.yaw;
+}
+
+Trip::Foot Trip::GetFoot(int side, float time) const {
+    const std::vector<Step>& steps = _steps[side];
+    const std::vector<Step>& others = _steps[1 - side];
+    std::size_t i = 0;
+    while (i + 1 < steps.size() && steps[i + 1].lift <= time) {
+        ++i;
+    }
+    const float size = _ankle / 0.085f;
+    const Vector3 heel{0, -_ankle, -0.055f * size};
+    const Vector3 ball{0, -_ankle, 0.140f * size};
+    // How much of a full walking step leads to, or away from, a place; none of it when the foot goes back or aside.
+    const auto effort = [&](const Step& from, const Step& to) {
+        const Vector3 way = Turn(to.place - from.place, -from.yaw);
+        return Clamp01(way.z / (1.15f * _leg / 0.815f)) * Clamp01(1 - std::fabs(way.y) * 3);
+    };
+    const auto roll = [&](const Step& step, float pitch, Vector3 pivot) {
+        return step.place + Turn(pivot - Quaternion::Euler(pitch, 0, 0) * pivot, step.yaw);
+    };
+    const auto leave = [&](std::size_t from) { // the pitch with which the toes leave
+        const float up = steps[from + 1].place.y - steps[from].place.y;
+        return 34 * effort(steps[from], steps[from + 1]) + (up > 0.05f ? 18 + 80 * up : up < -0.05f ? 18.0f : 4.0f);
+    };
+    const auto arrive = [&](std::size_t to) { return to == 0 ? 0 : -17 * effort(steps[to - 1], steps[to]); };
+    const Step& step = steps[i];
+    if (time >= step.land) {
+        float pitch = arrive(i) * (1 - Clamp01((time - step.land) / 0.10f));
+        Vector3 pivot = heel;
+        if (i + 1 < steps.size()) {
+            // It rolls over the ball once the other foot is about to land.
+            float begin = steps[i + 1].lift - 0.24f;
+            for (const Step& other : others) {
+                if (other.land > step.land && other.land < steps[i + 1].lift) {
+                    begin = std::max(step.land + 0.1f, other.land - 0.14f);
+                }
+            }
+            const float t = Clamp01((time - begin) / std::max(steps[i + 1].lift - begin, 0.05f));
+            if (t > 0) {
+                pitch = leave(i) * t * t * (1.6f - 0.6f * t);
+                pivot = ball;
+            }
+        }
+        return {roll(step, pitch, pivot), pitch, step.yaw, 0};
+    }
+    const Step& from = steps[i - 1];
+    const float s = Clamp01((time - step.lift) / (step.land - step.lift));
+    const float up = step.place.y - from.place.y;
+    const float pitchFrom = leave(i - 1), pitchTo = arrive(i);
+    const Vector3 start = roll(from, pitchFrom, ball), end = roll(step, pitchTo, heel);
+    const float forward = SmoothStep(0, 1, up > 0.05f ? (s - 0.18f) / 0.82f : up < -0.05f ? s / 0.85f : s);
+    const float climb = up > 0.05f    ? SmoothStep(0, 1, s / 0.62f)
+                        : up < -0.05f ? SmoothStep(0, 1, (s - 0.38f) / 0.62f)
+                                      : SmoothStep(0, 1, s);
+    const float far = Clamp01(engine::Distance(from.place, step.place) / 0.5f);
+    const float lift = (0.020f + 0.035f * far) * size + (up > 0.05f ? 0.07f : up < -0.05f ? 0.03f : 0.0f);
+    Foot foot;
+    foot.ankle = {start.x + (end.x - start.x) * forward, start.y + (end.y - start.y) * climb + lift * std::sin(pi * s),
+                  start.z + (end.z - start.z) * forward};
+    foot.pitch = SmoothStep(pitchFrom, pitchTo, s * 1.25f);
+    foot.yaw = from.yaw + (step.yaw - from.yaw) * SmoothStep(0, 1, s);
+    foot.airborne = std::sin(pi * s);
+    return foot;
+}
+
+float Trip::GetReach(float time) const {
+    const Vector3 middle = GetPlace(time);
+    const float yaw = GetYaw(time);
+    const float reach = _leg * 0.996f;
+    const float hip = _body->GetJoint(Bone::ThighR).x;
+    float height = 1e9f;
+    for (int side = 0; side < 2; ++side) {
+        const Foot foot = GetFoot(side, time);
+        const Vector3 away = foot.ankle - middle - Turn({side ? hip : -hip, 0, 0}, yaw);
+        const float flat = away.x * away.x + away.z * away.z;
+        height =
+            std::min(height, foot.ankle.y + std::sqrt(std::max(reach * reach - flat, 0.04f)) + 0.20f * foot.airborne);
+    }
+    return height;
+}
+
+// Smooth, and never higher than the legs allow.
+float Trip::GetHipHeight(float time) const {
+    constexpr int half = 5;
+    // Longer on steps, so that nobody leaps up.
+    const float rise = std::fabs(GetPlace(time + 0.3f).y - GetPlace(time - 0.3f).y);
+    const float gap = 0.026f + 0.020f * SmoothStep(0, 1, rise / 0.2f);
+    float reach[4 * half + 1];
+    for (int i = 0; i <= 4 * half; ++i) {
+        reach[i] = GetReach(time + gap * static_cast<float>(i - 2 * half));
+    }
+    float sum = 0, weights = 0;
+    for (int i = half; i <= 3 * half; ++i) {
+        const float weight = 1 + std::cos(pi * static_cast<float>(i - 2 * half) / (half + 1));
+        sum += weight * *std::min_element(reach + i - half, reach + i + half + 1);
+        weights += weight;
+    }
+    return sum / weights;
+}
+
+void Trip::Pose(Poser& poser, float time, Motion motion, float motionTime) const {
+    const Vector3 middle = GetPlace(time);
+    const float yaw = GetYaw(time);
+    const float sit = GetSitShare(time);
+    const float rest = GetRestShare(time);
+    Foot feet[2];
+    Vector3 ankles[2];
+    for (int side = 0; side < 2; ++side) {
+        feet[side] = GetFoot(side, time);
+        ankles[side] = Turn(feet[side].ankle - middle, -yaw);
+    }
+    const Vector3 soon = GetPlace(time + 0.1f), ago = GetPlace(time - 0.1f);
+    const Vector3 speed = Turn((soon - ago) * 5.0f, -yaw);
+    // Who turns looks there first, and down at steps.
+    const float look = std::clamp(GetYaw(time + 0.35f) - yaw, -38.0f, 38.0f);
+    const float climb = std::clamp(speed.y, -0.5f, 0.5f);
+    const float lean = 2.5f * std::clamp(speed.z, 0.0f, 1.3f) + (climb > 0 ? 16 : 2) * std::fabs(climb);
+    const float swing = std::clamp((ankles[1].z - ankles[0].z) * 30 / _leg * 0.815f, -22.0f, 22.0f);
+    const float sway = 0.018f * (feet[0].airborne - feet[1].airborne);
+    const float down = GetHipHeight(time) - middle.y - poser.GetRest(Bone::ThighL).y;
+    poser.SetTrunk({sway, down, 0.02f * climb}, Quaternion::Euler(lean * 0.5f, -0.28f * swing, 70 * sway),
+                   Quaternion::Euler(lean, 0.28f * swing + 0.3f * look, -30 * sway),
+                   Quaternion::Euler(lean * 0.3f + 26 * std::fabs(climb), look, 0));
+    for (int side = 0; side < 2; ++side) {
+        const float forward = side ? -swing : swing;
+        const float aside = Clamp01(3 * std::fabs(speed.x) - 0.3f); // between the seats, hands stay behind
+        poser.SwingArm(side, forward + 3 - 22 * aside, 5, 16 + std::max(forward, 0.0f) * 0.8f + 30 * std::fabs(climb));
+    }
+    if (rest > 0) {
+        Poser other = poser;
+        MakePose(other, motion, motionTime);
+        poser.Blend(other, rest * (1 - Clamp01(sit * 8)), true);
+    }
+    if (sit > 0) {
+        Poser other = poser;
+        PoseSit(other, motionTime, sit);
+        other.Move({0, 0, -seatDepth});
+        poser.Blend(other, Clamp01(sit * 8), true);
+        const float dangle = SmoothStep(0, 1, (sit - 0.5f) * 2);
+        for (int side = 0; side < 2; ++side) {
+            const Vector3 hang = other.place[side ? Bone::FootR : Bone::FootL];
+            if (hang.y > _ankle + 0.003f) {
+                ankles[side] = ankles[side] + (hang - ankles[side]) * dangle;
+                feet[side].pitch = hang.y > _ankle + 0.05f ? 15 * dangle : 400 * (hang.y - _ankle) * dangle;
+            }
+        }
+    }
+    for (int side = 0; side < 2; ++side) {
+        const float out = feet[side].yaw - yaw;
+        poser.PutFoot(side, ankles[side], feet[side].pitch, (side ? out : -out) + 6);
+    }
+}
+
+Vector3 Trip::GetAnkle(int side, float time, bool& isStanding) const {
+    const Foot foot = GetFoot(side, time);
+    isStanding = foot.airborne == 0 && std::fabs(foot.pitch) < 0.5f && !IsSitting(time);
+    return foot.ankle;
+}
+
+} // namespace people

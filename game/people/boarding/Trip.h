@@ -1,0 +1,85 @@
+#pragma once
+// Trip: the whole way of one person as steps that are planned ahead: where and when each foot stands.
+//
+// A foot that stands doesn't move, and everything else follows from the feet: so nothing slides, whatever the way. All
+// places are in one space, as that of a bus.
+
+#include "engine/core/Fields.h"
+#include "game/people/figures/Motions.h"
+
+#include <vector>
+
+namespace people {
+
+// Where the middle of the body and the next foot want to be.
+struct Mark {
+    engine::Vector3 place; // on the ground, between the feet
+    float yaw = 0;         // degrees
+    float seconds = 0.50f; // until the foot lands
+
+    RECORD(Mark, place, yaw, seconds)
+};
+
+class Trip {
+public:
+    Trip(const Body& body, engine::Vector3 place, float yaw, float now);
+
+    // Begins at this time, or when the steps before are done. The feet take the marks in turn, the first one with this
+    // side, and come to rest side by side at the last one.
+    void Walk(std::vector<Mark> marks, float start, int firstSide);
+    void SitDown(float start);
+    void StandUp(float start);
+
+    float GetEnd() const { return _end; }       // of all that is planned
+    engine::Vector3 GetPlace(float time) const; // on the ground
+    float GetYaw(float time) const;
+    // 0 standing, 1 sitting.
+    float GetSitShare(float time) const;
+    bool IsSitting(float time) const { return GetSitShare(time) > 0; }
+    // In the space that GetPlace() and GetYaw() make. While standing, the person does what `motion` says.
+    void Pose(Poser& poser, float time, Motion motion, float motionTime) const;
+    // Where an ankle is, and whether its sole stands flat on the ground.
+    engine::Vector3 GetAnkle(int side, float time, bool& isStanding) const;
+
+    static constexpr float sitSeconds = 1.25f;
+
+private:
+    struct Step {
+        engine::Vector3 place; // of the ankle, if it stood on flat ground
+        float yaw;
+        float lift; // the time at which the foot leaves for here
+        float land;
+    };
+    struct Key { // the middle of the body
+        float time;
+        engine::Vector3 place;
+        float yaw;
+        bool isRest;
+    };
+    struct Foot {
+        engine::Vector3 ankle;
+        float pitch;
+        float yaw;
+        float airborne; // 0 on the ground, 1 in the middle of a step
+    };
+    struct Sitting {
+        float start;
+        bool isDown;
+    };
+
+    engine::Vector3 PutBeside(engine::Vector3 place, float yaw, int side) const;
+    Foot GetFoot(int side, float time) const;
+    float GetReach(float time) const; // as high as the hips can be
+    float GetHipHeight(float time) const;
+    float GetRestShare(float time) const;
+    const Key& FindKey(float time, float& share, const Key*& next) const;
+
+    const Body* _body;
+    std::vector<Step> _steps[2];
+    std::vector<Key> _keys;
+    std::vector<Sitting> _sittings;
+    float _end;
+    float _ankle, _leg, _width;
+};
+
+} // namespace people

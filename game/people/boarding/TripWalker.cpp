@@ -1,0 +1,116 @@
+#include "game/people/boarding/TripWalker.h"
+
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "game/people/figures/FigureDriver.h"
+#include "game/people/figures/Figures.h"
+
+#include <algorithm>
+
+namespace people {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+COMPONENT_CODE(TripWalker)
+
+namespace {
+
+constexpr float leastGap = 0.62f;      // metres between two who are under way
+constexpr float besideAisle = 0.46f;   // metres from its middle: others can pass
+constexpr float cabinFloor = 0.8f;     // metres above the road from which on somebody is inside
+constexpr float doorway = 3.0f;        // metres before the middle, where the seats end
+constexpr float fadeIn = 0.25f;        // seconds
+constexpr float posedDistance = 45.0f; // metres up to which each step can be seen
+
+std::vector<const TripWalker*>& GetWalkers() {
+    static auto& walkers = *new std::vector<const TripWalker*>;
+    return walkers;
+}
+
+bool IsInRow(Vector3 place) { return place.y > cabinFloor && std::abs(place.x) > besideAisle && place.z < doorway; }
+
+} // namespace
+
+void TripWalker::WhenCreated() {
+    _figure = GetComponent<GPUAnimatorInstance>();
+    _animator = GetComponent<GPUAnimator>();
+    _shade = GetObject().FindChild("Shade");
+}
+
+void TripWalker::Begin(Trip trip, engine::SceneObject& bus) {
+    End();
+    _trip = std::move(trip);
+    _start = engine::Time::GetNow();
+    _bus = &bus;
+    GetWalkers().push_back(this);
+    Show();
+}
+
+void TripWalker::End() {
+    if (!_trip) {
+        return;
+    }
+    _trip.reset();
+    std::erase(GetWalkers(), this);
+    _figure->EndPose();
+    _animator->SetFloat(animations::locomotion, 0.0f);
+}
+
+float TripWalker::GetTime() const { return static_cast<float>(engine::Time::GetNow() - _start); }
+
+void TripWalker::Show() {
+    if (!_trip || !_bus) {
+        return;
+    }
+    const float time = GetTime();
+    const Vector3 place = _trip->GetPlace(time);
+    const Quaternion turn = Quaternion::Euler(0, _trip->GetYaw(time), 0);
+    engine::SceneObject& self = GetObject();
+    if (self.GetParent() == _bus.Get()) {
+        self.SetLocalPose(place, turn);
+    } else {
+        self.SetPose(_bus->TransformPoint(place), _bus->GetRotation() * turn);
+    }
+    if (_shade) {
+        _shade->SetActive(place.y < cabinFloor);
+    }
+    // What is seen when the trip is over, or from far away.
+    _animator->SetBool(animations::sit, _trip->IsSitting(time));
+    const float speed = Distance(_trip->GetPlace(time + 0.1f), _trip->GetPlace(time - 0.1f)) / 0.2f;
+    _animator->SetFloat(animations::locomotion, std::min(speed / 1.3f, 1.0f));
+    if (FigureDriver::GetSquaredDistance(self.GetPosition()) > posedDistance * posedDistance) {
+        _figure->EndPose();
+        return;
+    }
+    Poser pose(GetBody());
+    const auto now = static_cast<float>(std::fmod(engine::Time::GetNow(), 1000.0));
+    _trip->Pose(pose, time, Motion::Stand, now);
+    if (time < fadeIn && !_trip->IsSitting(time)) {
+        Poser before(GetBody());
+        MakePose(before, Motion::Stand, now);
+        before.Fade(pose, engine::SmoothStep(0, 1, time / fadeIn));
+        pose = before;
+    }
+    _figure->ShowPose(pose);
+}
+
+bool TripWalker::IsClear(const Trip& trip, const engine::SceneObject& bus, const TripWalker& self) {
+    constexpr float step = 0.1f; // seconds
+    for (const TripWalker* other : GetWalkers()) {
+        if (other == &self || other->_bus.Get() != &bus) {
+            continue;
+        }
+        const float ahead = other->GetTime();
+        const float end = std::min(trip.GetEnd(), other->_trip->GetEnd() - ahead);
+        for (float time = 0; time < end; time += step) {
+            const Vector3 here = trip.GetPlace(time), there = other->_trip->GetPlace(time + ahead);
+            if (!IsInRow(here) && !IsInRow(there) && Distance(here, there) < leastGap) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+} // namespace people

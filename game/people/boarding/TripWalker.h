@@ -1,0 +1,52 @@
+#pragma once
+// TripWalker: takes its person along a planned trip, foot by foot, in the space of a bus. Until it ends, nobody else
+// moves him or chooses his clips.
+
+#include "game/people/boarding/Trip.h"
+#include "game/people/crowd/GPUAnimatorInstance.h"
+
+#include <optional>
+
+namespace people {
+
+class GPUAnimator;
+
+class TripWalker : public engine::Component {
+    COMPONENT(TripWalker, Component)
+
+public:
+    static constexpr int executionOrder = 90; // before clips are played
+    static constexpr bool isOnePerObject = true;
+
+    // Trips begin at their time 0, which is now.
+    void Begin(Trip trip, engine::SceneObject& bus);
+    void End();
+
+    bool IsWalking() const { return _trip.has_value(); }
+    // Has come to the end of the trip, and waits there.
+    bool IsAtEnd() const { return _trip && GetTime() >= _trip->GetEnd(); }
+    engine::Vector3 GetPlace() const { return _trip->GetPlace(GetTime()); }
+    const Trip& GetTrip() const { return *_trip; }
+
+    const Body& GetBody() const { return *_figure->animationData->body; }
+
+    // Whether a trip that begins now keeps clear of all who are under way in this bus. Who is between the seats is no
+    // hindrance.
+    static bool IsClear(const Trip& trip, const engine::SceneObject& bus, const TripWalker& self);
+
+private:
+    void WhenCreated();
+    void WhenDisabled() { End(); }
+    void EachFrame() { Show(); }
+    float GetTime() const; // of the trip
+    void Show();
+
+    std::optional<Trip> _trip;
+    double _start = 0.0; // on the game's clock
+    engine::Ref<engine::SceneObject> _bus;
+    engine::Ref<engine::SceneObject> _shade;
+    engine::Ref<GPUAnimatorInstance> _figure;
+    engine::Ref<GPUAnimator> _animator;
+};
+
+} // namespace people

@@ -1,0 +1,155 @@
+#include "game/people/passengers/CommonPassengerAgent.h"
+
+#include "game/people/boarding/BusDoor.h"
+#include "game/people/boarding/TripWalker.h"
+#include "game/people/figures/Figures.h"
+#include "game/people/passengers/Luggage.h"
+
+namespace people {
+
+using engine::Ref;
+using engine::SceneObject;
+using vehicle::BusState;
+
+bool CommonPassengerAgent::IsBusThere(BusState wanted) const {
+    return bus && vehicle::HasState(bus->GetBusState(), wanted);
+}
+
+bool CommonPassengerAgent::ShouldLeaveSeat() const {
+    if (!bus) {
+        return true;
+    }
+    return IsBusThere(BusState::DoorOpened) &&
+           (IsBusThere(BusState::AtTerminusPoint) || IsBusThere(BusState::AtReststop) || Has(PassengerState::ExitBus));
+}
+
+bool CommonPassengerAgent::TryClaimSeat() {
+    if (GetSeat()) {
+        return true;
+    }
+    sittingRow = bus ? bus->TryGetRandomSittingPoint() : nullptr;
+    _seatPoint = sittingRow ? sittingRow->TryGetSeatPoint() : nullptr;
+    return _seatPoint != nullptr;
+}
+
+void CommonPassengerAgent::FreeSeat() {
+    if (GetSeat()) {
+        _seatPoint->IsAvailable = true;
+    }
+    _seatPoint = nullptr;
+    sittingRow = nullptr;
+}
+
+void CommonPassengerAgent::ForceEnterBus() {
+    if (!bus) {
+        return;
+    }
+    if (const Ref<NPCBaseElement> body = GetCtx().TryGet<NPCBaseElement>()) {
+        body->state = NPCState::Sitting;
+    }
+    GetCtx().CanSwitchAction = true;
+    if (const Ref<QueueElement> queue = GetCtx().TryGet<QueueElement>()) {
+        queue->Leave();
+    }
+    SceneObject& self = GetCtx().GetSelf();
+    if (const Ref<BusDoor> door = bus->TryGetBusDoor()) {
+        door->Leave(&self);
+    }
+    if (const Ref<TripWalker> walker = self.GetComponent<TripWalker>()) {
+        walker->End();
+    }
+    state = PassengerState::InsideBus;
+    self.SetParent(&bus->GetBusTransform(), false);
+    GetCtx().ResetDecisionTime();
+    bus->AddPassenger(this);
+}
+
+void CommonPassengerAgent::ForeceLeaveBus(engine::Vector3 position) {
+    if (const Ref<NPCBaseElement> body = GetCtx().TryGet<NPCBaseElement>()) {
+        body->state = NPCState::None;
+    }
+    state = PassengerState::OutSideBus;
+    FreeSeat();
+    SceneObject& self = GetCtx().GetSelf();
+    if (const Ref<TripWalker> walker = self.GetComponent<TripWalker>()) {
+        walker->End();
+    }
+    self.SetParent(nullptr);
+    self.SetPosition(position);
+    GetCtx().ResetDecisionTime();
+    if (bus) {
+        bus->RemovePassenger(this);
+    }
+}
+
+void CommonPassengerAgent::Update(float deltaTime) {
+    if (needToUseRestStop) {
+        useRestroom += USE_RESTROOM_THRESHOLD * deltaTime;
+    }
+}
+
+void CommonPassengerAgent::Reset() {
+    FreeSeat();
+    bus = nullptr;
+    needToUseRestStop = true;
+    state = PassengerState::None;
+    useRestroom = 0.25f;
+}
+
+// --- Of the player's bus ---
+
+PlayerPassengerAgent::PlayerPassengerAgent(foundation::AIContext& context, Ref<SceneObject> hand,
+                                           Ref<SceneObject> spine2, Ref<SceneObject> rightShoulder)
+    : CommonPassengerAgent(context), _hand(hand), _spine2(spine2), _rightShoulder(rightShoulder) {}
+
+void PlayerPassengerAgent::SetLuggage(Ref<Luggage> luggage) {
+    _luggage = luggage;
+    if (!luggage) {
+        return;
+    }
+    Ref<SceneObject> bone;
+    switch (luggage->_luggageType) {
+    case LuggageType::HandBag:
+        _hasHandLuggage = false;
+        bone = _rightShoulder;
+        break;
+    case LuggageType::HandTravelBag:
+    case LuggageType::Trolley:
+        _hasHandLuggage = true;
+        bone = _hand;
+        break;
+    case LuggageType::ShoulderBag:
+        bone = _spine2;
+        break;
+    }
+    if (bone) {
+        luggage->GetObject().SetParent(bone.Get(), false);
+    }
+    ToggleLuggage(true);
+}
+
+void PlayerPassengerAgent::ToggleLuggage(bool shown) {
+    if (!_luggage) {
+        return;
+    }
+    _luggage->GetObject().SetActive(shown);
+    const Ref<AIAnimationElement> animation = GetCtx().TryGet<AIAnimationElement>();
+    if (animation && animation->GetAnimator()) {
+        animation->GetAnimator()->SetLayerWeight(animations::carryingLayer, shown && _hasHandLuggage ? 1.0f : 0.0f);
+    }
+}
+
+void PlayerPassengerAgent::Reset() {
+    CommonPassengerAgent::Reset();
+    ToggleLuggage(false);
+    if (_luggage) {
+        _luggage->GetObject().Destroy();
+    }
+    _luggage = nullptr;
+    _hasHandLuggage = false;
+    luggageContainer = nullptr;
+    isIntermediatePassenger = false;
+    intermediatePoint = nullptr;
+}
+
+} // namespace people

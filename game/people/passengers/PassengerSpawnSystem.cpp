@@ -1,0 +1,244 @@
+#include "game/people/passengers/PassengerSpawnSystem.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "engine/navigation/WalkArea.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/people/passengers/Movers.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace people {
+
+using engine::Random;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector3;
+using foundation::GameDebug;
+using vehicle::BusState;
+
+COMPONENT_CODE(PassengerSpawnSystem)
+COMPONENT_CODE(NonPassengerSpawnSystem)
+
+namespace {
+
+engine::Quaternion DrawRotation() {
+    return engine::Quaternion::Euler(0, static_cast<float>(Random::Shared().Range(0, 360)), 0);
+}
+
+float DrawNeed() { return Random::Shared().Range(0.25f, 0.5f); }
+
+void DrawNeeds(const NPCBase& npc) {
+    if (const Ref<NPCBaseElement> body = npc.GetContext()->TryGet<NPCBaseElement>()) {
+        body->hunger = DrawNeed();
+    }
+    if (const Ref<NPCAdvancedElement> needs = npc.GetContext()->TryGet<NPCAdvancedElement>()) {
+        needs->sitting = DrawNeed();
+        needs->talkOnMobile = DrawNeed();
+        needs->useRestRoom = DrawNeed();
+    }
+}
+
+} // namespace
+
+// --- Passengers ---
+
+void PassengerSpawnSystem::SpawnPassengers(Ref<vehicle::IBus> bus, int count, bool boardOnSpawn) {
+    if (!_npcParent) {
+        _npcParent = &GetObject().AddChild("Passengers");
+    }
+    int luggageBudget = static_cast<int>(_luggageSpawnRate * static_cast<float>(count));
+    const std::size_t before = _spawnedPassengers.size();
+    const Ref<NPCObjectPool> pool = NPCObjectPool::GetInstance();
+    const std::string& name = GetObject().GetName();
+    const std::string poolId = _poolData ? _poolData->poolId : "none";
+    if (count > 0 && pool && _poolData && !pool->HasPool(_poolData)) {
+        GameDebug::LogError(engine::Format("[PassengerSpawnSystem] '{0}': pool '{1}' was not registered ({2} pools, "
+                                           "enabled={3}); registering it now.",
+                                           name, poolId, pool->GetRegisteredPoolCount(), pool->IsEnabled()));
+        try {
+            pool->RegisterToPool(*_poolData);
+        } catch (...) {
+            GameDebug::LogException();
+        }
+    }
+    for (int i = 0; i < count; ++i) {
+        SpawnPassenger(bus, boardOnSpawn, luggageBudget);
+    }
+    const auto spawned = static_cast<int>(_spawnedPassengers.size() - before);
+    if (spawned < count) {
+        GameDebug::LogError(engine::Format("[PassengerSpawnSystem] '{0}': asked for {1} passengers, spawned {2} (pool "
+                                           "'{3}' registered={4}).",
+                                           name, count, spawned, poolId, pool && pool->HasPool(_poolData)));
+    }
+    _standstill = 0.0f;
+}
+
+Vector3 PassengerSpawnSystem::DrawPlace() const {
+    if (_spawnpoints.empty()) {
+        return GetObject().GetPosition();
+    }
+    const int index = Random::Shared().Range(0, static_cast<int>(_spawnpoints.size()));
+    const Vector3 point = _spawnpoints[static_cast<std::size_t>(index)]->GetPosition();
+    const engine::Vector2 aside = Random::Shared().InsideUnitCircle() * _spawnSpread;
+    return _spawnSpread > 0
+               ? engine::WalkArea::FindNearest(point + Vector3{aside.x, 0, aside.y}, _spawnSpread).value_or(point)
+               : point;
+}
+
+bool PassengerSpawnSystem::SpawnPassenger(const Ref<vehicle::IBus>& bus, bool boardOnSpawn, int& luggageBudget) {
+    const Ref<NPCObjectPool> pool = NPCObjectPool::GetInstance();
+    const Ref<Passenger> npc =
+        pool ? pool->TryGetNPC<Passenger>(
+                   _poolData, {.parent = _npcParent, .position = DrawPlace(), .rotation = DrawRotation(), .bus = {}})
+             : nullptr;
+    if (!npc) {
+        return false;
+    }
+    DrawNeeds(*npc);
+    const Agent agent = npc->GetContext()->TryGet<CommonPassengerAgent>();
+    agent->state = PassengerState::WaitingForBus | PassengerState::OutSideBus;
+    agent->needToUseRestStop = Random::Shared().Value() > 0.5f;
+    agent->useRestroom = Random::Shared().Range(0.2f, 0.5f);
+    agent->bus = bus;
+    _spawnedPassengers.push_back(agent);
+    agent->OnBoardBus.Add(this, &PassengerSpawnSystem::HandleBoarded);
+    if (boardOnSpawn) {
+        agent->ForceEnterBus();
+    }
+    GiveLuggage(*npc, luggageBudget);
+    return true;
+}
+
+void PassengerSpawnSystem::GiveLuggage(const NPCBase& npc, int& luggageBudget) {
+    const Ref<PlayerPassengerAgent> agent = npc.GetContext()->TryGet<PlayerPassengerAgent>();
+    const Ref<Luggage> sample =
+        _luggagePoolData && luggageBudget > 0 && agent ? _luggagePoolData->GetLuggage(npc.gender) : nullptr;
+    if (sample) {
+        agent->SetLuggage(&engine::Instantiate(*sample, &npc.GetObject()));
+        --luggageBudget;
+    }
+}
+
+void PassengerSpawnSystem::RemovePassenger(Agent agent) {
+    const auto found = std::ranges::find(_spawnedPassengers, agent);
+    if (!agent || found == _spawnedPassengers.end()) {
+        return;
+    }
+    _spawnedPassengers.erase(found);
+    agent->OnBoardBus.Remove(this, &PassengerSpawnSystem::HandleBoarded);
+    _standstill = 0.0f;
+    if (_spawnedPassengers.empty()) {
+        OnAllPassengerOnBoarded.Raise();
+    }
+}
+
+void PassengerSpawnSystem::DespawnPassengers() {
+    for (const Agent& agent : std::exchange(_spawnedPassengers, {})) {
+        if (agent) {
+            agent->OnBoardBus.Remove(this, &PassengerSpawnSystem::HandleBoarded);
+            agent->GetCtx().TryGet<ObjectPoolElement>()->ReturnToPool();
+        }
+    }
+}
+
+void PassengerSpawnSystem::EachFrame() {
+    if (_spawnedPassengers.empty()) {
+        return;
+    }
+    // Who was taken away, or gave up this bus, isn't waited for.
+    const std::size_t before = _spawnedPassengers.size();
+    std::erase_if(_spawnedPassengers, [](const Agent& agent) { return !agent || !agent->bus; });
+    if (_spawnedPassengers.size() < before && _spawnedPassengers.empty()) {
+        OnAllPassengerOnBoarded.Raise();
+        return;
+    }
+    if (!_spawnedPassengers.empty() &&
+        _spawnedPassengers.front()->IsBusThere(BusState::AtStopPoint | BusState::DoorOpened)) {
+        _standstill += engine::Time::GetDelta();
+        if (_standstill >= _longestStandstill) {
+            LetNearestIn();
+        }
+    }
+}
+
+void PassengerSpawnSystem::LetNearestIn() {
+    const auto getDistance = [](const Agent& agent) {
+        return (agent->GetCtx().GetPosition() - agent->bus->GetBusTransform().GetPosition()).SquareLength();
+    };
+    const Agent nearest = *std::ranges::min_element(_spawnedPassengers, {}, getDistance);
+    GameDebug::LogWarning(engine::Format("[PassengerSpawnSystem] '{0}': nobody got in for {1}s - {2} is let in.",
+                                         GetObject().GetName(), _longestStandstill,
+                                         nearest->GetCtx().GetSelf().GetName()));
+    nearest->ForceEnterBus();
+    RemovePassenger(nearest);
+}
+
+// --- Bystanders ---
+
+void NonPassengerSpawnSystem::WhenEnabled() {
+    EntityBase::WhenEnabled();
+    if (_playerPositionGridReference) {
+        _playerPositionGridReference->OnPlayerPositionUpdated.Add(this, &NonPassengerSpawnSystem::HandlePlayerMoved);
+    }
+}
+
+void NonPassengerSpawnSystem::WhenDisabled() {
+    if (_playerPositionGridReference) {
+        _playerPositionGridReference->OnPlayerPositionUpdated.Remove(this, &NonPassengerSpawnSystem::HandlePlayerMoved);
+    }
+    EntityBase::WhenDisabled();
+}
+
+void NonPassengerSpawnSystem::HandlePlayerMoved(foundation::GridCell cell) {
+    constexpr int lag = 3; // cells further away at which they go again
+    const foundation::GridCell here = GetWorldGridPosition();
+    const int distance = static_cast<int>(std::hypot(cell.x - here.x, cell.y - here.y));
+    const bool isNear = distance <= _gridCheckRadius + (_isActive ? lag : 0);
+    if (isNear == _isActive) {
+        return;
+    }
+    _isActive = isNear;
+    if (isNear) {
+        SpawnNPCs();
+    } else {
+        DespawnNPCs();
+    }
+}
+
+void NonPassengerSpawnSystem::SpawnNPCs() {
+    const Ref<NPCObjectPool> pool = NPCObjectPool::GetInstance();
+    if (!pool || _spawnpoints.empty()) {
+        return;
+    }
+    if (!_npcParent) {
+        const foundation::GridCell cell = GetWorldGridPosition();
+        _npcParent = &GetObject().AddChild(engine::Format("NonPassengers_{0}_{1}", cell.x, cell.y));
+    }
+    for (int i = 0; i < _maxNPCCount; ++i) {
+        const int index = Random::Shared().Range(0, static_cast<int>(_spawnpoints.size()));
+        const Vector3 point = _spawnpoints[static_cast<std::size_t>(index)]->GetPosition();
+        const Ref<NonPassenger> npc =
+            pool->TryGetNPC<NonPassenger>(_poolData, {.parent = _npcParent,
+                                                      .position = MoverExtension::GetRandomNavMeshPoint(10, point, 10),
+                                                      .rotation = DrawRotation(),
+                                                      .bus = {}});
+        if (npc) {
+            DrawNeeds(*npc);
+            _spawnedNPCs.emplace_back(npc);
+        }
+    }
+}
+
+void NonPassengerSpawnSystem::DespawnNPCs() {
+    for (const Ref<NPCBase>& npc : std::exchange(_spawnedNPCs, {})) {
+        if (npc) {
+            npc->ReturnToPool();
+        }
+    }
+}
+
+} // namespace people

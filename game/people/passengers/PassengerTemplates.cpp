@@ -1,0 +1,168 @@
+#include "game/people/passengers/PassengerTemplates.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Random.h"
+#include "engine/physics/Layers.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/people/actions/BoardingActions.h"
+#include "game/people/actions/LeavingActions.h"
+#include "game/people/boarding/TripWalker.h"
+#include "game/people/figures/FigureDriver.h"
+#include "game/people/figures/Figures.h"
+#include "game/people/passengers/Luggage.h"
+#include "game/people/passengers/NPCObjectPool.h"
+
+namespace people {
+
+using engine::Ref;
+using engine::Resources;
+using engine::SceneObject;
+
+// Other clothes each time that somebody comes.
+class RandomLook : public engine::Component {
+    COMPONENT(RandomLook, Component)
+
+public:
+    Figure figure = Figure::Clerk;
+    FIELDS(figure)
+
+private:
+    void WhenEnabled() { Figures::SetLook(GetObject(), figure, engine::Random::Shared().Range(0, Figures::looksEach)); }
+};
+
+COMPONENT_CODE(RandomLook)
+
+namespace {
+
+struct PassengerKind {
+    Figure figure;
+    float ratio; // how often, beside the others
+};
+
+constexpr PassengerKind passengerKinds[] = {
+    {Figure::Clerk, 1.2f},       {Figure::Uncle, 1.2f}, {Figure::Sikh, 0.6f},
+    {Figure::Lady, 1.4f},        {Figure::Teacher, 1},  {Figure::CollegeGirl, 1},
+    {Figure::Grandmother, 0.5f}, {Figure::KurtaMan, 1}, {Figure::Youth, 1.1f}};
+
+std::string GetTemplatePath(Figure figure) { return "People/Passengers/" + std::string(engine::ToText(figure)); }
+
+// A place that follows a bone: what is put below it is carried.
+SceneObject& AddHolder(SceneObject& person, HumanBone bone) {
+    SceneObject& holder = person.AddChild(std::string(engine::ToText(bone)));
+    SocketAttachment& attachment = person.GetComponent<GPUAnimatorInstance>()->attachments.emplace_back();
+    attachment.humanBone = bone;
+    attachment.attachedObjects = {&holder};
+    return holder;
+}
+
+template <class Action>
+void AddAction(SceneObject& person, const char* id) {
+    person.AddComponent<Action>()._actionDefinition = FindActionDefinition(id);
+}
+
+void BuildPassenger(SceneObject& person, Figure figure) {
+    const FigureInfo& info = Figures::GetInfo(figure);
+    person.SetLayer(static_cast<int>(engine::Layer::Passenger));
+    Figures::Add(person, figure);
+    person.AddComponent<RandomLook>().figure = figure;
+    person.AddComponent<engine::NavAgent>();
+    person.AddComponent<TripWalker>();
+    person.AddComponent<FigureDriver>();
+
+    auto& passenger = person.AddComponent<Passenger>();
+    passenger.gender = info.isWoman ? Gender::Female : Gender::Male;
+    passenger._walkSpeedMul = passenger._runSpeedMul = 1.0f; // feet stand still on the ground
+    passenger._walkAnimations = {{"Walk", "Walk", info.walkSpeed}};
+    passenger._runAnimations = {{"Run", "Run", info.runSpeed}};
+    passenger._idleAnimations = {{"Stand", "Stand", 0},
+                                 {"Stand", "StandBored", 0},
+                                 {"Stand", "ReadPhone", 0},
+                                 {"Stand", "Stand", 0},
+                                 {"Stand", "Phone", 0}};
+    passenger._rightHandHolder = &AddHolder(person, HumanBone::RightHand);
+    passenger._leftHandHolder = &AddHolder(person, HumanBone::LeftHand);
+    passenger._spine2 = &AddHolder(person, HumanBone::Chest);
+    passenger._rightShoulder = &AddHolder(person, HumanBone::RightUpperArm);
+
+    AddAction<GotoDeparturePointAIAction>(person, "GotoDeparturePoint");
+    AddAction<GoInsideTheBusAIAction>(person, "GoInsideTheBus");
+    AddAction<GoAndSitOnSeatAIAction>(person, "GoAndSitOnSeat");
+    AddAction<SittingOnBusAIAction>(person, "SittingOnBus");
+    AddAction<FinishTheTripAIAction>(person, "FinishTrip");
+    AddAction<GotoRestStopAIAction>(person, "GotoRestStop");
+    AddAction<ExitBusAIAction>(person, "ExitBus");
+    AddAction<GoInsideTheBusAIAction>(person, "GoBackToBus");
+    AddAction<GotoFinalDestinationAIAction>(person, "GotoFinalDestination");
+}
+
+std::unique_ptr<engine::Object> MakePassengerPool() {
+    auto data = std::make_unique<NPCPoolData>();
+    data->poolId = "Passengers";
+    for (const PassengerKind& kind : passengerKinds) {
+        data->npcDatas.push_back(
+            {Resources::LoadTemplate(GetTemplatePath(kind.figure))->GetComponent<NPCBase>(), kind.ratio});
+    }
+    return data;
+}
+
+// --- Luggage ---
+
+struct Bag {
+    const char* name;
+    LuggageType type;
+    engine::Vector3 size;  // metres
+    engine::Vector3 place; // of its middle, from what carries it
+    std::uint32_t color;
+    Gender carriedBy = Gender::Male | Gender::Female;
+};
+
+constexpr Bag bags[] = {
+    {"Travel Bag", LuggageType::HandTravelBag, {0.20f, 0.28f, 0.46f}, {0, -0.22f, 0}, 0x7A2E2A},
+    {"Blue Travel Bag", LuggageType::HandTravelBag, {0.18f, 0.26f, 0.42f}, {0, -0.21f, 0}, 0x2C4A78},
+    {"Rucksack", LuggageType::ShoulderBag, {0.30f, 0.40f, 0.16f}, {0, 0, -0.10f}, 0x44583A, Gender::Male}};
+
+std::string GetBagPath(const Bag& bag) { return "People/Luggage/" + std::string(bag.name); }
+
+void BuildBag(SceneObject& root, const Bag& bag) {
+    auto& luggage = root.AddComponent<Luggage>();
+    luggage._luggageType = bag.type;
+    luggage._allowedGender = bag.carriedBy;
+    engine::MeshData mesh;
+    const engine::Color color = engine::Color::FromHex(bag.color);
+    mesh.AddBevelledBox(bag.place, bag.size, 0.035f, color);
+    if (bag.type == LuggageType::HandTravelBag) {
+        const float top = bag.place.y + bag.size.y * 0.5f;
+        const engine::Vector3 grip[] = {{0, top, -0.11f}, {0, 0.005f, -0.07f}, {0, 0.005f, 0.07f}, {0, top, 0.11f}};
+        const float radii[] = {0.010f};
+        mesh.AddTube(grip, radii, 5, engine::Color::FromHex(0x2A1E18));
+    }
+    root.AddComponent<engine::MeshRenderer>().SetMesh(engine::Mesh::Create(std::move(mesh), bag.name),
+                                                      engine::Material::Create("lit", "Luggage"));
+}
+
+std::unique_ptr<engine::Object> MakeLuggagePool() {
+    auto data = std::make_unique<LuggagePoolData>();
+    for (const Bag& bag : bags) {
+        data->luggages.push_back(Resources::LoadTemplate(GetBagPath(bag))->GetComponent<Luggage>());
+    }
+    return data;
+}
+
+} // namespace
+
+void RegisterPassengerTemplates() {
+    for (const PassengerKind& kind : passengerKinds) {
+        Resources::RegisterTemplate(GetTemplatePath(kind.figure),
+                                    [figure = kind.figure](SceneObject& root) { BuildPassenger(root, figure); });
+    }
+    for (const Bag& bag : bags) {
+        Resources::RegisterTemplate(GetBagPath(bag), [&bag](SceneObject& root) { BuildBag(root, bag); });
+    }
+    Resources::Register(passengerPool, MakePassengerPool);
+    Resources::Register(luggagePool, MakeLuggagePool);
+    Resources::RegisterTemplate(NPCObjectPool::RESOURCE_PATH, [](SceneObject& root) {
+        root.AddComponent<NPCObjectPool>()._poolDatas = {Resources::Load<NPCPoolData>(passengerPool)};
+    });
+}
+
+} // namespace people

@@ -1,0 +1,43 @@
+#pragma once
+// PlayerPositionGrid: the cell that the player's bus is in. Who wants to know when it changes listens to the asset that
+// the bus and the listeners share.
+
+#include "engine/assets/DataAsset.h"
+#include "game/people/places/GridData.h"
+
+namespace people {
+
+class PlayerPositionGrid;
+
+class PlayerPositionGridReference : public engine::DataAsset {
+    DATA_ASSET(PlayerPositionGridReference, DataAsset)
+
+public:
+    engine::Event<foundation::GridCell> OnPlayerPositionUpdated;
+
+    // A bus that is there already stays, unless the new one replaces it.
+    void SetPlayerPositionGrid(engine::Ref<PlayerPositionGrid> grid, bool replaceOlder);
+    void RemovePlayerPositionGrid(engine::Ref<PlayerPositionGrid> grid);
+    engine::Ref<PlayerPositionGrid> TryGetPlayerPositionGrid() const { return _playerPositionGrid; }
+    // Each frame of a ride.
+    void UpdateGridReference();
+
+private:
+    void Disconnect();
+
+    engine::Ref<PlayerPositionGrid> _playerPositionGrid;
+};
+
+class PlayerPositionGrid : public EntityBase {
+    COMPONENT(PlayerPositionGrid, EntityBase)
+
+public:
+    engine::Ref<PlayerPositionGridReference> _gridReference;
+    FIELDS(_gridReference)
+
+protected:
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+};
+
+} // namespace people

@@ -1,0 +1,88 @@
+#include "engine/World.h"
+#include "engine/navigation/NavAgent.h"
+#include "engine/navigation/WalkArea.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+class WalkingTest : public testing::Test {
+protected:
+    WalkingTest() { World::Clear(); }
+
+    // Two halls that a passage of 2 m joins at their right ends, with a wall between them.
+    static SceneObject& AddHalls() {
+        SceneObject& object = SceneObject::Create("Halls");
+        auto& area = object.AddComponent<WalkArea>();
+        area.AddRectangle({0, 0, 0}, {20, 4});
+        area.AddRectangle({9, 0, 4}, {2, 4});
+        area.AddRectangle({0, 0, 8}, {20, 4});
+        return object;
+    }
+
+    static NavAgent& AddAgent(Vector3 place) {
+        SceneObject& object = SceneObject::Create("Agent");
+        object.SetPosition(place);
+        return object.AddComponent<NavAgent>();
+    }
+};
+
+TEST_F(WalkingTest, WaysBendRoundCornersAndMoveWithTheirArea) {
+    SceneObject& halls = AddHalls();
+    for (const Vector3 moved : {Vector3{}, Vector3{1024, 3, -512}}) {
+        halls.SetPosition(moved);
+        std::vector<Vector3> way;
+        ASSERT_TRUE(WalkArea::FindWay(moved + Vector3{-8, 0, 0}, moved + Vector3{-8, 0, 8}, way));
+        ASSERT_EQ(way.size(), 3u);
+        EXPECT_NEAR(way[0].x - moved.x, 8.25f, 0.01f); // a shoulder's width from the wall's end
+        EXPECT_NEAR(way[0].z - moved.z, 2, 0.01f);
+        EXPECT_NEAR(way[1].z - moved.z, 6, 0.01f);
+        EXPECT_EQ(way[2], moved + Vector3(-8, 0, 8));
+    }
+}
+
+TEST_F(WalkingTest, FindsGroundNearbyAndTakesFarGroundAsOpen) {
+    AddHalls();
+    EXPECT_EQ(WalkArea::FindNearest({0, 0.3f, 1}, 0.5f), Vector3(0, 0, 1));
+    EXPECT_EQ(WalkArea::FindNearest({0, 0, 3}, 1.5f)->z, 2);
+    EXPECT_FALSE(WalkArea::FindNearest({0, 0, 14}, 1));
+    EXPECT_EQ(WalkArea::FindNearest({300, 0, 0}, 1), Vector3(300, 0, 0));
+}
+
+TEST_F(WalkingTest, AgentsArriveThroughThePassageAndNeverLeaveTheGround) {
+    AddHalls();
+    NavAgent& agent = AddAgent({-8, 0, 0});
+    agent.speed = 1.4f;
+    ASSERT_TRUE(agent.SetDestination({-8, 0, 8}));
+    float fastest = 0;
+    for (int frame = 0; frame < 40 * 60 && agent.HasWay(); ++frame) {
+        World::Step();
+        const Vector3 place = agent.GetObject().GetPosition();
+        ASSERT_NEAR(Distance(*WalkArea::FindNearest(place, 1), place), 0, 0.02f) << "after " << frame << " frames";
+        fastest = std::max(fastest, agent.GetVelocity().Length());
+    }
+    EXPECT_LT(Distance(agent.GetObject().GetPosition(), {-8, 0, 8}), 0.1f);
+    EXPECT_NEAR(fastest, 1.4f, 0.01f);
+}
+
+TEST_F(WalkingTest, TwoWhoMeetPassEachOther) {
+    AddHalls();
+    NavAgent& one = AddAgent({-8, 0, 0});
+    NavAgent& other = AddAgent({8, 0, 0});
+    one.SetDestination({8, 0, 0});
+    other.SetDestination({-8, 0, 0});
+    float nearest = 100;
+    for (int frame = 0; frame < 25 * 60; ++frame) {
+        World::Step();
+        nearest = std::min(nearest, Distance(one.GetObject().GetPosition(), other.GetObject().GetPosition()));
+    }
+    EXPECT_GT(nearest, 0.35f);
+    EXPECT_LT(Distance(one.GetObject().GetPosition(), {8, 0, 0}), 0.1f);
+    EXPECT_LT(Distance(other.GetObject().GetPosition(), {-8, 0, 0}), 0.1f);
+}
+
+} // namespace

@@ -1,0 +1,183 @@
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/navigation/WalkArea.h"
+#include "game/people/StandBus.h"
+#include "game/people/boarding/BusInterior.h"
+#include "game/people/boarding/TripWalker.h"
+#include "game/people/passengers/PassengerSpawnSystem.h"
+#include "game/people/passengers/PassengerTemplates.h"
+#include "game/world/builders/BusAssembly.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <map>
+#include <set>
+
+using namespace engine;
+using namespace people;
+using vehicle::BusState;
+
+namespace {
+
+constexpr float sideOfBus = -1.27f;
+constexpr float doorMiddle = 4.88f;
+
+class BoardingTest : public testing::Test {
+protected:
+    BoardingTest() {
+        World::Clear();
+        GridData::Dispose();
+        Random::Shared().Seed(7);
+        RegisterPassengerTemplates();
+        SceneObject& busObject = SceneObject::Create("Bus");
+        AddBusInterior(busObject, world::GetBusModel());
+        bus = &busObject.AddComponent<StandBus>();
+        SceneObject& pavement = SceneObject::Create("Pavement");
+        pavement.AddComponent<WalkArea>().AddRectangle({-6.8f, 0.165f, 0}, {10, 40});
+        SceneObject& object = SceneObject::Create("Stand");
+        stand = &object.AddComponent<PassengerSpawnSystem>();
+        stand->_poolData = Resources::Load<NPCPoolData>(passengerPool);
+        stand->_luggagePoolData = Resources::Load<LuggagePoolData>(luggagePool);
+        for (float z : {-4.0f, 2.0f, 8.0f}) {
+            SceneObject& point = object.AddChild("Spawn Point");
+            point.SetPosition({-6, 0.165f, z});
+            stand->_spawnpoints.emplace_back(&point);
+        }
+    }
+
+    void OpenAt(BusState place) {
+        bus->SetBusState(BusState::AtStopPoint | place);
+        bus->SetDoorOpen(true);
+    }
+
+    std::vector<Ref<Passenger>> GetPassengers() { return Scenes::FindAll<Passenger>(); }
+
+    // Steps on until something holds, and sees that nobody goes through the side of the bus.
+    template <class Condition>
+    bool PlayUntil(float seconds, Condition condition) {
+        std::map<ObjectId, Vector3> places;
+        for (float time = 0; time < seconds; time += 1.0f / 30) {
+            if (condition()) {
+                return true;
+            }
+            World::Step(1.0 / 30);
+            for (const Ref<Passenger>& passenger : GetPassengers()) {
+                const Vector3 now = passenger->GetObject().GetPosition();
+                const auto [place, isNew] = places.try_emplace(passenger.GetId(), now);
+                const bool hasCrossed = (place->second.x < sideOfBus) != (now.x < sideOfBus);
+                if (hasCrossed && !isNew && std::fabs(now.z) < 6.2f) {
+                    EXPECT_LT(std::fabs(now.z - doorMiddle), 0.4f) << passenger->GetObject().GetName();
+                }
+                place->second = now;
+            }
+        }
+        return condition();
+    }
+
+    bool DoAllSit() {
+        for (const Ref<Passenger>& passenger : GetPassengers()) {
+            if (!passenger->GetBaseElement()->Has(NPCState::Sitting) ||
+                passenger->GetComponent<TripWalker>()->IsWalking()) {
+                return false;
+            }
+        }
+        return true;
+    }
+
+    Ref<StandBus> bus;
+    Ref<PassengerSpawnSystem> stand;
+};
+
+TEST_F(BoardingTest, PeopleGetInSitDownAndGetOutAgain) {
+    constexpr int count = 16;
+    int allOnBoard = 0;
+    stand->OnAllPassengerOnBoarded.Add(stand.Get(), [&] { ++allOnBoard; });
+    stand->SpawnPassengers(bus, count);
+    EXPECT_EQ(stand->GetSpawnedPassengers().size(), static_cast<std::size_t>(count));
+    PlayUntil(2, [] { return false; });
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), 0); // the door is closed
+
+    OpenAt(BusState::AtDeparturePoint);
+    ASSERT_TRUE(PlayUntil(80, [&] { return stand->GetSpawnedPassengers().empty(); }))
+        << bus->GetCurrentPassengerCount() << " got in";
+    EXPECT_EQ(allOnBoard, 1);
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), count);
+    bus->SetDoorOpen(false);
+    ASSERT_TRUE(PlayUntil(20, [&] { return DoAllSit(); }));
+
+    std::set<std::pair<int, int>> seats; // each has one of his own
+    for (const Ref<Passenger>& passenger : GetPassengers()) {
+        const Vector3 place = bus->GetObject().InverseTransformPoint(passenger->GetObject().GetPosition());
+        seats.insert({static_cast<int>(std::lround(place.x * 10)), static_cast<int>(std::lround(place.z * 10))});
+        EXPECT_GT(place.y, 0.8f);
+    }
+    EXPECT_EQ(seats.size(), static_cast<std::size_t>(count));
+    bus->GetObject().SetPosition({0, 0, 500}); // they ride along
+    EXPECT_GT(GetPassengers().front()->GetObject().GetPosition().z, 490);
+    bus->GetObject().SetPosition({});
+
+    OpenAt(BusState::AtTerminusPoint);
+    ASSERT_TRUE(PlayUntil(90, [&] { return !bus->IsThereAnyPassengerIn(); }))
+        << bus->GetCurrentPassengerCount() << " are still in";
+    for (const Ref<Passenger>& passenger : GetPassengers()) {
+        EXPECT_LT(passenger->GetObject().GetPosition().x, sideOfBus);
+    }
+    EXPECT_TRUE(bus->TryGetBusDoor()->TryEnter(false, &stand->GetObject())); // the steps are free again
+}
+
+TEST_F(BoardingTest, NobodyKeepsTheBusForEver) {
+    stand->_longestStandstill = 5;
+    stand->SpawnPassengers(bus, 2);
+    const Ref<CommonPassengerAgent> lost = stand->GetSpawnedPassengers()[0];
+    lost->GetCtx().GetSelf().GetComponent<Passenger>()->SetEnabled(false); // never thinks of getting in
+    stand->GetSpawnedPassengers()[1]->bus = nullptr;                       // takes another one
+    OpenAt(BusState::AtDeparturePoint);
+    EXPECT_TRUE(PlayUntil(12, [&] { return stand->GetSpawnedPassengers().empty(); }));
+    EXPECT_TRUE(lost->Has(PassengerState::InsideBus));
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), 1);
+}
+
+TEST_F(BoardingTest, WhoIsSentBackLeavesNothingBehind) {
+    stand->SpawnPassengers(bus, 6, true); // aboard at once
+    PlayUntil(1, [] { return false; });
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), 6);
+    const auto countFreeSeats = [&] {
+        int free = 0;
+        for (const Ref<SittingRow>& row : bus->GetObject().GetComponentsInChildren<SittingRow>()) {
+            for (const SeatPoint& seat : row->_seatPoints) {
+                free += seat.IsAvailable;
+            }
+        }
+        return free;
+    };
+    const int free = countFreeSeats();
+    stand->DespawnPassengers();
+    EXPECT_EQ(countFreeSeats(), free + 6);
+    EXPECT_TRUE(GetPassengers().empty());
+    stand->SpawnPassengers(bus, 6); // the same people again
+    EXPECT_EQ(GetPassengers().size(), 6u);
+}
+
+TEST_F(BoardingTest, TheDoorLetsOneWayGoAtATime) {
+    BusDoor& door = *bus->TryGetBusDoor();
+    const auto makePerson = [](float z) {
+        SceneObject& person = SceneObject::Create("Person");
+        person.SetPosition({0, 0, z});
+        return Ref<SceneObject>(&person);
+    };
+    const auto a = makePerson(0), b = makePerson(0.3f), c = makePerson(3);
+    EXPECT_TRUE(door.TryEnter(false, a));
+    EXPECT_FALSE(door.TryEnter(false, b)); // too near behind
+    EXPECT_FALSE(door.TryEnter(true, c));  // against them
+    door.RequestExit(c);
+    door.Leave(a);
+    EXPECT_FALSE(door.TryEnter(false, b)); // who wants out goes first
+    EXPECT_TRUE(door.TryEnter(true, c));
+    c->DestroyNow();
+    EXPECT_TRUE(door.TryEnter(false, b)); // somebody who is gone blocks nobody
+}
+
+} // namespace

@@ -1,0 +1,88 @@
+#include "engine/maths/Maths.h"
+#include "game/people/figures/FigureBuilder.h"
+#include "game/people/figures/FigureTable.h"
+#include "game/people/figures/Gait.h"
+#include "game/people/figures/MotionBaker.h"
+#include "game/people/figures/Motions.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace engine;
+using namespace people;
+
+namespace {
+
+// Where the ball of the left foot is, when the body moves on at the speed of its gait.
+float GetBallPlace(const Body& body, Motion motion, const Gait& gait, float phase) {
+    const MotionInfo& info = GetInfo(motion);
+    const float frames = std::round(info.length * static_cast<float>(info.framesPerSecond));
+    const auto getBall = [&](float frame) { // as it is drawn: between two baked frames
+        Poser pose(body);
+        MakePose(pose, motion, info.length * frame / frames);
+        return (pose.place[Bone::FootL] + pose.turn[Bone::FootL] * Vector3{0, -0.085f * body.legs, 0.08f}).z;
+    };
+    const float frame = std::floor(phase * frames);
+    return std::lerp(getBall(frame), getBall(frame + 1), phase * frames - frame) + gait.GetStride(body) * phase;
+}
+
+TEST(FigureTest, FeetThatStandDontSlideUnderAnyBody) {
+    for (const auto& [motion, gait] : {std::pair{Motion::Walk, walking}, std::pair{Motion::Run, running}}) {
+        for (BodyKind kind : EnumValues<BodyKind>()) {
+            float least = infinity, most = -infinity;
+            for (int i = 0; i <= 60; ++i) { // while it lies flat
+                const float phase = gait.stance * (0.18f + 0.35f * static_cast<float>(i) / 60);
+                const float place = GetBallPlace(GetBody(kind), motion, gait, phase);
+                least = std::min(least, place);
+                most = std::max(most, place);
+            }
+            EXPECT_LT(most - least, 0.003f) << ToText(kind) << ", " << ToText(motion);
+        }
+    }
+}
+
+TEST(FigureTest, LoopsEndWhereTheyBegin) {
+    for (Motion motion : EnumValues<Motion>()) {
+        if (!GetInfo(motion).isLoop) {
+            continue;
+        }
+        Poser first(GetBody(BodyKind::Man)), last = first;
+        MakePose(first, motion, 0);
+        MakePose(last, motion, GetInfo(motion).length);
+        for (int bone = 0; bone < Bone::count; ++bone) {
+            EXPECT_LT(Distance(first.place[bone], last.place[bone]), 0.002f) << ToText(motion) << ", bone " << bone;
+        }
+    }
+}
+
+TEST(FigureTest, LevelsOfDetailKeepToTheirBudget) {
+    constexpr std::size_t most[] = {1900, 400, 130};
+    for (Figure figure : EnumValues<Figure>()) {
+        const auto levels = BuildFigure(GetPlan(figure));
+        for (std::size_t i = 0; i < levels.size(); ++i) {
+            EXPECT_GT(levels[i].GetTriangleCount(), most[i] / 4) << ToText(figure) << ", level " << i;
+            EXPECT_LT(levels[i].GetTriangleCount(), most[i]) << ToText(figure) << ", level " << i;
+        }
+        // Clothes and bones come to the same height in all levels.
+        EXPECT_NEAR(levels[0].GetBounds().GetMax().y, levels[2].GetBounds().GetMax().y, 0.06f) << ToText(figure);
+        if (!GetBody(GetPlan(figure).body).hasStick) {
+            EXPECT_NEAR(levels[0].GetBounds().GetMin().y, 0, 0.01f) << ToText(figure);
+        }
+    }
+}
+
+TEST(FigureTest, BakedTablesFitTheTexture) {
+    GPUAnimationData data;
+    const Body& body = GetBody(BodyKind::Woman);
+    const int end = LayOutClips(data, body, 100);
+    EXPECT_EQ(BakeTexels(body).size(), static_cast<std::size_t>(end - 100) * Bone::count * 12);
+    EXPECT_GE(data.FindClipIndex("Walk/RightHandNoMove"), 0);
+    EXPECT_NEAR(data.GetClipSpeed("Walk"), walking.GetSpeed(body), 1e-6f);
+    EXPECT_EQ(data.GetClipSpeed("Fly"), 0);
+    for (std::size_t i = 1; i < data.clips.size(); ++i) { // each with its first frame once more
+        EXPECT_EQ(data.clips[i].startFrame, data.clips[i - 1].startFrame + data.clips[i - 1].frameCount + 1);
+    }
+}
+
+} // namespace
