@@ -281,10 +281,4 @@ void Trip::Pose(Poser& poser, float time, Motion motion, float motionTime) const
     }
 }
 
-Vector3 Trip::GetAnkle(int side, float time, bool& isStanding) const {
-    const Foot foot = GetFoot(side, time);
-    isStanding = foot.airborne == 0 && std::fabs(foot.pitch) < 0.5f && !IsSitting(time);
-    return foot.ankle;
-}
-
 } // namespace people

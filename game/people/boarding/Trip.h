@@ -38,8 +38,6 @@ public:
     bool IsSitting(float time) const { return GetSitShare(time) > 0; }
     // In the space that GetPlace() and GetYaw() make. While standing, the person does what `motion` says.
     void Pose(Poser& poser, float time, Motion motion, float motionTime) const;
-    // Where an ankle is, and whether its sole stands flat on the ground.
-    engine::Vector3 GetAnkle(int side, float time, bool& isStanding) const;
 
     static constexpr float sitSeconds = 1.25f;
 

@@ -37,7 +37,8 @@ Weights GetWeights(const Ring& ring, Vector3 p, float ahead) {
     }
     // The tail of a shirt half stays behind when one sits down.
     if (ring.drape == Drape::thighs && p.y > 0.76f && ahead < 0.1f) {
-        return {Bone::Hips, p.x > 0 ? Bone::ThighR : Bone::ThighL, std::fabs(p.x) < 0.02f ? 0.25f : 0.5f};
+        const int leg = p.x > 0.001f ? Bone::ThighR : Bone::ThighL; // the same on both sides of the seam
+        return {Bone::Hips, leg, std::fabs(p.x) < 0.02f ? 0.25f : 0.5f};
     }
     const float share = SmoothStep(0, 1, (p.x + 0.11f) / 0.22f);
     return ring.drape == Drape::thighs ? Weights{Bone::ThighL, Bone::ThighR, share}

@@ -140,6 +140,23 @@ TEST_F(BoardingTest, NobodyKeepsTheBusForEver) {
     EXPECT_EQ(bus->GetCurrentPassengerCount(), 1);
 }
 
+TEST_F(BoardingTest, AFullBusStillTakesWhoeverWaits) {
+    int seats = 0;
+    for (const Ref<SittingRow>& row : bus->GetObject().GetComponentsInChildren<SittingRow>()) {
+        seats += row->GetSeatCount();
+    }
+    stand->SpawnPassengers(bus, seats, true);
+    PlayUntil(1, [] { return false; });
+    for (const Ref<CommonPassengerAgent>& agent : std::vector(stand->GetSpawnedPassengers())) {
+        stand->RemovePassenger(agent);
+    }
+    EXPECT_FALSE(bus->TryGetRandomSittingPoint());
+    stand->SpawnPassengers(bus, 2);
+    OpenAt(BusState::AtDeparturePoint);
+    EXPECT_TRUE(PlayUntil(25, [&] { return stand->GetSpawnedPassengers().empty(); }));
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), seats + 2);
+}
+
 TEST_F(BoardingTest, WhoIsSentBackLeavesNothingBehind) {
     stand->SpawnPassengers(bus, 6, true); // aboard at once
     PlayUntil(1, [] { return false; });

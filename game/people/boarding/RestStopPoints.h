@@ -1,0 +1,46 @@
+#pragma once
+// What people queue for at a rest stop: Restroom, FoodPoint.
+
+#include "game/people/boarding/QueueSystemBase.h"
+
+namespace people {
+
+class Restroom : public QueueSystemBase {
+    COMPONENT(Restroom, QueueSystemBase)
+
+public:
+    Gender gender = Gender::None; // of those who use it
+    FIELDS(gender)
+};
+
+struct FoodData {
+    engine::Ref<engine::SceneObject> food; // what is then seen in the hand
+    int animationId = 0;
+
+    RECORD(FoodData, food, animationId)
+};
+
+class FoodPoint : public QueueSystemBase, public IGridEntity {
+    COMPONENT(FoodPoint, QueueSystemBase)
+
+public:
+    std::vector<FoodData> _foodDatas;
+    bool requiresQueue = true; // else one is served at any spot
+    FIELDS(_foodDatas, requiresQueue)
+
+    // None when there is nothing.
+    FoodData GetRandomFood() const;
+
+    int GetEntityId() const override { return GetInstanceId(); }
+    engine::Vector3 GetWorldPosition() const override { return GetObject().GetPosition(); }
+    foundation::GridCell GetWorldGridPosition() const override { return _worldGridPosition; }
+    void OnGridPositionChanged(foundation::GridCell cell) override { _worldGridPosition = cell; }
+
+private:
+    void WhenEnabled() { GridData::AddGridObject(this); }
+    void WhenDisabled() { GridData::RemoveGridObject(this); }
+
+    foundation::GridCell _worldGridPosition;
+};
+
+} // namespace people

@@ -1,0 +1,96 @@
+#include "engine/World.h"
+#include "game/people/boarding/BusInterior.h"
+#include "game/people/boarding/BusWays.h"
+#include "game/people/boarding/SittingRow.h"
+#include "game/people/figures/FigureTable.h"
+#include "game/world/builders/BusAssembly.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace engine;
+using namespace people;
+
+namespace {
+
+constexpr float frame = 1.0f / 30;
+
+// Heels and balls of both feet, where they are in the bus.
+std::array<Vector3, 4> GetSoles(const Trip& trip, const Body& body, float time) {
+    Poser pose(body);
+    trip.Pose(pose, time, Motion::Stand, 0);
+    std::array<Vector3, 4> soles;
+    for (std::size_t i = 0; i < 4; ++i) {
+        const int foot = i < 2 ? Bone::FootL : Bone::FootR;
+        const float size = body.GetJoint(foot).y / 0.085f;
+        const Vector3 point = Vector3{0, -0.085f, i % 2 ? 0.140f : -0.055f} * size;
+        soles[i] = trip.GetPlace(time) +
+                   Quaternion::Euler(0, trip.GetYaw(time), 0) * (pose.place[foot] + pose.turn[foot] * point);
+    }
+    return soles;
+}
+
+class TripTest : public testing::Test {
+protected:
+    TripTest() {
+        World::Clear();
+        SceneObject& bus = SceneObject::Create("Bus");
+        AddBusInterior(bus, world::GetBusModel());
+        ways = bus.GetComponent<BusWays>();
+        for (const Ref<SittingRow>& row : bus.GetComponentsInChildren<SittingRow>()) {
+            for (const SeatPoint& seat : row->_seatPoints) {
+                seats.push_back(seat.point->GetPosition());
+            }
+        }
+    }
+
+    static TripWalker& AddWalker(Figure figure) {
+        SceneObject& person = SceneObject::Create("Person");
+        person.SetPose({-2.35f, 0.165f, 4.88f}, Quaternion::Euler(0, 90, 0));
+        Figures::Add(person, figure);
+        return person.AddComponent<TripWalker>();
+    }
+
+    Ref<BusWays> ways;
+    std::vector<Vector3> seats;
+};
+
+// Somebody who walks always has a part of a sole on the ground that doesn't move.
+TEST_F(TripTest, FeetStandStillOnTheWayToEachSeatAndBack) {
+    for (Figure figure : {Figure::Clerk, Figure::Grandmother}) {
+        TripWalker& walker = AddWalker(figure);
+        const Body& body = walker.GetBody();
+        for (std::size_t i = 0; i < seats.size(); i += 5) {
+            for (const auto& trip :
+                 {ways->TryPlanWayIn(walker, seats[i]), ways->TryPlanWayOut(walker, seats[i], {-3.2f, 0.165f, 5.5f})}) {
+                ASSERT_TRUE(trip);
+                float most = 0;
+                auto before = GetSoles(*trip, body, 0);
+                for (float time = frame; time < trip->GetEnd(); time += frame) {
+                    const auto now = GetSoles(*trip, body, time);
+                    float least = infinity;
+                    for (std::size_t sole = 0; sole < 4; ++sole) {
+                        least = std::min(least, Distance(now[sole], before[sole]));
+                    }
+                    most = std::max(most, trip->IsSitting(time) ? 0 : least);
+                    before = now;
+                }
+                EXPECT_LT(most, 0.004f) << ToText(figure) << ", seat " << i;
+            }
+        }
+    }
+}
+
+TEST_F(TripTest, WhoFollowsWaitsUntilTheWayIsClear) {
+    TripWalker& first = AddWalker(Figure::Clerk);
+    TripWalker& second = AddWalker(Figure::Lady);
+    first.Begin(*ways->TryPlanWayIn(first, seats[0]), ways->GetObject());
+    EXPECT_FALSE(ways->TryPlanWayIn(second, seats[1]));
+    for (int i = 0; i < 4 * 60; ++i) {
+        World::Step();
+    }
+    EXPECT_TRUE(ways->TryPlanWayIn(second, seats[1]));
+}
+
+} // namespace
