@@ -5,6 +5,7 @@
 #include "engine/navigation/WalkArea.h"
 #include "game/people/StandBus.h"
 #include "game/people/boarding/BusInterior.h"
+#include "game/people/boarding/BusWays.h"
 #include "game/people/boarding/TripWalker.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
@@ -126,6 +127,15 @@ TEST_F(BoardingTest, PeopleGetInSitDownAndGetOutAgain) {
         EXPECT_LT(passenger->GetObject().GetPosition().x, sideOfBus);
     }
     EXPECT_TRUE(bus->TryGetBusDoor()->TryEnter(false, &stand->GetObject())); // the steps are free again
+}
+
+TEST_F(BoardingTest, InABusWithoutPlannedWaysTheyGoFromStepToStep) {
+    bus->GetComponent<BusWays>()->Destroy();
+    stand->SpawnPassengers(bus, 4);
+    OpenAt(BusState::AtDeparturePoint);
+    ASSERT_TRUE(PlayUntil(40, [&] { return bus->GetCurrentPassengerCount() == 4 && DoAllSit(); }));
+    OpenAt(BusState::AtTerminusPoint);
+    EXPECT_TRUE(PlayUntil(60, [&] { return !bus->IsThereAnyPassengerIn(); }));
 }
 
 TEST_F(BoardingTest, NobodyKeepsTheBusForEver) {
