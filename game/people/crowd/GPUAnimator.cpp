@@ -27,6 +27,12 @@ void GPUAnimator::SetOverrideController(Ref<GPUAnimatorOverrideController> newCo
     ReloadController();
 }
 
+void GPUAnimator::LoadController() {
+    if (_loadedController != GetEffectiveController().GetId()) {
+        ReloadController();
+    }
+}
+
 void GPUAnimator::ReloadController() {
     _instance = GetComponent<GPUAnimatorInstance>();
     _state = nullptr;
@@ -34,6 +40,7 @@ void GPUAnimator::ReloadController() {
     _clipName.clear();
     _parameters.clear();
     const Ref<GPUAnimatorController> graph = GetEffectiveController();
+    _loadedController = graph.GetId();
     if (!graph) {
         return;
     }
@@ -146,6 +153,7 @@ void GPUAnimator::UpdateAnimator() {
     if (!graph) {
         return;
     }
+    LoadController();
     if (throttleEvalToLod && _instance) {
         _evaluationTime += engine::Time::GetDelta();
         if (_evaluationTime < _instance->GetLodUpdateInterval()) {

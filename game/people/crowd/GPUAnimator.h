@@ -92,10 +92,13 @@ public:
     void ApplyBlendTree(const GPUABlendTree1DNode& tree);
 
 private:
-    void WhenCreated() { ReloadController(); }
+    void WhenCreated() { LoadController(); }
+    // Parameters can be set from the moment on that there is a controller.
+    void LoadController();
 
     const GPUAnimatorParameter* Find(int hash) const;
     GPUAnimatorParameter* Find(int hash) {
+        LoadController();
         return const_cast<GPUAnimatorParameter*>(static_cast<const GPUAnimator*>(this)->Find(hash));
     }
 
@@ -109,6 +112,7 @@ private:
     std::string ResolveClip(const std::string& clipName) const;
 
     engine::Ref<GPUAnimatorInstance> _instance;
+    engine::ObjectId _loadedController = 0;
     std::unordered_map<int, GPUAnimatorParameter> _parameters;
     engine::Ref<GPUANode> _state;
     std::string _stateName; // the clip that the graph asked for last ...

@@ -55,17 +55,40 @@ FootPlace PlaceFoot(const Gait& gait, float stride, float phase, float scale) {
     return foot;
 }
 
-// As high as the legs let the hips be while both feet stand.
-float GetHipHeight(const Poser& poser, const Gait& gait, float stride, float scale) {
+// As high as the legs that stand let the hips be.
+float GetReach(const Poser& poser, const Gait& gait, float stride, float phase, float scale) {
     const float leg = poser.GetRest(Bone::ThighL).y - poser.GetRest(Bone::FootL).y;
     const float reach = leg * 0.994f;
     float height = engine::infinity;
-    for (int i = 0; i < 32; ++i) {
-        const FootPlace foot = PlaceFoot(gait, stride, gait.stance * static_cast<float>(i) / 31, scale);
-        const float rest = std::max(reach * reach - foot.ankle.z * foot.ankle.z, 0.01f);
-        height = std::min(height, foot.ankle.y + std::sqrt(rest));
+    for (float shift : {0.0f, 0.5f}) {
+        const float own = engine::Repeat(phase + shift, 1.0f);
+        if (own <= gait.stance) {
+            const FootPlace foot = PlaceStandingFoot(gait, stride, own, scale);
+            const float rest = std::max(reach * reach - foot.ankle.z * foot.ankle.z, 0.01f);
+            height = std::min(height, foot.ankle.y + std::sqrt(rest));
+        }
     }
     return height;
+}
+
+// Who runs keeps his hips low; who walks rises over the leg that stands, smoothly, and sinks when the next foot lands.
+float GetHipHeight(const Poser& poser, const Gait& gait, float stride, float phase, float scale) {
+    float least = engine::infinity;
+    for (int i = 0; i < 32; ++i) {
+        const float standing = gait.stance * static_cast<float>(i) / 31;
+        least = std::min(least, GetReach(poser, gait, stride, standing, scale));
+    }
+    if (gait.isRun) {
+        return least;
+    }
+    constexpr int half = 6;
+    float sum = 0, weights = 0;
+    for (int i = -half; i <= half; ++i) {
+        const float weight = 1 + std::cos(pi * static_cast<float>(i) / (half + 1));
+        sum += weight * GetReach(poser, gait, stride, phase + 0.02f * static_cast<float>(i), scale);
+        weights += weight;
+    }
+    return std::lerp(least, sum / weights, gait.rise);
 }
 
 } // namespace
@@ -75,10 +98,9 @@ void PoseGait(Poser& poser, const Gait& gait, float phase, bool isCarrying) {
     const float scale = body.legs;
     const float stride = gait.GetStride(body);
     const float wave = std::cos(2 * pi * phase);
-    const float bob = gait.bob * scale *
-                      (gait.isRun ? std::cos(4 * pi * (phase - gait.stance * 0.5f - 0.25f))
-                                  : 0.5f - 0.5f * std::cos(4 * pi * (phase - 0.055f)));
-    const float down = GetHipHeight(poser, gait, stride, scale) - poser.GetRest(Bone::ThighL).y - gait.crouch * scale;
+    const float bob = gait.isRun ? gait.bob * scale * std::cos(4 * pi * (phase - gait.stance * 0.5f - 0.25f)) : 0.0f;
+    const float down =
+        GetHipHeight(poser, gait, stride, phase, scale) - poser.GetRest(Bone::ThighL).y - gait.crouch * scale;
     const float sway = 0.016f * std::sin(2 * pi * (phase - 0.04f));
     poser.SetTrunk({-sway, down + bob, 0},
                    Quaternion::Euler(gait.lean * 0.5f, 6 * wave, 2.5f * std::sin(2 * pi * phase)),

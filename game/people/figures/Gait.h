@@ -13,7 +13,8 @@ struct Gait {
     float lift = 0.05f;   // metres that a foot is raised
     float heel = 17;      // degrees at which the heel lands
     float toe = 42;       // degrees at which the toes leave
-    float bob = 0.018f;   // metres that the body goes up and down
+    float rise = 0.62f;   // share of what the legs allow that the hips rise over them while walking
+    float bob = 0.0f;     // metres that the body goes up and down while running
     float lean = 3;       // degrees
     float swing = 22;     // degrees of the arms
     float elbow = 16;     // degrees
@@ -24,7 +25,7 @@ struct Gait {
     float GetSpeed(const Body& body) const { return GetStride(body) / period; } // metres a second
 };
 
-inline constexpr Gait walking{.stride = 1.36f, .period = 1.04f};
+inline constexpr Gait walking{.stride = 1.28f, .period = 1.02f};
 inline constexpr Gait running{.stride = 2.5f,
                               .period = 0.70f,
                               .stance = 0.36f,

@@ -170,6 +170,19 @@ TEST_F(AnimatorTest, WalksThroughItsStates) {
     EXPECT_EQ(animator.GetCurrentClipName(), "Idle");
 }
 
+TEST_F(AnimatorTest, WhatIsSetBeforeTheFirstCallbackHolds) {
+    GPUAnimatorController graph;
+    graph.parameters = {{.name = "Speed", .type = GPUAnimatorParamType::Float}};
+    SceneObject& object = SceneObject::Create("Sleeper");
+    object.SetActive(false);
+    auto& animator = object.AddComponent<GPUAnimator>();
+    animator.controller = &graph;
+    animator.SetFloat("Speed", 2);
+    object.SetActive(true);
+    animator.UpdateAnimator();
+    EXPECT_EQ(animator.GetFloat("Speed"), 2);
+}
+
 TEST_F(AnimatorTest, ConditionsCompareByTheirType) {
     GPUAnimatorController graph;
     graph.parameters = {{.name = "On", .type = GPUAnimatorParamType::Bool},
