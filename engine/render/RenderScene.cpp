@@ -18,9 +18,18 @@ struct Group {
     std::array<float, LodGroup::mostLevels> ends{}; // metres, for a distance scale of 1
 };
 
-// Never destroyed: renderers in static variables sign off while the program ends.
-std::vector<SceneBox>& boxes = *new std::vector<SceneBox>;
-std::vector<SceneItem>& items = *new std::vector<SceneItem>;
+// Never destroyed: renderers in static variables sign off while the program ends. A list that grows would copy
+// megabytes in the middle of a ride; memory that was only set aside costs nothing until it is filled.
+template <class T>
+std::vector<T>& MakeLongList() {
+    constexpr std::size_t manyRenderers = 1 << 18;
+    auto* list = new std::vector<T>;
+    list->reserve(manyRenderers);
+    return *list;
+}
+
+std::vector<SceneBox>& boxes = MakeLongList<SceneBox>();
+std::vector<SceneItem>& items = MakeLongList<SceneItem>();
 // The first is for renderers without a group: always all levels.
 std::vector<Group>& groups = *new std::vector<Group>(1);
 std::vector<int>& freeGroups = *new std::vector<int>;
