@@ -1,0 +1,70 @@
+#include "game/vehicle/input/CourseDriver.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vehicle {
+
+using namespace engine;
+
+COMPONENT_CODE(CourseDriver)
+
+namespace {
+
+constexpr float wheelBase = 6.25f;    // metres
+constexpr float gentleBraking = 1.3f; // m/s²
+constexpr float gentleTurning = 1.6f;
+
+} // namespace
+
+bool CourseDriver::GetEngineStartStop() { return !GetComponent<VehicleController>()->engine.IsIgnitionOn(); }
+
+void CourseDriver::EachPhysicsStep() {
+    _place = FindPlace(GetObject().GetPosition());
+    Steer();
+
+    const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
+    const float error = GetSafeSpeed() - vehicle->GetForwardSpeed();
+    _throttle = Clamp01(error * 0.6f);
+    _brake = Clamp01(-error * 0.35f);
+    if (GetNextHalt() - _place.distance < 1.5f) {
+        _throttle = 0.0f;
+        _brake = std::max(_brake, 0.3f);
+        if (vehicle->GetSpeed() <= 0.1f) {
+            WhileAtHalt();
+        }
+    }
+}
+
+// Towards a place in the lane that lies further ahead the faster the bus is.
+void CourseDriver::Steer() {
+    const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
+    const float reach = 9.0f + vehicle->GetSpeed() * 0.8f;
+    const Vector3 goal = GetObject().InverseTransformPoint(GetLane(_place.distance + reach));
+    const float behindRearAxle = 2.9f;
+    const float ahead = goal.z + behindRearAxle;
+    const float wheels = std::atan(2.0f * wheelBase * goal.x / (goal.x * goal.x + ahead * ahead)) * radiansToDegrees;
+    const float widest =
+        vehicle->steering.maxAngle * vehicle->steering.shareBySpeed.Evaluate(vehicle->GetSpeed() * 3.6f);
+    _steering = Clamp(wheels / widest, -1.0f, 1.0f);
+}
+
+// How sharply the lane turns there, in 1/m.
+float CourseDriver::GetBend(float distance) const {
+    constexpr float step = 6.0f;
+    const Vector3 middle = GetLane(distance + step);
+    return Angle(middle - GetLane(distance), GetLane(distance + 2 * step) - middle) * degreesToRadians / step;
+}
+
+float CourseDriver::GetSafeSpeed() const {
+    float safe = topSpeed;
+    const float farthest = std::max(60.0f, topSpeed * topSpeed / (2.0f * gentleBraking));
+    for (float ahead = 0.0f; ahead < farthest; ahead += 6.0f) {
+        const float inBend = std::sqrt(gentleTurning / std::max(GetBend(_place.distance + ahead), 0.001f));
+        safe = std::min(safe, std::sqrt(inBend * inBend + 2.0f * gentleBraking * ahead));
+    }
+    const float toHalt = std::max(GetNextHalt() - _place.distance, 0.0f);
+    return std::min(safe, std::sqrt(2.0f * gentleBraking * toHalt));
+}
+
+} // namespace vehicle

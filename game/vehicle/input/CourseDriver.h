@@ -1,0 +1,51 @@
+#pragma once
+// CourseDriver: takes a vehicle along a course by itself, slower in bends and to a halt where it is to stop: for
+// pictures, tests and measurements. A class based on it says where the course runs.
+
+#include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleInput.h"
+
+namespace vehicle {
+
+class CourseDriver : public engine::VehicleInputProvider {
+    COMPONENT(CourseDriver, VehicleInputProvider)
+
+public:
+    using RequiredComponents = engine::ComponentList<engine::VehicleController>;
+
+    float topSpeed = 13.0f; // m/s
+    FIELDS(topSpeed)
+
+    float GetDistance() const { return _place.distance; }
+    float GetDistanceOffCourse() const { return _place.across; }
+
+    float GetThrottle() override { return _throttle; }
+    float GetBrake() override { return _brake; }
+    float GetSteering() override { return _steering; }
+    bool GetEngineStartStop() override;
+
+protected:
+    struct Place {
+        float distance = 0.0f; // metres along the course
+        float across = 0.0f;   // beside it
+    };
+
+    virtual Place FindPlace(engine::Vector3 position) = 0;
+    virtual engine::Vector3 GetLane(float distance) const = 0; // the middle of the lane
+    virtual float GetNextHalt() const = 0;                     // metres along the course
+    virtual void WhileAtHalt() {}                              // in each physics step in which it stands there
+
+    void EachPhysicsStep();
+
+private:
+    void Steer();
+    float GetBend(float distance) const;
+    float GetSafeSpeed() const;
+
+    Place _place;
+    float _throttle = 0.0f;
+    float _brake = 0.0f;
+    float _steering = 0.0f;
+};
+
+} // namespace vehicle
