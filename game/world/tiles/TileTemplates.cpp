@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/Scene.h"
+#include "game/world/roads/RoadBlockBuilder.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/building/TileBuilder.h"
 #include "game/world/tiles/markers/TileMarkers.h"
@@ -48,11 +49,13 @@ void TileTemplates::Register() {
             tile.plan = GetPlan(name);
             BuildTile(root, *tile.plan);
             AddRoadSet(root, *tile.plan);
+            AddRoadBlocks(root, *tile.plan);
             AddYards(root, *tile.plan);
         });
         engine::Scenes::Register({.buildIndex = GetTileSceneIndex(name),
                                   .name = "tile-" + name,
-                                  .build = [name](auto&) { engine::Instantiate(Prepare(name)).SetName("Tile"); }});
+                                  .build = [name](auto&) { engine::Instantiate(Prepare(name)).SetName("Tile"); },
+                                  .isKept = true});
     }
 }
 

@@ -1,0 +1,88 @@
+// What tiles cost that come and go while the bus drives: processor time of the main thread in frames that aren't drawn,
+// over a ride of six tiles, after the first one stands. And what it takes to plan the longest route of the map.
+
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Console.h"
+#include "engine/core/FrameBudget.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Scene.h"
+#include "game/StartUp.h"
+#include "game/devtools/route/RouteDriver.h"
+#include "game/world/map/RouteInfo.h"
+#include "game/world/routes/TerrainRouteGenerator.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <ctime>
+
+namespace {
+
+using namespace engine;
+
+double GetThreadMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
+
+void StartGame() {
+    World::Clear();
+    StartUp::Run(StartUpWave::Registration);
+    StartUp::Run(StartUpWave::BeforeFirstScene);
+    Random::Shared().Seed(5);
+}
+
+void StreamRoute(benchmark::State& state) {
+    std::vector<double> frames;
+    for (auto _ : state) {
+        StartGame();
+        std::string output;
+        Console::Run("route.start Madurai Mangaluru 6", output);
+        World::StepFor(5.0);
+        FrameBudget::SetLimit(0.003);
+        const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
+        while (!driver->HasArrived()) {
+            const double start = GetThreadMilliseconds();
+            World::Step();
+            frames.push_back(GetThreadMilliseconds() - start);
+        }
+        FrameBudget::SetLimit(infinity);
+    }
+    World::Clear();
+    std::ranges::sort(frames);
+    state.counters["usual_ms"] = frames[frames.size() / 2];
+    state.counters["longest_ms"] = frames.back();
+    state.counters["over_8_ms"] = static_cast<double>(std::ranges::count_if(frames, [](double ms) { return ms > 8; }));
+    state.counters["frames"] = static_cast<double>(frames.size());
+}
+
+BENCHMARK(StreamRoute)->Unit(benchmark::kSecond)->Iterations(1);
+
+void PlanRoute(benchmark::State& state) {
+    StartGame();
+    SceneObject& root = Instantiate(*Resources::LoadTemplate("World/Map Places"));
+    world::RouteInfo& map = *root.GetComponent<world::RouteInfo>();
+    map.Init();
+    world::RouteInfo::Places cities;
+    map.TryGetAllCitiesTerrainItem(cities);
+    world::TerrainRouteGenerator& generator = world::TerrainRouteGenerator::Add(root, cities);
+    generator.Init();
+    for (auto _ : state) {
+        world::NodePath path;
+        map.TryGetPathInstant(world::TerrainID::Madurai, world::TerrainID::Neelekani, path);
+        world::TerrainRouteGenerator::Places places;
+        for (const Ref<world::NodeItem>& node : path) {
+            places.push_back(node->GetComponent<world::TerrainItem>());
+        }
+        std::vector<world::TerrainGenData> route;
+        generator.TryGenerateTerrainGenData(places, 12, route, false, false, true);
+        benchmark::DoNotOptimize(route);
+    }
+    World::Clear();
+}
+
+BENCHMARK(PlanRoute)->Unit(benchmark::kMillisecond);
+
+} // namespace

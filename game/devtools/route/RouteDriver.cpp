@@ -1,0 +1,45 @@
+#include "game/devtools/route/RouteDriver.h"
+
+#include <algorithm>
+
+namespace devtools {
+
+using engine::Vector3;
+
+COMPONENT_CODE(RouteDriver)
+
+void RouteDriver::AddWay(std::span<const Vector3> places) {
+    for (const Vector3 place : places) {
+        _distances.push_back(_places.empty() ? 0.0f : _distances.back() + Distance(_places.back(), place));
+        _places.push_back(place);
+    }
+}
+
+vehicle::CourseDriver::Place RouteDriver::FindPlace(Vector3 position) {
+    if (_places.size() < 2) {
+        return {};
+    }
+    for (;; ++_next) {
+        const Vector3 from = _places[_next - 1];
+        const Vector3 way = (_places[_next] - from).Normalized();
+        const float along = Dot(position - from, way);
+        const float length = _distances[_next] - _distances[_next - 1];
+        if (along <= length || _next + 1 == _places.size()) {
+            return {_distances[_next - 1] + along, Dot(position - from, Cross(Vector3::Up(), way))};
+        }
+    }
+}
+
+Vector3 RouteDriver::GetLane(float distance) const {
+    if (_places.size() < 2) {
+        return GetObject().TransformPoint({0, 0, distance});
+    }
+    const auto after = std::ranges::upper_bound(_distances, distance);
+    const std::size_t last = _places.size() - 1;
+    const std::size_t to = std::clamp<std::size_t>(static_cast<std::size_t>(after - _distances.begin()), 1, last);
+    const float length = _distances[to] - _distances[to - 1];
+    const float share = length > 0.0f ? (distance - _distances[to - 1]) / length : 0.0f;
+    return _places[to - 1] + (_places[to] - _places[to - 1]) * share; // straight on beyond the end
+}
+
+} // namespace devtools

@@ -1,0 +1,34 @@
+#pragma once
+// RouteDriver: drives a bus from stand to stand over the tiles of a route, lane by lane, as they are laid before it.
+
+#include "game/vehicle/input/CourseDriver.h"
+
+#include <span>
+#include <vector>
+
+namespace devtools {
+
+class RouteDriver : public vehicle::CourseDriver {
+    COMPONENT(RouteDriver, CourseDriver)
+
+public:
+    // More places of the lane, in the world. The bus waits where they end.
+    void AddWay(std::span<const engine::Vector3> places);
+    void SetComplete() { _isComplete = true; } // they lead to the destination
+    bool HasArrived() const { return _hasArrived; }
+
+protected:
+    Place FindPlace(engine::Vector3 position) override;
+    engine::Vector3 GetLane(float distance) const override;
+    float GetNextHalt() const override { return _distances.empty() ? 0.0f : _distances.back(); }
+    void WhileAtHalt() override { _hasArrived = _isComplete; }
+
+private:
+    std::vector<engine::Vector3> _places;
+    std::vector<float> _distances; // of each place, along the way
+    std::size_t _next = 1;         // the place that the bus comes to
+    bool _isComplete = false;
+    bool _hasArrived = false;
+};
+
+} // namespace devtools

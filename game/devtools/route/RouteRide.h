@@ -1,0 +1,27 @@
+#pragma once
+// RouteRide: prepares the tiles of a route as they are laid, closes the roads that it doesn't take, and leads the bus
+// over them from the first city's stand to the last one's.
+
+#include "game/devtools/route/RouteDriver.h"
+#include "game/world/streaming/RouteGenTerrainLoader.h"
+
+namespace devtools {
+
+class RouteRide : public engine::Component {
+    COMPONENT(RouteRide, Component)
+
+public:
+    engine::Ref<world::RouteGenTerrainLoader> loader;
+    engine::Ref<engine::SceneObject> bus; // inactive until its first tile lies
+    FIELDS(loader, bus)
+
+private:
+    void WhenCreated();
+    void OpenTile(world::AssignedTerrainInfo& tile, world::TerrainRoot& root);
+    void AddWay(const world::AssignedTerrainInfo& tile, const engine::SceneObject& root);
+    void PlaceBus(engine::Vector3 place, engine::Vector3 next);
+
+    int _nextTile = 0; // of the route, to lead over
+};
+
+} // namespace devtools

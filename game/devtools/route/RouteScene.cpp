@@ -1,0 +1,137 @@
+#include "game/devtools/route/RouteScene.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/cameras/VirtualCamera.h"
+#include "engine/core/Console.h"
+#include "engine/render/SceneLighting.h"
+#include "engine/scene/Scene.h"
+#include "game/cameras/BusViews.h"
+#include "game/cameras/RideCamera.h"
+#include "game/devtools/route/RouteRide.h"
+#include "game/vehicle/DrivableBus.h"
+#include "game/world/map/RouteInfo.h"
+#include "game/world/streaming/SurroundingLand.h"
+#include "game/world/streaming/TestTerrainRouteGeneration.h"
+#include "game/world/tiles/TileCatalogue.h"
+#include "game/world/tiles/TileTemplates.h"
+
+#include <stdexcept>
+
+namespace devtools {
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector3;
+using world::TerrainID;
+
+namespace {
+
+constexpr const char* sceneName = "route";
+constexpr float sight = 1100.0f; // metres around the bus in which tiles are to lie
+
+struct Choice {
+    TerrainID from = TerrainID::Chennai;
+    TerrainID to = TerrainID::Bengaluru;
+    int tiles = 0; // 0 is as many as the map says
+};
+
+Choice choice;
+
+Ref<SceneObject> AddBus(engine::Scene& scene) {
+    SceneObject& parent = scene.AddObject("Vehicles");
+    const world::Bus bus = world::AddBus(parent, "Bus");
+    vehicle::MakeDrivable(bus);
+    bus.root->AddComponent<RouteDriver>().topSpeed = 20.0f;
+    cameras::AddBusViews(*bus.root, {.driverEyes = world::GetBusModel().driverEyes,
+                                     .passengerEyes = {-0.7f, 2.3f, 2.2f},
+                                     .door = {-1.25f, 0.34f, 4.9f}});
+    bus.root->SetActive(false); // there is no road yet
+    return bus.root;
+}
+
+void ChooseRoute(world::TestTerrainRouteGeneration& test, world::RouteInfo& map) {
+    map.Init();
+    world::NodePath path;
+    map.TryGetPathInstant(choice.from, choice.to, path);
+    for (const Ref<world::NodeItem>& node : path) {
+        test.path.push_back(node->GetComponent<world::TerrainItem>());
+    }
+    test.noOfTerrains = choice.tiles > 0 ? choice.tiles : world::RouteInfo::GetNoOfTerrainsFromPath(path);
+    world::RouteInfo::Places cities;
+    map.TryGetAllCitiesTerrainItem(cities);
+    test.terrainRouteGenerator = &world::TerrainRouteGenerator::Add(test.GetObject(), cities);
+    test.terrainItemInfo = map.GetTerrainItemInfo();
+}
+
+void Build(engine::Scene& scene) {
+    for (const world::TileDescription& tile : world::GetTileCatalogue()) {
+        engine::Scenes::Prepare(world::GetTileSceneIndex(tile.name)); // so that none is built on the way
+    }
+    const Ref<SceneObject> bus = AddBus(scene);
+    SceneObject& rideCamera = scene.AddObject("Ride Camera");
+    cameras::BuildRideCamera(rideCamera, bus);
+    scene.AddObject("Look").AddComponent<engine::VirtualCamera>().priority = -1;
+
+    SceneObject& route = scene.AddObject("Route");
+    auto& loader = route.AddComponent<world::RouteGenTerrainLoader>();
+    loader.terrainPrefabInfo = world::TerrainPrefabInfo::Load();
+    scene.AddObject("Land").AddComponent<world::SurroundingLand>().loader = &loader;
+
+    auto& ride = route.AddComponent<RouteRide>();
+    ride.loader = &loader;
+    ride.bus = bus;
+
+    SceneObject& map = engine::Instantiate(*engine::Resources::LoadTemplate("World/Map Places"));
+    auto& test = route.AddComponent<world::TestTerrainRouteGeneration>();
+    SceneObject& position = bus->AddChild("Position");
+    test.target = &position.AddComponent<world::CustomBounds>();
+    test.target->bounds.extents = {sight, sight, sight};
+    test.findCurrentTerrain = &position.AddComponent<world::FindCurrentTerrain>();
+    test.routeGenTerrainLoader = &loader;
+    ChooseRoute(test, *map.GetComponent<world::RouteInfo>());
+    engine::SceneLighting::Get() = engine::SceneLighting::ForHour(16.2f);
+}
+
+TerrainID ReadCity(const std::string& name) {
+    const auto city = engine::FromText<TerrainID>(name);
+    if (!city) {
+        throw std::invalid_argument("there is no city \"" + name + "\"");
+    }
+    return *city;
+}
+
+std::string StartRoute(const std::vector<std::string>& arguments) {
+    if (arguments.size() < 2) {
+        throw std::invalid_argument("it needs two cities, as: route.start Chennai Salem");
+    }
+    choice = {ReadCity(arguments[0]), ReadCity(arguments[1]),
+              arguments.size() > 2 ? static_cast<int>(std::strtol(arguments[2].c_str(), nullptr, 10)) : 0};
+    engine::Scenes::Load(sceneName);
+    return "";
+}
+
+// Both places seen from the bus.
+std::string Look(const std::vector<std::string>& arguments) {
+    SceneObject* look = engine::Scenes::FindObject("Look");
+    const Ref<RouteDriver> bus = engine::Scenes::FindFirst<RouteDriver>();
+    if (!look || !bus || arguments.size() != 6) {
+        throw std::invalid_argument("it needs the scene \"route\" and two places seen from the bus: X Y Z X Y Z");
+    }
+    const auto place = [&](std::size_t first) {
+        const auto read = [&](std::size_t i) { return std::strtof(arguments[i].c_str(), nullptr); };
+        return bus->GetObject().TransformPoint({read(first), read(first + 1), read(first + 2)});
+    };
+    look->SetPose(place(0), engine::Quaternion::LookRotation(place(3) - place(0)));
+    look->GetComponent<engine::VirtualCamera>()->priority = 1000;
+    return "";
+}
+
+} // namespace
+
+void RegisterRouteScene() {
+    engine::Scenes::Register({.buildIndex = 98, .name = sceneName, .build = Build});
+    engine::Console::Add("route.start", "FROM TO [TILES]: lets the bus drive from one city to another", StartRoute);
+    engine::Console::Add("route.look", "X Y Z X Y Z: looks from one place beside the bus to another", Look);
+}
+
+} // namespace devtools

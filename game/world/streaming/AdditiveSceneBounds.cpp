@@ -1,0 +1,142 @@
+#include "game/world/streaming/AdditiveSceneBounds.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Background.h"
+
+namespace world {
+
+using engine::Ref;
+using engine::Scene;
+using engine::SceneObject;
+using engine::Scenes;
+using Code = AdditiveLoadOperationCode;
+using State = AdditiveLoadSceneState;
+
+// A tile has thousands of objects. To wake or to destroy them all in one frame would stop the game for a moment, so
+// that it is done piece by piece.
+static void CollectParts(const SceneObject& object, std::vector<Ref<SceneObject>>& parts) {
+    constexpr int largest = 40; // objects
+    for (SceneObject* child : object.GetChildren()) {
+        int count = 0;
+        const bool isSmall = child->VisitTree(true, [&count](const SceneObject&) { return ++count <= largest; });
+        if (!child->IsActiveSelf()) {
+            continue; // whoever switched it off has a reason
+        }
+        if (isSmall) {
+            parts.emplace_back(child);
+        } else {
+            CollectParts(*child, parts);
+        }
+    }
+}
+
+COMPONENT_CODE(CustomBounds)
+COMPONENT_CODE(AdditiveSceneBounds)
+
+Code AdditiveSceneBounds::LoadSceneIfPossible() {
+    if (_additiveLoadSceneState == State::Unloading && _unloadTimer > 0.0f) {
+        _additiveLoadSceneState = State::Loaded; // it hadn't begun to go
+        return Code::None;
+    }
+    if (_additiveLoadSceneState != State::NotLoaded || _sceneIndex < 0) {
+        return Code::None;
+    }
+    BeginLoad();
+    return Code::Load;
+}
+
+void AdditiveSceneBounds::BeginLoad() {
+    OnSceneLoading.Raise();
+    _additiveLoadSceneState = State::Loading;
+    _load = Scenes::Load(_sceneIndex, engine::SceneLoadMode::Additive);
+    _load->OnBuilt.Add(this, &AdditiveSceneBounds::PrepareScene);
+    _load->OnCompleted.Add(this, [this](Ref<Scene> scene) { StartRoutine(FinishLoad(scene)); });
+}
+
+void AdditiveSceneBounds::PrepareScene(Scene& scene) {
+    OnSceneBuilt.Raise(scene, *this);
+    _parts.clear();
+    for (const SceneObject* root : scene.GetRootObjects()) {
+        CollectParts(*root, _parts);
+    }
+    for (const Ref<SceneObject>& part : _parts) {
+        part->SetActive(false);
+    }
+}
+
+engine::Routine AdditiveSceneBounds::WakeParts() {
+    for (const Ref<SceneObject>& part : _parts) {
+        co_await engine::TimeLeft();
+        if (part) {
+            part->SetActive(true);
+        }
+    }
+}
+
+engine::Routine AdditiveSceneBounds::RemoveParts() {
+    for (const Ref<SceneObject>& part : _parts) {
+        co_await engine::TimeLeft();
+        if (part) {
+            part->DestroyNow();
+        }
+    }
+}
+
+engine::Routine AdditiveSceneBounds::FinishLoad(Ref<Scene> scene) {
+    _load.reset();
+    _scene = scene;
+    if (scene) {
+        co_await WakeParts();
+        _additiveLoadSceneState = State::Loaded;
+        OnSceneLoaded.Raise(*scene, *this);
+        co_return;
+    }
+    engine::Log::Error("[AdditiveSceneBounds] the scene " + std::to_string(_sceneIndex) +
+                       " can't be loaded: " + GetObject().GetName() + " stays empty");
+    _additiveLoadSceneState = State::NotLoaded;
+    OnSceneUnloaded.Raise(std::exchange(_sceneIndex, -1), *this); // nobody shall ask for it again
+}
+
+Code AdditiveSceneBounds::UnloadSceneIfPossible() {
+    if (_additiveLoadSceneState == State::Loaded) {
+        _additiveLoadSceneState = State::Unloading;
+        _unloadTimer = MAX_UNLOAD_TIME;
+    }
+    return _additiveLoadSceneState == State::Unloading ? CountDown() : Code::None;
+}
+
+Code AdditiveSceneBounds::CountDown() {
+    if (_unloadTimer <= 0.0f) {
+        return Code::None; // it is on its way
+    }
+    _unloadTimer -= engine::Time::GetDelta();
+    if (_unloadTimer > 0.0f) {
+        return Code::None;
+    }
+    StartRoutine(Unload());
+    return Code::Unload;
+}
+
+engine::Routine AdditiveSceneBounds::Unload() {
+    OnPreSceneUnload.Raise(*_scene, *this);
+    co_await RemoveParts();
+    co_await Scenes::Unload(*_scene)->Done();
+    _additiveLoadSceneState = State::NotLoaded;
+    OnSceneUnloaded.Raise(_sceneIndex, *this);
+}
+
+// Whoever streams may go before his tiles: they must not stay behind.
+void AdditiveSceneBounds::WhenDestroyed() {
+    const auto unload = [](Ref<Scene> scene) {
+        if (scene) {
+            Scenes::Unload(*scene);
+        }
+    };
+    if (_load) {
+        _load->OnCompleted.Add(unload);
+    }
+    unload(_scene);
+}
+
+} // namespace world

@@ -1,0 +1,195 @@
+#include "game/world/streaming/RouteGenTerrainLoader.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/world/streaming/TerrainLoaderHelper.h"
+
+#include <algorithm>
+
+namespace world {
+
+using engine::Log;
+using engine::Ref;
+using engine::Scene;
+using Code = AdditiveLoadOperationCode;
+using State = AdditiveLoadSceneState;
+using WaitState = TerrainLoadOperationWaitState;
+
+COMPONENT_CODE(RouteGenTerrainLoader)
+
+// --- The route ---
+
+void RouteGenTerrainLoader::Initialize(const RouteGenTerrainInput& input, Ref<ITerrainLoadControl> control) {
+    Log::Info("Initialize RouteGenTerrainInput");
+    _terrainLoadControl = control;
+    UpdateTargets(input.target);
+    Log::Info(engine::Format("_routeGenTerrainInput.terrainGenDatas.Count: {0}", input.terrainGenDatas.size()));
+    _hasVisited.assign(input.terrainGenDatas.size(), false);
+    for (const TerrainGenData& tile : input.terrainGenDatas) {
+        Log::Info("LoadingterrainGenData: " + tile.terrainID);
+        LoadBounds(tile);
+    }
+}
+
+void RouteGenTerrainLoader::LoadBounds(const TerrainGenData& tile) {
+    constexpr float reach = 0.5f * static_cast<float>(TerrainPrefab::TERRAIN_SIZE);
+    constexpr float tall = 1000.0f;
+    engine::SceneObject& object = GetObject().AddChild("Tile " + tile.generatedTerrainID);
+    object.SetPosition(tile.position.GetOrigin());
+    AdditiveSceneBounds& box = object.AddComponent<AdditiveSceneBounds>();
+    box.GetBounds().bounds.extents = {reach, tall, reach};
+    box.GetBounds().UpdatePosition();
+    box.OnSceneBuilt.Add(this, &RouteGenTerrainLoader::PlaceScene);
+    box.OnSceneLoaded.Add(this, &RouteGenTerrainLoader::FinishLoad);
+    box.OnPreSceneUnload.Add(this, &RouteGenTerrainLoader::PrepareUnload);
+    box.OnSceneUnloaded.Add(this, [this](int, AdditiveSceneBounds&) { AskForPermission(); });
+
+    AssignedTerrainInfo& info = object.AddComponent<AssignedTerrainInfo>();
+    info.terrainID = tile.terrainID;
+    info.generatedTerrainID = tile.generatedTerrainID;
+    info.terrainType = tile.terrainType;
+    info.exitDirection = tile.exitDirection;
+    info.entryDirection = tile.entryDirection;
+    info.exitConnectingRoadType = tile.exitConnectingType;
+    info.entryConnectingRoadType = tile.entyConnectingType;
+    Ref<TerrainPrefab> prefab;
+    if (tile.terrainPrefabData &&
+        terrainPrefabInfo->TryGetTerrainPrefab(tile.terrainPrefabData->terrainPrefabID, prefab)) {
+        info.terrainMergeDatas = tile.terrainPrefabData->terrainMergeDatas;
+        info.rotation = tile.terrainPrefabData->rotation;
+        info.sceneIndex = prefab->GetSceneIndex();
+        box.SetSceneIndex(prefab->GetSceneIndex());
+    } else {
+        Log::Error("scene index not set!");
+    }
+    object.AddComponent<AreaTypeItem>().area = tile.areaTypeData;
+    _boundsAndTerrainInfos.push_back({&box, &info});
+
+    if (tile.loadTerrainInitially) {
+        OnTerrainLoading.Raise();
+        box.LoadSceneIfPossible();
+    }
+}
+
+void RouteGenTerrainLoader::UpdateTargets(Ref<CustomBounds> target) {
+    if (target && std::ranges::find(_targets, target) == _targets.end()) {
+        _targets.push_back(target);
+    }
+}
+
+const BoundsAndTerrainInfo* RouteGenTerrainLoader::TryGetBoundsAndTerrainInfo(
+    std::string_view generatedTerrainID) const {
+    const auto tile = std::ranges::find_if(_boundsAndTerrainInfos, [&](const BoundsAndTerrainInfo& each) {
+        return each.assignedTerrainInfo->generatedTerrainID == generatedTerrainID;
+    });
+    return tile == _boundsAndTerrainInfos.end() ? nullptr : &*tile;
+}
+
+bool RouteGenTerrainLoader::TryGetExitDirectionFor(std::string_view generatedTerrainID,
+                                                   TerrainMergeDirection& direction) const {
+    const BoundsAndTerrainInfo* tile = TryGetBoundsAndTerrainInfo(generatedTerrainID);
+    direction = tile ? tile->assignedTerrainInfo->exitDirection : TerrainMergeDirection::None;
+    return tile != nullptr;
+}
+
+// --- Each frame ---
+
+void RouteGenTerrainLoader::EachFrame() {
+    std::erase(_targets, nullptr); // destroyed elsewhere
+    if (_targets.empty() || !_checkForBoundsIntersection) {
+        return;
+    }
+    const int playerIndex = playerPositionHelper ? playerPositionHelper->GetTerrainIDIndex() : -1;
+    if (_terrainLoadControl && _terrainLoadControl->AllowTerrainLoadOperations() &&
+        _terrainLoadOperationWaitState == WaitState::ExternalPermissionNeeded) {
+        _terrainLoadOperationWaitState = WaitState::None;
+    }
+    for (const Ref<CustomBounds>& target : _targets) {
+        target->UpdatePosition();
+        if (_terrainLoadOperationWaitState == WaitState::None) {
+            CheckTiles(*target, playerIndex);
+        }
+    }
+}
+
+void RouteGenTerrainLoader::CheckTiles(const CustomBounds& target, int playerIndex) {
+    for (std::size_t index = 0; index < _boundsAndTerrainInfos.size(); ++index) {
+        AdditiveSceneBounds& box = *_boundsAndTerrainInfos[index].additiveSceneBounds;
+        const bool isEligible = IsEligible(static_cast<int>(index), playerIndex);
+        Code begun = Code::None;
+        if (!CustomBounds::CheckIntersection(target, box.GetBounds())) {
+            begun = box.UnloadSceneIfPossible();
+        } else if (isEligible) {
+            begun = box.LoadSceneIfPossible();
+        }
+        if (begun != Code::None) {
+            _terrainLoadOperationWaitState = WaitState::AdditiveSceneLoading;
+            return;
+        }
+    }
+}
+
+// The tile that the player is on, which counts as visited from now on, and the next one unless he was there.
+bool RouteGenTerrainLoader::IsEligible(int index, int playerIndex) {
+    if (playerIndex < 0) {
+        return false;
+    }
+    std::uint8_t& hasVisited = _hasVisited[static_cast<std::size_t>(index)];
+    if (index == playerIndex) {
+        hasVisited = true;
+        return true;
+    }
+    return index == playerIndex + 1 && !hasVisited;
+}
+
+// --- What comes and goes ---
+
+// Before its parts wake: they find the tile where it belongs, and know which one it is.
+void RouteGenTerrainLoader::PlaceScene(Scene& scene, AdditiveSceneBounds& bounds) {
+    const Ref<TerrainRoot> root = TerrainLoaderHelper::GetTerrainRoot(scene);
+    if (!root) {
+        Log::Error(engine::Format("[RouteGenTerrainLoader/OnSceneLoaded]: Terrain Root not Found for Scene -> {0}",
+                                  scene.GetBuildIndex()));
+        return;
+    }
+    const AssignedTerrainInfo& info = *bounds.GetComponent<AssignedTerrainInfo>();
+    foundation::CommonFunctions::CopyComponent(*bounds.GetComponent<AreaTypeItem>(), root->GetObject());
+    TerrainLoaderHelper::AddGeneratedTerrainIDMarker(root->GetObject(), info.generatedTerrainID);
+    TerrainLoaderHelper::PlaceTerrainRoot(*root, bounds.GetObject(), info.rotation);
+}
+
+void RouteGenTerrainLoader::FinishLoad(Scene& scene, AdditiveSceneBounds& bounds) {
+    _terrainLoadOperationWaitState = WaitState::None;
+    if (std::ranges::none_of(_boundsAndTerrainInfos, [](const BoundsAndTerrainInfo& tile) {
+            return tile.additiveSceneBounds->GetState() == State::Loading;
+        })) {
+        OnTerrainLoadingCompleted.Raise();
+    }
+    AssignedTerrainInfo& info = *bounds.GetComponent<AssignedTerrainInfo>();
+    info.loadedScene = true;
+    const Ref<TerrainRoot> root = TerrainLoaderHelper::GetTerrainRoot(scene);
+    if (!root) {
+        return;
+    }
+    Log::Info(engine::Format("[RouteGenTerrainLoader/OnSceneLoaded]: On Scene Loaded : {0}", scene.GetBuildIndex()));
+    info.sceneRootTransform = &root->GetObject();
+    root->InitializeReferences();
+    AskForPermission();
+    OnTerrainLoad.Raise(info, *root);
+}
+
+void RouteGenTerrainLoader::PrepareUnload(Scene& scene, AdditiveSceneBounds& bounds) {
+    AssignedTerrainInfo& info = *bounds.GetComponent<AssignedTerrainInfo>();
+    info.loadedScene = false;
+    info.sceneRootTransform = nullptr;
+    if (const Ref<TerrainRoot> root = TerrainLoaderHelper::GetTerrainRoot(scene)) {
+        OnTerrainUnload.Raise(info, *root);
+    }
+}
+
+void RouteGenTerrainLoader::AskForPermission() {
+    _terrainLoadOperationWaitState = _terrainLoadControl ? WaitState::ExternalPermissionNeeded : WaitState::None;
+}
+
+} // namespace world

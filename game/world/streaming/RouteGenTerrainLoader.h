@@ -1,0 +1,111 @@
+#pragma once
+// RouteGenTerrainLoader: keeps the tiles of the route around the bus loaded. Each tile has a box in its cell of the
+// grid from the start. The tile that the bus is on and the next one that it wasn't on yet are loaded once a target
+// touches their boxes; a tile that no target touches goes 10 s later.
+//
+//   loader.Initialize({&busBounds, route}, control);   // lays the boxes; the route's first tile begins to load
+//   loader.InitializePlayerPosition(whereTheBusIs);
+//   loader.StartCheckingForBoundsIntersection();       // the others follow as the bus comes near
+//
+// It begins one load or unload at a time. After each, the control is asked whether to go on: the ride first dresses
+// what has come.
+
+#include "game/world/routes/TerrainGenData.h"
+#include "game/world/streaming/AdditiveSceneBounds.h"
+#include "game/world/streaming/AssignedTerrainInfo.h"
+#include "game/world/streaming/TerrainRoot.h"
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+namespace world {
+
+// A tile's place in the list of the loader is its place on the route.
+struct BoundsAndTerrainInfo {
+    engine::Ref<AdditiveSceneBounds> additiveSceneBounds;
+    engine::Ref<AssignedTerrainInfo> assignedTerrainInfo;
+};
+
+class ITerrainLoader {
+public:
+    // The tile lies at its place, and all its parts have woken.
+    engine::Event<AssignedTerrainInfo&, TerrainRoot&> OnTerrainLoad;
+    // It is about to go.
+    engine::Event<AssignedTerrainInfo&, TerrainRoot&> OnTerrainUnload;
+
+    virtual const std::vector<BoundsAndTerrainInfo>& GetBoundsAndTerrainInfos() const = 0;
+
+protected:
+    ~ITerrainLoader() = default;
+};
+
+class ITerrainLoadControl {
+public:
+    virtual bool AllowTerrainLoadOperations() = 0;
+
+protected:
+    ~ITerrainLoadControl() = default;
+};
+
+class IPlayerPositionHelper {
+public:
+    // On which tile of the route the player is; -1 when that isn't known.
+    virtual int GetTerrainIDIndex() = 0;
+
+protected:
+    ~IPlayerPositionHelper() = default;
+};
+
+struct RouteGenTerrainInput {
+    engine::Ref<CustomBounds> target;
+    std::vector<TerrainGenData> terrainGenDatas;
+};
+
+GAME_ENUM(TerrainLoadOperationWaitState, int, None, AdditiveSceneLoading, ExternalPermissionNeeded)
+
+class RouteGenTerrainLoader : public engine::Component, public ITerrainLoader {
+    COMPONENT(RouteGenTerrainLoader, Component)
+
+public:
+    engine::Ref<TerrainPrefabInfo> terrainPrefabInfo;
+    FIELDS(terrainPrefabInfo)
+
+    engine::Event<> OnTerrainLoading;          // a tile that is to be there from the start begins to load
+    engine::Event<> OnTerrainLoadingCompleted; // a tile has come and no other is on its way; before OnTerrainLoad
+
+    void Initialize(const RouteGenTerrainInput& input, engine::Ref<ITerrainLoadControl> control = {});
+    void InitializePlayerPosition(engine::Ref<IPlayerPositionHelper> helper) { playerPositionHelper = helper; }
+    void StartCheckingForBoundsIntersection() { _checkForBoundsIntersection = true; }
+
+    void UpdateTargets(engine::Ref<CustomBounds> target); // adds it, once
+    void RemoveTargets(engine::Ref<CustomBounds> target) { std::erase(_targets, target); }
+
+    const std::vector<BoundsAndTerrainInfo>& GetBoundsAndTerrainInfos() const override {
+        return _boundsAndTerrainInfos;
+    }
+    // Null when there is none.
+    const BoundsAndTerrainInfo* TryGetBoundsAndTerrainInfo(std::string_view generatedTerrainID) const;
+    bool TryGetExitDirectionFor(std::string_view generatedTerrainID, TerrainMergeDirection& direction) const;
+
+private:
+    void EachFrame();
+    void LoadBounds(const TerrainGenData& tile);
+    void CheckTiles(const CustomBounds& target, int playerIndex);
+    bool IsEligible(int index, int playerIndex);
+
+    void PlaceScene(engine::Scene& scene, AdditiveSceneBounds& bounds);
+    void FinishLoad(engine::Scene& scene, AdditiveSceneBounds& bounds);
+    void PrepareUnload(engine::Scene& scene, AdditiveSceneBounds& bounds);
+    void AskForPermission();
+
+    std::vector<engine::Ref<CustomBounds>> _targets;
+    std::vector<BoundsAndTerrainInfo> _boundsAndTerrainInfos;
+    std::vector<std::uint8_t> _hasVisited;
+    TerrainLoadOperationWaitState _terrainLoadOperationWaitState = TerrainLoadOperationWaitState::None;
+    engine::Ref<ITerrainLoadControl> _terrainLoadControl;
+    engine::Ref<IPlayerPositionHelper> playerPositionHelper;
+    bool _checkForBoundsIntersection = false;
+};
+
+} // namespace world

@@ -1,0 +1,98 @@
+#include "game/world/streaming/SurroundingLand.h"
+
+#include "engine/scene/Background.h"
+#include "game/world/tiles/TileTemplates.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace world {
+
+using engine::Ref;
+using engine::SceneObject;
+
+COMPONENT_CODE(SurroundingLand)
+
+static constexpr const char* landTile = "land";
+
+static std::pair<int, int> GetCell(const SceneObject& tile) {
+    const engine::Vector3 place = tile.GetPosition() / static_cast<float>(TerrainPrefab::TERRAIN_SIZE);
+    return {static_cast<int>(std::lround(place.x)), static_cast<int>(std::lround(place.z))};
+}
+
+void SurroundingLand::WhenStarted() {
+    // In the same frame, before it is drawn: the two would lie in each other.
+    loader->OnTerrainLoad.Add(this, [this](AssignedTerrainInfo& tile, TerrainRoot&) {
+        const auto land = _land.find(GetCell(tile.GetObject()));
+        if (land != _land.end()) {
+            land->second->DestroyNow();
+            _land.erase(land);
+        }
+    });
+    StartRoutine(Keep());
+}
+
+engine::Routine SurroundingLand::Keep() {
+    for (;;) {
+        RemoveFar();
+        const std::optional<Cell> cell = FindBareCell();
+        if (!cell) {
+            co_await engine::NextFrame();
+            continue;
+        }
+        const engine::Vector3 origin = TerrainCell{cell->first, cell->second}.GetOrigin();
+        const int turns = (cell->first * 7 + cell->second * 3) & 3; // so that neighbours don't look alike
+        const Ref<SceneObject> land = co_await engine::InstantiateLater(
+            &TileTemplates::Prepare(landTile), origin,
+            engine::Quaternion::Euler(0, 90.0f * static_cast<float>(turns), 0), &GetObject());
+        if (IsTaken(*cell)) {
+            land->DestroyNow(); // a tile of the route came first
+        } else {
+            _land[*cell] = land;
+        }
+    }
+}
+
+std::optional<SurroundingLand::Cell> SurroundingLand::FindBareCell() const {
+    for (const BoundsAndTerrainInfo& tile : loader->GetBoundsAndTerrainInfos()) {
+        if (!tile.assignedTerrainInfo->loadedScene) {
+            continue;
+        }
+        const Cell middle = GetCell(tile.assignedTerrainInfo->GetObject());
+        for (int x = -1; x <= 1; ++x) {
+            for (int y = -1; y <= 1; ++y) {
+                const Cell cell{middle.first + x, middle.second + y};
+                if (!_land.contains(cell) && !IsTaken(cell)) {
+                    return cell;
+                }
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+bool SurroundingLand::IsNearRoute(Cell cell) const {
+    return std::ranges::any_of(loader->GetBoundsAndTerrainInfos(), [&](const BoundsAndTerrainInfo& tile) {
+        const Cell other = GetCell(tile.assignedTerrainInfo->GetObject());
+        return tile.assignedTerrainInfo->loadedScene && std::abs(other.first - cell.first) <= 1 &&
+               std::abs(other.second - cell.second) <= 1;
+    });
+}
+
+bool SurroundingLand::IsTaken(Cell cell) const {
+    return std::ranges::any_of(loader->GetBoundsAndTerrainInfos(), [&](const BoundsAndTerrainInfo& tile) {
+        return tile.additiveSceneBounds->GetState() != AdditiveLoadSceneState::NotLoaded &&
+               GetCell(tile.assignedTerrainInfo->GetObject()) == cell;
+    });
+}
+
+// One a frame.
+void SurroundingLand::RemoveFar() {
+    const auto far = std::ranges::find_if(_land, [this](const auto& land) { return !IsNearRoute(land.first); });
+    if (far != _land.end()) {
+        far->second->Destroy();
+        _land.erase(far);
+    }
+}
+
+} // namespace world

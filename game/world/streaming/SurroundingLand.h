@@ -1,0 +1,34 @@
+#pragma once
+// SurroundingLand: lays land without roads around the tiles of the route, so that the world doesn't end beside the
+// road. A cell has land until a tile of the route comes into it.
+
+#include "game/world/streaming/RouteGenTerrainLoader.h"
+
+#include <map>
+#include <optional>
+
+namespace world {
+
+class SurroundingLand : public engine::Component {
+    COMPONENT(SurroundingLand, Component)
+
+public:
+    engine::Ref<RouteGenTerrainLoader> loader;
+    FIELDS(loader)
+
+    int GetCount() const { return static_cast<int>(_land.size()); }
+
+private:
+    using Cell = std::pair<int, int>;
+
+    void WhenStarted();
+    engine::Routine Keep();
+    std::optional<Cell> FindBareCell() const;
+    bool IsNearRoute(Cell cell) const;
+    bool IsTaken(Cell cell) const; // by a tile of the route that is there or on its way
+    void RemoveFar();
+
+    std::map<Cell, engine::Ref<engine::SceneObject>> _land;
+};
+
+} // namespace world

@@ -1,0 +1,67 @@
+// Lets a bus drive from one city to another over streamed tiles.
+
+#include "engine/World.h"
+#include "engine/core/Console.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Scene.h"
+#include "game/StartUp.h"
+#include "game/devtools/route/RouteDriver.h"
+#include "game/world/roads/RoadBlocksController.h"
+#include "game/world/streaming/RouteGenTerrainLoader.h"
+#include "game/world/streaming/SurroundingLand.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+
+using namespace engine;
+
+namespace {
+
+// How far the feet of the barriers that close a tile's other roads are from the road; none when there are no barriers.
+std::optional<float> GetWorstGapUnderBarriers() {
+    std::optional<float> worst;
+    for (const Ref<world::RoadBlock>& block : Scenes::FindAll<world::RoadBlock>()) {
+        for (const SceneObject* barrier : block->GetObject().GetChildren()) {
+            const Vector3 foot = barrier->GetPosition();
+            Hit hit;
+            const Ray down{foot + Vector3::Up() * 0.5f, Vector3::Down()};
+            const bool isOverRoad = Physics::Raycast(down, 2.0f, hit, {.layers = MaskOf({Layer::Road})});
+            worst = std::max(worst.value_or(0.0f), isOverRoad ? std::abs(hit.point.y - foot.y) : infinity);
+        }
+    }
+    return worst;
+}
+
+} // namespace
+
+TEST(Route, IsDrivenFromStandToStand) {
+    World::Clear();
+    StartUp::Run(StartUpWave::Registration);
+    StartUp::Run(StartUpWave::BeforeFirstScene);
+    Random::Shared().Seed(3);
+    std::string output;
+    ASSERT_TRUE(Console::Run("route.start Madurai Chennai 4", output)) << output;
+    LogRecorder log;
+    World::StepFor(3);
+    const std::optional<float> gap = GetWorstGapUnderBarriers();
+    EXPECT_TRUE(gap && *gap < 0.05f) << "a closed road of the first city has no barriers on it";
+    const Ref<world::SurroundingLand> land = Scenes::FindFirst<world::SurroundingLand>();
+    EXPECT_GE(land->GetCount(), 7);
+
+    const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
+    float farthestOffCourse = 0.0f;
+    std::size_t mostScenes = 0;
+    World::StepFor(300, [&] {
+        farthestOffCourse = std::max(farthestOffCourse, std::abs(driver->GetDistanceOffCourse()));
+        mostScenes = std::max(mostScenes, Scenes::GetLoaded().size());
+        return driver->HasArrived();
+    });
+    EXPECT_TRUE(driver->HasArrived());
+    EXPECT_LT(farthestOffCourse, 3.0f); // as far as from one lane to the next, where it changes
+    EXPECT_LE(mostScenes, 5u) << "tiles stay behind the bus";
+    EXPECT_EQ(log.CountErrors(), 0);
+    World::Clear();
+}
