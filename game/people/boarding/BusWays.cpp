@@ -1,6 +1,7 @@
 #include "game/people/boarding/BusWays.h"
 
 #include "engine/maths/Maths.h"
+#include "engine/navigation/WalkArea.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,6 +17,7 @@ namespace {
 constexpr float atWindow = 0.7f;   // metres from the middle from which on a seat is the one at the window
 constexpr float aisleStep = 0.66f; // metres, of a tall man
 constexpr float aisleSeconds = 0.48f;
+constexpr float approachStep = 0.50f;
 
 // Short steps are quick ones.
 float GetAisleSeconds(const Body& body) { return aisleSeconds * (0.55f + 0.45f * body.step); }
@@ -24,11 +26,26 @@ float GetAisleStep(const Body& body) { return aisleStep * body.legs * std::min(b
 
 } // namespace
 
-std::vector<Mark> BusWays::GetWayIn(const Body& body, float ground, Vector3 seat, float pace) const {
+float BusWays::GetGround(Vector3 place, float height) const {
+    constexpr float overhang = 0.3f; // metres
+    const Vector3 point = GetObject().TransformPoint({place.x, height, place.z});
+    const std::optional<Vector3> ground = engine::WalkArea::FindNearest(point, overhang);
+    return ground ? GetObject().InverseTransformPoint(*ground).y : 0.0f;
+}
+
+std::vector<Mark> BusWays::GetWayIn(const Body& body, Vector3 start, Vector3 seat, float pace) const {
     const float side = seat.x > 0 ? 1.0f : -1.0f;
     std::vector<Mark> marks;
+    // To where the way begins, from wherever he stands.
+    const Vector3 approach = wayIn.front().place - start;
+    const int steps = static_cast<int>(std::hypot(approach.x, approach.z) / approachStep);
+    for (int i = 1; i <= steps; ++i) {
+        const Vector3 place = start + approach * (static_cast<float>(i) / static_cast<float>(steps + 1));
+        marks.push_back({place, std::atan2(approach.x, approach.z) * engine::radiansToDegrees, 0.44f});
+        marks.back().place.y = GetGround(place, start.y);
+    }
     for (Mark mark : wayIn) {
-        mark.place.y = mark.place.y == 0 ? ground : mark.place.y;
+        mark.place.y = mark.place.y == 0 ? GetGround(mark.place, start.y) : mark.place.y;
         marks.push_back(mark);
     }
     // Along the aisle, with such a number of steps that the foot on the side of the seat begins the turn.
@@ -82,7 +99,7 @@ std::vector<Mark> BusWays::GetWayOut(const Body& body, Vector3 seat, Vector3 end
             {{begin.x * std::max(share * 2 - 1, 0.0f), begin.y, row + length * share}, 0, GetAisleSeconds(body)});
     }
     for (Mark mark : wayOut) {
-        mark.place.y = mark.place.y == 0 ? end.y : mark.place.y;
+        mark.place.y = mark.place.y == 0 ? GetGround(mark.place, end.y) : mark.place.y;
         marks.push_back(mark);
     }
     // And away from the door.
@@ -101,10 +118,12 @@ std::optional<Trip> BusWays::TryPlanWayIn(const TripWalker& walker, Vector3 seat
     const Vector3 place = GetObject().InverseTransformPoint(walker.GetObject().GetPosition());
     const Vector3 forward = GetObject().InverseTransformDirection(walker.GetObject().GetForward());
     const Body& body = walker.GetBody();
+    const float facing = std::atan2(forward.x, forward.z) * engine::radiansToDegrees;
+    const float yaw = wayIn.front().yaw + engine::DeltaAngle(wayIn.front().yaw, facing); // turns the short way
     // Who follows a slow one walks slower himself, too.
     for (float pace : {1.0f, 1.12f, 1.25f}) {
-        Trip trip(body, place, std::atan2(forward.x, forward.z) * engine::radiansToDegrees, 0);
-        trip.Walk(GetWayIn(body, place.y, seat, pace), 0, 1);
+        Trip trip(body, place, yaw, 0);
+        trip.Walk(GetWayIn(body, place, seat, pace), 0, 1);
         trip.SitDown(0);
         if (TripWalker::IsClear(trip, GetObject(), walker)) {
             return trip;

@@ -22,8 +22,10 @@ public:
     std::optional<Trip> TryPlanWayOut(const TripWalker& walker, engine::Vector3 seat, engine::Vector3 end) const;
 
 private:
-    std::vector<Mark> GetWayIn(const Body& body, float ground, engine::Vector3 seat, float pace) const;
+    std::vector<Mark> GetWayIn(const Body& body, engine::Vector3 start, engine::Vector3 seat, float pace) const;
     std::vector<Mark> GetWayOut(const Body& body, engine::Vector3 seat, engine::Vector3 end) const;
+    // Of the pavement where it reaches that far, else of the road; seen by who stands at this height.
+    float GetGround(engine::Vector3 place, float height) const;
 };
 
 } // namespace people

@@ -66,7 +66,7 @@ protected:
             }
             World::Step(1.0 / 30);
             for (const Ref<Passenger>& passenger : GetPassengers()) {
-                const Vector3 now = passenger->GetObject().GetPosition();
+                const Vector3 now = bus->GetObject().InverseTransformPoint(passenger->GetObject().GetPosition());
                 const auto [place, isNew] = places.try_emplace(passenger.GetId(), now);
                 const bool hasCrossed = (place->second.x < sideOfBus) != (now.x < sideOfBus);
                 if (hasCrossed && !isNew && std::fabs(now.z) < 6.2f) {
@@ -127,6 +127,14 @@ TEST_F(BoardingTest, PeopleGetInSitDownAndGetOutAgain) {
         EXPECT_LT(passenger->GetObject().GetPosition().x, sideOfBus);
     }
     EXPECT_TRUE(bus->TryGetBusDoor()->TryEnter(false, &stand->GetObject())); // the steps are free again
+}
+
+TEST_F(BoardingTest, TheyStepOntoTheRoadWhenTheBusIsFarFromTheKerb) {
+    bus->GetObject().SetPosition({0.9f, 0, 0});
+    stand->SpawnPassengers(bus, 6);
+    OpenAt(BusState::AtDeparturePoint);
+    EXPECT_TRUE(PlayUntil(24, [&] { return bus->GetCurrentPassengerCount() == 6; })) // nobody stands and thinks
+        << bus->GetCurrentPassengerCount() << " got in";
 }
 
 TEST_F(BoardingTest, InABusWithoutPlannedWaysTheyGoFromStepToStep) {

@@ -60,6 +60,9 @@ protected:
 TEST_F(TripTest, FeetStandStillOnTheWayToEachSeatAndBack) {
     for (Figure figure : {Figure::Clerk, Figure::Grandmother}) {
         TripWalker& walker = AddWalker(figure);
+        if (figure == Figure::Grandmother) { // from farther away, looking elsewhere
+            walker.GetObject().SetPose({-3.4f, 0.165f, 4.1f}, Quaternion::Euler(0, 250, 0));
+        }
         const Body& body = walker.GetBody();
         for (std::size_t i = 0; i < seats.size(); i += 5) {
             for (const auto& trip :
