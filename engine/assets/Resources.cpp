@@ -6,6 +6,7 @@
 #include "engine/core/Guarded.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/ReferencePaths.h"
 #include "engine/core/Workers.h"
 
 #include <algorithm>
@@ -36,6 +37,12 @@ State& GetState() {
     static State state;
     return state;
 }
+
+[[maybe_unused]] const bool areReferencesNamed = [] {
+    ReferencePaths::getPath = &Resources::GetPathOf;
+    ReferencePaths::load = &Resources::LoadAny;
+    return true;
+}();
 
 // "Menu/Icons/cash.png" -> "Menu/Icons/cash"
 std::string_view WithoutEnding(std::string_view path) {

@@ -52,7 +52,7 @@ public:
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
     std::vector<CameraAxis*> GetAxes() override { return {&horizontal, &vertical}; }
 
-    FIELDS(offset, tracker, arm)
+    FIELDS(offset, horizontal, vertical, tracker, arm)
 };
 
 // Around its target, on a surface through three rings.

@@ -1,7 +1,7 @@
 // Records as JSON documents, by their field lists.
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
+#include "engine/core/ReferencePaths.h"
 
 #include <cmath>
 #include <cstring>
@@ -67,7 +67,7 @@ Json ToJsonValue(const ValueInfo& type, const void* value) {
         return members;
     }
     case ValueKind::Reference: {
-        const std::string path = Resources::GetPathOf(type.getId(value));
+        const std::string path = ReferencePaths::getPath(type.getId(value));
         return path.empty() ? Json() : Json(path);
     }
     case ValueKind::Event:
@@ -283,7 +283,7 @@ private:
             return Fail("a resource's path was expected");
         }
         const std::string path = json.AsText();
-        Object* object = path.empty() ? nullptr : Resources::LoadAny(path).Get();
+        Object* object = path.empty() ? nullptr : ReferencePaths::load(path).Get();
         if (!object && !path.empty()) {
             return Fail("there is no resource \"" + path + "\"");
         }

@@ -75,7 +75,7 @@ public:
     static inline Event<Camera&> OnAfterAny;
 
     FIELDS(fieldOfView, nearClip, farClip, isOrthographic, orthographicSize, cullingMask, order, clear, background,
-           hasShadows, hasPostEffects)
+           target, hasShadows, hasPostEffects)
 
 private:
     void WhenEnabled();

@@ -92,7 +92,7 @@ public:
 
     void WakeWheels();
 
-    FIELDS(engine, transmission, brakes, steering, airDrag, maxAcceleration)
+    FIELDS(engine, transmission, brakes, steering, input, airDrag, maxAcceleration)
 
 private:
     void WhenCreated();

@@ -83,6 +83,7 @@ public:
     bool isAutomatic = true; // asks the providers
     // In reverse the throttle brakes and the brake drives, so that one pedal always means "that way".
     bool swapsInReverse = true;
+    RECORD(VehicleInput, isAutomatic, swapsInReverse)
 
     Event<> OnModify;
 

@@ -41,7 +41,7 @@ public:
     float GetCompression() const { return _contact.compression; } // metres
     float GetSteerAngle() const { return _contact.steerAngle; }   // degrees
 
-    // Set by the vehicle each step, readable and writable between.
+    // Made at run time: set by the vehicle each step, readable and writable between.
     float motorTorque = 0.0f; // N m
     float brakeTorque = 0.0f;
 

@@ -68,7 +68,7 @@ public:
 
     bool IsCurrentCameraIsInterior() const;
 
-    FIELDS(_cameraReferences, dollyPath, lookAtTranform)
+    FIELDS(_cameraReferences, dollyPath, lookAtTranform, currentCameraAngleEnum)
 
 private:
     std::vector<engine::Ref<CameraAngleReferences>> _cameraReferences;

@@ -17,6 +17,7 @@ class VehicleSO : public engine::DataAsset {
     DATA_ASSET(VehicleSO, DataAsset)
 
 public:
+    // Made at run time.
     engine::Ref<engine::Sprite> vehicleIcon;
     VehicleID vehicleID{};
     ChasisID chasisID{};
@@ -30,6 +31,7 @@ class BrandSO : public engine::DataAsset {
     DATA_ASSET(BrandSO, DataAsset)
 
 public:
+    // Made at run time.
     engine::Ref<engine::Sprite> icon;
     engine::Ref<engine::Sprite> brandNameIcon;
     std::vector<VehicleID> models;
@@ -42,6 +44,7 @@ class BrandInfoSO : public engine::DataAsset {
     DATA_ASSET(BrandInfoSO, DataAsset)
 
 public:
+    // Made at run time.
     std::vector<engine::Ref<BrandSO>> brands;
 
     bool TryGetBrandSO(VehicleID vehicleID, engine::Ref<BrandSO>& brand) const;
@@ -51,6 +54,7 @@ class ChasisSO : public engine::DataAsset {
     DATA_ASSET(ChasisSO, DataAsset)
 
 public:
+    // Made at run time.
     ChasisID chasisID{};
     std::int32_t price = 0;
 };
@@ -59,6 +63,7 @@ class ChasisInfo : public engine::DataAsset {
     DATA_ASSET(ChasisInfo, DataAsset)
 
 public:
+    // Made at run time.
     std::vector<engine::Ref<ChasisSO>> chasis;
 
     bool TryGetChasis(ChasisID chasisID, engine::Ref<ChasisSO>& found) const;
@@ -68,6 +73,7 @@ class GarageInfo : public engine::DataAsset {
     DATA_ASSET(GarageInfo, DataAsset)
 
 public:
+    // Made at run time.
     engine::Ref<BrandInfoSO> brandInfo;
     engine::Ref<ChasisInfo> chasisInfo;
 

@@ -4,9 +4,9 @@
 #include "engine/core/Format.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/foundation/events/EventID.h"
-#include "game/gameflow/GamePlayerNotificationDataSO.h"
 #include "game/street/StreetRoads.h"
 #include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 
 #include <algorithm>
@@ -29,7 +29,7 @@ Routine StreetRide::WhenStarted() {
     co_await LeadTo(busStop, "PickUpPassengers");
     co_await LeadTo(end, "DropPassengers");
     ui::GamePlayNotification::OnGamePlayNotification.Raise(
-        Resources::Load<gameflow::GamePlayerNotificationDataSO>("Ride/Notifications/SmoothRide"), true);
+        Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/SmoothRide"), true);
 }
 
 Routine StreetRide::LeadTo(float halt, std::string messageId) {

@@ -82,7 +82,7 @@ public:
     // After the level has changed in another way, for those who show it.
     void NotifyLevelUIChanged(int previousLevel);
 
-    // The menu's; it keeps what the level-up screen is to show across scenes.
+    // Made at run time: the menu's, which keeps what the level-up screen is to show across scenes.
     engine::Ref<ui::CanvasScreenControllerSO> _screenController;
 
     FIELDS(_playerLevelUpDatas, featureData, _onExpAdded, _onLevelUp, _newCargo, _newTrucks)

@@ -19,7 +19,7 @@ public:
 
     FIELDS(extents, searchMin, searchMax, shouldUpdateSelf, shouldUpdateNearbyClients)
 
-    std::vector<engine::Ref<GridClient>> nearByClients; // as of the last update
+    std::vector<engine::Ref<GridClient>> nearByClients; // made at run time, with each update
 
     // The box under which it is filed.
     engine::Vector3 GetMin() const { return _min; }

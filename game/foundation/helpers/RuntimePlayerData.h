@@ -11,8 +11,8 @@ class RuntimePlayerData : public engine::DataAsset {
     DATA_ASSET(RuntimePlayerData, DataAsset)
 
 public:
-    float Speed = 0.0f; // for the map's camera, as the asset says
-    int lastWaypointIndex = -1;
+    float Speed = 0.0f;         // for the map's camera, as the asset says
+    int lastWaypointIndex = -1; // made at run time
 
     FIELDS(Speed)
 

@@ -4,8 +4,8 @@
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
+#include "game/foundation/helpers/SafeUrl.h"
 #include "game/foundation/helpers/Utils.h"
-#include "game/services/SafeUrl.h"
 
 #include <cctype>
 
@@ -74,8 +74,8 @@ bool Utils::SendSupportEmail() {
                              "\nProcessor Type: " + device.processor + "\nGraphics Device: " + device.graphicsName +
                              "\nSystem Memory: " + std::to_string(device.memoryMegabytes) + " MB" +
                              "\nApp Version: " + device.appVersion + "\n";
-    return services::SafeUrl::Open("mailto:" SUPPORT_ADDRESS "?subject=" + EscapeURL("Game Support Request") +
-                                   "&body=" + EscapeURL(body));
+    return SafeUrl::Open("mailto:" SUPPORT_ADDRESS "?subject=" + EscapeURL("Game Support Request") +
+                         "&body=" + EscapeURL(body));
 }
 
 } // namespace foundation

@@ -1,12 +1,10 @@
 #include "game/foundation/logging/DebugLogger.h"
 
 #include "engine/assets/Resources.h"
+#include "game/foundation/logging/DebugLoggerSettings.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/gameflow/DebugLoggerSettings.h"
 
 namespace foundation {
-
-using gameflow::DebugLoggerSettings;
 
 engine::Ref<DebugLoggerSettings> DebugLogger::GetSettings() {
     static engine::Ref<DebugLoggerSettings> settings;

@@ -9,11 +9,9 @@
 
 #include <string_view>
 
-namespace gameflow {
-class DebugLoggerSettings;
-}
-
 namespace foundation {
+
+class DebugLoggerSettings;
 
 class DebugLogger {
 public:
@@ -24,7 +22,7 @@ public:
     static void LogError(std::string_view category, std::string_view message);
 
     // Loaded at first use; the defaults when there is no such asset.
-    static engine::Ref<gameflow::DebugLoggerSettings> GetSettings();
+    static engine::Ref<DebugLoggerSettings> GetSettings();
 };
 
 } // namespace foundation

@@ -39,7 +39,7 @@ public:
     FIELDS(gender, _walkSpeedMul, _runSpeedMul, _idleAnimations, _walkAnimations, _runAnimations, _leftHandHolder,
            _rightHandHolder)
 
-    std::weak_ptr<CharacterPool> ObjectPool; // that it goes back to
+    std::weak_ptr<CharacterPool> ObjectPool; // that it goes back to; made at run time
 
     void InitializePoolItem() override;
     void Restore() override;

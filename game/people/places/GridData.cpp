@@ -1,12 +1,14 @@
 #include "game/people/places/GridData.h"
 
+#include "engine/assets/FullTypeName.h"
+
 #include <algorithm>
 
 namespace people {
 
 using foundation::GridCell;
 
-COMPONENT_CODE(EntityBase)
+COMPONENT_CODE_AS(EntityBase, "people.EntityBase")
 
 bool GridData::CheckGridPositionUpdate(const Entity& entity) {
     if (!entity) {

@@ -36,6 +36,7 @@ public:
                           std::string gameMode = {});
 
     bool hasAds = true; // off is as if there were none to be had
+    FIELDS(hasAds)
 
     static void AnnounceStandIn();
 

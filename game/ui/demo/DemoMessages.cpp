@@ -2,9 +2,9 @@
 
 #include "engine/assets/Resources.h"
 #include "game/foundation/events/EventID.h"
-#include "game/gameflow/GamePlayerNotificationDataSO.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 
 #include <array>
@@ -30,8 +30,7 @@ void ShowToasts(CanvasScreenControllerSO&) {
 }
 
 static void ShowNotification(std::string_view path, bool isPositive) {
-    GamePlayNotification::OnGamePlayNotification.Raise(Resources::Load<gameflow::GamePlayerNotificationDataSO>(path),
-                                                       isPositive);
+    GamePlayNotification::OnGamePlayNotification.Raise(Resources::Load<GamePlayerNotificationDataSO>(path), isPositive);
 }
 
 void ShowPraise(CanvasScreenControllerSO&) { ShowNotification("Ride/Notifications/SmoothRide", true); }

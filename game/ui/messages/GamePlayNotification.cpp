@@ -3,7 +3,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/gameflow/GamePlayerNotificationDataSO.h"
+#include "game/ui/messages/GamePlayerNotificationDataSO.h"
 
 using namespace engine;
 
@@ -74,7 +74,7 @@ void GamePlayNotification::UpdateNotificationUI() {
             image->SetSprite(sprite);
         }
     };
-    const gameflow::GamePlayerNotificationDataSO& data = *_currentNotificationData;
+    const GamePlayerNotificationDataSO& data = *_currentNotificationData;
     show(_notificationIcon, data.icon);
     if (_notificationText) {
         _notificationText->SetText(data.text);

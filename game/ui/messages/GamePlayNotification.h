@@ -10,17 +10,15 @@
 namespace career {
 class ICurrencyResolver;
 }
-namespace gameflow {
-class GamePlayerNotificationDataSO;
-}
-
 namespace ui {
+
+class GamePlayerNotificationDataSO;
 
 class GamePlayNotification : public CanvasElement {
     COMPONENT(GamePlayNotification, CanvasElement)
 
 public:
-    using Data = engine::Ref<gameflow::GamePlayerNotificationDataSO>;
+    using Data = engine::Ref<GamePlayerNotificationDataSO>;
 
     static inline engine::Event<Data, bool /*isPositive*/> OnGamePlayNotification;
 

@@ -1,8 +1,8 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "game/foundation/events/EventID.h"
-#include "game/gameflow/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/RideMessages.h"
 
@@ -32,7 +32,7 @@ void AddMessageCommands() {
     });
     Console::Add("message.banner", "NAME: drops a banner in", [](const std::vector<std::string>& arguments) {
         GamePlayNotification::OnGamePlayNotification.Raise(
-            Resources::Load<gameflow::GamePlayerNotificationDataSO>("Ride/Notifications/" + GetName(arguments)), true);
+            Resources::Load<GamePlayerNotificationDataSO>("Ride/Notifications/" + GetName(arguments)), true);
         return std::string();
     });
 }

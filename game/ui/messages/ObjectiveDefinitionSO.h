@@ -38,8 +38,8 @@ class ObjectiveSystem : public engine::Component {
     COMPONENT(ObjectiveSystem, Component)
 
 public:
-    std::vector<engine::Ref<ObjectiveDefinitionSO>> defs; // of two with one id the later one counts
-    std::map<std::string, engine::Ref<ObjectiveDefinitionSO>> lookup;
+    std::vector<engine::Ref<ObjectiveDefinitionSO>> defs;             // of two with one id the later one counts
+    std::map<std::string, engine::Ref<ObjectiveDefinitionSO>> lookup; // by id, made at run time
     FIELDS(defs)
 
 private:

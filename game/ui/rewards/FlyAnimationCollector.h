@@ -12,7 +12,8 @@ class FlyAnimationCollector : public CanvasElement, public foundation::IPoolItem
     COMPONENT(FlyAnimationCollector, CanvasElement)
 
 public:
-    std::string id; // of the currency that it shows; empty once it leaves
+    // Made at run time: the currency that it shows. Empty once it leaves.
+    std::string id;
 
     engine::Tween& Open(std::string newId, engine::Ref<engine::Sprite> itemIcon,
                         engine::Ref<engine::Sprite> destinationIcon, std::string count);

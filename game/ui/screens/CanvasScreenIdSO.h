@@ -37,7 +37,8 @@ public:
     float unloadAfter = 300.0f; // seconds without use; 0 or less keeps it
     engine::Ref<ResourceID> resourceID;
 
-    float lastUsedTime = 0.0f; // real time when it was last asked for
+    // Made at run time: the real time when it was last asked for.
+    float lastUsedTime = 0.0f;
 
     const std::string& GetResourcePath() const { return resourceID->path; }
 

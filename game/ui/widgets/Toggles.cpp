@@ -2,8 +2,8 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "game/foundation/helpers/SafeUrl.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/services/SafeUrl.h"
 
 #include <algorithm>
 
@@ -94,6 +94,6 @@ void ToggleGameObjectsButton::Toggle() {
 
 void URLButton::WhenStarted() { GetButton()->OnClicked.Add(this, &URLButton::OpenURL); }
 
-void URLButton::OpenURL() { services::SafeUrl::Open(URL); }
+void URLButton::OpenURL() { foundation::SafeUrl::Open(URL); }
 
 } // namespace ui

@@ -23,12 +23,13 @@ class NodeItem : public engine::Component {
 
 public:
     int roadItemID = 0;
-    float actualCost = 0.0f;    // from where the search began
-    float heuristicCost = 0.0f; // straight to where it leads
     std::vector<NodeItemConnection> adjacentNodes;
     FIELDS(roadItemID, adjacentNodes)
 
-    engine::Ref<NodeItem> Parent; // from which the running search came here
+    // Made at run time, by the search that is running.
+    float actualCost = 0.0f;      // from where it began
+    float heuristicCost = 0.0f;   // straight to where it leads
+    engine::Ref<NodeItem> Parent; // from which it came here
 
     float GetTotalCost() const { return heuristicCost + actualCost; }
     float GetDistanceTo(const NodeItem& other) const;

@@ -1,4 +1,5 @@
 #include "engine/assets/DataAsset.h"
+#include "engine/assets/FullTypeName.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -28,6 +29,20 @@ public:
 
 DATA_ASSET_CODE(Line)
 
+namespace ferry {
+
+class Line : public DataAsset {
+    DATA_ASSET(Line, DataAsset)
+
+public:
+    int boats = 0;
+    FIELDS(boats)
+};
+
+DATA_ASSET_CODE_AS(Line, "ferry.Line")
+
+} // namespace ferry
+
 class DataAssets : public testing::Test {
 protected:
     void SetUp() override { setenv("BUSGAME_CONTENT", folder.c_str(), 1); }
@@ -50,6 +65,15 @@ TEST_F(DataAssets, AreReadOnceAndFindEachOther) {
     EXPECT_EQ(out->back->back, out);
     EXPECT_EQ(out->back->GetName(), "Home");
     EXPECT_FALSE(Resources::Load<Line>("Lines/Nowhere")); // missing is no error
+}
+
+TEST_F(DataAssets, OfTwoClassesWithOneNameOneHasItsFullName) {
+    Write("Lines/River", R"({"type": "ferry.Line", "boats": 2})");
+    ASSERT_TRUE(Resources::Load<ferry::Line>("Lines/River"));
+    EXPECT_EQ(Resources::Load<ferry::Line>("Lines/River")->boats, 2);
+    TypeInfo second = Access::MakeTypeInfo<ferry::Line>("Line");
+    EXPECT_THROW(TypeInfo::Register(second), std::logic_error);
+    EXPECT_EQ(TypeInfo::Find("Line"), &Line::GetStaticType());
 }
 
 TEST_F(DataAssets, AreRefusedWithFileFieldAndReason) {

@@ -4,9 +4,9 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/device/Device.h"
 #include "game/foundation/logging/DebugLogger.h"
+#include "game/foundation/logging/DebugLoggerSettings.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/logging/StoredSettingsLogger.h"
-#include "game/gameflow/DebugLoggerSettings.h"
 
 #include <gtest/gtest.h>
 

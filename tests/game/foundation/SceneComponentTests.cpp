@@ -6,13 +6,13 @@
 #include "engine/ui/Canvas.h"
 #include "game/foundation/scene/FindClosestTransform.h"
 #include "game/foundation/scene/FloatingJoyStick.h"
-#include "game/foundation/scene/FrameRateManager.h"
 #include "game/foundation/scene/HighlightElement.h"
 #include "game/foundation/scene/MaterialChanges.h"
 #include "game/foundation/scene/PassedByTarget.h"
 #include "game/foundation/scene/RotateAroundLocalAxis.h"
 #include "game/foundation/scene/SphereTrigger.h"
 #include "game/foundation/scene/SplineHelper.h"
+#include "game/rendering/FrameRateManager.h"
 
 #include <gmock/gmock.h>
 
@@ -161,7 +161,7 @@ TEST_F(SceneComponentTest, TheFrameRateFollowsTheScreen) {
         tried.refreshRate = screen;
         Device::Override(tried);
         LogRecorder log;
-        Add("Settings", {}).AddComponent<FrameRateManager>();
+        Add("Settings", {}).AddComponent<rendering::FrameRateManager>();
         EXPECT_TRUE(log.Contains(std::string("Frame rate set is ") + target));
     }
     Device::Override(device);

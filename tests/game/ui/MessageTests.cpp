@@ -5,8 +5,8 @@
 #include "engine/device/Window.h"
 #include "engine/ui/Button.h"
 #include "game/foundation/events/EventID.h"
-#include "game/gameflow/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/messages/MessageQueue.h"
 #include "game/ui/messages/RideMessages.h"
@@ -138,8 +138,7 @@ TEST_F(Messages, ThatNobodyKnowsAreLogged) {
 TEST_F(Messages, ReachTheDriverAsABanner) {
     const auto notify = [](const char* name, bool isPositive) {
         GamePlayNotification::OnGamePlayNotification.Raise(
-            Resources::Load<gameflow::GamePlayerNotificationDataSO>(std::string("Ride/Notifications/") + name),
-            isPositive);
+            Resources::Load<ui::GamePlayerNotificationDataSO>(std::string("Ride/Notifications/") + name), isPositive);
     };
     notify("SmoothRide", true);
     Wait(1);

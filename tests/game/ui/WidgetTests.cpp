@@ -4,7 +4,7 @@
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Layout.h"
-#include "game/services/SafeUrl.h"
+#include "game/foundation/helpers/SafeUrl.h"
 #include "game/ui/buttons/CanvasScreenIDToggler.h"
 #include "game/ui/buttons/CanvasScreenIdButton.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -167,11 +167,11 @@ TEST_F(Widgets, ButtonsStandOverThingsInTheWorld) {
 TEST_F(Widgets, OnlyGoodLinksAreOpened) {
     for (const char* link :
          {"https://example.org/terms", "http://example.org", "mailto:help@example.org", "market:x"}) {
-        EXPECT_TRUE(services::SafeUrl::IsWellFormed(link)) << link;
+        EXPECT_TRUE(foundation::SafeUrl::IsWellFormed(link)) << link;
     }
     for (const char* link :
          {"", "example.org", "https://", "https:///x", "file:///etc/passwd", "mailto:", "http://a b"}) {
-        EXPECT_FALSE(services::SafeUrl::Open(link)) << link;
+        EXPECT_FALSE(foundation::SafeUrl::Open(link)) << link;
     }
 }
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-namespace services {
+namespace foundation {
 
 class SafeUrl {
 public:
@@ -12,4 +12,4 @@ public:
     static bool IsWellFormed(const std::string& url);
 };
 
-} // namespace services
+} // namespace foundation

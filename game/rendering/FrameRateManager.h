@@ -4,7 +4,7 @@
 
 #include "engine/scene/Component.h"
 
-namespace foundation {
+namespace rendering {
 
 class ZelFrameRateManager : public engine::Component {
     COMPONENT(ZelFrameRateManager, Component)
@@ -21,4 +21,4 @@ private:
     void WhenCreated();
 };
 
-} // namespace foundation
+} // namespace rendering

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-namespace gameflow {
+namespace foundation {
 
 struct CategorySetting {
     std::string categoryName;
@@ -40,4 +40,4 @@ private:
     const CategorySetting* Find(std::string_view category) const;
 };
 
-} // namespace gameflow
+} // namespace foundation

@@ -1,4 +1,4 @@
-#include "game/foundation/scene/FrameRateManager.h"
+#include "game/rendering/FrameRateManager.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
@@ -8,10 +8,10 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/rendering/DeviceTierManager.h"
 
-namespace foundation {
+namespace rendering {
 
 using namespace engine;
-using rendering::DeviceTierManager;
+using foundation::GameDebug;
 
 COMPONENT_CODE(ZelFrameRateManager)
 COMPONENT_CODE(FrameRateManager)
@@ -30,4 +30,4 @@ void FrameRateManager::WhenCreated() {
     Log::Info(Format("[FrameRateManager/Awake]:Frame rate set is {0}", target));
 }
 
-} // namespace foundation
+} // namespace rendering

@@ -1,12 +1,10 @@
-#include "game/services/SafeUrl.h"
+#include "game/foundation/helpers/SafeUrl.h"
 
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
 #include "game/foundation/logging/GameDebug.h"
 
-using foundation::GameDebug;
-
-namespace services {
+namespace foundation {
 
 bool SafeUrl::IsWellFormed(const std::string& url) {
     const std::string lower = engine::ToLower(url);
@@ -41,4 +39,4 @@ bool SafeUrl::Open(const std::string& url) {
     return true;
 }
 
-} // namespace services
+} // namespace foundation

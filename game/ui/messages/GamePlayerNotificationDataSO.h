@@ -4,7 +4,7 @@
 #include "engine/assets/DataAsset.h"
 #include "engine/ui/Sprite.h"
 
-namespace gameflow {
+namespace ui {
 
 class GamePlayerNotificationDataSO : public engine::DataAsset {
     DATA_ASSET(GamePlayerNotificationDataSO, DataAsset)
@@ -18,4 +18,4 @@ public:
     FIELDS(icon, text, isCurrency, currencyAmount, currencyIcon)
 };
 
-} // namespace gameflow
+} // namespace ui

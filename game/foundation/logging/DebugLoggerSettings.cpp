@@ -1,8 +1,8 @@
-#include "game/gameflow/DebugLoggerSettings.h"
+#include "game/foundation/logging/DebugLoggerSettings.h"
 
 #include <algorithm>
 
-namespace gameflow {
+namespace foundation {
 
 DATA_ASSET_CODE(DebugLoggerSettings)
 
@@ -55,4 +55,4 @@ void DebugLoggerSettings::ResetToDefaults() {
     InitializeDefaultCategories();
 }
 
-} // namespace gameflow
+} // namespace foundation

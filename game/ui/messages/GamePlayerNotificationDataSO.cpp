@@ -1,0 +1,7 @@
+#include "game/ui/messages/GamePlayerNotificationDataSO.h"
+
+namespace ui {
+
+DATA_ASSET_CODE(GamePlayerNotificationDataSO)
+
+} // namespace ui
