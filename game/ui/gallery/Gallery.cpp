@@ -23,9 +23,9 @@ struct Page {
 
 const std::vector<Page> pages = {
     {{Icon::Home, "Theme"}, &BuildThemePage},      {{Icon::Bus, "Showroom"}, &BuildShowroomPage},
-    {{Icon::Chart, "Figures"}, &BuildFiguresPage}, {{Icon::Play, "Motions"}, &BuildMotionsPage},
-    {{Icon::Store, "Offers"}, &BuildOffersPage},   {{Icon::Menu, "Lists"}, &BuildListsPage},
-    {{Icon::Map, "Yard"}, &BuildYardPage},
+    {{Icon::Chart, "Figures"}, &BuildFiguresPage}, {{Icon::Ticket, "Ride"}, &BuildRidePage},
+    {{Icon::Play, "Motions"}, &BuildMotionsPage},  {{Icon::Store, "Offers"}, &BuildOffersPage},
+    {{Icon::Menu, "Lists"}, &BuildListsPage},      {{Icon::Map, "Yard"}, &BuildYardPage},
 };
 
 SceneObject& AddTopBar(SceneObject& screen) {

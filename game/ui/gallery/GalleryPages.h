@@ -14,6 +14,8 @@ void BuildThemePage(engine::SceneObject& page);
 void BuildShowroomPage(engine::SceneObject& page);
 // Bars and texts that show a value.
 void BuildFiguresPage(engine::SceneObject& page);
+// Tickets, tabs and what is read while driving.
+void BuildRidePage(engine::SceneObject& page);
 void BuildMotionsPage(engine::SceneObject& page);
 // Buttons with a limit or an advertisement, help, switches.
 void BuildOffersPage(engine::SceneObject& page);

@@ -1,0 +1,100 @@
+#include "game/ui/ride/KeyCap.h"
+
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "game/ui/ride/RideParts.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace ui {
+
+COMPONENT_CODE(KeyCap)
+
+namespace {
+
+constexpr float capSize = 42.0f;
+
+bool UsesGamepad() {
+    const auto isHeld = [](GamepadButton button) { return Input::IsHeld(button); };
+    const auto isMoved = [](GamepadAxis axis) { return std::abs(Input::GetAxis(axis)) > 0.3f; };
+    return Input::HasGamepad() && (std::ranges::any_of(EnumValues<GamepadButton>(), isHeld) ||
+                                   std::ranges::any_of(EnumValues<GamepadAxis>(), isMoved));
+}
+
+bool UsesKeys() {
+    return !Input::isTyping &&
+           std::ranges::any_of(EnumValues<Key>(), [](Key key) { return key != Key::None && Input::IsKeyHeld(key); });
+}
+
+} // namespace
+
+Hands GetHands() {
+    static Hands hands = Hands::Fingers;
+    static std::int64_t askedFrame = -1;
+    if (std::exchange(askedFrame, Time::GetFrameCount()) == askedFrame) {
+        return hands;
+    }
+    if (!Input::GetTouches().empty()) {
+        hands = Hands::Fingers;
+    } else if (UsesGamepad()) {
+        hands = Hands::Gamepad;
+    } else if (UsesKeys()) {
+        hands = Hands::Keys;
+    }
+    return hands;
+}
+
+void KeyCap::EachFrame() {
+    if (const Hands hands = GetHands(); hands != _hands) {
+        Show(hands);
+    }
+}
+
+// Its face is a child, so that this goes on while nothing is seen.
+void KeyCap::Show(Hands hands) {
+    _hands = hands;
+    const bool isGamepad = hands == Hands::Gamepad;
+    const std::string& text = isGamepad ? button : key;
+    SceneObject& face = *label->GetObject().GetParent();
+    face.SetActive(hands != Hands::Fingers && !text.empty());
+    if (!face.IsActiveSelf()) {
+        return;
+    }
+    label->SetText(text);
+    Image& image = *face.GetComponent<Image>();
+    image.box.radius = isGamepad ? capSize / 2 : 10.0f;
+    image.box.depth = isGamepad ? 0.0f : 5.0f;
+    image.NoticeChanged();
+    FixSize(image, {std::max(capSize, label->GetPreferredSize().x + 22.0f), capSize});
+    label->GetComponent<RectTransform>()->Stretch(0, image.box.depth, 0, 0);
+}
+
+KeyCap& AddKeyCap(SceneObject& parent, std::string key, std::string button) {
+    SceneObject& object = AddRow(parent, 0.0f).GetObject();
+    object.SetName("Key");
+    Image& face = object.AddChild("Face").AddComponent<Image>();
+    face.takesPointers = false;
+    face.box = {
+        .bottom = colors::shadedPaper, .depthColor = colors::softInk, .shadowSize = 8.0f, .shadowOffset = {0, -3}};
+    face.GetObject().SetActive(false);
+    KeyCap& cap = object.AddComponent<KeyCap>();
+    cap.label = &AddLine(face.GetObject(), key, 25.0f, colors::ink, true, HorizontalAlignment::Center);
+    cap.key = std::move(key);
+    cap.button = std::move(button);
+    return cap;
+}
+
+KeyCap& AddEdgeKeyCap(SceneObject& control, std::string key, std::string button, CapSide side) {
+    KeyCap& cap = AddKeyCap(control, std::move(key), std::move(button));
+    cap.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
+    cap.GetComponent<LinearLayout>()->alignment = ChildAlignment::MiddleCenter;
+    const bool isAbove = side == CapSide::Above;
+    cap.GetComponent<RectTransform>()->Place({0.5f, isAbove ? 1.0f : 0.0f}, {0, isAbove ? 26.0f : -30.0f},
+                                             {capSize, capSize});
+    return cap;
+}
+
+} // namespace ui

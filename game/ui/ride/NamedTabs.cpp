@@ -1,0 +1,62 @@
+#include "game/ui/ride/NamedTabs.h"
+
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/sounds/ButtonSoundManager.h"
+
+using namespace engine;
+
+namespace ui {
+
+COMPONENT_CODE(NamedTabs)
+
+void NamedTabs::WhenCreated() {
+    for (int i = 0; i < static_cast<int>(buttons.size()); ++i) {
+        buttons[static_cast<std::size_t>(i)]->OnClicked.Add(this, [this, i] { Choose(i); });
+    }
+}
+
+void NamedTabs::Choose(int tab) {
+    if (tab != _chosen) {
+        ChooseSilently(tab);
+        OnChosen.Raise(tab);
+    }
+}
+
+void NamedTabs::ChooseSilently(int tab) {
+    _chosen = tab;
+    for (int i = 0; i < static_cast<int>(buttons.size()); ++i) {
+        SceneObject& face = buttons[static_cast<std::size_t>(i)]->GetObject();
+        const bool isChosen = i == tab;
+        const Color chosenColor = size == TabSize::Large ? colors::sun : colors::snow;
+        face.GetComponent<Image>()->SetColor(isChosen ? chosenColor : chosenColor.WithAlpha(0.0f));
+        face.GetComponentInChildren<Label>(true)->SetColor(isChosen ? colors::ink : colors::softSnow);
+    }
+}
+
+NamedTabs& AddNamedTabs(SceneObject& parent, const std::vector<std::string>& names, TabSize size) {
+    const bool isLarge = size == TabSize::Large;
+    const float height = isLarge ? 72.0f : 60.0f;
+    const float margin = isLarge ? 34.0f : 28.0f;
+    LinearLayout& rail = AddGlass(parent, "Tabs", false, 4.0f, {8, 8, 8, 8});
+    rail.GetComponent<Image>()->box.radius = 100.0f;
+    NamedTabs& tabs = rail.GetObject().AddComponent<NamedTabs>();
+    tabs.size = size;
+    for (const std::string& name : names) {
+        Image& face = rail.GetObject().AddChild(name).AddComponent<Image>();
+        face.box.radius = height / 2;
+        LinearLayout& content = face.GetObject().AddComponent<LinearLayout>();
+        content.isVertical = false;
+        content.alignment = ChildAlignment::MiddleCenter;
+        content.padding = {margin, 0, margin, 0};
+        FixHeight(face, height);
+        AddLine(face.GetObject(), name, isLarge ? 34.0f : 28.0f, colors::softSnow);
+        Button& button = face.GetObject().AddComponent<Button>();
+        button.OnClicked.AddAuthored(&face.GetObject().AddComponent<ButtonOnClickSound>(),
+                                     &ButtonOnClickSound::OnClick);
+        tabs.buttons.emplace_back(&button);
+    }
+    tabs.ChooseSilently(0);
+    return tabs;
+}
+
+} // namespace ui

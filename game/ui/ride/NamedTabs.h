@@ -1,0 +1,41 @@
+#pragma once
+// NamedTabs: names side by side, of which one is chosen: the lists of a screen, or what a list is filtered by.
+//
+//   NamedTabs& tabs = ui::AddNamedTabs(bar, {"Contracts", "Quick jobs"}, TabSize::Large);
+//   tabs.OnChosen.AddAuthored(&screen, &JobBoard::ShowList);        // with the tab's number, when the player changes
+//   it
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+
+#include <string>
+#include <vector>
+
+namespace ui {
+
+GAME_ENUM(TabSize, int, Small, Large)
+
+class NamedTabs : public engine::Component {
+    COMPONENT(NamedTabs, Component)
+
+public:
+    int GetChosen() const { return _chosen; }
+    void Choose(int tab); // raises the event when it changes
+    void ChooseSilently(int tab);
+
+    engine::Event<int> OnChosen;
+    TabSize size = TabSize::Small;
+    std::vector<engine::Ref<engine::Button>> buttons; // each with its label as its only child
+    FIELDS(OnChosen, size, buttons, _chosen)
+
+private:
+    void WhenCreated();
+
+    int _chosen = 0;
+};
+
+NamedTabs& AddNamedTabs(engine::SceneObject& parent, const std::vector<std::string>& names,
+                        TabSize size = TabSize::Small);
+
+} // namespace ui

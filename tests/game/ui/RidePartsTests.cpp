@@ -1,0 +1,79 @@
+// Tabs, key caps and other parts of a ride's screens.
+
+#include "engine/device/Window.h"
+#include "game/ui/ride/RideParts.h"
+#include "tests/game/ui/Player.h"
+
+using namespace engine;
+using namespace ui;
+
+namespace {
+
+class RideParts : public testing::Test {
+protected:
+    RideParts() {
+        World::Clear();
+        Window::SetSize(1920, 1080);
+        canvas = &SceneObject::Create("Canvas");
+        canvas->AddComponent<Canvas>();
+        column = &AddColumn(*canvas).GetObject();
+        column->GetComponent<RectTransform>()->Stretch();
+    }
+
+    ~RideParts() override {
+        Window::SetSize(1280, 720);
+        World::Clear();
+    }
+
+    SceneObject* canvas;
+    SceneObject* column;
+};
+
+} // namespace
+
+TEST_F(RideParts, TabsAreChosenByTaps) {
+    NamedTabs& sample = AddNamedTabs(*column, {"Contracts", "Quick jobs", "Drivers"}, TabSize::Large);
+    NamedTabs& tabs = Instantiate(sample, column); // as screens are copies of templates
+    sample.GetObject().SetActive(false);
+    std::vector<int> heard;
+    tabs.OnChosen.Add(&tabs, [&heard](int tab) { heard.push_back(tab); });
+    player::Wait();
+    player::Tap("Drivers");
+    player::Tap("Drivers");
+    player::Tap("Contracts");
+    EXPECT_EQ(heard, (std::vector{2, 0}));
+    EXPECT_EQ(tabs.GetChosen(), 0);
+}
+
+TEST_F(RideParts, KeyCapsShowWhatThePlayerHolds) {
+    AddKeyCap(*column, "Enter", "A");
+    AddKeyCap(*column, "R", ""); // not on the gamepad
+    Input::InjectTap({5, 5});
+    player::Wait();
+    EXPECT_FALSE(player::Sees("Enter"));
+    Input::InjectKey(Key::W, true);
+    player::Wait(0.1);
+    Input::InjectKey(Key::W, false);
+    player::Wait(0.1);
+    EXPECT_TRUE(player::Sees("Enter"));
+    EXPECT_TRUE(player::Sees("R"));
+    Input::InjectGamepad(true);
+    Input::InjectAxis(GamepadAxis::LeftX, 0.8f);
+    player::Wait(0.1);
+    EXPECT_TRUE(player::Sees("A"));
+    EXPECT_FALSE(player::Sees("R"));
+    Input::InjectAxis(GamepadAxis::LeftX, 0.0f);
+    Input::InjectGamepad(false);
+    Input::InjectTap({5, 5});
+    player::Wait();
+    EXPECT_FALSE(player::Sees("A"));
+}
+
+TEST_F(RideParts, SignsAreHiddenWithoutALimitAndComeBack) {
+    SpeedSign& sign = AddSpeedSign(*column, 0, 96.0f);
+    player::Wait(0.1);
+    EXPECT_FALSE(player::Sees("0"));
+    sign.SetLimit(60);
+    player::Wait(0.1);
+    EXPECT_TRUE(player::Sees("60"));
+}
