@@ -1,6 +1,5 @@
 #include "game/foundation/Registration.h"
 #include "game/world/map/WorldMap.h"
-#include "game/world/routes/RouteSaveData.h"
 #include "game/world/routes/TerrainPrefab.h"
 #include "game/world/tiles/TileScene.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -8,8 +7,8 @@
 namespace world {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RouteSaveData::ResetStatics), STEP(WorldMap::RegisterResources),
-                       STEP(TerrainPrefabInfo::Register), STEP(TileTemplates::Register), STEP(RegisterTileScene)},
+    .atRegistration = {STEP(WorldMap::RegisterResources), STEP(TerrainPrefabInfo::Register),
+                       STEP(TileTemplates::Register), STEP(RegisterTileScene)},
 };
 
 } // namespace world

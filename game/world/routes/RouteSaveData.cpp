@@ -2,17 +2,12 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "engine/core/TypeName.h"
-#include "game/foundation/saving/RecordStore.h"
 
 #include <algorithm>
 
 namespace world {
 
 using engine::Log;
-using foundation::saving::SaveTextFile;
-
-static const std::string fileName = std::string(RouteSaveData::SaveKey) + "2024";
 
 template <class Item, class Id>
 static auto* FindBy(std::vector<Item>& items, Id Item::* member, std::string_view id) {
@@ -25,71 +20,6 @@ static const Item* FindBy(const std::vector<Item>& items, Id Item::* member, std
     return FindBy(const_cast<std::vector<Item>&>(items), member, id);
 }
 
-// --- The file ---
-
-RouteSaveData& RouteSaveData::Instance() {
-    if (!instance) {
-        instance = std::make_shared<RouteSaveData>();
-    }
-    return *instance;
-}
-
-void RouteSaveData::ResetStatics() {
-    instance.reset();
-    _isSaveWaiting = false;
-}
-
-void RouteSaveData::DeSerializedRouteSaveData() {
-    if (_isSaveWaiting) {
-        SerializedRouteSaveData();
-    }
-    SaveTextFile& store = SaveTextFile::Instance();
-    try {
-        if (const auto legacy = store.LoadData(std::string(SaveKey))) { // from before its name had a year
-            auto record = std::make_shared<RouteSaveData>();
-            foundation::BinaryObjects::Fill(*legacy->root, GetRecordInfo(), record.get());
-            instance = record;
-            SerializedRouteSaveData();
-            deleteSaveData(SaveKey);
-        } else if (const auto text = store.LoadDataString(fileName)) {
-            instance = DeSerialize<RouteSaveData>(*text);
-        } else {
-            SerializedRouteSaveData();
-        }
-    } catch (const std::exception& error) {
-        Log::Error(
-            engine::Format("[RouteSaveData] Existing route save could not be read ({0}: {1}) — starting a fresh "
-                           "route save. Route/terrain-selection data regenerates; player progress is unaffected.",
-                           engine::GetShortTypeName(typeid(error)), error.what()));
-        store.KeepUnreadable(fileName);
-        instance = std::make_shared<RouteSaveData>();
-        SerializedRouteSaveData();
-    }
-}
-
-void RouteSaveData::SerializedRouteSaveData() {
-    _isSaveWaiting = false;
-    RouteSaveData& record = Instance();
-    SaveTextFile::Instance().SaveData(fileName, record.Serialize(record));
-}
-
-// A route changes the record once for each of its tiles.
-void RouteSaveData::SaveThisFrame() {
-    if (!std::exchange(_isSaveWaiting, true)) {
-        SaveAtFrameEnd();
-    }
-}
-
-engine::Task<> RouteSaveData::SaveAtFrameEnd() {
-    struct Waiting {
-        ~Waiting() { _isSaveWaiting = false; } // also when the world is cleared before
-    } waiting;
-    co_await engine::EndOfFrame();
-    if (_isSaveWaiting) {
-        SerializedRouteSaveData();
-    }
-}
-
 // --- How often tiles were used ---
 
 void RouteSaveData::TryCreateTerrainSelectionSaveData(const std::vector<engine::Ref<TerrainPrefab>>& terrainPrefabs) {
@@ -98,7 +28,7 @@ void RouteSaveData::TryCreateTerrainSelectionSaveData(const std::vector<engine::
             terrainSelectionDatas.push_back({prefab->GetTerrainPrefabID()});
         }
     }
-    SaveThisFrame();
+    Save();
 }
 
 const TerrainSelectionData* RouteSaveData::TryGetTerrainSelectionData(std::string_view terrainPrefabID) const {
@@ -112,7 +42,7 @@ void RouteSaveData::UpdateTerrainSelectionDataWeight(std::string_view terrainPre
         Log::Error("[RouteSaveData/UpdateTerrainSelectionDataWeight]: No terrain selection data found for ID " +
                    std::string(terrainPrefabID));
     }
-    SaveThisFrame();
+    Save();
 }
 
 // --- Routes ---
@@ -158,7 +88,7 @@ void RouteSaveData::SaveRoute(const std::string& source, const std::string& dest
                                          .terrainID = tile.terrainID});
     }
     terrainGenSaveData.push_back(std::move(saved));
-    SaveThisFrame();
+    Save();
 }
 
 void RouteSaveData::RemoveRoute(std::string_view source, std::string_view destination) {
@@ -218,7 +148,7 @@ void RouteSaveData::SaveRoute(const std::string& currentTerrainID, const std::st
     current.TryAdd({exitDirection, exitTerrainID});
     GetOrAddPlace(exitTerrainID)
         .TryAdd({TerrainMergeDirectionsHelper::GetOppositeDirection(exitDirection), currentTerrainID});
-    SaveThisFrame();
+    Save();
 }
 
 const RouteSaveItemData* RouteSaveData::TryGetRouteSaveItem(std::string_view terrainID) const {
@@ -229,7 +159,7 @@ void RouteSaveData::DeleteMapItem(std::string_view terrainID) {
     if (auto* place = FindBy(routeSaveItemDatas, &RouteSaveItemData::terrainID, terrainID)) {
         place->mapHoldersDatas.clear();
     }
-    SaveThisFrame();
+    Save();
 }
 
 } // namespace world

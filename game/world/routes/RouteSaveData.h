@@ -2,10 +2,9 @@
 // RouteSaveData: remembers which tiles a route between two cities had, so that the next ride there, or back, goes the
 // same way, and how often each tile was used, so that all get their turn. Losing it costs the player nothing.
 //
-// What changes is written once, at the end of the frame. A load replaces the record: never keep what Instance() gave.
+// Every operation that changes it saves it. Who calls several wraps them in InOneWrite.
 
-#include "engine/scene/Routine.h"
-#include "game/foundation/saving/SerializationCorvane.h"
+#include "game/foundation/saving/SaveRecord.h"
 #include "game/world/routes/TerrainGenData.h"
 
 #include <memory>
@@ -71,23 +70,15 @@ struct RouteSaveItemData {
     bool TryGetExitDirectionFor(std::string_view place, TerrainMergeDirection& side) const;
 };
 
-class RouteSaveData : public foundation::SerializationCorvane {
+class RouteSaveData : public foundation::SaveRecord<RouteSaveData> {
 public:
-    static constexpr std::string_view SaveKey = "RouteSaveData";
+    static constexpr RecordFile file{Slot::RouteSaveData, 2024, "a fresh route save"};
 
     std::vector<TerrainSelectionData> terrainSelectionDatas;
     std::vector<RouteSaveItemData> routeSaveItemDatas;
     std::vector<TerrainGenSaveData> terrainGenSaveData;
     std::vector<TerrainPrefabSaveData> terrainPrefabSaveData;
     RECORD(RouteSaveData, terrainSelectionDatas, routeSaveItemDatas, terrainGenSaveData, terrainPrefabSaveData)
-
-    static RouteSaveData& Instance();
-    // Reads the record. One that can't be read is kept under another name, and a new one begun.
-    static void DeSerializedRouteSaveData();
-    // At start-up: forgets what was read.
-    static void ResetStatics();
-    // Writes it now.
-    static void SerializedRouteSaveData();
 
     // --- How often tiles were used ---
 
@@ -113,13 +104,8 @@ public:
     void DeleteMapItem(std::string_view terrainID);
 
 private:
-    static void SaveThisFrame();
-    static engine::Task<> SaveAtFrameEnd();
     void RemoveRoute(std::string_view source, std::string_view destination);
     RouteSaveItemData& GetOrAddPlace(const std::string& terrainID);
-
-    static inline std::shared_ptr<RouteSaveData> instance;
-    static inline bool _isSaveWaiting = false;
 };
 
 } // namespace world

@@ -23,7 +23,7 @@ static TerrainPrefabVariants KeepLeastUsed(const TerrainPrefabVariants& fitting)
     TerrainPrefabVariants rarest;
     int lowest = std::numeric_limits<int>::max();
     for (const auto& variant : fitting) {
-        const auto* use = RouteSaveData::Instance().TryGetTerrainSelectionData(variant->terrainPrefabID);
+        const auto* use = RouteSaveData::Instance()->TryGetTerrainSelectionData(variant->terrainPrefabID);
         if (!use || use->weight > lowest) {
             continue;
         }
@@ -63,7 +63,7 @@ bool TerrainGenData::TryAddTerrainPrefabData(const TerrainPrefabVariants& varian
     }
     const TerrainPrefabVariants rarest = KeepLeastUsed(fitting);
     terrainPrefabData = foundation::ExtensionMethods::GetRandomElement(rarest);
-    RouteSaveData::Instance().UpdateTerrainSelectionDataWeight(terrainPrefabData->terrainPrefabID, 1);
+    RouteSaveData::Instance()->UpdateTerrainSelectionDataWeight(terrainPrefabData->terrainPrefabID, 1);
     return true;
 }
 

@@ -53,9 +53,9 @@ TerrainRouteGenerator& TerrainRouteGenerator::Add(engine::SceneObject& object, c
 }
 
 void TerrainRouteGenerator::Init() {
-    RouteSaveData::DeSerializedRouteSaveData();
+    RouteSaveData::Load();
     if (_terrainPrefabInfo) {
-        RouteSaveData::Instance().TryCreateTerrainSelectionSaveData(_terrainPrefabInfo->GetTerrainPrefabs());
+        RouteSaveData::Instance()->TryCreateTerrainSelectionSaveData(_terrainPrefabInfo->GetTerrainPrefabs());
     }
 }
 
@@ -86,13 +86,14 @@ Code TerrainRouteGenerator::TryGenerateTerrainGenData(const Places& path, int no
               " and destination: " + destination);
     terrainGenData.clear();
     const int restStop = useRestStop ? GetRestStopIndex(noOfTerrains) : -1;
-    if (!TryGenerate({path, noOfTerrains, useConnectingHighwayLogic, restStop, terrainGenData})) {
-        return finish(Code::ExitDirectionNotSetForIntermediateTerrain);
-    }
-    if (useSaveData) {
-        RouteSaveData::Instance().SaveRoute(source, destination, terrainGenData);
-    }
-    return finish(Code::None);
+    bool isPlanned = false;
+    RouteSaveData::InOneWrite([&] { // each tile counts in the record
+        isPlanned = TryGenerate({path, noOfTerrains, useConnectingHighwayLogic, restStop, terrainGenData});
+        if (isPlanned && useSaveData) {
+            RouteSaveData::Instance()->SaveRoute(source, destination, terrainGenData);
+        }
+    });
+    return finish(isPlanned ? Code::None : Code::ExitDirectionNotSetForIntermediateTerrain);
 }
 
 // --- Stored routes ---
@@ -101,7 +102,7 @@ bool TerrainRouteGenerator::TryLoadFromSaveData(std::string_view source, std::st
                                                 Route& route) const {
     bool isReversed = false;
     std::vector<TerrainPrefabSaveData> saved;
-    if (!RouteSaveData::Instance().TryGetTerrainGenSaveData(source, destination, isReversed, saved)) {
+    if (!RouteSaveData::Instance()->TryGetTerrainGenSaveData(source, destination, isReversed, saved)) {
         return false;
     }
     Log::Info(Format("[TerrainRouteGenerator/GenerateTerrainGenData]: Loading route from save data for source: {0} and "

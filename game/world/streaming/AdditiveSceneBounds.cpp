@@ -87,6 +87,7 @@ engine::Routine AdditiveSceneBounds::FinishLoad(Ref<Scene> scene) {
     _load.reset();
     _scene = scene;
     if (scene) {
+        co_await engine::NextFrame(); // this one has had the scene enter the world
         co_await WakeParts();
         _additiveLoadSceneState = State::Loaded;
         OnSceneLoaded.Raise(*scene, *this);

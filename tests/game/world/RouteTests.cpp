@@ -26,7 +26,6 @@ protected:
         World::Clear();
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();
-        RouteSaveData::ResetStatics();
         WorldMap::RegisterResources();
         TerrainPrefabInfo::Register();
         SceneObject& root = Instantiate(*Resources::LoadTemplate("World/Map Places"));
@@ -122,7 +121,6 @@ TEST_F(RouteTest, RunsOverTilesThatFitAndNeverIntoItself) {
 
 TEST_F(RouteTest, LeadsBackTheSameWayAlsoAfterARestart) {
     const Route there = Plan(TerrainID::Chennai, TerrainID::Salem, 6);
-    World::Step();
     foundation::saving::SaveTextFile::Reset();
     generator->Init();
 
@@ -144,7 +142,7 @@ TEST_F(RouteTest, LeadsBackTheSameWayAlsoAfterARestart) {
 
 TEST_F(RouteTest, IsPlannedAnewWhenItsTilesAreGone) {
     Plan(TerrainID::Chennai, TerrainID::Vellore, 4);
-    RouteSaveData& record = RouteSaveData::Instance();
+    RouteSaveData& record = *RouteSaveData::Instance();
     ASSERT_EQ(record.terrainPrefabSaveData.size(), 4u);
     record.terrainPrefabSaveData[2].terrainPrefabID = "Single_Entry_Exit_1";
 
@@ -167,29 +165,6 @@ TEST_F(RouteTest, IsTheDefaultOneWhenNoneCanBePlanned) {
     EXPECT_EQ(generator->TryGenerateTerrainGenData(GetPlaces(TerrainID::Chennai, TerrainID::Salem), 5, route, true,
                                                    false, false),
               Code::ReferencesNotAssigendInInspector);
-}
-
-// A route of ten tiles changes the record eleven times.
-TEST_F(RouteTest, IsWrittenOnceAFrameAndNeverLost) {
-    World::Step();
-    const std::filesystem::path file = Files::GetDataFolder() / "Temp" / "RouteSaveData2024.dat";
-    const std::optional<std::string> before = Files::Read(file);
-    ASSERT_TRUE(before);
-    Plan(TerrainID::Chennai, TerrainID::Salem, 10);
-    EXPECT_EQ(Files::Read(file), before);
-    generator->Init(); // a load in the same frame
-    EXPECT_EQ(RouteSaveData::Instance().terrainPrefabSaveData.size(), 10u);
-    World::Step();
-    EXPECT_NE(Files::Read(file), before);
-}
-
-TEST_F(RouteTest, StartsAFreshRecordWhenTheOldOneCantBeRead) {
-    World::Step();
-    foundation::saving::SaveTextFile::Instance().SaveData("RouteSaveData2024", "no record");
-    LogRecorder log;
-    generator->Init();
-    EXPECT_TRUE(log.Contains("[RouteSaveData] Existing route save could not be read"));
-    EXPECT_EQ(Plan(TerrainID::Chennai, TerrainID::Salem, 5).size(), 5u);
 }
 
 TEST(RouteRecord, KnowsWhereRoadsLeadFromAPlace) {
