@@ -30,6 +30,9 @@ bool isPaused = false;
 
 } // namespace
 
+const Token World::_stillsGlide[] = {Renderer::OnBeforeStill.Add([] { Physics::BeginDrawing(); }),
+                                     Renderer::OnAfterStill.Add([] { Physics::EndDrawing(); })};
+
 // Whatever goes wrong in one part, the others get their turn: no fault may cost the player his ride.
 void World::Step(double seconds) {
     Time::BeginFrame(seconds);

@@ -42,6 +42,9 @@ public:
     static bool PollWindow();
 
 private:
+    // In a still, bodies stand where the last frame has shown them to its cameras.
+    static const Token _stillsGlide[2];
+
     static void MakePhysicsSteps();
 };
 

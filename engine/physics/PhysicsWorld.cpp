@@ -167,11 +167,18 @@ void PhysicsWorld::SortBodies() {
 // --- Drawing ---
 
 void PhysicsWorld::BeginDrawing(float share) {
+    if (_drawings++ > 0) {
+        return;
+    }
     FollowMoves();
     SortBodies();
     _glides.Begin(_bodies, share);
 }
 
-void PhysicsWorld::EndDrawing() { _glides.End(_bodies); }
+void PhysicsWorld::EndDrawing() {
+    if (--_drawings == 0) {
+        _glides.End(_bodies);
+    }
+}
 
 } // namespace engine

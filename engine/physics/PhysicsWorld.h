@@ -56,6 +56,7 @@ private:
     ContactReports _contacts;
     TriggerReports _triggers;
     BodyGlides _glides;
+    int _drawings = 0; // a still may be taken while a frame is drawn
 
     std::vector<Body*> _bodies; // those higher in the tree of scene objects first, then by id
     bool _isOrderStale = false;

@@ -4,6 +4,7 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -34,6 +35,22 @@ void GraphicsCard::Need() {
 bool GraphicsCard::IsDesktop() {
     static const bool isDesktop = epoxy_is_desktop_gl(); // it asks the system's linker each time
     return isDesktop;
+}
+
+int GraphicsCard::GetLargestPicture() {
+    int texture = 0;
+    int viewport[2] = {};
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &texture);
+    glGetIntegerv(GL_MAX_VIEWPORT_DIMS, viewport);
+    return std::min({texture, viewport[0], viewport[1]});
+}
+
+bool GraphicsCard::HasRunOutOfMemory() {
+    bool hasRunOut = false;
+    for (GLenum error = glGetError(); error != GL_NO_ERROR; error = glGetError()) {
+        hasRunOut |= error == GL_OUT_OF_MEMORY;
+    }
+    return hasRunOut;
 }
 
 void GraphicsCard::Drop(Kind kind, unsigned handle) {

@@ -11,6 +11,11 @@ public:
     // False where there is only OpenGL ES, as on phones.
     static bool IsDesktop();
 
+    // Pixels each way that a picture can have.
+    static int GetLargestPicture();
+    // Whether its memory has run out since the last call.
+    static bool HasRunOutOfMemory();
+
     // From any thread; it is gone at the start of the next picture.
     enum class Kind {
         Texture,

@@ -212,19 +212,35 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
     if (width <= 0 || height <= 0 || supersampling <= 0) {
         throw std::invalid_argument("a picture needs at least one pixel");
     }
+    GraphicsCard::Need();
+    const auto refuse = [=] {
+        throw std::runtime_error("a picture of " + std::to_string(width * supersampling) + "x" +
+                                 std::to_string(height * supersampling) +
+                                 " pixels is too large for this graphics card");
+    };
+    if (std::max(width, height) * supersampling > GraphicsCard::GetLargestPicture()) {
+        refuse();
+    }
     struct Pretence { // ends also when something is thrown
         bool smoothedEdges = smoothsEdges;
+
+        Pretence() { OnBeforeStill.Raise(); }
 
         ~Pretence() {
             smoothsEdges = smoothedEdges;
             Window::PretendSize({});
+            OnAfterStill.Raise();
         }
     };
 
     const Pretence pretence;
+    GraphicsCard::HasRunOutOfMemory();
     Window::PretendSize({static_cast<float>(width), static_cast<float>(height)});
     smoothsEdges &= supersampling == 1;
     const Picture picture = DrawScreen(width * supersampling, height * supersampling)->Read();
+    if (GraphicsCard::HasRunOutOfMemory()) {
+        refuse();
+    }
     return supersampling == 1 ? picture : picture.Shrunk(supersampling);
 }
 

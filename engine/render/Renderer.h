@@ -5,6 +5,7 @@
 // tone mapping, what the interface has in the world, hook AfterPostEffects. The interface on the screen comes last, on
 // top of all.
 
+#include "engine/core/Event.h"
 #include "engine/maths/Shapes.h"
 #include "engine/physics/Layers.h"
 #include "engine/render/Material.h"
@@ -72,8 +73,12 @@ public:
     // One picture of one camera, into its target. Not from a hook: another picture is being drawn then.
     static void DrawNow(Camera& camera);
 
-    // What the player would see now, in this size; drawn `supersampling` times larger and averaged.
+    // What the player would see now, in this size; drawn `supersampling` times larger and averaged. Throws when that is
+    // too large for the graphics card.
     static Picture TakePicture(int width, int height, int supersampling = 1);
+    // Around each such picture, for what is drawn elsewhere than it stands.
+    static inline Event<> OnBeforeStill;
+    static inline Event<> OnAfterStill;
 
     // Draws over a whole texture at once, outside of all pictures: for patterns and looks that are baked. `layer` is
     // one of an array, or a side of a cube.

@@ -40,7 +40,8 @@ std::string Transmission::GetGearName() const {
 
 void Transmission::ShiftInto(int gear, bool instantly) {
     gear = Clamp(gear, -GetReverseGearCount(), GetForwardGearCount());
-    if (gear == _gear) {
+    constexpr float tooFastForReverse = 1.0f; // m/s
+    if (gear == _gear || (gear < 0 && _lastSpeed > tooFastForReverse)) {
         return;
     }
     _gear = gear;
@@ -49,64 +50,79 @@ void Transmission::ShiftInto(int gear, bool instantly) {
     OnShifted.Raise(_gear);
 }
 
-void Transmission::Step(float engineRpm, float wheelRpmPerRatio, float forwardSpeed, float throttle, float brake,
-                        float seconds) {
+void Transmission::Step(const Drive& drive, float seconds) {
     _timeToShift = std::max(0.0f, _timeToShift - seconds);
     _timeToNextChoice = std::max(0.0f, _timeToNextChoice - seconds);
-    _acceleration += ((forwardSpeed - _lastSpeed) / seconds - _acceleration) * std::min(seconds / 0.3f, 1.0f);
-    _lastSpeed = forwardSpeed;
+    _acceleration += ((drive.forwardSpeed - _lastSpeed) / seconds - _acceleration) * std::min(seconds / 0.3f, 1.0f);
+    _lastSpeed = drive.forwardSpeed;
     if (IsShifting()) {
         _clutchShare = 0.0f;
         return;
     }
     _clutchShare = MoveTowards(_clutchShare, 1.0f, seconds / std::max(clutchDuration, 0.01f));
     if (directionChange == DirectionChange::Automatic) {
-        ChooseDirection(forwardSpeed, throttle, brake);
+        ChooseDirection(drive);
     }
     if (mode == ShiftMode::Automatic && _gear > 0 && _timeToNextChoice <= 0.0f) {
-        ChooseForwardGear(engineRpm, wheelRpmPerRatio, throttle);
+        ChooseForwardGear(drive);
     }
+}
+
+// A brake that is pressed when the vehicle comes free doesn't mean backward.
+void Transmission::Rest() {
+    _lastSpeed = 0.0f;
+    _acceleration = 0.0f;
+    _isBrakeReleased = false;
 }
 
 // At standstill the throttle means forward, and the brake backward once it was let go: a driver who waits at a crossing
 // with his foot on the brake stays where he is. In reverse the pedals are swapped, so he goes on with the one that he
 // holds.
-void Transmission::ChooseDirection(float forwardSpeed, float throttle, float brake) {
-    if (_gear == 0 && throttle > pressedPedal) { // also while it rolls: the driver wants to get away
+void Transmission::ChooseDirection(const Drive& drive) {
+    if (_gear == 0 && drive.throttle > pressedPedal) { // also while it rolls: the driver wants to get away
         ShiftInto(1);
         return;
     }
-    if (std::abs(forwardSpeed) > standstill) {
+    if (std::abs(drive.forwardSpeed) > standstill) {
         _isBrakeReleased = false;
         return;
     }
-    _isBrakeReleased |= brake <= pressedPedal;
-    if (_gear < 0 && throttle > pressedPedal) {
+    _isBrakeReleased |= drive.brake <= pressedPedal;
+    if (_gear < 0 && drive.throttle > pressedPedal) {
         ShiftInto(1);
-    } else if (_gear >= 0 && brake > pressedPedal && throttle <= pressedPedal && _isBrakeReleased) {
+    } else if (_gear >= 0 && drive.brake > pressedPedal && drive.throttle <= pressedPedal && _isBrakeReleased) {
         ShiftInto(-1);
     }
 }
 
-void Transmission::ChooseForwardGear(float engineRpm, float wheelRpmPerRatio, float throttle) {
-    const auto rpmIn = [&](int gear) { return wheelRpmPerRatio * std::abs(GetTotalRatio(gear)); };
+void Transmission::ChooseForwardGear(const Drive& drive) {
+    const auto rpmIn = [&](int gear) { return drive.wheelRpm * std::abs(GetTotalRatio(gear)); };
+    const float highest = std::min(_upshiftRpm, 0.92f * drive.revLimit);
+    const float lowest = std::min(_downshiftRpm, 0.42f * drive.revLimit);
+    // Nobody drives, and yet it gets faster: downhill a lower gear holds it back.
+    if (drive.throttle <= pressedPedal && _acceleration > 0.1f && rpmIn(_gear) < drive.revLimit) {
+        if (_gear > 1 && rpmIn(_gear - 1) < highest) {
+            ShiftInto(_gear - 1);
+        }
+        return;
+    }
     // A light foot shifts earlier. The next gear must not be left again at once, and on a hill that forced a gear down
     // there must be power to spare.
     const float powerToSpare = 0.05f * std::abs(GetTotalRatio()); // m/s², half of what there is on the level
-    _isClimbing &= throttle > 0.3f;
+    _isClimbing &= drive.throttle > 0.3f;
     const bool isTooSteep = _isClimbing && _acceleration < powerToSpare;
-    const float upshift = LerpUnclamped(_upshiftRpm * 0.75f, _upshiftRpm, throttle);
-    if (!isTooSteep && _gear < GetForwardGearCount() && engineRpm >= upshift && rpmIn(_gear) >= upshift * 0.95f &&
-        rpmIn(_gear + 1) > _downshiftRpm * 1.05f) {
+    const float upshift = LerpUnclamped(highest * 0.75f, highest, drive.throttle);
+    if (!isTooSteep && _gear < GetForwardGearCount() && drive.engineRpm >= upshift && rpmIn(_gear) >= upshift * 0.95f &&
+        rpmIn(_gear + 1) > lowest * 1.05f) {
         ShiftInto(_gear + 1);
         return;
     }
-    if (_gear > 1 && rpmIn(_gear) < _downshiftRpm) {
+    if (_gear > 1 && rpmIn(_gear) < lowest) {
         int gear = _gear - 1;
-        while (gear > 1 && rpmIn(gear) < _downshiftRpm) {
+        while (gear > 1 && rpmIn(gear) < lowest) {
             --gear;
         }
-        _isClimbing = throttle > 0.5f;
+        _isClimbing = drive.throttle > 0.5f;
         ShiftInto(gear);
     }
 }

@@ -50,18 +50,28 @@ public:
 
     bool IsShifting() const { return _timeToShift > 0.0f; }
     float GetClutchShare() const { return _clutchShare; } // of the torque that reaches the gears, 0..1
-    // Gears that the box doesn't have become its nearest one.
+    // Gears that the box doesn't have become its nearest one. Rolling forward it refuses reverse.
     void ShiftInto(int gear, bool instantly = false);
     void ShiftUp() { ShiftInto(_gear + 1); }
     void ShiftDown() { ShiftInto(_gear - 1); }
     Event<int> OnShifted; // the new gear
 
-    // One step. `forwardSpeed` in m/s, pedals 0..1 before any swap in reverse.
-    void Step(float engineRpm, float wheelRpmPerRatio, float forwardSpeed, float throttle, float brake, float seconds);
+    // What the gearbox sees of the vehicle in one step.
+    struct Drive {
+        float engineRpm = 0.0f;
+        float revLimit = 2500.0f; // no shift speed lies beyond what the engine reaches
+        float wheelRpm = 0.0f;
+        float forwardSpeed = 0.0f; // m/s
+        float throttle = 0.0f;     // pedals 0..1, before any swap in reverse
+        float brake = 0.0f;
+    };
+    void Step(const Drive& drive, float seconds);
+    // A step of a vehicle that is held where it is.
+    void Rest();
 
 private:
-    void ChooseDirection(float forwardSpeed, float throttle, float brake);
-    void ChooseForwardGear(float engineRpm, float wheelRpmPerRatio, float throttle);
+    void ChooseDirection(const Drive& drive);
+    void ChooseForwardGear(const Drive& drive);
 
     float _upshiftRpm = 2250.0f;
     float _downshiftRpm = 950.0f;

@@ -92,7 +92,7 @@ void VehicleController::ObeyRequests() {
 }
 
 void VehicleController::Steer(float seconds) {
-    const float share = steering.shareBySpeed.Evaluate(GetSpeed() * 3.6f);
+    const float share = input.IsSteeredFreely() ? 1.0f : steering.shareBySpeed.Evaluate(GetSpeed() * 3.6f);
     const float wanted = input.values.steering * steering.maxAngle * share;
     const float turnSpeed = steering.turnSpeed * LerpUnclamped(0.35f, 1.0f, share);
     steering._angle = MoveTowards(steering._angle, wanted, turnSpeed * seconds);
@@ -111,7 +111,12 @@ void VehicleController::Drive(float seconds) {
     }
     const float share = 1.0f / static_cast<float>(std::max(drivenCount, 1));
     const float wheelRpm = std::abs(turning) * share * rpmPerRadian;
-    transmission.Step(engine.GetRpm(), wheelRpm, GetForwardSpeed(), input.GetRawThrottle(), input.GetRawBrake(),
+    transmission.Step({.engineRpm = engine.GetRpm(),
+                       .revLimit = engine.revLimiterRpm,
+                       .wheelRpm = wheelRpm,
+                       .forwardSpeed = GetForwardSpeed(),
+                       .throttle = input.GetRawThrottle(),
+                       .brake = input.GetRawBrake()},
                       seconds);
 
     const bool isClutchPressed = input.values.clutch >= 0.5f;
@@ -160,9 +165,13 @@ void VehicleController::Brake() {
     const float pedal = std::max({input.GetBrake(), GetHold(), rolls ? brakes.offThrottleIntensity : 0.0f});
     const bool isParked = !engine.IsIgnitionOn() && GetSpeed() < 0.5f;
     const float handbrake = isParked ? 1.0f : input.values.handbrake;
+    const float drivenCount = static_cast<float>(std::ranges::count_if(_wheels, &VehicleWheel::isDriven));
+    const float engineBrake =
+        rolls ? engine.GetBrakingTorque() * std::abs(transmission.GetTotalRatio()) / std::max(drivenCount, 1.0f) : 0.0f;
     for (const Ref<VehicleWheel>& wheel : _wheels) {
         wheel->brakeTorque =
             pedal * brakes.maxTorque * wheel->brakeShare + handbrake * brakes.handbrakeTorque * wheel->handbrakeShare;
+        wheel->brakeTorque += wheel->isDriven ? engineBrake : 0.0f;
     }
 }
 
@@ -192,8 +201,10 @@ void VehicleController::HandleStep(float seconds) {
 }
 
 void VehicleController::StepPhysics(float seconds) {
-    if (_body->IsKinematic()) {
+    if (_body->IsKinematic()) { // held where it is, with its engine running on
         _pushedBySolver = {};
+        transmission.Rest();
+        engine.Step(input.GetThrottle(), 0.0f, false, seconds);
         return;
     }
     Steer(seconds);

@@ -47,6 +47,11 @@ float VehicleEngine::GetAvailablePower() const {
     return power;
 }
 
+float VehicleEngine::GetBrakingTorque() const {
+    const float share = Clamp01((_rpm - idleRpm) / std::max(revLimiterRpm - idleRpm, 1.0f));
+    return brakingTorque * share * share;
+}
+
 float VehicleEngine::Step(float throttle, float wheelRpm, bool isCoupled, float seconds) {
     if (IsStarterActive()) {
         _starterTime += seconds;

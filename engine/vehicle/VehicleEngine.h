@@ -21,15 +21,16 @@ public:
     float powerLoss = 0.12f; // share that is lost on the way to the wheels
     float idleRpm = 600.0f;
     float revLimiterRpm = 2500.0f;
-    float startDuration = 1.0f; // seconds that the starter turns
+    float startDuration = 1.0f;   // seconds that the starter turns
+    float brakingTorque = 300.0f; // N m with which it holds back at the rev limit when no pedal is pressed
 
     // A charger lifts the power by this factor once it has spun up under load.
     bool hasForcedInduction = true;
     float powerGainMultiplier = 1.1f;
     float spoolUpTime = 0.8f; // seconds
 
-    RECORD(VehicleEngine, maxPower, powerCurve, powerLoss, idleRpm, revLimiterRpm, startDuration, hasForcedInduction,
-           powerGainMultiplier, spoolUpTime)
+    RECORD(VehicleEngine, maxPower, powerCurve, powerLoss, idleRpm, revLimiterRpm, startDuration, brakingTorque,
+           hasForcedInduction, powerGainMultiplier, spoolUpTime)
 
     // Factors that are asked for whenever power is worked out: wear, upgrades, an empty tank.
     Token AddPowerModifier(const Object* owner, std::function<float()> modifier);
@@ -48,6 +49,9 @@ public:
     float GetLoad() const { return _load; }                    // 0..1
     // kW that it could give now.
     float GetAvailablePower() const;
+
+    // N m with which it holds back what turns it, when no fuel comes.
+    float GetBrakingTorque() const;
 
     // One step: `wheelRpm` is how fast the wheels would turn the engine, and `isCoupled` whether they do; while they
     // don't, it keeps up with them all the same, ready for the gear that comes. Returns the torque for the gearbox in

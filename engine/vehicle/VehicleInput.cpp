@@ -27,6 +27,11 @@ void VehicleInput::SetVertical(float vertical) {
     values.brake = Clamp01(-vertical);
 }
 
+void VehicleInput::SteerFreely(float steering) {
+    values.steering = steering;
+    _isSteeredFreely = true;
+}
+
 void VehicleInput::ResetShiftRequests() {
     values.shiftUp = false;
     values.shiftDown = false;
@@ -68,6 +73,7 @@ void VehicleInput::AskProviders() {
 }
 
 void VehicleInput::Process(bool isInReverse) {
+    _isSteeredFreely = false;
     if (isAutomatic) {
         AskProviders();
     }

@@ -91,6 +91,9 @@ public:
     float GetVertical() const { return values.throttle - values.brake; }
     void SetVertical(float vertical);
     void ResetShiftRequests();
+    // For who steers by himself in OnModify: a share of the full angle, whatever the speed.
+    void SteerFreely(float steering);
+    bool IsSteeredFreely() const { return _isSteeredFreely; }
 
     // What the driver's pedals say after OnModify, before any swap in reverse.
     float GetRawThrottle() const { return _rawThrottle; }
@@ -105,6 +108,7 @@ private:
     void AskProviders();
     void Merge(VehicleInputProvider& provider);
 
+    bool _isSteeredFreely = false;
     float _rawThrottle = 0.0f;
     float _rawBrake = 0.0f;
     float _throttle = 0.0f;

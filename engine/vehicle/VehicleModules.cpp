@@ -4,6 +4,7 @@
 #include "engine/vehicle/VehicleController.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -43,8 +44,22 @@ void CruiseControl::SetOn(bool on) {
     }
 }
 
+void CruiseControl::Switch() {
+    constexpr float slowest = 5.0f; // m/s that it holds
+    const float speed = _vehicle->GetForwardSpeed();
+    if (_isOn || speed < slowest) {
+        SetOn(false);
+        return;
+    }
+    targetSpeed = speed;
+    SetOn(true);
+}
+
 void CruiseControl::ModifyInput() {
     VehicleInputValues& values = _vehicle->input.values;
+    if (std::exchange(values.cruiseControl, false)) {
+        Switch();
+    }
     if (!_isOn || !IsActiveAndEnabled()) {
         return;
     }

@@ -31,7 +31,7 @@ private:
     Ref<VehicleController> _vehicle;
 };
 
-// Holds a speed with throttle and brake until the driver brakes.
+// Holds a speed with throttle and brake until the driver brakes. The driver's switch sets it to how fast he goes.
 class CruiseControl : public Component {
     COMPONENT(CruiseControl, Component)
 
@@ -48,6 +48,7 @@ public:
 
 private:
     void WhenStarted();
+    void Switch();
     void ModifyInput();
 
     Ref<VehicleController> _vehicle;

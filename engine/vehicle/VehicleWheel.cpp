@@ -20,8 +20,8 @@ void VehicleWheel::FindGround(const Ref<Body>& vehicle) {
     _contact.normal = hit.normal;
     _contact.compression = _contact.isGrounded ? reach - hit.distance : 0.0f;
     _contact.radius = radius;
-    _contact.stiffness = stiffness;
-    _contact.damping = damping;
+    _contact.stiffness = stiffness * vehicle->mass;
+    _contact.damping = damping * vehicle->mass;
     _contact.friction = friction * (1.0f - 0.5f * damage);
     _contact.driveTorque = motorTorque;
     _contact.brakeTorque = brakeTorque;

@@ -14,10 +14,11 @@ class VehicleWheel : public Component {
     friend class VehicleController;
 
 public:
-    float radius = 0.5f;          // metres
-    float travel = 0.32f;         // metres that the spring gives
-    float stiffness = 170'000.0f; // N/m
-    float damping = 22'000.0f;    // N s/m
+    float radius = 0.5f;  // metres
+    float travel = 0.32f; // metres that the spring gives
+    // For each kg of the vehicle, so that springs suit it however heavy it is.
+    float stiffness = 14.2f; // N/m
+    float damping = 1.85f;   // N s/m
     float friction = 0.9f;
     bool isSteered = false;
     bool isDriven = false;

@@ -2,6 +2,7 @@
 
 #include "engine/render/Light.h"
 #include "game/street/StreetSite.h"
+#include "game/world/GivesWay.h"
 #include "game/world/builders/ContactShade.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
@@ -178,10 +179,11 @@ void AddParked(engine::SceneObject& parent, StreetSite& site) {
     const auto pick = [&](const std::vector<ModelAsset>& assets) -> const ModelAsset& {
         return assets[static_cast<std::size_t>(random.Range(0, static_cast<int>(assets.size())))];
     };
-    const auto stand = [&](const ModelAsset& asset, float distance, float side, float out, float turn) {
+    const auto stand = [&](const ModelAsset& asset, float mass, float distance, float side, float out, float turn) {
         const RoadSide place = FindRoadSide(site.roads.main, distance, side, -out);
         const Quaternion rotation = Quaternion::LookRotation(place.forward * -side) * Quaternion::Euler(0, turn, 0);
         engine::SceneObject& vehicle = asset.Place(parent, place.position, rotation);
+        vehicle.AddComponent<world::GivesWay>().mass = mass;
         const Vector3 size = asset.bounds.GetSize();
         world::AddContactShade(vehicle, {size.x, size.z});
     };
@@ -196,22 +198,22 @@ void AddParked(engine::SceneObject& parent, StreetSite& site) {
             }
             const float chance = random.Value();
             if (chance < 0.30f) {
-                stand(pick(rickshaws), distance, side, 0.85f, random.Range(-4.0f, 4.0f));
+                stand(pick(rickshaws), 350, distance, side, 0.85f, random.Range(-4.0f, 4.0f));
             } else if (chance < 0.55f) {
-                stand(pick(cars), distance, side, 1.0f, random.Range(-3.0f, 3.0f));
+                stand(pick(cars), 1000, distance, side, 1.0f, random.Range(-3.0f, 3.0f));
             } else if (chance < 0.85f) {
                 const int row = random.Range(2, 6); // side by side, their tails to the kerb
                 for (int i = 0; i < row; ++i) {
-                    stand(pick(scooters), distance + 0.85f * static_cast<float>(i), side, 1.0f,
+                    stand(pick(scooters), 110, distance + 0.85f * static_cast<float>(i), side, 1.0f,
                           62 + random.Range(-7.0f, 7.0f));
                 }
                 distance += 0.85f * static_cast<float>(row);
             } else if (chance < 0.95f) {
-                stand(carts[random.Range(0, 2)], distance, side, 0.8f, 90 + random.Range(-8.0f, 8.0f));
+                stand(carts[random.Range(0, 2)], 160, distance, side, 0.8f, 90 + random.Range(-8.0f, 8.0f));
             }
         }
     }
-    stand(truck, StreetRoads::townEnd - 20, 1, 1.35f, 0);
+    stand(truck, 7500, StreetRoads::townEnd - 20, 1, 1.35f, 0);
 }
 
 } // namespace

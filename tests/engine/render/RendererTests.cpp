@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/device/Window.h"
+#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DebugLines.h"
 #include "engine/render/GroundMark.h"
@@ -469,6 +470,25 @@ TEST_F(RendererTest, TheInterfaceLiesOnTopOfAllInItsOwnColours) {
     EXPECT_NEAR(shown.b, 0x33 / 255.0f, 0.005f);
     EXPECT_EQ(NameOf(ColorAt(picture, -0.5f, -0.25f)), "red") << "above the clip";
     EXPECT_EQ(NameOf(ColorAt(picture, 0.5f, 0.5f)), "red");
+}
+
+// Its camera stands where the last frame has seen the body.
+TEST_F(RendererTest, AStillShowsMovingBodiesBetweenTheirSteps) {
+    Body& body = SceneObject::Create("Bus").AddComponent<Body>();
+    body.usesGravity = false;
+    body.SetVelocity({0, 0, 20});
+    World::Step(0.05);
+    float shown = 0;
+    const Token token = Camera::OnBeforeAny.Add([&](Camera&) { shown = body.GetObject().GetPosition().z; });
+    Look();
+    Camera::OnBeforeAny.Remove(token);
+    EXPECT_NEAR(shown, body.GetSmoothPosition().z, 1e-4f);
+    EXPECT_GT(body.GetObject().GetPosition().z, shown + 0.1f);
+}
+
+TEST_F(RendererTest, APictureThatIsTooLargeIsRefused) {
+    EXPECT_THROW(Renderer::TakePicture(30'000, 16, 4), std::runtime_error);
+    EXPECT_EQ(Look().width, pictureSize);
 }
 
 } // namespace

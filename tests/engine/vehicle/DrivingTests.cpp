@@ -1,0 +1,124 @@
+// What drivers of heavy vehicles count on.
+
+#include "engine/vehicle/VehicleModules.h"
+#include "tests/engine/vehicle/TestBus.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+class DrivingTest : public testing::Test {
+protected:
+    void SetUp() override { World::Clear(); }
+    void TearDown() override { World::Clear(); }
+};
+
+TEST_F(DrivingTest, ReverseIsRefusedWhileTheBusRollsForward) {
+    const TestBus bus;
+    bus.StartEngine();
+    bus.Press(1, 0);
+    bus.MeasureTimeTo(45);
+    bus.Press(0, 0);
+    bus.vehicle->input.values.shiftInto = -1;
+    World::StepFor(0.5);
+    EXPECT_GT(bus.vehicle->transmission.GetGear(), 0);
+    bus.Press(0, 1);
+    World::StepFor(1);
+    EXPECT_LT(bus.GetKmh(), 35) << "the brake accelerates";
+}
+
+TEST_F(DrivingTest, AHeldBusStartsItsEngineAndDoesntSetOffBackwards) {
+    const TestBus bus;
+    bus.vehicle->GetBody()->SetKinematic(true);
+    bus.StartEngine();
+    EXPECT_TRUE(bus.vehicle->engine.IsRunning());
+    bus.Press(1, 0);
+    World::StepFor(2);
+    EXPECT_GT(bus.vehicle->engine.GetRpm(), 2000);
+    bus.Press(0, 0);
+    World::StepFor(4);
+    EXPECT_NEAR(bus.vehicle->engine.GetRpm(), bus.vehicle->engine.idleRpm, 20);
+
+    bus.Press(0, 1); // what ends the hold at a stop
+    bus.vehicle->GetBody()->SetKinematic(false);
+    World::StepFor(2);
+    EXPECT_GE(bus.vehicle->transmission.GetGear(), 0);
+}
+
+TEST_F(DrivingTest, GearboxesShiftAlsoWhenTheirSpeedsLieBeyondTheEngine) {
+    const TestBus bus;
+    bus.vehicle->transmission.SetUpshiftRpm(2800);
+    bus.vehicle->transmission.SetDownshiftRpm(1800);
+    int shifts = 0;
+    bus.vehicle->transmission.OnShifted.Add([&shifts](int) { ++shifts; });
+    bus.StartEngine();
+    bus.Press(1, 0);
+    EXPECT_LT(bus.MeasureTimeTo(60), 20);
+    EXPECT_GE(bus.vehicle->transmission.GetGear(), 3);
+    EXPECT_LE(shifts, 5) << "hunts between its gears";
+}
+
+TEST_F(DrivingTest, OnlyTheDriversSteeringIsLimitedBySpeed) {
+    for (const bool isFree : {false, true}) {
+        World::Clear();
+        const TestBus bus;
+        bus.StartEngine();
+        bus.vehicle->GetBody()->SetVelocity({0, 0, 15});
+        bus.Press(0, 0, 0.1f);
+        if (isFree) {
+            bus.vehicle->input.OnModify.Add([&bus] { bus.vehicle->input.SteerFreely(0.1f); });
+        }
+        World::StepFor(0.5);
+        const float full = 0.1f * bus.vehicle->steering.maxAngle;
+        if (isFree) {
+            EXPECT_NEAR(bus.vehicle->steering.GetAngle(), full, 0.1f);
+        } else {
+            EXPECT_LT(bus.vehicle->steering.GetAngle(), full * 0.3f);
+        }
+    }
+}
+
+TEST_F(DrivingTest, SpringsSuitTheWeight) {
+    for (const float mass : {7'000.0f, 12'000.0f, 18'000.0f}) {
+        World::Clear();
+        const TestBus bus;
+        bus.vehicle->GetBody()->mass = mass;
+        World::StepFor(4);
+        for (const Ref<VehicleWheel>& wheel : bus.vehicle->GetWheels()) {
+            EXPECT_NEAR(wheel->GetCompression(), 0.17f, 0.035f) << mass << " kg";
+        }
+        EXPECT_LT(bus.vehicle->GetBody()->GetVelocity().Length(), 0.01f) << mass << " kg";
+    }
+}
+
+TEST_F(DrivingTest, InGearItDoesntRunAwayDownhill) {
+    const TestBus bus(-4.0f); // seven metres on a hundred
+    bus.StartEngine();
+    bus.Press(0.3f, 0);
+    bus.MeasureTimeTo(20);
+    bus.Press(0, 0);
+    World::StepFor(60);
+    EXPECT_GT(bus.GetKmh(), 5);
+    EXPECT_LT(bus.GetKmh(), 40);
+}
+
+TEST_F(DrivingTest, CruiseControlHoldsTheSpeedAtWhichItIsSwitchedOn) {
+    const TestBus bus;
+    CruiseControl& cruise = bus.vehicle->GetObject().AddComponent<CruiseControl>();
+    const auto pressSwitch = [&bus] {
+        bus.vehicle->input.values.cruiseControl = true;
+        World::Step();
+    };
+    bus.StartEngine();
+    pressSwitch();
+    EXPECT_FALSE(cruise.IsOn()) << "drives off by itself";
+    bus.Press(1, 0);
+    bus.MeasureTimeTo(50);
+    bus.Press(0, 0);
+    pressSwitch();
+    EXPECT_TRUE(cruise.IsOn());
+    World::StepFor(30);
+    EXPECT_NEAR(bus.GetKmh(), 50, 3);
+    pressSwitch();
+    EXPECT_FALSE(cruise.IsOn());
+}
