@@ -8,7 +8,7 @@
 #include "engine/physics/TriangleMesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
-#include "game/vehicle/DrivableBus.h"
+#include "game/vehicle/PlayerBus.h"
 
 #include <benchmark/benchmark.h>
 
@@ -189,7 +189,7 @@ void Drive(Body& car, float seconds) {
 void AddDrivingBus() {
     const world::Bus bus = world::AddBus(SceneObject::Create("Street"), "Bus");
     bus.root->SetPosition({30, 0.5f, 20});
-    VehicleController& vehicle = vehicle::MakeDrivable(bus);
+    VehicleController& vehicle = *vehicle::MakePlayerBus(bus).GetPhysicsController();
     vehicle.engine.Start();
     vehicle.input.isAutomatic = false;
     vehicle.input.values.throttle = 0.5f;

@@ -82,6 +82,23 @@ std::unique_ptr<AudioClip> MakeAirRelease(float seconds) {
         .ToClip("Air Release");
 }
 
+std::unique_ptr<AudioClip> MakeDoor(bool opens, float seconds) {
+    const Sound puff = Sound(0.35f).AddNoise(1.0f, 3).HighPass(opens ? 2500.0f : 3200.0f).Decay(0.3f);
+    const Sound flow = Sound(seconds).AddNoise(1.0f, 4).LowPass(5200.0f).HighPass(1800.0f).Decay(seconds);
+    const float pitch = opens ? 1.0f : 0.8f; // it closes on rubber
+    const Sound knock = Sound(0.16f).AddSweep(150.0f * pitch, 70.0f * pitch, 1.0f).Decay(0.08f);
+    const Sound rattle = Sound(0.05f).AddNoise(1.0f, 5).LowPass(1600.0f).HighPass(300.0f).Decay(0.03f);
+    const float arrival = seconds - 0.2f;
+    return Sound(seconds)
+        .Add(puff, 0.0f, 0.8f)
+        .Add(flow, 0.05f, 0.35f)
+        .Add(knock, arrival, 0.8f)
+        .Add(rattle, arrival, opens ? 0.5f : 0.25f)
+        .Fade(0.005f, 0.04f)
+        .Normalize(0.7f)
+        .ToClip(opens ? "Door Open" : "Door Close");
+}
+
 // What one cylinder does when it fires: a thump with its bark from the exhaust, and the knock of the burning fuel.
 static Sound MakeFiring(float thumpFrequency, std::uint32_t seed) {
     constexpr float seconds = 0.12f;

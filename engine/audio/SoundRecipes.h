@@ -25,6 +25,9 @@ std::unique_ptr<AudioClip> MakeHorn(int lowFrequency = 311, int highFrequency = 
 // Air that leaves a brake or a door.
 std::unique_ptr<AudioClip> MakeAirRelease(float seconds = 0.9f);
 
+// A door with leaves that are moved by air: it hisses, and the leaves knock when they arrive.
+std::unique_ptr<AudioClip> MakeDoor(bool opens, float seconds = 1.5f);
+
 // A diesel that runs steadily, as a loop. At twice the pitch it runs twice as fast.
 std::unique_ptr<AudioClip> MakeEngineLoop(float turnsPerMinute = 750.0f, int cylinders = 6);
 

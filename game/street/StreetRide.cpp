@@ -8,6 +8,8 @@
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/passengers/PassengerModuleWrapper.h"
 
 #include <algorithm>
 
@@ -20,7 +22,7 @@ using Keys = foundation::EventID::InGameMessage;
 COMPONENT_CODE(StreetRide)
 
 static constexpr float nearEnough = 15.0f;  // metres
-static constexpr double boardingTime = 2.5; // seconds
+static constexpr double boardingTime = 4.0; // seconds
 
 Routine StreetRide::WhenStarted() {
     const Ref<VehicleController> bus = GetComponent<VehicleController>();
@@ -39,8 +41,17 @@ Routine StreetRide::LeadTo(float halt, std::string messageId) {
         EventBus::Publish(Keys::UpdateObjective, messageId, Format("{0} m to go", std::lround(way / 10.0f) * 10));
         co_await Seconds(0.25);
     }
-    co_await Seconds(boardingTime);
+    co_await Halt();
     EventBus::Publish(Keys::Disable, messageId);
+}
+
+Routine StreetRide::Halt() {
+    const Ref<vehicle::PassengerModuleWrapper> door = GetComponentInChildren<vehicle::PassengerModuleWrapper>();
+    const Ref<vehicle::BusController> bus = GetComponent<vehicle::BusController>();
+    bus->OnBusParkedAtStop(true);
+    door->OnDoorBtnClicked();
+    co_await Seconds(boardingTime);
+    door->OnDoorBtnClicked();
 }
 
 float StreetRide::GetWayTo(float halt) const {

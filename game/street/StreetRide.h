@@ -13,6 +13,8 @@ private:
     engine::Routine WhenStarted();
     // Shows the objective with the way that is left until the bus has stood there for a while.
     engine::Routine LeadTo(float halt, std::string messageId);
+    // Stands with open doors for a while.
+    engine::Routine Halt();
     float GetWayTo(float halt) const; // metres; below 0 behind it
     bool StandsAt(float halt) const;
 };

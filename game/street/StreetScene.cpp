@@ -12,7 +12,7 @@
 #include "game/street/StreetSite.h"
 #include "game/street/StreetView.h"
 #include "game/ui/messages/RideMessages.h"
-#include "game/vehicle/DrivableBus.h"
+#include "game/vehicle/PlayerBus.h"
 
 #include <stdexcept>
 
@@ -34,7 +34,7 @@ void PlaceBus(const StreetSite& site) {
     const world::RoadPoint start = site.roads.main.curve.At(StreetRoads::start);
     bus.root->SetPose(start.Beside(-0.5f * world::laneWidth),
                       engine::Quaternion::LookRotation(start.forward, start.up));
-    vehicle::MakeDrivable(bus);
+    vehicle::MakePlayerBus(bus);
     auto& dials = bus.root->AddComponent<BusDials>();
     dials.speedNeedle = bus.root->FindChild("Body/Speed Needle");
     dials.revolutionNeedle = bus.root->FindChild("Body/Revolution Needle");

@@ -17,6 +17,8 @@ void RegisterBusSounds() {
     Resources::Register("Sounds/Bus/Gear Change", [] { return MakeGearChange(); });
     Resources::Register("Sounds/Bus/Crash", [] { return MakeCrash(); });
     Resources::Register("Sounds/Bus/Air", [] { return MakeAirRelease(); });
+    Resources::Register("Sounds/Bus/Door Open", [] { return MakeDoor(true); });
+    Resources::Register("Sounds/Bus/Door Close", [] { return MakeDoor(false); });
     Resources::Register("Sounds/Bus/Tyres", [] { return MakeRush(90.0f, 700.0f); });
     Resources::Register("Sounds/Bus/Wind", [] { return MakeRush(250.0f, 1800.0f); });
     Resources::Register("Sounds/Bus/Relay On", [] { return MakeRelay(); });

@@ -4,7 +4,6 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneLighting.h"
 #include "game/world/builders/BusAssembly.h"
-#include "game/world/builders/ContactShade.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/ModelAsset.h"
@@ -66,7 +65,6 @@ void AddGreen(SceneObject& yard) {
 void AddBus(SceneObject& yard) {
     const world::Bus bus = world::AddBus(yard, "Bus");
     bus.root->SetPose({0.5f, 0, 2}, Quaternion::Euler(0, 130, 0));
-    world::AddContactShade(*bus.root, {world::BusModel::width, world::BusModel::length});
 }
 
 void AddCamera(Scene& scene) {

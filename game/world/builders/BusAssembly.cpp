@@ -6,6 +6,8 @@
 #include "game/world/builders/ContactShade.h"
 #include "game/world/builders/Surfaces.h"
 
+#include <map>
+
 namespace world {
 
 using engine::Color;
@@ -84,15 +86,21 @@ SharedPart Share(const BusPart& part) {
     return shared;
 }
 
-const std::vector<SharedPart>& GetSharedParts() {
-    static const std::vector<SharedPart> parts = [] {
-        std::vector<SharedPart> made;
-        for (const BusPart& part : GetBusModel().parts) {
-            made.push_back(Share(part));
+// The shape of one design, with its meshes.
+struct SharedBus {
+    explicit SharedBus(const BusDesign& design) : model(BuildBus(design)) {
+        for (const BusPart& part : model.parts) {
+            parts.push_back(Share(part));
         }
-        return made;
-    }();
-    return parts;
+    }
+
+    BusModel model;
+    std::vector<SharedPart> parts;
+};
+
+const SharedBus& GetShared(const BusDesign& design) {
+    static std::map<std::string, SharedBus> buses;
+    return buses.try_emplace(design.name, design).first->second;
 }
 
 engine::Light& AddLight(engine::SceneObject& bus, const char* name, engine::Vector3 position, std::uint32_t color,
@@ -107,35 +115,35 @@ engine::Light& AddLight(engine::SceneObject& bus, const char* name, engine::Vect
     return light;
 }
 
-engine::Light& AddHeadLight(engine::SceneObject& bus, const char* name, float x, float tilt, float intensity,
-                            float range) {
-    engine::Light& light = AddLight(bus, name, {x, 0.8f, 6.1f}, 0xFFF0D0, intensity, range);
+engine::Light& AddHeadLight(engine::SceneObject& bus, const char* name, engine::Vector3 place, float tilt,
+                            float intensity, float range) {
+    engine::Light& light = AddLight(bus, name, place, 0xFFF0D0, intensity, range);
     light.kind = engine::LightKind::Spot;
     light.spotAngle = 55;
     light.GetObject().SetLocalEulerAngles({tilt, 0, 0});
     return light;
 }
 
-void AddLights(engine::SceneObject& bus) {
-    AddHeadLight(bus, "Head Light Left", -0.85f, 3, 90, 45);
-    AddHeadLight(bus, "Head Light Right", 0.85f, 3, 90, 45);
-    AddHeadLight(bus, "High Beam", 0, 0, 260, 110).spotAngle = 38;
-    AddLight(bus, "Cabin Light", {0, 2.6f, -1.0f}, 0xFFEBC8, 7, 11);
+void AddLights(engine::SceneObject& bus, const BusMeasures& measures) {
+    const float nose = measures.front + 0.1f;
+    AddHeadLight(bus, "Head Light Left", {-0.85f, 0.8f, nose}, 3, 90, 45);
+    AddHeadLight(bus, "Head Light Right", {0.85f, 0.8f, nose}, 3, 90, 45);
+    AddHeadLight(bus, "High Beam", {0, 0.8f, nose}, 0, 260, 110).spotAngle = 38;
+    AddLight(bus, "Cabin Light", {0, 2.6f + measures.lift, -1.0f}, 0xFFEBC8, 7, 11);
 }
 
 } // namespace
 
-const BusModel& GetBusModel() {
-    static const BusModel model = BuildBus();
-    return model;
-}
+const BusModel& GetBusModel(const BusDesign& design) { return GetShared(design).model; }
 
-Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery) {
+Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery, const BusDesign& design) {
+    const SharedBus& shared = GetShared(design);
     Bus bus;
+    bus.model = &shared.model;
     bus.materials = MakeMaterials(livery);
     engine::SceneObject& root = parent.AddChild(std::move(name));
     bus.root = &root;
-    for (const SharedPart& part : GetSharedParts()) {
+    for (const SharedPart& part : shared.parts) {
         engine::SceneObject& holder = part.parent.empty() ? root : *root.FindChild(part.parent);
         engine::SceneObject& object = holder.AddChild(part.name);
         object.SetLocalPose(part.position, engine::Quaternion::Euler(part.turn));
@@ -150,11 +158,11 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
         const bool isInside = part.name == "Cabin" || part.name.ends_with("Needle"); // in the shade of the body
         renderer.shadowCasting = isInside ? engine::ShadowCasting::Off : engine::ShadowCasting::On;
     }
-    for (const ColliderBox& box : GetBusModel().boxes) {
+    for (const ColliderBox& box : shared.model.boxes) {
         root.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
     }
-    AddLights(root);
-    AddContactShade(root, {BusModel::width, BusModel::length});
+    AddLights(root, shared.model.measures);
+    AddContactShade(root, {BusMeasures::width, shared.model.measures.length});
     root.SetLayerOfTree(static_cast<int>(engine::Layer::Player));
     return bus;
 }

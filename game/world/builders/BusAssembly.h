@@ -5,6 +5,7 @@
 //     Body                   shell and fittings; Cabin, Steering Wheel, Destination Sign, Mirror Left, Mirror Right,
 //                            Wiper Left, Wiper Right
 //       Front Door, Rear Door   with Leaf 1 and Leaf 2, which turn at their hinges
+//       Luggage Flap Left 1 ... on a bus with a hold; the hinge is the upper edge
 //     Wheel Front Left ...   four hubs, which steer and spring; Rim below each rolls
 //
 //     Head Light Left, Head Light Right, High Beam, Cabin Light     off at first
@@ -25,11 +26,12 @@ using BusMaterials = std::array<std::shared_ptr<engine::Material>, busSlotCount>
 struct Bus {
     engine::Ref<engine::SceneObject> root;
     BusMaterials materials;
+    const BusModel* model = nullptr; // its shape, which stays for good
 };
 
-// The shape is built at first use and shared by all buses. Colliders of the body are on the root.
-Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery = {});
+// The shape is built at first use and shared by all buses of the design. Colliders of the body are on the root.
+Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery = {}, const BusDesign& design = {});
 
-const BusModel& GetBusModel();
+const BusModel& GetBusModel(const BusDesign& design = {});
 
 } // namespace world

@@ -10,15 +10,30 @@ using engine::Vector3;
 namespace {
 
 void AddDoors(BusModel& bus) {
-    constexpr float foot = 0.34f;
-    constexpr float height = 2.15f;
-    for (const BusDoorway& doorway : busDoorways) {
-        const std::string path = std::string("Body/") + doorway.name;
+    const float height = bus.measures.lintel - 0.01f - BusMeasures::doorFoot;
+    for (const BusDoorway& doorway : bus.measures.doorways) {
+        const std::string path = "Body/" + doorway.name;
         const float width = (doorway.front - doorway.back) * 0.5f;
-        bus.parts.push_back({path, {-1.255f, foot, (doorway.front + doorway.back) * 0.5f}, {}, {}});
+        bus.parts.push_back({path, {-1.255f, BusMeasures::doorFoot, (doorway.front + doorway.back) * 0.5f}, {}, {}});
         // The leaves hang at the outer edges of the opening and meet in its middle.
         bus.parts.push_back({path + "/Leaf 1", {0, 0, -width}, {}, BuildDoorLeaf(width - 0.005f, height)});
         bus.parts.push_back({path + "/Leaf 2", {0, 0, width}, {0, 180, 0}, BuildDoorLeaf(width - 0.005f, height)});
+    }
+}
+
+void AddLuggageFlaps(BusModel& bus) {
+    const BusStretch hold = GetLuggageHold(bus.measures);
+    constexpr int count = 3; // on each side
+    const float length = (hold.front - hold.back) / count;
+    for (int i = 0; i < count && length > 0; ++i) {
+        const float back = hold.back + length * static_cast<float>(i);
+        for (float side : {-1.0f, 1.0f}) {
+            const std::string name = (side < 0 ? "Luggage Flap Left " : "Luggage Flap Right ") + std::to_string(i + 1);
+            bus.parts.push_back({"Body/" + name,
+                                 {side * BusMeasures::width * 0.5f, 1.15f, back + length * 0.5f},
+                                 {},
+                                 BuildLuggageFlap(bus.measures, side, back + 0.01f, back + length - 0.01f)});
+        }
     }
 }
 
@@ -29,9 +44,9 @@ void AddWheels(BusModel& bus) {
             const std::string name =
                 std::string("Wheel ") + (isFront ? "Front " : "Rear ") + (isLeft ? "Left" : "Right");
             const float x = (isLeft ? -1.0f : 1.0f) * (isFront ? 1.18f : 1.205f); // twin wheels reach farther in
-            const float z = isFront ? BusModel::frontAxle : BusModel::rearAxle;
+            const float z = isFront ? bus.measures.frontAxle : bus.measures.rearAxle;
             // The hub carries the wheel: it steers, the wheel below it rolls. A wheel on the left is turned round.
-            bus.parts.push_back({name, {x, BusModel::wheelRadius, z}, {}, {}});
+            bus.parts.push_back({name, {x, BusMeasures::wheelRadius, z}, {}, {}});
             MeshData placed;
             placed.Append(mesh, engine::Matrix4x4::Trs({}, engine::Quaternion::Euler(0, isLeft ? 180.0f : 0.0f, 0),
                                                        Vector3::One()));
@@ -40,22 +55,50 @@ void AddWheels(BusModel& bus) {
     }
 }
 
-MeshData BuildFarBus() {
+MeshData BuildFarBus(const BusMeasures& bus) {
     MeshData mesh;
-    AddBusShell(mesh, true);
-    for (float axle : {BusModel::frontAxle, BusModel::rearAxle}) {
+    AddBusShell(mesh, bus, true);
+    for (float axle : {bus.frontAxle, bus.rearAxle}) {
         const MeshData wheel = BuildBusWheel(false, true);
         for (float side : {-1.0f, 1.0f}) {
-            mesh.Append(wheel, engine::Matrix4x4::Trs({side * 1.18f, BusModel::wheelRadius, axle},
+            mesh.Append(wheel, engine::Matrix4x4::Trs({side * 1.18f, BusMeasures::wheelRadius, axle},
                                                       engine::Quaternion::Euler(0, side < 0 ? 180.0f : 0.0f, 0),
                                                       Vector3::One()));
         }
     }
     for (float side : {-1.0f, 1.0f}) {
-        mesh.AddBox({side * 0.8f, 0.78f, 6.05f}, {0.3f, 0.2f, 0.04f}, engine::Color::White(), Slot(BusSlot::HeadLamp));
-        mesh.AddBox({side * 1.04f, 0.9f, -6.03f}, {0.2f, 0.4f, 0.04f}, engine::Color::White(), Slot(BusSlot::TailLamp));
+        mesh.AddBox({side * 0.8f, 0.78f, bus.front + 0.05f}, {0.3f, 0.2f, 0.04f}, engine::Color::White(),
+                    Slot(BusSlot::HeadLamp));
+        mesh.AddBox({side * 1.04f, 0.9f, bus.back - 0.03f}, {0.2f, 0.4f, 0.04f}, engine::Color::White(),
+                    Slot(BusSlot::TailLamp));
     }
     return mesh;
+}
+
+// Dashboard, steering wheel, mirrors and wipers.
+void AddFrontParts(BusModel& bus) {
+    const Vector3 way{0, bus.measures.lift, bus.measures.front - drawnFront};
+    const auto add = [&](const char* name, Vector3 place, Vector3 turn, MeshData mesh) {
+        bus.parts.push_back({std::string("Body/") + name, place + way, turn, std::move(mesh)});
+    };
+    for (float side : {-1.0f, 1.0f}) { // panes of their own, for what is seen behind the bus
+        MeshData pane;
+        const engine::Vector2 half{0.095f, 0.185f};
+        pane.AddQuad({-half.x, -half.y, 0}, {-half.x, half.y, 0}, {half.x, half.y, 0}, {half.x, -half.y, 0},
+                     Coat(Surface::Glass), Slot(BusSlot::Trim));
+        add(side < 0 ? "Mirror Left" : "Mirror Right", {side * 1.50f, 2.18f, 6.015f}, {}, std::move(pane));
+    }
+    const engine::Matrix4x4 instruments = GetInstrumentPlace();
+    const Vector3 rest{BusModel::needleTilt, 0, BusModel::needleRest};
+    add("Speed Needle", instruments.TransformPoint(speedHub), rest, BuildNeedle());
+    add("Revolution Needle", instruments.TransformPoint(revolutionHub), rest, BuildNeedle());
+    MeshData sign;
+    AddBoard(sign, {}, Vector3::Left(), {1.5f, 0.235f}, destinationBoard);
+    add("Destination Sign", {0, 2.675f, 5.805f}, {}, std::move(sign));
+    add("Steering Wheel", {0.62f, 1.47f, 5.10f}, {32, 0, 0}, BuildSteeringWheel());
+    add("Wiper Left", {-0.95f, 1.24f, 6.04f}, {-8, 0, -78}, BuildWiper(0.95f));
+    add("Wiper Right", {0.05f, 1.24f, 6.07f}, {-8, 0, -78}, BuildWiper(0.95f));
+    bus.driverEyes = Vector3{0.62f, 2.02f, 4.42f} + way;
 }
 
 // Trim is laid like the surfaces of a town; the livery's places are already set.
@@ -73,49 +116,32 @@ void FinishMesh(MeshData& mesh) {
 
 } // namespace
 
-BusModel BuildBus() {
-    BusModel bus;
+BusModel BuildBus(const BusDesign& design) {
+    BusModel bus(design);
+    const BusMeasures& measures = bus.measures;
     MeshData body;
-    AddBusShell(body, false);
-    AddBusFittings(body);
+    AddBusShell(body, measures, false);
+    AddBusFittings(body, measures);
     bus.parts.push_back({"Body", {}, {}, std::move(body)});
     MeshData cabin;
-    AddBusCabin(cabin, bus.seats);
-    AddDriverPlace(cabin);
+    AddBusCabin(cabin, design, bus.seats);
+    MeshData driverPlace;
+    AddDriverPlace(driverPlace);
+    cabin.Append(driverPlace, MoveBy({0, measures.lift, measures.front - drawnFront}));
     bus.parts.push_back({"Body/Cabin", {}, {}, std::move(cabin)});
-    for (float side : {-1.0f, 1.0f}) { // panes of their own, for what is seen behind the bus
-        MeshData pane;
-        const engine::Vector2 half{0.095f, 0.185f};
-        pane.AddQuad({-half.x, -half.y, 0}, {-half.x, half.y, 0}, {half.x, half.y, 0}, {half.x, -half.y, 0},
-                     Coat(Surface::Glass), Slot(BusSlot::Trim));
-        bus.parts.push_back(
-            {side < 0 ? "Body/Mirror Left" : "Body/Mirror Right", {side * 1.50f, 2.18f, 6.015f}, {}, std::move(pane)});
-    }
-    const engine::Matrix4x4 instruments = GetInstrumentPlace();
-    bus.parts.push_back({"Body/Speed Needle",
-                         instruments.TransformPoint(speedHub),
-                         {BusModel::needleTilt, 0, BusModel::needleRest},
-                         BuildNeedle()});
-    bus.parts.push_back({"Body/Revolution Needle",
-                         instruments.TransformPoint(revolutionHub),
-                         {BusModel::needleTilt, 0, BusModel::needleRest},
-                         BuildNeedle()});
-    MeshData sign;
-    AddBoard(sign, {}, Vector3::Left(), {1.5f, 0.235f}, destinationBoard);
-    bus.parts.push_back({"Body/Destination Sign", {0, 2.675f, 5.805f}, {}, std::move(sign)});
-    bus.parts.push_back({"Body/Steering Wheel", {0.62f, 1.47f, 5.10f}, {32, 0, 0}, BuildSteeringWheel()});
-    bus.parts.push_back({"Body/Wiper Left", {-0.95f, 1.24f, 6.04f}, {-8, 0, -78}, BuildWiper(0.95f)});
-    bus.parts.push_back({"Body/Wiper Right", {0.05f, 1.24f, 6.07f}, {-8, 0, -78}, BuildWiper(0.95f)});
+    AddFrontParts(bus);
     AddDoors(bus);
+    AddLuggageFlaps(bus);
     AddWheels(bus);
     for (BusPart& part : bus.parts) {
         FinishMesh(part.mesh);
     }
-    bus.far = BuildFarBus();
+    bus.far = BuildFarBus(measures);
     FinishMesh(bus.far);
 
-    bus.boxes.push_back({{0, 1.75f, 0}, {BusModel::width, 2.7f, BusModel::length}});
-    bus.driverEyes = {0.62f, 2.02f, 4.42f};
+    constexpr float clearance = 0.4f;
+    const float tall = measures.height - 0.05f - clearance;
+    bus.boxes.push_back({{0, clearance + tall * 0.5f, 0}, {BusMeasures::width, tall, measures.length}});
     return bus;
 }
 

@@ -1,10 +1,8 @@
 #pragma once
-// BusBuilder: a city bus of 12 m in parts that doors, wheels, wipers and lamps can move and light.
-//
-// The bus stands on the ground at y = 0, with z = 0 in the middle of its length, and looks along +z. The driver sits on
-// the right, the doors are on the left.
+// BusBuilder: builds a bus from its design, in parts that doors, wheels, wipers and lamps can move and light.
 
 #include "engine/core/Enum.h"
+#include "game/world/builders/BusDesign.h"
 #include "game/world/builders/Model.h"
 
 #include <string>
@@ -24,14 +22,6 @@ struct BusPart {
 };
 
 struct BusModel {
-    static constexpr float length = 12.0f; // metres
-    static constexpr float width = 2.55f;
-    static constexpr float height = 3.15f;
-    static constexpr float floor = 0.86f;
-    static constexpr float wheelRadius = 0.51f;
-    static constexpr float frontAxle = 3.35f; // along z
-    static constexpr float rearAxle = -2.9f;
-
     // The needles "Body/Speed Needle" and "Body/Revolution Needle" turn about z from their rest to the right.
     static constexpr float needleTilt = 16.0f;          // degrees about x, towards the driver
     static constexpr float needleRest = 120.0f;         // degrees left of upright
@@ -39,13 +29,17 @@ struct BusModel {
     static constexpr float needleSpeed = 120.0f;        // km/h there
     static constexpr float needleRevolutions = 3000.0f; // a minute there
 
+    explicit BusModel(const BusDesign& itsDesign) : design(itsDesign), measures(itsDesign) {}
+
+    BusDesign design;
+    BusMeasures measures; // with the doorways and their stairs
     std::vector<BusPart> parts;
     engine::MeshData far;               // all in one, for distances at which nothing moves
     std::vector<ColliderBox> boxes;     // of the body
-    std::vector<engine::Vector3> seats; // where passengers sit, looking forward
+    std::vector<engine::Vector3> seats; // where passengers sit, looking forward; row by row from the back
     engine::Vector3 driverEyes;
 };
 
-BusModel BuildBus();
+BusModel BuildBus(const BusDesign& design = {});
 
 } // namespace world

@@ -2,6 +2,8 @@
 
 #include "game/world/builders/BusParts.h"
 
+#include <algorithm>
+
 namespace world {
 
 using engine::Color;
@@ -14,7 +16,7 @@ using engine::Vector3;
 namespace {
 
 constexpr int trim = Slot(BusSlot::Trim);
-constexpr float floorHeight = BusModel::floor;
+constexpr float drawnFloor = 0.86f; // of the driver's place
 
 void AddBar(MeshData& mesh, Vector3 from, Vector3 to, Color color, float radius = 0.017f) {
     const Vector3 path[] = {from, to};
@@ -22,54 +24,131 @@ void AddBar(MeshData& mesh, Vector3 from, Vector3 to, Color color, float radius 
     mesh.AddTube(path, radii, 6, color, trim);
 }
 
-// A length of the bus along z.
-struct Stretch {
-    float back;
-    float front;
+constexpr float aisle = 0.64f; // half of the floor between the wheels
+constexpr float wall = 1.22f;
+constexpr float wheelReach = 0.66f; // of the boxes over the wheels, from the axle
+
+class Cabin {
+public:
+    Cabin(MeshData& mesh, const BusDesign& design) : _mesh(mesh), _design(design), _bus(design) {}
+
+    void AddFloor();
+    void AddStairs();
+    void AddWheelBoxes();
+    void AddHold();
+    void AddSeats(std::vector<Vector3>& seats);
+    void AddRails();
+    void AddRacks();
+
+private:
+    void AddPlank(float left, float right, float back, float front);
+    void AddSide(float side);
+    void AddSeat(Vector3 place);
+    bool IsFree(float x, float z) const;
+    bool HasWheelBoxes() const { return !_bus.hasHold; }
+
+    MeshData& _mesh;
+    const BusDesign& _design;
+    const BusMeasures _bus;
 };
 
-constexpr float wheelReach = 0.66f; // of the boxes over the wheels, from the axle
-constexpr Stretch betweenWheels[] = {{-5.85f, BusModel::rearAxle - wheelReach},
-                                     {BusModel::rearAxle + wheelReach, BusModel::frontAxle - wheelReach},
-                                     {BusModel::frontAxle + wheelReach, 5.8f}};
-
-void AddFloor(MeshData& mesh) {
+void Cabin::AddPlank(float left, float right, float back, float front) {
     const Color mat = Coat(Surface::Plaster, Color::FromHex(0x5E6468));
-    const Color box = Coat(Surface::Plaster, Color::FromHex(0x7C8084));
-    constexpr float inner = 0.64f;
-    constexpr float outer = 1.22f;
-    mesh.AddBox({0, floorHeight - 0.03f, 0}, {2 * inner, 0.06f, 11.7f}, mat, trim);
-    const auto addSide = [&](float side, Stretch part) {
-        const float middle = (part.back + part.front) * 0.5f;
-        const float length = part.front - part.back;
-        mesh.AddBox({side * (inner + outer) * 0.5f, floorHeight - 0.03f, middle}, {outer - inner, 0.06f, length}, mat,
-                    trim);
-        mesh.AddBox({side * (outer + 0.01f), 1.02f, middle}, {0.03f, 0.34f, length}, Laminate(), trim);
-    };
-    for (Stretch part : betweenWheels) {
-        addSide(1, part);
+    if (front - back > 0.01f) {
+        _mesh.AddBox({(left + right) * 0.5f, _bus.floor - 0.03f, (back + front) * 0.5f},
+                     {right - left, 0.06f, front - back}, mat, trim);
     }
-    for (Stretch part :
-         {betweenWheels[0], Stretch{betweenWheels[1].back, 0.01f}, Stretch{1.39f, betweenWheels[1].front}}) {
-        addSide(-1, part);
+}
+
+// Beside the aisle, with the lining of the wall; left out at doors and wheels.
+void Cabin::AddSide(float side) {
+    std::vector<BusStretch> holes;
+    for (float axle : {_bus.rearAxle, _bus.frontAxle}) {
+        if (HasWheelBoxes()) {
+            holes.push_back({axle - wheelReach, axle + wheelReach});
+        }
     }
-    for (float z : {0.70f, 4.90f}) { // the steps at the doors
-        mesh.AddBox({-1.05f, 0.46f, z}, {0.30f, 0.06f, 1.1f}, mat, trim);
-        mesh.AddBox({-0.80f, 0.66f, z}, {0.30f, 0.06f, 1.1f}, mat, trim);
-        mesh.AddBox({-inner - 0.01f, floorHeight - 0.02f, z}, {0.03f, 0.05f, 1.1f}, RailYellow(), trim);
+    for (const BusDoorway& doorway : _bus.doorways) {
+        if (side < 0) {
+            holes.push_back({doorway.back, doorway.front});
+        }
     }
-    for (float axle : {BusModel::frontAxle, BusModel::rearAxle}) {
-        for (float side : {-1.0f, 1.0f}) {
-            // Nothing on the side of the wheel, which would see it.
-            const int sides =
-                engine::BoxSides::standing & ~(side > 0 ? engine::BoxSides::right : engine::BoxSides::left);
-            mesh.AddBox({side * 0.935f, 1.02f, axle}, {0.60f, 0.40f, 2 * wheelReach}, box, trim, sides);
+    std::ranges::sort(holes, {}, &BusStretch::back);
+    holes.push_back({_bus.front - 0.2f, 0});
+    float back = _bus.back + 0.15f;
+    for (const BusStretch& hole : holes) {
+        const float length = hole.back - back;
+        if (length > 0.01f) {
+            AddPlank(side > 0 ? aisle : -wall, side > 0 ? wall : -aisle, back, hole.back);
+            _mesh.AddBox({side * (wall + 0.01f), _bus.floor + 0.16f, back + length * 0.5f}, {0.03f, 0.34f, length},
+                         Laminate(), trim);
+        }
+        back = hole.front;
+    }
+}
+
+void Cabin::AddFloor() {
+    AddSide(1);
+    AddSide(-1);
+    float front = _bus.front - 0.15f;
+    for (const BusDoorway& doorway : _bus.doorways) { // from the front to the back
+        const float inner = std::max(-aisle, doorway.stairs.back().x + 0.15f);
+        AddPlank(-aisle, aisle, doorway.front, front);
+        AddPlank(inner, aisle, doorway.back, doorway.front);
+        _mesh.AddBox({inner - 0.01f, _bus.floor - 0.02f, (doorway.back + doorway.front) * 0.5f},
+                     {0.03f, 0.05f, doorway.front - doorway.back}, RailYellow(), trim);
+        front = doorway.back;
+    }
+    AddPlank(-aisle, aisle, _bus.back + 0.15f, front);
+}
+
+void Cabin::AddStairs() {
+    const Color mat = Coat(Surface::Plaster, Color::FromHex(0x5E6468));
+    constexpr float bottom = 0.43f;
+    for (const BusDoorway& doorway : _bus.doorways) {
+        const float width = doorway.front - doorway.back;
+        for (const Vector3& tread : doorway.stairs) {
+            _mesh.AddBox({tread.x, (tread.y + bottom) * 0.5f, tread.z}, {0.30f, tread.y - bottom, width}, mat, trim);
+        }
+        const float inner = doorway.stairs.back().x + 0.15f;
+        for (float z : {doorway.back, doorway.front}) {
+            _mesh.AddBox({(inner - wall) * 0.5f, (_bus.floor + bottom) * 0.5f, z},
+                         {inner + wall, _bus.floor - bottom, 0.03f}, Laminate(), trim);
         }
     }
 }
 
-void AddSeat(MeshData& mesh, Vector3 place) {
-    const Color cloth = Coat(Surface::Plaster, Color::FromHex(0x2F5A86));
+void Cabin::AddWheelBoxes() {
+    if (!HasWheelBoxes()) {
+        return;
+    }
+    const Color box = Coat(Surface::Plaster, Color::FromHex(0x7C8084));
+    for (float axle : {_bus.frontAxle, _bus.rearAxle}) {
+        for (float side : {-1.0f, 1.0f}) {
+            // Nothing on the side of the wheel, which would see it.
+            const int sides =
+                engine::BoxSides::standing & ~(side > 0 ? engine::BoxSides::right : engine::BoxSides::left);
+            _mesh.AddBox({side * 0.935f, 1.02f, axle}, {0.60f, 0.40f, 2 * wheelReach}, box, trim, sides);
+        }
+    }
+}
+
+// Its floor and the walls at its ends.
+void Cabin::AddHold() {
+    const BusStretch hold = GetLuggageHold(_bus);
+    const float length = hold.front - hold.back;
+    if (length <= 0) {
+        return;
+    }
+    const Color metal = Coat(Surface::Metal, Color::FromHex(0x9A9DA0));
+    _mesh.AddBox({0, 0.46f, hold.back + length * 0.5f}, {2.4f, 0.04f, length}, metal, trim);
+    for (float z : {hold.back, hold.front}) {
+        _mesh.AddBox({0, (_bus.floor + 0.42f) * 0.5f, z}, {2.4f, _bus.floor - 0.42f, 0.04f}, metal, trim);
+    }
+}
+
+void Cabin::AddSeat(Vector3 place) {
+    const Color cloth = Coat(Surface::Plaster, _design.cloth);
     const Color shell = Coat(Surface::Metal, Color::FromHex(0x4A4E54));
     MeshData seat;
     seat.AddBox({0, 0.44f, 0.02f}, {0.43f, 0.09f, 0.43f}, cloth, trim, engine::BoxSides::standing);
@@ -77,43 +156,75 @@ void AddSeat(MeshData& mesh, Vector3 place) {
     MeshData back;
     back.AddBevelledBox({0, 0.36f, 0}, {0.43f, 0.66f, 0.08f}, 0.035f, cloth, trim);
     back.AddBox({0, 0.36f, -0.045f}, {0.41f, 0.64f, 0.02f}, shell, trim, engine::BoxSides::back);
-    back.AddBox({0, 0.70f, 0}, {0.30f, 0.04f, 0.05f}, RailYellow(), trim);
+    if (_design.hasStraps) {
+        back.AddBox({0, 0.70f, 0}, {0.30f, 0.04f, 0.05f}, RailYellow(), trim);
+    } else { // a white cloth for the head
+        back.AddBevelledBox({0, 0.66f, 0.012f}, {0.34f, 0.20f, 0.08f}, 0.03f, Coat(Surface::Plaster), trim);
+    }
     seat.Append(back, Matrix4x4::Trs({0, 0.44f, -0.20f}, Quaternion::Euler(-9, 0, 0), Vector3::One()));
-    mesh.Append(seat, Matrix4x4::Trs(place, Quaternion::Identity(), Vector3::One()));
+    _mesh.Append(seat, MoveBy(place));
 }
 
-void AddSeats(MeshData& mesh, std::vector<Vector3>& seats) {
-    constexpr float pitch = 0.76f;
-    for (int row = 0; row < 10; ++row) {
-        const float z = -5.25f + pitch * static_cast<float>(row);
-        for (float x : {-0.98f, -0.53f, 0.53f, 0.98f}) {
-            const bool isAtDoor = x < 0 && z > -0.45f && z < 1.75f;
-            const bool isOnWheel = std::fabs(z - BusModel::rearAxle) < 0.35f;
-            if (isAtDoor || z > 2.3f) {
-                continue;
+// Whether one may sit there: not in front of a door, nor where there is no room beside a front wheel.
+bool Cabin::IsFree(float x, float z) const {
+    if (z > (HasWheelBoxes() ? _bus.frontAxle - 1.05f : _bus.doorways.front().back - 0.75f)) {
+        return false;
+    }
+    return x > 0 || _bus.doorways.size() < 2 || z < _bus.doorways.back().back - 0.46f ||
+           z > _bus.doorways.back().front + 0.36f;
+}
+
+void Cabin::AddSeats(std::vector<Vector3>& seats) {
+    constexpr float atWindow = 0.98f;
+    constexpr float width = 0.45f;
+    std::vector<float> columns;
+    for (int seat = 0; seat < _design.seatsLeft; ++seat) {
+        columns.push_back(-atWindow + width * static_cast<float>(seat));
+    }
+    for (int seat = _design.seatsRight - 1; seat >= 0; --seat) {
+        columns.push_back(atWindow - width * static_cast<float>(seat));
+    }
+    for (float z = _bus.back + 0.75f; z < _bus.front; z += _design.seatPitch) {
+        const bool isOnWheel = HasWheelBoxes() && std::fabs(z - _bus.rearAxle) < 0.35f;
+        const float height = _bus.floor + (isOnWheel ? 0.12f : 0.0f);
+        for (float x : columns) {
+            if (IsFree(x, z)) {
+                AddSeat({x, height, z});
+                seats.push_back({x, height + 0.49f, z});
             }
-            const float height = floorHeight + (isOnWheel ? 0.12f : 0.0f);
-            AddSeat(mesh, {x, height, z});
-            seats.push_back({x, height + 0.49f, z});
         }
     }
 }
 
-void AddRails(MeshData& mesh) {
+void Cabin::AddRails() {
+    const float top = _bus.floor + 1.86f;
+    const float front = _bus.doorways.front().back - 0.48f; // the pole behind the driver
+    std::vector<float> poles{_bus.back + 1.5f, _bus.rearAxle + 0.7f, front};
+    if (_bus.doorways.size() > 1) {
+        poles.insert(poles.end(), {_bus.doorways.back().back + 0.04f, _bus.doorways.back().front - 0.04f});
+    }
     for (float side : {-0.48f, 0.48f}) {
-        AddBar(mesh, {side, 2.72f, -5.4f}, {side, 2.72f, 4.0f}, RailYellow());
-        for (float z : {-4.5f, -2.2f, 0.05f, 1.35f, 3.9f}) {
-            AddBar(mesh, {side * 0.72f, floorHeight, z}, {side, 2.72f, z}, RailYellow());
+        AddBar(_mesh, {side, top, _bus.back + 0.6f}, {side, top, front + 0.1f}, RailYellow());
+        for (float z : poles) {
+            AddBar(_mesh, {side * 0.72f, _bus.floor, z}, {side, top, z}, RailYellow());
         }
-        for (int strap = 0; strap < 12; ++strap) {
-            const float z = -4.2f + 0.65f * static_cast<float>(strap);
-            mesh.AddBox({side, 2.60f, z}, {0.012f, 0.24f, 0.03f}, Rubber(), trim, engine::BoxSides::around);
-            mesh.AddBox({side, 2.46f, z}, {0.02f, 0.05f, 0.13f}, Coat(Surface::Metal, Color::FromHex(0xE8E4D8)), trim);
+        for (float z = _bus.back + 1.8f; z < _bus.front - 2.9f; z += 0.65f) {
+            _mesh.AddBox({side, top - 0.12f, z}, {0.012f, 0.24f, 0.03f}, Rubber(), trim, engine::BoxSides::around);
+            _mesh.AddBox({side, top - 0.26f, z}, {0.02f, 0.05f, 0.13f}, Coat(Surface::Metal, Color::FromHex(0xE8E4D8)),
+                         trim);
         }
     }
-    for (float side : {-0.62f, 0.62f}) {
-        mesh.AddBox({side, 2.98f, -0.6f}, {0.14f, 0.03f, 9.0f}, Color::White(), Slot(BusSlot::CabinLamp),
-                    engine::BoxSides::bottom);
+}
+
+void Cabin::AddRacks() {
+    const float length = _bus.length - 3.2f;
+    const float middle = -0.9f;
+    for (float side : {-1.0f, 1.0f}) {
+        _mesh.AddBevelledBox({side * 0.98f, _bus.floor + 1.72f, middle}, {0.42f, 0.05f, length}, 0.02f, Laminate(),
+                             trim);
+        const float edge = side * 0.77f;
+        AddBar(_mesh, {edge, _bus.floor + 1.80f, middle - length * 0.5f},
+               {edge, _bus.floor + 1.80f, middle + length * 0.5f}, Steel(), 0.012f);
     }
 }
 
@@ -159,24 +270,37 @@ void AddDashboard(MeshData& mesh) {
 
 } // namespace
 
-void AddBusCabin(MeshData& mesh, std::vector<Vector3>& seats) {
-    AddFloor(mesh);
-    AddSeats(mesh, seats);
-    AddRails(mesh);
+void AddBusCabin(MeshData& mesh, const BusDesign& design, std::vector<Vector3>& seats) {
+    Cabin cabin(mesh, design);
+    cabin.AddFloor();
+    cabin.AddStairs();
+    cabin.AddWheelBoxes();
+    cabin.AddHold();
+    cabin.AddSeats(seats);
+    if (design.hasStraps) {
+        cabin.AddRails();
+    } else {
+        cabin.AddRacks();
+    }
+    const BusMeasures bus(design);
+    for (float side : {-0.62f, 0.62f}) {
+        mesh.AddBox({side, bus.height - 0.17f, -0.6f}, {0.14f, 0.03f, bus.length - 3.0f}, Color::White(),
+                    Slot(BusSlot::CabinLamp), engine::BoxSides::bottom);
+    }
 }
 
 void AddDriverPlace(MeshData& mesh) {
     AddDashboard(mesh);
     const Color seat = Coat(Surface::Plaster, Color::FromHex(0x26282C));
-    const Vector3 place{0.62f, floorHeight, 4.45f};
+    const Vector3 place{0.62f, drawnFloor, 4.45f};
     mesh.AddBevelledBox(place + Vector3{0, 0.20f, 0}, {0.40f, 0.40f, 0.40f}, 0.06f, Plastic(), trim);
     mesh.AddBevelledBox(place + Vector3{0, 0.46f, 0.02f}, {0.50f, 0.12f, 0.50f}, 0.05f, seat, trim);
     mesh.AddBevelledBox(place + Vector3{0, 0.86f, -0.26f}, {0.48f, 0.74f, 0.11f}, 0.05f, seat, trim);
     mesh.AddBevelledBox(place + Vector3{0, 1.31f, -0.27f}, {0.26f, 0.16f, 0.09f}, 0.04f, seat, trim);
     // The wall behind the driver, and the bonnet of the gear lever.
     mesh.AddBox({0.72f, 1.38f, 4.02f}, {0.98f, 1.04f, 0.03f}, Laminate(), trim);
-    AddBar(mesh, {0.22f, floorHeight, 4.02f}, {0.22f, 2.9f, 4.02f}, RailYellow(), 0.02f);
-    mesh.AddBevelledBox({0.10f, floorHeight + 0.16f, 4.95f}, {0.28f, 0.32f, 0.5f}, 0.05f, Plastic(), trim);
+    AddBar(mesh, {0.22f, drawnFloor, 4.02f}, {0.22f, 2.9f, 4.02f}, RailYellow(), 0.02f);
+    mesh.AddBevelledBox({0.10f, drawnFloor + 0.16f, 4.95f}, {0.28f, 0.32f, 0.5f}, 0.05f, Plastic(), trim);
     AddBar(mesh, {0.12f, 1.15f, 4.95f}, {0.16f, 1.44f, 4.88f}, Steel(), 0.012f);
     mesh.AddBevelledBox({0.16f, 1.47f, 4.875f}, {0.055f, 0.075f, 0.055f}, 0.02f, Rubber(), trim);
     // A small shrine on the dashboard, and flowers along the windscreen.

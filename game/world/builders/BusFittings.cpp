@@ -32,22 +32,23 @@ void AddRoundLamp(MeshData& mesh, Vector3 center, float direction, float radius,
     mesh.Append(lamp, Matrix4x4::Trs(center, Quaternion::Euler(90 * direction, 0, 0), Vector3::One()));
 }
 
-void AddMirror(MeshData& mesh, float side) {
-    const Vector3 foot{side * 1.16f, 2.62f, 5.72f};
-    const Vector3 head{side * 1.50f, 2.42f, 6.06f};
-    const Vector3 path[] = {foot, {side * 1.42f, 2.70f, 5.95f}, head};
+void AddMirror(MeshData& mesh, float side, float lift) {
+    const Vector3 foot{side * 1.16f, 2.62f + lift, 5.72f};
+    const Vector3 head{side * 1.50f, 2.42f + lift, 6.06f};
+    const Vector3 path[] = {foot, {side * 1.42f, 2.70f + lift, 5.95f}, head};
     const float radius[] = {0.022f};
     mesh.AddTube(path, radius, 6, Plastic(), trim);
     mesh.AddBevelledBox(head - Vector3{0, 0.24f, 0}, {0.22f, 0.40f, 0.08f}, 0.03f, Plastic(), trim);
 }
 
-void AddFront(MeshData& mesh) {
+// At the drawn front.
+void AddFront(MeshData& mesh, float lift) {
     for (float side : {-1.0f, 1.0f}) {
         AddRoundLamp(mesh, {side * 0.86f, 0.78f, 6.02f}, 1, 0.115f, BusSlot::HeadLamp);
         AddRoundLamp(mesh, {side * 0.58f, 0.78f, 6.035f}, 1, 0.095f, BusSlot::HeadLamp);
         AddRoundLamp(mesh, {side * 1.07f, 0.80f, 5.965f}, 1, 0.055f,
                      side < 0 ? BusSlot::LeftIndicator : BusSlot::RightIndicator);
-        AddMirror(mesh, side);
+        AddMirror(mesh, side, lift);
     }
     for (int bar = 0; bar < 4; ++bar) { // the grille
         mesh.AddBevelledBox({0, 0.67f + 0.075f * static_cast<float>(bar), 6.065f}, {0.72f, 0.03f, 0.03f}, 0.01f,
@@ -58,7 +59,8 @@ void AddFront(MeshData& mesh) {
     AddBoard(mesh, {0, 0.42f, 6.115f}, Vector3::Left(), {0.36f, 0.17f}, plateBoard);
 }
 
-void AddBack(MeshData& mesh) {
+// At the back of a bus of the drawn length.
+void AddBack(MeshData& mesh, float lift) {
     for (float side : {-1.0f, 1.0f}) {
         const float x = side * 1.04f;
         mesh.AddBevelledBox({x, 1.05f, -6.02f}, {0.24f, 0.78f, 0.03f}, 0.01f, Plastic(), trim);
@@ -73,38 +75,37 @@ void AddBack(MeshData& mesh) {
     }
     mesh.AddBevelledBox({0, 0.42f, -5.98f}, {2.44f, 0.22f, 0.22f}, 0.05f, Plastic(), trim);
     AddBoard(mesh, {0, 0.60f, -6.035f}, Vector3::Right(), {0.36f, 0.17f}, plateBoard);
-    AddBoard(mesh, {0, 2.66f, -5.94f}, Vector3::Right(), {0.46f, 0.2f}, numberBoard);
+    AddBoard(mesh, {0, 2.66f + lift, -5.94f}, Vector3::Right(), {0.46f, 0.2f}, numberBoard);
 }
 
-void AddRoof(MeshData& mesh) {
+void AddRoof(MeshData& mesh, const BusMeasures& bus) {
     const Color white = Coat(Surface::Metal, Color::FromHex(0xDCDDDA));
-    mesh.AddBevelledBox({0, 3.16f, -1.4f}, {1.5f, 0.20f, 2.6f}, 0.07f, white, trim);
-    for (float z : {2.6f, -4.2f}) {
-        mesh.AddBevelledBox({0, 3.12f, z}, {0.75f, 0.08f, 0.75f}, 0.03f, white, trim);
+    mesh.AddBevelledBox({0, bus.height + 0.01f, -1.4f}, {1.5f, 0.20f, 2.6f}, 0.07f, white, trim);
+    for (float z : {bus.front - 3.4f, bus.back + 1.8f}) {
+        mesh.AddBevelledBox({0, bus.height - 0.03f, z}, {0.75f, 0.08f, 0.75f}, 0.03f, white, trim);
     }
 }
 
-void AddUnderside(MeshData& mesh) {
-    mesh.AddBox({0, 0.40f, 0}, {2.1f, 0.14f, 11.6f}, Rubber(), trim);
-    for (float axle : {BusModel::frontAxle, BusModel::rearAxle}) {
+void AddUnderside(MeshData& mesh, const BusMeasures& bus) {
+    mesh.AddBox({0, 0.40f, 0}, {2.1f, 0.14f, bus.length - 0.4f}, Rubber(), trim);
+    for (float axle : {bus.frontAxle, bus.rearAxle}) {
         const Vector3 path[] = {{-0.95f, 0.51f, axle}, {0.95f, 0.51f, axle}};
         const float radius[] = {0.09f};
         mesh.AddTube(path, radius, 6, Plastic(), trim);
     }
 }
 
-// Covers where the panels meet the net above them.
-void AddRubbingStrips(MeshData& mesh) {
+// Covers where the panels meet the net above them, except at the doors.
+void AddRubbingStrips(MeshData& mesh, const BusMeasures& bus) {
     const Color strip = Coat(Surface::Metal, Color::FromHex(0x1A1B1E));
-    struct Piece {
-        float side;
-        float back;
-        float front;
+    const auto add = [&](float side, float back, float front) {
+        mesh.AddBox({side * 1.278f, 1.15f, (back + front) * 0.5f}, {0.02f, 0.05f, front - back}, strip, trim);
     };
-    constexpr Piece pieces[] = {{1, -5.75f, 5.74f}, {-1, -5.75f, 0.01f}, {-1, 1.39f, 4.38f}};
-    for (const Piece& piece : pieces) {
-        mesh.AddBox({piece.side * 1.278f, 1.15f, (piece.back + piece.front) * 0.5f},
-                    {0.02f, 0.05f, piece.front - piece.back}, strip, trim);
+    add(1, bus.back + 0.25f, bus.front - 0.26f);
+    float back = bus.back + 0.25f;
+    for (auto doorway = bus.doorways.rbegin(); doorway != bus.doorways.rend(); ++doorway) {
+        add(-1, back, doorway->back);
+        back = doorway->front;
     }
 }
 
@@ -127,15 +128,20 @@ void AddBoard(MeshData& mesh, Vector3 center, Vector3 right, Vector2 size, const
     }
 }
 
-void AddBusFittings(MeshData& mesh) {
+void AddBusFittings(MeshData& mesh, const BusMeasures& bus) {
+    const float name = bus.lintel + 0.21f; // between the windows and the roof
     for (float side : {-1.0f, 1.0f}) {
-        AddBoard(mesh, {side * 1.236f, 2.71f, -1.4f}, Vector3::Forward() * side, {2.9f, 0.17f}, nameBoard);
+        AddBoard(mesh, {side * 1.236f, name, -1.4f}, Vector3::Forward() * side, {2.9f, 0.17f}, nameBoard);
     }
-    AddFront(mesh);
-    AddBack(mesh);
-    AddRoof(mesh);
-    AddUnderside(mesh);
-    AddRubbingStrips(mesh);
+    MeshData front;
+    AddFront(front, bus.lift);
+    mesh.Append(front, MoveBy({0, 0, bus.front - drawnFront}));
+    MeshData back;
+    AddBack(back, bus.lift);
+    mesh.Append(back, MoveBy({0, 0, bus.back + drawnFront}));
+    AddRoof(mesh, bus);
+    AddUnderside(mesh, bus);
+    AddRubbingStrips(mesh, bus);
 }
 
 MeshData BuildBusWheel(bool isTwin, bool isFar) {

@@ -15,21 +15,27 @@ engine::Color Laminate(); // the light lining of the cabin
 engine::Color Steel();
 engine::Color RailYellow();
 
-// The doorways, on the left, from one place to another along z.
-struct BusDoorway {
-    const char* name;
-    float back;
-    float front;
+// A length of the bus along z.
+struct BusStretch {
+    float back = 0.0f;
+    float front = 0.0f;
 };
 
-inline constexpr BusDoorway busDoorways[] = {{"Front Door", 4.38f, 5.42f}, {"Rear Door", 0.01f, 1.39f}};
+// Where the luggage hold is open to both sides; of no length on a bus without one.
+BusStretch GetLuggageHold(const BusMeasures& bus);
+
+// What is drawn as on a city bus of 12 m, at its front or its back, is moved by this.
+inline engine::Matrix4x4 MoveBy(engine::Vector3 way) {
+    return engine::Matrix4x4::Trs(way, engine::Quaternion::Identity(), engine::Vector3::One());
+}
+inline constexpr float drawnFront = 6.0f;
 
 // The skin with its windows, seen from outside, and its lining, seen from inside. `isFar` has fewer pieces and no
 // lining.
-void AddBusShell(engine::MeshData& mesh, bool isFar);
+void AddBusShell(engine::MeshData& mesh, const BusMeasures& bus, bool isFar);
 
 // Lamps, bumpers, mirrors, grilles and what stands on the roof.
-void AddBusFittings(engine::MeshData& mesh);
+void AddBusFittings(engine::MeshData& mesh, const BusMeasures& bus);
 
 // What is written on the bus: a strip of Surface::BusBoards, from one share of its width to another.
 struct BusBoard {
@@ -48,11 +54,11 @@ inline constexpr BusBoard dialBoard{3};
 void AddBoard(engine::MeshData& mesh, engine::Vector3 center, engine::Vector3 right, engine::Vector2 size,
               const BusBoard& board);
 
-// Floor, wheel boxes, seats and rails; tells where one sits.
-void AddBusCabin(engine::MeshData& mesh, std::vector<engine::Vector3>& seats);
-// Dashboard, driver's seat and what decorates them.
+// Floor, steps, wheel boxes, seats and rails; tells where one sits.
+void AddBusCabin(engine::MeshData& mesh, const BusDesign& design, std::vector<engine::Vector3>& seats);
+// Dashboard, driver's seat and what decorates them, at the drawn front.
 void AddDriverPlace(engine::MeshData& mesh);
-// Where the instruments are, tilted towards the driver; the hubs of their needles lie on it.
+// Where the instruments are there, tilted towards the driver; the hubs of their needles lie on it.
 engine::Matrix4x4 GetInstrumentPlace();
 inline constexpr engine::Vector3 speedHub{-0.168f, 0.09f, -0.108f};
 inline constexpr engine::Vector3 revolutionHub{0.168f, 0.09f, -0.108f};
@@ -65,9 +71,11 @@ engine::MeshData BuildNeedle();
 // Half a door: the hinge at the origin, the leaf towards +z.
 engine::MeshData BuildDoorLeaf(float width, float height);
 engine::MeshData BuildWiper(float length);
+// The hinge along its upper edge at the origin.
+engine::MeshData BuildLuggageFlap(const BusMeasures& bus, float side, float back, float front);
 
 // Lays the livery's picture on painted vertices. Its lower half is a side, from back to front; above it lie front,
 // back and roof.
-engine::Vector2 GetLiveryPlace(engine::Vector3 position, engine::Vector3 normal);
+engine::Vector2 GetLiveryPlace(const BusMeasures& bus, engine::Vector3 position, engine::Vector3 normal);
 
 } // namespace world

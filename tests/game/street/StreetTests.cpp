@@ -30,7 +30,7 @@ protected:
 };
 
 TEST_F(Street, BothLanesCanBeDrivenFromEndToEnd) {
-    const Vector3 halfBus{world::BusModel::width * 0.5f, 1.2f, 3};
+    const Vector3 halfBus{world::BusMeasures::width * 0.5f, 1.2f, 3};
     engine::Scenes::FindObject("Bus")->SetActive(false);
     engine::World::Step();
     for (float distance = 10; distance < roads.main.curve.GetLength() - 10; distance += 5) {

@@ -99,8 +99,8 @@ TEST(Builders, TreesKeepTheirHeightAndGetSimplerFarAway) {
     }
 }
 
-TEST(Builders, BusHasItsPartsWhereTheGameTurnsThem) {
-    const BusModel bus = BuildBus();
+void CheckBus(const BusDesign& design) {
+    const BusModel bus = BuildBus(design);
     std::map<std::string, const BusPart*> parts;
     for (const BusPart& part : bus.parts) {
         parts[part.path] = &part;
@@ -117,9 +117,47 @@ TEST(Builders, BusHasItsPartsWhereTheGameTurnsThem) {
     }
     const engine::Bounds leaf = parts.at("Body/Front Door/Leaf 1")->mesh.GetBounds();
     EXPECT_NEAR(leaf.GetMin().z, 0, 0.01f) << "doesn't turn at its hinge";
-    EXPECT_GE(bus.seats.size(), 30u);
+    EXPECT_EQ(parts.count("Body/Luggage Flap Left 1"), bus.measures.hasHold);
+
+    const engine::Vector3 half = bus.boxes.front().size * 0.5f;
     for (Vector3 seat : bus.seats) {
-        EXPECT_TRUE(bus.boxes.front().size.x * 0.5f > std::fabs(seat.x) && std::fabs(seat.z) < 6);
+        EXPECT_TRUE(half.x > std::fabs(seat.x) && half.z > std::fabs(seat.z)) << "a seat outside";
+        for (const BusDoorway& doorway : bus.measures.doorways) {
+            EXPECT_FALSE(seat.x < 0 && seat.z > doorway.back && seat.z < doorway.front) << "a seat in the door";
+        }
+    }
+    for (const BusDoorway& doorway : bus.measures.doorways) {
+        for (float axle : {bus.measures.frontAxle, bus.measures.rearAxle}) {
+            EXPECT_TRUE(doorway.front < axle - 0.6f || doorway.back > axle + 0.6f) << doorway.name << " at a wheel";
+        }
+        float height = 0.29f; // of a low kerb
+        for (const Vector3& tread : doorway.stairs) {
+            EXPECT_NEAR(tread.y - height, 0.2f, 0.01f);
+            height = tread.y;
+        }
+        EXPECT_NEAR(bus.measures.floor - height, 0.2f, 0.06f);
+    }
+}
+
+TEST(Builders, BusesOfAllDesignsAreSound) {
+    const std::pair<BusDesign, std::size_t> designs[] = {
+        {{}, 30},
+        {{.name = "Midi", .length = 9, .windows = 5, .doorWindow = -1}, 20},
+        {{.name = "Coach", .floor = 1.26f, .doorWindow = -1, .hasStraps = false}, 40},
+        {{.name = "Long Coach",
+          .length = 13.5f,
+          .floor = 1.26f,
+          .windows = 6,
+          .doorWindow = -1,
+          .seatsLeft = 1,
+          .seatPitch = 0.95f,
+          .hasStraps = false},
+         28},
+    };
+    for (const auto& [design, seats] : designs) {
+        SCOPED_TRACE(design.name);
+        CheckBus(design);
+        EXPECT_GE(BuildBus(design).seats.size(), seats);
     }
 }
 

@@ -1,0 +1,7 @@
+#include "game/vehicle/passengers/PassengerPlaces.h"
+
+namespace vehicle {
+
+COMPONENT_CODE(PassengerPlaces)
+
+} // namespace vehicle

@@ -1,0 +1,69 @@
+#pragma once
+// BusDesign: what makes one model of a bus differ from the others. BusMeasures: all that follows from it.
+//
+// Metres. A bus stands on the ground at y = 0, with z = 0 in the middle of its length, and looks along +z. The driver
+// sits on the right, the doors are on the left.
+
+#include "engine/core/Fields.h"
+#include "engine/maths/Color.h"
+#include "engine/maths/Vector.h"
+
+#include <string>
+#include <vector>
+
+namespace world {
+
+struct BusDesign {
+    std::string name = "City Bus"; // buses of one name share their shape
+    float length = 12.0f;
+    float floor = 0.86f; // from 1.2 on there is a luggage hold below it, and no wheel boxes among the seats
+    int windows = 7;     // on each side, behind the front door
+    int doorWindow = 2;  // in whose place there is a second door, counted from the front; -1 for none
+    int seatsLeft = 2;   // in a row
+    int seatsRight = 2;
+    float seatPitch = 0.76f; // from row to row
+    bool hasStraps = true;   // for those who stand; else there are racks for bags
+    engine::Color cloth = engine::Color::FromHex(0x2F5A86);
+    float mass = 12'000.0f; // kg
+
+    RECORD(BusDesign, name, length, floor, windows, doorWindow, seatsLeft, seatsRight, seatPitch, hasStraps, cloth,
+           mass)
+};
+
+// An opening in the left side.
+struct BusDoorway {
+    std::string name;  // "Front Door", "Rear Door"
+    float back = 0.0f; // along z
+    float front = 0.0f;
+    // The middles of the treads, from outside to inside. The last step leads to the floor.
+    std::vector<engine::Vector3> stairs;
+
+    RECORD(BusDoorway, name, back, front, stairs)
+};
+
+struct BusMeasures {
+    static constexpr float width = 2.55f;
+    static constexpr float wheelRadius = 0.51f;
+    static constexpr float doorFoot = 0.34f; // lower edge of the doors
+
+    explicit BusMeasures(const BusDesign& design);
+
+    float length;
+    float front; // of the body, along z
+    float back;
+    float frontAxle;
+    float rearAxle;
+
+    float floor;
+    float lift;      // by which all that stands on the floor is higher than in a city bus
+    float sill;      // the windows reach from here
+    float lintel;    // to here
+    float roofStart; // where the sides begin to bend inwards
+    float height;
+    bool hasHold;
+
+    std::vector<float> pillars; // between the windows, from front to back
+    std::vector<BusDoorway> doorways;
+};
+
+} // namespace world

@@ -1,0 +1,243 @@
+// The player's bus as it is built, on a plane: its doors, its stops and what it runs into.
+
+#include "game/vehicle/PlayerBus.h"
+
+#include "engine/World.h"
+#include "engine/core/Log.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Scene.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/BusSounds.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/collisions/VehicleCollisionHandler.h"
+#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
+#include "game/vehicle/passengers/PassengerModuleWrapper.h"
+#include "game/vehicle/passengers/PassengerPlaces.h"
+#include "game/world/GivesWay.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace vehicle {
+namespace {
+
+class Rider : public Component, public IPassenger {
+    COMPONENT(Rider, Component)
+};
+
+COMPONENT_CODE(Rider)
+
+// Knows a stop that puts the bus 5 m ahead.
+class StopBridge : public BusPassengerBridgeBase {
+    COMPONENT(StopBridge, BusPassengerBridgeBase)
+
+public:
+    void SetBusPosition(SceneObject& bus) override { bus.SetPosition(bus.GetPosition() + Vector3{0, 0, 5}); }
+};
+
+COMPONENT_CODE(StopBridge)
+
+class PlayerBusTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        RegisterBusSounds();
+        SceneObject& ground = SceneObject::Create("Ground");
+        ground.SetLayer(static_cast<int>(Layer::Road));
+        ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {1000, 1, 1000});
+        manager = &MakePlayerBus(world::AddBus(SceneObject::Create("Street"), "Bus"));
+        Find();
+        World::StepFor(1);
+        drive->input.isAutomatic = true;
+        drive->input.OnModify.Add([this] {
+            drive->input.values.throttle = throttle;
+            drive->input.values.brake = brake;
+        });
+    }
+
+    void TearDown() override { World::Clear(); }
+
+    void Find() {
+        bus = manager->busController;
+        drive = manager->GetPhysicsController();
+        bridge = bus->GetComponentInChildren<BusPassengerBridgeBase>();
+        button = bus->GetComponentInChildren<PassengerModuleWrapper>();
+    }
+
+    void SetState(BusState state) { bridge->SetBusState(state); }
+
+    float GetLeafTurn() const { return bus->GetObject().FindChild("Body/Front Door/Leaf 1")->GetLocalEulerAngles().y; }
+
+    Ref<PlayerVehicleManager> manager;
+    Ref<BusController> bus;
+    Ref<VehicleController> drive;
+    Ref<BusPassengerBridgeBase> bridge;
+    Ref<PassengerModuleWrapper> button;
+    float throttle = 0.0f;
+    float brake = 0.0f;
+};
+
+TEST_F(PlayerBusTest, TheButtonTurnsTheLeavesAndCopiesHaveDoorsOfTheirOwn) {
+    manager = &Instantiate(*manager, nullptr);
+    const SceneObject& original = bus->GetObject();
+    Find();
+    manager->GetObject().SetPosition({20, 0, 0});
+    World::StepFor(0.5);
+    button->OnDoorBtnClicked();
+    EXPECT_TRUE(bus->IsDoorOpen()); // from the moment at which it begins to open
+    EXPECT_TRUE(bus->HasState(BusState::DoorOpened));
+    World::StepFor(0.7);
+    EXPECT_GT(GetLeafTurn(), 10);
+    EXPECT_LT(GetLeafTurn(), 70);
+    World::StepFor(1);
+    EXPECT_NEAR(GetLeafTurn(), 82, 0.5f);
+    EXPECT_NEAR(original.FindChild("Body/Front Door/Leaf 1")->GetLocalEulerAngles().y, 0, 0.1f);
+    bridge->CloseDoor();
+    World::StepFor(2);
+    EXPECT_FALSE(bus->IsDoorOpen());
+    EXPECT_NEAR(GetLeafTurn(), 0, 0.5f);
+    EXPECT_TRUE(bus->_doorAudioSource->clip);
+}
+
+TEST_F(PlayerBusTest, DoorsObeyTheStop) {
+    using enum BusState;
+    const Ref<IPassenger> rider = &SceneObject::Create("Rider").AddComponent<Rider>();
+    struct Case {
+        const char* name;
+        BusState state;
+        bool canOpen;       // closed, on a marker
+        bool canCloseEmpty; // open, one passenger wanted
+        bool mustCloseEmpty;
+        bool canCloseFull;
+        bool mustCloseFull;
+    };
+    const Case cases[] = {
+        {"on the road", None, false, true, true, true, true},
+        {"departure", AtStopPoint | AtDeparturePoint, true, false, false, true, true},
+        {"terminus", AtStopPoint | AtTerminusPoint, true, true, false, false, false},
+        {"on the way", AtStopPoint | AtIntermediatePoint, true, true, true, true, true},
+        {"rest stop", AtReststop, true, false, false, false, false},
+        {"after the rest", AtReststop | ReadyToLeaveReststop, false, false, false, true, true},
+    };
+    bus->SetRequiredPassengersCount(1);
+    EXPECT_FALSE(bus->CanOpenDoor()) << "away from all markers";
+    for (const Case& stop : cases) {
+        SCOPED_TRACE(stop.name);
+        SetState(stop.state);
+        bus->isPassengerDoorOpen = false;
+        bus->HandleOnBusStoppedAtStop(true);
+        EXPECT_EQ(bus->CanOpenDoor(), stop.canOpen);
+        EXPECT_FALSE(bus->CanCloseDoor());
+        bus->isPassengerDoorOpen = true;
+        EXPECT_FALSE(bus->CanOpenDoor());
+        EXPECT_EQ(bus->CanCloseDoor(), stop.canCloseEmpty);
+        EXPECT_EQ(bus->NeedToCloseDoor(), stop.mustCloseEmpty);
+        bridge->AddPassenger(rider);
+        bridge->AddPassenger(rider); // is aboard already
+        EXPECT_EQ(bus->GetCurrentPassengerCount(), 1);
+        EXPECT_EQ(bus->CanCloseDoor(), stop.canCloseFull);
+        EXPECT_EQ(bus->NeedToCloseDoor(), stop.mustCloseFull);
+        bridge->RemovePassenger(rider);
+    }
+    SetState(AtStopPoint);
+    bus->isPassengerDoorOpen = false;
+    drive->GetBody()->SetVelocity({0, 0, 1.9f / 3.6f});
+    EXPECT_TRUE(bus->CanOpenDoor());
+    drive->GetBody()->SetVelocity({0, 0, 2.1f / 3.6f});
+    EXPECT_FALSE(bus->CanOpenDoor());
+}
+
+TEST_F(PlayerBusTest, IsHeldAtItsStopUntilAPedalIsPressedWithTheDoorClosed) {
+    drive->engine.Start();
+    World::StepFor(2);
+    SetState(BusState::AtStopPoint);
+    bus->OnBusParkedAtStop(true);
+    button->OnDoorBtnClicked();
+    throttle = 1;
+    World::StepFor(2);
+    EXPECT_TRUE(bus->IsHeldAtStop());
+    EXPECT_LT(drive->GetSpeed(), 0.001f) << "drives with its doors open";
+    throttle = 0;
+    button->OnDoorBtnClicked();
+    World::StepFor(1);
+    EXPECT_TRUE(bus->IsHeldAtStop());
+    EXPECT_TRUE(drive->engine.IsRunning());
+
+    brake = 1; // either pedal ends it; the brake doesn't mean backward
+    World::StepFor(1);
+    EXPECT_FALSE(bus->IsHeldAtStop());
+    EXPECT_GE(drive->transmission.GetGear(), 0);
+    brake = 0;
+    throttle = 1;
+    World::StepFor(3);
+    EXPECT_GT(drive->GetForwardSpeed(), 1);
+}
+
+TEST_F(PlayerBusTest, IsPutIntoItsPlaceOnceAndNeverLeftFrozen) {
+    bridge->Destroy();
+    World::Step();
+    bus->busPassengerBridge = &bus->GetObject().FindChild("Passengers")->AddComponent<StopBridge>();
+    const float start = bus->GetObject().GetPosition().z;
+    LogRecorder log;
+    bus->SetBusPosition();
+    bus->SetBusPosition();
+    EXPECT_TRUE(log.Contains("SetBusPosition() called while a move is already running - ignored."));
+    World::StepFor(0.5);
+    EXPECT_NEAR(bus->GetObject().GetPosition().z, start + 5, 0.01f);
+    EXPECT_TRUE(bus->IsHeldAtStop());
+
+    bus->SetEnabled(false); // lets go
+    bus->SetEnabled(true);
+    bus->SetBusPosition();
+    bus->StopAllRoutines();
+    World::Step();
+    EXPECT_FALSE(drive->GetBody()->IsKinematic());
+    button->OnDoorBtnClicked();
+    EXPECT_TRUE(bus->IsDoorOpen()) << "dead doors after it was switched off and on";
+}
+
+TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
+    std::vector<int> layers;
+    manager->playerCollisionCounter->OnPlayerCollisionEvent.Add([&](int layer) { layers.push_back(layer); });
+    SceneObject& car = SceneObject::Create("Car");
+    car.SetLayer(static_cast<int>(Layer::AIVehicle));
+    const Ref<Body> carBody = &car.AddComponent<Body>();
+    const auto touch = [&](float z, Vector3 normal, Vector3 busVelocity, Vector3 carVelocity) {
+        drive->GetBody()->SetVelocity(busVelocity);
+        carBody->SetVelocity(carVelocity);
+        Contact contact;
+        contact.otherBody = carBody;
+        contact.otherObject = &car;
+        contact.points.push_back({bus->GetObject().TransformPoint({0, 1, z}), normal});
+        manager->vehicleCollisionHandler->OnCollisionEnterHandler.Raise(contact);
+        return layers.size();
+    };
+    const Vector3 ahead = Vector3::Forward();
+    EXPECT_EQ(touch(-6, ahead, {}, ahead * 10), 0u) << "hit from behind";
+    EXPECT_EQ(touch(6, -ahead, {}, -ahead * 10), 0u) << "hit while standing";
+    EXPECT_EQ(touch(6, -ahead, ahead * 10, {}), 1u);
+    EXPECT_EQ(touch(6, -ahead, ahead * 10, {}), 1u) << "counts twice within five seconds";
+    drive->GetBody()->SetVelocity({});
+    World::StepFor(5.2);
+    EXPECT_EQ(touch(6, -ahead, ahead * 10, {}), 2u);
+    EXPECT_EQ(layers, std::vector<int>(2, static_cast<int>(Layer::AIVehicle)));
+}
+
+TEST_F(PlayerBusTest, LightThingsGiveWay) {
+    SceneObject& scooter = SceneObject::Create("Scooter");
+    scooter.SetLayer(static_cast<int>(Layer::Environment));
+    scooter.AddComponent<BoxCollider>().SetBox({0, 0.6f, 0}, {0.7f, 1.1f, 1.8f});
+    scooter.SetPosition({0, 0, 14});
+    scooter.AddComponent<world::GivesWay>().mass = 110;
+    drive->engine.Start();
+    World::StepFor(2);
+    drive->GetBody()->SetVelocity({0, 0, 8});
+    throttle = 0.5f;
+    World::StepFor(3);
+    EXPECT_GT(scooter.GetPosition().z, 20);
+    EXPECT_GT(drive->GetForwardSpeed(), 6);
+}
+
+} // namespace
+} // namespace vehicle
