@@ -2,6 +2,8 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/street/StreetLand.h"
+#include "game/vehicle/sounds/AudioListenerAnchor.h"
+#include "game/vehicle/sounds/AudioManager.h"
 
 namespace street {
 
@@ -52,6 +54,18 @@ Pose FindPose(ViewPoint view, const engine::SceneObject& bus) {
 }
 
 } // namespace
+
+void StreetView::WhenStarted() {
+    vehicle::AudioListenerAnchor::Install(&director->GetRig()->GetCamera()->GetObject(), bus);
+    director->OnViewChanged.Add(this, &StreetView::MixFor);
+    MixFor(director->GetCurrentView());
+}
+
+void StreetView::MixFor(cameras::SimViewId view) {
+    using enum cameras::SimViewId;
+    const bool isInside = view == Interior || view == InteriorCam || view == DriverSeat || view == Passenger;
+    GetObject().GetOrAddComponent<vehicle::AudioManager>().SetCabinView(isInside);
+}
 
 void StreetView::WhenCreated() { director->OnViewChanged.Add(this, &StreetView::Hide); }
 

@@ -24,6 +24,8 @@ public:
 
 private:
     void WhenCreated();
+    void WhenStarted();
+    void MixFor(cameras::SimViewId view);
     void Hide(cameras::SimViewId);
 };
 

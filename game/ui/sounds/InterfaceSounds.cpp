@@ -121,6 +121,7 @@ std::string GetPath(ButtonSoundType type) { return "Sounds/Buttons/" + std::stri
 void SetUp(AudioSource& source, float volume) {
     source.volume = volume;
     source.ignoresPause = true;
+    source.group = "Master/UI";
     source.priority = 0;
 }
 
