@@ -32,7 +32,7 @@ void AddLuggageFlaps(BusModel& bus) {
             bus.parts.push_back({"Body/" + name,
                                  {side * BusMeasures::width * 0.5f, 1.15f, back + length * 0.5f},
                                  {},
-                                 BuildLuggageFlap(bus.measures, side, back + 0.01f, back + length - 0.01f)});
+                                 BuildLuggageFlap(bus.measures, side, back + 0.003f, back + length - 0.003f)});
         }
     }
 }
