@@ -92,7 +92,6 @@ void Build(Scene& scene) {
     AddGround(scene);
     const world::Bus bus = world::AddBus(scene.AddObject("Road"), "Bus");
     AddBusInterior(*bus.root, world::GetBusModel());
-    world::AddContactShade(*bus.root, {world::BusModel::width, world::BusModel::length});
     auto& show = scene.AddObject("Show").AddComponent<StandShow>();
     show.stand = &AddStand(scene);
     show.bus = &bus.root->AddComponent<StandBus>();

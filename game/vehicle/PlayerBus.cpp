@@ -12,7 +12,6 @@
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/vehicle/passengers/PassengerModule.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
-#include "game/vehicle/passengers/PassengerPlaces.h"
 
 using namespace engine;
 using world::BusMeasures;
@@ -100,11 +99,6 @@ static void AddDoors(const world::Bus& bus) {
 }
 
 static void AddPassengerSide(const world::Bus& bus) {
-    PassengerPlaces& places = AddBusPart<PassengerPlaces>(*bus.root, busHolder::dataContainers, "Passenger Places");
-    places.floor = bus.model->measures.floor;
-    places.seats = bus.model->seats;
-    places.doorways = bus.model->measures.doorways;
-
     SceneObject& passengers = GetOrCreateChild(*bus.root, "Passengers");
     passengers.GetOrAddComponent<PassengerModuleWrapper>();
     OnPlayerBusMade.Raise(bus);

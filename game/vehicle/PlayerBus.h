@@ -2,7 +2,7 @@
 // Makes the player's bus out of the model of a bus. Below its root, besides what BusAssembly.h lists:
 //
 //   Controllers        Vehicle LOD Controller, Camera Angles, Player Collision Counter, Door Sound
-//   Data Containers    Passenger Places: where to board, stand and sit
+//   Data Containers
 //   Light Managers
 //   Passengers         its passengers' side; who is aboard hangs below it
 //

@@ -8,7 +8,7 @@
 #include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
 #include "game/devtools/route/RouteRide.h"
-#include "game/vehicle/DrivableBus.h"
+#include "game/vehicle/PlayerBus.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/streaming/SurroundingLand.h"
 #include "game/world/streaming/TestTerrainRouteGeneration.h"
@@ -40,7 +40,7 @@ Choice choice;
 Ref<SceneObject> AddBus(engine::Scene& scene) {
     SceneObject& parent = scene.AddObject("Vehicles");
     const world::Bus bus = world::AddBus(parent, "Bus");
-    vehicle::MakeDrivable(bus);
+    vehicle::MakePlayerBus(bus);
     bus.root->AddComponent<RouteDriver>().topSpeed = 20.0f;
     cameras::AddBusViews(*bus.root, {.driverEyes = world::GetBusModel().driverEyes,
                                      .passengerEyes = {-0.7f, 2.3f, 2.2f},

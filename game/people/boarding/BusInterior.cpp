@@ -3,7 +3,9 @@
 #include "game/people/boarding/BusDoor.h"
 #include "game/people/boarding/BusWays.h"
 #include "game/people/boarding/SittingRow.h"
+#include "game/vehicle/PlayerBus.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -15,22 +17,40 @@ using world::BusModel;
 
 namespace {
 
-constexpr float firstStep = 0.49f, secondStep = 0.69f, cabin = BusModel::floor; // metres above the road
-constexpr float doorMiddle = 4.88f;                                             // along the bus
-constexpr float pavement = 0.165f;                                              // as it usually is
+constexpr float pavement = 0.165f; // as it usually is, above the road
 
-const std::vector<Mark> wayIn = {
-    {{-1.98f, 0, doorMiddle}, 90, 0.46f},          {{-1.70f, 0, doorMiddle}, 90, 0.46f},
-    {{-1.125f, firstStep, doorMiddle}, 90, 0.66f}, {{-0.845f, secondStep, doorMiddle}, 94, 0.56f},
-    {{-0.50f, cabin, 4.80f}, 112, 0.54f},          {{-0.22f, cabin, 4.42f}, 152, 0.48f},
-    {{-0.07f, cabin, 3.92f}, 176, 0.48f}};
+float GetMiddle(const world::BusDoorway& door) { return (door.back + door.front) * 0.5f; }
 
-const std::vector<Mark> wayOut = {{{-0.07f, cabin, 3.90f}, 0, 0.48f},
-                                  {{-0.18f, cabin, 4.42f}, -35, 0.50f},
-                                  {{-0.47f, cabin, 4.80f}, -78, 0.50f},
-                                  {{-0.76f, secondStep, doorMiddle}, -90, 0.56f},
-                                  {{-1.03f, firstStep, doorMiddle}, -90, 0.56f},
-                                  {{-1.64f, 0, doorMiddle + 0.03f}, -90, 0.68f}};
+// Never on the steps: in a high bus they reach farther in.
+std::vector<Mark> MakeWayIn(const world::BusMeasures& bus) {
+    const world::BusDoorway& door = bus.doorways.front();
+    const float middle = GetMiddle(door);
+    const float inner = door.stairs.back().x + 0.30f;
+    std::vector<Mark> way{{{-1.98f, 0, middle}, 90, 0.46f}, {{-1.70f, 0, middle}, 90, 0.46f}};
+    for (const Vector3& tread : door.stairs) {
+        const bool isFirst = &tread == &door.stairs.front();
+        way.push_back(
+            {tread - Vector3{isFirst ? 0.075f : 0.045f, 0, 0}, isFirst ? 90.0f : 94.0f, isFirst ? 0.66f : 0.56f});
+    }
+    way.push_back({{std::max(-0.50f, inner), bus.floor, middle - 0.10f}, 112, 0.54f});
+    way.push_back({{std::max(-0.22f, inner), bus.floor, middle - 0.48f}, 152, 0.48f});
+    way.push_back({{-0.07f, bus.floor, middle - 0.98f}, 176, 0.48f});
+    return way;
+}
+
+std::vector<Mark> MakeWayOut(const world::BusMeasures& bus) {
+    const world::BusDoorway& door = bus.doorways.front();
+    const float middle = GetMiddle(door);
+    const float inner = door.stairs.back().x + 0.33f;
+    std::vector<Mark> way{{{-0.07f, bus.floor, middle - 1.0f}, 0, 0.48f},
+                          {{std::max(-0.18f, inner), bus.floor, middle - 0.48f}, -35, 0.50f},
+                          {{std::max(-0.47f, inner), bus.floor, middle - 0.10f}, -78, 0.50f}};
+    for (auto tread = door.stairs.rbegin(); tread != door.stairs.rend(); ++tread) {
+        way.push_back({*tread + Vector3{0.03f, 0, 0}, -90, 0.56f});
+    }
+    way.push_back({{-1.64f, 0, middle + 0.03f}, -90, 0.68f});
+    return way;
+}
 
 DestinationPoint& AddPoint(SceneObject& parent, std::string name, Vector3 place, float radius) {
     SceneObject& object = parent.AddChild(std::move(name));
@@ -40,14 +60,15 @@ DestinationPoint& AddPoint(SceneObject& parent, std::string name, Vector3 place,
     return point;
 }
 
-void AddDoor(SceneObject& bus) {
+void AddDoor(SceneObject& bus, const world::BusMeasures& measures) {
+    const float doorMiddle = GetMiddle(measures.doorways.front());
     SceneObject& doorway = bus.AddChild("Doorway");
     auto& door = doorway.AddComponent<BusDoor>();
     door._minStairGap = 0.62f;
     door._queueCheckPoint = &AddPoint(doorway, "Check Point", {-4.6f, pavement, doorMiddle}, 2.2f);
     door._queuePoints = {&AddPoint(doorway, "Front Spot", {-2.35f, pavement, doorMiddle}, 0.75f)};
     int number = 0;
-    for (const Mark& mark : wayIn) {
+    for (const Mark& mark : MakeWayIn(measures)) {
         if (mark.place.y > 0 && number < 3) {
             door._stairPoints.emplace_back(&AddPoint(doorway, "Step " + std::to_string(++number), mark.place, 0.2f));
         }
@@ -65,7 +86,7 @@ void AddSeats(SceneObject& bus, const BusModel& model) {
         SittingRow*& row = rows[{static_cast<int>(std::lround(seat.z * 100)), isRight}];
         if (!row) {
             SceneObject& object = bus.AddChild("Row " + std::to_string(rows.size()));
-            object.SetLocalPosition({isRight ? 0.28f : -0.28f, cabin, seat.z + seatDepth});
+            object.SetLocalPosition({isRight ? 0.28f : -0.28f, model.measures.floor, seat.z + seatDepth});
             row = &object.AddComponent<SittingRow>();
         }
         SceneObject& point = row->GetObject().AddChild("Seat " + std::to_string(row->GetSeatCount() + 1));
@@ -78,10 +99,15 @@ void AddSeats(SceneObject& bus, const BusModel& model) {
 
 void AddBusInterior(SceneObject& bus, const BusModel& model) {
     auto& ways = bus.AddComponent<BusWays>();
-    ways.wayIn = wayIn;
-    ways.wayOut = wayOut;
-    AddDoor(bus);
+    ways.wayIn = MakeWayIn(model.measures);
+    ways.wayOut = MakeWayOut(model.measures);
+    AddDoor(bus, model.measures);
     AddSeats(bus, model);
+}
+
+void FitPlayerBuses() {
+    [[maybe_unused]] static const engine::Token once =
+        vehicle::OnPlayerBusMade.Add([](const world::Bus& bus) { AddBusInterior(*bus.root, *bus.model); });
 }
 
 } // namespace people

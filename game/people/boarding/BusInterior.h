@@ -12,4 +12,7 @@ namespace people {
 
 void AddBusInterior(engine::SceneObject& bus, const world::BusModel& model);
 
+// Every bus of the player gets one from now on.
+void FitPlayerBuses();
+
 } // namespace people

@@ -19,6 +19,16 @@ constexpr float gentleTurning = 1.6f;
 
 bool CourseDriver::GetEngineStartStop() { return !GetComponent<VehicleController>()->engine.IsIgnitionOn(); }
 
+void CourseDriver::WhenStarted() {
+    GetComponent<VehicleController>()->input.OnModify.Add(this, &CourseDriver::HoldWheel);
+}
+
+void CourseDriver::HoldWheel() {
+    if (IsActiveAndEnabled()) {
+        GetComponent<VehicleController>()->input.SteerFreely(_steering);
+    }
+}
+
 void CourseDriver::EachPhysicsStep() {
     _place = FindPlace(GetObject().GetPosition());
     Steer();
@@ -44,9 +54,7 @@ void CourseDriver::Steer() {
     const float behindRearAxle = 2.9f;
     const float ahead = goal.z + behindRearAxle;
     const float wheels = std::atan(2.0f * wheelBase * goal.x / (goal.x * goal.x + ahead * ahead)) * radiansToDegrees;
-    const float widest =
-        vehicle->steering.maxAngle * vehicle->steering.shareBySpeed.Evaluate(vehicle->GetSpeed() * 3.6f);
-    _steering = Clamp(wheels / widest, -1.0f, 1.0f);
+    _steering = Clamp(wheels / vehicle->steering.maxAngle, -1.0f, 1.0f);
 }
 
 // How sharply the lane turns there, in 1/m.

@@ -21,7 +21,6 @@ public:
 
     float GetThrottle() override { return _throttle; }
     float GetBrake() override { return _brake; }
-    float GetSteering() override { return _steering; }
     bool GetEngineStartStop() override;
 
 protected:
@@ -35,10 +34,12 @@ protected:
     virtual float GetNextHalt() const = 0;                     // metres along the course
     virtual void WhileAtHalt() {}                              // in each physics step in which it stands there
 
+    void WhenStarted();
     void EachPhysicsStep();
 
 private:
     void Steer();
+    void HoldWheel();
     float GetBend(float distance) const;
     float GetSafeSpeed() const;
 

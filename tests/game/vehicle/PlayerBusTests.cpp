@@ -12,7 +12,6 @@
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
-#include "game/vehicle/passengers/PassengerPlaces.h"
 #include "game/world/GivesWay.h"
 
 #include <gtest/gtest.h>
