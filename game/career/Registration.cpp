@@ -1,5 +1,7 @@
 #include "game/foundation/Registration.h"
 #include "game/analytics/SessionClock.h"
+#include "game/career/CareerCommands.h"
+#include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
 
@@ -13,7 +15,7 @@ static void AnswerSessionClock() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnswerSessionClock)},
+    .atRegistration = {STEP(AnswerSessionClock), STEP(AddCareerCommands), STEP(AvatarInfo::Register)},
     .beforeFirstScene = {STEP(PlayerData::CountThisStart), STEP(PreparePlayer)},
 };
 

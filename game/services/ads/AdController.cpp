@@ -1,14 +1,23 @@
 #include "game/services/ads/AdController.h"
 
+#include "engine/World.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/AdEvents.h"
+#include "game/analytics/events/GeneralEvents.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/PersistentService.h"
 #include "game/ui/popups/Dialog.h"
 
 #include <utility>
 
 using namespace engine;
+using analytics::AdAction;
+using analytics::AdType;
+using analytics::AnalyticsManagerWrapper;
 
 namespace services {
 
@@ -53,18 +62,18 @@ void AdController::WhenCreated() {
 
 void AdController::ShowRewardAd(RewardGiven rewardGiven, RewardCallback rewardGivenShowed, Callback noAd,
                                 std::string /*routeType*/, std::string /*jobId*/, std::string /*gameMode*/) {
-    Show(rewardGiven, std::move(rewardGivenShowed), noAd);
+    Show(AdType::RewardedVideo, rewardGiven, std::move(rewardGivenShowed), noAd);
 }
 
 void AdController::ShowInterstitial(RewardGiven rewardGiven, RewardCallback rewardGivenShowed, Callback noAd,
                                     Callback /*noFill*/, std::string /*routeType*/, std::string /*jobId*/,
                                     std::string /*gameMode*/) {
-    Show(rewardGiven, std::move(rewardGivenShowed), noAd);
+    Show(AdType::Interstitial, rewardGiven, std::move(rewardGivenShowed), noAd);
 }
 
-void AdController::Show(RewardGiven placement, RewardCallback whenSeen, const Callback& noAd) {
+void AdController::Show(AdType type, RewardGiven placement, RewardCallback whenSeen, const Callback& noAd) {
     if (hasAds && !_isFullscreenAdShowing) {
-        StartRoutine(CountDown(placement, std::move(whenSeen)));
+        StartRoutine(CountDown(type, placement, std::move(whenSeen)));
         return;
     }
     Log::Info("[AdController] no advertisement for " + std::string(ToText(placement)));
@@ -73,19 +82,34 @@ void AdController::Show(RewardGiven placement, RewardCallback whenSeen, const Ca
     }
 }
 
-Routine AdController::CountDown(RewardGiven placement, RewardCallback whenSeen) {
+static void Report(AdAction action, AdType type, RewardGiven placement) {
+    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::AdEventArgs::Log(
+        action, type, analytics::AdError::Undefined, 0.0, "stand-in", std::string(ToText(placement))));
+}
+
+// On a phone the game is paused while an advertisement lies over it, and hears of the reward when it is back.
+Routine AdController::CountDown(AdType type, RewardGiven placement, RewardCallback whenSeen) {
     _isFullscreenAdShowing = true;
+    World::SetPaused(true);
     _card->Show(true);
+    Report(AdAction::Show, type, placement);
     for (float left = adSeconds; left > 0.0f; left -= Time::GetUnscaledDelta()) {
         _secondsLeft->SetText(std::to_string(CeilToInt(left)));
         _ring->SetFillAmount(1.0f - left / adSeconds);
         co_await NextFrame();
     }
     _card->Show(false);
-    _isFullscreenAdShowing = false;
-    if (whenSeen) {
-        whenSeen(placement);
+    World::SetPaused(false);
+    Report(AdAction::RewardReceived, type, placement);
+    if (type == AdType::RewardedVideo) {
+        ++career::PlayerData::Instance()->lifeTimeAdWatched;
+        career::PlayerData::Save();
     }
+    _isFullscreenAdShowing = false; // the reward may bring the next one
+    if (whenSeen) {
+        Guarded("the reward of an advertisement", [&] { whenSeen(placement); });
+    }
+    Report(AdAction::Closed, type, placement);
 }
 
 } // namespace services

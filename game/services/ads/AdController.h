@@ -12,6 +12,10 @@
 #include <functional>
 #include <string>
 
+namespace analytics {
+enum class AdType : int;
+}
+
 namespace services {
 
 class AdController : public engine::Component {
@@ -42,8 +46,8 @@ public:
 
 private:
     void WhenCreated();
-    void Show(RewardGiven placement, RewardCallback whenSeen, const Callback& noAd);
-    engine::Routine CountDown(RewardGiven placement, RewardCallback whenSeen);
+    void Show(analytics::AdType type, RewardGiven placement, RewardCallback whenSeen, const Callback& noAd);
+    engine::Routine CountDown(analytics::AdType type, RewardGiven placement, RewardCallback whenSeen);
 
     engine::Ref<engine::CanvasGroup> _card;
     engine::Ref<engine::Label> _secondsLeft;

@@ -1,0 +1,69 @@
+#include "game/career/CareerCommands.h"
+
+#include "engine/core/Console.h"
+#include "engine/scene/Scene.h"
+#include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/career/player/PlayerData.h"
+#include "game/ui/topbar/TopBarMenu.h"
+
+#include <charconv>
+#include <stdexcept>
+
+using engine::Console;
+
+namespace career {
+
+using Arguments = std::vector<std::string>;
+
+static constexpr float countSeconds = 1.5f;
+
+static int ReadAmount(const std::string& text) {
+    int amount = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), amount);
+    if (error != std::errc() || end != text.data() + text.size()) {
+        throw std::invalid_argument("\"" + text + "\" is no whole number");
+    }
+    return amount;
+}
+
+static std::string ShowPlayer() {
+    const auto player = PlayerData::Instance();
+    for (const engine::Ref<ui::TopBarMenu>& bar : engine::Scenes::FindAll<ui::TopBarMenu>()) {
+        bar->CountCash(player->cash, countSeconds);
+        bar->WritePlayerGems(player->gems);
+    }
+    return player->ToString();
+}
+
+static std::string AddMoney(const Arguments& arguments) {
+    const auto currency = arguments.size() == 2 ? engine::FromText<ItemBuyValue>(arguments[0]) : std::nullopt;
+    if (!currency) {
+        throw std::invalid_argument("it needs a currency, as Cash, Gems or Key, and an amount");
+    }
+    const int amount = ReadAmount(arguments[1]);
+    const ResourceArg arg = ResourceArg::ItemType("Console");
+    if (amount < 0) {
+        CurrencyHelper::Buy({{amount, *currency}}, arg);
+    } else {
+        CurrencyHelper::Add({{amount, *currency}}, arg);
+    }
+    return ShowPlayer();
+}
+
+static std::string AddExperience(const Arguments& arguments) {
+    if (arguments.size() != 1) {
+        throw std::invalid_argument("it needs an amount");
+    }
+    LevelSystemSO::Get().AddExp(ReadAmount(arguments[0]), true, "Console");
+    return ShowPlayer();
+}
+
+void AddCareerCommands() {
+    Console::Add("player.add", "CURRENCY AMOUNT: gives the player money, or takes it, as \"player.add Cash 5000\"",
+                 &AddMoney);
+    Console::Add("player.exp", "AMOUNT: gives the player experience", &AddExperience);
+    Console::Add("player.show", "shows what the player has", [](const Arguments&) { return ShowPlayer(); });
+}
+
+} // namespace career

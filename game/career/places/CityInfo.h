@@ -1,0 +1,53 @@
+#pragma once
+// CityInfo: what the menus tell of cities, and what they cost. It is the data asset "Career/Cities". Small places have
+// no row: they share a picture and a price with their like.
+
+#include "engine/assets/DataAsset.h"
+#include "engine/ui/Sprite.h"
+#include "game/world/ids/WorldIds.h"
+#include "game/world/tiles/TerrainTypes.h"
+
+#include <string>
+#include <vector>
+
+namespace career {
+
+GAME_ENUM(CityTier, int, None, Tier1, Tier2, Tier3)
+
+struct CityInfoData {
+    world::TerrainID terrainID = world::TerrainID::None;
+    world::TerrainType terrainType = world::TerrainType::None;
+    world::CityID cityID = world::CityID::Default;
+    std::string cityName;
+    engine::Ref<engine::Sprite> cityIcon;
+    std::string cityDescription;
+    float buyingPrice = 0.0f; // cash
+    RECORD(CityInfoData, terrainID, terrainType, cityID, cityName, cityIcon, cityDescription, buyingPrice)
+};
+
+struct CityBuyCost {
+    CityTier cityTier = CityTier::None;
+    std::int32_t cityBuyCost = 0; // keys
+    RECORD(CityBuyCost, cityTier, cityBuyCost)
+};
+
+class CityInfo : public engine::DataAsset {
+    DATA_ASSET(CityInfo, DataAsset)
+
+public:
+    std::vector<CityInfoData> cityDatas;
+    std::vector<CityBuyCost> cityBuyCosts;
+    engine::Ref<engine::Sprite> tierTwoIcon;
+    std::string tierTwoDescription;
+    engine::Ref<engine::Sprite> tierThreeIcon;
+    std::string tierThreeDescription;
+    FIELDS(cityDatas, cityBuyCosts, tierTwoIcon, tierTwoDescription, tierThreeIcon, tierThreeDescription)
+
+    bool TryGetCityIcon(world::TerrainID place, world::TerrainType type, engine::Ref<engine::Sprite>& icon,
+                        std::string& description) const;
+    bool TryGetCityInfo(world::CityID city, CityInfoData& info) const;
+    bool TryGetCityInfo(world::TerrainID place, CityInfoData& info) const;
+    bool TryGetBuyingCost(CityTier tier, int& cost) const;
+};
+
+} // namespace career

@@ -1,0 +1,64 @@
+#include "game/career/player/AvatarInfo.h"
+
+#include "engine/assets/Resources.h"
+#include "game/career/player/AvatarPictures.h"
+#include "game/foundation/logging/GameDebug.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace career {
+
+DATA_ASSET_CODE(AvatarSO)
+DATA_ASSET_CODE(AvatarInfo)
+
+// Two from the start, then one at each other level.
+static int GetUnlockLevel(AvatarID id) { return std::max(2 * (static_cast<int>(id) - 1), 1); }
+
+static Ref<AvatarSO> MakeAvatar(AvatarType type, AvatarID id) {
+    const bool isPlayer = type == AvatarType::PlayerAvatar;
+    const std::string name = (isPlayer ? "Player" : "Company") + std::string(ToText(id));
+    const std::string path = "Career/Avatars/" + name;
+    Resources::Register(path, [isPlayer, id, name] {
+        return std::make_unique<Sprite>(name, isPlayer ? DrawPortrait(id) : DrawCompanyBadge(id));
+    });
+    AvatarSO& avatar = CreateAsset<AvatarSO>(name);
+    avatar.avatar = Resources::Load<Sprite>(path);
+    avatar.avatarType = type;
+    avatar.avatarID = id;
+    avatar.unlockLevel = GetUnlockLevel(id);
+    return &avatar;
+}
+
+void AvatarInfo::Register() {
+    Resources::Register("Career/Avatars", [] {
+        auto info = std::make_unique<AvatarInfo>();
+        info->SetName("Avatars");
+        for (const AvatarID id : EnumValues<AvatarID>()) {
+            info->playerAvatarSOs.push_back(MakeAvatar(AvatarType::PlayerAvatar, id));
+            info->companyAvatarSOs.push_back(MakeAvatar(AvatarType::CompanyAvatar, id));
+        }
+        return info;
+    });
+}
+
+static bool Find(const std::vector<Ref<AvatarSO>>& avatars, AvatarID id, Ref<AvatarSO>& found,
+                 std::string_view complaint) {
+    const auto avatar = std::ranges::find_if(avatars, [id](const Ref<AvatarSO>& each) { return each->avatarID == id; });
+    found = avatar != avatars.end() ? *avatar : nullptr;
+    if (!found) {
+        foundation::GameDebug::LogError(std::string(complaint) + std::string(ToText(id)));
+    }
+    return found != nullptr;
+}
+
+bool AvatarInfo::TryGetPlayerAvatar(AvatarID id, Ref<AvatarSO>& avatar) const {
+    return Find(playerAvatarSOs, id, avatar, "[AvatarInfo/TryGetPlayerAvatar]: No avatarSO found for ID : ");
+}
+
+bool AvatarInfo::TryGetCompanyAvatar(AvatarID id, Ref<AvatarSO>& avatar) const {
+    return Find(companyAvatarSOs, id, avatar, "[AvatarInfo/TryGetCompanyAvatar]: No avatarSO found for ID : ");
+}
+
+} // namespace career

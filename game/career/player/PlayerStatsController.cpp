@@ -1,0 +1,49 @@
+#include "game/career/player/PlayerStatsController.h"
+
+#include "engine/assets/Resources.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/player/PlayerStatsData.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/ui/screens/ScreenFrame.h"
+
+using namespace engine;
+using namespace ui;
+
+namespace career {
+
+COMPONENT_CODE(PlayerStatsController)
+
+static Label& AddFigure(SceneObject& window, Icon icon, std::string name) {
+    return AddText(AddListRow(window, icon, std::move(name)).end, "", TextKind::Number);
+}
+
+void PlayerStatsController::Build(SceneObject& root) {
+    PlayerStatsController& screen = root.AddComponent<PlayerStatsController>();
+    const ScreenFrame frame = AddScreenFrame(screen, "Statistics", 1100.0f);
+    screen._avatarInfo = Resources::Load<AvatarInfo>("Career/Avatars");
+    LinearLayout& player = AddRow(frame.content);
+    player.alignment = ChildAlignment::MiddleLeft;
+    screen.playerAvatar = &AddIcon(player.GetObject(), Icon::Driver, 140.0f);
+    screen.playerName = &AddText(player.GetObject(), "", TextKind::Heading);
+    screen.distanceTravelled = &AddFigure(frame.content, Icon::Route, "Kilometres driven");
+    screen.passengerPicked = &AddFigure(frame.content, Icon::People, "Passengers");
+    screen.jobsTaken = &AddFigure(frame.content, Icon::Job, "Rides");
+    screen.moneyEarned = &AddFigure(frame.content, Icon::Cash, "Money");
+}
+
+void PlayerStatsController::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    const auto player = PlayerData::Instance();
+    const auto stats = PlayerStatsData::Instance();
+    Ref<AvatarSO> avatar;
+    if (_avatarInfo->TryGetPlayerAvatar(player->avatarSaveItem.playerAvatarID, avatar)) {
+        playerAvatar->SetSprite(avatar->avatar);
+    }
+    playerName->SetText(player->playerName);
+    distanceTravelled->SetText(std::to_string(stats->totalDistanceDriven));
+    passengerPicked->SetText(std::to_string(stats->noOfPassengerPicked));
+    jobsTaken->SetText(std::to_string(player->noOfTripFinishCount));
+    moneyEarned->SetText(foundation::CashFormatUtility::ToCashFormat(stats->overAllMoneyEarned));
+}
+
+} // namespace career

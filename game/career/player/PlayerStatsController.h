@@ -1,0 +1,33 @@
+#pragma once
+// PlayerStatsController: the screen that shows what the player has done in all his time.
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/career/player/AvatarInfo.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+namespace career {
+
+class PlayerStatsController : public ui::CanvasScreen {
+    COMPONENT(PlayerStatsController, CanvasScreen)
+
+public:
+    template <class T>
+    using Ref = engine::Ref<T>;
+
+    static void Build(engine::SceneObject& root);
+
+    Ref<engine::Image> playerAvatar;
+    Ref<engine::Label> playerName;
+    Ref<engine::Label> distanceTravelled;
+    Ref<engine::Label> passengerPicked;
+    Ref<engine::Label> jobsTaken;
+    Ref<engine::Label> moneyEarned;
+    Ref<AvatarInfo> _avatarInfo;
+    FIELDS(playerAvatar, playerName, distanceTravelled, passengerPicked, jobsTaken, moneyEarned, _avatarInfo)
+
+protected:
+    void OnOpenStart() override;
+};
+
+} // namespace career

@@ -1,0 +1,16 @@
+#include "game/services/remote/ABTestingManager.h"
+
+#include "engine/core/Log.h"
+
+namespace services {
+
+ABTestingManager& ABTestingManager::Instance() {
+    static ABTestingManager instance;
+    return instance;
+}
+
+void ABTestingManager::AnnounceStandIn() {
+    engine::Log::Info("ABTestingManager is a stand-in: no value is set from afar.");
+}
+
+} // namespace services

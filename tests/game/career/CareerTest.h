@@ -1,0 +1,38 @@
+#pragma once
+// A player without a file yet, in a game that has just been started.
+
+#include "engine/World.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
+#include "game/StartUp.h"
+#include "game/career/player/PlayerData.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace career {
+
+class CareerTest : public testing::Test {
+protected:
+    CareerTest() {
+        [[maybe_unused]] static const bool isRegistered = [] {
+            StartUp::Run(StartUpWave::Registration);
+            return true;
+        }();
+        StartAnew();
+    }
+    ~CareerTest() override { StartAnew(); }
+
+    static void StartAnew() {
+        engine::World::Clear();
+        std::filesystem::remove_all(engine::Files::GetDataFolder());
+        engine::StoredSettings::Reload();
+        Restart();
+    }
+    // What was only in memory is gone.
+    static void Restart() { foundation::saving::SaveTextFile::Reset(); }
+};
+
+} // namespace career

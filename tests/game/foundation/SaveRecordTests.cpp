@@ -1,0 +1,170 @@
+#include "game/foundation/saving/SaveRecord.h"
+
+#include "engine/World.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+using namespace engine;
+using Store = foundation::saving::SaveTextFile;
+
+namespace foundation {
+
+namespace {
+
+GAME_ENUM(Season, int, Dry, Wet)
+
+struct DepotRecord : SaveRecord<DepotRecord> {
+    static constexpr RecordFile file{Slot::JobSaveData, 2024, "an empty depot"};
+    int buses = 1;
+    float comfort = 0.5f;
+    std::string name = "Marigold";
+    Season season = Season::Dry;
+    RECORD(DepotRecord, buses, comfort, name, season)
+
+    void Check(RecordCheck& check) {
+        check.Range("buses", buses, 0, 9);
+        check.Range("comfort", comfort, 0.0f, 1.0f);
+        check.NotEmpty("name", name, "Marigold");
+        check.Member("season", season, Season::Wet);
+    }
+};
+
+class SaveRecordTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        Store::Reset();
+    }
+    void TearDown() override { SetUp(); }
+
+    static std::filesystem::path GetFile(const std::string& name) {
+        return Files::GetDataFolder() / "Temp" / (name + ".dat");
+    }
+    static bool IsKept(std::string_view part) {
+        for (const auto& file : std::filesystem::directory_iterator(Files::GetDataFolder() / "Temp")) {
+            if (file.path().filename().string().starts_with(part)) {
+                return true;
+            }
+        }
+        return false;
+    }
+
+    LogRecorder log;
+};
+
+} // namespace
+
+TEST_F(SaveRecordTest, IsReadAtItsFirstUseAndReplacedByAReload) {
+    DepotRecord::Instance()->buses = 4;
+    EXPECT_TRUE(DepotRecord::Save());
+    Store::Reset(); // a restart
+    EXPECT_FALSE(DepotRecord::IsLoaded());
+    const auto before = DepotRecord::Instance();
+    EXPECT_EQ(before->buses, 4);
+
+    before->buses = 7; // never saved
+    DepotRecord::Load();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 4);
+    EXPECT_EQ(before->buses, 7);
+}
+
+TEST_F(SaveRecordTest, WhatCannotBeReadIsKeptAndTheRecordStartsAnew) {
+    struct Case {
+        const char* what;
+        std::function<void()> spoil;
+        const char* keptAs; // empty when there was nothing to keep
+    };
+
+    const Case cases[] = {
+        {"a text that is no record", [] { Store::Instance().SaveData("JobSaveData2024", "bnVsbA=="); },
+         "JobSaveData2024.dat.unreadable"},
+        {"an empty text", [] { Store::Instance().SaveData("JobSaveData2024", ""); }, ""},
+        {"bytes of something else", [] { std::ofstream(GetFile("JobSaveData2024")) << "not a record"; },
+         "JobSaveData2024.dat.corrupt"},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        SetUp();
+        DepotRecord::Instance()->buses = 4;
+        DepotRecord::Save();
+        each.spoil();
+        Store::Reset();
+        std::vector<saving::SaveGameEnum> restarted;
+        const Token token =
+            AnySaveRecord::OnStartedAnew.Add([&](saving::SaveGameEnum slot) { restarted.push_back(slot); });
+        EXPECT_EQ(DepotRecord::Instance()->buses, 1);
+        AnySaveRecord::OnStartedAnew.Remove(token);
+        EXPECT_EQ(restarted, std::vector{saving::SaveGameEnum::JobSaveData});
+        EXPECT_TRUE(log.Contains("[DepotRecord] JobSaveData2024 exists but could not be read (unreadable or empty) — "
+                                 "starting from an empty depot."));
+        EXPECT_TRUE(*each.keptAs == '\0' || IsKept(each.keptAs));
+        Store::Reset();
+        EXPECT_EQ(DepotRecord::Instance()->buses, 1) << "the new start was saved";
+    }
+}
+
+TEST_F(SaveRecordTest, AFileFromBeforeTheYearsIsTakenOverOnce) {
+    DepotRecord::Save();
+    DepotRecord old;
+    old.buses = 6;
+    std::ofstream(GetFile("JobSaveData"), std::ios::binary)
+        << BinaryObjects::WriteRecord(DepotRecord::GetRecordInfo(), &old);
+    Store::Reset();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 6);
+    EXPECT_FALSE(std::filesystem::exists(GetFile("JobSaveData")));
+    Store::Reset();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 6);
+}
+
+TEST_F(SaveRecordTest, ImpossibleValuesArePutRightAndLogged) {
+    const auto record = DepotRecord::Instance();
+    record->buses = -3;
+    record->comfort = std::numeric_limits<float>::quiet_NaN();
+    record->name = "  ";
+    record->season = static_cast<Season>(9);
+    DepotRecord::Save();
+    Store::Reset();
+    const auto mended = DepotRecord::Instance();
+    EXPECT_EQ(mended->buses, 0);
+    EXPECT_EQ(mended->comfort, 0.0f);
+    EXPECT_EQ(mended->name, "Marigold");
+    EXPECT_EQ(mended->season, Season::Wet);
+    EXPECT_TRUE(log.Contains("[DepotRecord] buses was -3, which can't be. Now it is 0."));
+    const std::size_t lines = log.GetLines().size();
+    DepotRecord::Load();
+    EXPECT_EQ(log.GetLines().size(), lines) << "what was put right has been saved";
+}
+
+TEST_F(SaveRecordTest, WhatBelongsTogetherIsWrittenTogetherOrNotAtAll) {
+    const auto readFile = [] { return *Files::Read(GetFile("JobSaveData2024")); };
+    DepotRecord::Save();
+    const std::string before = readFile();
+    DepotRecord::InOneWrite([&] {
+        DepotRecord::Instance()->buses = 2;
+        DepotRecord::Save();
+        DepotRecord::Load(); // somebody wants the newest state: this is it
+        DepotRecord::InOneWrite([] { DepotRecord::Instance()->name = "Kaveri"; });
+        EXPECT_EQ(DepotRecord::Instance()->buses, 2);
+        EXPECT_EQ(readFile(), before);
+    });
+    EXPECT_NE(readFile(), before);
+
+    EXPECT_THROW(DepotRecord::InOneWrite([] {
+                     DepotRecord::Instance()->buses = 5;
+                     DepotRecord::Save();
+                     throw std::runtime_error("the bus broke down");
+                 }),
+                 std::runtime_error);
+    EXPECT_EQ(DepotRecord::Instance()->buses, 2);
+    Store::Reset();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 2);
+    EXPECT_EQ(DepotRecord::Instance()->name, "Kaveri");
+}
+
+} // namespace foundation
