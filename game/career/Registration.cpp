@@ -1,6 +1,7 @@
 #include "game/foundation/Registration.h"
 #include "game/analytics/SessionClock.h"
 #include "game/career/CareerCommands.h"
+#include "game/career/CareerScreens.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
@@ -15,7 +16,8 @@ static void AnswerSessionClock() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnswerSessionClock), STEP(AddCareerCommands), STEP(AvatarInfo::Register)},
+    .atRegistration = {STEP(AnswerSessionClock), STEP(AddCareerCommands), STEP(AvatarInfo::Register),
+                       STEP(RegisterCareerScene)},
     .beforeFirstScene = {STEP(PlayerData::CountThisStart), STEP(PreparePlayer)},
 };
 

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/career/permits/StatePermitData.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -16,7 +17,7 @@ namespace career {
 COMPONENT_CODE(StatePermitCard)
 COMPONENT_CODE(StatePermitMenuController)
 
-static constexpr Vector2 cardSize = {270.0f, 300.0f};
+static constexpr Vector2 cardSize = {320.0f, 390.0f};
 static constexpr float focusDelay = 0.5f; // seconds until the card that was asked for comes to the front
 
 // --- How it looks ---
@@ -24,8 +25,8 @@ static constexpr float focusDelay = 0.5f; // seconds until the card that was ask
 static void BuildCard(SceneObject& content) {
     StatePermitCard& card = content.GetParent()->AddComponent<StatePermitCard>();
     card._cardBG = content.GetParent()->GetComponent<Image>();
-    card.StateIcon = &AddIcon(content, Icon::Map, 120.0f, colors::sky);
-    card.StateName = &AddText(content, "", TextKind::Body);
+    card.StateIcon = &AddIcon(content, Icon::Map, 180.0f, colors::sky);
+    card.StateName = &AddText(content, "", TextKind::Title);
     LinearLayout& status = AddRow(content, smallGap);
     card.ActivationStatusIcon = &AddIcon(status.GetObject(), Icon::Check, 34.0f, colors::leaf);
     card.ActivationStatusText = &AddText(status.GetObject(), "", TextKind::Small, colors::leaf);
@@ -53,7 +54,7 @@ static void BuildDetails(SceneObject& content, StatePermitMenuController& menu) 
 void StatePermitMenuController::Build(SceneObject& root) {
     StatePermitMenuController& menu = root.AddComponent<StatePermitMenuController>();
     const ScreenFrame frame = AddScreenFrame(menu, "State permits");
-    menu.bought = &AddText(frame.bar, "", TextKind::Title, colors::snow);
+    menu.bought = &AddText(frame.content, "", TextKind::Body, colors::softInk);
     menu.stateSOs = &StateSO::Get();
     menu._regionSO = Resources::Load<world::RegionSO>("World/Regions");
     menu.selector = &AddCarousel(frame.content, cardSize);
@@ -74,7 +75,7 @@ void StatePermitMenuController::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     StatePermitData::CreatePermitSaveData(*stateSOs);
     CreateCards();
-    bought->SetText(GetInfoText());
+    bought->SetText(GetInfoText() + " permits");
 }
 
 std::string StatePermitMenuController::GetInfoText() const {
@@ -132,7 +133,7 @@ void StatePermitMenuController::SetDisplayDetails(Ref<CardButton> card) {
     StateName->SetText(_infoData.stateName);
     StateDescription->SetText(_infoData.stateDescription);
     StateIcon->SetSprite(card->GetComponent<StatePermitCard>()->StateIcon->GetSprite());
-    StatePermitPrice->SetText(Format("{0:N0}", GetPrice(_infoData)));
+    StatePermitPrice->SetText(foundation::CashFormatUtility::ToCashFormat(GetPrice(_infoData)));
     BuyButton->GetObject().SetActive(!isBought);
     StatePriceObj->SetActive(!isBought);
     PermitLogo->GetObject().SetActive(isBought);
@@ -161,7 +162,7 @@ void StatePermitMenuController::OnBuyButtonClicked() {
     StatePermitData::GrantPermit(_infoData.stateID);
     SetDisplayDetails(selected);
     SetCardData(*selected->GetComponent<StatePermitCard>());
-    bought->SetText(GetInfoText());
+    bought->SetText(GetInfoText() + " permits");
     OnStatePermitBought.Raise();
 }
 

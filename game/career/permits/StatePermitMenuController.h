@@ -3,7 +3,7 @@
 // he has, and the more cities the state has.
 
 #include "engine/animation/Tween.h"
-#include "game/career/currencies/ICurrencyResolver.h"
+#include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/places/StateSO.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
 #include "game/ui/screens/CanvasScreen.h"
@@ -35,7 +35,7 @@ public:
 
     static void Build(engine::SceneObject& root);
 
-    // Before it is first opened.
+    // Without, it has the wallet that shows nothing.
     void Initialize(ICurrencyResolver& currencyResolver) { _currencyResolver = &currencyResolver; }
     // Whose card is to be in front when the screen is opened the next time.
     void SetSelectedCard(world::StateID state) { SelectState = state; }
@@ -69,7 +69,8 @@ private:
     void OnBuyButtonClicked();
     engine::Routine SelectLater(Ref<ui::CardButton> card);
 
-    ICurrencyResolver* _currencyResolver = nullptr;
+    CurrencyResolver _wallet;
+    ICurrencyResolver* _currencyResolver = &_wallet;
     StateInfoData _infoData; // the state in front
     world::StateID SelectState = world::StateID::Default;
     Ref<engine::Sequence> _stamping;

@@ -36,6 +36,8 @@ inline constexpr ScreenName luckySpin{"Lucky Spin"};
 inline constexpr ScreenName popUp{"PopUp"};
 inline constexpr ScreenName jobs{"Jobs"};
 inline constexpr ScreenName levelUp{"LevelupScreen"};
+inline constexpr ScreenName statistics{"Statistics"};
+inline constexpr ScreenName permits{"Permits"};
 
 } // namespace screens
 
