@@ -5,6 +5,7 @@
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
+#include "game/services/ads/AdController.h"
 
 namespace career {
 
@@ -15,9 +16,16 @@ static void AnswerSessionClock() {
     };
 }
 
+static void CountWatchedAds() {
+    [[maybe_unused]] static const engine::Token listener = services::AdController::OnRewardAdWatched.Add([] {
+        ++PlayerData::Instance()->lifeTimeAdWatched;
+        PlayerData::Save();
+    });
+}
+
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnswerSessionClock), STEP(AddCareerCommands), STEP(AvatarInfo::Register),
-                       STEP(RegisterCareerScene)},
+    .atRegistration = {STEP(AnswerSessionClock), STEP(CountWatchedAds), STEP(AddCareerCommands),
+                       STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
     .beforeFirstScene = {STEP(PlayerData::CountThisStart), STEP(PreparePlayer)},
 };
 

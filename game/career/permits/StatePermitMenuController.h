@@ -23,7 +23,7 @@ public:
     engine::Ref<engine::Image> _cardBG;
     FIELDS(StateName, StateIcon, ActivationStatusText, ActivationStatusIcon, _cardBG)
 
-    StateInfoData data; // the state that it shows
+    StateInfoData data; // made at run time: the state that it shows
 };
 
 class StatePermitMenuController : public ui::CanvasScreen {

@@ -1,12 +1,50 @@
 #include "game/career/places/CityInfo.h"
 
+#include "engine/assets/Resources.h"
+#include "game/world/map/WorldMap.h"
+
 #include <algorithm>
+#include <cctype>
 
 using world::TerrainType;
 
 namespace career {
 
 DATA_ASSET_CODE(CityInfo)
+
+CityInfo& CityInfo::Get() { return *engine::Resources::Load<CityInfo>("Career/Cities"); }
+
+// "Hubli_Dharwad" is Hubli Dharwad, and "MountAbu" Mount Abu.
+static std::string MakeCityName(world::CityID city) {
+    std::string name;
+    for (const char letter : engine::ToText(city)) {
+        if (std::isupper(static_cast<unsigned char>(letter)) && !name.empty() && name.back() != ' ') {
+            name += ' ';
+        }
+        name += letter == '_' ? ' ' : letter;
+    }
+    return name;
+}
+
+void CityInfo::WhenLoaded() {
+    for (const world::MapCity& city : engine::Resources::Load<world::WorldMap>("World/Map")->cities) {
+        auto row = std::ranges::find(cityDatas, city.city, &CityInfoData::cityID);
+        if (row == cityDatas.end()) {
+            row = cityDatas.insert(row, CityInfoData());
+            row->cityID = city.city;
+            TryGetCityIcon(world::TerrainID::None, city.size, row->cityIcon, row->cityDescription);
+        }
+        row->terrainID = static_cast<world::TerrainID>(city.city); // cities have the same number as places
+        row->terrainType = city.size;
+        if (row->cityName.empty()) {
+            row->cityName = MakeCityName(city.city);
+        }
+        const auto price = std::ranges::find(cityPrices, city.size, &CityPrice::size);
+        if (row->buyingPrice == 0.0f && price != cityPrices.end()) {
+            row->buyingPrice = price->price;
+        }
+    }
+}
 
 bool CityInfo::TryGetCityIcon(world::TerrainID place, TerrainType type, engine::Ref<engine::Sprite>& icon,
                               std::string& description) const {

@@ -1,6 +1,6 @@
 #pragma once
-// CityInfo: what the menus tell of cities, and what they cost. It is the data asset "Career/Cities". Small places have
-// no row: they share a picture and a price with their like.
+// CityInfo: what the menus tell of cities, and what they cost. It is the data asset "Career/Cities". Every city of the
+// map has a row, made from its size; the file only lists those of which there is more to tell.
 
 #include "engine/assets/DataAsset.h"
 #include "engine/ui/Sprite.h"
@@ -25,6 +25,13 @@ struct CityInfoData {
     RECORD(CityInfoData, terrainID, terrainType, cityID, cityName, cityIcon, cityDescription, buyingPrice)
 };
 
+// What a city of this size costs when its own row doesn't say.
+struct CityPrice {
+    world::TerrainType size = world::TerrainType::None;
+    float price = 0.0f; // cash
+    RECORD(CityPrice, size, price)
+};
+
 struct CityBuyCost {
     CityTier cityTier = CityTier::None;
     std::int32_t cityBuyCost = 0; // keys
@@ -36,18 +43,24 @@ class CityInfo : public engine::DataAsset {
 
 public:
     std::vector<CityInfoData> cityDatas;
+    std::vector<CityPrice> cityPrices;
     std::vector<CityBuyCost> cityBuyCosts;
     engine::Ref<engine::Sprite> tierTwoIcon;
     std::string tierTwoDescription;
     engine::Ref<engine::Sprite> tierThreeIcon;
     std::string tierThreeDescription;
-    FIELDS(cityDatas, cityBuyCosts, tierTwoIcon, tierTwoDescription, tierThreeIcon, tierThreeDescription)
+    FIELDS(cityDatas, cityPrices, cityBuyCosts, tierTwoIcon, tierTwoDescription, tierThreeIcon, tierThreeDescription)
+
+    static CityInfo& Get();
 
     bool TryGetCityIcon(world::TerrainID place, world::TerrainType type, engine::Ref<engine::Sprite>& icon,
                         std::string& description) const;
     bool TryGetCityInfo(world::CityID city, CityInfoData& info) const;
     bool TryGetCityInfo(world::TerrainID place, CityInfoData& info) const;
     bool TryGetBuyingCost(CityTier tier, int& cost) const;
+
+protected:
+    void WhenLoaded() override;
 };
 
 } // namespace career

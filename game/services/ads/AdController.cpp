@@ -8,7 +8,6 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/AdEvents.h"
 #include "game/analytics/events/GeneralEvents.h"
-#include "game/career/player/PlayerData.h"
 #include "game/foundation/PersistentService.h"
 #include "game/ui/popups/Dialog.h"
 
@@ -102,8 +101,7 @@ Routine AdController::CountDown(AdType type, RewardGiven placement, RewardCallba
     World::SetPaused(false);
     Report(AdAction::RewardReceived, type, placement);
     if (type == AdType::RewardedVideo) {
-        ++career::PlayerData::Instance()->lifeTimeAdWatched;
-        career::PlayerData::Save();
+        Guarded("a listener of watched advertisements", [] { OnRewardAdWatched.Raise(); });
     }
     _isFullscreenAdShowing = false; // the reward may bring the next one
     if (whenSeen) {

@@ -39,6 +39,8 @@ public:
                           Callback noFill = {}, std::string routeType = {}, std::string jobId = {},
                           std::string gameMode = {});
 
+    static inline engine::Event<> OnRewardAdWatched; // to its end
+
     bool hasAds = true; // off is as if there were none to be had
     FIELDS(hasAds)
 

@@ -9,6 +9,7 @@
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/analytics/events/SessionEvents.h"
+#include "game/career/player/PlayerData.h"
 #include "game/services/ads/AdController.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -128,6 +129,7 @@ TEST_F(Reports, TellOfSessionsWhenTheGameGoesToTheBackground) {
 
 TEST_F(Reports, FollowAnAdvertisementInTheOrderOfAPhone) {
     AnalyticsManagerWrapper::GetInstance().Initialize();
+    const int watched = career::PlayerData::Instance()->lifeTimeAdWatched;
     const Token pauses =
         World::OnPaused.Add([this](bool isPaused) { diary.lines.push_back(isPaused ? "pause" : "resume"); });
     services::AdController::Instance()->ShowRewardAd(services::RewardGiven::BusWash,
@@ -136,6 +138,7 @@ TEST_F(Reports, FollowAnAdvertisementInTheOrderOfAPhone) {
     World::OnPaused.Remove(pauses);
     EXPECT_EQ(diary.lines, (std::vector<std::string>{"pause", "Show", "resume", "RewardReceived", "paid", "Closed"}));
     EXPECT_TRUE(diary.sessions.empty()) << "the player didn't leave";
+    EXPECT_EQ(career::PlayerData::Instance()->lifeTimeAdWatched, watched + 1);
     EXPECT_FALSE(services::AdController::IsFullscreenAdShowing());
 }
 
