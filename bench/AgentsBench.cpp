@@ -30,8 +30,8 @@ public:
 };
 DATA_ASSET_CODE(MoodValue)
 
-struct Errand : Component, IAIAction {
-    COMPONENT(Errand, Component)
+struct BusyWork : Component, IAIAction {
+    COMPONENT(BusyWork, Component)
 
 public:
     Ref<UtilityActionDefinition> definition;
@@ -43,7 +43,7 @@ public:
     void UpdateAction(AIContext& context) override { benchmark::DoNotOptimize(context.GetPosition()); }
     void StopAction(AIContext&) override {}
 };
-COMPONENT_CODE(Errand)
+COMPONENT_CODE(BusyWork)
 
 // As many as pedestrians have.
 constexpr int errandCount = 12;
@@ -72,7 +72,7 @@ void AgentsDecide(benchmark::State& state) {
         auto& agent = SceneObject::Create("Agent").AddComponent<UtilityAIController>();
         agent.CreateContext().Set(std::make_shared<Mood>(agent.CreateContext()));
         for (const Ref<UtilityActionDefinition>& errand : errands) {
-            agent.GetObject().AddComponent<Errand>().definition = errand;
+            agent.GetObject().AddComponent<BusyWork>().definition = errand;
         }
         agent.InitializeUtilityAIController();
     }

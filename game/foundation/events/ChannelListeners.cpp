@@ -64,11 +64,14 @@ void ChannelListeners::Connect(SceneObject& root) {
     };
 
     std::vector<Wire> wires;
-    for (const Ref<Component>& component : root.GetComponentsInChildren<Component>(true)) {
-        for (const int row : GetRowsFor(*component)) {
-            wires.push_back({row, component.Get()});
+    root.VisitTree(true, [&wires](const SceneObject& object) { // thousands of them while the player drives
+        for (const std::unique_ptr<Component>& component : object.GetAllComponents()) {
+            for (const int row : GetRowsFor(*component)) {
+                wires.push_back({row, component.get()});
+            }
         }
-    }
+        return true;
+    });
     std::ranges::stable_sort(wires, {}, &Wire::row);
     for (const Wire& wire : wires) {
         const ChannelRow& row = GetTable().rows[wire.row];
