@@ -1,5 +1,6 @@
 #include "game/career/player/PreparedPlayer.h"
 
+#include "engine/core/Log.h"
 #include "game/career/player/PlayerData.h"
 
 namespace career {
@@ -11,6 +12,7 @@ void PreparePlayer() {
     if (player->isFirstTutorialFinished) {
         return;
     }
+    engine::Log::Info("PreparedPlayer is a stand-in: a new player has the first steps behind him.");
     PlayerData::InOneWrite([&] {
         player->isAgreedToTermsAndCondition = true;
         player->isPlayerInfoCreated = true;
