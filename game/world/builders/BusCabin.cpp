@@ -111,8 +111,9 @@ void Cabin::AddStairs() {
             _mesh.AddBox({tread.x, (tread.y + bottom) * 0.5f, tread.z}, {0.30f, tread.y - bottom, width}, mat, trim);
         }
         const float inner = doorway.stairs.back().x + 0.15f;
-        _mesh.AddBox({inner, (_bus.floor + bottom) * 0.5f, (doorway.back + doorway.front) * 0.5f},
-                     {0.03f, _bus.floor - bottom, width}, Laminate(), trim);
+        const float edge = _bus.floor - 0.045f; // below the yellow one
+        _mesh.AddBox({inner, (edge + bottom) * 0.5f, (doorway.back + doorway.front) * 0.5f},
+                     {0.03f, edge - bottom, width}, mat, trim);
         for (float z : {doorway.back, doorway.front}) {
             _mesh.AddBox({(inner - wall) * 0.5f, (_bus.floor + bottom) * 0.5f, z},
                          {inner + wall, _bus.floor - bottom, 0.03f}, Laminate(), trim);
