@@ -1,19 +1,68 @@
 #include "game/gameflow/GameManager.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideBoot.h"
+#include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/ride/RideTraffic.h"
+#include "game/gameflow/ride/RideWeather.h"
+#include "game/gameflow/ride/RoadEventSystem.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/ride/TerrainGate.h"
+
+using namespace engine;
+using foundation::GameDebug;
 
 namespace gameflow {
 
 COMPONENT_CODE(GameManager)
 
-static engine::Ref<GameManager> instance;
+static Ref<GameManager> instance;
 
-void GameManager::AnnounceStandIn() {
-    engine::Log::Info("GameManager is a stand-in: it knows the state of a ride and leads none.");
+Ref<GameManager> GameManager::GetInstance() { return instance; }
+
+template <class T>
+void GameManager::AddSystem(Ref<T>& place) {
+    T& system = GetObject().AddComponent<T>();
+    system._ride = this;
+    place = &system;
+    _systems.emplace_back(&system);
 }
 
-engine::Ref<GameManager> GameManager::GetInstance() { return instance; }
+GameManager& GameManager::Add(SceneObject& object) {
+    GameManager& ride = object.AddComponent<GameManager>();
+    ride._gameData = GameData::Load();
+    ride.AddSystem(ride.time);
+    ride.AddSystem(ride.route);
+    ride.AddSystem(ride.gate);
+    ride.AddSystem(ride.assets);
+    ride.AddSystem(ride.checkPoints);
+    ride.AddSystem(ride.bus);
+    ride.AddSystem(ride.camera);
+    ride.AddSystem(ride.gps);
+    ride.AddSystem(ride.destination);
+    ride.AddSystem(ride.stops);
+    ride.AddSystem(ride.pause);
+    ride.AddSystem(ride.weather);
+    ride.AddSystem(ride.traffic);
+    ride.AddSystem(ride.roadEvents);
+    ride.AddSystem(ride.end);
+    ride.AddSystem(ride.boot);
+    return ride;
+}
 
 void GameManager::WhenCreated() {
     if (instance) {
@@ -21,11 +70,113 @@ void GameManager::WhenCreated() {
         return;
     }
     instance = this;
+    SetPhase(BootPhase::Services);
+}
+
+void GameManager::WhenEnabled() {
+    for (const Ref<RideSystem>& system : _systems) {
+        system->Bind();
+    }
+}
+
+void GameManager::WhenDisabled() {
+    for (const Ref<RideSystem>& system : _systems) {
+        system->Unbind();
+    }
+}
+
+void GameManager::WhenDestroyed() {
+    if (instance == this) {
+        instance = {};
+    }
+}
+
+void GameManager::EachFrame() {
+    TickBootWatchdog();
+    for (const Ref<RideSystem>& system : _systems) {
+        system->Tick();
+    }
+    TickReadyProbe();
+}
+
+void GameManager::SetPhase(BootPhase phase) {
+    if (phase != BootPhase::Failed && phase <= _phase) {
+        return;
+    }
+    _phase = phase;
+    _phaseEnteredAt = Time::GetRealNow();
+    _stallReported = false;
+    if (_logPhaseChanges) {
+        GameDebug::Log(Format("[GameManager] Phase → {0}", ToText(phase)));
+    }
+    OnPhaseChanged.Raise(phase);
+}
+
+void GameManager::Fail(const std::string& reason) {
+    const BootPhase failedIn = _phase;
+    SetPhase(BootPhase::Failed);
+    Log::Error(Format("[GameManager] Boot failed in {0}: {1} (last step: {2})", ToText(failedIn), reason, _step));
+    OnBootFailed.Raise(failedIn, reason);
+}
+
+void GameManager::Degrade(const std::string& reason) {
+    _degradeReasons.push_back(reason);
+    GameDebug::LogWarning("[GameManager] Booted degraded: " + reason);
+}
+
+void GameManager::BeginStep(std::string name, float limit) {
+    _step = std::move(name);
+    _stepLimit = limit;
+    _stepBeganAt = Time::GetUnscaledNow();
+    GameDebug::Log("[GameManager] Step: " + _step);
+}
+
+bool GameManager::IsStepOverdue() const { return Time::GetUnscaledNow() - _stepBeganAt > _stepLimit; }
+
+void GameManager::SetState(GameState state) {
+    _previousState = _gameState;
+    _gameState = state;
+    if (_previousState != state) {
+        OnGameStateChanged.Raise(_previousState, state);
+    }
 }
 
 void GameManager::SetCutsceneCamera(bool on) {
     if (rideCamera) {
         rideCamera->ToggleCameraFollow(!on);
+    }
+}
+
+// The player may take any time to start the engine.
+void GameManager::TickBootWatchdog() {
+    const bool isWaiting = _phase != BootPhase::None && _phase != BootPhase::AwaitingIgnition &&
+                           _phase != BootPhase::Ready && _phase != BootPhase::Failed;
+    if (_stallReported || !isWaiting || Time::GetRealNow() - _phaseEnteredAt < _phaseTimeoutSeconds) {
+        return;
+    }
+    _stallReported = true;
+    Log::Error(Format("[GameManager] Boot stalled in {0} for {1:0}s at \"{2}\".\n{3}", ToText(_phase),
+                      _phaseTimeoutSeconds, _step, DescribeStall(_phase)));
+}
+
+void GameManager::TickReadyProbe() {
+    if (_phase >= BootPhase::FirstTerrain && _phase < BootPhase::Ready && IsPlaying()) {
+        SetPhase(BootPhase::Ready);
+    }
+}
+
+std::string_view GameManager::DescribeStall(BootPhase phase) {
+    switch (phase) {
+    case BootPhase::Services:
+        return "The route was never asked for: is there a tile loader in the scene, and does the ride own its terrain?";
+    case BootPhase::TerrainLoader:
+        return "The loader has its route, but no tile came. Exactly one tile of it must be marked to load initially.";
+    case BootPhase::FirstTerrain:
+        return "The first tile stands and has been handed over, but no bus was built.";
+    case BootPhase::PlayerSpawned:
+        return "The bus was built, but isn't ready to be driven. The step above is the one that never ended.";
+    default:
+        return "";
     }
 }
 

@@ -1,7 +1,19 @@
 #pragma once
-// GameManager: the ride controller. It leads a ride from its start to its end; none outside a ride.
+// GameManager: the ride controller. It leads a ride from the loading of its scene to its end; none outside a ride.
+//
+// Here stand the frame of a ride, its state, and the list of its systems. Each system is a component beside the
+// controller, in a file of its own below ride/, and reaches the others through the controller:
+//
+//   GameManager::GetInstance()->gate->NotifyTerrainAssemblyComplete(id);
+//
+// Nothing in a ride waits without saying for what. The last thing that was waited for stands in the log, and in the
+// message when a ride doesn't begin.
 
 #include "engine/scene/Component.h"
+#include "game/gameflow/GameState.h"
+
+#include <string>
+#include <vector>
 
 namespace cameras {
 class SimCameraLegacyBridge;
@@ -9,9 +21,24 @@ class SimCameraLegacyBridge;
 
 namespace gameflow {
 
-GAME_ENUM(GameState, int, None, Initializing, WaitingForPlayerSpawnPosition, PlayerTruckPositionSet, CutScene,
-          EngineStartWait, Playing, NavigateToFuelStation, NavigateToRestStop, RideCompleted,
-          WaitingForPassengersBoarding)
+class CheckPointSystem;
+class DestinationSystem;
+class GameData;
+class GpsSystem;
+class PauseSystem;
+class PlayerBusSystem;
+class RideBoot;
+class RideCameraSystem;
+class RideEnd;
+class RideRoute;
+class RideSystem;
+class RideTime;
+class RideTraffic;
+class RideWeather;
+class RoadEventSystem;
+class SceneAssetSystem;
+class StopFlow;
+class TerrainGate;
 
 class GameManager : public engine::Component {
     COMPONENT(GameManager, Component)
@@ -19,24 +46,96 @@ class GameManager : public engine::Component {
 public:
     static constexpr int executionOrder = -1000;
 
-    static void AnnounceStandIn();
-
     static engine::Ref<GameManager> GetInstance();
+    // With all its systems. Their references are set before the scene wakes.
+    static GameManager& Add(engine::SceneObject& object);
 
+    engine::Ref<GameData> _gameData;
     engine::Ref<cameras::SimCameraLegacyBridge> rideCamera;
 
+    // --- The systems, in the order in which they are bound, stepped and taken down; made at run time ---
+    engine::Ref<RideTime> time;           // the one owner of the time scale
+    engine::Ref<RideRoute> route;         // which tiles the ride has
+    engine::Ref<TerrainGate> gate;        // when the next tile may come
+    engine::Ref<SceneAssetSystem> assets; // dresses tiles, and hands them over
+    engine::Ref<CheckPointSystem> checkPoints;
+    engine::Ref<PlayerBusSystem> bus;
+    engine::Ref<RideCameraSystem> camera;
+    engine::Ref<GpsSystem> gps;
+    engine::Ref<DestinationSystem> destination; // where passengers board and leave
+    engine::Ref<StopFlow> stops;                // what happens there
+    engine::Ref<PauseSystem> pause;
+    engine::Ref<RideWeather> weather;
+    engine::Ref<RideTraffic> traffic;
+    engine::Ref<RoadEventSystem> roadEvents;
+    engine::Ref<RideEnd> end;
+    engine::Ref<RideBoot> boot; // leads through all of the above
+
+    // --- How far the ride is ready ---
+
+    BootPhase GetPhase() const { return _phase; }
+    bool IsReady() const { return _phase == BootPhase::Ready; }
+    void SetPhase(BootPhase phase); // an earlier one is ignored
+    // The ride can't begin: it is left for the menu.
+    void Fail(const std::string& reason);
+    // The ride goes on without something.
+    void Degrade(const std::string& reason);
+    bool HasBootedDegraded() const { return !_degradeReasons.empty(); }
+    const std::vector<std::string>& GetDegradeReasons() const { return _degradeReasons; }
+    void NotifyAwaitingIgnition() { SetPhase(BootPhase::AwaitingIgnition); }
+
+    engine::Event<BootPhase> OnPhaseChanged;
+    engine::Event<BootPhase, const std::string&> OnBootFailed; // where, and why
+
+    // --- What it waits for ---
+
+    static constexpr float noLimit = 1e9f;
+    // Seconds of frames, which go on while the world is held.
+    void BeginStep(std::string name, float limit);
+    const std::string& GetStep() const { return _step; }
+    bool IsStepOverdue() const;
+
+    // --- What the driver is doing ---
+
     GameState GetState() const { return _gameState; }
-    void SetState(GameState state) { _gameState = state; }
+    void SetState(GameState state);
+    GameState GetPreviousState() const { return _previousState; }
+    void SetPreviousState(GameState state) { _previousState = state; }
+    bool IsPlaying() const { return _gameState == GameState::Playing; }
+    engine::Event<GameState /*previous*/, GameState /*current*/> OnGameStateChanged;
 
     // A cutscene takes the screen, or gives it back.
     void SetCutsceneCamera(bool on);
 
-    FIELDS(rideCamera)
+    float _phaseTimeoutSeconds = 60.0f; // real ones, until a phase counts as stalled
+    bool _logPhaseChanges = true;
+    FIELDS(_gameData, rideCamera, _phaseTimeoutSeconds, _logPhaseChanges)
 
 private:
-    void WhenCreated();
+    friend struct TestAccess;
 
+    void WhenCreated();
+    void WhenEnabled();
+    void WhenDisabled();
+    void WhenDestroyed();
+    void EachFrame();
+    void TickBootWatchdog();
+    void TickReadyProbe();
+    static std::string_view DescribeStall(BootPhase phase);
+
+    template <class T>
+    void AddSystem(engine::Ref<T>& place);
+
+    std::vector<engine::Ref<RideSystem>> _systems;
+    BootPhase _phase = BootPhase::None;
+    double _phaseEnteredAt = 0.0;
+    bool _stallReported = false;
+    std::vector<std::string> _degradeReasons;
+    std::string _step;
+    double _stepBeganAt = 0.0;
+    float _stepLimit = noLimit;
     GameState _gameState = GameState::None;
+    GameState _previousState = GameState::None;
 };
 
 } // namespace gameflow

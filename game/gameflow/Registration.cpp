@@ -1,11 +1,11 @@
 #include "game/foundation/Registration.h"
 #include "game/gameflow/BundleSceneLoader.h"
-#include "game/gameflow/GameManager.h"
+#include "game/gameflow/RideScene.h"
 
 namespace gameflow {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(GameManager::AnnounceStandIn)},
+    .atRegistration = {STEP(RegisterRideScene)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create)},
 };
 

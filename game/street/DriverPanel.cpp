@@ -5,6 +5,9 @@
 #include "engine/vehicle/OnScreenControls.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideBoot.h"
 #include "game/ui/Theme.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
@@ -21,6 +24,16 @@ COMPONENT_CODE(DriverPanel)
 
 static constexpr float margin = 48.0f;
 static constexpr float fastest = 100.0f; // km/h at which the ring is full
+
+void DriverPanel::AddToRides() {
+    [[maybe_unused]] static const Token listener = Scenes::OnLoaded.Add([](Scene& scene, SceneLoadMode) {
+        const Ref<gameflow::GameManager> ride = gameflow::GameManager::GetInstance();
+        if (ride && ride->GetObject().GetScene() == &scene) {
+            ride->boot->OnRideBootServices.Add(&*ride,
+                                               [&scene, ride] { Add(scene, *ride->bus->GetVehicleController()); });
+        }
+    });
+}
 
 DriverPanel& DriverPanel::Add(Scene& scene, VehicleController& bus) {
     SceneObject& object = scene.AddObject("Driver Panel");

@@ -25,6 +25,8 @@ public:
 
     // Builds it for this bus.
     static DriverPanel& Add(engine::Scene& scene, engine::VehicleController& bus);
+    // From now on each ride has one, once its bus stands in its place.
+    static void AddToRides();
 
 private:
     void EachLateFrame();

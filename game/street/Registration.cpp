@@ -1,10 +1,11 @@
 #include "game/foundation/Registration.h"
+#include "game/street/DriverPanel.h"
 #include "game/street/StreetScene.h"
 
 namespace street {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterScenes)},
+    .atRegistration = {STEP(RegisterScenes), STEP(DriverPanel::AddToRides)},
 };
 
 } // namespace street

@@ -1,0 +1,93 @@
+#include "game/gameflow/RideScene.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Console.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "game/cameras/RideCamera.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/SceneIndex.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/ui/messages/RideMessages.h"
+#include "game/world/ids/ZelIdShims.h"
+#include "game/world/map/RouteInfo.h"
+#include "game/world/roads/RoadSetConnector.h"
+#include "game/world/routes/TerrainRouteGenerator.h"
+#include "game/world/streaming/RouteAvaialablityTracker.h"
+#include "game/world/streaming/RouteGenTerrainLoader.h"
+#include "game/world/streaming/SurroundingLand.h"
+
+#include <stdexcept>
+
+using namespace engine;
+using world::TerrainID;
+
+namespace gameflow {
+
+namespace {
+
+// Tiles this far around the bus are there before the ride would be held for them.
+constexpr float tileReach = 400.0f; // metres
+
+void AddLand(Scene& scene, RideRoute& route) {
+    SceneObject& map = Instantiate(*Resources::LoadTemplate("World/Map Places"), {}, {}, &scene.AddObject("Map"));
+    route._routeInfo = map.GetComponent<world::RouteInfo>();
+    route._routeInfo->Init();
+    world::RouteInfo::Places cities;
+    route._routeInfo->TryGetAllCitiesTerrainItem(cities);
+    route._terrainRouteGenerator = &world::TerrainRouteGenerator::Add(map, cities);
+
+    SceneObject& tiles = scene.AddObject("Tiles");
+    auto& loader = tiles.AddComponent<world::RouteGenTerrainLoader>();
+    loader.terrainPrefabInfo = world::TerrainPrefabInfo::Load();
+    route._routeGenTerrainLoader = &loader;
+    route._routeAvaialablityTracker = &tiles.AddComponent<world::RouteAvaialablityTracker>();
+    route._roadSetConnector = &tiles.AddComponent<world::RoadSetConnector>();
+
+    scene.AddObject("Land").AddComponent<world::SurroundingLand>().loader = &loader;
+
+    auto& reach = scene.AddObject("Tile Reach").AddComponent<world::CustomBounds>();
+    reach.bounds.extents = Vector3::One() * tileReach;
+    route._cameraBounds = &reach;
+}
+
+void Build(Scene& scene) {
+    GameManager& ride = GameManager::Add(scene.AddObject("Game Manager"));
+    AddLand(scene, *ride.route);
+    ride.rideCamera = &cameras::BuildRideCamera(scene.AddObject("Ride Camera"));
+    ui::AddRideMessages(scene);
+}
+
+TerrainID GetCity(const std::string& name) {
+    const TerrainID city = world::ZelIdShims::ToTerrainID(name);
+    if (city == TerrainID::None) {
+        throw std::invalid_argument("There is no city \"" + name + "\".");
+    }
+    return city;
+}
+
+std::string StartRide(const std::vector<std::string>& arguments) {
+    if (arguments.size() != 2) {
+        throw std::invalid_argument("ride.start needs two cities.");
+    }
+    GameData& ride = *GameData::Load();
+    ride.BeginRide();
+    ride.playableRouteData.source = GetCity(arguments[0]);
+    ride.playableRouteData.destination = GetCity(arguments[1]);
+    ride.playableRouteData.needToVisitRestStop = false;
+    ride.HandOver();
+    Scenes::Load(static_cast<int>(SceneIndex::Ride));
+    return "";
+}
+
+} // namespace
+
+void RegisterRideScene() {
+    Log::Info("The stops, traffic, weather, way finding and end of a ride are stand-ins: it leads from city to city, "
+              "with nobody aboard and unpaid.");
+    Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
+    Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
+}
+
+} // namespace gameflow

@@ -1,0 +1,9 @@
+#pragma once
+// The scene of a ride: the controller with its systems, the map, what loads tiles, the camera and the driver's panels.
+
+namespace gameflow {
+
+// And "ride.start CITY CITY" for developers.
+void RegisterRideScene();
+
+} // namespace gameflow

@@ -1,0 +1,110 @@
+#include "game/gameflow/ride/CheckPointSystem.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideTraffic.h"
+#include "game/world/ids/ZelIdShims.h"
+
+#include <cmath>
+
+using namespace engine;
+using world::TerrainGenData;
+
+namespace gameflow {
+
+COMPONENT_CODE(CheckPointSystem)
+
+void CheckPointSystem::InitializeCheckPointForRun() {
+    if (_serializer) {
+        return;
+    }
+    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
+    if (!bus) {
+        GetRide().Fail(
+            "InitializeCheckPointForRun called with no bus — the serializer tracks the player's terrain from "
+            "the bus transform.");
+        return;
+    }
+    const Ref<world::RouteGenTerrainLoader> loader = GetRide().route->_routeGenTerrainLoader;
+    _serializer = &bus->AddChild("PlayerPositionSerializer").AddComponent<PlayerPositionSerializer>();
+    _serializer->Init(loader);
+    loader->InitializePlayerPosition(_serializer);
+}
+
+int CheckPointSystem::GetTerrainIDIndex() const { return _serializer ? _serializer->GetTerrainIDIndex() : -1; }
+
+// --- Where the ride begins ---
+
+int CheckPointSystem::FlagInitialTerrain(Route& route) {
+    const world::TerrainID source = GetRide()._gameData->playableRouteData.source;
+    int matches = 0;
+    for (TerrainGenData& tile : route) {
+        tile.loadTerrainInitially = world::ZelIdShims::ToTerrainID(tile.terrainID) == source;
+        matches += tile.loadTerrainInitially ? 1 : 0;
+    }
+    return matches;
+}
+
+std::string CheckPointSystem::DescribeInitialTerrain() const {
+    return Format("terrainID == '{0}' (SpawnFrom.GameData pass)",
+                  ToText(GetRide()._gameData->playableRouteData.source));
+}
+
+// --- Where the bus can be put back to ---
+
+void CheckPointSystem::RecordRespawnPose() {
+    constexpr double interval = 2.0;
+    constexpr float slowest = 1.0f; // m/s
+    constexpr float leastUpright = 0.7f;
+    constexpr float groundReach = 4.0f; // metres, from 1 m above the road
+    const Ref<VehicleController> vehicle = GetRide().bus->GetVehicleController();
+    if (!vehicle || Time::GetNow() < _nextRespawnPoseSampleTime) {
+        return;
+    }
+    _nextRespawnPoseSampleTime = Time::GetNow() + interval;
+    const SceneObject& bus = vehicle->GetObject();
+    if (std::abs(vehicle->GetForwardSpeed()) < slowest || Dot(bus.GetUp(), Vector3::Up()) < leastUpright) {
+        return;
+    }
+    Hit hit;
+    const Ray down{bus.GetPosition() + Vector3::Up(), -Vector3::Up()};
+    if (!Physics::Raycast(down, groundReach, hit, {.layers = MaskOf({Layer::Terrain, Layer::Road})})) {
+        return;
+    }
+    _safePosition = bus.GetPosition();
+    _safeRotation = bus.GetRotation();
+    _hasSafePose = true;
+}
+
+void CheckPointSystem::RepositionToLastCheckpoint() {
+    if (_repositioning) {
+        StopRoutine(_repositioning);
+    }
+    _repositioning = StartRoutine(Reposition());
+}
+
+Routine CheckPointSystem::Reposition() {
+    const Ref<VehicleController> vehicle = GetRide().bus->GetVehicleController();
+    const Ref<Body> body = vehicle ? vehicle->GetComponent<Body>() : Ref<Body>();
+    if (!body || !_hasSafePose) {
+        GetRide().Degrade("Tow service could not move the bus — no rigidbody on the player vehicle.");
+        co_return;
+    }
+    body->SetKinematic(true);
+    body->GetObject().SetPose(_safePosition + Vector3{0.0f, 0.6f, 0.0f}, _safeRotation);
+    GetRide().traffic->DespawnTrafficAround(_safePosition);
+    OnPlayerRepositioned.Raise();
+    co_await Seconds(1);
+    body->SetKinematic(false);
+}
+
+} // namespace gameflow

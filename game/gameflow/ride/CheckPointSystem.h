@@ -1,0 +1,50 @@
+#pragma once
+// CheckPointSystem: where the bus is on its route, on which tile the ride begins, and where the bus last stood safely,
+// for when it must be put back.
+
+#include "game/gameflow/ride/RideSystem.h"
+#include "game/world/routes/TerrainGenData.h"
+
+#include <string>
+#include <vector>
+
+namespace gameflow {
+
+class PlayerPositionSerializer;
+
+class CheckPointSystem : public RideSystem {
+    COMPONENT(CheckPointSystem, RideSystem)
+
+public:
+    using Route = std::vector<world::TerrainGenData>;
+
+    // Once there is a bus.
+    void InitializeCheckPointForRun();
+    engine::Ref<PlayerPositionSerializer> GetSerializer() const { return _serializer; }
+    // Of the tile under the bus; -1 when that isn't known.
+    int GetTerrainIDIndex() const;
+
+    // Marks the tile on which the ride begins. Returns how many match; it should be one.
+    int FlagInitialTerrain(Route& route);
+    std::string DescribeInitialTerrain() const; // what was looked for
+
+    // Back to where it last stood upright on a road.
+    void RepositionToLastCheckpoint();
+    engine::Event<> OnPlayerRepositioned;
+
+private:
+    friend struct TestAccess;
+
+    void EachLateFrame() { RecordRespawnPose(); }
+    void RecordRespawnPose();
+    engine::Routine Reposition();
+
+    engine::Ref<PlayerPositionSerializer> _serializer;
+    engine::RoutineRef _repositioning;
+    double _nextRespawnPoseSampleTime = 0.0;
+    engine::Vector3 _safePosition;
+    engine::Quaternion _safeRotation;
+    bool _hasSafePose = false;
+};
+
+} // namespace gameflow

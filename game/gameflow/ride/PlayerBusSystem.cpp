@@ -1,0 +1,73 @@
+#include "game/gameflow/ride/PlayerBusSystem.h"
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/cameras/BusViews.h"
+#include "game/cameras/SimVehicleSignals.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideTraffic.h"
+#include "game/vehicle/PlayerBus.h"
+#include "game/world/roads/SpawnNodeItem.h"
+#include "game/world/streaming/CustomBounds.h"
+
+using namespace engine;
+
+namespace gameflow {
+
+COMPONENT_CODE(PlayerBusSystem)
+
+Ref<VehicleController> PlayerBusSystem::GetVehicleController() const {
+    return TruckTransform ? TruckTransform->GetComponent<VehicleController>() : Ref<VehicleController>();
+}
+
+Routine PlayerBusSystem::SpawnPlayerBusForRun() {
+    const world::Bus bus = world::AddBus(GetObject(), "Bus");
+    TruckTransform = bus.root;
+    vehicle::MakePlayerBus(bus);
+    cameras::AddBusViews(
+        *bus.root,
+        {.driverEyes = bus.model->driverEyes, .passengerEyes = {-0.7f, 2.3f, 2.2f}, .door = {-1.25f, 0.34f, 4.9f}});
+    bus.root->AddComponent<cameras::DrivetrainSignals>();
+    GetRide().SetPhase(BootPhase::PlayerSpawned);
+    GetRide().traffic->PublishPlayerToTrafficSystems(*bus.root);
+    co_return;
+}
+
+Routine PlayerBusSystem::InitializeBusForRun() {
+    GetRide().route->_cameraBounds->GetObject().SetParent(&*TruckTransform, false);
+    GetRide().checkPoints->InitializeCheckPointForRun();
+    co_return;
+}
+
+bool PlayerBusSystem::TryPlacePlayerBus() {
+    constexpr float reach = 10.0f; // metres
+    const Ref<world::SpawnNodeItem> node = GetRide().destination->SourceSpawnNode;
+    if (!node) {
+        return false;
+    }
+    const SceneObject& place = node->_spawnPoint ? *node->_spawnPoint : node->GetObject();
+    Vector3 position = place.GetPosition();
+    Hit ground;
+    const Ray down{position + Vector3::Up() * reach, -Vector3::Up()};
+    const Ref<Body> body = TruckTransform->GetComponent<Body>();
+    if (Physics::Raycast(down, 2.0f * reach, ground, {.layers = groundLayers, .ignored = body})) {
+        position = ground.point;
+    }
+    body->Teleport(position, place.GetRotation());
+    return true;
+}
+
+Routine PlayerBusSystem::SettlePlayerBusPhysics() {
+    co_await NextPhysicsStep();
+    const Ref<Body> body = TruckTransform->GetComponent<Body>();
+    body->SetVelocity({});
+    body->SetAngularVelocity({});
+}
+
+Routine PlayerBusSystem::InitializeBusEquipmentForRun() { co_return; }
+
+} // namespace gameflow

@@ -1,0 +1,201 @@
+#include "game/gameflow/ride/RideBoot.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Guarded.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "game/foundation/events/EventID.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideTraffic.h"
+#include "game/gameflow/ride/RideWeather.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/ride/TerrainGate.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/ui/popups/CommonPopup.h"
+#include "game/world/roads/RoadSetData.h"
+
+using namespace engine;
+
+namespace gameflow {
+
+COMPONENT_CODE(RideBoot)
+
+void RideBoot::Bind() {
+    GetRide().assets->OnFirstTerrainReady.Add(this, &RideBoot::StartRideBoot);
+    GetRide().OnBootFailed.Add(this, &RideBoot::LeaveFailedRide);
+}
+
+void RideBoot::Unbind() {
+    GetRide().assets->OnFirstTerrainReady.Remove(this, &RideBoot::StartRideBoot);
+    GetRide().OnBootFailed.Remove(this, &RideBoot::LeaveFailedRide);
+}
+
+// --- The route ---
+
+Routine RideBoot::WhenStarted() {
+    StartRoutine(RunBootServices());
+    co_await NextFrame();
+    const GameData& ride = *GetRide()._gameData;
+    if (!_ownsTerrainBoot) {
+        GetRide().route->MarkRouteResolved();
+    } else if (ride.gameMode != GameMode::Local) {
+        GetRide().Fail(Format("GameMode.{0} has no terrain boot path.", ToText(ride.gameMode)));
+    } else if (!GetRide().route->_routeGenTerrainLoader) {
+        GetRide().Fail("Terrain events were not bound before boot — the first terrain would load unobserved (C3).");
+    } else {
+        GetRide().BeginStep("the route", 20);
+        co_await GetRide().route->ResolveRouteAndStartStreaming(ride.playableRouteData.routeLoadTypeData.useSaveData);
+    }
+    GetRide().route->MarkRouteResolved();
+}
+
+Routine RideBoot::RunBootServices() {
+    co_await Until([this] { return GetRide().route->IsRouteResolved(); });
+    if (GetRide().GetPhase() != BootPhase::Failed) {
+        Guarded("the weather of the ride", [this] { GetRide().weather->BeginWeatherRide(); });
+    }
+}
+
+// --- The bus ---
+
+void RideBoot::StartRideBoot() {
+    if (!std::exchange(_hasBegun, true)) {
+        StartRoutine(RunRideBoot());
+    }
+}
+
+Routine RideBoot::RunRideBoot() {
+    GetRide().SetState(GameState::Initializing);
+    GetRide().destination->SetNeedToVisitRestStop(false);
+    GetRide().destination->ResolveSourceItem();
+    GetRide().destination->UpdateDestination();
+    for (int frame = 0; frame < 3; ++frame) {
+        co_await NextFrame();
+    }
+    GetRide().BeginStep("the bus", 20);
+    co_await GetRide().bus->SpawnPlayerBusForRun();
+    if (!GetRide().bus->TruckTransform) {
+        GetRide().Fail("No bus was built.");
+        co_return;
+    }
+    co_await ComposeAndPlacePlayerBus();
+    if (GetRide().GetPhase() == BootPhase::Failed) {
+        co_return;
+    }
+    GetRide().gate->BeginTerrainStreaming();
+    co_await NextFrame();
+    if (const Ref<world::RoadSetData> tile = GetRide().assets->GetFirstTerrain()) {
+        OnRideBootSceneReady.Raise(tile->GetObject());
+    }
+    if (GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial) {
+        co_await Seconds(2);
+    }
+    co_await RunRideStart();
+}
+
+Routine RideBoot::ComposeAndPlacePlayerBus() {
+    PlayerBusSystem& bus = *GetRide().bus;
+    co_await bus.InitializeBusForRun();
+    OnPlayerBusReady.Raise();
+    GetRide().SetState(GameState::WaitingForPlayerSpawnPosition);
+    if (!bus.TryPlacePlayerBus()) {
+        GetRide().Fail("The first tile has no place where the bus could begin.");
+        co_return;
+    }
+    GetRide().SetState(GameState::PlayerTruckPositionSet);
+    _busPlacedPosition = bus.TruckTransform->GetPosition();
+    co_await bus.SettlePlayerBusPhysics();
+
+    GetRide().gps->InitializeGpsInfoUi();
+    co_await bus.InitializeBusEquipmentForRun();
+    GetRide().camera->InitializeCameraForRun(bus.TruckTransform);
+    co_await NextFrame();
+    co_await NextFrame();
+    OnRideBootServices.Raise();
+    co_await Seconds(1);
+    GetRide().gps->TryDrawRoute();
+}
+
+// --- The start ---
+
+Routine RideBoot::RunRideStart() {
+    co_await PrepareRideStart();
+    co_await GetRide().camera->PlayIntroCameraSweep();
+    co_await CompleteRideStart();
+    OnRideBootComplete.Raise();
+}
+
+Routine RideBoot::PrepareRideStart() {
+    GetRide().BeginStep("the weather", 3);
+    while (!GetRide().weather->HasWeatherRideStarted() && !GetRide().IsStepOverdue()) {
+        co_await NextFrame();
+    }
+    if (GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial) {
+        GetRide().traffic->HoldTrafficForIntro();
+    } else {
+        GetRide().traffic->SpawnInitialTraffic();
+    }
+    co_await WaitForBusOnRoad();
+}
+
+// How far above and below a point its road may lie, and how far a bus may sink before it counts as fallen.
+static constexpr float busGroundReach = 4.0f; // metres
+
+Routine RideBoot::WaitForBusOnRoad() {
+    constexpr float longestWait = 30.0f; // seconds
+    GetRide().BeginStep("a road under the bus", longestWait);
+    while (!IsRoadUnder(_busPlacedPosition)) {
+        if (GetRide().IsStepOverdue()) {
+            GetRide().Degrade(
+                Format("No road under the bus spawn at {0} after {1:0}s of loading.", _busPlacedPosition, longestWait));
+            co_return;
+        }
+        co_await NextFrame();
+    }
+    PlayerBusSystem& bus = *GetRide().bus;
+    const float drop = _busPlacedPosition.y - bus.TruckTransform->GetPosition().y;
+    if (drop > busGroundReach) {
+        foundation::GameDebug::LogWarning(
+            Format("[GameManager] Bus fell {0:0} m before its road loaded; placing it again.", drop));
+        bus.TryPlacePlayerBus();
+        co_await bus.SettlePlayerBusPhysics();
+    }
+}
+
+bool RideBoot::IsRoadUnder(Vector3 point) const {
+    Hit hit;
+    const Ray down{point + Vector3::Up() * busGroundReach, -Vector3::Up()};
+    return Physics::Raycast(down, 2.0f * busGroundReach, hit,
+                            {.layers = groundLayers, .ignored = GetRide().bus->TruckTransform->GetComponent<Body>()});
+}
+
+Routine RideBoot::CompleteRideStart() {
+    GetRide().camera->SetUIStatus(true);
+    co_await Seconds(1);
+    GetRide().end->MarkRideStarted();
+    if (GetRide().destination->SourceNode) {
+        GetRide().stops->_currentTargetDestination = "PickUpPassengers";
+        foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "PickUpPassengers",
+                                      ui::MessageDisplayPriority::Medium);
+    }
+}
+
+// Nobody is left in an empty world.
+void RideBoot::LeaveFailedRide(BootPhase /*phase*/, const std::string& /*reason*/) {
+    if (const Ref<ui::CommonPopup> popup = ui::CommonPopup::GetInstance()) {
+        popup->GetConfirmationScreen()->InitializeOkay("Alert", "This ride can't begin. Please choose another one.",
+                                                       "Okay", [this] { GetRide().pause->Exit(); });
+    }
+}
+
+} // namespace gameflow

@@ -1,0 +1,282 @@
+#include "game/gameflow/ride/RideRoute.h"
+
+#include "engine/core/Format.h"
+#include "engine/scene/Scene.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/RoadEventSystem.h"
+#include "game/gameflow/ride/TerrainGate.h"
+#include "game/world/ids/ZelIdShims.h"
+#include "game/world/map/RouteInfo.h"
+#include "game/world/roads/RoadSetConnector.h"
+#include "game/world/routes/TerrainRouteGenerator.h"
+#include "game/world/streaming/RouteAvaialablityTracker.h"
+#include "game/world/streaming/RouteGenTerrainLoader.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+using namespace engine;
+using world::TerrainGenData;
+using world::TerrainID;
+using world::TerrainRouteGenErrorCode;
+
+namespace gameflow {
+
+COMPONENT_CODE(RideRoute)
+
+void RideRoute::Bind() {
+    if (!_routeGenTerrainLoader) {
+        _routeGenTerrainLoader = Scenes::FindFirst<world::RouteGenTerrainLoader>(true);
+    }
+}
+
+Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData) {
+    GetRide().SetPhase(BootPhase::TerrainLoader);
+    _routeInfo->Init();
+    _terrainRouteGenerator->Init();
+    co_await NextFrame();
+
+    Route route = ChooseRoute(useSaveData);
+    if (!_cameraBounds) {
+        GetRide().Fail("No CustomBounds target: nothing would ever be loaded.");
+    } else if (TryInitializeRoute(route)) {
+        GetRide().roadEvents->PlanRoadEvents(route);
+        GetRide().BeginStep("the first tile", 30);
+        _routeGenTerrainLoader->Initialize({_cameraBounds, route}, &*GetRide().gate);
+    }
+    MarkRouteResolved();
+}
+
+RideRoute::Route RideRoute::ChooseRoute(bool useSaveData) {
+    const RouteLoadType loadType = GetRide()._gameData->playableRouteData.routeLoadTypeData.loadType;
+    if (loadType == RouteLoadType::AutoGenerateOrLoadFromSaveData) {
+        return ResolveGeneratedRoute(useSaveData);
+    }
+    Route route;
+    std::string reason;
+    return TryUseCuratedRoute(route, reason) ? route : GetDefaultTerrainGenData(reason);
+}
+
+RideRoute::Route RideRoute::ResolveGeneratedRoute(bool useSaveData) {
+    const PlayableRouteData& wanted = GetRide()._gameData->playableRouteData;
+    world::NodePath path;
+    if (!_routeInfo->TryGetPathInstant(wanted.source, wanted.destination, path)) {
+        GetRide().Degrade(Format("No route between {0} and {1}; falling back to the default terrain list.",
+                                 ToText(wanted.source), ToText(wanted.destination)));
+        return GetDefaultTerrainGenData("TryGetPathInstant failed");
+    }
+    world::TerrainRouteGenerator::Places places;
+    for (const Ref<world::NodeItem>& node : path) {
+        if (Ref<world::TerrainItem> place; node && _routeInfo->TryGetTerrainItem(*node, place)) {
+            places.push_back(place);
+        }
+    }
+    if (places.size() < path.size()) {
+        GetRide().Degrade(Format("{0} route node(s) had no TerrainItem and were dropped before generation.",
+                                 path.size() - places.size()));
+    }
+    if (places.size() < 2) {
+        return GetDefaultTerrainGenData("fewer than two usable TerrainItems on the route");
+    }
+
+    const bool needsRestStop = wanted.needToVisitRestStop;
+    Route route;
+    const auto generate = [&](bool fromSaveData) {
+        return _terrainRouteGenerator->TryGenerateTerrainGenData(places, wanted.noOfTerrains, route, fromSaveData,
+                                                                 false, needsRestStop);
+    };
+    TerrainRouteGenErrorCode code = generate(useSaveData);
+    const bool isRefused = code != TerrainRouteGenErrorCode::None || (needsRestStop && !HasRestStopHost(route));
+    if (isRefused && useSaveData) {
+        code = generate(false); // a stored route may be older than what the job asks for
+    }
+    if (code != TerrainRouteGenErrorCode::None) {
+        GetRide().Degrade(Format("Terrain route generation failed with {0}.", ToText(code)));
+        return GetDefaultTerrainGenData(Format("generation error {0}", ToText(code)));
+    }
+    const auto bare = std::ranges::find(route, nullptr, &TerrainGenData::terrainPrefabData);
+    if (bare != route.end()) {
+        GetRide().Degrade(Format("Generated route entry {0} ('{1}') has no terrainPrefabData.", bare - route.begin(),
+                                 bare->terrainID));
+        return GetDefaultTerrainGenData("generated route contained an entry with no prefab data");
+    }
+    ApplyRestStopRequirementToGeneratedRoute(route);
+    if (world::TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, wanted.noOfTerrains, true)) {
+        GetRide().Degrade("Generated route failed its own validity check.");
+        return GetDefaultTerrainGenData("generated route failed validity");
+    }
+    return route;
+}
+
+// A route made by hand is taken as it is.
+bool RideRoute::TryUseCuratedRoute(Route& route, std::string& reason) {
+    const PlayableRouteData& wanted = GetRide()._gameData->playableRouteData;
+    if (wanted.routeLoadTypeData.terrainGenData) {
+        route = *wanted.routeLoadTypeData.terrainGenData;
+    }
+    if (route.empty()) {
+        reason = "curated route list was null or empty";
+        GetRide().Degrade("Curated route (the shipping quick-job path) had no entries.");
+        return false;
+    }
+    if (std::ssize(route) != wanted.noOfTerrains) {
+        reason = Format("curated route had {0} entries, expected {1}", route.size(), wanted.noOfTerrains);
+        GetRide().Degrade(Format("Curated route length {0} != noOfTerrains {1}.", route.size(), wanted.noOfTerrains));
+        return false;
+    }
+    const auto malformed = std::ranges::find_if(route, [](const TerrainGenData& tile) {
+        return !tile.terrainPrefabData || tile.terrainType == world::TerrainType::None ||
+               tile.generatedTerrainID.empty();
+    });
+    if (malformed != route.end()) {
+        const auto index = malformed - route.begin();
+        reason = Format("curated route entry {0} was malformed", index);
+        GetRide().Degrade(Format("Curated route entry {0} is malformed (null prefab data, TerrainType.None, or empty "
+                                 "generatedTerrainID).",
+                                 index));
+        return false;
+    }
+    return true;
+}
+
+RideRoute::Route RideRoute::GetDefaultTerrainGenData(const std::string& reason) {
+    Route route = _terrainRouteGenerator->GetDefaultTerrainGenData();
+    if (route.empty()) {
+        GetRide().Fail("No default terrain gen data authored on TerrainRouteGenerator (" + reason +
+                       "); nothing can stream.");
+        return route;
+    }
+    PlayableRouteData& ride = GetRide()._gameData->playableRouteData;
+    const TerrainID oldSource = ride.source;
+    const TerrainID oldDestination = ride.destination;
+    ride.source = world::ZelIdShims::ToTerrainID(route.front().terrainID);
+    ride.destination = world::ZelIdShims::ToTerrainID(route.back().terrainID);
+    ride.noOfTerrains = static_cast<int>(route.size());
+    if (ride.source != oldSource || ride.destination != oldDestination) {
+        GetRide().Degrade(
+            Format("Default terrain route substituted ({0}). Job route {1}->{2} was REPLACED by {3}->{4}; "
+                   "every downstream reader of gameData.playableRouteData now describes a different trip.",
+                   reason, ToText(oldSource), ToText(oldDestination), ToText(ride.source), ToText(ride.destination)));
+    }
+    return route;
+}
+
+// Rides begin and end in cities, so neither end counts.
+bool RideRoute::HasRestStopHost(const Route& route) {
+    return route.size() > 2 && std::any_of(route.begin() + 1, route.end() - 1, [](const TerrainGenData& tile) {
+               return tile.terrainPrefabData && tile.terrainPrefabData->hasRestStop;
+           });
+}
+
+// Exactly one tile keeps its rest stop when the job asks for one, else none does.
+void RideRoute::ApplyRestStopRequirementToGeneratedRoute(Route& route) {
+    const bool isNeeded = GetRide()._gameData->playableRouteData.needToVisitRestStop;
+    const int count = static_cast<int>(route.size());
+    TerrainGenData* chosen = nullptr;
+    for (int i = 0; i < count; ++i) {
+        TerrainGenData& tile = route[static_cast<std::size_t>(i)];
+        const bool isInside = i > 0 && i < count - 1;
+        if (isNeeded && !chosen && isInside && tile.hasRestStop && tile.terrainPrefabData->hasRestStop) {
+            chosen = &tile;
+        } else {
+            tile.hasRestStop = false;
+        }
+    }
+    if (!isNeeded || chosen) {
+        return;
+    }
+    int index = -1; // of the one nearest to the middle that has room for one
+    for (int i = 1; i < count - 1; ++i) {
+        const bool hasRoom = route[static_cast<std::size_t>(i)].terrainPrefabData->hasRestStop;
+        if (hasRoom && (index < 0 || std::abs(i - count / 2) < std::abs(index - count / 2))) {
+            index = i;
+        }
+    }
+    if (index < 0) {
+        GetRide().Degrade("This job requires a rest stop, but the generated route contains no interior terrain prefab "
+                          "with hasRestStop enabled.");
+        return;
+    }
+    TerrainGenData& tile = route[static_cast<std::size_t>(index)];
+    tile.hasRestStop = true;
+    foundation::GameDebug::Log(Format("[GameManager/TerrainSystem] Assigned required rest stop to generated terrain "
+                                      "{0} at index {1}.",
+                                      tile.generatedTerrainID, index));
+}
+
+bool RideRoute::TryInitializeRoute(Route& route) {
+    if (route.empty()) {
+        GetRide().Fail("Resolved route is empty; there is no destination.");
+        return false;
+    }
+    int destination = FindDestination(route);
+    if (destination < 0) {
+        GetRide().Degrade(Format("Destination {0} is not in the resolved route; treating the last terrain ({1}) as the "
+                                 "destination.",
+                                 ToText(GetRide()._gameData->playableRouteData.destination), route.back().terrainID));
+        destination = static_cast<int>(route.size()) - 1;
+    }
+    const bool canBegin = TryPreflightInitialTerrain(route, GetRide().checkPoints->FlagInitialTerrain(route));
+    _routeAvaialablityTracker->Initialize(route, destination);
+    return canBegin;
+}
+
+int RideRoute::FindDestination(const Route& route) {
+    const TerrainID destination = GetRide()._gameData->playableRouteData.destination;
+    int unknown = 0;
+    int index = -1;
+    for (std::size_t i = 0; i < route.size() && index < 0; ++i) {
+        const TerrainID place = world::ZelIdShims::ToTerrainID(route[i].terrainID);
+        unknown += place == TerrainID::None ? 1 : 0;
+        index = place == destination && place != TerrainID::None ? static_cast<int>(i) : -1;
+    }
+    if (unknown > 0) {
+        GetRide().Degrade(Format("{0} route entr(ies) had an unparseable terrainID and were skipped when locating the "
+                                 "destination.",
+                                 unknown));
+    }
+    return index;
+}
+
+// The ride begins on exactly one tile.
+bool RideRoute::TryPreflightInitialTerrain(Route& route, int flaggedCount) {
+    if (flaggedCount == 0) {
+        std::string tiles;
+        for (std::size_t i = 0; i < route.size(); ++i) {
+            tiles += Format("\n  [{0}] terrainID='{1}' generatedTerrainID='{2}'", i, route[i].terrainID,
+                            route[i].generatedTerrainID);
+        }
+        GetRide().Fail("No terrain is flagged to load initially, so nothing will ever stream and boot cannot finish. "
+                       "Expected a match on " +
+                       GetRide().checkPoints->DescribeInitialTerrain() + ". Resolved route:" + tiles);
+        return false;
+    }
+    if (flaggedCount == 1) {
+        return true;
+    }
+    std::string cleared;
+    bool isFirst = true;
+    for (TerrainGenData& tile : route) {
+        if (!tile.loadTerrainInitially || std::exchange(isFirst, false)) {
+            continue;
+        }
+        tile.loadTerrainInitially = false;
+        cleared += (cleared.empty() ? "" : ", ") + tile.generatedTerrainID;
+    }
+    GetRide().Degrade(
+        Format("{0} terrains were flagged to load initially; kept the first and cleared: {1}", flaggedCount, cleared));
+    return true;
+}
+
+const RideRoute::Route& RideRoute::GetFullRoute() const { return _routeAvaialablityTracker->GetFullRoute(); }
+
+int RideRoute::RouteIndexOf(const std::string& generatedTerrainID) const {
+    const Route& route = GetFullRoute();
+    const auto found = std::ranges::find(route, generatedTerrainID, &TerrainGenData::generatedTerrainID);
+    return found == route.end() || generatedTerrainID.empty() ? -1 : static_cast<int>(found - route.begin());
+}
+
+} // namespace gameflow

@@ -1,0 +1,7 @@
+#include "game/gameflow/ride/RideTraffic.h"
+
+namespace gameflow {
+
+COMPONENT_CODE(RideTraffic)
+
+} // namespace gameflow

@@ -1,0 +1,7 @@
+#include "game/gameflow/ride/RoadEventSystem.h"
+
+namespace gameflow {
+
+COMPONENT_CODE(RoadEventSystem)
+
+} // namespace gameflow

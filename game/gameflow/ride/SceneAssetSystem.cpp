@@ -1,0 +1,59 @@
+#include "game/gameflow/ride/SceneAssetSystem.h"
+
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/TerrainGate.h"
+#include "game/world/roads/RoadBlocksController.h"
+#include "game/world/roads/RoadSetData.h"
+#include "game/world/streaming/AssignedTerrainInfo.h"
+
+#include <array>
+
+using namespace engine;
+using world::AssignedTerrainInfo;
+using world::RoadSetData;
+
+namespace gameflow {
+
+COMPONENT_CODE(SceneAssetSystem)
+
+void SceneAssetSystem::BeginSceneAssetAssembly(RoadSetData& roads, AssignedTerrainInfo& info) {
+    roads.ModifyTerrainMergeItemRotation(info.rotation);
+    BlockRoadsOffTheRoute(roads, info);
+    HandOver(roads, info);
+}
+
+void SceneAssetSystem::BlockRoadsOffTheRoute(RoadSetData& roads, const AssignedTerrainInfo& info) {
+    if (const auto blocks = roads.GetComponent<world::RoadBlocksController>()) {
+        blocks->UpdateRoadBlockDirection(info.rotation / 90);
+        blocks->BlockDirectionsOtherThan(std::array{info.entryDirection, info.exitDirection});
+    }
+}
+
+void SceneAssetSystem::HandOver(RoadSetData& roads, AssignedTerrainInfo& info) {
+    GetRide().gate->NotifyTerrainAssemblyComplete(info.generatedTerrainID);
+    if (!_assembledTerrainIds.insert(info.generatedTerrainID).second) {
+        return;
+    }
+    roads.InitializeReferences();
+    if (!_firstTerrain) {
+        _firstTerrain = &roads;
+        GetRide().SetPhase(BootPhase::FirstTerrain);
+        OnFirstTerrainReady.Raise();
+    }
+    OnTerrainAssetsReady.Raise(roads, info);
+}
+
+void SceneAssetSystem::ReportAssemblyAbort(const std::string& what) {
+    if (GetRide().GetPhase() < BootPhase::PlayerSpawned) {
+        GetRide().Fail(what);
+    } else {
+        GetRide().Degrade(what);
+    }
+    GetRide().gate->ArmTerrainLoadGate("assembly aborted: " + what);
+}
+
+void SceneAssetSystem::ReleaseSceneAssetsFor(const std::string& generatedTerrainID) {
+    _assembledTerrainIds.erase(generatedTerrainID);
+}
+
+} // namespace gameflow
