@@ -72,7 +72,11 @@ std::vector<SceneObject*> Scene::GetRootObjects() const {
 void Scenes::Register(SceneDefinition definition) {
     const int buildIndex = definition.buildIndex;
     preparedScenes.erase(buildIndex);
-    GetAllDefinitions()[buildIndex] = std::move(definition);
+    SceneDefinition& known = GetAllDefinitions()[buildIndex];
+    if (!known.name.empty() && known.name != definition.name) {
+        Log::Error("The scene \"" + definition.name + "\" takes the build index of \"" + known.name + "\".");
+    }
+    known = std::move(definition);
 }
 
 const SceneDefinition* Scenes::Find(int buildIndex) {

@@ -140,7 +140,7 @@ std::string AddCrowd(const std::vector<std::string>& words) {
 } // namespace
 
 void RegisterScene() {
-    Scenes::Register({.buildIndex = 97, .name = "people", .build = Build});
+    Scenes::Register({.buildIndex = 95, .name = "people", .build = Build});
     Console::Add("people.look", "X Y Z TO_X TO_Y TO_Z [DEGREES]: moves the camera of the scene people", LookFrom);
     Console::Add("people.crowd", "[COUNT]: more people who walk up and down", AddCrowd);
 }

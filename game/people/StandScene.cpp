@@ -116,7 +116,7 @@ std::string SetCount(const std::vector<std::string>& words) {
 } // namespace
 
 void RegisterStandScene() {
-    Scenes::Register({.buildIndex = 89, .name = "stand", .build = Build});
+    Scenes::Register({.buildIndex = 99, .name = "stand", .build = Build});
     Console::Add("people.wait", "COUNT: so many more wait in the scene stand", SetCount);
 }
 
