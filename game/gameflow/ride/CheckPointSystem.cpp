@@ -36,7 +36,7 @@ void CheckPointSystem::InitializeCheckPointForRun() {
     }
     const Ref<world::RouteGenTerrainLoader> loader = GetRide().route->_routeGenTerrainLoader;
     _serializer = &bus->AddChild("PlayerPositionSerializer").AddComponent<PlayerPositionSerializer>();
-    _serializer->Init(loader);
+    _serializer->Init(loader, *GetRide()._gameData);
     loader->InitializePlayerPosition(_serializer);
 }
 
@@ -45,6 +45,12 @@ int CheckPointSystem::GetTerrainIDIndex() const { return _serializer ? _serializ
 // --- Where the ride begins ---
 
 int CheckPointSystem::FlagInitialTerrain(Route& route) {
+    return GetRide()._gameData->vehicleSpawnData.spawnFrom == SpawnFrom::GameData
+               ? ApplyInitialTerrainFromGameData(route)
+               : ApplyCheckPointToInitialTerrain(route);
+}
+
+int CheckPointSystem::ApplyInitialTerrainFromGameData(Route& route) {
     const world::TerrainID source = GetRide()._gameData->playableRouteData.source;
     int matches = 0;
     for (TerrainGenData& tile : route) {
@@ -54,9 +60,40 @@ int CheckPointSystem::FlagInitialTerrain(Route& route) {
     return matches;
 }
 
+int CheckPointSystem::ApplyCheckPointToInitialTerrain(Route& route) {
+    const auto item = CheckPointSaveData::Instance()->checkPointSaveDataItem;
+    if (!item || item->currentGeneratedTerrainID.empty()) {
+        GetRide().Degrade("No checkpoint save data on this device; falling back to the GameData source rule.");
+        return ApplyInitialTerrainFromGameData(route);
+    }
+    int matches = 0;
+    for (TerrainGenData& tile : route) {
+        tile.loadTerrainInitially = tile.generatedTerrainID == item->currentGeneratedTerrainID;
+        matches += tile.loadTerrainInitially ? 1 : 0;
+    }
+    if (matches == 0) {
+        GetRide().Degrade("Checkpoint terrain '" + item->currentGeneratedTerrainID + "' is not in the resolved route.");
+    }
+    return matches;
+}
+
 std::string CheckPointSystem::DescribeInitialTerrain() const {
-    return Format("terrainID == '{0}' (SpawnFrom.GameData pass)",
-                  ToText(GetRide()._gameData->playableRouteData.source));
+    const GameData& ride = *GetRide()._gameData;
+    if (ride.vehicleSpawnData.spawnFrom == SpawnFrom::GameData) {
+        return Format("terrainID == '{0}' (SpawnFrom.GameData pass)", ToText(ride.playableRouteData.source));
+    }
+    const auto item = CheckPointSaveData::Instance()->checkPointSaveDataItem;
+    return "generatedTerrainID == '" + (item ? item->currentGeneratedTerrainID : "") + "' (checkpoint pass)";
+}
+
+void CheckPointSystem::ClearCheckPointSaveData() {
+    if (!_serializer) {
+        GetRide().Degrade("Checkpoint clear requested with no PlayerPositionSerializer — a stale checkpoint will "
+                          "teleport the player on the NEXT run.");
+        return;
+    }
+    _serializer->SetPlayerPositionSaveMode(PlayerPositionSaveMode::ClearSaveData);
+    _serializer->Complete();
 }
 
 // --- Where the bus can be put back to ---

@@ -28,6 +28,9 @@ public:
     int FlagInitialTerrain(Route& route);
     std::string DescribeInitialTerrain() const; // what was looked for
 
+    // The ride was finished: there is nothing to go on with.
+    void ClearCheckPointSaveData();
+
     // Back to where it last stood upright on a road.
     void RepositionToLastCheckpoint();
     engine::Event<> OnPlayerRepositioned;
@@ -35,6 +38,8 @@ public:
 private:
     friend struct TestAccess;
 
+    int ApplyCheckPointToInitialTerrain(Route& route);
+    int ApplyInitialTerrainFromGameData(Route& route);
     void EachLateFrame() { RecordRespawnPose(); }
     void RecordRespawnPose();
     engine::Routine Reposition();

@@ -1,7 +1,9 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 
 #include "engine/maths/Maths.h"
+#include "game/gameflow/GameData.h"
 #include "game/vehicle/BusEvents.h"
+#include "game/world/ids/ZelIdShims.h"
 
 #include <algorithm>
 
@@ -31,8 +33,20 @@ static ZELAreaType GetArea(TerrainType type) {
     return ZELAreaType::CitySmall;
 }
 
-void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader) {
+void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader, const GameData& ride) {
+    _isOnline = ride.gameMode == GameMode::Online;
     _terrainLoader = loader;
+    _maxTerrainIndexReached = -1;
+
+    const std::shared_ptr<CheckPointSaveDataItem> old = CheckPointSaveData::Instance()->checkPointSaveDataItem;
+    _checkPointSaveItem = std::make_shared<CheckPointSaveDataItem>(old ? *old : CheckPointSaveDataItem());
+    _checkPointSaveItem->saveVersion = CheckPointSaveDataItem::currentVersion;
+    _checkPointSaveItem->jobID = ride.jobID;
+    _checkPointSaveItem->destinationTerrain = ride.playableRouteData.destination;
+    _checkPointSaveItem->destinationResource = ride.playableRouteData.destinationResourceID;
+    _checkPointSaveItem->sourceTerrain = ride.playableRouteData.source;
+    _checkPointSaveItem->currentTerrain = ride.playableRouteData.source;
+
     const Ref<world::FindCurrentTerrain> finder = GetCurrentTerrain();
     finder->Initialize(loader);
     const Ref<foundation::FindClosestTransform> closest = finder->GetFindClosestTransform();
@@ -40,6 +54,8 @@ void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader) {
     if (closest->GetClosestTransform()) {
         OnClosestTerrainChanged(closest->GetClosestTransform());
     }
+    _playerPositionSaveMode = PlayerPositionSaveMode::WriteSaveData;
+    StartRoutine(KeepCheckpoints());
 }
 
 void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
@@ -47,6 +63,8 @@ void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
     if (!info) {
         return;
     }
+    _checkPointSaveItem->currentGeneratedTerrainID = info->generatedTerrainID;
+    _checkPointSaveItem->currentTerrain = world::ZelIdShims::ToTerrainID(info->terrainID);
     BusEvents::OnAreaChanged.Raise(GetArea(info->terrainType));
     UpdateTripProgress();
 }
@@ -60,6 +78,33 @@ void PlayerPositionSerializer::UpdateTripProgress() {
     _maxTerrainIndexReached = std::max(_maxTerrainIndexReached, index);
     const auto count = static_cast<float>(_terrainLoader->GetBoundsAndTerrainInfos().size());
     BusEvents::OnTripProgressUpdated.Raise(Clamp01(static_cast<float>(_maxTerrainIndexReached) / count));
+}
+
+Routine PlayerPositionSerializer::KeepCheckpoints() {
+    for (;;) {
+        co_await Seconds(5);
+        RecordCheckpointAt(GetObject().GetPosition(), GetObject().GetForward());
+    }
+}
+
+void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forward) {
+    CheckPointSaveDataItem& item = *_checkPointSaveItem;
+    item.checkPointPosX = position.x;
+    item.checkPointPosY = position.y;
+    item.checkPointPosZ = position.z;
+    item.checkPointForwardX = forward.x;
+    item.checkPointForwardY = forward.y;
+    item.checkPointForwardZ = forward.z;
+    item.hasCheckPointPose = true;
+}
+
+void PlayerPositionSerializer::Complete() {
+    if (_isOnline || _playerPositionSaveMode == PlayerPositionSaveMode::NotInitialized) {
+        return;
+    }
+    _checkPointSaveItem->isSaveDataAvailable = _playerPositionSaveMode == PlayerPositionSaveMode::WriteSaveData;
+    CheckPointSaveData::Instance()->checkPointSaveDataItem = _checkPointSaveItem;
+    CheckPointSaveData::Save();
 }
 
 } // namespace gameflow

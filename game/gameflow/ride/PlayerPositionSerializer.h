@@ -1,10 +1,17 @@
 #pragma once
-// PlayerPositionSerializer: follows the bus along the route, and tells others on which tile it is and how far it has
-// come.
+// PlayerPositionSerializer: follows the bus along the route. Tells others on which tile it is and how far it has come,
+// and keeps a checkpoint every five seconds. What is left before its end can so be gone on with.
 
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/world/streaming/FindCurrentTerrain.h"
 
+#include <memory>
+
 namespace gameflow {
+
+class GameData;
+
+GAME_ENUM(PlayerPositionSaveMode, int, NotInitialized, WriteSaveData, ClearSaveData)
 
 class PlayerPositionSerializer : public engine::Component, public world::IPlayerPositionHelper {
     COMPONENT(PlayerPositionSerializer, Component)
@@ -12,19 +19,30 @@ class PlayerPositionSerializer : public engine::Component, public world::IPlayer
 public:
     using RequiredComponents = engine::ComponentList<world::FindCurrentTerrain>;
 
-    void Init(engine::Ref<world::ITerrainLoader> loader);
+    void Init(engine::Ref<world::ITerrainLoader> loader, const GameData& ride);
 
     int GetTerrainIDIndex() override { return GetCurrentTerrain()->GetTerrainIDIndex(); }
     engine::Ref<world::FindCurrentTerrain> GetCurrentTerrain() const {
         return GetComponent<world::FindCurrentTerrain>();
     }
 
+    void RecordCheckpointAt(engine::Vector3 position, engine::Vector3 forward);
+    void SetPlayerPositionSaveMode(PlayerPositionSaveMode mode) { _playerPositionSaveMode = mode; }
+    // Writes the record: with a ride to go on with, or without.
+    void Complete();
+
 private:
+    void WhenDestroyed() { Complete(); }
+    void WhenQuitting() { Complete(); }
     void OnClosestTerrainChanged(engine::Ref<engine::SceneObject> tile);
     void UpdateTripProgress();
+    engine::Routine KeepCheckpoints();
 
     engine::Ref<world::ITerrainLoader> _terrainLoader;
+    std::shared_ptr<CheckPointSaveDataItem> _checkPointSaveItem;
+    PlayerPositionSaveMode _playerPositionSaveMode = PlayerPositionSaveMode::NotInitialized;
     int _maxTerrainIndexReached = -1;
+    bool _isOnline = false;
 };
 
 } // namespace gameflow

@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/RideEnd.h"
 
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 
 namespace gameflow {
@@ -9,6 +10,7 @@ COMPONENT_CODE(RideEnd)
 
 void RideEnd::OpenEndScreen() {
     GetRide().SetState(GameState::RideCompleted);
+    GetRide().checkPoints->ClearCheckPointSaveData();
     GetRide().pause->Exit();
 }
 

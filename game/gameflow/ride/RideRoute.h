@@ -49,6 +49,7 @@ protected:
 private:
     friend struct TestAccess;
 
+    void PrepareTile(const world::TerrainGenData& tile) const;
     Route ChooseRoute(bool useSaveData);
     Route ResolveGeneratedRoute(bool useSaveData);
     bool TryUseCuratedRoute(Route& route, std::string& reason);

@@ -23,8 +23,8 @@ void SceneAssetSystem::BeginSceneAssetAssembly(RoadSetData& roads, AssignedTerra
 }
 
 void SceneAssetSystem::BlockRoadsOffTheRoute(RoadSetData& roads, const AssignedTerrainInfo& info) {
+    roads.ModifyRoadBlockAndRoadDirectionBoard(info.rotation);
     if (const auto blocks = roads.GetComponent<world::RoadBlocksController>()) {
-        blocks->UpdateRoadBlockDirection(info.rotation / 90);
         blocks->BlockDirectionsOtherThan(std::array{info.entryDirection, info.exitDirection});
     }
 }

@@ -12,8 +12,13 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/SceneIndex.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/TerrainGate.h"
 #include "game/world/roads/SpawnNodeItem.h"
 
 #include <gtest/gtest.h>
@@ -33,13 +38,17 @@ protected:
         StartUp::Run(StartUpWave::Registration);
         StartUp::Run(StartUpWave::BeforeFirstScene);
         Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Menu), .name = "menu", .build = [](Scene&) {}});
+        DescribeRide();
+    }
+    void TearDown() override { World::Clear(); }
+
+    void DescribeRide() {
         description->BeginRide();
         description->playableRouteData.source = TerrainID::Chennai;
         description->playableRouteData.destination = TerrainID::Vellore;
         description->playableRouteData.noOfTerrains = 4;
         description->playableRouteData.needToVisitRestStop = false;
     }
-    void TearDown() override { World::Clear(); }
 
     // Until the driver may start the engine, or it has failed.
     GameManager& BeginRide() {
@@ -63,6 +72,100 @@ protected:
     GameData* const description = &*GameData::Load();
 };
 
+// Each of these would leave the player in an empty world.
+TEST_F(RideTest, ThatCannotBeHadAsDescribedTakesAnotherRouteOrSaysSo) {
+    struct Case {
+        const char* what;
+        void (*describe)(GameData&);
+        BootPhase end;
+        const char* reason; // part of what is logged
+    };
+    const Case cases[] = {
+        {"no cities", [](GameData& ride) { ride.playableRouteData.source = TerrainID::None; },
+         BootPhase::AwaitingIgnition, "Default terrain route substituted"},
+        {"a curated route of the wrong length",
+         [](GameData& ride) {
+             RouteLoadTypeData& load = ride.playableRouteData.routeLoadTypeData;
+             load.loadType = RouteLoadType::UseCustomTerrainGenRouteFromGameData;
+             load.terrainGenData = std::make_shared<const std::vector<world::TerrainGenData>>(2);
+         },
+         BootPhase::AwaitingIgnition, "Curated route length 2 != noOfTerrains 4."},
+        {"a checkpoint that was never saved",
+         [](GameData& ride) { ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameDataAndCheckPointSaveData; },
+         BootPhase::AwaitingIgnition, "No checkpoint save data on this device"},
+        {"a ride with others", [](GameData& ride) { ride.gameMode = GameMode::Online; }, BootPhase::Failed,
+         "GameMode.Online has no terrain boot path."},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        DescribeRide();
+        each.describe(*description);
+        const LogRecorder log;
+        GameManager& ride = BeginRide();
+        EXPECT_EQ(ride.GetPhase(), each.end) << "last step: " << ride.GetStep();
+        EXPECT_TRUE(log.Contains(each.reason));
+        EXPECT_EQ(ride.route->IsRouteResolved(), true);
+        Scenes::Load(static_cast<int>(SceneIndex::Menu));
+        World::StepFor(0.5);
+        std::filesystem::remove_all(Files::GetDataFolder());
+        foundation::saving::SaveTextFile::Reset();
+    }
+}
+
+// A gate that nobody opens, and a ride that waits for tiles.
+TEST_F(RideTest, NothingHoldsTheTilesOrTheTimeForEver) {
+    GameManager& ride = BeginRide();
+    const LogRecorder log;
+    TerrainGate& gate = *ride.gate;
+    gate.CloseTerrainLoadGate("lost");
+    World::StepFor(14);
+    EXPECT_FALSE(gate.AllowTerrainLoadOperations());
+    World::StepFor(2);
+    EXPECT_TRUE(gate.AllowTerrainLoadOperations());
+    EXPECT_TRUE(log.Contains("Terrain streaming gate closed for 15s on 'lost'"));
+
+    gate.NotifyMergeStarted();
+    gate.CloseTerrainLoadGate("a");
+    gate.NotifyTerrainAssemblyComplete("a");
+    EXPECT_FALSE(gate.AllowTerrainLoadOperations());
+    gate.NotifyMergeComplete();
+    EXPECT_TRUE(gate.AllowTerrainLoadOperations());
+
+    // Several reasons hold the time; it goes on with the last one.
+    ride.time->Hold(TimeHold::Pause);
+    ride.time->Hold(TimeHold::LoadingTile);
+    ride.time->Release(TimeHold::LoadingTile);
+    EXPECT_EQ(Time::GetScale(), 0);
+    ride.time->Release(TimeHold::Pause);
+    EXPECT_EQ(Time::GetScale(), 1);
+}
+
+// Faster than any driver: the ride waits at the end of each tile until the next one is there.
+TEST_F(RideTest, HoldsTheBusAtTheEndOfTheRoadUntilItGoesOn) {
+    GameManager& ride = BeginRide();
+    StartEngine();
+    const LogRecorder log;
+    const std::vector<world::BoundsAndTerrainInfo>& tiles =
+        ride.route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos();
+    const Ref<Body> bus = ride.bus->TruckTransform->GetComponent<Body>();
+    ASSERT_EQ(tiles.size(), 4u);
+    for (std::size_t i = 0; i + 1 < tiles.size(); ++i) {
+        const world::AssignedTerrainInfo& tile = *tiles[i].assignedTerrainInfo;
+        const Vector3 wayOut = world::TerrainMergeDirectionsHelper::GetDirectionVector(tile.exitDirection);
+        bus->Teleport(tile.GetObject().GetPosition() + wayOut * 460.0f + Vector3::Up(),
+                      Quaternion::LookRotation(wayOut));
+        for (int tenth = 0;
+             tenth < 300 && !ride.assets->IsAssembled(tiles[i + 1].assignedTerrainInfo->generatedTerrainID); ++tenth) {
+            World::StepFor(0.1);
+        }
+        World::StepFor(0.5);
+        EXPECT_TRUE(ride.assets->IsAssembled(tiles[i + 1].assignedTerrainInfo->generatedTerrainID)) << "tile " << i + 1;
+        EXPECT_EQ(Time::GetScale(), 1) << "tile " << i;
+    }
+    EXPECT_TRUE(log.Contains("Holding the ride"));
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
 TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
     const LogRecorder log;
     GameManager& ride = BeginRide();
@@ -84,6 +187,10 @@ TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
     World::StepFor(0.5);
     EXPECT_FALSE(GameManager::GetInstance());
     EXPECT_EQ(Time::GetScale(), 1);
+    const auto left = CheckPointSaveData::Instance()->checkPointSaveDataItem;
+    ASSERT_TRUE(left);
+    EXPECT_TRUE(left->isSaveDataAvailable && left->hasCheckPointPose);
+    EXPECT_EQ(left->currentTerrain, TerrainID::Chennai);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -1,0 +1,21 @@
+#include "game/gameflow/ride/CheckPointSaveData.h"
+
+namespace gameflow {
+
+// Records from before there were poses know only a waypoint: a ride goes on from its beginning with them.
+void CheckPointSaveData::Check(foundation::RecordCheck& check) {
+    constexpr int vehicleWaypoint = 1 << 24;
+    if (!checkPointSaveDataItem || checkPointSaveDataItem->saveVersion >= CheckPointSaveDataItem::currentVersion) {
+        return;
+    }
+    CheckPointSaveDataItem& item = *checkPointSaveDataItem;
+    const int oldIndex = item.currentLaneCheckPointIndex;
+    if (oldIndex >= 0) {
+        item.checkPointWaypointLocalId = vehicleWaypoint | (oldIndex & 0xFFFFFF);
+    }
+    item.hasCheckPointPose = false;
+    item.saveVersion = CheckPointSaveDataItem::currentVersion;
+    check.Report("checkPointWaypointLocalId", std::to_string(oldIndex), std::to_string(item.checkPointWaypointLocalId));
+}
+
+} // namespace gameflow

@@ -1,0 +1,48 @@
+#pragma once
+// CheckPointSaveData: where the last ride was left, so that it can be gone on with.
+
+#include "game/foundation/saving/SaveRecord.h"
+#include "game/world/ids/WorldIds.h"
+
+#include <memory>
+#include <string>
+
+namespace gameflow {
+
+struct CheckPointSaveDataItem {
+    static constexpr int currentVersion = 1;
+
+    world::TerrainID destinationTerrain = world::TerrainID::None;
+    world::ResourceID destinationResource = world::ResourceID::None;
+    world::TerrainID currentTerrain = world::TerrainID::None;
+    world::TerrainID sourceTerrain = world::TerrainID::None;
+    std::string currentGeneratedTerrainID;
+    int currentLaneCheckPointIndex = -1; // in records from before there were poses
+    int checkPointWaypointLocalId = -1;  // the kind of waypoint in bits 24 and up, and its index on the tile
+    bool hasCheckPointPose = false;
+    float checkPointPosX = 0.0f;
+    float checkPointPosY = 0.0f;
+    float checkPointPosZ = 0.0f;
+    float checkPointForwardX = 0.0f;
+    float checkPointForwardY = 0.0f;
+    float checkPointForwardZ = 0.0f;
+    int saveVersion = 0;
+    bool isSaveDataAvailable = false; // there is a ride to go on with
+    std::string jobID;
+
+    RECORD(CheckPointSaveDataItem, destinationTerrain, destinationResource, currentTerrain, sourceTerrain,
+           currentGeneratedTerrainID, currentLaneCheckPointIndex, checkPointWaypointLocalId, hasCheckPointPose,
+           checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY, checkPointForwardZ,
+           saveVersion, isSaveDataAvailable, jobID)
+};
+
+struct CheckPointSaveData : foundation::SaveRecord<CheckPointSaveData> {
+    static constexpr RecordFile file{Slot::CheckPointSaveData, 2024, "no ride to go on with"};
+
+    std::shared_ptr<CheckPointSaveDataItem> checkPointSaveDataItem; // none before the first ride
+    RECORD(CheckPointSaveData, checkPointSaveDataItem)
+
+    void Check(foundation::RecordCheck& check);
+};
+
+} // namespace gameflow
