@@ -38,7 +38,7 @@ std::string_view Options::GetHelp() {
   --scene NAME        start in this scene
   --headless          play without a window and as fast as it goes
   --seconds N         quit after N seconds of game time
-  --picture FILE.png  save what the player sees at the end
+  --picture FILE.png  save what the player sees at the end, also as .jpg
   --size WxH          the size of that picture (1280x720)
   --smooth N          draw it N times larger and average, 1 to 4
   --console "COMMAND" run a developer's command once the scene stands; may be given several times

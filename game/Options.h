@@ -8,7 +8,7 @@
 #include <vector>
 
 struct Options {
-    std::string scene = "street";
+    std::string scene = "boot";
     std::optional<double> seconds; // of game time; then it quits
     std::string picture;           // what the player sees at the end is saved here
     int pictureWidth = 1280;

@@ -18,6 +18,7 @@
 #include "engine/scene/Scene.h"
 
 #include <cstdio>
+#include <fstream>
 #include <stdexcept>
 #include <utility>
 
@@ -110,10 +111,20 @@ void Play(const Options& options) {
     }
 }
 
+bool Save(const Picture& picture, const std::string& path) {
+    if (!path.ends_with(".jpg")) {
+        return picture.SavePng(path);
+    }
+    const std::vector<std::uint8_t> bytes = picture.EncodeJpeg();
+    std::ofstream file(path, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    return file.flush().good();
+}
+
 void SavePicture(const Options& options) {
     const Picture picture =
         Renderer::TakePicture(options.pictureWidth, options.pictureHeight, options.pictureSupersampling);
-    if (!picture.SavePng(options.picture)) {
+    if (!Save(picture, options.picture)) {
         throw std::runtime_error("The picture can't be saved as \"" + options.picture + "\".");
     }
 }

@@ -1,24 +1,95 @@
 #pragma once
-// BundleSceneLoader: leads from one of the game's scenes to another. Only stands in for that: it shows no loading
-// screen.
+// BundleSceneLoader: leads from one scene of the game to another. Single loads happen behind the loading screen, whose
+// bar waits at one half until the scene is there; additive loads are not seen.
+//
+//   BundleSceneLoader::GetInstance()->LoadSingleScene(SceneIndex::Menu);
+//   co_await loader.LoadAdditiveScene(static_cast<int>(SceneIndex::MenuSurroundings), -1);
+//
+// Every single load leaves behind what must not reach the next scene: a held or fast time, silence, and the history of
+// screens. One single load runs at a time; while it does, others wait.
 
 #include "engine/scene/Scene.h"
+#include "game/foundation/updates/IManagedUpdatable.h"
 #include "game/gameflow/SceneIndex.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Camera;
+}
 
 namespace gameflow {
 
-class BundleSceneLoader : public engine::Component {
+class LoadingScreen;
+
+struct SceneEventData {
+    engine::Ref<engine::Scene> Scene;
+    int index = 0;
+    engine::SceneLoadMode mode = engine::SceneLoadMode::Single;
+};
+
+class BundleSceneLoader : public engine::Component, public foundation::IManagedUpdatable {
     COMPONENT(BundleSceneLoader, Component)
 
 public:
+    static constexpr float MinLoadingTime = 5.0f;     // seconds from 0 to 100 %
+    static constexpr float StuckCloseSeconds = 60.0f; // how long the screen may stay after 100 %
+
+    // None before the first scene.
     static engine::Ref<BundleSceneLoader> GetInstance() { return _instance; }
+    // Makes the one that outlives all scenes, once.
     static void Create();
 
-    // `id` is for the loading screen.
-    engine::Task<> LoadSingleScene(int sceneIndex, int id);
+    // --- Loading. `id` is a key of one's own for the scene; -1 takes its index ---
+
+    engine::Task<> LoadSingleScene(int sceneIndex, int id = -1);
+    engine::Task<> LoadAdditiveScene(int sceneIndex, int id = -1);
+    engine::Task<> UnloadScene(int sceneIndex, int id = -1);
+    engine::Task<> UnloadAllAdditiveScenes(); // last first
+
+    engine::Event<> OnLoadingStart;
+    engine::Event<const SceneEventData&> OnLoadingComplete; // not for a load that failed
+
+    // --- The loading screen ---
+
+    // Shows it before there is anything to load. `seconds` are left of the bar's five.
+    void FakeLoading(float seconds);
+    void Close();
+    // Off: the bar reaches 100 %, and the screen stays until Close.
+    void ToggleAutoClose(bool isOn);
+    void RevealCamerasBehindScreen();
+    void PauseTextureCameraWhileLoading(engine::Ref<engine::Camera> camera);
+    bool IsLoadingScreenOpen() const;
+    // Whether the bar has come to its end: the least time that the screen shows.
+    bool IsMinimumTimeOver() const { return _timer <= 0.0f; }
+
+    engine::Event<float> OnSceneLoading; // the bar's share, each frame while it moves or waits
+    engine::Event<> onLoadingScreenClosed;
+
+    void ManagedUpdate(float deltaTime) override;
+
+    engine::Ref<LoadingScreen> loadingPanel;
+    FIELDS(loadingPanel)
 
 private:
     void WhenCreated();
+    void WhenEnabled();
+    void WhenDisabled();
+    void ShowProgress();
+    void FinishLoading();
+    void WatchForStuckScreen(float seconds);
+    void OpenFor(int sceneIndex);
+    engine::Task<bool> LoadScene(int sceneIndex, engine::SceneLoadMode mode, int id);
+    void Note(engine::Ref<engine::Scene> scene, engine::SceneLoadMode mode, int id);
+
+    float _timer = 0.0f; // seconds until the bar is full
+    bool _isLoading = false;
+    bool _isSingleLoadRunning = false;
+    float _stuckCloseIn = -1.0f;                             // seconds; below 0 is off
+    std::map<int, engine::Ref<engine::Scene>> _loadedScenes; // by id or index
+    std::vector<int> _loadedSubScenes;                       // indices of additive ones, in the order of loading
 
     static inline engine::Ref<BundleSceneLoader> _instance;
 };

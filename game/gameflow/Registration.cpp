@@ -1,11 +1,12 @@
 #include "game/foundation/Registration.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/RideScene.h"
+#include "game/gameflow/loading/BootScene.h"
 
 namespace gameflow {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterRideScene)},
+    .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create)},
 };
 

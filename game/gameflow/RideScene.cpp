@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/RideCamera.h"
+#include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/SceneIndex.h"
@@ -77,7 +78,7 @@ std::string StartRide(const std::vector<std::string>& arguments) {
     ride.playableRouteData.destination = GetCity(arguments[1]);
     ride.playableRouteData.needToVisitRestStop = false;
     ride.HandOver();
-    Scenes::Load(static_cast<int>(SceneIndex::Ride));
+    BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
     return "";
 }
 

@@ -4,10 +4,13 @@
 #include "engine/core/Guarded.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
@@ -60,6 +63,9 @@ Routine RideBoot::WhenStarted() {
 }
 
 Routine RideBoot::RunBootServices() {
+    if (const Ref<BundleSceneLoader> loader = BundleSceneLoader::GetInstance()) {
+        loader->ToggleAutoClose(false);
+    }
     co_await Until([this] { return GetRide().route->IsRouteResolved(); });
     if (GetRide().GetPhase() != BootPhase::Failed) {
         Guarded("the weather of the ride", [this] { GetRide().weather->BeginWeatherRide(); });
@@ -130,6 +136,7 @@ Routine RideBoot::ComposeAndPlacePlayerBus() {
 
 Routine RideBoot::RunRideStart() {
     co_await PrepareRideStart();
+    co_await LeaveLoadingScreen();
     co_await GetRide().camera->PlayIntroCameraSweep();
     co_await CompleteRideStart();
     OnRideBootComplete.Raise();
@@ -177,6 +184,24 @@ bool RideBoot::IsRoadUnder(Vector3 point) const {
     const Ray down{point + Vector3::Up() * busGroundReach, -Vector3::Up()};
     return Physics::Raycast(down, 2.0f * busGroundReach, hit,
                             {.layers = groundLayers, .ignored = GetRide().bus->TruckTransform->GetComponent<Body>()});
+}
+
+// The first pictures are drawn behind it, as they take longest.
+Routine RideBoot::LeaveLoadingScreen() {
+    const Ref<BundleSceneLoader> loader = BundleSceneLoader::GetInstance();
+    if (loader && loader->IsLoadingScreenOpen()) {
+        GetRide().BeginStep("the loading screen", BundleSceneLoader::StuckCloseSeconds);
+        co_await Until([loader] { return loader->IsMinimumTimeOver(); });
+        loader->RevealCamerasBehindScreen();
+        for (int frame = 0; frame < 3; ++frame) {
+            co_await NextFrame();
+        }
+        loader->ToggleAutoClose(true);
+        loader->Close();
+    }
+    RideLoadGuard::End();
+    RideLoadTiming::Report(GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial,
+                           career::PlayerData::Instance()->noOfTripFinishCount + 1);
 }
 
 Routine RideBoot::CompleteRideStart() {

@@ -37,6 +37,7 @@ private:
     engine::Routine RunRideStart();
     engine::Routine PrepareRideStart();
     engine::Routine WaitForBusOnRoad();
+    engine::Routine LeaveLoadingScreen();
     bool IsRoadUnder(engine::Vector3 point) const;
     engine::Routine CompleteRideStart();
     void LeaveFailedRide(BootPhase phase, const std::string& reason);

@@ -4,7 +4,6 @@
 #include "game/ui/buttons/CanvasScreenIDToggler.h"
 #include "game/ui/demo/DemoRewards.h"
 #include "game/ui/demo/DemoScreens.h"
-#include "game/ui/demo/DemoYard.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/rewards/FlyAnimationController.h"
@@ -12,6 +11,7 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/ui/topbar/TopBar.h"
+#include "game/world/yard/CompanyYard.h"
 
 using namespace engine;
 
@@ -55,7 +55,7 @@ private:
 COMPONENT_CODE(DemoStart)
 
 void BuildDemo(Scene& scene) {
-    BuildDemoYard(scene);
+    world::BuildCompanyYard(scene);
     SceneObject& interface = scene.AddObject("Interface");
     interface.AddComponent<Canvas>();
     AddScreenHolders(interface, demoScreens.name);

@@ -2,10 +2,10 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/ui/buttons/CanvasScreenIdButton.h"
-#include "game/ui/demo/DemoYard.h"
 #include "game/ui/gallery/GalleryPages.h"
 #include "game/ui/motions/Motions.h"
 #include "game/ui/widgets/LayoutHelpers.h"
+#include "game/world/yard/CompanyYard.h"
 
 using namespace engine;
 
@@ -31,7 +31,7 @@ void AddPart(SceneObject& parent, const char* name, MeshData mesh, std::shared_p
 }
 
 void BuildYard(Scene& scene) {
-    BuildDemoYard(scene);
+    world::BuildCompanyYard(scene);
     const std::shared_ptr<Material> paint = Material::Create("lit", "Post");
     const std::shared_ptr<Material> glass = Material::Create("lamp", "Post lamp");
     glass->SetKeyword("_EMISSION", true);

@@ -143,8 +143,16 @@ static std::string OpenScreen(const std::vector<std::string>& arguments) {
     return "";
 }
 
+static std::string HideInterface(const std::vector<std::string>& /*arguments*/) {
+    for (const Ref<Canvas>& canvas : Canvas::GetAll()) {
+        canvas->GetObject().SetActive(false);
+    }
+    return {};
+}
+
 void AddScreenCommands() {
     Console::Add("screen.open", "TABLE SCREEN: opens a screen, as \"screen.open Demo Jobs\"", &OpenScreen);
+    Console::Add("screen.hide", "hides the whole interface, for pictures of the world", &HideInterface);
 }
 
 } // namespace ui

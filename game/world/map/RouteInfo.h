@@ -2,7 +2,7 @@
 // RouteInfo: the map of the country as a graph: every city and every stretch of highway between two is a TerrainItem
 // with a NodeItem. Says which way leads from one place to another, how long it is, and which ids belong together.
 //
-//   RouteInfo& map = *Instantiate(*Resources::LoadTemplate("World/Map")).GetComponent<RouteInfo>();
+//   RouteInfo& map = *Instantiate(*Resources::LoadTemplate("World/Map Places")).GetComponent<RouteInfo>();
 //   map.Init();
 //   NodePath path;
 //   if (map.TryGetPathInstant(TerrainID::Chennai, TerrainID::Salem, path)) ...

@@ -1,4 +1,4 @@
-#include "game/ui/demo/DemoYard.h"
+#include "game/world/yard/CompanyYard.h"
 
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
@@ -13,32 +13,41 @@
 
 using namespace engine;
 
-namespace ui {
+namespace world {
 
 namespace {
 
 constexpr float hour = 17.4f;
 constexpr float yardSize = 160.0f; // metres
 
+// Whichever scene was there before had a light of its own.
+class YardLight : public Component {
+    COMPONENT(YardLight, Component)
+
+private:
+    void WhenEnabled() { SceneLighting::Get() = SceneLighting::ForHour(hour); }
+};
+
+COMPONENT_CODE(YardLight)
+
 void AddGround(SceneObject& yard) {
     MeshData mesh;
-    mesh.AddBox({0, -0.5f, 0}, {yardSize, 1, yardSize}, world::Coat(world::Surface::Paving, Color::FromHex(0xD9CDB8)));
-    world::LaySurfaces(mesh);
+    mesh.AddBox({0, -0.5f, 0}, {yardSize, 1, yardSize}, Coat(Surface::Paving, Color::FromHex(0xD9CDB8)));
+    LaySurfaces(mesh);
     yard.AddChild("Ground").AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Yard"),
-                                                                 world::GetTownMaterial());
+                                                                 GetTownMaterial());
 }
 
-void Place(SceneObject& yard, world::Model model, std::shared_ptr<Material> material, Vector3 place, float turn) {
-    world::ModelAsset::Make("Thing", std::move(model), std::move(material), {60, 120, 400})
+void Place(SceneObject& yard, Model model, std::shared_ptr<Material> material, Vector3 place, float turn) {
+    ModelAsset::Make("Thing", std::move(model), std::move(material), {60, 120, 400})
         .Place(yard, place, Quaternion::Euler(0, turn, 0));
 }
 
 // Along two sides of the yard.
 void AddHouses(SceneObject& yard) {
-    const auto add = [&yard](world::HousePlan plan, Vector3 place, float turn) {
-        Place(yard, world::BuildHouse(plan), world::GetTownMaterial(), place, turn);
+    const auto add = [&yard](HousePlan plan, Vector3 place, float turn) {
+        Place(yard, BuildHouse(plan), GetTownMaterial(), place, turn);
     };
-    using world::HouseKind;
     add({HouseKind::ShopHouse, 9, 9, 2, 3}, {-19, 0, 17}, 180);
     add({HouseKind::ShopHouse, 11, 9, 3, 5}, {-8.5f, 0, 18}, 180);
     add({HouseKind::Flats, 15, 11, 5, 2}, {6, 0, 24}, 180);
@@ -48,11 +57,10 @@ void AddHouses(SceneObject& yard) {
 }
 
 void AddGreen(SceneObject& yard) {
-    const auto add = [&yard](world::TreeKind kind, float height, Vector3 place, bool isPainted) {
-        Place(yard, world::BuildTree({kind, height, static_cast<std::uint32_t>(place.x + 50), isPainted}),
-              world::GetFoliageMaterial(), place, 40 * place.x);
+    const auto add = [&yard](TreeKind kind, float height, Vector3 place, bool isPainted) {
+        Place(yard, BuildTree({kind, height, static_cast<std::uint32_t>(place.x + 50), isPainted}),
+              GetFoliageMaterial(), place, 40 * place.x);
     };
-    using world::TreeKind;
     add(TreeKind::Flame, 8.0f, {-13.5f, 0, 9}, true);
     add(TreeKind::Coconut, 11.0f, {13, 0, 11}, false);
     add(TreeKind::Coconut, 9.0f, {15.5f, 0, 9.5f}, false);
@@ -62,8 +70,8 @@ void AddGreen(SceneObject& yard) {
     add(TreeKind::Bush, 1.3f, {2, 0, 12}, false);
 }
 
-void AddBus(SceneObject& yard) {
-    const world::Bus bus = world::AddBus(yard, "Bus");
+void AddCompanyBus(SceneObject& yard) {
+    const Bus bus = AddBus(yard, "Bus");
     bus.root->SetPose({0.5f, 0, 2}, Quaternion::Euler(0, 130, 0));
 }
 
@@ -77,14 +85,14 @@ void AddCamera(Scene& scene) {
 
 } // namespace
 
-void BuildDemoYard(Scene& scene) {
+void BuildCompanyYard(Scene& scene) {
     SceneObject& yard = scene.AddObject("Yard");
     AddGround(yard);
     AddHouses(yard);
     AddGreen(yard);
-    AddBus(yard);
+    AddCompanyBus(yard);
     AddCamera(scene);
-    SceneLighting::Get() = SceneLighting::ForHour(hour);
+    yard.AddComponent<YardLight>();
 }
 
-} // namespace ui
+} // namespace world

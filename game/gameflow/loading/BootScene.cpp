@@ -1,0 +1,55 @@
+#include "game/gameflow/loading/BootScene.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/render/Camera.h"
+#include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/loading/LoadingScreen.h"
+
+using namespace engine;
+
+namespace gameflow {
+
+namespace {
+
+class BundleSceneLoaderWrapper : public Component {
+    COMPONENT(BundleSceneLoaderWrapper, Component)
+
+private:
+    void WhenCreated() {
+        BundleSceneLoader::Create();
+        BundleSceneLoader::GetInstance()->FakeLoading(BundleSceneLoader::MinLoadingTime);
+    }
+
+    // The first picture shows the loading screen; what takes long comes after it, and is there when the bar needs it.
+    Routine WhenStarted() {
+        co_await EndOfFrame();
+        co_await NextFrame();
+        if (Scenes::Find(static_cast<int>(SceneIndex::MenuSurroundings))) {
+            Scenes::Prepare(static_cast<int>(SceneIndex::MenuSurroundings));
+        }
+        co_await NextFrame();
+        BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Menu));
+    }
+};
+
+COMPONENT_CODE(BundleSceneLoaderWrapper)
+
+void Build(Scene& scene) {
+    SceneObject& camera = scene.AddObject("Camera");
+    camera.SetTag("MainCamera");
+    camera.AddComponent<Camera>().clear = CameraClear::Color;
+    scene.AddObject("Scene Loader").AddComponent<BundleSceneLoaderWrapper>();
+}
+
+} // namespace
+
+void RegisterBootScene() {
+    LoadingScreen::RegisterPictures();
+    Resources::RegisterTemplate("UI/Prefab/Scene Loader", [](SceneObject& root) {
+        LoadingScreen::Build(root);
+        root.AddComponent<BundleSceneLoader>().loadingPanel = root.GetComponent<LoadingScreen>();
+    });
+    Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Boot), .name = "boot", .build = Build});
+}
+
+} // namespace gameflow

@@ -1,0 +1,167 @@
+#include "game/gameflow/menu/MainMenuController.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/career/player/PlayerData.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/menu/MenuRecords.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/world/map/RouteInfo.h"
+
+using namespace engine;
+using career::PlayerData;
+using foundation::GameDebug;
+using ui::ScreenParameter;
+
+namespace gameflow {
+
+COMPONENT_CODE(MainMenuController)
+
+static Ref<MainMenuController> instance;
+
+Ref<MainMenuController> MainMenuController::GetInstance() { return instance; }
+
+IMenuController* IMenuController::GetInstance() { return instance ? &*instance : nullptr; }
+
+// --- Start ---
+
+void MainMenuController::WhenCreated() {
+    instance = this;
+    routeInfo->Init();
+    _container = MakeContainer();
+    PlayerData::Load();
+    analytics::AnalyticsManagerWrapper::GetInstance().SetPlayerBehaviour(analytics::BehaviourType::Monetization,
+                                                                         PlayerData::GetMonetizationSegment());
+}
+
+void MainMenuController::WhenDestroyed() {
+    Tweens::KillAll();
+    _screenController->UnloadAllLoadedScreens();
+    _container.reset();
+}
+
+// The records wait until the bar is past its middle, so that they are read behind the loading screen in any case. Where
+// there is none, as when a developer starts in the menu, nothing waits.
+Routine MainMenuController::WhenStarted() {
+    co_await Until([] { return BundleSceneLoader::GetInstance() != nullptr; });
+    StartRoutine(BringSurroundings());
+    co_await NextFrame();
+    if (BundleSceneLoader::GetInstance()->IsLoadingScreenOpen()) {
+        bool isHalfDone = false;
+        [[maybe_unused]] const Token progress =
+            BundleSceneLoader::GetInstance()->OnSceneLoading.Add([&](float share) { isHalfDone |= share >= 0.5f; });
+        co_await Until([&] { return isHalfDone || !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+    }
+    co_await AfterLoadingScreenClose();
+}
+
+Routine MainMenuController::BringSurroundings() {
+    co_await BundleSceneLoader::GetInstance()->LoadAdditiveScene(static_cast<int>(SceneIndex::MenuSurroundings));
+}
+
+Routine MainMenuController::AfterLoadingScreenClose() {
+    MenuRecords::Load();
+    UpdateTopBar(false);
+    topBarMenu->Open();
+    _screenController->UpdateScreen(_screenController->GetDefaultScreen(), ScreenParameter::OpenExclusive());
+    for (int i = 0; i < 3; ++i) {
+        co_await NextFrame();
+    }
+    if (_onDataLoaded) {
+        _onDataLoaded->RaiseEvent();
+    }
+    CreditExperience();
+    PlayerData::RecordBuildNumber();
+    if (PlayerData::Instance()->seasionInfo.tripCount == 0 || PlayerData::IsCurrentSessionExpired()) {
+        PlayerData::SetCurrentSessionEndTime();
+    }
+    GameDebug::Log("Loading End");
+    _isStartUpDone = true;
+    StartRoutine(ShowLevelUp());
+}
+
+// What the last ride brought and nobody has added yet.
+void MainMenuController::CreditExperience() {
+    const int experience = PlayerData::Instance()->skillPoints;
+    if (experience <= 0) {
+        return;
+    }
+    PlayerData::InOneWrite([experience] {
+        career::LevelSystemSO::Get().AddExp(experience, false, "RideComplete");
+        PlayerData::Instance()->skillPoints = 0;
+    });
+}
+
+// Once the player has seen where he is.
+Routine MainMenuController::ShowLevelUp() {
+    co_await Seconds(5.0);
+    if (const auto gained = _screenController->TryGetCustomScreenData<career::ExpAddEventData>(ui::screens::levelUp)) {
+        _screenController->UpdateScreen(ui::screens::levelUp, ScreenParameter::OpenExclusive().SetData(*gained));
+    }
+}
+
+void MainMenuController::LoadGameScene() {
+    if (const Ref<BundleSceneLoader> loader = BundleSceneLoader::GetInstance()) {
+        loader->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
+    }
+}
+
+// --- Wallet ---
+
+void MainMenuController::Buy(const Items& items, const career::ResourceArg& arg) {
+    if (PlayerData::Instance()->IsTutorialRunning) {
+        return; // pays nothing yet
+    }
+    CurrencyResolver::Buy(items, arg);
+    UpdateTopBar(true);
+}
+
+void MainMenuController::Add(const Items& items, const career::ResourceArg& arg, Items& balances) {
+    CurrencyResolver::Add(items, arg, balances);
+    UpdateTopBar(true);
+}
+
+void MainMenuController::UpdateTopBar(bool animate) {
+    constexpr float countSeconds = 1.5f;
+    const auto player = PlayerData::Instance();
+    if (!animate) {
+        topBarMenu->WritePlayerCash(player->cash);
+        topBarMenu->WritePlayerGems(player->gems);
+        return;
+    }
+    topBarMenu->CountCash(player->cash, countSeconds);
+    topBarMenu->playerUpdateGemsText->Begin(topBarMenu->GetPlayerGems(), player->gems, countSeconds);
+    topBarMenu->SetPlayerGem(player->gems);
+}
+
+void MainMenuController::ResolveDeficitCommodities(const Items& items, Items& deficit) {
+    CurrencyResolver::ResolveDeficitCommodities(items, deficit);
+    if (deficit.empty()) {
+        return;
+    }
+    const std::string currency = career::CurrencyHelper::GetCurrencyString(deficit.front().itemBuyValue);
+    TellMissing(currency, currency, ui::ScreenData(currency));
+}
+
+void MainMenuController::InsufficientCash(int /*cashRequired*/, const std::string& /*actionLabel*/) {
+    TellMissing("Cash", "cash", {});
+}
+
+void MainMenuController::InsufficientGems(int /*gemsRequired*/) { TellMissing("Gems", "gems", {}); }
+
+void MainMenuController::TellMissing(const std::string& title, const std::string& currency, ui::ScreenData storeData) {
+    const auto openStore = [this, storeData] {
+        _screenController->UpdateScreen(ui::screens::store, ScreenParameter::OpenExclusive().SetData(storeData));
+    };
+    ui::ShowPopUp(*_screenController,
+                  ui::PopUpDataWithImage::Ok("Insufficient " + title,
+                                             "You Don't have enough " + currency + " to buy this item", "Store",
+                                             openStore, "Go to Store"));
+}
+
+} // namespace gameflow

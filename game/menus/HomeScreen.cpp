@@ -1,0 +1,70 @@
+#include "game/menus/HomeScreen.h"
+
+#include "engine/core/Format.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/career/player/PlayerData.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+using namespace engine;
+using namespace ui;
+using career::PlayerData;
+
+namespace menus {
+
+COMPONENT_CODE(HomeScreen)
+
+namespace {
+
+constexpr float margin = 48.0f;
+
+// A row along the top or the bottom edge.
+SceneObject& AddEdgeRow(SceneObject& root, float edge, float height) {
+    LinearLayout& row = AddRow(root);
+    RectTransform& rect = *row.GetComponent<RectTransform>();
+    rect.SetPivot({0.5f, edge}).SetAnchors({0, edge}, {1, edge});
+    rect.SetSizeDelta({-2 * margin, height});
+    rect.SetAnchoredPosition({0, edge > 0.5f ? -32.0f : 40.0f});
+    return row.GetObject();
+}
+
+void AddCompany(SceneObject& bar, HomeScreen& home) {
+    SceneObject& glass = AddGlass(bar, "Company", false, gap, {28, 18, 32, 18}).GetObject();
+    AddIcon(glass, Icon::Company, 64.0f, colors::sun);
+    SceneObject& texts = AddColumn(glass, 4.0f).GetObject();
+    home.companyName = &AddText(texts, " ", TextKind::Title, colors::snow);
+    home.experience = &AddProgressBar(texts, colors::sky);
+    home.experience->GetObject().GetParent()->GetComponent<RectTransform>()->SetSize({270.0f, 16.0f});
+    home.level = &AddBadge(glass, " ");
+}
+
+} // namespace
+
+void HomeScreen::Build(SceneObject& root) {
+    HomeScreen& home = root.AddComponent<HomeScreen>();
+    AddCompany(AddEdgeRow(root, 1.0f, 108.0f), home);
+
+    SceneObject& foot = AddEdgeRow(root, 0.0f, 128.0f);
+    SceneObject& bus = AddGlass(foot, "Bus", true, 6.0f, {28, 18, 32, 18}).GetObject();
+    AddText(bus, "Ready for the road", TextKind::Title, colors::snow);
+    home.rides = &AddLine(bus, " ", 25.0f, colors::softSnow, false);
+    AddSpace(foot);
+    Button& jobs = AddButton(foot, "Jobs", ButtonKind::Primary, Icon::Job);
+    FixHeight(jobs, 104.0f);
+    AddKeyCap(jobs.GetObject(), "Enter", "A");
+    jobs.OnClicked.AddAuthored(&home, &HomeScreen::OpenJobs);
+}
+
+void HomeScreen::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    const auto player = PlayerData::Instance();
+    companyName->SetText(player->companyName);
+    level->SetText(Format("Level {0}", player->gameLevel));
+    experience->SetFillAmount(career::LevelSystemSO::Get().GetCurrentFillAmount());
+    rides->SetText(player->noOfTripFinishCount == 1 ? "1 ride finished"
+                                                    : Format("{0} rides finished", player->noOfTripFinishCount));
+}
+
+void HomeScreen::OpenJobs() { GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive()); }
+
+} // namespace menus

@@ -1,0 +1,30 @@
+#pragma once
+// HomeScreen: the menu's first screen, over the company's yard: the company with its level, what it has done so far,
+// and the ways to everything else.
+
+#include "engine/ui/Controls.h"
+#include "game/ui/ride/Amounts.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+namespace menus {
+
+class HomeScreen : public ui::CanvasScreen {
+    COMPONENT(HomeScreen, CanvasScreen)
+
+public:
+    static void Build(engine::SceneObject& root);
+
+    engine::Ref<engine::Label> companyName;
+    engine::Ref<engine::Label> level;
+    engine::Ref<engine::Image> experience;
+    engine::Ref<engine::Label> rides;
+    FIELDS(companyName, level, experience, rides)
+
+protected:
+    void OnOpenStart() override;
+
+private:
+    void OpenJobs();
+};
+
+} // namespace menus

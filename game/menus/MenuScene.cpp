@@ -1,0 +1,72 @@
+#include "game/menus/MenuScene.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "game/gameflow/SceneIndex.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/MenuScreens.h"
+#include "game/ui/popups/PopUpController.h"
+#include "game/ui/rewards/FlyAnimationController.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
+#include "game/ui/topbar/TopBar.h"
+#include "game/world/map/RouteInfo.h"
+#include "game/world/yard/CompanyYard.h"
+
+using namespace engine;
+using gameflow::MainMenuController;
+using gameflow::SceneIndex;
+
+namespace menus {
+
+namespace {
+
+// What the keys do in every screen of the menu: the way back, and the yellow button of the home screen.
+class MenuKeys : public Component {
+    COMPONENT(MenuKeys, Component)
+
+private:
+    void EachFrame() {
+        ui::CanvasScreenControllerSO& controller = *ui::GetScreenController(menuScreens);
+        if (Input::WasKeyReleased(Key::Escape)) {
+            GoBack(controller);
+        }
+    }
+
+    static void GoBack(ui::CanvasScreenControllerSO& controller) {
+        if (controller.IsScreenOpened(ui::screens::popUp)) {
+            controller.TryGetScreen<ui::PopUpController>(ui::screens::popUp)->_closeButton->Click();
+        } else if (!controller.IsAtDefaultScreen()) {
+            controller.GoBack();
+        }
+    }
+};
+
+COMPONENT_CODE(MenuKeys)
+
+void BuildMenu(Scene& scene) {
+    SceneObject& interface = scene.AddObject("Interface");
+    interface.AddComponent<Canvas>();
+    ui::AddScreenHolders(interface, menuScreens);
+    interface.AddComponent<MenuKeys>();
+    ui::AddFlyAnimations(scene);
+
+    SceneObject& root = scene.AddObject("Menu");
+    MainMenuController& menu = root.AddComponent<MainMenuController>();
+    menu._screenController = ui::GetScreenController(menuScreens);
+    menu.topBarMenu = &ui::AddTopBar(scene, menu._screenController);
+    menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
+}
+
+} // namespace
+
+void RegisterMenuScenes() {
+    Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Menu), .name = "menu", .build = BuildMenu});
+    Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::MenuSurroundings),
+                      .name = "yard",
+                      .build = world::BuildCompanyYard,
+                      .isKept = true});
+}
+
+} // namespace menus

@@ -1,0 +1,23 @@
+#include "game/menus/MenuScreens.h"
+
+#include "game/menus/HomeScreen.h"
+#include "game/menus/JobBoardStandIn.h"
+#include "game/ui/popups/PopUpController.h"
+#include "game/ui/screens/ScreenTable.h"
+
+using namespace ui;
+
+namespace menus {
+
+void RegisterMenuScreens() {
+    RegisterScreens({.name = menuScreens,
+                     .defaultScreen = screens::home,
+                     .popUp = screens::popUp,
+                     .screens = {
+                         {screens::home, &HomeScreen::Build, ScreenRow::never},
+                         {screens::jobs, &JobBoardStandIn::Build},
+                         {screens::popUp, &PopUpController::Build},
+                     }});
+}
+
+} // namespace menus

@@ -1,0 +1,12 @@
+#pragma once
+// CompanyYard: where the company's buses stand, with the town around it and one bus in front, to be looked at behind
+// the screens of the menu.
+
+#include "engine/scene/Scene.h"
+
+namespace world {
+
+// With its camera and the light of a late afternoon.
+void BuildCompanyYard(engine::Scene& scene);
+
+} // namespace world
