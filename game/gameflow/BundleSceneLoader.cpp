@@ -25,6 +25,7 @@ namespace gameflow {
 COMPONENT_CODE(BundleSceneLoader)
 
 static constexpr const char* SCENE_LOADER_OBJECT_PATH = "UI/Prefab/Scene Loader";
+static constexpr float revealBefore = 0.4f; // seconds before the end, as a scene's first pictures take longest
 static constexpr float waitingAt = BundleSceneLoader::MinLoadingTime / 2; // the bar's timer until the scene is there
 
 // --- Life ---
@@ -82,6 +83,9 @@ void BundleSceneLoader::ManagedUpdate(float /*deltaTime*/) {
     } else if (_timer > 0.0f) {
         _timer -= seconds;
         ShowProgress();
+        if (_timer < revealBefore && loadingPanel->AutoCloseAfterLoading) {
+            loadingPanel->RevealCamerasBehindScreen();
+        }
         if (_timer <= 0.0f) {
             FinishLoading();
         }

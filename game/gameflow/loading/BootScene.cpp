@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/loading/LoadingScreen.h"
+#include "game/world/builders/Surfaces.h"
 
 using namespace engine;
 
@@ -22,8 +23,8 @@ private:
 
     // The first picture shows the loading screen; what takes long comes after it, and is there when the bar needs it.
     Routine WhenStarted() {
-        co_await EndOfFrame();
         co_await NextFrame();
+        co_await world::PaintTownAhead();
         if (Scenes::Find(static_cast<int>(SceneIndex::MenuSurroundings))) {
             Scenes::Prepare(static_cast<int>(SceneIndex::MenuSurroundings));
         }

@@ -1,6 +1,7 @@
 #include "game/world/builders/Surfaces.h"
 
-#include "engine/core/Workers.h"
+#include "engine/scene/Background.h"
+#include "game/world/builders/Foliage.h"
 #include "game/world/builders/SurfacePaintings.h"
 
 #include <utility>
@@ -72,20 +73,37 @@ static_assert(IsTableInOrder());
 
 const SurfaceRow& RowOf(Surface surface) { return surfaceTable[static_cast<std::size_t>(surface)]; }
 
+constexpr int surfacePixels = 512;
+
+// Those with text come last, as text is for the main thread only.
+constexpr auto plainCount = static_cast<std::size_t>(Surface::SignsA);
+
+using Pictures = std::vector<engine::Picture>;
+
+Pictures PaintPlainSurfaces() {
+    Pictures pictures(plainCount);
+    engine::ParallelFor(plainCount, 1, [&](std::size_t first, std::size_t end) {
+        for (std::size_t i = first; i < end; ++i) {
+            pictures[i] = PaintSurface(static_cast<Surface>(i), surfacePixels);
+        }
+    });
+    return pictures;
+}
+
+bool isTextureMade = false;
+Pictures paintedAhead; // until the texture takes them
+
 std::shared_ptr<engine::Texture> GetSurfaceTexture() {
     static const std::shared_ptr<engine::Texture> texture = [] {
-        constexpr int size = 512;
-        constexpr auto written = static_cast<std::size_t>(Surface::SignsA); // text is for one thread only
-        std::vector<engine::Picture> pictures(surfaceCount);
-        engine::ParallelFor(written, 1, [&](std::size_t first, std::size_t end) {
-            for (std::size_t i = first; i < end; ++i) {
-                pictures[i] = PaintSurface(static_cast<Surface>(i), size);
-            }
-        });
-        for (std::size_t i = written; i < pictures.size(); ++i) {
-            pictures[i] = PaintSurface(static_cast<Surface>(i), size);
+        isTextureMade = true;
+        Pictures pictures = std::exchange(paintedAhead, {});
+        if (pictures.empty()) {
+            pictures = PaintPlainSurfaces();
         }
-        auto made = engine::Texture::Create(size, size, {.layers = surfaceCount});
+        while (pictures.size() < surfaceCount) {
+            pictures.push_back(PaintSurface(static_cast<Surface>(pictures.size()), surfacePixels));
+        }
+        auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = surfaceCount});
         for (int i = 0; i < surfaceCount; ++i) {
             made->Upload(std::exchange(pictures[static_cast<std::size_t>(i)], {}), i);
         }
@@ -107,6 +125,24 @@ std::shared_ptr<engine::Material> MakeMaterial(const char* shader, const char* n
 }
 
 } // namespace
+
+engine::Task<> PaintTownAhead() {
+    if (isTextureMade) {
+        co_return;
+    }
+    Pictures pictures = co_await engine::InBackground([] { return PaintPlainSurfaces(); });
+    while (pictures.size() < surfaceCount && !isTextureMade) {
+        pictures.push_back(PaintSurface(static_cast<Surface>(pictures.size()), surfacePixels));
+        co_await engine::NextFrame();
+    }
+    if (!isTextureMade) {
+        paintedAhead = std::move(pictures);
+        GetTownMaterial();
+        co_await engine::NextFrame();
+    }
+    GetFoliageMaterial();
+    co_await engine::NextFrame();
+}
 
 Color Coat(Surface surface, Color paint) { return paint.WithAlpha(static_cast<float>(surface) / 255.0f); }
 

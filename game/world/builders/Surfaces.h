@@ -9,6 +9,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/scene/Routine.h"
 
 #include <memory>
 
@@ -45,5 +46,8 @@ engine::Picture PaintSurface(Surface surface, int size);
 std::shared_ptr<engine::Material> GetTownMaterial();
 std::shared_ptr<engine::Material> GetRoadMaterial();
 std::shared_ptr<engine::Material> GetGroundMaterial();
+
+// Paints what they need while the game goes on, for a loading screen. Else their first use paints it.
+engine::Task<> PaintTownAhead();
 
 } // namespace world
