@@ -51,7 +51,7 @@ void HomeScreen::Build(SceneObject& root) {
     AddSpace(foot);
     Button& jobs = AddButton(foot, "Jobs", ButtonKind::Primary, Icon::Job);
     FixHeight(jobs, 104.0f);
-    AddKeyCap(jobs.GetObject(), "Enter", "A");
+    AddMenuKey(jobs, MenuKey::Yes);
     jobs.OnClicked.AddAuthored(&home, &HomeScreen::OpenJobs);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/screens/ScreenFrame.h"
 
 using namespace engine;
@@ -21,8 +22,10 @@ void JobBoardStandIn::Build(SceneObject& root) {
     const ui::ScreenFrame frame = ui::AddScreenFrame(screen, "Jobs", 1100.0f);
     ui::AddText(frame.content, "Nobody has a job for you yet. But you can take the empty bus out.");
     ui::AddSpace(frame.content);
-    ui::AddButton(frame.content, "Drive from Chennai to Vellore", ui::ButtonKind::Primary, ui::Icon::Bus)
-        .OnClicked.AddAuthored(&screen, &JobBoardStandIn::Drive);
+    Button& drive =
+        ui::AddButton(frame.content, "Drive from Chennai to Vellore", ui::ButtonKind::Primary, ui::Icon::Bus);
+    drive.OnClicked.AddAuthored(&screen, &JobBoardStandIn::Drive);
+    ui::AddMenuKey(drive, ui::MenuKey::Yes);
 }
 
 void JobBoardStandIn::Drive() {

@@ -22,14 +22,14 @@ namespace menus {
 
 namespace {
 
-// What the keys do in every screen of the menu: the way back, and the yellow button of the home screen.
+// The way back by Esc or the gamepad's east button, in every screen of the menu.
 class MenuKeys : public Component {
     COMPONENT(MenuKeys, Component)
 
 private:
     void EachFrame() {
         ui::CanvasScreenControllerSO& controller = *ui::GetScreenController(menuScreens);
-        if (Input::WasKeyReleased(Key::Escape)) {
+        if (Input::WasKeyReleased(Key::Escape) || Input::WasPressed(GamepadButton::East)) {
             GoBack(controller);
         }
     }

@@ -41,8 +41,7 @@ void AddInstruments(SceneObject& windows) {
     LinearLayout& level = AddRow(window, 16.0f);
     AddLine(level.GetObject(), "Level 7", 30.0f, colors::ink);
     AddPreviewBar(level.GetObject(), 0.5f, 0.75f, colors::sky, 22.0f);
-    Button& take = AddButton(window, "Take job", ButtonKind::Primary, Icon::Ticket);
-    AddKeyCap(take.GetObject(), "Enter", "A");
+    AddMenuKey(AddButton(window, "Take job", ButtonKind::Primary, Icon::Ticket), MenuKey::Yes);
     AddEdgeKeyCap(AddIconButton(window, Icon::Door, ButtonKind::Dark).GetObject(), "F", "X");
 }
 

@@ -1,5 +1,7 @@
 #include "game/ui/popups/Dialog.h"
 
+#include "game/ui/ride/KeyCap.h"
+
 using namespace engine;
 
 namespace ui {
@@ -53,6 +55,9 @@ DialogButton AddDialogButton(SceneObject& row, ButtonKind kind) {
     style.largestSize = style.size;
     style.smallestSize = style.size * 0.6f;
     label.SetStyle(style);
+    if (kind == ButtonKind::Primary) {
+        AddMenuKey(button, MenuKey::Yes);
+    }
     return {button, label};
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/ui/EventSystem.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
@@ -95,6 +96,47 @@ KeyCap& AddEdgeKeyCap(SceneObject& control, std::string key, std::string button,
     cap.GetComponent<RectTransform>()->Place({0.5f, isAbove ? 1.0f : 0.0f}, {0, isAbove ? 26.0f : -30.0f},
                                              {capSize, capSize});
     return cap;
+}
+
+// --- Keys of menus ---
+
+namespace {
+
+class MenuKeyPress : public Component {
+    COMPONENT(MenuKeyPress, Component)
+
+public:
+    MenuKey menuKey = MenuKey::Yes;
+    FIELDS(menuKey)
+
+private:
+    void EachFrame() {
+        if (!Input::isTyping && WasPressed() && IsWithinReach()) {
+            GetComponent<Button>()->Click();
+        }
+    }
+
+    bool WasPressed() const {
+        return menuKey == MenuKey::Yes ? Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South)
+                                       : Input::WasKeyPressed(Key::R) || Input::WasPressed(GamepadButton::West);
+    }
+
+    bool IsWithinReach() const {
+        const auto corners = GetComponent<RectTransform>()->GetWorldCorners();
+        const Vector3 middle = (corners[0] + corners[2]) * 0.5f;
+        const std::vector<PointerHit> hits = EventSystem::RaycastAll({middle.x, middle.y});
+        return !hits.empty() && hits.front().object->GetComponentInParents<Button>() == GetComponent<Button>();
+    }
+};
+
+COMPONENT_CODE(MenuKeyPress)
+
+} // namespace
+
+void AddMenuKey(Button& button, MenuKey key) {
+    button.GetObject().AddComponent<MenuKeyPress>().menuKey = key;
+    const bool isYes = key == MenuKey::Yes;
+    AddKeyCap(button.GetObject(), isYes ? "Enter" : "R", isYes ? "A" : "X");
 }
 
 } // namespace ui

@@ -2,10 +2,12 @@
 // KeyCap: what to press, as it is printed there. It shows only while the player holds keys or a gamepad, and then what
 // is right for that.
 //
-//   ui::AddKeyCap(takeButton, "Enter", "A");       // the last thing in a wide button's row
+//   ui::AddKeyCap(startButton, "E", "Y");          // the last thing in a wide button's row
 //   ui::AddEdgeKeyCap(doorButton, "F", "X");       // on the upper edge of a square one
+//   ui::AddMenuKey(takeButton, MenuKey::Yes);      // with its cap, and it presses the button
 
 #include "engine/core/Enum.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 
 #include <string>
@@ -42,5 +44,12 @@ enum class CapSide {
 };
 
 KeyCap& AddEdgeKeyCap(engine::SceneObject& control, std::string key, std::string button, CapSide side = CapSide::Above);
+
+// What presses the buttons of menus: Enter and the south button, R and the west one. The way back, Esc and the east
+// button, belongs to the screens as a whole.
+GAME_ENUM(MenuKey, int, Yes, Second)
+
+// The key does what a finger would do on the button: nothing while something lies over it.
+void AddMenuKey(engine::Button& button, MenuKey key);
 
 } // namespace ui

@@ -69,6 +69,25 @@ TEST_F(RideParts, KeyCapsShowWhatThePlayerHolds) {
     EXPECT_FALSE(player::Sees("A"));
 }
 
+TEST_F(RideParts, KeysPressButtonsThatAFingerReaches) {
+    Button& take = AddButton(*column, "Take job");
+    AddMenuKey(take, MenuKey::Yes);
+    int taken = 0;
+    take.OnClicked.Add(&take, [&taken] { ++taken; });
+    const auto pressEnter = [] {
+        Input::InjectKey(Key::Enter, true);
+        player::Wait(0.1);
+        Input::InjectKey(Key::Enter, false);
+        player::Wait(0.1);
+    };
+    player::Wait(0.1);
+    pressEnter();
+    EXPECT_EQ(taken, 1);
+    AddPanel(*canvas, "Pop-up", PanelKind::Window).GetComponent<RectTransform>()->Stretch();
+    pressEnter();
+    EXPECT_EQ(taken, 1);
+}
+
 TEST_F(RideParts, SignsAreHiddenWithoutALimitAndComeBack) {
     SpeedSign& sign = AddSpeedSign(*column, 0, 96.0f);
     player::Wait(0.1);
