@@ -1,16 +1,133 @@
 #include "game/company/HeadQuartersSaveData.h"
 
-#include "engine/core/Log.h"
+#include <algorithm>
+
+using world::TerrainID;
 
 namespace company {
 
-std::shared_ptr<HeadQuartersSaveData> HeadQuartersSaveData::Instance() {
-    static const auto instance = std::make_shared<HeadQuartersSaveData>();
-    return instance;
+// Null when the city isn't registered. Good until the record is loaded again or gets more cities.
+static BranchOfficeSaveItem* Find(TerrainID city) {
+    auto& offices = HeadQuartersSaveData::Instance()->branchOfficies;
+    const auto office = std::ranges::find(offices, city, &BranchOfficeSaveItem::branchOfficeID);
+    return office != offices.end() ? &*office : nullptr;
 }
 
-void HeadQuartersSaveData::AnnounceStandIn() {
-    engine::Log::Info("HeadQuartersSaveData is a stand-in: the headquarters' level begins anew at each start.");
+void HeadQuartersSaveData::Check(foundation::RecordCheck& check) {
+    check.Member("headQuartersID", headQuartersID, TerrainID::None);
+    check.Member("selectedRegionType", selectedRegionType, world::RegionType::Default);
+    check.Range("currentLevel", currentLevel, 1);
+    check.Range("branchOfficeBoughtCount", branchOfficeBoughtCount, 0);
+    check.Range("branchOfficeCountLimit", branchOfficeCountLimit, 1);
+    for (BranchOfficeSaveItem& office : branchOfficies) {
+        check.Range("branch office's currentLevel", office.currentLevel, 1);
+    }
+}
+
+void HeadQuartersSaveData::UpdateHQLevel() {
+    ++Instance()->currentLevel;
+    Save();
+}
+
+// --- Offices ---
+
+void HeadQuartersSaveData::RegisterCities(const std::vector<TerrainID>& cities) {
+    const auto company = Instance();
+    const std::size_t before = company->branchOfficies.size();
+    for (const TerrainID city : cities) {
+        if (!Find(city)) {
+            company->branchOfficies.push_back({.branchOfficeID = city});
+        }
+    }
+    if (company->branchOfficies.size() != before) {
+        Save();
+    }
+}
+
+bool HeadQuartersSaveData::TryGetBranchOfficeSaveData(TerrainID city, BranchOfficeSaveItem& office) {
+    const BranchOfficeSaveItem* found = Find(city);
+    office = found ? *found : BranchOfficeSaveItem();
+    return found != nullptr;
+}
+
+bool HeadQuartersSaveData::IsBranchOfficeBought(TerrainID city) {
+    const BranchOfficeSaveItem* office = Find(city);
+    return office && office->isBought;
+}
+
+std::vector<TerrainID> HeadQuartersSaveData::GetBoughtTerrainID() {
+    std::vector<TerrainID> bought;
+    for (const BranchOfficeSaveItem& office : Instance()->branchOfficies) {
+        if (office.isBought) {
+            bought.push_back(office.branchOfficeID);
+        }
+    }
+    return bought;
+}
+
+bool HeadQuartersSaveData::CanBuy() { return Instance()->branchOfficeBoughtCount < Instance()->branchOfficeCountLimit; }
+
+void HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID city) {
+    BranchOfficeSaveItem* office = Find(city);
+    if (!office || office->isBought) {
+        return;
+    }
+    const auto company = Instance();
+    office->isBought = true;
+    ++company->branchOfficeBoughtCount;
+    if (company->headQuartersID == TerrainID::None) {
+        company->headQuartersID = city;
+    }
+    Save();
+}
+
+void HeadQuartersSaveData::SetBranchOfficeAsDiscovered(TerrainID city) {
+    BranchOfficeSaveItem* office = Find(city);
+    if (office && office->isBought) {
+        office->isDiscovered = true;
+        Save();
+    }
+}
+
+void HeadQuartersSaveData::AddBranchOfficeCount() {
+    Instance()->branchOfficeCountLimit += 10;
+    Save();
+}
+
+// --- The rest ---
+
+bool HeadQuartersSaveData::TryGetSelectedRegion(world::RegionType& region) {
+    region = Instance()->selectedRegionType;
+    return region != world::RegionType::Default;
+}
+
+void HeadQuartersSaveData::SetSelectedRegionType(world::RegionType region) {
+    Instance()->selectedRegionType = region;
+    Save();
+}
+
+void HeadQuartersSaveData::AddLootBoxCount(CityLootBoxType type) {
+    auto& counts = Instance()->lootBoxOpenCountDatas;
+    const auto row = std::ranges::find(counts, type, &LootBoxOpenCountData::cityLootBoxType);
+    if (row != counts.end()) {
+        ++row->count;
+    }
+    Save();
+}
+
+void HeadQuartersSaveData::ValidateOnlineData(const HeadQuartersSaveData* cloudCopy) {
+    if (!cloudCopy) {
+        return;
+    }
+    Load();
+    HeadQuartersSaveData& own = *Instance();
+    own.headQuartersID = cloudCopy->headQuartersID;
+    own.currentLevel = cloudCopy->currentLevel;
+    own.selectedRegionType = cloudCopy->selectedRegionType;
+    own.branchOfficeBoughtCount = cloudCopy->branchOfficeBoughtCount;
+    own.branchOfficeCountLimit = std::max(own.branchOfficeCountLimit, cloudCopy->branchOfficeCountLimit);
+    own.branchOfficies = cloudCopy->branchOfficies;
+    Save();
 }
 
 } // namespace company

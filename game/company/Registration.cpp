@@ -1,10 +1,10 @@
 #include "game/foundation/Registration.h"
-#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/PreparedCompany.h"
 
 namespace company {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(HeadQuartersSaveData::AnnounceStandIn)},
+    .beforeFirstScene = {STEP(PrepareCompany)},
 };
 
 } // namespace company

@@ -12,7 +12,6 @@
 #include "game/gameflow/RideTypes.h"
 #include "game/garage/VehicleBuild.h"
 #include "game/jobs/JobTypes.h"
-#include "game/vehicle/PowertrainValues.h"
 #include "game/weather/RideEnvironment.h"
 #include "game/world/ids/WorldIds.h"
 
@@ -57,17 +56,13 @@ struct PlayableRouteData {
     bool IsRouteSetFromSourceToDestination() const { return IsSourceSet() && IsDestinationSet(); }
 };
 
-struct SpawnData {
+struct SpawnData : garage::VehicleValues {
     garage::BusType truckType = garage::BusType::None;
     SpawnFrom spawnFrom = SpawnFrom::GameData;
     std::string uniqueID; // the player's own bus; empty for one that is lent
     std::optional<garage::VehicleBuilderInput> truckBuilderInput;
     std::optional<garage::VehicleBuildSaveData> truckBuildSaveData;
     std::optional<garage::TruckCustomizationPreset> truckCustomizationPreset;
-    vehicle::EngineValues engineValues;
-    vehicle::TransmissionValue transmissionValue;
-    float fuelConsumptionMultiplier = 80.0f;
-    float tankCapacity = 0.0f; // litres
 };
 
 // Shares are fractions: 0.25 is a quarter.
@@ -82,22 +77,6 @@ struct LevelRewardData {
     bool isNoFinesPayablePassEquipped = false;
 };
 
-// The sounds of a bus model.
-struct VehicleInitializationData {
-    std::string engineRunningAudioPath;
-    std::string truckAudioPrefabPath;
-    std::string engineStartAudioPath;
-    std::string hornFileLocation;
-    std::string reverseSoundPath;
-    float baseVolume = 0.0f;
-    float volumeRange = 0.0f;
-    float pitchRange = 0.0f;
-    float smoothing = 0.0f;
-    float maxDistortion = 0.0f;
-    RECORD(VehicleInitializationData, engineRunningAudioPath, truckAudioPrefabPath, engineStartAudioPath,
-           hornFileLocation, reverseSoundPath, baseVolume, volumeRange, pitchRange, smoothing, maxDistortion)
-};
-
 // All that changes from ride to ride.
 struct RideDescription {
     PlayableRouteData playableRouteData;
@@ -106,7 +85,7 @@ struct RideDescription {
     weather::EnvironmentInputData environmentInputData;
     std::optional<weather::RideEnvironmentPlan> rideEnvironmentPlan;
     LevelRewardData levelRewardData;
-    VehicleInitializationData vehicleInitializationData;
+    garage::VehicleInitializationData vehicleInitializationData;
 
     std::string jobID;       // empty for a ride of one's own choice
     int curatedSOIndex = -1; // of the level made by hand that a quick job uses

@@ -1,10 +1,7 @@
 #include "game/foundation/Registration.h"
-#include "game/garage/GarageInfo.h"
 
 namespace garage {
 
-extern const foundation::Registration registration = {
-    .atRegistration = {STEP(GarageInfo::AnnounceStandIn)},
-};
+extern const foundation::Registration registration = {};
 
 } // namespace garage

@@ -5,6 +5,7 @@
 #include "engine/core/Fields.h"
 #include "engine/maths/Color.h"
 #include "game/garage/VehicleIds.h"
+#include "game/vehicle/PowertrainValues.h"
 
 #include <algorithm>
 #include <string>
@@ -78,6 +79,30 @@ struct VehicleBuilderInput {
     bool ContainsStage(BuilderStageID stage) const {
         return std::ranges::count(truckStageDatas, stage, &VehicleStageData::builderStageID) > 0;
     }
+};
+
+// How a bus drives.
+struct VehicleValues {
+    vehicle::EngineValues engineValues;
+    vehicle::TransmissionValue transmissionValue;
+    float fuelConsumptionMultiplier = 1.0f;
+    float tankCapacity = 200.0f; // litres
+};
+
+// The sounds of a bus model.
+struct VehicleInitializationData {
+    std::string engineRunningAudioPath;
+    std::string truckAudioPrefabPath;
+    std::string engineStartAudioPath;
+    std::string hornFileLocation;
+    std::string reverseSoundPath;
+    float baseVolume = 0.0f;
+    float volumeRange = 0.0f;
+    float pitchRange = 0.0f;
+    float smoothing = 0.0f;
+    float maxDistortion = 0.0f;
+    RECORD(VehicleInitializationData, engineRunningAudioPath, truckAudioPrefabPath, engineStartAudioPath,
+           hornFileLocation, reverseSoundPath, baseVolume, volumeRange, pitchRange, smoothing, maxDistortion)
 };
 
 struct CustomizationOption {

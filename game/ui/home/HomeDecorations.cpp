@@ -45,15 +45,15 @@ Tween& HomeScreenShowroomAnimation::SlideTo(float x) {
 void HomeScreenShowroomAnimation::ShowNext() {
     currentTruckIndex = foundation::ExtensionMethods::NextIndex(currentTruckIndex, static_cast<int>(trucks.size()));
     const garage::VehicleSO& truck = *trucks[static_cast<std::size_t>(currentTruckIndex)];
-    truckIcon->SetSprite(truck.GetVehicleIcon());
-    Ref<garage::BrandSO> brand;
-    if (garageInfo->GetBrandInfo()->TryGetBrandSO(truck.GetVehicleID(), brand)) {
-        truckBrandIcon->SetSprite(brand->GetIcon());
-        truckNameIcon->SetSprite(brand->GetBrandNameIcon());
+    truckIcon->SetSprite(truck.vehicleIcon);
+    const garage::BrandSO* brand = nullptr;
+    if (garageInfo->brandInfo->TryGetBrandSO(truck.vehicleID, brand)) {
+        truckBrandIcon->SetSprite(brand->icon);
+        truckNameIcon->SetSprite(brand->brandNameIcon);
     }
-    Ref<garage::ChasisSO> chasis;
-    if (garageInfo->GetChasisInfo()->TryGetChasis(truck.GetChasisID(), chasis)) {
-        truckPrice->SetText(Format("{0:N0}", chasis->price));
+    const garage::ChasisSO* chasis = nullptr;
+    if (garageInfo->chasisInfo->TryGetChasis(truck.chasisID, chasis)) {
+        truckPrice->SetText(Format("{0:N0}", chasis->priceData.buyingValue));
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // BusLivery: the paint of a bus as one picture, laid out as GetLiveryPlace says.
 
+#include "engine/core/Fields.h"
 #include "engine/render/Texture.h"
 
 namespace world {
@@ -10,6 +11,8 @@ struct BusLivery {
     engine::Color wave = engine::Color::FromHex(0xB3261E); // rises from the front wheel to the rear
     engine::Color line = engine::Color::FromHex(0xE8A326); // along the wave
     engine::Color skirt = engine::Color::FromHex(0x1F3A5F);
+
+    RECORD(BusLivery, body, wave, line, skirt)
 };
 
 engine::Picture PaintLivery(const BusLivery& livery);

@@ -72,12 +72,10 @@ TEST_F(HomePanels, LeaveTheirPlaceAndReturn) {
 TEST_F(HomePanels, BusesOfTheShowroomDrivePast) {
     using namespace garage;
     Sprite buses[] = {Sprite("first", std::vector<SpriteShape>()), Sprite("second", std::vector<SpriteShape>())};
-    ChasisSO& chasis = CreateAsset<ChasisSO>("Chasis");
-    chasis.price = 125000;
     GarageInfo& garage = CreateAsset<GarageInfo>("Garage");
     garage.brandInfo = &CreateAsset<BrandInfoSO>("Brands"); // knows none of them
     garage.chasisInfo = &CreateAsset<ChasisInfo>("Chasis");
-    garage.chasisInfo->chasis = {&chasis};
+    garage.chasisInfo->chasisSOs.emplace_back().priceData.buyingValue = 125000;
 
     canvas->SetActive(false);
     auto& strip = canvas->AddChild("Strip").AddComponent<HomeScreenShowroomAnimation>();

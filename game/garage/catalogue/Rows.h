@@ -1,0 +1,17 @@
+#pragma once
+// Finding things in the catalogues' tables.
+
+#include <algorithm>
+#include <vector>
+
+namespace garage {
+
+// Points `found` at the first row with this value, or at none. Returns whether there is one.
+template <class Row, class Table, class Value>
+bool FindRow(const std::vector<Row>& rows, Value Table::* field, const Value& value, const Row*& found) {
+    const auto row = std::ranges::find(rows, value, field);
+    found = row != rows.end() ? &*row : nullptr;
+    return found != nullptr;
+}
+
+} // namespace garage

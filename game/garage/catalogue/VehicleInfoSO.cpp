@@ -1,0 +1,99 @@
+#include "game/garage/catalogue/VehicleInfoSO.h"
+
+#include "game/garage/GarageInfo.h"
+#include "game/garage/catalogue/Rows.h"
+
+#include <stdexcept>
+
+using engine::Ref;
+
+namespace garage {
+
+DATA_ASSET_CODE(VehicleSO)
+DATA_ASSET_CODE(VehicleInfoSO)
+
+// --- VehicleSO ---
+
+void VehicleSO::WhenLoaded() {
+    if (enginePriceData.empty()) {
+        throw std::invalid_argument("enginePriceData: a model needs an engine");
+    }
+    if (gearBoxPriceData.empty()) {
+        throw std::invalid_argument("gearBoxPriceData: a model needs a gearbox");
+    }
+}
+
+int VehicleSO::GetRequiredLevel() const { return GarageInfo::Get().truckInfo->GetRequiredLevelFor(truckType); }
+
+VehicleBuildSaveData VehicleSO::GenerateBaseTruck() const {
+    VehicleBuildSaveData build;
+    build.truckID = vehicleID;
+    build.chasisSaveData.chasisID = chasisID;
+    build.engineSaveData.engineID = enginePriceData.empty() ? EngineID::None : enginePriceData.front().engineID;
+    build.gearBoxSaveData.gearBoxID = gearBoxPriceData.empty() ? GearBoxID::None : gearBoxPriceData.front().gearBoxID;
+    build.cabinSaveData.cabinID = cabinID;
+    return build;
+}
+
+bool VehicleSO::TryGetEnginePriceData(EngineID id, EnginePriceData& price) const {
+    const EnginePriceData* row = nullptr;
+    price = FindRow(enginePriceData, &EnginePriceData::engineID, id, row) ? *row : EnginePriceData();
+    return row != nullptr;
+}
+
+bool VehicleSO::TryGetGearBoxPriceData(GearBoxID id, GearBoxPriceData& price) const {
+    const GearBoxPriceData* row = nullptr;
+    price = FindRow(gearBoxPriceData, &GearBoxPriceData::gearBoxID, id, row) ? *row : GearBoxPriceData();
+    return row != nullptr;
+}
+
+// --- Models ---
+
+bool VehicleInfoSO::TryGetTruckSO(VehicleID id, Ref<VehicleSO>& model) const {
+    const auto row = std::ranges::find(vehicleSOs, id, [](const Ref<VehicleSO>& one) { return one->vehicleID; });
+    model = row != vehicleSOs.end() ? *row : nullptr;
+    return row != vehicleSOs.end();
+}
+
+bool VehicleInfoSO::TryGetTruckSOList(BusType type, std::vector<Ref<VehicleSO>>& models) const {
+    models.clear();
+    std::ranges::copy_if(vehicleSOs, std::back_inserter(models),
+                         [type](const Ref<VehicleSO>& one) { return one->truckType == type; });
+    return !models.empty();
+}
+
+// --- Classes ---
+
+bool VehicleInfoSO::TryGetTruckTypeData(BusType type, const TruckTypeAndLevelData*& data) const {
+    return FindRow(truckTypeAndLevelDatas, &TruckTypeAndLevelData::truckType, type, data);
+}
+
+int VehicleInfoSO::GetRequiredLevelFor(BusType type) const {
+    const TruckTypeAndLevelData* data = nullptr;
+    return TryGetTruckTypeData(type, data) ? data->levelRequired : 1;
+}
+
+bool VehicleInfoSO::TryGetNextCategoryForMasterLevel(int level, const TruckTypeAndLevelData*& data) const {
+    return FindRow(truckTypeAndLevelDatas, &TruckTypeAndLevelData::levelRequired, level, data);
+}
+
+bool VehicleInfoSO::TryGetNextCategoryByMasterLevel(int level, const TruckTypeAndLevelData*& data) const {
+    const auto row = std::ranges::find_if(
+        truckTypeAndLevelDatas, [level](const TruckTypeAndLevelData& one) { return one.levelRequired > level; });
+    data = row != truckTypeAndLevelDatas.end() ? &*row : nullptr;
+    return data != nullptr;
+}
+
+bool VehicleInfoSO::TryGetNextBusClassLevel(BusType type, int& level) const {
+    constexpr int afterTheLast = 30;
+    level = 1;
+    const auto row = std::ranges::find(truckTypeAndLevelDatas, type, &TruckTypeAndLevelData::truckType);
+    if (row == truckTypeAndLevelDatas.end()) {
+        return false;
+    }
+    const auto next = std::next(row);
+    level = next != truckTypeAndLevelDatas.end() ? next->levelRequired : afterTheLast;
+    return true;
+}
+
+} // namespace garage
