@@ -55,6 +55,13 @@ void BuildMenu(Scene& scene) {
     SceneObject& root = scene.AddObject("Menu");
     MainMenuController& menu = root.AddComponent<MainMenuController>();
     menu._screenController = ui::GetScreenController(menuScreens);
+    const auto getChannel = [](const char* name) {
+        return Resources::Load<foundation::GameEventSO>(std::string("Events/Menu/") + name);
+    };
+    menu._onDataLoaded = getChannel("DataLoaded");
+    menu._refreshFreightJobs = getChannel("RefreshContracts");
+    menu._refreshQuickJobs = getChannel("RefreshQuickJobs");
+    menu._removeFreightJob = getChannel("RemoveContract");
     menu.topBarMenu = &ui::AddTopBar(scene, menu._screenController);
     menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
 }

@@ -72,10 +72,9 @@ Routine MainMenuController::AfterLoadingScreenClose() {
     for (int i = 0; i < 3; ++i) {
         co_await NextFrame();
     }
-    if (_onDataLoaded) {
-        _onDataLoaded->RaiseEvent();
-    }
+    _onDataLoaded->RaiseEvent();
     CreditExperience();
+    JobGen();
     PlayerData::RecordBuildNumber();
     if (PlayerData::Instance()->seasionInfo.tripCount == 0 || PlayerData::IsCurrentSessionExpired()) {
         PlayerData::SetCurrentSessionEndTime();
@@ -95,6 +94,33 @@ void MainMenuController::CreditExperience() {
         career::LevelSystemSO::Get().AddExp(experience, false, "RideComplete");
         PlayerData::Instance()->skillPoints = 0;
     });
+}
+
+// What the last scene asked of the job board, by stored settings. Each request is carried out once; one to refresh
+// counts before one to remove.
+void MainMenuController::JobGen() {
+    constexpr int quickJobs = 0;
+    constexpr int contracts = 1;
+    const auto take = [](const char* key) {
+        const int kind = StoredSettings::GetInt(key, -1);
+        if (kind == quickJobs || kind == contracts) {
+            StoredSettings::DeleteKey(key);
+            StoredSettings::Save();
+        }
+        return kind;
+    };
+    switch (take("RefreshJob")) {
+    case contracts:
+        return _refreshFreightJobs->RaiseEvent();
+    case quickJobs:
+        return _refreshQuickJobs->RaiseEvent();
+    }
+    switch (take("RemoveJob")) {
+    case contracts:
+        return _removeFreightJob->RaiseEvent();
+    case quickJobs:
+        return _refreshQuickJobs->RaiseEvent();
+    }
 }
 
 // Once the player has seen where he is.

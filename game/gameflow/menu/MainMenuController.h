@@ -36,8 +36,12 @@ public:
     Ref<ui::CanvasScreenControllerSO> _screenController;
     Ref<ui::TopBarMenu> topBarMenu;
     Ref<world::RouteInfo> routeInfo;
-    Ref<foundation::GameEventSO> _onDataLoaded; // optional
-    FIELDS(_screenController, topBarMenu, routeInfo, _onDataLoaded)
+    Ref<foundation::GameEventSO> _onDataLoaded;       // all records have been read
+    Ref<foundation::GameEventSO> _refreshFreightJobs; // contracts
+    Ref<foundation::GameEventSO> _refreshQuickJobs;
+    Ref<foundation::GameEventSO> _removeFreightJob; // the contract that was just driven
+    FIELDS(_screenController, topBarMenu, routeInfo, _onDataLoaded, _refreshFreightJobs, _refreshQuickJobs,
+           _removeFreightJob)
 
     bool IsStartUpDone() const { return _isStartUpDone; }
 
@@ -65,6 +69,7 @@ private:
     engine::Routine BringSurroundings();
     engine::Routine AfterLoadingScreenClose();
     void CreditExperience();
+    void JobGen();
     engine::Routine ShowLevelUp();
     void TellMissing(const std::string& title, const std::string& currency, ui::ScreenData storeData);
 

@@ -1,5 +1,6 @@
 // From the first picture to the company's yard, and from one scene to another.
 
+#include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
@@ -136,6 +137,34 @@ TEST_F(Boot, ExperienceOfTheLastRideIsAddedOnce) {
         EXPECT_EQ(career::PlayerData::Instance()->gameExp, before + 7);
         EXPECT_EQ(career::PlayerData::Instance()->skillPoints, 0);
     }
+}
+
+TEST_F(Boot, RequestsToTheJobBoardReachTheNextMenuOnce) {
+    std::string heard;
+    std::vector<engine::Token> listeners;
+    for (const auto& [channel, letter] :
+         {std::pair("RefreshContracts", 'c'), {"RefreshQuickJobs", 'q'}, {"RemoveContract", 'r'}}) {
+        const auto asset = Resources::Load<foundation::GameEventSO>(std::string("Events/Menu/") + channel);
+        listeners.push_back(asset->AddListenerResponse([&heard, letter = letter] { heard += letter; }));
+    }
+    const auto openMenu = [&heard] {
+        heard.clear();
+        Scenes::Load("menu");
+        World::Step();
+        BundleSceneLoader::Create();
+        Wait();
+        return heard;
+    };
+    StoredSettings::SetInt("RefreshJob", 1);
+    StoredSettings::SetInt("RemoveJob", 1);
+    EXPECT_EQ(openMenu(), "c");
+    EXPECT_EQ(openMenu(), "r");
+    EXPECT_EQ(openMenu(), "");
+    StoredSettings::SetInt("RefreshJob", 0);
+    EXPECT_EQ(openMenu(), "q");
+    StoredSettings::SetInt("RemoveJob", 0);
+    EXPECT_EQ(openMenu(), "q");
+    EXPECT_EQ(openMenu(), "");
 }
 
 TEST_F(Boot, EveryLoadLeavesTheLastSceneBehind) {
