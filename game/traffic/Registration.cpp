@@ -1,7 +1,11 @@
 #include "game/foundation/Registration.h"
+#include "game/traffic/graph/RuntimePathMergeGizmos.h"
+#include "game/traffic/tiles/TilePaths.h"
 
 namespace traffic {
 
-extern const foundation::Registration registration = {};
+extern const foundation::Registration registration = {
+    .atRegistration = {STEP(TilePaths::Register), STEP(RuntimePathMergeGizmos::AddCommand)},
+};
 
 } // namespace traffic

@@ -1,0 +1,7 @@
+#include "game/traffic/graph/LocalPathAsset.h"
+
+namespace traffic {
+
+DATA_ASSET_CODE(LocalPathAsset)
+
+} // namespace traffic

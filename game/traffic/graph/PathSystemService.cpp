@@ -1,0 +1,122 @@
+#include "game/traffic/graph/PathSystemService.h"
+
+#include "engine/core/Random.h"
+#include "game/traffic/graph/MergedGraphPathfinder.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
+
+#include <algorithm>
+
+namespace traffic {
+
+using engine::Random;
+using engine::Vector3;
+
+bool PathSystemService::TryGetNearestWaypoint(Vector3 position, float maxDistance, int& globalId, WaypointType typeMask,
+                                              int blockedTags) const {
+    globalId = _pathSystem.GetWaypointGrid().FindNearest(position, maxDistance, [&](int id) {
+        const RuntimeWaypoint& waypoint = *TryGetWaypoint(id);
+        return Matches(typeMask, waypoint.waypointType) && (waypoint.tags & blockedTags) == 0;
+    });
+    return globalId != noWaypoint;
+}
+
+bool PathSystemService::TryFindPath(int fromWaypointId, int toWaypointId, std::vector<RoutePathStep>& route,
+                                    const RouteOptions& options) const {
+    return MergedGraphPathfinder::TryFindPath(*this, fromWaypointId, toWaypointId, route, options);
+}
+
+// --- Walks without a goal ---
+
+bool PathSystemService::IsOpen(int globalId, int blockedTags, int allowedTags) const {
+    const RuntimeWaypoint* waypoint = TryGetWaypoint(globalId);
+    return waypoint && PassesTags(waypoint->tags, blockedTags, allowedTags) && !IsDisabled(globalId);
+}
+
+bool PathSystemService::TryGetRandomNextWaypoint(int fromGlobalId, int& nextGlobalId, std::optional<int> blockedTags,
+                                                 int allowedTags) const {
+    std::vector<int> path;
+    const bool leadsOn = TryFillRandomPathFromWaypoint(fromGlobalId, 2, 2, path, blockedTags, allowedTags);
+    nextGlobalId = leadsOn ? path.back() : noWaypoint;
+    return leadsOn;
+}
+
+bool PathSystemService::TryFillRandomPathFromWaypoint(int startWaypointId, int minPathLength, int maxPathLength,
+                                                      std::vector<int>& path, std::optional<int> blockedTags,
+                                                      int allowedTags) const {
+    path.clear();
+    if (!TryGetWaypoint(startWaypointId)) {
+        return false;
+    }
+    const int blocked = blockedTags.value_or(WaypointSystemRegistry::GetDefaultBlockedTags());
+    const int length = Random::Shared().Range(minPathLength, maxPathLength + 1);
+    int previous = startWaypointId;
+    path.push_back(startWaypointId);
+    while (static_cast<int>(path.size()) < length) {
+        const std::vector<RuntimeWaypointEdge>& edges = *TryGetEdges(path.back());
+        const int count = static_cast<int>(edges.size());
+        const int first = Random::Shared().Range(0, count);
+        int next = noWaypoint;
+        for (int i = 0; i < count && next == noWaypoint; ++i) {
+            const int target = edges[static_cast<std::size_t>((first + i) % count)].toGlobalId;
+            next = target != previous && target != path.back() && IsOpen(target, blocked, allowedTags) ? target : next;
+        }
+        if (next == noWaypoint) {
+            break;
+        }
+        previous = path.back();
+        path.push_back(next);
+    }
+    return path.size() >= 2;
+}
+
+// --- Neighbours and surroundings ---
+
+bool PathSystemService::TryGetAdjacentLaneWaypoint(int fromGlobalId, LaneSide side, int& laneGlobalId) const {
+    laneGlobalId = noWaypoint;
+    if (const std::vector<RuntimeLaneLink>* links = TryGetLaneLinks(fromGlobalId)) {
+        const auto found = std::ranges::find_if(
+            *links, [side](const RuntimeLaneLink& link) { return side == LaneSide::Unknown || link.side == side; });
+        laneGlobalId = found == links->end() ? noWaypoint : found->toGlobalId;
+    }
+    return laneGlobalId != noWaypoint;
+}
+
+std::vector<int> PathSystemService::GetConnectedWaypoints(int fromWaypointId) const {
+    std::vector<int> targets;
+    if (const std::vector<RuntimeWaypointEdge>* edges = TryGetEdges(fromWaypointId)) {
+        std::ranges::transform(*edges, std::back_inserter(targets), &RuntimeWaypointEdge::toGlobalId);
+    }
+    return targets;
+}
+
+int PathSystemService::GetWaypointsInRadius(Vector3 center, float radius, std::vector<int>& results,
+                                            const WaypointFilter& filter) const {
+    results.clear();
+    _pathSystem.GetWaypointGrid().VisitAround(center, radius, [&](int id) {
+        const RuntimeWaypoint& waypoint = *TryGetWaypoint(id);
+        if (Matches(filter.typeMask, waypoint.waypointType) && PassesTags(waypoint.tags, 0, filter.tagsMask) &&
+            PassesTags(waypoint.allowedPedTypes, 0, filter.agentMask)) {
+            results.push_back(id);
+        }
+    });
+    return static_cast<int>(results.size());
+}
+
+bool PathSystemService::TryGetRandomWaypointInRadius(Vector3 center, float radius, int& globalId,
+                                                     const WaypointFilter& filter) const {
+    std::vector<int> found;
+    const int count = GetWaypointsInRadius(center, radius, found, filter);
+    globalId = count > 0 ? found[static_cast<std::size_t>(Random::Shared().Range(0, count))] : noWaypoint;
+    return count > 0;
+}
+
+std::vector<int> PathSystemService::GetAllWaypointsWithTags(int tagMask) const {
+    std::vector<int> found;
+    for (const auto& [pathId, chunk] : _pathSystem.GetChunksByPathId()) {
+        std::ranges::copy_if(chunk.Waypoints, std::back_inserter(found),
+                             [&](int id) { return (TryGetWaypoint(id)->tags & tagMask) != 0; });
+    }
+    return found;
+}
+
+} // namespace traffic

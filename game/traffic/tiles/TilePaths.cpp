@@ -1,0 +1,136 @@
+#include "game/traffic/tiles/TilePaths.h"
+
+#include "engine/assets/Resources.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
+#include "game/world/tiles/TileTemplates.h"
+
+namespace traffic {
+
+using engine::Ref;
+using world::LaneLink;
+using world::LaneWaypoint;
+
+namespace {
+
+int CountAgentsPerCell(world::TerrainType type) {
+    switch (type) {
+    case world::TerrainType::CityLarge:
+        return 3;
+    case world::TerrainType::CityMedium:
+    case world::TerrainType::CitySmall:
+    case world::TerrainType::CityInHill:
+        return 2;
+    default:
+        return 1;
+    }
+}
+
+int PackId(const LocalPathAsset& path, int waypoint) {
+    return PackedWaypointLocalIdUtility::Pack(path.waypointType, waypoint);
+}
+
+void FillPath(const world::LaneNet& net, LocalPathAsset& path) {
+    for (const LaneWaypoint& waypoint : net.waypoints) {
+        path.waypoints.push_back({.packedLocalId = PackId(path, static_cast<int>(path.waypoints.size())),
+                                  .localPosition = waypoint.position,
+                                  .localEuler = engine::Quaternion::LookRotation(waypoint.forward).ToEuler(),
+                                  .isSpawnPoint = waypoint.isSpawnPoint,
+                                  .speedLimitKmh = waypoint.speedLimit,
+                                  .halfWidthLeft = waypoint.halfWidth,
+                                  .halfWidthRight = waypoint.halfWidth});
+    }
+    for (const LaneLink& link : net.links) {
+        const int from = PackId(path, link.from), to = PackId(path, link.to);
+        if (link.isLaneChange) {
+            path.laneLinks.push_back({from, to});
+        } else {
+            path.localLinks.push_back({from, to});
+        }
+    }
+    // Lanes of neighbours lie at least 3 m apart, and their ends less than 1 m. Both look the same way.
+    for (const world::LaneConnector& connector : net.connectors) {
+        path.worldConnectionWaypoints.push_back({.sourcePackedLocalId = PackId(path, connector.waypoint),
+                                                 .maxConnectionDistance = 2.0f,
+                                                 .allowedTypeMask = path.waypointType,
+                                                 .oneWay = connector.leaves,
+                                                 .receiveOnly = !connector.leaves});
+    }
+}
+
+void AddPaths(engine::SceneObject& root) {
+    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
+    if (!tile) {
+        return;
+    }
+    const std::string& name = tile->plan->description.name;
+    std::vector<PathEntry> entries;
+    if (!tile->plan->lanes.waypoints.empty()) {
+        auto& roads = engine::CreateAsset<LocalPathAsset>("roads of " + name);
+        TilePaths::FillRoads(*tile->plan, roads);
+        entries.push_back({&roads});
+    }
+    if (!tile->plan->walks.waypoints.empty()) {
+        auto& footpaths = engine::CreateAsset<LocalPathAsset>("footpaths of " + name);
+        TilePaths::FillFootpaths(*tile->plan, footpaths);
+        entries.push_back({&footpaths});
+    }
+    if (!entries.empty()) {
+        root.AddComponent<LocalPathCollection>()._entries = std::move(entries);
+    }
+}
+
+} // namespace
+
+void TilePaths::FillRoads(const world::TilePlan& plan, LocalPathAsset& roads) {
+    const Ref<WaypointSystemDefinition> system = WaypointSystemRegistry::Get("Vehicle");
+    roads.waypointType = WaypointType::Vehicle;
+    roads.globalDefaultMaxPeds = CountAgentsPerCell(plan.description.type);
+    FillPath(plan.lanes, roads);
+
+    const auto tag = [&](int waypoint, const char* name) {
+        roads.waypoints.at(static_cast<std::size_t>(waypoint)).tags |= system->TagBit(name);
+    };
+    for (int i = 0; i < static_cast<int>(plan.lanes.waypoints.size()); ++i) {
+        const LaneWaypoint& lane = plan.lanes.At(i);
+        tag(i, lane.isNarrow ? "Narrow" : "Gps"); // the player's bus is led where it fits
+        if (lane.isServiceLane) {
+            tag(i, "ServiceLane");
+        }
+        if (lane.isNarrow) {
+            roads.waypoints[static_cast<std::size_t>(i)].allowedAgentTypes =
+                ~(system->AgentBit("Bus") | system->AgentBit("Truck"));
+        }
+    }
+    for (const world::PlannedSignal& signal : plan.signals) {
+        tag(signal.waypoint, "JunctionStart");
+    }
+    for (const LaneLink& link : plan.lanes.links) {
+        if (plan.lanes.At(link.from).isTurn && !plan.lanes.At(link.to).isTurn) {
+            tag(link.to, "JunctionEnd");
+        }
+    }
+    for (const world::PlannedForecourt& court : plan.forecourts) {
+        for (const world::PlannedBay& bay : court.bays) {
+            if (court.kind == world::ForecourtKind::BusStand) {
+                tag(bay.waypoint, "DepotSpawn");
+            }
+        }
+    }
+}
+
+void TilePaths::FillFootpaths(const world::TilePlan& plan, LocalPathAsset& footpaths) {
+    const Ref<WaypointSystemDefinition> system = WaypointSystemRegistry::Get("PedSystem");
+    footpaths.waypointType = WaypointType::Pedestrian;
+    footpaths.globalDefaultMaxPeds = CountAgentsPerCell(plan.description.type);
+    FillPath(plan.walks, footpaths);
+    for (std::size_t i = 0; i < footpaths.waypoints.size(); ++i) {
+        footpaths.waypoints[i].tags = system->TagBit(plan.walks.waypoints[i].isServiceLane ? "Platform" : "Footpath");
+    }
+}
+
+void TilePaths::Register() {
+    [[maybe_unused]] static const engine::Token listener = engine::Resources::OnTemplateBuilt.Add(&AddPaths);
+}
+
+} // namespace traffic
