@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
+#include "game/menus/YardBus.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -46,7 +47,7 @@ void HomeScreen::Build(SceneObject& root) {
 
     SceneObject& foot = AddEdgeRow(root, 0.0f, 128.0f);
     SceneObject& bus = AddGlass(foot, "Bus", true, 6.0f, {28, 18, 32, 18}).GetObject();
-    AddText(bus, "Ready for the road", TextKind::Title, colors::snow);
+    home.busName = &AddText(bus, " ", TextKind::Title, colors::snow);
     home.rides = &AddLine(bus, " ", 25.0f, colors::softSnow, false);
     AddSpace(foot);
     Button& jobs = AddButton(foot, "Jobs", ButtonKind::Primary, Icon::Job);
@@ -61,6 +62,8 @@ void HomeScreen::OnOpenStart() {
     companyName->SetText(player->companyName);
     level->SetText(Format("Level {0}", player->gameLevel));
     experience->SetFillAmount(career::LevelSystemSO::Get().GetCurrentFillAmount());
+    const Ref<garage::VehicleSO> bus = YardBus::GetModel();
+    busName->SetText(bus ? bus->vehicleName : "No bus");
     rides->SetText(player->noOfTripFinishCount == 1 ? "1 ride finished"
                                                     : Format("{0} rides finished", player->noOfTripFinishCount));
 }

@@ -17,8 +17,9 @@ public:
     engine::Ref<engine::Label> companyName;
     engine::Ref<engine::Label> level;
     engine::Ref<engine::Image> experience;
+    engine::Ref<engine::Label> busName;
     engine::Ref<engine::Label> rides;
-    FIELDS(companyName, level, experience, rides)
+    FIELDS(companyName, level, experience, busName, rides)
 
 protected:
     void OnOpenStart() override;

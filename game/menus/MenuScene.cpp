@@ -6,6 +6,7 @@
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/YardBus.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/rewards/FlyAnimationController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -66,13 +67,15 @@ void BuildMenu(Scene& scene) {
     menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
 }
 
+void BuildYard(Scene& scene) { world::BuildCompanyYard(scene).AddComponent<YardBus>(); }
+
 } // namespace
 
 void RegisterMenuScenes() {
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Menu), .name = "menu", .build = BuildMenu});
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::MenuSurroundings),
                       .name = "yard",
-                      .build = world::BuildCompanyYard,
+                      .build = BuildYard,
                       .isKept = true});
 }
 

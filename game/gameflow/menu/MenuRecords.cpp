@@ -9,11 +9,13 @@
 #include "game/world/routes/RouteSaveData.h"
 
 using career::PlayerData;
+using company::HeadQuartersSaveData;
 
 namespace gameflow {
 
 void MenuRecords::Load() {
     PlayerData::Load();
+    HeadQuartersSaveData::Load();
     LogSessionStartContext();
     career::StatePermitData::CreatePermitSaveData(career::StateSO::Get());
     world::RouteSaveData::Load();
@@ -29,7 +31,8 @@ void MenuRecords::LogSessionStartContext() {
         .masterLevel = player->gameLevel,
         .cashBalance = player->cash,
         .gemBalance = player->gems,
-        .hqLevel = company::HeadQuartersSaveData::Instance()->currentLevel,
+        .citiesUnlocked = HeadQuartersSaveData::GetBoughtBranchOfficeCount(),
+        .hqLevel = HeadQuartersSaveData::Instance()->currentLevel,
         .daysSinceLastSession = daysSinceLastSession,
         .onboardingComplete = player->isFirstTutorialFinished ? "true" : "false",
         .activeLiveEvent = "none"});

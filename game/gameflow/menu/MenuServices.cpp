@@ -7,6 +7,7 @@
 #include "game/career/player/AvatarInfo.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/GarageInfo.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/regions/RegionSO.h"
 #include "game/world/routes/TerrainPrefab.h"
@@ -24,6 +25,9 @@ std::unique_ptr<foundation::ContainerImpl> MainMenuController::MakeContainer() {
     add(topBarMenu);
     // Rides
     add(GameData::Load());
+    // Buses
+    services.RegisterSingleton(&garage::GarageInfo::Get());
+    add(garage::GarageInfo::Get().vehicleAmenitiesInfo);
     // The map
     add(routeInfo);
     add(Resources::Load<world::RegionSO>("World/Regions"));

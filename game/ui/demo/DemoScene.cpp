@@ -11,6 +11,7 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/ui/topbar/TopBar.h"
+#include "game/world/builders/BusAssembly.h"
 #include "game/world/yard/CompanyYard.h"
 
 using namespace engine;
@@ -55,7 +56,7 @@ private:
 COMPONENT_CODE(DemoStart)
 
 void BuildDemo(Scene& scene) {
-    world::BuildCompanyYard(scene);
+    world::AddBus(world::BuildCompanyYard(scene), "Bus");
     SceneObject& interface = scene.AddObject("Interface");
     interface.AddComponent<Canvas>();
     AddScreenHolders(interface, demoScreens.name);

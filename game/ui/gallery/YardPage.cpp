@@ -5,6 +5,7 @@
 #include "game/ui/gallery/GalleryPages.h"
 #include "game/ui/motions/Motions.h"
 #include "game/ui/widgets/LayoutHelpers.h"
+#include "game/world/builders/BusAssembly.h"
 #include "game/world/yard/CompanyYard.h"
 
 using namespace engine;
@@ -31,7 +32,7 @@ void AddPart(SceneObject& parent, const char* name, MeshData mesh, std::shared_p
 }
 
 void BuildYard(Scene& scene) {
-    world::BuildCompanyYard(scene);
+    world::AddBus(world::BuildCompanyYard(scene), "Bus");
     const std::shared_ptr<Material> paint = Material::Create("lit", "Post");
     const std::shared_ptr<Material> glass = Material::Create("lamp", "Post lamp");
     glass->SetKeyword("_EMISSION", true);

@@ -3,7 +3,6 @@
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneLighting.h"
-#include "game/world/builders/BusAssembly.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/ModelAsset.h"
@@ -70,11 +69,6 @@ void AddGreen(SceneObject& yard) {
     add(TreeKind::Bush, 1.3f, {2, 0, 12}, false);
 }
 
-void AddCompanyBus(SceneObject& yard) {
-    const Bus bus = AddBus(yard, "Bus");
-    bus.root->SetPose({0.5f, 0, 2}, Quaternion::Euler(0, 130, 0));
-}
-
 void AddCamera(Scene& scene) {
     SceneObject& camera = scene.AddObject("Camera");
     camera.SetTag("MainCamera");
@@ -85,14 +79,16 @@ void AddCamera(Scene& scene) {
 
 } // namespace
 
-void BuildCompanyYard(Scene& scene) {
+SceneObject& BuildCompanyYard(Scene& scene) {
     SceneObject& yard = scene.AddObject("Yard");
     AddGround(yard);
     AddHouses(yard);
     AddGreen(yard);
-    AddCompanyBus(yard);
     AddCamera(scene);
     yard.AddComponent<YardLight>();
+    SceneObject& place = yard.AddChild("Bus Place");
+    place.SetPose({0.5f, 0, 2}, Quaternion::Euler(0, 130, 0));
+    return place;
 }
 
 } // namespace world

@@ -6,7 +6,7 @@
 
 namespace world {
 
-// With its camera and the light of a late afternoon.
-void BuildCompanyYard(engine::Scene& scene);
+// With its camera and the light of a late afternoon. Returns the place for a bus, which looks at the camera.
+engine::SceneObject& BuildCompanyYard(engine::Scene& scene);
 
 } // namespace world

@@ -16,6 +16,7 @@
 #include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/garage/GarageInfo.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/regions/RegionSO.h"
 #include "game/world/routes/TerrainPrefab.h"
@@ -108,6 +109,8 @@ TEST_F(Boot, TheMenuOffersItsServicesAndTakesThemWithIt) {
     EXPECT_TRUE(services.Resolve<MainMenuController>());
     EXPECT_TRUE(services.Resolve<ui::TopBarMenu>());
     EXPECT_TRUE(services.Resolve<GameData>());
+    EXPECT_TRUE(services.Resolve<garage::GarageInfo>());
+    EXPECT_TRUE(services.Resolve<garage::VehicleAmenitiesInfoSO>());
     EXPECT_TRUE(services.Resolve<world::RouteInfo>());
     EXPECT_TRUE(services.Resolve<world::RegionSO>());
     EXPECT_TRUE(services.Resolve<world::TerrainPrefabInfo>());
