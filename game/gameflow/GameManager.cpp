@@ -22,6 +22,7 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
+#include "game/vehicle/hud/HUDController.h"
 
 using namespace engine;
 using foundation::GameDebug;

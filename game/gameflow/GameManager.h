@@ -18,6 +18,9 @@
 namespace cameras {
 class SimCameraLegacyBridge;
 }
+namespace vehicle {
+class HUDController;
+}
 
 namespace gameflow {
 
@@ -52,6 +55,7 @@ public:
 
     engine::Ref<GameData> _gameData;
     engine::Ref<cameras::SimCameraLegacyBridge> rideCamera;
+    engine::Ref<vehicle::HUDController> hudController;
 
     // --- The systems, in the order in which they are bound, stepped and taken down; made at run time ---
     engine::Ref<RideTime> time;           // the one owner of the time scale
@@ -109,7 +113,7 @@ public:
 
     float _phaseTimeoutSeconds = 60.0f; // real ones, until a phase counts as stalled
     bool _logPhaseChanges = true;
-    FIELDS(_gameData, rideCamera, _phaseTimeoutSeconds, _logPhaseChanges)
+    FIELDS(_gameData, rideCamera, hudController, _phaseTimeoutSeconds, _logPhaseChanges)
 
 private:
     friend struct TestAccess;

@@ -11,6 +11,8 @@
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/ui/messages/RideMessages.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RideHud.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/roads/RoadSetConnector.h"
@@ -57,6 +59,7 @@ void Build(Scene& scene) {
     GameManager& ride = GameManager::Add(scene.AddObject("Game Manager"));
     AddLand(scene, *ride.route);
     ride.rideCamera = &cameras::BuildRideCamera(scene.AddObject("Ride Camera"));
+    ride.hudController = &vehicle::AddRideHud(scene);
     ui::AddRideMessages(scene);
 }
 

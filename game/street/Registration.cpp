@@ -1,11 +1,10 @@
 #include "game/foundation/Registration.h"
-#include "game/street/DriverPanel.h"
 #include "game/street/StreetScene.h"
 
 namespace street {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterScenes), STEP(DriverPanel::AddToRides)},
+    .atRegistration = {STEP(RegisterScenes)},
 };
 
 } // namespace street

@@ -9,6 +9,10 @@
 #include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/BusEvents.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
 
 #include <algorithm>
@@ -25,20 +29,37 @@ static constexpr float nearEnough = 15.0f;  // metres
 static constexpr double boardingTime = 4.0; // seconds
 
 Routine StreetRide::WhenStarted() {
+    BeginRide();
     const Ref<VehicleController> bus = GetComponent<VehicleController>();
     co_await Until([bus] { return bus->engine.IsRunning(); });
     const auto [busStop, end] = StreetRoads::GetHalts();
-    co_await LeadTo(busStop, "PickUpPassengers");
-    co_await LeadTo(end, "DropPassengers");
+    co_await LeadTo(busStop, "Bazaar", "PickUpPassengers");
+    co_await LeadTo(end, "Bus Stand", "DropPassengers");
     ui::GamePlayNotification::OnGamePlayNotification.Raise(
         Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/SmoothRide"), true);
 }
 
-Routine StreetRide::LeadTo(float halt, std::string messageId) {
+void StreetRide::BeginRide() {
+    constexpr int limit = 50; // km/h
+    const auto [busStop, end] = StreetRoads::GetHalts();
+    const float way = end - StreetRoads::start;
+    vehicle::BeginRide(*hud, *GetComponent<VehicleController>(),
+                       {.source = "Temple Road",
+                        .destination = "Bus Stand",
+                        .distance = way,
+                        .stops = {0.0f, (busStop - StreetRoads::start) / way, 1.0f}});
+    vehicle::BusEvents::OnSpeedLimitUpdate.Raise(limit);
+    hud->SetHUDStatus(vehicle::HUDStatus::OnlyEngineStartBtnShow);
+}
+
+Routine StreetRide::LeadTo(float halt, std::string place, std::string messageId) {
+    const Ref<vehicle::BusHUDController> way = hud->GetComponent<vehicle::BusHUDController>();
+    way->UpdateStop(place);
     EventBus::Publish(Keys::Show, messageId, ui::MessageDisplayPriority::Medium);
     while (!StandsAt(halt)) {
-        const float way = std::max(GetWayTo(halt), 0.0f);
-        EventBus::Publish(Keys::UpdateObjective, messageId, Format("{0} m to go", std::lround(way / 10.0f) * 10));
+        const float end = StreetRoads::GetHalts().back();
+        vehicle::BusEvents::OnTripProgressUpdated.Raise(1.0f - GetWayTo(end) / (end - StreetRoads::start));
+        way->SetDistanceToStop(GetWayTo(halt));
         co_await Seconds(0.25);
     }
     co_await Halt();

@@ -5,7 +5,6 @@
 #include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
 #include "game/street/BusDials.h"
-#include "game/street/DriverPanel.h"
 #include "game/street/StreetDriver.h"
 #include "game/street/StreetNight.h"
 #include "game/street/StreetRide.h"
@@ -13,6 +12,8 @@
 #include "game/street/StreetView.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RideHud.h"
 
 #include <stdexcept>
 
@@ -63,9 +64,8 @@ void Build(engine::Scene& scene) {
     BuildGreen(root.AddChild("Green"), site);
     PlaceBus(site);
     AddCameras(scene);
-    DriverPanel::Add(scene, *bus.root->GetComponent<engine::VehicleController>());
     ui::AddRideMessages(scene);
-    bus.root->AddComponent<StreetRide>();
+    bus.root->AddComponent<StreetRide>().hud = &vehicle::AddRideHud(scene);
     LightStreet(root, *bus.root->GetComponent<engine::VehicleLights>(), usualHour);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/foundation/events/ChannelListeners.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusLamps.h"
 #include "game/vehicle/BusSounds.h"
@@ -115,10 +116,12 @@ PlayerVehicleManager& MakePlayerBus(const world::Bus& bus) {
     root.SetActive(false); // nothing starts before all of it is there
     MakeDrivable(bus);
     PlayerVehicleManager& manager = root.AddComponent<PlayerVehicleManager>();
+    manager.model = bus.model;
     manager.ConfigureSetup();
     AddDoors(bus);
     AddPassengerSide(bus);
     root.SetLayerOfTree(static_cast<int>(Layer::Player));
+    foundation::ChannelListeners::Connect(root); // a ride makes its bus when the scene stands already
     root.SetActive(wasActive);
     return manager;
 }

@@ -9,6 +9,10 @@ namespace cameras {
 class CameraAngles;
 }
 
+namespace world {
+struct BusModel;
+}
+
 namespace vehicle {
 
 class BusController;
@@ -34,6 +38,7 @@ public:
     engine::Ref<VehicleCameraLODController> cameraLODController;
     engine::Ref<VehicleCollisionHandler> vehicleCollisionHandler;
     engine::Ref<engine::SceneObject> steeringWheel; // its model
+    const world::BusModel* model = nullptr;         // its shape, seats included; made at run time
 
     // The range of the setting for the steering wheel on the screen.
     float minSteeringSensitivity = 100.0f;

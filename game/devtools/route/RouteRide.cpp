@@ -1,6 +1,9 @@
 #include "game/devtools/route/RouteRide.h"
 
 #include "engine/core/Log.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RideHud.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/routes/TerrainMergeDirectionsHelper.h"
@@ -102,6 +105,8 @@ void RouteRide::AddWay(const world::AssignedTerrainInfo& tile, const engine::Sce
 void RouteRide::PlaceBus(Vector3 place, Vector3 next) {
     bus->SetPose(place, engine::Quaternion::LookRotation(next - place));
     bus->SetActive(true);
+    vehicle::BeginRide(*hud, *bus->GetComponent<engine::VehicleController>(),
+                       {.source = source, .destination = destination});
 }
 
 } // namespace devtools

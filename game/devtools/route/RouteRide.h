@@ -5,6 +5,10 @@
 #include "game/devtools/route/RouteDriver.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
+namespace vehicle {
+class HUDController;
+}
+
 namespace devtools {
 
 class RouteRide : public engine::Component {
@@ -13,7 +17,10 @@ class RouteRide : public engine::Component {
 public:
     engine::Ref<world::RouteGenTerrainLoader> loader;
     engine::Ref<engine::SceneObject> bus; // inactive until its first tile lies
-    FIELDS(loader, bus)
+    engine::Ref<vehicle::HUDController> hud;
+    std::string source; // cities
+    std::string destination;
+    FIELDS(loader, bus, hud, source, destination)
 
 private:
     void WhenCreated();

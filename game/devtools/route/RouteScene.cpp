@@ -9,6 +9,8 @@
 #include "game/cameras/RideCamera.h"
 #include "game/devtools/route/RouteRide.h"
 #include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RideHud.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/streaming/SurroundingLand.h"
 #include "game/world/streaming/TestTerrainRouteGeneration.h"
@@ -80,6 +82,9 @@ void Build(engine::Scene& scene) {
     auto& ride = route.AddComponent<RouteRide>();
     ride.loader = &loader;
     ride.bus = bus;
+    ride.hud = &vehicle::AddRideHud(scene);
+    ride.source = engine::ToText(choice.from);
+    ride.destination = engine::ToText(choice.to);
 
     SceneObject& map = engine::Instantiate(*engine::Resources::LoadTemplate("World/Map Places"));
     auto& test = route.AddComponent<world::TestTerrainRouteGeneration>();

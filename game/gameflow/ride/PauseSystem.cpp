@@ -13,6 +13,8 @@ void PauseSystem::Pause() { GetRide().time->Hold(TimeHold::Pause); }
 
 void PauseSystem::Resume() { GetRide().time->Release(TimeHold::Pause); }
 
+void PauseSystem::OnPauseButtonClicked() { IsPaused() ? Resume() : Pause(); }
+
 bool PauseSystem::IsPaused() const { return GetRide().time->IsHeldFor(TimeHold::Pause); }
 
 static void LeaveFor(SceneIndex scene) {

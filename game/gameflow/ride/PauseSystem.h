@@ -11,6 +11,7 @@ class PauseSystem : public RideSystem {
 public:
     void Pause();
     void Resume();
+    void OnPauseButtonClicked(); // pauses, and goes on at the next press
     bool IsPaused() const;
     void Reload();
     void Exit(); // to the menu

@@ -5,12 +5,16 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/SimVehicleSignals.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RideHud.h"
+#include "game/world/map/RouteInfo.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/streaming/CustomBounds.h"
 
@@ -68,6 +72,28 @@ Routine PlayerBusSystem::SettlePlayerBusPhysics() {
     body->SetAngularVelocity({});
 }
 
-Routine PlayerBusSystem::InitializeBusEquipmentForRun() { co_return; }
+static std::string GetCityName(world::TerrainID city) {
+    std::string name(ToText(city));
+    std::ranges::replace(name, '_', ' ');
+    return name;
+}
+
+Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
+    const GameData& ride = *GetRide()._gameData;
+    const PlayableRouteData& route = ride.playableRouteData;
+    const float distance = route.totalDistance > 0.0f
+                               ? route.totalDistance
+                               : GetRide().route->_routeInfo->GetDistanceBetween(route.source, route.destination);
+    if (GetRide().hudController) {
+        vehicle::BeginRide(*GetRide().hudController, *GetVehicleController(),
+                           {.source = GetCityName(route.source),
+                            .destination = GetCityName(route.destination),
+                            .distance = distance,
+                            .duration = ride.rideDuration,
+                            .passengerCount = ride.passengerCount});
+        GetRide().hudController->SetHUDStatus(false);
+    }
+    co_return;
+}
 
 } // namespace gameflow

@@ -13,7 +13,7 @@ public:
     // Ends when the driver has started the engine.
     engine::Routine PlayIntroCameraSweep();
     // Shows or hides the driver's panels.
-    void SetUIStatus(bool /*isShown*/) {}
+    void SetUIStatus(bool isShown);
 };
 
 } // namespace gameflow

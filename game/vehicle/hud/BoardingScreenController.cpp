@@ -1,0 +1,180 @@
+#include "game/vehicle/hud/BoardingScreenController.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "game/foundation/helpers/Utils.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/PassengerDetailsController.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+#include <cmath>
+
+using namespace engine;
+namespace colors = ui::colors;
+using ui::ButtonKind;
+using ui::Icon;
+
+namespace vehicle {
+
+COMPONENT_CODE(BoardingScreenController)
+
+// --- During a ride ---
+
+void BoardingScreenController::Initialize(const RideInfo& ride, const world::BusModel& bus) {
+    _requiredPassengers = ride.passengerCount;
+    _routeTxt->SetText(ride.source + " – " + ride.destination);
+    _distanceTxt->SetText(Format("{0} km", std::lround(ride.distance / 1000.0f)));
+    _weatherIcon->SetSprite(ui::GetIcon(ride.weather));
+    _temperatureTxt->SetText(Format("{0} °C", ride.temperature));
+    _rivals->SetActive(!ride.rivals.empty());
+    for (const RivalInfo& rival : ride.rivals) {
+        AddRival(rival);
+    }
+    _passengerDetailsController->SetData(bus);
+    HandleOnPassengerUpdated(0);
+}
+
+void BoardingScreenController::Open() {
+    if (std::exchange(_isOpen, true)) {
+        return;
+    }
+    _timeLeft = _departTimer;
+    _canvasGroup->Show(true);
+    ShowWait();
+}
+
+void BoardingScreenController::Close() {
+    _isOpen = false;
+    _canvasGroup->Show(false);
+}
+
+void BoardingScreenController::HandleOnPassengerUpdated(int count) {
+    _currentPassengers = count;
+    _passengersTxt->SetText(Format("<size=104><color=#2FBE74><b>{0}</b></color></size> of {1} on board", count,
+                                   std::max(_requiredPassengers, count)));
+    const float share = _requiredPassengers > 0 ? static_cast<float>(count) / _requiredPassengers : 1.0f;
+    _passengersBar->SetShares(share, share);
+    _passengerDetailsController->UpdateSeatStatus(count, 0, _passengerDetailsController->GetTotalSeats() - count);
+}
+
+void BoardingScreenController::EachLateFrame() {
+    if (_isOpen) {
+        _timeLeft = std::max(_timeLeft - Time::GetDelta(), 0.0f);
+        ShowWait();
+    }
+}
+
+void BoardingScreenController::ShowWait() {
+    const bool isReady = _currentPassengers >= _requiredPassengers;
+    const bool isOver = _timeLeft <= 0.0f;
+    _startTripButton->GetObject().SetActive(isReady);
+    _skipButton->GetObject().SetActive(!isReady);
+    _timerObject->SetActive(!isReady);
+    _timerCaption->SetText(isOver ? "Wait For Passengers" : "Leaves in");
+    _deportTimerTxt->SetText(isOver ? "" : foundation::Utils::TimeFormat(std::ceil(_timeLeft)));
+}
+
+void BoardingScreenController::AddRival(const RivalInfo& rival) {
+    LinearLayout& row = ui::AddRow(*_rivals, 16.0f);
+    ui::FixSize(row, {420, 44});
+    ui::FillRow(ui::AddLine(row.GetObject(), rival.company, 30.0f, colors::snow, false));
+    ui::AddLine(row.GetObject(), Format("<sprite name=Star> {0:F1}", rival.rating), 28.0f, colors::sun);
+}
+
+// --- Building ---
+
+namespace {
+
+void AddTrip(SceneObject& screen, BoardingScreenController& boarding) {
+    LinearLayout& trip = ui::AddGlass(screen, "Trip", true, 4.0f, {32, 18, 40, 20});
+    trip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
+    trip.GetComponent<RectTransform>()->Place({0, 1}, {hud::margin, -hud::topMargin}, {560, 132});
+    boarding._routeTxt = &ui::AddLine(trip.GetObject(), "", 46.0f, colors::snow);
+    SceneObject& facts = ui::AddRow(trip.GetObject(), 32.0f).GetObject();
+    boarding._distanceTxt = &ui::AddFact(facts, Icon::Route, "", colors::softSnow, colors::snow, 30.0f);
+    boarding._temperatureTxt = &ui::AddFact(facts, Icon::Sun, "", colors::sun, colors::snow, 30.0f);
+    boarding._weatherIcon = boarding._temperatureTxt->GetObject().GetParent()->GetComponentInChildren<Image>(true);
+}
+
+void AddRivals(SceneObject& screen, BoardingScreenController& boarding) {
+    LinearLayout& rivals = ui::AddGlass(screen, "Rivals", true, 6.0f, {32, 20, 32, 20});
+    SizeFitter& fitter = rivals.GetObject().AddComponent<SizeFitter>();
+    fitter.fitsWidth = true;
+    fitter.fitsHeight = true;
+    rivals.GetComponent<RectTransform>()->Place({0, 0}, {hud::margin, hud::margin}, {484, 236});
+    ui::AddLine(rivals.GetObject(), "Also at this stand", 27.0f, colors::softSnow, false);
+    boarding._rivals = &rivals.GetObject();
+}
+
+// One place: first the time that is left, then the button to drive off.
+void AddDeparture(SceneObject& paper, BoardingScreenController& boarding) {
+    constexpr float height = 104.0f;
+    Image& wait = ui::AddPanel(paper, "Departure", ui::PanelKind::Inset);
+    ui::FixHeight(wait, height);
+    LinearLayout& line = wait.GetObject().AddComponent<LinearLayout>();
+    line.isVertical = false;
+    line.spacing = 16.0f;
+    line.alignment = ChildAlignment::MiddleCenter;
+    boarding._timerObject = &wait.GetObject();
+    boarding._timerCaption = &ui::AddFact(wait.GetObject(), Icon::Clock, "", colors::softInk, colors::softInk, 34.0f);
+    boarding._deportTimerTxt = &ui::AddLine(wait.GetObject(), "", 44.0f, colors::ink);
+
+    Button& start = ui::AddButton(paper, "Start trip", ButtonKind::Primary, Icon::Play);
+    ui::FixHeight(start, height);
+    ui::AddKeyCap(start.GetObject(), "Enter", "A");
+    ui::AnswerKeys(start, Key::Enter, GamepadButton::South);
+    start.OnClicked.Add(&boarding, [&boarding] { boarding.OnStartTrip.Raise(); });
+    start.GetObject().SetActive(false);
+    boarding._startTripButton = &start;
+}
+
+void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
+    constexpr float width = 640.0f;
+    Image& window = ui::AddPanel(screen, "Boarding", ui::PanelKind::Window);
+    window.GetComponent<RectTransform>()->Place({1, 0}, {-hud::margin, hud::margin}, {width, 760});
+    LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = 20.0f;
+    column.padding = {40, 36, 40, 34};
+    SceneObject& paper = window.GetObject();
+    ui::AddHeading(paper, "Boarding");
+    boarding._passengersTxt = &ui::AddLine(paper, "<size=104>0</size>", 36.0f, colors::softInk, false);
+    boarding._passengersBar = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::leaf, 22.0f);
+    LinearLayout& middle = ui::AddRow(paper);
+    middle.alignment = ChildAlignment::MiddleCenter;
+    boarding._passengerDetailsController = &AddSeatMap(middle.GetObject(), width - 80);
+    ui::AddSpace(paper);
+    AddDeparture(paper, boarding);
+}
+
+void AddTopButtons(SceneObject& screen, BoardingScreenController& boarding) {
+    LinearLayout& buttons = ui::AddRow(screen, 16.0f);
+    buttons.alignment = ChildAlignment::MiddleRight;
+    buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {500, 88});
+    Button& skip = ui::AddButton(buttons.GetObject(), "Skip", ButtonKind::Dark, Icon::Forward);
+    ui::AddKeyCap(skip.GetObject(), "Tab", "Y");
+    ui::AnswerKeys(skip, Key::Tab, GamepadButton::North);
+    skip.OnClicked.Add(&boarding, [&boarding] { boarding._skipEvent->RaiseEvent(); });
+    boarding._skipButton = &skip;
+    boarding._skipEvent = Resources::Load<foundation::GameEventSO>("Events/Ride/Skip");
+    hud::AddViewButton(buttons.GetObject());
+}
+
+} // namespace
+
+BoardingScreenController& BoardingScreenController::Add(SceneObject& canvas) {
+    SceneObject& screen = canvas.AddChild("Boarding Screen");
+    screen.AddComponent<RectTransform>().Stretch();
+    BoardingScreenController& boarding = screen.AddComponent<BoardingScreenController>();
+    boarding._canvasGroup = &screen.AddComponent<CanvasGroup>();
+    AddTrip(screen, boarding);
+    AddRivals(screen, boarding);
+    AddPaper(screen, boarding);
+    AddTopButtons(screen, boarding);
+    boarding.Close();
+    return boarding;
+}
+
+} // namespace vehicle

@@ -1,0 +1,72 @@
+#pragma once
+// BoardingScreenController: what is seen while people board at a stand: how many are in, on which seats, and the time
+// until departure. Once all are aboard, the button to drive off takes the countdown's place.
+
+#include "engine/core/Event.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "game/foundation/events/GameEventSO.h"
+#include "game/ui/ride/Amounts.h"
+#include "game/vehicle/hud/RideInfo.h"
+
+namespace world {
+struct BusModel;
+}
+
+namespace vehicle {
+
+class PassengerDetailsController;
+
+class BoardingScreenController : public engine::Component {
+    COMPONENT(BoardingScreenController, Component)
+
+public:
+    // On the canvas of the ride, hidden.
+    static BoardingScreenController& Add(engine::SceneObject& canvas);
+
+    // Once a ride.
+    void Initialize(const RideInfo& ride, const world::BusModel& bus);
+    void Open(); // also begins the countdown
+    void Close();
+    bool IsOpen() const { return _isOpen; }
+    void HandleOnPassengerUpdated(int count);
+    bool IsReadyToLeave() const { return _startTripButton->GetObject().IsActiveSelf(); }
+
+    engine::Event<> OnStartTrip;
+
+    float _departTimer = 60.0f; // seconds until those who wait should be in
+
+    // --- What it is built of ---
+
+    engine::Ref<engine::CanvasGroup> _canvasGroup;
+    engine::Ref<engine::Label> _routeTxt;
+    engine::Ref<engine::Label> _distanceTxt;
+    engine::Ref<engine::Image> _weatherIcon;
+    engine::Ref<engine::Label> _temperatureTxt;
+    engine::Ref<engine::SceneObject> _rivals; // a row each is added to it
+    engine::Ref<engine::Label> _passengersTxt;
+    engine::Ref<ui::PreviewBar> _passengersBar;
+    engine::Ref<PassengerDetailsController> _passengerDetailsController;
+    engine::Ref<engine::SceneObject> _timerObject;
+    engine::Ref<engine::Label> _timerCaption;
+    engine::Ref<engine::Label> _deportTimerTxt;
+    engine::Ref<engine::Button> _startTripButton;
+    engine::Ref<engine::Button> _skipButton;
+    engine::Ref<foundation::GameEventSO> _skipEvent;
+    FIELDS(OnStartTrip, _departTimer, _canvasGroup, _routeTxt, _distanceTxt, _weatherIcon, _temperatureTxt, _rivals,
+           _passengersTxt, _passengersBar, _passengerDetailsController, _timerObject, _timerCaption, _deportTimerTxt,
+           _startTripButton, _skipButton, _skipEvent)
+
+private:
+    void EachLateFrame();
+    void ShowWait();
+    void AddRival(const RivalInfo& rival);
+
+    bool _isOpen = false;
+    float _timeLeft = 0.0f; // seconds
+    int _requiredPassengers = 0;
+    int _currentPassengers = 0;
+};
+
+} // namespace vehicle

@@ -1,0 +1,212 @@
+#include "game/vehicle/hud/BusHUDController.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/foundation/events/EventID.h"
+#include "game/ui/Theme.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/BusEvents.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/hud/BoardingScreenController.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/PassengerDetailsController.h"
+#include "game/world/builders/BusBuilder.h"
+
+#include <cmath>
+
+using namespace engine;
+using Messages = foundation::EventID::InGameMessage;
+using foundation::EventBus;
+
+namespace vehicle {
+
+COMPONENT_CODE(BusHUDController)
+
+void BusHUDController::WhenCreated() {
+    BusEvents::OnSpeedLimitUpdate.Add(this, &BusHUDController::UpdateSpeedLimitUI);
+    BusEvents::OnTripProgressUpdated.Add(this, &BusHUDController::UpdateTripProgressUI);
+}
+
+void BusHUDController::Initialize(const RideInfo& ride) {
+    _ride = ride;
+    _hud = GetComponent<HUDController>();
+    _vehicle = _hud->GetBus();
+    _busController = _vehicle->GetComponent<BusController>();
+    _hud->OnHUDStatusUpdated.Add(this, &BusHUDController::SetCanvasStatus);
+    _hud->OnInitialEngineStart.Add(this, &BusHUDController::StartTripTimer);
+    ListenToBus();
+
+    if (const world::BusModel* model = _vehicle->GetComponent<PlayerVehicleManager>()->model) {
+        _totalSeats = static_cast<int>(model->seats.size());
+        _passengerDetailsController->SetData(*model);
+        _boardingScreenController->Initialize(ride, *model);
+    }
+    _boardingScreenController->OnStartTrip.Add(this, &BusHUDController::DisableBoardingScreen);
+    _routeLine->SetStops(ride.stops);
+    UpdateStop(ride.destination);
+    _maxTripProgress01 = 0.0f;
+    UpdateTripProgressUI(0.0f);
+    _timeLeft = ride.duration;
+    _timerObject->SetActive(ride.duration > 0.0f);
+    ShowTimeLeft();
+    HandleOnPassengersUpdated(_busController->GetCurrentPassengerCount());
+    SetCanvasStatus(_hud->GetHUDStatus() == HUDStatus::ShowHUD);
+}
+
+void BusHUDController::ListenToBus() {
+    BusController& bus = *_busController;
+    bus.OnBusDoorStatusUpdated.Add(this, &BusHUDController::OnDoorUpdated);
+    bus.OnBusDoorNeedToBeClosed.Add(this, &BusHUDController::OnBusDoorNeedToBeClosed);
+    bus.OnBusStoppedAtStop.Add(this, &BusHUDController::HighLightDoor);
+    bus.OnPassengersCountUpdated.Add(this, &BusHUDController::HandleOnPassengersUpdated);
+    bus.OnBusParkedAtBusStopUpdated.Add(this, &BusHUDController::OnBusParkedStatusUpdated);
+}
+
+// --- What is shown ---
+
+void BusHUDController::SetCanvasStatus(bool isShown) {
+    _isDrivingShown = isShown;
+    ShowCanvas();
+}
+
+// Who comes back from a pause while people board finds the boarding screen alone.
+void BusHUDController::ShowCanvas() { _canvasGroup->Show(_isDrivingShown && !_boardingScreenController->IsOpen()); }
+
+// --- The way ---
+
+void BusHUDController::UpdateStop(const std::string& nextStop) { _currentDestinationTxt->SetText(nextStop); }
+
+void BusHUDController::SetDistanceToStop(float metres) {
+    constexpr float inKilometres = 1000.0f; // from here on
+    const float shown = std::max(metres, 0.0f);
+    _distanceTxt->SetText(shown < inKilometres ? Format("{0} m", std::lround(shown / 10.0f) * 10)
+                                               : Format("{0:F1} km", shown / 1000.0f));
+}
+
+void BusHUDController::UpdateTripProgressUI(float share) {
+    _maxTripProgress01 = std::max(_maxTripProgress01, Clamp01(share));
+    _routeLine->SetShare(_maxTripProgress01);
+    SetDistanceToStop((1.0f - _maxTripProgress01) * _ride.distance);
+}
+
+// --- Time ---
+
+void BusHUDController::StartTripTimer() { _isTimerRunning = _ride.duration > 0.0f; }
+
+void BusHUDController::ShowTimeLeft() {
+    const int seconds = static_cast<int>(std::ceil(_timeLeft));
+    const int hours = seconds / 3600;
+    const int minutes = seconds / 60 % 60;
+    _tripTimerTxt->SetText(hours > 0 ? Format("{0}:{1:00}:{2:00}", hours, minutes, seconds % 60)
+                                     : Format("{0:00}:{1:00}", minutes, seconds % 60));
+    _tripTimerTxt->SetColor(seconds > 0 ? ui::colors::snow : ui::colors::berry);
+}
+
+// --- Speed ---
+
+void BusHUDController::UpdateSpeedLimitUI(int limit) {
+    _currentSpeedLimit = limit;
+    _speedLimitSign->SetLimit(limit);
+}
+
+// Red comes and goes while the bus is too fast.
+void BusHUDController::HighlightSpeed() {
+    constexpr double seconds = 0.5;
+    const int speed = static_cast<int>(_vehicle->GetSpeed() * 3.6f);
+    const bool isTooFast = _currentSpeedLimit > 0 && speed > _currentSpeedLimit;
+    const double share = isTooFast ? 0.5 - 0.5 * std::cos(2.0 * pi * Time::GetUnscaledNow() / seconds) : 0.0;
+    _speedometerHighLighter->SetColor(Lerp(ui::colors::sun, ui::colors::berry, static_cast<float>(share)));
+}
+
+void BusHUDController::EachLateFrame() {
+    if (!_busController) {
+        return;
+    }
+    HighlightSpeed();
+    RemindOfDoor();
+    if (_isTimerRunning && _timeLeft > 0.0f) {
+        _timeLeft = std::max(_timeLeft - Time::GetDelta(), 0.0f);
+        ShowTimeLeft();
+    }
+}
+
+// --- Doors ---
+
+void BusHUDController::OnDoorButtonClicked() {
+    if (!_busController) {
+        return;
+    }
+    _doorBtn->TriggerOpenDoorWarning(false);
+    if (_busController->CanOpenDoor() || _busController->CanCloseDoor()) {
+        _doorBtnEvent->RaiseEvent();
+    } else {
+        _doorBtn->Refuse();
+    }
+}
+
+void BusHUDController::OnDoorUpdated(bool isOpen) {
+    _doorBtn->OnDoorUpdated(isOpen);
+    EventBus::Publish(Messages::Disable, isOpen ? "OpenDoor" : "CloseDoor");
+}
+
+void BusHUDController::HighLightDoor(bool isStopped) {
+    constexpr double cooldown = 8.0; // seconds between two messages
+    _doorBtn->TriggerOpenDoorWarning(isStopped);
+    if (!isStopped || _busController->IsDoorOpen() || Time::GetNow() - _lastOpenDoorToastTime <= cooldown) {
+        return;
+    }
+    _lastOpenDoorToastTime = Time::GetNow();
+    EventBus::Publish(Messages::Disable, "CloseDoor");
+    EventBus::Publish(Messages::Show, "OpenDoor", ui::MessageDisplayPriority::High);
+}
+
+void BusHUDController::SwitchState(bool enable) {
+    _isControlsDisabled = !enable;
+    _isToastShown &= !enable;
+    _busController->ToggleVehicleInput(enable);
+}
+
+// A foot on a pedal, whatever it is pressed with, while the bus stands with its door open.
+void BusHUDController::RemindOfDoor() {
+    if (!_isControlsDisabled || _isToastShown || !_busController->IsDoorOpen()) {
+        return;
+    }
+    constexpr float pressed = 0.1f;
+    const auto isPressed = [](const Ref<VehicleInputProvider>& provider) {
+        return provider->GetThrottle() > pressed || provider->GetBrake() > pressed;
+    };
+    if (std::ranges::any_of(VehicleInputProvider::GetAll(), isPressed)) {
+        _isToastShown = true;
+        EventBus::Publish(Messages::Disable, "OpenDoor");
+        EventBus::Publish(Messages::Show, "CloseDoor", ui::MessageDisplayPriority::High);
+    }
+}
+
+// --- Passengers ---
+
+void BusHUDController::HandleOnPassengersUpdated(int count) {
+    _passengersTxt->SetText(Format("<b>{0}</b> / {1}", count, _totalSeats));
+    _passengerDetailsController->UpdateSeatStatus(count, 0, _totalSeats - count);
+    _boardingScreenController->HandleOnPassengerUpdated(count);
+}
+
+void BusHUDController::TogglePassengerDetails() {
+    _passengerDetailsController->SetOpen(!_passengerDetailsController->IsOpen());
+}
+
+void BusHUDController::OnBusParkedStatusUpdated(bool isParked) {
+    if (isParked) {
+        _passengerDetailsController->SetOpen(false);
+        _boardingScreenController->Open();
+        ShowCanvas();
+    }
+}
+
+void BusHUDController::DisableBoardingScreen() {
+    _boardingScreenController->Close();
+    ShowCanvas();
+}
+
+} // namespace vehicle

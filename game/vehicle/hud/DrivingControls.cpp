@@ -1,0 +1,230 @@
+#include "game/vehicle/hud/DrivingControls.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/vehicle/OnScreenControls.h"
+#include "engine/vehicle/VehicleLights.h"
+#include "engine/vehicle/VehicleModules.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
+
+using namespace engine;
+namespace colors = ui::colors;
+using ui::ButtonKind;
+using ui::Icon;
+
+namespace vehicle {
+
+namespace {
+
+constexpr float switchSize = 92.0f;
+constexpr float switchGap = 16.0f;
+constexpr float switchFoot = 24.0f; // above the lower edge of the screen
+
+Ref<VehicleLights> GetLights(VehicleController& bus) { return bus.GetComponent<VehicleLights>(); }
+
+// --- Speed ---
+
+void AddSpeed(SceneObject& row, HUDController& hud, BusHUDController& way) {
+    constexpr float size = 204.0f;
+    const ui::Gauge gauge = ui::AddGauge(row, "km/h", size);
+    Image& plate = *gauge.object.GetComponent<Image>();
+    ui::FixSize(plate, {size, size});
+    plate.box.top = colors::night; // nothing shines through what is read at a glance
+    plate.box.bottom = ui::Shade(colors::night, 0.8f);
+    plate.box.shadowSize = 16.0f;
+    const auto place = [](Label& label, float textSize, float height) {
+        TextStyle style = label.GetStyle();
+        style.size = textSize;
+        label.SetStyle(style);
+        label.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, height}, {size, textSize * 1.25f});
+    };
+    place(gauge.number, 82.0f, 22.0f);
+    place(gauge.unit, 27.0f, -28.0f);
+    Label& gear = ui::AddLine(gauge.object, "N", 34.0f, colors::sun, true, HorizontalAlignment::Center);
+    place(gear, 34.0f, -62.0f);
+    ui::SpeedSign& sign = ui::AddSpeedSign(gauge.object, 0, 78.0f);
+    sign.GetComponent<RectTransform>()->Place({1, 1}, {16, 10}, {78, 78});
+    hud._speedText = &gauge.number;
+    hud._speedRing = &gauge.ring;
+    hud._gearNumberTxt = &gear;
+    way._speedLimitSign = &sign;
+    way._speedometerHighLighter = &gauge.ring;
+}
+
+// --- Switches ---
+
+struct SwitchDesign {
+    Icon icon;
+    const char* key;    // as printed on it
+    const char* button; // of the gamepad
+    Color lit;
+    HUDController::IsSwitchedOn isOn;
+};
+
+Button& AddSwitch(SceneObject& parent, HUDController& hud, const SwitchDesign& design) {
+    Button& button = ui::AddIconButton(parent, design.icon, ButtonKind::Dark, switchSize);
+    ui::AddEdgeKeyCap(button.GetObject(), design.key, design.button);
+    hud.AddSwitch(*button.GetObject().GetChild(0).GetComponent<Image>(), design.lit, design.isOn);
+    return button;
+}
+
+// One that the bus itself reads, as it reads keys.
+Ref<OnScreenButton> AddDrivingSwitch(SceneObject& parent, HUDController& hud, const SwitchDesign& design) {
+    return &AddSwitch(parent, hud, design).GetObject().AddComponent<OnScreenButton>();
+}
+
+// What is rarely used, above the switch that opens it.
+CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider) {
+    constexpr float rowGap = 34.0f; // with room for key caps
+    constexpr Vector4 padding{18, 18, 18, 34};
+    constexpr Vector2 size{2 * switchSize + switchGap + padding.x + padding.z,
+                           2 * switchSize + rowGap + padding.y + padding.w};
+    constexpr float left = -3 * (switchSize + switchGap) - 102.0f - padding.x; // of the screen's middle
+    Image& glass = ui::AddPanel(screen, "Drawer", ui::PanelKind::Glass);
+    glass.GetComponent<RectTransform>()->Place({0.5f, 0}, {left + size.x / 2, switchFoot + switchSize + 44}, size);
+    GridLayout& grid = glass.GetObject().AddComponent<GridLayout>();
+    grid.cellSize = {switchSize, switchSize};
+    grid.spacing = {switchGap, rowGap};
+    grid.columns = 2;
+    grid.padding = padding;
+    SceneObject& drawer = glass.GetObject();
+    provider.engineStartStopButton = AddDrivingSwitch(
+        drawer, hud,
+        {Icon::Engine, "E", "Y", colors::leaf, [](VehicleController& bus) { return bus.engine.IsIgnitionOn(); }});
+    AddSwitch(drawer, hud,
+              {Icon::Brake, "Space", "A", colors::berry,
+               [](VehicleController& bus) { return bus.input.values.handbrake > 0.5f; }})
+        .OnClicked.Add(&hud, &HUDController::ToggleHandbrake);
+    provider.cruiseControlButton =
+        AddDrivingSwitch(drawer, hud, {Icon::Speed, "B", "", colors::leaf, [](VehicleController& bus) {
+                                           const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
+                                           return cruise && cruise->IsOn();
+                                       }});
+    AddSwitch(
+        drawer, hud,
+        {Icon::Sun, "", "", colors::sun, [](VehicleController& bus) { return GetLights(bus)->cabinLights.IsOn(); }})
+        .OnClicked.Add(&hud, &HUDController::ToggleCabinLight);
+    return drawer.AddComponent<CanvasGroup>();
+}
+
+void AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
+                 CustomMobileVehicleInputProvider& provider) {
+    LinearLayout& line = ui::AddRow(screen, switchGap);
+    line.alignment = ChildAlignment::LowerCenter;
+    line.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, switchFoot}, {1000, 204});
+    SceneObject& row = line.GetObject();
+
+    CanvasGroup& drawer = AddDrawer(screen, hud, provider);
+    drawer.Show(false);
+    Button& more = ui::AddIconButton(row, Icon::Menu, ButtonKind::Dark, switchSize);
+    more.OnClicked.Add(&drawer, [&drawer] { drawer.Show(drawer.alpha == 0.0f); });
+    ui::AddEdgeKeyCap(more.GetObject(), "Tab", "↓");
+    ui::AnswerKeys(more, Key::Tab, GamepadButton::Down);
+
+    provider.lowBeamLightsButton = AddDrivingSwitch(
+        row, hud,
+        {Icon::Lamp, "L", "↑", colors::sun, [](VehicleController& bus) { return GetLights(bus)->lowBeams.IsOn(); }});
+    provider.leftBlinkerButton =
+        AddDrivingSwitch(row, hud, {Icon::TurnLeft, "Z", "←", colors::leaf, [](VehicleController& bus) {
+                                        return GetLights(bus)->leftBlinkers.IsLit();
+                                    }});
+    AddSpeed(row, hud, way);
+    provider.rightBlinkerButton =
+        AddDrivingSwitch(row, hud, {Icon::TurnRight, "X", "→", colors::leaf, [](VehicleController& bus) {
+                                        return GetLights(bus)->rightBlinkers.IsLit();
+                                    }});
+
+    DoorButton& door = AddDoorButton(row, switchSize);
+    ui::AddEdgeKeyCap(door.GetObject(), "F", "X");
+    ui::AnswerKeys(*door.GetComponent<Button>(), Key::F, GamepadButton::West);
+    door.GetComponent<Button>()->OnClicked.Add(&way, &BusHUDController::OnDoorButtonClicked);
+    way._doorBtn = &door;
+    way._doorBtnEvent = Resources::Load<foundation::GameEventSO>("Events/Ride/Door");
+
+    // The place of the air conditioning, so that speed stays in the middle.
+    SceneObject& empty = row.AddChild("Comfort");
+    ui::FixSize(empty.AddComponent<RectTransform>(), {switchSize, switchSize});
+}
+
+// --- For thumbs ---
+
+void AddWheel(SceneObject& hands, CustomMobileVehicleInputProvider& provider) {
+    constexpr float size = 340.0f;
+    constexpr Vector2 extent{size, size};
+    constexpr Vector2 middle{0.5f, 0.5f};
+    SceneObject& wheel = hands.AddChild("Steering Wheel");
+    wheel.AddComponent<RectTransform>().Place({0, 0}, {}, extent).SetPivot(middle);
+    wheel.GetComponent<RectTransform>()->SetAnchoredPosition(Vector2{hud::margin, hud::margin} + extent * 0.5f);
+    Image& disc = wheel.AddComponent<Image>(); // all of it can be touched
+    disc.box.radius = size / 2;
+    disc.SetColor(colors::night.WithAlpha(0.2f));
+    const Color rubber = colors::night.WithAlpha(0.72f);
+    hud::AddBox(wheel, middle, {0, -95}, {40, 80}, {}, rubber);
+    hud::AddBox(wheel, middle, {-98, 6}, {80, 38}, {}, rubber);
+    hud::AddBox(wheel, middle, {98, 6}, {80, 38}, {}, rubber);
+    hud::AddBox(wheel, middle, {}, extent, {.radius = size / 2, .ring = 38}, rubber);
+    hud::AddBox(wheel, middle, {}, extent, {.radius = size / 2, .ring = 3}, colors::snow.WithAlpha(0.3f));
+    provider.steeringWheel = &wheel.AddComponent<OnScreenSteeringWheel>();
+
+    // Over the wheel, not on it: it doesn't turn, and a press on it doesn't steer.
+    SceneObject& hub = hands.AddChild("Horn");
+    Image& horn = hub.AddComponent<Image>();
+    constexpr float hubSize = 128.0f;
+    horn.GetComponent<RectTransform>()->Place({0, 0}, {}, {hubSize, hubSize}).SetPivot(middle);
+    horn.GetComponent<RectTransform>()->SetAnchoredPosition(Vector2{hud::margin, hud::margin} + extent * 0.5f);
+    horn.box = {.top = colors::lightNight,
+                .bottom = ui::Shade(colors::lightNight, 0.8f),
+                .radius = hubSize / 2,
+                .border = 3,
+                .borderTop = colors::snow.WithAlpha(0.4f),
+                .borderBottom = colors::snow.WithAlpha(0.1f)};
+    ui::AddIcon(hub, Icon::Horn, 68.0f).GetComponent<RectTransform>()->Place(middle, {}, {68, 68});
+    hub.AddComponent<Button>();
+    provider.hornButton = &hub.AddComponent<OnScreenButton>();
+}
+
+struct PedalDesign {
+    const char* name;
+    float right; // from the edge of the screen
+    Vector2 size;
+    Color color;
+    float first; // what the foot gives at once
+    float rise;  // how much it adds a second
+};
+
+Ref<CustomMobileInputButton> AddPedal(SceneObject& hands, const PedalDesign& design) {
+    Image& plate = ui::AddPanel(hands, design.name, ui::PanelKind::Glass);
+    plate.GetComponent<RectTransform>()->Place({1, 0}, {-design.right, hud::margin}, design.size);
+    plate.box.top = colors::night.WithAlpha(0.6f);
+    plate.box.bottom = colors::night.WithAlpha(0.72f);
+    plate.box.radius = 34.0f;
+    const int ridges = static_cast<int>(design.size.y / 52.0f);
+    for (int i = 0; i < ridges; ++i) {
+        const float height = (static_cast<float>(i) + 0.5f) / static_cast<float>(ridges) * (design.size.y - 40) + 20;
+        hud::AddBox(plate.GetObject(), {0.5f, 0}, {0, height}, {design.size.x - 56, 14}, {.radius = 7},
+                    design.color.WithAlpha(0.85f));
+    }
+    CustomMobileInputButton& pedal = plate.GetObject().AddComponent<CustomMobileInputButton>();
+    pedal.useCurveForInput = true;
+    pedal.inputCurve = Curve::Linear(0.0f, design.first, (1.0f - design.first) / design.rise, 1.0f);
+    return &pedal;
+}
+
+} // namespace
+
+void AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDController& way) {
+    auto& provider = hud.GetObject().AddComponent<CustomMobileVehicleInputProvider>();
+    SceneObject& hands = screen.AddChild("For Fingers");
+    hands.AddComponent<RectTransform>().Stretch();
+    hud._forFingers = &hands.AddComponent<CanvasGroup>();
+    AddWheel(hands, provider);
+    provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, colors::leaf, 0.1f, 3.0f});
+    provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, colors::berry, 0.2f, 1.6f});
+    AddSwitches(screen, hud, way, provider);
+}
+
+} // namespace vehicle

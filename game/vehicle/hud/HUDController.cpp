@@ -1,0 +1,135 @@
+#include "game/vehicle/hud/HUDController.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/vehicle/VehicleLights.h"
+#include "engine/vehicle/VehicleModules.h"
+#include "game/ui/Theme.h"
+#include "game/ui/ride/KeyCap.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
+
+#include <cmath>
+
+using namespace engine;
+
+namespace vehicle {
+
+COMPONENT_CODE(HUDController)
+
+static constexpr float fastest = 100.0f; // km/h at which the ring is full
+
+void HUDController::Init(VehicleController& bus) {
+    _vehicleController = &bus;
+    bus.engine.OnStarted.Add(this, &HUDController::HandleEngineStarted);
+    bus.input.OnModify.Add(this, &HUDController::HoldHandbrake);
+    const Ref<PlayerVehicleManager> manager = bus.GetComponent<PlayerVehicleManager>();
+    if (manager && manager->playerCollisionCounter) {
+        manager->playerCollisionCounter->OnPlayerCollisionEvent.Add(this, &HUDController::HandleCollision);
+    }
+    Log::Info("HUDController's condition bar is a stand-in: the bus never wears.");
+    SetCondition(1.0f);
+    SetHUDStatus(HUDStatus::ShowHUD);
+}
+
+// --- What is shown ---
+
+void HUDController::SetHUDStatus(HUDStatus status) {
+    _status = status;
+    _awaitsIgnition |= status == HUDStatus::OnlyEngineStartBtnShow && !IsEngineRunning();
+    _container->Show(status != HUDStatus::HideAll);
+    _engineStartContainer->Show(status == HUDStatus::OnlyEngineStartBtnShow);
+    _hudCanvasGroup->Show(status == HUDStatus::ShowHUD);
+    OnHUDStatusUpdated.Raise(status == HUDStatus::ShowHUD);
+}
+
+void HUDController::SetHUDStatus(bool isShown) {
+    SetHUDStatus(!isShown          ? HUDStatus::HideAll
+                 : _awaitsIgnition ? HUDStatus::OnlyEngineStartBtnShow
+                                   : HUDStatus::ShowHUD);
+}
+
+// --- The engine ---
+
+void HUDController::StartEngine() {
+    if (!_vehicleController->engine.IsIgnitionOn()) {
+        _vehicleController->engine.Start();
+    }
+}
+
+void HUDController::HandleEngineStarted() {
+    if (!std::exchange(_awaitsIgnition, false)) {
+        return;
+    }
+    if (_status == HUDStatus::OnlyEngineStartBtnShow) {
+        SetHUDStatus(HUDStatus::ShowHUD);
+    }
+    OnInitialEngineStart.Raise();
+}
+
+// --- Switches ---
+
+void HUDController::HoldHandbrake() {
+    if (_isHandbrakeSet) {
+        _vehicleController->input.values.handbrake = 1.0f;
+    }
+}
+
+void HUDController::ToggleCabinLight() {
+    if (const Ref<VehicleLights> lights = _vehicleController->GetComponent<VehicleLights>()) {
+        lights->cabinLights.Toggle();
+    }
+}
+
+// --- While driving ---
+
+void HUDController::EachLateFrame() {
+    if (!_vehicleController || _status == HUDStatus::HideAll) {
+        return;
+    }
+    ShowSpeed();
+    for (const Switch& item : _switches) {
+        item.icon->SetColor(item.isOn(*_vehicleController) ? item.lit : ui::colors::snow);
+    }
+    if (const Ref<FuelTank> tank = _vehicleController->GetComponent<FuelTank>()) {
+        UpdateBar(BusStatUIType::Fuel, tank->GetShare());
+    }
+    ShowControlsForFingers();
+}
+
+void HUDController::ShowSpeed() {
+    const float speed = _vehicleController->GetSpeed() * 3.6f;
+    _speedRing->SetFillAmount(speed / fastest);
+    if (const int shown = static_cast<int>(std::lrint(speed)); shown != _lastDisplaySpeed) {
+        _lastDisplaySpeed = shown;
+        _speedText->SetText(std::to_string(shown));
+    }
+    _gearNumberTxt->SetText(_vehicleController->transmission.GetGearName());
+}
+
+// Who holds keys or a gamepad sees the road instead.
+void HUDController::ShowControlsForFingers() {
+    constexpr float seconds = 0.25f; // to appear or go
+    const bool areUsed = ui::GetHands() == ui::Hands::Fingers;
+    _forFingers->blocksPointers = areUsed;
+    _forFingers->alpha = MoveTowards(_forFingers->alpha, areUsed ? 1.0f : 0.0f, Time::GetUnscaledDelta() / seconds);
+}
+
+void HUDController::UpdateBar(BusStatUIType type, float share) {
+    for (const Ref<BusStatsFillBar>& bar : _busStatsFillbars) {
+        if (bar->busStatUIType == type) {
+            bar->UpdateFill(share);
+        }
+    }
+}
+
+void HUDController::HandleCollision(int /*layer*/) {
+    for (const Ref<BusStatsFillBar>& bar : _busStatsFillbars) {
+        if (bar->busStatUIType == BusStatUIType::Health) {
+            bar->FlashHit();
+            return;
+        }
+    }
+}
+
+} // namespace vehicle

@@ -1,0 +1,138 @@
+#include "game/vehicle/hud/PassengerDetailsController.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasPainter.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/world/builders/BusBuilder.h"
+
+#include <algorithm>
+
+using namespace engine;
+namespace colors = ui::colors;
+
+namespace vehicle {
+
+COMPONENT_CODE(PassengerDetailsController)
+
+static constexpr float shape = 0.4f;   // of its height to its width: wider than a bus, so that seats are square
+static constexpr float margin = 0.04f; // of its height, between the walls and the seats
+
+// The smallest distance between two of these places, which tells how large a seat may be.
+static float GetStep(std::vector<float> places) {
+    constexpr float same = 0.02f;
+    std::ranges::sort(places);
+    float step = 1.0f;
+    for (std::size_t i = 1; i < places.size(); ++i) {
+        if (const float distance = places[i] - places[i - 1]; distance > same) {
+            step = std::min(step, distance);
+        }
+    }
+    return step;
+}
+
+void PassengerDetailsController::SetData(const world::BusModel& bus) {
+    const world::BusMeasures& measures = bus.measures;
+    const float length = measures.front - measures.back;
+    std::vector<float> along;
+    std::vector<float> across;
+    _seats.clear();
+    for (const Vector3 seat : bus.seats) {
+        along.push_back((measures.front - seat.z) / length);
+        across.push_back(0.5f + seat.x / world::BusMeasures::width);
+        _seats.push_back({.place = {along.back(), across.back()}});
+    }
+    _seatSize = {GetStep(std::move(along)), GetStep(std::move(across))};
+    std::vector<std::uint32_t> order(_seats.size());
+    for (std::size_t i = _seats.size(); i > 1; --i) {
+        constexpr std::uint32_t mix = 2'654'435'761u;
+        std::swap(_seats[i - 1], _seats[(static_cast<std::uint32_t>(i) * mix >> 8) % i]);
+    }
+    _doors.clear();
+    for (const world::BusDoorway& door : measures.doorways) {
+        _doors.push_back((measures.front - 0.5f * (door.back + door.front)) / length);
+    }
+    NoticeChanged();
+}
+
+void PassengerDetailsController::UpdateSeatStatus(int guaranteed, int maybe, int unsold) {
+    for (int i = 0; i < std::min(guaranteed + maybe + unsold, GetTotalSeats()); ++i) {
+        _seats[i].status = i < guaranteed           ? SeatStatus::Guaranteed
+                           : i < guaranteed + maybe ? SeatStatus::Maybe
+                                                    : SeatStatus::Unsold;
+    }
+    NoticeChanged();
+}
+
+int PassengerDetailsController::CountSeats(SeatStatus status) const {
+    return static_cast<int>(std::ranges::count(_seats, status, &Seat::status));
+}
+
+bool PassengerDetailsController::IsOpen() const { return !panel || panel->GetComponent<CanvasGroup>()->alpha > 0.0f; }
+
+void PassengerDetailsController::SetOpen(bool isOpen) {
+    if (panel) {
+        panel->GetComponent<CanvasGroup>()->Show(isOpen);
+    }
+}
+
+// --- The picture: the bus looks to the left, so that its right side with the driver is above ---
+
+void PassengerDetailsController::Paint(CanvasPainter& painter, Color color) const {
+    const Rect rect = GetRect();
+    const Vector2 size = rect.GetSize();
+    painter.AddBox(rect,
+                   {.top = colors::snow,
+                    .bottom = colors::shadedPaper,
+                    .radius = size.y * 0.14f,
+                    .border = 4.0f,
+                    .borderTop = colors::track,
+                    .borderBottom = colors::track},
+                   color);
+    const auto find = [&](Vector2 place) {
+        const float inner = size.y * (1.0f - 2.0f * margin);
+        return Vector2{rect.min.x + place.x * size.x, rect.min.y + size.y * margin + place.y * inner};
+    };
+    const float wheel = size.y * 0.17f;
+    const Vector2 driver = find({0.065f, 0.78f});
+    painter.AddSprite({driver - Vector2{wheel, wheel} * 0.5f, driver + Vector2{wheel, wheel} * 0.5f},
+                      *ui::GetIcon(ui::Icon::Steering), colors::softInk * color);
+    for (const float door : _doors) {
+        const Vector2 middle{rect.min.x + door * size.x, rect.min.y + 3.0f};
+        const Vector2 half{size.x * 0.038f, 4.0f};
+        painter.AddPlainBox({middle - half, middle + half}, {.radius = 4.0f}, colors::leaf * color,
+                            colors::leaf * color);
+    }
+    for (const Seat& seat : _seats) {
+        PaintSeat(painter, find(seat.place), seat.status, color);
+    }
+}
+
+void PassengerDetailsController::PaintSeat(CanvasPainter& painter, Vector2 middle, SeatStatus status,
+                                           Color color) const {
+    const Vector2 size = GetRect().GetSize();
+    const float edge = 0.86f * std::min(_seatSize.x * size.x, _seatSize.y * size.y);
+    const Vector2 half = Vector2{edge, edge} * 0.5f;
+    const bool isFree = status == SeatStatus::Unsold;
+    const Color cloth = isFree ? colors::shadedPaper : status == SeatStatus::Maybe ? colors::sun : colors::leaf;
+    painter.AddBox({middle - half, middle + half},
+                   {.top = ui::Shade(cloth, isFree ? 1.0f : 1.2f),
+                    .bottom = cloth,
+                    .radius = edge * 0.26f,
+                    .border = 2.5f,
+                    .borderTop = isFree ? colors::track : ui::Shade(cloth, 0.9f),
+                    .borderBottom = isFree ? colors::track : ui::Shade(cloth, 0.8f)},
+                   color);
+    const Color back = (isFree ? colors::track : ui::Shade(cloth, 0.72f)) * color;
+    const Vector2 end = middle + Vector2{half.x - edge * 0.05f, edge * 0.33f};
+    painter.AddPlainBox({end - Vector2{edge * 0.16f, edge * 0.66f}, end}, {.radius = 4.0f}, back, back);
+}
+
+PassengerDetailsController& AddSeatMap(SceneObject& parent, float width) {
+    PassengerDetailsController& map = parent.AddChild("Seats").AddComponent<PassengerDetailsController>();
+    map.takesPointers = false;
+    ui::FixSize(map, {width, width * shape});
+    return map;
+}
+
+} // namespace vehicle

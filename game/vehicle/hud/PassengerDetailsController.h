@@ -1,0 +1,56 @@
+#pragma once
+// PassengerDetailsController: the seats of a bus from above, the driver in front, and which of them are taken. People
+// sit down here and there: seats fill in a mixed order that is the same each time.
+
+#include "engine/ui/Graphic.h"
+
+#include <vector>
+
+namespace world {
+struct BusModel;
+}
+
+namespace vehicle {
+
+GAME_ENUM(SeatStatus, int, Unsold, Maybe, Guaranteed)
+
+class PassengerDetailsController : public engine::Graphic {
+    COMPONENT(PassengerDetailsController, Graphic)
+
+public:
+    // The seats as they stand in the bus. All of them are unsold at first.
+    void SetData(const world::BusModel& bus);
+    int GetTotalSeats() const { return static_cast<int>(_seats.size()); }
+
+    // So many of each kind, in the order in which seats fill. Seats beyond keep what they were.
+    void UpdateSeatStatus(int guaranteed, int maybe, int unsold);
+    int CountSeats(SeatStatus status) const;
+
+    // With what it lies on.
+    bool IsOpen() const;
+    void SetOpen(bool isOpen);
+    engine::Ref<engine::SceneObject> panel; // none where it is always shown
+
+    FIELDS(panel)
+
+protected:
+    void Paint(engine::CanvasPainter& painter, engine::Color color) const override;
+
+private:
+    struct Seat {
+        engine::Vector2 place; // shares of the bus: from its front to its back, and from its left side to its right
+        SeatStatus status = SeatStatus::Unsold;
+    };
+
+    void PaintSeat(engine::CanvasPainter& painter, engine::Vector2 middle, SeatStatus status,
+                   engine::Color color) const;
+
+    std::vector<Seat> _seats;  // in the order in which they fill
+    engine::Vector2 _seatSize; // shares, too
+    std::vector<float> _doors; // places along the bus
+};
+
+// Its height follows from the width.
+PassengerDetailsController& AddSeatMap(engine::SceneObject& parent, float width);
+
+} // namespace vehicle

@@ -1,0 +1,162 @@
+// Builds the HUD of a ride, from the upper left to the lower right.
+
+#include "game/vehicle/hud/RideHud.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/scene/Scene.h"
+#include "game/ui/guards/SafeAreaMechanism.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/BoardingScreenController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/DrivingControls.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/PassengerDetailsController.h"
+#include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/RoundMap.h"
+
+using namespace engine;
+namespace colors = ui::colors;
+using ui::ButtonKind;
+using ui::Icon;
+
+namespace vehicle {
+
+// --- Shared by its parts ---
+
+Image& hud::AddBox(SceneObject& parent, Vector2 anchor, Vector2 position, Vector2 size, const BoxStyle& box,
+                   Color color) {
+    Image& image = parent.AddChild("Box").AddComponent<Image>();
+    image.takesPointers = false;
+    image.box = box;
+    image.SetColor(color);
+    image.GetComponent<RectTransform>()->Place(anchor, position, size).SetPivot({0.5f, 0.5f});
+    return image;
+}
+
+// A button whose press reaches whoever listens to this channel.
+static Button& AddChannelButton(SceneObject& parent, Icon icon, const char* channel) {
+    Button& button = ui::AddIconButton(parent, icon, ButtonKind::Dark);
+    const auto event = Resources::Load<foundation::GameEventSO>(channel);
+    button.OnClicked.Add(&button, [event] { event->RaiseEvent(); });
+    return button;
+}
+
+Button& hud::AddViewButton(SceneObject& parent) {
+    Button& view = AddChannelButton(parent, Icon::Camera, "Events/Ride/View");
+    ui::AddEdgeKeyCap(view.GetObject(), "V", "B", ui::CapSide::Below);
+    return view;
+}
+
+namespace {
+
+// --- Upper edge ---
+
+void AddNextStop(SceneObject& screen, BusHUDController& way) {
+    constexpr float width = 800.0f;
+    constexpr float inner = width - 64;
+    LinearLayout& panel = ui::AddGlass(screen, "Next Stop", true, 0.0f, {32, 12, 32, 10});
+    panel.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -hud::topMargin}, {width, 132});
+    LinearLayout& names = ui::AddRow(panel.GetObject(), 18.0f);
+    ui::FixSize(names, {inner, 62});
+    ui::AddIcon(names.GetObject(), Icon::Pin, 44.0f, colors::sun);
+    way._currentDestinationTxt = &ui::FillRow(ui::AddLine(names.GetObject(), "", 44.0f, colors::snow));
+    way._distanceTxt = &ui::AddLine(names.GetObject(), "", 50.0f, colors::sun);
+
+    LinearLayout& line = ui::AddRow(panel.GetObject(), 22.0f);
+    ui::FixSize(line, {inner, 50});
+    way._routeLine = &ui::AddRouteLine(line.GetObject(), 560.0f);
+    way._routeLine->GetComponent<LayoutElement>()->flexibleSize.x = 1.0f; // up to the time, if there is one
+    way._tripTimerTxt = &ui::AddFact(line.GetObject(), Icon::Clock, "", colors::softSnow, colors::snow, 32.0f);
+    way._timerObject = way._tripTimerTxt->GetObject().GetParent();
+}
+
+void AddTopButtons(SceneObject& screen) {
+    LinearLayout& buttons = ui::AddRow(screen, 16.0f);
+    buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {192, 88});
+    hud::AddViewButton(buttons.GetObject());
+    Button& pause = AddChannelButton(buttons.GetObject(), Icon::Pause, "Events/Ride/Pause");
+    ui::AddEdgeKeyCap(pause.GetObject(), "Esc", "≡", ui::CapSide::Below);
+    ui::AnswerKeys(pause, Key::None, GamepadButton::Start);
+}
+
+// --- How the bus is; the card opens the seat map ---
+
+void AddStatsBar(SceneObject& card, HUDController& hud, BusStatUIType type, Icon icon) {
+    ui::ConditionBar& bar = ui::AddCondition(card, icon, 1.0f, 100.0f);
+    BusStatsFillBar& stats = bar.GetObject().AddComponent<BusStatsFillBar>();
+    stats.busStatUIType = type;
+    hud._busStatsFillbars.push_back(&stats);
+}
+
+void AddBusCard(SceneObject& screen, HUDController& hud, BusHUDController& way) {
+    constexpr Vector2 size{192, 156};
+    constexpr float belowButtons = 154.0f; // and their key caps
+    LinearLayout& card = ui::AddGlass(screen, "Bus", true, 10.0f, {22, 18, 22, 14});
+    card.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -belowButtons}, size);
+    way._passengersTxt = &ui::AddFact(card.GetObject(), Icon::People, "", colors::snow, colors::snow, 31.0f);
+    AddStatsBar(card.GetObject(), hud, BusStatUIType::Fuel, Icon::Fuel);
+    AddStatsBar(card.GetObject(), hud, BusStatUIType::Health, Icon::Wrench);
+    Button& button = card.GetObject().AddComponent<Button>();
+    button.OnClicked.Add(&way, &BusHUDController::TogglePassengerDetails);
+    ui::AddEdgeKeyCap(card.GetObject(), "P", "RS", ui::CapSide::Below);
+    ui::AnswerKeys(button, Key::P, GamepadButton::RightStick);
+
+    Image& paper = ui::AddPanel(screen, "Seat Map", ui::PanelKind::Card);
+    paper.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -belowButtons - size.y - 40}, {560, 248});
+    paper.GetObject().AddComponent<LinearLayout>().padding = {20, 20, 20, 20};
+    paper.GetObject().AddComponent<CanvasGroup>();
+    way._passengerDetailsController = &AddSeatMap(paper.GetObject(), 520.0f);
+    way._passengerDetailsController->panel = &paper.GetObject();
+    way._passengerDetailsController->SetOpen(false);
+}
+
+// --- Before the ride ---
+
+void AddIgnition(SceneObject& screen, HUDController& hud) {
+    SceneObject& place = screen.AddChild("Ignition");
+    place.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 72}, {520, 120});
+    hud._engineStartContainer = &place.AddComponent<CanvasGroup>();
+    Button& start = ui::AddButton(place, "Start engine", ButtonKind::Primary, Icon::Engine);
+    start.GetComponent<RectTransform>()->Stretch();
+    ui::AddKeyCap(start.GetObject(), "E", "Y"); // the bus itself obeys these
+    start.OnClicked.Add(&hud, &HUDController::StartEngine);
+}
+
+SceneObject& AddGroup(SceneObject& parent, const char* name, Ref<CanvasGroup>& group) {
+    SceneObject& object = parent.AddChild(name);
+    object.AddComponent<RectTransform>().Stretch();
+    group = &object.AddComponent<CanvasGroup>();
+    return object;
+}
+
+} // namespace
+
+HUDController& AddRideHud(Scene& scene) {
+    SceneObject& canvas = scene.AddObject("Ride HUD");
+    canvas.AddComponent<Canvas>();
+    HUDController& hud = canvas.AddComponent<HUDController>();
+    BusHUDController& way = canvas.AddComponent<BusHUDController>();
+    hud._container = &canvas.AddComponent<CanvasGroup>();
+    SceneObject& safe = ui::AddSafeArea(canvas);
+
+    SceneObject& road = AddGroup(safe, "Driving", way._canvasGroup);
+    SceneObject& screen = AddGroup(road, "Controls", hud._hudCanvasGroup);
+    AddRoundMap(screen);
+    AddNextStop(screen, way);
+    AddTopButtons(screen);
+    AddBusCard(screen, hud, way);
+    AddDrivingControls(screen, hud, way);
+
+    AddIgnition(safe, hud);
+    way._boardingScreenController = &BoardingScreenController::Add(safe);
+    hud.SetHUDStatus(HUDStatus::HideAll);
+    return hud;
+}
+
+void BeginRide(HUDController& hud, VehicleController& bus, const RideInfo& ride) {
+    hud.Init(bus);
+    hud.GetComponent<BusHUDController>()->Initialize(ride);
+}
+
+} // namespace vehicle

@@ -1,0 +1,19 @@
+#pragma once
+// What the parts of the ride's HUD share.
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+
+namespace vehicle::hud {
+
+inline constexpr float margin = 40.0f;    // to the sides and the foot of the screen
+inline constexpr float topMargin = 24.0f; // to its top
+
+// At a fixed place of its parent; fingers pass through it.
+engine::Image& AddBox(engine::SceneObject& parent, engine::Vector2 anchor, engine::Vector2 position,
+                      engine::Vector2 size, const engine::BoxStyle& box, engine::Color color);
+
+// Takes the next view of the bus. For the screen's top.
+engine::Button& AddViewButton(engine::SceneObject& parent);
+
+} // namespace vehicle::hud

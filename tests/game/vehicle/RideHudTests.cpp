@@ -1,0 +1,199 @@
+// The HUD of a ride as its player uses it, on a plane.
+
+#include "game/vehicle/hud/RideHud.h"
+
+#include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+#include "engine/vehicle/VehicleModules.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/BusEvents.h"
+#include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/hud/BoardingScreenController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/PassengerDetailsController.h"
+#include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
+#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
+#include "tests/game/ui/Player.h"
+
+using namespace engine;
+using player::GetMiddle;
+using player::Sees;
+using player::Wait;
+
+namespace vehicle {
+namespace {
+
+class Traveller : public Component, public IPassenger {
+    COMPONENT(Traveller, Component)
+};
+
+COMPONENT_CODE(Traveller)
+
+void Press(Key key) {
+    Input::InjectKey(key, true);
+    World::Step();
+    World::Step();
+    Input::InjectKey(key, false);
+    Wait();
+}
+
+class RideHudTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        player::RegisterGame();
+        Scenes::Register({.buildIndex = 901, .name = "hud", .build = [](Scene& scene) {
+                              SceneObject& ground = scene.AddObject("Ground");
+                              ground.SetLayer(static_cast<int>(Layer::Road));
+                              ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {1000, 1, 1000});
+                              MakePlayerBus(world::AddBus(scene.AddObject("Street"), "Bus"));
+                              AddRideHud(scene);
+                          }});
+        Scenes::Load("hud");
+        Wait(1);
+        hud = Scenes::FindFirst<HUDController>();
+        way = Scenes::FindFirst<BusHUDController>();
+        boarding = Scenes::FindFirst<BoardingScreenController>();
+        bus = Scenes::FindFirst<BusController>();
+        drive = bus->GetComponent<VehicleController>();
+        EXPECT_FALSE(Sees("km/h")) << "shows something before there is a ride";
+        BeginRide(
+            *hud, *drive,
+            {.source = "Chennai", .destination = "Salem", .distance = 4200, .duration = 100, .passengerCount = 2});
+    }
+
+    void TearDown() override { World::Clear(); }
+
+    // As a stand does it.
+    void StopAtStand() {
+        bus->AddBusState(BusState::AtStopPoint | BusState::AtDeparturePoint);
+        bus->SetRequiredPassengersCount(2);
+        bus->HandleOnBusStoppedAtStop(true);
+    }
+
+    void Board() { bus->busPassengerBridge->AddPassenger(&SceneObject::Create("Traveller").AddComponent<Traveller>()); }
+
+    Ref<HUDController> hud;
+    Ref<BusHUDController> way;
+    Ref<BoardingScreenController> boarding;
+    Ref<BusController> bus;
+    Ref<VehicleController> drive;
+};
+
+TEST_F(RideHudTest, TheStartButtonStandsAloneUntilAnythingStartsTheEngine) {
+    int starts = 0;
+    hud->OnInitialEngineStart.Add([&starts] { ++starts; });
+    for (const bool byKey : {false, true}) {
+        SCOPED_TRACE(byKey ? "key" : "button");
+        starts = 0;
+        drive->engine.Stop();
+        hud->SetHUDStatus(HUDStatus::OnlyEngineStartBtnShow);
+        hud->SetHUDStatus(false); // a pause
+        EXPECT_FALSE(Sees("Start engine"));
+        hud->SetHUDStatus(true);
+        EXPECT_TRUE(Sees("Start engine"));
+        EXPECT_FALSE(Sees("km/h"));
+        byKey ? Press(Key::E) : player::Tap("Start engine");
+        Wait(1.5);
+        EXPECT_TRUE(drive->engine.IsRunning());
+        EXPECT_FALSE(Sees("Start engine"));
+        EXPECT_TRUE(Sees("km/h"));
+        drive->engine.Stop();
+        drive->engine.Start();
+        Wait(1.5);
+        EXPECT_EQ(starts, 1);
+    }
+}
+
+TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
+    const Ref<CustomMobileVehicleInputProvider> controls = hud->GetComponent<CustomMobileVehicleInputProvider>();
+    drive->engine.Start();
+    Input::InjectTap({10, 10}); // whoever played before held keys
+    Wait(1.5);
+    Input::InjectTouch(1, TouchPhase::Began, GetMiddle(*controls->throttleButton));
+    Wait(4);
+    EXPECT_GT(drive->GetSpeed(), 3.0f);
+    EXPECT_EQ(hud->_speedText->GetText(), std::to_string(std::lrint(drive->GetSpeed() * 3.6f)));
+    Input::InjectTouch(1, TouchPhase::Ended, GetMiddle(*controls->throttleButton));
+    Press(Key::S);
+    Input::InjectTouch(1, TouchPhase::Began, GetMiddle(*controls->throttleButton));
+    World::Step();
+    World::Step();
+    EXPECT_EQ(controls->GetThrottle(), 0.0f) << "something invisible took a finger";
+}
+
+TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
+    Press(Key::F);
+    EXPECT_FALSE(bus->IsDoorOpen()) << "on the road";
+    EXPECT_TRUE(way->_doorBtn->IsFlashing());
+    Wait(2);
+    EXPECT_FALSE(way->_doorBtn->IsFlashing());
+
+    StopAtStand();
+    EXPECT_TRUE(way->_doorBtn->IsFlashing());
+    Press(Key::F);
+    ASSERT_TRUE(bus->IsDoorOpen());
+    bus->TriggerBusDoorOpenedAtStop();
+    EXPECT_TRUE(Sees("0 of 2 on board"));
+    EXPECT_FALSE(Sees("km/h"));
+    hud->SetHUDStatus(false);
+    hud->SetHUDStatus(true);
+    EXPECT_FALSE(Sees("km/h")) << "a pause brought the driver's things over the boarding screen";
+    Board();
+    EXPECT_EQ(boarding->_passengerDetailsController->CountSeats(SeatStatus::Guaranteed), 1);
+    Wait();
+    EXPECT_TRUE(Sees("Leaves in"));
+    EXPECT_FALSE(Sees("Start trip"));
+    Wait(boarding->_departTimer);
+    EXPECT_TRUE(Sees("Wait For Passengers"));
+    Board();
+    Wait();
+    player::Tap("Start trip");
+    EXPECT_FALSE(boarding->IsOpen());
+    EXPECT_TRUE(Sees("2 / " + std::to_string(way->_passengerDetailsController->GetTotalSeats())));
+    Press(Key::F);
+    EXPECT_FALSE(bus->IsDoorOpen());
+}
+
+TEST_F(RideHudTest, ShowsTheWayThatIsLeft) {
+    EXPECT_TRUE(Sees("Salem"));
+    EXPECT_TRUE(Sees("4.2 km"));
+    EXPECT_TRUE(Sees("01:40"));
+    BusEvents::OnTripProgressUpdated.Raise(0.5f);
+    BusEvents::OnTripProgressUpdated.Raise(0.25f); // a bus that turned round
+    EXPECT_FLOAT_EQ(way->_routeLine->GetShare(), 0.5f);
+    way->SetDistanceToStop(994);
+    EXPECT_TRUE(Sees("990 m"));
+    Wait(5);
+    EXPECT_TRUE(Sees("01:40")) << "time runs before the engine";
+    hud->SetHUDStatus(HUDStatus::OnlyEngineStartBtnShow);
+    Press(Key::E);
+    Wait(11);
+    EXPECT_NEAR(way->GetTimeLeft(), 90, 1.5f);
+    Wait(100);
+    EXPECT_TRUE(Sees("00:00"));
+}
+
+TEST_F(RideHudTest, AKeyPressesOnlyWhatAFingerCould) {
+    const Ref<PassengerDetailsController> map = way->_passengerDetailsController;
+    Press(Key::P);
+    EXPECT_TRUE(map->IsOpen());
+    hud->SetHUDStatus(false);
+    Press(Key::P);
+    EXPECT_TRUE(map->IsOpen()) << "hidden";
+    hud->SetHUDStatus(true);
+    SceneObject& popup = SceneObject::Create("Pop-up");
+    popup.AddComponent<Canvas>().order = 100;
+    popup.AddComponent<Image>();
+    Press(Key::P);
+    EXPECT_TRUE(map->IsOpen()) << "covered";
+    popup.Destroy();
+    World::Step();
+    Press(Key::P);
+    EXPECT_FALSE(map->IsOpen());
+}
+
+} // namespace
+} // namespace vehicle
