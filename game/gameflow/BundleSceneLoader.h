@@ -2,7 +2,7 @@
 // BundleSceneLoader: leads from one scene of the game to another. Single loads happen behind the loading screen, whose
 // bar waits at one half until the scene is there; additive loads are not seen.
 //
-//   BundleSceneLoader::GetInstance()->LoadSingleScene(SceneIndex::Menu);
+//   BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Menu));
 //   co_await loader.LoadAdditiveScene(static_cast<int>(SceneIndex::MenuSurroundings), -1);
 //
 // Every single load leaves behind what must not reach the next scene: a held or fast time, silence, and the history of

@@ -5,10 +5,10 @@
 #include "engine/core/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiTweens.h"
+#include "game/career/player/PlayerData.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 
 #include <algorithm>
-#include <random>
 
 using namespace engine;
 
@@ -23,11 +23,10 @@ constexpr std::string_view loadingWord = "Loading";
 constexpr std::size_t mostDots = 3;
 constexpr float secondsADot = 0.1f;
 
-// Not from the game's own random numbers: what is shown while it loads changes nothing in it.
+// Each start of the game shows the next one.
 template <class T>
-std::size_t DrawFrom(const std::vector<T>& list) {
-    static std::minstd_rand numbers(std::random_device{}());
-    return numbers() % list.size();
+std::size_t ChooseFrom(const std::vector<T>& list) {
+    return static_cast<std::size_t>(career::PlayerData::GetSessionNumber()) % list.size();
 }
 
 } // namespace
@@ -97,19 +96,19 @@ void LoadingScreen::ShowNextDot() {
 
 // --- Pictures and hints ---
 
-// The set and its picture are drawn at the first opening, and stay.
+// The set and its picture are chosen at the first opening, and stay.
 Routine LoadingScreen::PlayHints() {
     if (!_screen) {
         if (!loadingscreens || loadingscreens->loadingscreens.empty()) {
             co_return;
         }
-        const LoadingScreenImages& drawn = loadingscreens->loadingscreens[DrawFrom(loadingscreens->loadingscreens)];
-        if (drawn._slide.empty()) {
+        const LoadingScreenImages& chosen = loadingscreens->loadingscreens[ChooseFrom(loadingscreens->loadingscreens)];
+        if (chosen._slide.empty()) {
             co_return;
         }
-        _screen = &drawn;
-        _textIndex = DrawFrom(drawn._slide);
-        if (const Ref<Sprite> picture = Resources::Load<Sprite>(drawn._slide[_textIndex]._Imagepath)) {
+        _screen = &chosen;
+        _textIndex = ChooseFrom(chosen._slide);
+        if (const Ref<Sprite> picture = Resources::Load<Sprite>(chosen._slide[_textIndex]._Imagepath)) {
             loadingBG->SetSprite(picture);
             loadingBG->SetColor(Color::White());
         }

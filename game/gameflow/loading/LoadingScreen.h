@@ -30,7 +30,7 @@ struct LoadingScreenImages {
     RECORD(LoadingScreenImages, _slide)
 };
 
-// The sets of pictures and hints, of which each start of the game draws one: "UI/Loading".
+// The sets of pictures and hints, of which each start of the game shows the next: "UI/Loading".
 class LoadingScreenSets : public engine::DataAsset {
     DATA_ASSET(LoadingScreenSets, DataAsset)
 
