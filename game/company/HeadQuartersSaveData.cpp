@@ -18,9 +18,14 @@ void HeadQuartersSaveData::Check(foundation::RecordCheck& check) {
     check.Member("selectedRegionType", selectedRegionType, world::RegionType::Default);
     check.Range("currentLevel", currentLevel, 1);
     check.Range("branchOfficeBoughtCount", branchOfficeBoughtCount, 0);
-    check.Range("branchOfficeCountLimit", branchOfficeCountLimit, 1);
+    check.Range("branchOfficeCountLimit", branchOfficeCountLimit, 10);
     for (BranchOfficeSaveItem& office : branchOfficies) {
         check.Range("branch office's currentLevel", office.currentLevel, 1);
+    }
+    const auto first = std::ranges::find(branchOfficies, true, &BranchOfficeSaveItem::isBought);
+    if (headQuartersID == TerrainID::None && first != branchOfficies.end()) {
+        headQuartersID = first->branchOfficeID;
+        check.Report("headQuartersID", "none", engine::ToText(headQuartersID));
     }
 }
 

@@ -1,10 +1,11 @@
 #include "game/foundation/Registration.h"
+#include "game/devtools/buses/BusesScene.h"
 #include "game/devtools/route/RouteScene.h"
 
 namespace devtools {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterRouteScene)},
+    .atRegistration = {STEP(RegisterBusesScene), STEP(RegisterRouteScene)},
 };
 
 } // namespace devtools

@@ -9,6 +9,7 @@
 #include "game/foundation/logging/StoredSettingsLogger.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/foundation/saving/SaveableInitializer.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
 
@@ -31,6 +32,7 @@ extern const Registration registration = {
             STEP(StoredSettingsLogger::AddConsoleCommands),
             STEP(TimerManager::AddConsoleCommands),
             STEP(saving::SaveTextFile::AddConsoleCommands),
+            STEP(SettingsSaveData::AddConsoleCommands),
             STEP(SaveSystem::ResetStatics),
             STEP(SaveableInitializer::RegisterTemplate),
             STEP(engine::Profiler::AddConsoleCommand),

@@ -26,7 +26,41 @@ VehicleBuilderInput TruckResourcePathManager::GenerateTruckBuilderInput(const Ve
 
 // --- VehicleBuilder ---
 
-bool VehicleBuilder::Build(const VehicleBuilderInput& input) {
+static void Paint(const world::Bus& bus, const world::BusLivery& livery) {
+    bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)]->values.SetTexture(
+        "_MainTex", Texture::FromPicture(world::PaintLivery(livery)));
+}
+
+// The second colour is that of the wave along the sides. A look in one colour leaves it as it was.
+static world::BusLivery GetLivery(const VehicleSO& model, const TruckCustomizationPreset* look) {
+    world::BusLivery livery = model.livery;
+    if (!look) {
+        return livery;
+    }
+    const auto find = [&](ColorCustomizablePart part, Color otherwise) {
+        const auto color =
+            std::ranges::find(look->customizationColorDatas, part, &CustomizationColorData::colorCustomizablePart);
+        return color != look->customizationColorDatas.end() ? color->color : otherwise;
+    };
+    livery.body = find(ColorCustomizablePart::Truck, livery.body);
+    const Color second = find(ColorCustomizablePart::Cargo, livery.wave);
+    livery.wave = second == livery.body ? livery.wave : second;
+    return livery;
+}
+
+VehicleBuilder::Built& VehicleBuilder::GetOrBuild(const VehicleSO& model, bool isToDrive) {
+    Built& built = _built[model.vehicleName + (isToDrive ? "" : " to look at")];
+    if (!built.bus.root) {
+        SceneObject& point = pointToBuildTruck ? *pointToBuildTruck : GetObject();
+        built = {world::AddBus(point, model.vehicleName, model.livery, model.design), model.livery};
+        if (isToDrive) {
+            vehicle::MakePlayerBus(built.bus);
+        }
+    }
+    return built;
+}
+
+bool VehicleBuilder::Build(const VehicleBuilderInput& input, const TruckCustomizationPreset* look) {
     const auto chasis =
         std::ranges::find(input.truckStageDatas, BuilderStageID::Chasis, &VehicleStageData::builderStageID);
     const std::string path = chasis != input.truckStageDatas.end() ? chasis->resourcePath : "";
@@ -36,16 +70,14 @@ bool VehicleBuilder::Build(const VehicleBuilderInput& input) {
         return false;
     }
     Clear();
-    world::Bus& bus = _built[path + (input.shouldRemoveVehicleController ? " to look at" : "")];
-    if (!bus.root) {
-        SceneObject& point = pointToBuildTruck ? *pointToBuildTruck : GetObject();
-        bus = world::AddBus(point, model->vehicleName, model->livery, model->design);
-        if (!input.shouldRemoveVehicleController) {
-            vehicle::MakePlayerBus(bus);
-        }
+    Built& built = GetOrBuild(*model, !input.shouldRemoveVehicleController);
+    const world::BusLivery livery = GetLivery(*model, look);
+    if (livery != built.livery) {
+        Paint(built.bus, livery);
+        built.livery = livery;
     }
-    bus.root->SetActive(true);
-    _bus = bus;
+    built.bus.root->SetActive(true);
+    _bus = built.bus;
     return true;
 }
 

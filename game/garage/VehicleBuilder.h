@@ -33,8 +33,9 @@ public:
     engine::Ref<engine::SceneObject> pointToBuildTruck;
     FIELDS(pointToBuildTruck)
 
-    // False, with a line in the log, when the input has no chassis that exists. The bus before then stays.
-    bool Build(const VehicleBuilderInput& input);
+    // Without a look it is as it leaves the factory. False, with a line in the log, when the input has no chassis that
+    // exists; the bus before then stays.
+    bool Build(const VehicleBuilderInput& input, const TruckCustomizationPreset* look = nullptr);
 
     // The root of the bus that was built last; none before. One to drive has a PlayerVehicleManager there.
     engine::Ref<engine::SceneObject> GetLoadedTruck() const { return _bus.root; }
@@ -44,7 +45,14 @@ public:
     void Clear(); // hides it
 
 private:
-    std::map<std::string, world::Bus> _built; // by path, and whether it can be driven
+    struct Built {
+        world::Bus bus;
+        world::BusLivery livery;
+    };
+
+    Built& GetOrBuild(const VehicleSO& model, bool isToDrive);
+
+    std::map<std::string, Built> _built; // by model, and whether it can be driven
     world::Bus _bus;
 };
 

@@ -11,7 +11,7 @@ class YardBus : public engine::Component {
 public:
     using RequiredComponents = engine::ComponentList<garage::VehicleBuilder>;
 
-    // The model that the company drives: so far one that others lend it.
+    // The model of the company's own bus. As long as it has none, of one that others lend it.
     static engine::Ref<garage::VehicleSO> GetModel();
 
 private:

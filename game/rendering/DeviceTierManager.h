@@ -1,13 +1,13 @@
 #pragma once
 // DeviceTierManager: how capable the machine is. Only stands in for that: every machine counts as a middling one.
 
-#include "engine/core/Enum.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 
 #include <string>
 
 namespace rendering {
 
-GAME_ENUM(DeviceCategory, int, VeryLow, Low, Mid, High, Ultra, Flagship)
+using foundation::DeviceCategory;
 
 class DeviceTierManager {
 public:

@@ -2,11 +2,13 @@
 #include "game/vehicle/BusSounds.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
 #include "game/vehicle/sounds/AudioManager.h"
+#include "game/vehicle/sounds/GameAudioVolume.h"
 
 namespace vehicle {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusSounds), STEP(AudioManager::RegisterMixes)},
+    .beforeFirstScene = {STEP(GameAudioVolume::FollowSettings)},
     .channels =
         {
             foundation::CallOnRaise<foundation::GameEventSO, &PassengerModuleWrapper::OnDoorBtnClicked>(

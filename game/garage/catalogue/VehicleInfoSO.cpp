@@ -1,7 +1,9 @@
 #include "game/garage/catalogue/VehicleInfoSO.h"
 
+#include "engine/core/Text.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/Rows.h"
+#include "game/garage/record/GarageSaveData.h"
 
 #include <stdexcept>
 
@@ -55,6 +57,17 @@ bool VehicleInfoSO::TryGetTruckSO(VehicleID id, Ref<VehicleSO>& model) const {
     return row != vehicleSOs.end();
 }
 
+Ref<VehicleSO> VehicleInfoSO::GetTruckSO(std::string_view name) const {
+    std::vector<std::string> known;
+    for (const Ref<VehicleSO>& model : vehicleSOs) {
+        if (engine::EqualsIgnoringCase(model->vehicleName, name)) {
+            return model;
+        }
+        known.push_back(model->vehicleName);
+    }
+    throw std::invalid_argument("there is no bus \"" + std::string(name) + "\", but: " + engine::Join(known, ", "));
+}
+
 bool VehicleInfoSO::TryGetTruckSOList(BusType type, std::vector<Ref<VehicleSO>>& models) const {
     models.clear();
     std::ranges::copy_if(vehicleSOs, std::back_inserter(models),
@@ -94,6 +107,28 @@ bool VehicleInfoSO::TryGetNextBusClassLevel(BusType type, int& level) const {
     const auto next = std::next(row);
     level = next != truckTypeAndLevelDatas.end() ? next->levelRequired : afterTheLast;
     return true;
+}
+
+// --- The player's garage ---
+
+bool VehicleInfoSO::CanBuyTruckSlot() const {
+    return GarageSaveData::Instance()->noOfTruckCanBuy2 < maximumNoOfTruckCanBuy;
+}
+
+std::vector<BusType> VehicleInfoSO::GetTruckTypesOwnedByPlayer() const {
+    std::vector<BusType> types;
+    Ref<VehicleSO> model;
+    for (const auto& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        if (TryGetTruckSO(bus->truckID, model)) {
+            types.push_back(model->truckType);
+        }
+    }
+    VehicleID rented{};
+    if (GarageSaveData::TryGetRentedTruck(rented) && TryGetTruckSO(rented, model) &&
+        std::ranges::count(types, model->truckType) == 0) {
+        types.push_back(model->truckType);
+    }
+    return types;
 }
 
 } // namespace garage

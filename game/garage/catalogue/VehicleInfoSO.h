@@ -113,6 +113,8 @@ public:
     // --- Models ---
 
     bool TryGetTruckSO(VehicleID id, engine::Ref<VehicleSO>& model) const;
+    // For developers, who type it. Throws std::invalid_argument with the names that there are.
+    engine::Ref<VehicleSO> GetTruckSO(std::string_view name) const;
     bool TryGetTruckSOList(BusType type, std::vector<engine::Ref<VehicleSO>>& models) const;
 
     // --- Classes ---
@@ -125,6 +127,12 @@ public:
     bool TryGetNextCategoryByMasterLevel(int level, const TruckTypeAndLevelData*& data) const;
     // The level at which the class after this one opens; 30 after the last.
     bool TryGetNextBusClassLevel(BusType type, int& level) const;
+
+    // --- The player's garage ---
+
+    bool CanBuyTruckSlot() const;
+    // Of each bus that he has, also twice, and of the one that he rents.
+    std::vector<BusType> GetTruckTypesOwnedByPlayer() const;
 };
 
 } // namespace garage

@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 
 #include <algorithm>
 #include <utility>
@@ -105,6 +106,13 @@ bool GameAudioVolume::Step(float seconds) {
     _level = engine::MoveTowards(_level, _target, speed);
     Apply();
     return _gate != _gateTarget || _level != _target;
+}
+
+void GameAudioVolume::FollowSettings() {
+    using foundation::SettingsSaveData;
+    [[maybe_unused]] static const engine::Token listener =
+        SettingsSaveData::OnChanged.Add([](const SettingsSaveData& settings) { SetPreference(settings.volume); });
+    SetPreference(SettingsSaveData::Instance()->volume);
 }
 
 void GameAudioVolume::Reset() {

@@ -22,6 +22,9 @@ public:
     // it twice changes nothing.
     static void SetDucked(bool ducked, float duckedLevel = 0.45f, float fadeSeconds = 0.4f);
 
+    // From now on the preference is that of the stored settings.
+    static void FollowSettings();
+
     // As at the start of the game.
     static void Reset();
 

@@ -13,6 +13,7 @@ struct BusLivery {
     engine::Color skirt = engine::Color::FromHex(0x1F3A5F);
 
     RECORD(BusLivery, body, wave, line, skirt)
+    bool operator==(const BusLivery&) const = default;
 };
 
 engine::Picture PaintLivery(const BusLivery& livery);

@@ -1,0 +1,103 @@
+#include "game/devtools/buses/BusesScene.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Text.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SceneLighting.h"
+#include "engine/scene/Scene.h"
+#include "game/cameras/BusViews.h"
+#include "game/cameras/RideCamera.h"
+#include "game/garage/VehicleBuilder.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/builders/Surfaces.h"
+
+namespace devtools {
+
+using namespace engine;
+using garage::GarageInfo;
+using garage::VehicleSO;
+
+namespace {
+
+constexpr const char* sceneName = "buses";
+
+Ref<VehicleSO> driven; // none to look at them all
+
+void AddGround(Scene& scene) {
+    constexpr float width = 1000.0f; // metres
+    constexpr float length = 2000.0f;
+    SceneObject& ground = scene.AddObject("Ground");
+    ground.SetLayer(static_cast<int>(Layer::Road));
+    ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {width, 1, length});
+    MeshData mesh;
+    mesh.AddBox({0, -0.5f, 0}, {width, 1, length}, world::Coat(world::Surface::Paving, Color::FromHex(0xB9B4A8)));
+    world::LaySurfaces(mesh);
+    ground.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Test Plane"), world::GetTownMaterial());
+}
+
+garage::VehicleBuilder& AddBuilder(Scene& scene, const VehicleSO& model, bool isToDrive) {
+    garage::VehicleBuilderInput input =
+        garage::TruckResourcePathManager::GenerateTruckBuilderInput(model.GenerateBaseTruck());
+    input.shouldRemoveVehicleController = !isToDrive;
+    auto& builder = scene.AddObject("Place of " + model.vehicleName).AddComponent<garage::VehicleBuilder>();
+    builder.Build(input);
+    return builder;
+}
+
+// Two rows, the simpler models in front.
+void AddAll(Scene& scene) {
+    const Quaternion turn = Quaternion::Euler(0, 62, 0);
+    const auto& models = GarageInfo::Get().truckInfo->vehicleSOs;
+    const std::size_t rowLength = (models.size() + 1) / 2;
+    for (std::size_t i = 0; i < models.size(); ++i) {
+        const Vector3 front{9.5f * static_cast<float>(i % rowLength), 0, -15.0f * static_cast<float>(i / rowLength)};
+        const Vector3 middle = front - turn * Vector3{0, 0, 0.5f * models[i]->design.length};
+        AddBuilder(scene, *models[i], false).GetObject().SetPose(middle, turn);
+    }
+    SceneObject& camera = scene.AddObject("Camera");
+    camera.SetTag("MainCamera");
+    camera.AddComponent<Camera>().fieldOfView = 27.0f;
+    camera.SetPosition({13, 17, 56});
+    camera.LookAt({13, 0, -13});
+}
+
+void AddDriven(Scene& scene) {
+    const world::Bus bus = AddBuilder(scene, *driven, true).GetLoadedBus();
+    garage::VehicleValues values;
+    garage::GarageHelper::SetEngingeAndTransmissionValues(driven->GenerateBaseTruck(), values);
+    bus.root->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
+        values.engineValues, values.transmissionValue, values.fuelConsumptionMultiplier, values.tankCapacity);
+    const world::BusMeasures& measures = bus.model->measures;
+    const world::BusDoorway& door = measures.doorways.front();
+    cameras::AddBusViews(
+        *bus.root, {.length = measures.length,
+                    .height = measures.height,
+                    .driverEyes = bus.model->driverEyes,
+                    .passengerEyes = Vector3{-0.7f, 2.3f + measures.lift, 2.2f},
+                    .door = {-0.5f * measures.width, world::BusMeasures::doorFoot, 0.5f * (door.back + door.front)}});
+    cameras::BuildRideCamera(scene.AddObject("Ride Camera"), bus.root);
+}
+
+void Build(Scene& scene) {
+    AddGround(scene);
+    driven ? AddDriven(scene) : AddAll(scene);
+    SceneLighting::Get() = SceneLighting::ForHour(15.0f);
+}
+
+std::string Drive(const std::vector<std::string>& arguments) {
+    driven = GarageInfo::Get().truckInfo->GetTruckSO(Join(arguments, " "));
+    Scenes::Load(sceneName);
+    return "";
+}
+
+} // namespace
+
+void RegisterBusesScene() {
+    driven = nullptr;
+    Scenes::Register({.buildIndex = 100, .name = sceneName, .build = Build});
+    Console::Add("bus.drive", "NAME: a bus of the catalogue on a wide plane, as \"bus.drive Capela\"", Drive);
+}
+
+} // namespace devtools

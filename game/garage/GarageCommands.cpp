@@ -1,0 +1,40 @@
+#include "game/garage/GarageCommands.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
+
+using Words = std::vector<std::string>;
+
+namespace garage {
+
+static std::string Add(const Words& arguments) {
+    const auto model = GarageInfo::Get().truckInfo->GetTruckSO(engine::Join(arguments, " "));
+    if (!GarageSaveData::CanBuy()) {
+        GarageSaveData::AddNumberOfTruckCanBuyCount();
+    }
+    std::string uniqueID;
+    GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), uniqueID);
+    return uniqueID;
+}
+
+static std::string Show(const Words& /*arguments*/) {
+    const auto garage = GarageSaveData::Instance();
+    std::string text =
+        engine::Format("{0} of {1} slots taken", garage->currentlyOwnedTruckCount, garage->noOfTruckCanBuy2);
+    for (const auto& bus : garage->truckSaveDatas) {
+        text += engine::Format("\n{0}: {1}, {2:F1} km, health {3:P0}, fuel {4:P0}", bus->truckName,
+                               engine::ToText(bus->truckID), bus->kilometersDriven,
+                               bus->partsSaveCollection.GetOverAllHealth(), bus->fuelPercentage);
+    }
+    return text;
+}
+
+void AddGarageCommands() {
+    engine::Console::Add("garage.add", "NAME: gives the player a bus, and a slot for it if need be", Add);
+    engine::Console::Add("garage.show", "shows the player's buses", Show);
+}
+
+} // namespace garage

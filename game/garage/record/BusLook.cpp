@@ -1,0 +1,186 @@
+#include "game/garage/record/BusLook.h"
+
+#include "game/garage/catalogue/VehicleInfoSO.h"
+
+#include <algorithm>
+#include <cmath>
+
+using engine::Color;
+
+namespace garage {
+
+using Slots = std::vector<CustomizationSlot>;
+using State = CustomizationItemState;
+
+// The first element whose `field` has this value, or null.
+template <class T, class Value>
+static T* Find(std::vector<T>& list, Value T::* field, Value value) {
+    const auto place = std::ranges::find(list, value, field);
+    return place != list.end() ? &*place : nullptr;
+}
+
+bool SavedColorValues::operator==(const SavedColorValues& other) const {
+    constexpr float tolerance = 0.0001f;
+    return std::fabs(h - other.h) <= tolerance && std::fabs(s - other.s) <= tolerance &&
+           std::fabs(v - other.v) <= tolerance;
+}
+
+// --- A slot ---
+
+static void TakeOff(CustomizationSlot& slot) {
+    for (CustomizationState& state : slot.customizationStates) {
+        if (state.customizationItemState == State::Equipped) {
+            state.customizationItemState = State::Bought;
+        }
+    }
+}
+
+void CustomizationSlot::SetEquippedCustomization(CustomizationType type) {
+    TakeOff(*this);
+    if (CustomizationState* state = Find(customizationStates, &CustomizationState::customizationType, type)) {
+        state->customizationItemState = State::Equipped;
+    }
+}
+
+CustomizationType CustomizationSlot::GetEquipped(CustomizationType otherwise) const {
+    const auto worn =
+        std::ranges::find(customizationStates, State::Equipped, &CustomizationState::customizationItemState);
+    return worn != customizationStates.end() ? worn->customizationType : otherwise;
+}
+
+// --- The whole look ---
+
+static Slots MakeSlots(const std::vector<OfferedCustomization>& offers) {
+    Slots slots;
+    for (const OfferedCustomization& offer : offers) {
+        CustomizationSlot& slot = slots.emplace_back(offer.customizablePartType);
+        for (const PricedCustomizationState& state : offer.pricedCustomizationStates) {
+            slot.customizationStates.push_back(state.customizationState);
+        }
+    }
+    return slots;
+}
+
+BusLook BusLook::MakeNew(const VehicleSO& model, const TruckCustomizationSO& catalogue) {
+    BusLook look;
+    for (ColorCustomizationTypeData color : catalogue.colorCustomizationTypeDatas) {
+        color.customizationType = CustomizationType::Default;
+        if (color.colorCustomizablePart == ColorCustomizablePart::Truck) {
+            model.livery.body.ToHsv(color.h, color.s, color.v);
+        } else if (color.colorCustomizablePart == ColorCustomizablePart::Cargo) {
+            model.livery.wave.ToHsv(color.h, color.s, color.v);
+        }
+        look.colorCustomizationSaveItems.push_back({color});
+    }
+    for (const CustomizationArea& area : catalogue.customizationAreas) {
+        CustomizationAreaSaveItem& ownArea = look.customizationAreaSaveItems.emplace_back(area.customizationAreaType);
+        for (const CustomizationZoneData& zone : area.customizationZoneDatas) {
+            ownArea.customizationZoneSaveItems.push_back({zone.customizationZoneType,
+                                                          MakeSlots(zone.selectedCustomizationOptions),
+                                                          MakeSlots(zone.stickerCustomizationDatas)});
+        }
+    }
+    return look;
+}
+
+static CustomizationState* FindState(BusLook& look, const GarageCustomizationsParameter& option,
+                                     Slots CustomizationZoneSaveItem::* slots) {
+    auto* area = Find(look.customizationAreaSaveItems, &CustomizationAreaSaveItem::customizationAreaType,
+                      option.customizationAreaType);
+    auto* zone = area ? Find(area->customizationZoneSaveItems, &CustomizationZoneSaveItem::customizationZoneType,
+                             option.customizationZoneType)
+                      : nullptr;
+    auto* slot =
+        zone ? Find(zone->*slots, &CustomizationSlot::customizablePartType, option.customizablePartType) : nullptr;
+    return slot ? Find(slot->customizationStates, &CustomizationState::customizationType, option.customizationType)
+                : nullptr;
+}
+
+CustomizationState* BusLook::FindPart(const GarageCustomizationsParameter& option) {
+    return FindState(*this, option, &CustomizationZoneSaveItem::customizationGameObjectSaveDatas);
+}
+
+CustomizationState* BusLook::FindSticker(const GarageCustomizationsParameter& option) {
+    return FindState(*this, option, &CustomizationZoneSaveItem::stickerSaveItems);
+}
+
+ColorCustomizationTypeData* BusLook::FindColor(ColorCustomizablePart part) {
+    for (ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
+        if (item.colorCustomizationTypeData.colorCustomizablePart == part) {
+            return &item.colorCustomizationTypeData;
+        }
+    }
+    return nullptr;
+}
+
+void BusLook::SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color) {
+    ColorCustomizationTypeData* own = FindColor(part);
+    if (!own) {
+        return;
+    }
+    *own = {color.h, color.s, color.v, type, part};
+    if (!std::ranges::count(savedColorValues, color)) {
+        savedColorValues.push_back(color);
+    }
+}
+
+template <class Visit>
+static void VisitZones(std::vector<CustomizationAreaSaveItem>& areas, Visit visit) {
+    for (CustomizationAreaSaveItem& area : areas) {
+        std::ranges::for_each(area.customizationZoneSaveItems, visit);
+    }
+}
+
+void BusLook::RemoveSkin() {
+    VisitZones(customizationAreaSaveItems, [](CustomizationZoneSaveItem& zone) {
+        if (zone.customizationZoneType == CustomizationZoneType::Sticker) {
+            std::ranges::for_each(zone.stickerSaveItems, TakeOff);
+        }
+    });
+}
+
+void BusLook::RemoveColor() {
+    for (ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
+        item.colorCustomizationTypeData.customizationType = CustomizationType::None;
+    }
+}
+
+void BusLook::TakeOver(const TruckCustomizationPreset& preset) {
+    VisitZones(customizationAreaSaveItems, [&](CustomizationZoneSaveItem& zone) {
+        for (const CustomizationOption& option : preset.customizationOptions) {
+            if (CustomizationSlot* slot = Find(zone.customizationGameObjectSaveDatas,
+                                               &CustomizationSlot::customizablePartType, option.customizablePartType)) {
+                slot->SetEquippedCustomization(option.customizationType);
+            }
+        }
+    });
+    for (const CustomizationColorData& color : preset.customizationColorDatas) {
+        if (ColorCustomizationTypeData* own = FindColor(color.colorCustomizablePart)) {
+            color.color.ToHsv(own->h, own->s, own->v);
+        }
+    }
+}
+
+TruckCustomizationPreset BusLook::GetPreset() const {
+    TruckCustomizationPreset preset;
+    for (const CustomizationAreaSaveItem& area : customizationAreaSaveItems) {
+        for (const CustomizationZoneSaveItem& zone : area.customizationZoneSaveItems) {
+            for (const CustomizationSlot& slot : zone.customizationGameObjectSaveDatas) {
+                preset.customizationOptions.push_back(
+                    {slot.customizablePartType, slot.GetEquipped(CustomizationType::None)});
+            }
+            for (const CustomizationSlot& slot : zone.stickerSaveItems) {
+                preset.stickerCustomizations.push_back(
+                    {slot.customizablePartType, slot.GetEquipped(CustomizationType::Default)});
+            }
+        }
+    }
+    for (const ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
+        const ColorCustomizationTypeData& color = item.colorCustomizationTypeData;
+        preset.customizationColorDatas.push_back(
+            {color.colorCustomizablePart, Color::FromHsv(color.h, color.s, color.v)});
+    }
+    return preset;
+}
+
+} // namespace garage

@@ -1,0 +1,76 @@
+#pragma once
+// BusLook: how one of the player's buses looks: which options and stickers of its catalogue are bought and worn, and
+// its colours. It is made when the bus is bought; what a catalogue offers later doesn't reach older buses.
+
+#include "game/garage/customization/TruckCustomizationSO.h"
+
+#include <optional>
+#include <vector>
+
+namespace garage {
+
+class VehicleSO;
+
+// A place for a part or a sticker, with its options.
+struct CustomizationSlot {
+    CustomizablePartType customizablePartType = CustomizablePartType::None;
+    std::vector<CustomizationState> customizationStates;
+    RECORD(CustomizationSlot, customizablePartType, customizationStates)
+
+    // None is worn when it has no such option.
+    void SetEquippedCustomization(CustomizationType type);
+    // What is worn, or `otherwise`.
+    CustomizationType GetEquipped(CustomizationType otherwise) const;
+};
+
+struct CustomizationZoneSaveItem {
+    CustomizationZoneType customizationZoneType = CustomizationZoneType::Wheel;
+    std::vector<CustomizationSlot> customizationGameObjectSaveDatas;
+    std::vector<CustomizationSlot> stickerSaveItems;
+    RECORD(CustomizationZoneSaveItem, customizationZoneType, customizationGameObjectSaveDatas, stickerSaveItems)
+};
+
+struct CustomizationAreaSaveItem {
+    CustomizationAreaType customizationAreaType = CustomizationAreaType::Interior;
+    std::vector<CustomizationZoneSaveItem> customizationZoneSaveItems;
+    RECORD(CustomizationAreaSaveItem, customizationAreaType, customizationZoneSaveItems)
+};
+
+struct ColorCustomizationSaveItem {
+    ColorCustomizationTypeData colorCustomizationTypeData;
+    RECORD(ColorCustomizationSaveItem, colorCustomizationTypeData)
+};
+
+// A colour that the player has used on the bus.
+struct SavedColorValues {
+    float h = 0.0f;
+    float s = 0.0f;
+    float v = 0.0f;
+    RECORD(SavedColorValues, h, s, v)
+
+    bool operator==(const SavedColorValues& other) const; // nearly the same
+};
+
+struct BusLook {
+    std::vector<CustomizationAreaSaveItem> customizationAreaSaveItems;
+    std::vector<ColorCustomizationSaveItem> colorCustomizationSaveItems;
+    std::vector<SavedColorValues> savedColorValues;
+    RECORD(BusLook, customizationAreaSaveItems, colorCustomizationSaveItems, savedColorValues)
+
+    static BusLook MakeNew(const VehicleSO& model, const TruckCustomizationSO& catalogue);
+
+    // Null for what the bus doesn't have. Good until it gets more.
+    CustomizationState* FindPart(const GarageCustomizationsParameter& option);
+    CustomizationState* FindSticker(const GarageCustomizationsParameter& option);
+    ColorCustomizationTypeData* FindColor(ColorCustomizablePart part);
+
+    void SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color);
+    void RemoveSkin();  // of all stickers
+    void RemoveColor(); // forgets which choices the colours were
+
+    // Colours and parts; stickers stay.
+    void TakeOver(const TruckCustomizationPreset& preset);
+    TruckCustomizationPreset GetPreset() const; // without sounds
+};
+
+} // namespace garage

@@ -1,0 +1,143 @@
+#pragma once
+// GarageSaveData: the record of the player's garage: his buses with all that belongs to each of them, how many he may
+// have, and the one that he rents for a ride.
+//
+//   std::string id;
+//   if (GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id)) ...      // he has a new bus
+//   if (const auto bus = GarageSaveData::TryGetTruckSaveData(id)) { ... bus->kilometersDriven ... }
+//
+// Buses are known by their uniqueID. Operations work on the one record, and save it; one that gets an id which there
+// isn't changes nothing. Who changes a bus himself saves afterwards.
+
+#include "engine/core/DateTime.h"
+#include "game/foundation/saving/SaveRecord.h"
+#include "game/garage/record/BusLook.h"
+#include "game/garage/record/PartsHealth.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace garage {
+
+GAME_ENUM(GarageItemAvailableState, int, Available, NotAvailable)
+
+struct VehicleAmenitiesSaveItem {
+    AmenityType amenityType = AmenityType::None;
+    bool isBought = false;
+    RECORD(VehicleAmenitiesSaveItem, amenityType, isBought)
+};
+
+struct DamageData {
+    std::string DamageId;
+    float Damage = 0.0f;
+    RECORD(DamageData, DamageId, Damage)
+};
+
+// One bus of the player.
+struct GarageSaveItem : BusLook {
+    VehicleID truckID = VehicleID::None;
+    std::string truckName;
+    std::string uniqueID;
+    float kilometersDriven = 0.0f;
+    float fuelPercentage = 1.0f; // 0.05..1
+    std::int32_t tripCount = 0;
+    std::string hornFileLocation;
+    std::string reverseSoundFileLocation;
+    GarageItemAvailableState truckAvailableState = GarageItemAvailableState::Available; // not while a driver has it
+    VehicleBuildSaveData truckBuildSaveData;
+    PartsSaveCollection partsSaveCollection;
+    std::vector<VehicleAmenitiesSaveItem> vehicleAmenitiesSaveItems;
+    float vehicleRating = 0.0f;
+    std::vector<float> recentTripRatings;
+    std::vector<std::string> purchasedHorns;
+    std::vector<std::string> purchasedReverseSounds;
+    std::vector<DamageData> damageDatas;
+    float busCondition = 0.0f;
+    bool busConditionInitialized = false;
+    RECORD(GarageSaveItem, truckID, truckName, uniqueID, kilometersDriven, fuelPercentage, tripCount, hornFileLocation,
+           reverseSoundFileLocation, truckAvailableState, customizationAreaSaveItems, colorCustomizationSaveItems,
+           savedColorValues, truckBuildSaveData, partsSaveCollection, vehicleAmenitiesSaveItems, vehicleRating,
+           recentTripRatings, purchasedHorns, purchasedReverseSounds, damageDatas, busCondition,
+           busConditionInitialized)
+
+    void Check(foundation::RecordCheck& check);
+
+    // The look with its sounds, for builder and ride.
+    TruckCustomizationPreset GetCurrentCustomization() const;
+
+    // Null when the bus doesn't know the amenity.
+    VehicleAmenitiesSaveItem* TryGetAmenity(AmenityType type);
+
+    float GetDamage(const std::string& id) const;
+    void SetDamage(const std::string& id, float value);
+
+    void CreatePartsSaveItem(); // new parts, which wear as the catalogue says of engine and gearbox
+
+    // A trip of a hired driver, who spares the parts by this share.
+    void ApplyDamage(float tripKm, float reduceFraction);
+};
+
+// A model of the showroom that the player may drive once.
+struct GarageRentData {
+    bool isRented = false;
+    VehicleID truckID = VehicleID::None;
+    engine::DateTime refreshTime; // local
+    std::int32_t remainingAttempts = 2;
+    RECORD(GarageRentData, isRented, truckID, refreshTime, remainingAttempts)
+};
+
+struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
+    static constexpr RecordFile file{Slot::GarageSaveData, 2022, "an empty garage"};
+    using Bus = std::shared_ptr<GarageSaveItem>;
+
+    std::int32_t noOfTruckCanBuy2 = 1; // slots
+    std::int32_t currentlyOwnedTruckCount = 0;
+    std::string equippedTruckUniqueId;     // for rides
+    std::string lastEquippedTruckUniqueId; // in the yard
+    GarageRentData garageRentData;
+    std::vector<Bus> truckSaveDatas; // in the order in which he got them
+    RECORD(GarageSaveData, noOfTruckCanBuy2, currentlyOwnedTruckCount, equippedTruckUniqueId, lastEquippedTruckUniqueId,
+           garageRentData, truckSaveDatas)
+
+    void Check(foundation::RecordCheck& check);
+
+    // --- Buses ---
+
+    static Bus TryGetTruckSaveData(const std::string& uniqueID); // null when there is none
+    static bool HasTrucks() { return !Instance()->truckSaveDatas.empty(); }
+    static Bus GetHomeScreenTruck(); // null in an empty garage
+    static void SetTruckAsEquipped(const std::string& uniqueID);
+    static void SetTruckName(const std::string& uniqueID, const std::string& name);
+    static int GetNoOfTrucksOwnedFor(VehicleID model);
+    static bool IsTruckTypeBought(BusType type);
+    static bool IsTruckTypeBoughtOrRented(BusType type);
+
+    // --- Getting and giving away ---
+
+    static bool CanBuy();                                            // there is a free slot
+    static void AddNumberOfTruckCanBuyCount(std::int32_t count = 1); // more slots
+    // A new bus with everything that its model comes with. It is equipped at once. False without a free slot.
+    static bool CreateTruckSaveData(const VehicleBuildSaveData& build, std::string& uniqueID);
+    // `reduceCount` is false when another one takes its place.
+    static void DeleteTruckSaveData(const std::string& uniqueID, bool reduceCount = true);
+    static void SetAmenityAsBought(const std::string& uniqueID, AmenityType type);
+
+    // --- Driving ---
+
+    static void SetNormalizedFuelPercent(const std::string& uniqueID, float share);
+    static float GetFuelPercentage(const std::string& uniqueID); // 1 of a lent bus
+    static void ApplyDamage(const std::string& uniqueID, float tripKm, float totalKm);
+    static void RepairDamage(const std::string& uniqueID);
+
+    // --- Rent ---
+
+    static bool TryGetRentedTruck(VehicleID& model);
+    static void RentTruck(VehicleID model);
+    static void CompleteRent();
+
+    // Takes over the buses that another device of the same player has. Null changes nothing.
+    static void ValidateOnlineData(const GarageSaveData* cloudCopy);
+};
+
+} // namespace garage

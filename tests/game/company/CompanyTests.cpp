@@ -1,0 +1,78 @@
+#include "game/company/HeadQuartersSaveData.h"
+
+#include "game/company/PreparedCompany.h"
+#include "tests/game/StoredRecords.h"
+#include "tests/game/career/CareerTest.h"
+
+using world::TerrainID;
+
+namespace company {
+namespace {
+
+class Company : public career::CareerTest {};
+
+TEST_F(Company, BuysCitiesOnceAndTheFirstBecomesItsHeadquarters) {
+    PrepareCompany();
+    PrepareCompany();
+    HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Salem); // isn't registered
+    HeadQuartersSaveData::RegisterCities({TerrainID::Chennai, TerrainID::Salem, TerrainID::Madurai});
+    HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Salem);
+    HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Salem);
+    HeadQuartersSaveData::SetBranchOfficeAsDiscovered(TerrainID::Salem);
+    HeadQuartersSaveData::SetBranchOfficeAsDiscovered(TerrainID::Madurai);
+
+    Restart();
+    const auto company = HeadQuartersSaveData::Instance();
+    EXPECT_EQ(company->headQuartersID, TerrainID::Chennai);
+    EXPECT_EQ(company->branchOfficeBoughtCount, 2);
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtTerrainID(), (std::vector{TerrainID::Chennai, TerrainID::Salem}));
+    BranchOfficeSaveItem office;
+    EXPECT_TRUE(HeadQuartersSaveData::TryGetBranchOfficeSaveData(TerrainID::Salem, office) && office.isDiscovered);
+    EXPECT_TRUE(HeadQuartersSaveData::TryGetBranchOfficeSaveData(TerrainID::Madurai, office) && !office.isDiscovered);
+    world::RegionType region{};
+    EXPECT_TRUE(HeadQuartersSaveData::TryGetSelectedRegion(region));
+
+    company->branchOfficeBoughtCount = 10;
+    EXPECT_FALSE(HeadQuartersSaveData::CanBuy());
+    HeadQuartersSaveData::AddBranchOfficeCount();
+    EXPECT_TRUE(HeadQuartersSaveData::CanBuy());
+}
+
+TEST_F(Company, ACompanyOfTheFirstVersionKeepsItsOffice) {
+    tests::PutStoredRecord("HeadQuartersSaveData2022");
+    Restart();
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtTerrainID(), std::vector{TerrainID::Chennai});
+    EXPECT_EQ(HeadQuartersSaveData::Instance()->selectedRegionType, world::RegionType::SouthIndia);
+}
+
+TEST_F(Company, ImpossibleValuesLeaveACompanyToPlayWith) {
+    PrepareCompany();
+    HeadQuartersSaveData& company = *HeadQuartersSaveData::Instance();
+    company.headQuartersID = static_cast<TerrainID>(-5);
+    company.currentLevel = -2;
+    company.branchOfficeCountLimit = 0;
+    HeadQuartersSaveData::Save();
+    Restart();
+    EXPECT_EQ(HeadQuartersSaveData::Instance()->headQuartersID, TerrainID::Chennai);
+    EXPECT_EQ(HeadQuartersSaveData::Instance()->currentLevel, 1);
+    EXPECT_TRUE(HeadQuartersSaveData::CanBuy());
+}
+
+TEST_F(Company, TheCopyOfAnotherDeviceBringsItsOfficesAndTheLargerLimit) {
+    PrepareCompany();
+    HeadQuartersSaveData::AddLootBoxCount(CityLootBoxType::Epic);
+    HeadQuartersSaveData cloud;
+    cloud.currentLevel = 4;
+    cloud.headQuartersID = TerrainID::Madurai;
+    cloud.branchOfficies = {{.branchOfficeID = TerrainID::Madurai, .isBought = true}};
+    HeadQuartersSaveData::AddBranchOfficeCount();
+    HeadQuartersSaveData::ValidateOnlineData(&cloud);
+    const auto company = HeadQuartersSaveData::Instance();
+    EXPECT_EQ(company->currentLevel, 4);
+    EXPECT_EQ(company->branchOfficeCountLimit, 20);
+    EXPECT_EQ(company->lootBoxOpenCountDatas[1].count, 1);
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtTerrainID(), std::vector{TerrainID::Madurai});
+}
+
+} // namespace
+} // namespace company

@@ -1,0 +1,47 @@
+#include "game/foundation/settings/SettingsSaveData.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/core/Console.h"
+#include "game/vehicle/sounds/GameAudioVolume.h"
+#include "tests/game/StoredRecords.h"
+#include "tests/game/career/CareerTest.h"
+
+namespace foundation {
+namespace {
+
+class Settings : public career::CareerTest {
+protected:
+    static void Run(const char* command) {
+        std::string output;
+        engine::Console::Run(command, output);
+    }
+};
+
+TEST_F(Settings, AreKeptAndActAtOnce) {
+    vehicle::GameAudioVolume::FollowSettings();
+    Run("settings.set volume 0.25");
+    Run("settings.set mirrorsOn true");
+    EXPECT_EQ(engine::AudioListener::GetVolume(), 0.25f);
+    Run("settings.set volume 7");    // the loudest there is
+    Run("settings.set volume loud"); // refused
+    EXPECT_EQ(engine::AudioListener::GetVolume(), 1.0f);
+    Run("settings.set volume 0.5");
+
+    Restart();
+    const auto settings = SettingsSaveData::Instance();
+    EXPECT_EQ(settings->volume, 0.5f);
+    EXPECT_TRUE(settings->mirrorsOn);
+    EXPECT_EQ(settings->steeringSensitivityPercent, 0.5f);
+    EXPECT_EQ(settings->graphicsSaveData.AICount, 30);
+    Run("settings.set volume 1");
+}
+
+TEST_F(Settings, OfTheFirstVersionStillHold) {
+    tests::PutStoredRecord("SettingsData2022");
+    Restart();
+    EXPECT_EQ(SettingsSaveData::Instance()->transmissionMode, TransmissionMode::Manual);
+    EXPECT_EQ(SettingsSaveData::Instance()->tiltSensitivity, 1.05f);
+}
+
+} // namespace
+} // namespace foundation

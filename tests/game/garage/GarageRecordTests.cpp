@@ -1,0 +1,169 @@
+#include "game/garage/record/GarageSaveData.h"
+
+#include "engine/core/Text.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/VehicleBuilder.h"
+#include "tests/game/StoredRecords.h"
+#include "tests/game/career/CareerTest.h"
+
+namespace garage {
+namespace {
+
+class GarageRecord : public career::CareerTest {
+protected:
+    static VehicleBuildSaveData GetBuild(VehicleID id) {
+        engine::Ref<VehicleSO> model;
+        GarageInfo::Get().truckInfo->TryGetTruckSO(id, model);
+        return model->GenerateBaseTruck();
+    }
+    static std::string Buy(VehicleID id) {
+        std::string uniqueID;
+        EXPECT_TRUE(GarageSaveData::CreateTruckSaveData(GetBuild(id), uniqueID));
+        return uniqueID;
+    }
+};
+
+TEST_F(GarageRecord, ABusIsThereAfterARestartWithAllThatBelongsToIt) {
+    const std::string id = Buy(VehicleID::Bharat_Brenn_1624);
+    std::string none;
+    EXPECT_FALSE(GarageSaveData::CreateTruckSaveData(GetBuild(VehicleID::KARO_Deluxe), none)) << "no free slot";
+    GarageSaveData::TryGetTruckSaveData(id)->ApplyDamage(150, 0);
+    GarageSaveData::TryGetTruckSaveData(id)->SetColor(ColorCustomizablePart::Truck, CustomizationType::Type2,
+                                                      {0.5f, 1.0f, 0.5f});
+    GarageSaveData::SetTruckName(id, "Night Queen");
+    GarageSaveData::SetNormalizedFuelPercent(id, 0.01f);
+    GarageSaveData::SetAmenityAsBought(id, AmenityType::Toilet);
+
+    Restart();
+    const auto bus = GarageSaveData::TryGetTruckSaveData(id);
+    ASSERT_TRUE(bus);
+    EXPECT_EQ(GarageSaveData::GetHomeScreenTruck(), bus);
+    EXPECT_EQ(bus->truckName, "Night Queen");
+    EXPECT_EQ(bus->truckBuildSaveData, GetBuild(VehicleID::Bharat_Brenn_1624));
+    EXPECT_EQ(bus->kilometersDriven, 150);
+    EXPECT_EQ(bus->fuelPercentage, 0.05f);
+    EXPECT_TRUE(bus->TryGetAmenity(AmenityType::Toilet)->isBought);
+    EXPECT_TRUE(bus->TryGetAmenity(AmenityType::AC)->isBought) << "comes with the model";
+    EXPECT_FALSE(bus->TryGetAmenity(AmenityType::HandwashBasin)->isBought);
+    ASSERT_EQ(bus->partsSaveCollection.partsSaveDatas.size(), 5u);
+    EXPECT_NEAR(bus->partsSaveCollection.partsSaveDatas[2].health, 0.98f, 1e-5f) << "suspension";
+
+    const TruckCustomizationPreset look = bus->GetCurrentCustomization();
+    EXPECT_NEAR(look.customizationColorDatas[0].color.b, 0.5f, 0.01f);
+    EXPECT_FALSE(look.hornId.empty());
+}
+
+TEST_F(GarageRecord, BusesOfTheFirstVersionAreStillThere) {
+    tests::PutStoredRecord("GarageSaveData2022");
+    Restart();
+    const auto garage = GarageSaveData::Instance();
+    ASSERT_EQ(garage->truckSaveDatas.size(), 2u);
+    EXPECT_EQ(garage->truckSaveDatas[0]->truckName, "Capela");
+    EXPECT_EQ(garage->truckSaveDatas[1]->truckBuildSaveData, GetBuild(VehicleID::KARO_Deluxe));
+    EXPECT_EQ(garage->truckSaveDatas[1]->partsSaveCollection.partsSaveDatas.size(), 5u);
+    EXPECT_EQ(garage->equippedTruckUniqueId, garage->truckSaveDatas[1]->uniqueID);
+}
+
+TEST_F(GarageRecord, PartsAgeWithTheirKilometres) {
+    PartsSaveCollection parts = PartsSaveCollection::MakeNew({0.03f, 0.015f}, {0.03f, 0.015f});
+    EXPECT_NEAR(parts.GetOverAllHealth(), 1, 1e-6f);
+    PartsSaveData& engine = parts.partsSaveDatas[0];
+    const PartsSaveData& tyres = parts.partsSaveDatas[4];
+
+    parts.ApplyDamage(150, 800);
+    EXPECT_NEAR(engine.health, 0.97f, 1e-6f);
+    EXPECT_EQ(engine.maxHealth, 1) << "run in";
+    parts.ApplyDamage(100, 900);
+    EXPECT_NEAR(engine.maxHealth, 0.99f, 1e-6f);
+    parts.ApplyDamage(100, 30'000);
+    EXPECT_NEAR(engine.maxHealth, 0.98f, 1e-6f) << "still by the old factor";
+    EXPECT_NEAR(engine.maxHealthReduceFactor, 0.03f, 1e-6f);
+    EXPECT_EQ(tyres.maxHealth, 1);
+
+    parts.ApplyDamage(1e6f, 1e6f);
+    EXPECT_EQ(engine.health, 0);
+    EXPECT_EQ(engine.GetRepairCash(), 400);
+    parts.RepairAllParts();
+    EXPECT_NEAR(parts.GetOverAllHealth(), 1, 1e-6f);
+    EXPECT_EQ(tyres.GetRepairCash(), 300);
+}
+
+TEST_F(GarageRecord, ImpossibleValuesLeaveAGarageToPlayWith) {
+    const std::string id = Buy(VehicleID::KARO_Deluxe);
+    {
+        GarageSaveData& garage = *GarageSaveData::Instance();
+        GarageSaveItem& bus = *garage.truckSaveDatas[0];
+        bus.truckBuildSaveData.gearBoxSaveData.gearBoxID = GearBoxID::FourGearKARO; // of an older version
+        bus.fuelPercentage = -3;
+        bus.truckName = " ";
+        garage.truckSaveDatas.push_back(std::make_shared<GarageSaveItem>(bus)); // the same once more
+        auto unknown = std::make_shared<GarageSaveItem>();
+        unknown->truckID = static_cast<VehicleID>(77);
+        garage.truckSaveDatas.push_back(unknown);
+        garage.noOfTruckCanBuy2 = -1;
+        garage.currentlyOwnedTruckCount = 99;
+        garage.garageRentData = {.isRented = true, .truckID = static_cast<VehicleID>(78), .refreshTime = {}};
+        GarageSaveData::Save();
+    }
+    Restart();
+    const auto garage = GarageSaveData::Instance();
+    ASSERT_EQ(garage->truckSaveDatas.size(), 2u);
+    const GarageSaveItem& bus = *garage->truckSaveDatas[0];
+    EXPECT_EQ(bus.uniqueID, id);
+    EXPECT_EQ(bus.truckBuildSaveData.gearBoxSaveData.gearBoxID, GearBoxID::KARO_Deluxe);
+    EXPECT_EQ(bus.fuelPercentage, 0.05f);
+    EXPECT_EQ(bus.truckName, "Karo Express");
+    EXPECT_EQ(garage->noOfTruckCanBuy2, 1);
+    EXPECT_EQ(garage->currentlyOwnedTruckCount, 2);
+    VehicleID rented{};
+    EXPECT_FALSE(GarageSaveData::TryGetRentedTruck(rented));
+
+    const GarageSaveItem& replaced = *garage->truckSaveDatas[1];
+    EXPECT_FALSE(replaced.uniqueID.empty());
+    EXPECT_FALSE(
+        TruckResourcePathManager::GenerateTruckBuilderInput(replaced.truckBuildSaveData).truckStageDatas.empty())
+        << "can't be built";
+}
+
+TEST_F(GarageRecord, ARentCountsAsOwningItsClassUntilTheRideIsOver) {
+    const VehicleInfoSO& models = *GarageInfo::Get().truckInfo;
+    GarageSaveData::RentTruck(VehicleID::KARO_Deluxe);
+    GarageSaveData::RentTruck(VehicleID::KARO_Deluxe);
+    GarageSaveData::RentTruck(VehicleID::KARO_Deluxe);
+    EXPECT_EQ(GarageSaveData::Instance()->garageRentData.remainingAttempts, 0);
+    EXPECT_TRUE(GarageSaveData::IsTruckTypeBoughtOrRented(BusType::Economy));
+    EXPECT_FALSE(GarageSaveData::IsTruckTypeBought(BusType::Economy));
+    EXPECT_EQ(models.GetTruckTypesOwnedByPlayer(), std::vector{BusType::Economy});
+    GarageSaveData::CompleteRent();
+    EXPECT_TRUE(models.GetTruckTypesOwnedByPlayer().empty());
+}
+
+TEST_F(GarageRecord, TheCopyOfAnotherDeviceAddsItsBuses) {
+    const std::string shared = Buy(VehicleID::SELO_AC_Semi_Sleeper);
+    GarageSaveData cloud = *GarageSaveData::Instance();
+    cloud.truckSaveDatas[0] = std::make_shared<GarageSaveItem>(*cloud.truckSaveDatas[0]);
+    cloud.truckSaveDatas[0]->truckName = "theirs";
+    for (int i = 0; i < 3; ++i) {
+        const auto bus = std::make_shared<GarageSaveItem>();
+        bus->uniqueID = engine::NewGuid();
+        bus->truckID = VehicleID::Valda_9400B11R;
+        bus->truckBuildSaveData = GetBuild(VehicleID::Valda_9400B11R);
+        bus->truckAvailableState = GarageItemAvailableState::NotAvailable;
+        cloud.truckSaveDatas.push_back(bus);
+    }
+    cloud.noOfTruckCanBuy2 = 8;
+    GarageSaveData::ValidateOnlineData(&cloud);
+    GarageSaveData::ValidateOnlineData(&cloud); // nothing comes twice
+    Restart();
+
+    const auto garage = GarageSaveData::Instance();
+    ASSERT_EQ(garage->truckSaveDatas.size(), 4u);
+    EXPECT_EQ(garage->currentlyOwnedTruckCount, 4);
+    EXPECT_EQ(garage->noOfTruckCanBuy2, 8);
+    EXPECT_EQ(garage->truckSaveDatas[0]->truckAvailableState, GarageItemAvailableState::Available);
+    EXPECT_EQ(garage->truckSaveDatas[3]->uniqueID, shared) << "by model";
+    EXPECT_NE(garage->truckSaveDatas[3]->truckName, "theirs");
+}
+
+} // namespace
+} // namespace garage
