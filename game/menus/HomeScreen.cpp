@@ -4,6 +4,7 @@
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -68,6 +69,10 @@ void HomeScreen::OnOpenStart() {
                                                     : Format("{0} rides finished", player->noOfTripFinishCount));
 }
 
-void HomeScreen::OpenJobs() { GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive()); }
+// Contracts come with a later part of the career.
+void HomeScreen::OpenJobs() {
+    GetScreenController()->UpdateScreen(screens::jobs,
+                                        ScreenParameter::OpenExclusive().SetData(NewJobMenu::quickJobsTab));
+}
 
 } // namespace menus

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/YardBus.h"
 #include "game/ui/popups/PopUpController.h"
@@ -65,6 +66,7 @@ void BuildMenu(Scene& scene) {
     menu._removeFreightJob = getChannel("RemoveContract");
     menu.topBarMenu = &ui::AddTopBar(scene, menu._screenController);
     menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
+    jobs::QuickJobGenerationSystem::Add(root, menu.routeInfo);
 }
 
 void BuildYard(Scene& scene) { world::BuildCompanyYard(scene).AddComponent<YardBus>(); }

@@ -1,7 +1,7 @@
 #include "game/menus/MenuScreens.h"
 
 #include "game/menus/HomeScreen.h"
-#include "game/menus/JobBoardStandIn.h"
+#include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/screens/ScreenTable.h"
 
@@ -15,7 +15,7 @@ void RegisterMenuScreens() {
                      .popUp = screens::popUp,
                      .screens = {
                          {screens::home, &HomeScreen::Build, ScreenRow::never},
-                         {screens::jobs, &JobBoardStandIn::Build},
+                         {screens::jobs, &NewJobMenu::Build},
                          {screens::popUp, &PopUpController::Build},
                      }});
 }

@@ -1,12 +1,11 @@
 #include "game/foundation/Registration.h"
-#include "game/menus/JobBoardStandIn.h"
 #include "game/menus/MenuScene.h"
 #include "game/menus/MenuScreens.h"
 
 namespace menus {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(JobBoardStandIn::AnnounceStandIn), STEP(RegisterMenuScreens), STEP(RegisterMenuScenes)},
+    .atRegistration = {STEP(RegisterMenuScreens), STEP(RegisterMenuScenes)},
 };
 
 } // namespace menus

@@ -4,7 +4,7 @@
 #include "engine/core/Fields.h"
 
 #include <cstdint>
-#include <string>
+#include <string_view>
 #include <vector>
 
 namespace weather {
@@ -20,6 +20,23 @@ struct EnvironmentInputData {
     RECORD(EnvironmentInputData, environmentWeatherPreset, timeInHours, timeInMinutes)
 };
 
+// When a job departs, and in which weather.
+struct EnvironmentWeatherWithTime {
+    WeatherType weatherType = WeatherType::Clear;
+    std::int32_t timeInHours = 8;
+    std::int32_t timeInMinutes = 0;
+    RECORD(EnvironmentWeatherWithTime, weatherType, timeInHours, timeInMinutes)
+
+    int GetMinuteOfDay() const { return timeInHours * 60 + timeInMinutes; }
+};
+
+// In which weather rides may begin: nobody starts in snow or fog, nor in the rain after 14:00.
+struct RideStartWeather {
+    static WeatherType Coerce(WeatherType weather);
+    static bool IsDark(WeatherType weather);
+    static WeatherType ForDeparture(WeatherType weather, int startMinutes);
+};
+
 struct RideEnvironmentPlan {
     bool authored = false; // chosen by a job or a player
     float startHour = 8.0f;
@@ -30,6 +47,9 @@ struct RideEnvironmentPlan {
     std::vector<WeatherType> weatherTimeline; // one a tile of the route
     RECORD(RideEnvironmentPlan, authored, startHour, startMinute, startWeather, advanceTime, weatherSeed,
            weatherTimeline)
+
+    static RideEnvironmentPlan FromDeparture(const EnvironmentWeatherWithTime& departure, std::string_view jobId);
+    static std::int32_t BuildSeed(std::string_view jobId);
 };
 
 } // namespace weather

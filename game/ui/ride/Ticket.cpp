@@ -13,6 +13,17 @@ namespace {
 
 constexpr float height = 164.0f;
 constexpr float stubWidth = 212.0f;
+constexpr float busWidth = 168.0f;
+
+// Through which the bus is seen.
+SceneObject& AddWindow(SceneObject& card, Color paint) {
+    const Vector2 size = BusPicture::shape * (busWidth / BusPicture::shape.x);
+    SceneObject& window = card.AddChild("Picture");
+    FixSize(window.AddComponent<RectTransform>(), size);
+    window.AddComponent<Mask>();
+    AddBusPicture(window, busWidth, paint).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, size);
+    return window;
+}
 
 void AddWay(SceneObject& card, const TicketContent& content) {
     LinearLayout& column = AddColumn(card, 6.0f);
@@ -20,7 +31,11 @@ void AddWay(SceneObject& card, const TicketContent& content) {
     element.smallestSize.x = 0.0f;
     element.flexibleSize.x = 1.0f;
     const Color color = content.lockReason.empty() ? colors::ink : colors::softInk;
-    FillRow(AddLine(column.GetObject(), content.way, 40.0f, color));
+    LinearLayout& title = AddRow(column.GetObject(), 18.0f);
+    FillRow(AddLine(title.GetObject(), content.way, 40.0f, color));
+    if (!content.badge.empty()) {
+        AddBadge(title.GetObject(), content.badge, content.badgeColor);
+    }
     LinearLayout& facts = AddRow(column.GetObject(), 18.0f);
     for (const TicketFact& fact : content.facts) {
         AddFact(facts.GetObject(), fact.icon, fact.text, colors::softInk, color, 28.0f);
@@ -62,7 +77,7 @@ Ticket& AddTicket(SceneObject& parent, const TicketContent& content) {
     row.spacing = 22.0f;
     row.alignment = ChildAlignment::MiddleLeft;
     row.padding = {26, 0, 0, 0};
-    AddBusPicture(object, 168.0f, content.lockReason.empty() ? content.paint : colors::softInk);
+    SceneObject& window = AddWindow(object, content.lockReason.empty() ? content.paint : colors::softInk);
     AddWay(object, content);
     AddStub(object, content);
 
@@ -78,6 +93,7 @@ Ticket& AddTicket(SceneObject& parent, const TicketContent& content) {
     button.OnClicked.AddAuthored(&object.AddComponent<ButtonOnClickSound>(), &ButtonOnClickSound::OnClick);
     Ticket& ticket = object.AddComponent<Ticket>();
     ticket.edge = &edge;
+    ticket.picture = &window;
     return ticket;
 }
 

@@ -23,7 +23,9 @@ struct TicketContent {
     std::string way;
     std::vector<TicketFact> facts = {};
     std::string pay = {};
-    std::string details = {};    // below the pay
+    std::string details = {}; // below the pay
+    std::string badge = {};   // beside the way
+    engine::Color badgeColor = {};
     std::string lockReason = {}; // "Level 9"; greys the ticket and takes the pay's place
 };
 
@@ -36,7 +38,8 @@ public:
     bool IsChosen() const { return edge->GetObject().IsActiveSelf(); }
 
     engine::Ref<engine::Image> edge;
-    FIELDS(edge)
+    engine::Ref<engine::SceneObject> picture; // holds the bus, and shows nothing outside its rectangle
+    FIELDS(edge, picture)
 };
 
 Ticket& AddTicket(engine::SceneObject& parent, const TicketContent& content);

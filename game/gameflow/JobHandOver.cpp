@@ -1,0 +1,125 @@
+#include "game/gameflow/JobHandOver.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GeneralEvents.h"
+#include "game/career/places/BusPlaces.h"
+#include "game/career/player/PlayerData.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/garage/VehicleBuilder.h"
+
+using engine::Format;
+using engine::Ref;
+using engine::Resources;
+using engine::ToText;
+using foundation::GameDebug;
+
+namespace gameflow {
+
+bool JobHandOver::DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride) {
+    Ref<garage::VehicleSO> model;
+    if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(job.quickJobTruck, model)) {
+        GameDebug::LogError("Build Save Is Null");
+        return false;
+    }
+    ride.BeginRide();
+    ride.levelRewardData.baseCash = job.reward;
+    ride.levelRewardData.rewardSkillPoints = job.xpCount;
+    ride.passengerCount = job.GetPassengerCount();
+    ride.rideDuration = job.durationInSeconds;
+    career::PlayerData::UpdateWeightCheckLicence(false); // one certificate a ride
+    OnJobStart(job, model->GenerateBaseTruck(), ride);
+    ride.HandOver();
+    return true;
+}
+
+void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::VehicleBuildSaveData& build, GameData& ride) {
+    SpawnData& bus = ride.vehicleSpawnData;
+    bus.truckBuildSaveData = build;
+    bus.truckBuilderInput = garage::TruckResourcePathManager::GenerateTruckBuilderInput(build);
+    garage::GarageHelper::SetEngingeAndTransmissionValues(build, bus);
+    if (Ref<garage::VehicleSO> model; garage::GarageInfo::Get().truckInfo->TryGetTruckSO(build.truckID, model)) {
+        bus.truckType = model->truckType;
+        ride.vehicleInitializationData = model->vehicleInitializationData;
+    }
+    if (job.jobType == jobs::JobType::Quick) {
+        bus.truckCustomizationPreset.emplace().customizationOptions = {
+            {garage::CustomizablePartType::Cabin, job.liveryType}};
+        ride.liveryType = job.liveryType;
+    }
+
+    ride.jobID = job.id;
+    ride.jobType = job.jobType;
+    ride.isAdJob = job.isAdJob;
+    ride.curatedSOIndex = job.curatedSOIndex;
+    ride.quickJobContractorName = job.quickJobContractorName;
+    ride.quickJobStartCondition = job.quickJobStartCondition;
+    ride.quickJobStartCleanliness = job.quickJobStartCleanliness;
+
+    PlayableRouteData& route = ride.playableRouteData;
+    route.source = job.sourceID;
+    route.destination = job.destinationID;
+    route.totalDistance = job.distanceInMeters;
+    route.noOfTerrains = job.noOfTerrains;
+    route.distanceType = job.distanceType;
+    route.needToVisitRestStop = job.jobType == jobs::JobType::Freight || job.hasRestStop;
+    route.needToSpawnFromDepot = job.needToSpawnFromDepot;
+    route.routeLoadTypeData.useSaveData = true;
+    SetStands(job, route);
+    BindEnvironment(job, ride);
+    Report(job, ride);
+}
+
+void JobHandOver::SetStands(const jobs::JobLevelData& job, PlayableRouteData& route) {
+    const auto factories = Resources::Load<career::FactoryInfo>("Career/Factories");
+    Ref<career::FactoryItemSO> stand;
+    if (factories->TryGetFactory(job.sourceFactoryID, stand)) {
+        route.sourceResourceID = stand->GetResourceID();
+        route.spawnFactoryID = stand->GetFactoryID();
+    }
+    if (factories->TryGetFactory(job.destinationFactoryID, stand)) {
+        route.destinationResourceID = stand->GetResourceID();
+        route.destinationFactoryID = stand->GetFactoryID();
+    }
+    if (job.needToSpawnFromDepot) { // else the bus begins at the stand
+        const auto depot = Resources::Load<career::DepotInfo>("Career/Depots")->GetRandomDepotSO();
+        route.spawnResourceID = depot ? depot->GetResourceID() : world::ResourceID::None;
+    }
+}
+
+// A job without a departure begins on a clear morning.
+void JobHandOver::BindEnvironment(const jobs::JobLevelData& job, GameData& ride) {
+    const auto plan = weather::RideEnvironmentPlan::FromDeparture(
+        job.weatherAndTime.value_or(weather::EnvironmentWeatherWithTime()), job.id);
+    ride.rideEnvironmentPlan = plan;
+    ride.environmentInputData = {plan.startWeather, plan.startHour, plan.startMinute};
+}
+
+static std::string GetLengthName(int noOfTerrains) {
+    switch (noOfTerrains) {
+    case 3:
+        return "Short";
+    case 4:
+        return "Medium";
+    case 5:
+        return "Long";
+    case 6:
+        return "Very Long";
+    default:
+        return "Undefined";
+    }
+}
+
+void JobHandOver::Report(const jobs::JobLevelData& job, const GameData& ride) {
+    const auto report = [](std::vector<std::string> names) {
+        names.insert(names.begin(), {"GameMode", "QuickJobMode"});
+        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log(std::move(names)));
+    };
+    report({"Truck", std::string(ToText(ride.vehicleSpawnData.truckBuildSaveData->truckID))});
+    report({"Distance", GetLengthName(job.noOfTerrains)});
+    report({"Weather", std::string(ToText(ride.environmentInputData.environmentWeatherPreset))});
+    report({"Location", std::string(ToText(job.sourceID)), std::string(ToText(job.destinationID))});
+}
+
+} // namespace gameflow

@@ -1,0 +1,29 @@
+#pragma once
+// JobHandOver: turns a job into the description of its ride. Every way from a job into the ride goes through here, so
+// that none forgets a part of it.
+//
+//   if (JobHandOver::DescribeQuickJob(job, *GameData::Load())) {
+//       MainMenuController::GetInstance()->LoadGameScene();
+//   }
+
+#include "game/gameflow/GameData.h"
+#include "game/jobs/records/JobLevelData.h"
+
+namespace gameflow {
+
+class JobHandOver {
+public:
+    // With the bus that the job lends. When that isn't in the catalogue it is logged, and the description stays as it
+    // was.
+    static bool DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride);
+
+    // The part that all kinds of jobs share: bus, cities, stands, weather and clock. After BeginRide.
+    static void OnJobStart(const jobs::JobLevelData& job, const garage::VehicleBuildSaveData& build, GameData& ride);
+
+private:
+    static void SetStands(const jobs::JobLevelData& job, PlayableRouteData& route);
+    static void BindEnvironment(const jobs::JobLevelData& job, GameData& ride);
+    static void Report(const jobs::JobLevelData& job, const GameData& ride);
+};
+
+} // namespace gameflow

@@ -1,0 +1,242 @@
+#include "game/jobs/quick/QuickJobGenerationSystem.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Text.h"
+#include "game/career/places/BusPlaces.h"
+#include "game/foundation/helpers/ExtensionMethods.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/foundation/structures/WeightedRandom.h"
+#include "game/jobs/records/JobSaveData.h"
+#include "game/jobs/rules/JobWeatherSelecter.h"
+#include "game/world/ids/ZelIdShims.h"
+#include "game/world/regions/RegionSO.h"
+
+#include <algorithm>
+
+using namespace engine;
+using foundation::GameDebug;
+using garage::BusType;
+using world::TerrainID;
+
+namespace jobs {
+
+COMPONENT_CODE(QuickJobGenerationSystem)
+
+void QuickJobGenerationSystem::AnnounceStandIn() {
+    Log::Info("QuickJobGenerationSystem is a stand-in: the board has one quick job for each length, and no offers.");
+}
+
+QuickJobGenerationSystem& QuickJobGenerationSystem::Add(SceneObject& object, Ref<world::RouteInfo> routeInfo) {
+    QuickJobGenerationSystem& generator = object.AddComponent<QuickJobGenerationSystem>();
+    generator._config = Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs");
+    generator._routeInfo = routeInfo;
+    return generator;
+}
+
+// --- When ---
+
+void QuickJobGenerationSystem::WhenStarted() {
+    const Board& board = JobSaveData::Instance()->quickJobsData;
+    if (IsHealthy(board)) {
+        LogBoard(board);
+    } else {
+        RegenerateWholeBoard();
+    }
+}
+
+void QuickJobGenerationSystem::RefreshQuickJobs() {
+    const std::string playedId = StoredSettings::GetText("QuickJobID");
+    StoredSettings::DeleteKey("QuickJobID");
+    StoredSettings::Save();
+    if (!TryReplaceSingleCard(playedId)) {
+        RegenerateWholeBoard();
+    }
+}
+
+bool QuickJobGenerationSystem::IsHealthy(const Board& board) const {
+    return std::ranges::all_of(_config->categories,
+                               [&](const QuickJobCategorySettings& settings) {
+                                   return std::ranges::count(board, settings.category, &JobLevelData::distanceType) ==
+                                          settings.cardCount;
+                               }) &&
+           std::ranges::all_of(board, [this](const JobLevelData& card) { return IsPlayable(card); });
+}
+
+// The map, the companies and the garage may have changed since.
+bool QuickJobGenerationSystem::IsPlayable(const JobLevelData& card) const {
+    const QuickJobFleetEntry* entry = nullptr;
+    return _config->IsInBand(card.distanceType, card.noOfTerrains) &&
+           _routeInfo->GetNoOfTerrainBetween(card.sourceID, card.destinationID) == card.noOfTerrains &&
+           CompetitorInfoData::Get().TryGetQuickJobFleetEntry(card.quickJobContractorName, card.quickJobTruck, entry);
+}
+
+bool QuickJobGenerationSystem::TryReplaceSingleCard(const std::string& playedId) {
+    Board& board = JobSaveData::Instance()->quickJobsData;
+    const auto played = std::ranges::find(board, playedId, &JobLevelData::id);
+    if (played == board.end() || !IsHealthy(board)) {
+        return false;
+    }
+    Board others = board;
+    others.erase(others.begin() + (played - board.begin()));
+    JobLevelData card;
+    if (!TryCreateCard(played->distanceType, others, card)) {
+        return false;
+    }
+    *played = std::move(card);
+    JobSaveData::Save();
+    LogBoard(board);
+    return true;
+}
+
+// An incomplete board never takes the place of the one before.
+void QuickJobGenerationSystem::RegenerateWholeBoard() {
+    Board board;
+    for (const QuickJobCategorySettings& settings : _config->categories) {
+        for (int i = 0; i < settings.cardCount; ++i) {
+            if (JobLevelData card; TryCreateCard(settings.category, board, card)) {
+                board.push_back(std::move(card));
+            }
+        }
+    }
+    if (std::ssize(board) != _config->GetTotalCardCount()) {
+        GameDebug::LogError(Format("[QuickJobGenerationSystem] Strict city-band matching produced {0}/{1} cards. "
+                                   "Returning an empty result so persistence keeps the previous complete board.",
+                                   board.size(), _config->GetTotalCardCount()));
+        return;
+    }
+    JobSaveData::Instance()->quickJobsData = std::move(board);
+    JobSaveData::Save();
+    LogBoard(JobSaveData::Instance()->quickJobsData);
+}
+
+void QuickJobGenerationSystem::LogBoard(const Board& board) {
+    std::string text = Format("[QuickJobGenerationSystem] Board — {0} cards", board.size());
+    for (const JobLevelData& card : board) {
+        text += Format(" | {0}: {1} -> {2}, {3} tiles, {4:0} cash, {5} of {6}", ToText(card.distanceType),
+                       ToText(card.sourceID), ToText(card.destinationID), card.noOfTerrains, card.reward,
+                       ToText(card.quickJobTruck), card.quickJobContractorName);
+    }
+    Log::Info(text);
+}
+
+// --- One card ---
+
+bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board& others, JobLevelData& card) const {
+    CityPair pair{};
+    if (!TryPickPair(category, others, pair) || !TryAssignQuickJobFleet(card, others)) {
+        return false;
+    }
+    card.sourceID = pair.source;
+    card.destinationID = pair.destination;
+    card.noOfTerrains = pair.noOfTerrains;
+    card.distanceType = category;
+    card.distanceInMeters = world::RouteInfo::GetDistanceFromNoOfTerrains(pair.noOfTerrains) +
+                            1000.0f * static_cast<float>(Random::Shared().Range(-10, 10));
+    card.reward = static_cast<float>(_config->ComputeTieredReward(category, pair.noOfTerrains));
+    card.durationInSeconds = _config->RollFinishTimeSeconds(category);
+    card.id = NewGuid();
+    card.weatherAndTime = Resources::Load<JobWeatherSelecter>("Jobs/Weather")->Pick(category);
+    AssignStands(card);
+    world::CityID city{};
+    const world::State* state = nullptr;
+    if (_routeInfo->TryGetCityId(card.sourceID, city) &&
+        Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(city), state)) {
+        card.stateID = static_cast<world::StateID>(state->stateID);
+    }
+    return true;
+}
+
+std::vector<QuickJobGenerationSystem::CityPair> QuickJobGenerationSystem::BuildPool() const {
+    world::RouteInfo::Places cities;
+    _routeInfo->TryGetAllCitiesTerrainItem(cities);
+    std::vector<CityPair> pool;
+    for (const world::RouteInfo::Place& from : cities) {
+        for (const world::RouteInfo::Place& to : cities) {
+            const TerrainID source = world::ZelIdShims::ToTerrainID(from->terrainID);
+            const TerrainID destination = world::ZelIdShims::ToTerrainID(to->terrainID);
+            if (source != destination) {
+                pool.push_back({source, destination, _routeInfo->GetNoOfTerrainBetween(source, destination)});
+            }
+        }
+    }
+    return pool;
+}
+
+// One of the pairs that share the fewest cities with the rest of the board.
+bool QuickJobGenerationSystem::TryPickPair(DistanceType category, const Board& others, CityPair& pair) const {
+    std::vector<CityPair> pool = BuildPool();
+    std::erase_if(pool, [&](const CityPair& each) { return !_config->IsInBand(category, each.noOfTerrains); });
+    if (pool.empty()) {
+        GameDebug::LogWarning(Format("[QuickJobGenerationSystem] No measured city pair exists for {0} in the player's "
+                                     "region. Cross-band fallback is disabled, so this card is not generated.",
+                                     ToText(category)));
+        return false;
+    }
+    const auto countShared = [&](const CityPair& each) {
+        int shared = 0;
+        for (const JobLevelData& card : others) {
+            for (const TerrainID city : {card.sourceID, card.destinationID}) {
+                shared += city == each.source || city == each.destination;
+            }
+        }
+        return shared;
+    };
+    Random::Shared().Shuffle(pool);
+    pair = *std::ranges::min_element(pool, {}, countShared);
+    return true;
+}
+
+// A bus of a class drawn by weight, and of a company that lends none yet where there is one.
+bool QuickJobGenerationSystem::TryAssignQuickJobFleet(JobLevelData& card, const Board& others) const {
+    QuickJobBusWeight drawn{BusType::Economy};
+    foundation::WeightedRandom::TryPick(_config->busTypeWeights, [](const auto& row) { return row.weight; }, drawn);
+    const CompetitorInfoData& companies = CompetitorInfoData::Get();
+    const CompetitorInfoItem* company = nullptr;
+    Ref<garage::VehicleSO> model;
+    std::vector<QuickJobFleetEntry> fleet = companies.quickJobFleet->entries;
+    std::erase_if(fleet, [&](const QuickJobFleetEntry& entry) {
+        return !companies.TryResolveQuickJobFleetEntry(entry, *garage::GarageInfo::Get().truckInfo, company, model) ||
+               model->truckType != drawn.busType;
+    });
+    if (fleet.empty()) {
+        GameDebug::LogWarning(Format("[QuickJobGenerationSystem] No valid quick-job fleet entry for {0} (or Economy "
+                                     "fallback). Card was not generated.",
+                                     ToText(drawn.busType)));
+        return false;
+    }
+    Random::Shared().Shuffle(fleet);
+    const QuickJobFleetEntry& entry = *std::ranges::min_element(fleet, {}, [&](const QuickJobFleetEntry& each) {
+        return std::ranges::count(others, each.competitorName, &JobLevelData::quickJobContractorName);
+    });
+    companies.TryResolveQuickJobFleetEntry(entry, *garage::GarageInfo::Get().truckInfo, company, model);
+    card.quickJobTruck = model->vehicleID;
+    card.quickJobContractorName = entry.competitorName;
+    card.vehicleType = {model->truckType};
+    _config->RollLoanerStartState(card);
+    return true;
+}
+
+// Passengers wait at stands, never at depots.
+void QuickJobGenerationSystem::AssignStands(JobLevelData& card) {
+    const auto depots = Resources::Load<career::DepotInfo>("Career/Depots");
+    std::vector<Ref<career::FactoryItemSO>> stands =
+        Resources::Load<career::FactoryInfo>("Career/Factories")->factoryDatas;
+    std::erase_if(stands, [&](const Ref<career::FactoryItemSO>& stand) {
+        return std::ranges::any_of(depots->depotDatas, [&](const Ref<career::DepotItemSO>& depot) {
+            return depot->GetDepotID() == stand->GetFactoryID();
+        });
+    });
+    if (stands.empty()) {
+        return;
+    }
+    const Ref<career::FactoryItemSO> start = foundation::ExtensionMethods::GetRandomElement(stands);
+    card.sourceFactoryID = start->GetFactoryID();
+    card.factoryName = start->GetFactoryName();
+    card.destinationFactoryID = foundation::ExtensionMethods::GetRandomElement(stands)->GetFactoryID();
+}
+
+} // namespace jobs

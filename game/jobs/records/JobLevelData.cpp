@@ -1,0 +1,51 @@
+#include "game/jobs/records/JobLevelData.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Random.h"
+#include "engine/maths/Maths.h"
+#include "game/garage/GarageInfo.h"
+
+#include <algorithm>
+
+using engine::Format;
+using engine::ToText;
+
+namespace jobs {
+
+std::string JobLevelData::GetTimeInMinutes() const {
+    const int minutes = std::max(1, engine::RoundToInt(durationInSeconds / 60.0f));
+    return minutes < 60 ? Format("{0}m", minutes) : Format("{0}h {1:00}m", minutes / 60, minutes % 60);
+}
+
+garage::BusType JobLevelData::GetAllowedTruckType() {
+    std::ranges::sort(vehicleType);
+    return vehicleType.empty() ? garage::BusType::None : vehicleType.back();
+}
+
+int JobLevelData::GetPassengerCount() const {
+    constexpr int fewest = 4;
+    const garage::VehicleSeatsSO* seats = nullptr;
+    if (!garage::GarageInfo::Get().vehicleSeatsInfo->TryGetVehicleSeatsSO(quickJobTruck, seats)) {
+        return fewest;
+    }
+    engine::Random random(static_cast<std::uint32_t>(weather::RideEnvironmentPlan::BuildSeed(id)));
+    const int count = engine::RoundToInt(static_cast<float>(seats->GetTotalSeats()) * random.Range(0.4f, 0.9f));
+    return std::max(count, fewest);
+}
+
+std::string JobLevelData::ToString() const {
+    const garage::BusType allowed =
+        vehicleType.empty() ? garage::BusType::None : *std::ranges::max_element(vehicleType);
+    return Format("SourceID :  {0}\ndestinationID : {1}\nnoOfTerrains: {2}\njobState : {3}\nDistanceInMeters :{4}\n"
+                  "Cash reward : {5:0}\nAllowedTruckType :{6}\n",
+                  ToText(sourceID), ToText(destinationID), noOfTerrains, ToText(jobState), distanceInMeters, reward,
+                  ToText(allowed));
+}
+
+std::string GetPlainName(std::string_view enumerator) {
+    std::string name(enumerator);
+    std::ranges::replace(name, '_', ' ');
+    return name;
+}
+
+} // namespace jobs

@@ -1,0 +1,74 @@
+#include "game/menus/jobs/JobDetails.h"
+
+#include "engine/core/Format.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/garage/GarageInfo.h"
+#include "game/menus/jobs/NewJobCard.h"
+#include "game/ui/ride/RideParts.h"
+
+using namespace engine;
+using namespace ui;
+using jobs::GetPlainName;
+using jobs::JobLevelData;
+
+namespace menus {
+
+namespace {
+
+constexpr float width = 478.0f;
+constexpr float factSize = 30.0f;
+
+// The bus that is lent, on ground of its colour.
+void AddStage(SceneObject& column, const JobLevelData& job) {
+    constexpr float busWidth = 306.0f;
+    const Color paint = NewJobCard::GetPaint(job);
+    Image& stage = column.AddChild("Stage").AddComponent<Image>();
+    stage.takesPointers = false;
+    stage.box = {.top = Shade(paint, 1.86f), .bottom = Shade(paint, 1.7f), .radius = 28.0f};
+    FixHeight(stage, 182.0f);
+    AddBusPicture(stage.GetObject(), busWidth, paint)
+        .GetComponent<RectTransform>()
+        ->Place({0.5f, 0}, {0, 8}, BusPicture::shape * (busWidth / BusPicture::shape.x));
+    AddLine(stage.GetObject(), job.quickJobContractorName, 28.0f, Shade(paint, 0.62f))
+        .GetComponent<RectTransform>()
+        ->Place({0, 1}, {24, -10}, {400, 36});
+}
+
+void AddWay(SceneObject& column, const JobLevelData& job) {
+    LinearLayout& way = AddColumn(column, 0.0f);
+    RouteLine& line = AddRouteLine(way.GetObject(), width, false);
+    line.hasBus = false;
+    SceneObject& ends = AddRow(way.GetObject(), gap).GetObject();
+    FillRow(AddLine(ends, GetPlainName(ToText(job.sourceID)), 27.0f, colors::softInk, false));
+    AddLine(ends, GetPlainName(ToText(job.destinationID)), 27.0f, colors::softInk, false, HorizontalAlignment::Right);
+}
+
+void AddFacts(SceneObject& column, std::initializer_list<TicketFact> facts) {
+    LinearLayout& row = AddRow(column, 32.0f);
+    for (const TicketFact& fact : facts) {
+        AddFact(row.GetObject(), fact.icon, fact.text, colors::sky, colors::ink, factSize);
+    }
+}
+
+void AddBus(SceneObject& column, const JobLevelData& job) {
+    Ref<garage::VehicleSO> model;
+    if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(job.quickJobTruck, model)) {
+        return;
+    }
+    AddFacts(column, {{Icon::Bus, model->vehicleName}});
+    AddFacts(column, {{Icon::People, Format("{0} passengers", job.GetPassengerCount())}});
+    AddFacts(column, {{Icon::Wrench, Format("{0:0} %", job.quickJobStartCondition)},
+                      {Icon::Wash, Format("{0:0} %", job.quickJobStartCleanliness)}});
+}
+
+} // namespace
+
+void ShowJobDetails(SceneObject& column, const JobLevelData& job) {
+    foundation::CommonFunctions::DestroyAllChild(column);
+    AddStage(column, job);
+    FillRow(AddHeading(column, NewJobCard::GetRoute(job)));
+    AddWay(column, job);
+    AddBus(column, job);
+}
+
+} // namespace menus

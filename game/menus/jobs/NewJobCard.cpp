@@ -1,0 +1,162 @@
+#include "game/menus/jobs/NewJobCard.h"
+
+#include "engine/core/Format.h"
+#include "engine/maths/Maths.h"
+#include "engine/ui/Canvas.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/ui/ride/RideParts.h"
+
+using namespace engine;
+using jobs::CompetitorInfoData;
+using jobs::CompetitorInfoItem;
+using jobs::JobLevelData;
+using ui::Icon;
+using weather::WeatherType;
+
+namespace menus {
+
+namespace colors = ui::colors;
+
+COMPONENT_CODE(NewJobCard)
+
+NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job) {
+    const bool isQuick = job.jobType == jobs::JobType::Quick;
+    ui::TicketContent content = {.paint = GetPaint(job),
+                                 .way = GetRoute(job),
+                                 .facts = {{Icon::Route, Format("{0} km", RoundToInt(job.distanceInMeters / 1000.0f))},
+                                           {Icon::Clock, job.GetTimeInMinutes()}},
+                                 .pay = foundation::CashFormatUtility::ToCashFormat(job.reward),
+                                 .details = isQuick ? "Income" : Format("+{0} XP", job.xpCount)};
+    if (job.weatherAndTime) {
+        content.facts.push_back({GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
+    }
+    if (isQuick) {
+        content.facts.push_back({Icon::People, std::to_string(job.GetPassengerCount())});
+    }
+    const JobDistanceLook length = GetJobDistanceColor(job.distanceType);
+    content.badge = length.label + " Route";
+    content.badgeColor = length.color;
+    ui::Ticket& ticket = ui::AddTicket(list, content);
+    NewJobCard& card = ticket.GetObject().AddComponent<NewJobCard>();
+    card._job = job;
+    card.StartIconSwitchAnimation();
+    return card;
+}
+
+// --- What it says ---
+
+JobDistanceLook NewJobCard::GetJobDistanceColor(jobs::DistanceType length) {
+    switch (length) {
+    case jobs::DistanceType::Medium:
+        return {colors::sky, "Medium"};
+    case jobs::DistanceType::Long:
+        return {Color::FromHex(0x8A56C9), "Long"};
+    case jobs::DistanceType::VeryLong:
+        return {colors::berry, "Very Long"};
+    default:
+        return {colors::leaf, std::string(ToText(length))};
+    }
+}
+
+Color NewJobCard::GetPaint(const JobLevelData& job) {
+    const CompetitorInfoItem* company = nullptr;
+    jobs::BusSkin* skin = nullptr;
+    const bool isKnown = CompetitorInfoData::Get().TryGetCompetitorInfo(job.quickJobContractorName, company) &&
+                         company->TryGetBusSkin(job.quickJobTruck, skin);
+    return isKnown ? skin->livery.body : colors::berry;
+}
+
+std::string NewJobCard::GetRoute(const JobLevelData& job) {
+    return jobs::GetPlainName(ToText(job.sourceID)) + " – " + jobs::GetPlainName(ToText(job.destinationID));
+}
+
+std::string NewJobCard::GetDeparture(const weather::EnvironmentWeatherWithTime& departure) {
+    const int hour = departure.timeInHours % 12;
+    return Format("{0}:{1:00} {2}", hour == 0 ? 12 : hour, departure.timeInMinutes,
+                  departure.timeInHours < 12 ? "AM" : "PM");
+}
+
+Icon NewJobCard::GetWeatherIcon(const weather::EnvironmentWeatherWithTime& departure) {
+    constexpr int dawn = 6 * 60;
+    constexpr int dusk = 18 * 60 + 30;
+    const int minute = departure.GetMinuteOfDay();
+    switch (weather::RideStartWeather::ForDeparture(departure.weatherType, minute)) {
+    case WeatherType::Clear:
+        return minute < dawn || minute >= dusk ? Icon::Moon : Icon::Sun;
+    case WeatherType::LightRain:
+        return Icon::Rain;
+    default:
+        return Icon::Cloud;
+    }
+}
+
+// --- Bus and company ---
+
+void NewJobCard::WhenEnabled() {
+    if (_iconSwitchSequence) {
+        _iconSwitchSequence->Restart();
+    }
+}
+
+void NewJobCard::WhenDisabled() {
+    if (_iconSwitchSequence) {
+        _iconSwitchSequence->Pause();
+    }
+}
+
+// The company's picture on a round patch of its paint; none for a company that isn't known.
+Ref<SceneObject> NewJobCard::AddCompanySign(SceneObject& window) const {
+    const CompetitorInfoItem* company = nullptr;
+    if (!CompetitorInfoData::Get().TryGetCompetitorInfo(_job.quickJobContractorName, company) ||
+        !company->companyLogo) {
+        return nullptr;
+    }
+    constexpr float size = 68.0f;
+    Image& patch = window.AddChild("Company").AddComponent<Image>();
+    patch.takesPointers = false;
+    patch.box.radius = size / 2;
+    patch.SetColor(GetPaint(_job));
+    patch.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {size, size});
+    Image& logo = patch.GetObject().AddChild("Logo").AddComponent<Image>();
+    logo.takesPointers = false;
+    logo.SetSprite(company->companyLogo);
+    logo.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {size * 0.62f, size * 0.62f});
+    return &patch.GetObject();
+}
+
+void NewJobCard::StartIconSwitchAnimation() {
+    constexpr float hold = 2.0f; // seconds
+    constexpr float slide = 0.4f;
+    constexpr float lead = 0.08f; // of what comes in
+    SceneObject& window = *GetComponent<ui::Ticket>()->picture;
+    const Ref<SceneObject> sign = AddCompanySign(window);
+    if (!sign || _job.jobType != jobs::JobType::Quick) {
+        return;
+    }
+    const float away = window.GetComponent<RectTransform>()->GetSize().x;
+    RectTransform& bus = *window.GetChild(0).GetComponent<RectTransform>();
+    RectTransform& logo = *sign->GetComponent<RectTransform>();
+    const auto put = [](RectTransform& part, float x) { part.SetAnchoredPosition({x, 0}); };
+    put(logo, away);
+    const auto move = [&](RectTransform& part, float goal) -> Tween& {
+        return TweenValue(
+                   &part, [&part] { return part.GetAnchoredPosition().x; }, [&part, put](float x) { put(part, x); },
+                   goal, slide)
+            .SetEase(Ease::InOutCubic);
+    };
+    Sequence& turns = Sequence::Create(this);
+    const float busLeaves = hold + lead;
+    const float busReturns = busLeaves + slide + hold;
+    const float logoLeaves = busReturns + lead;
+    turns.Insert(hold, move(logo, 0.0f));
+    turns.Insert(busLeaves, move(bus, -away));
+    turns.InsertCallback(busLeaves + slide, [&bus, put, away] { put(bus, away); });
+    turns.Insert(busReturns, move(bus, 0.0f));
+    turns.Insert(logoLeaves, move(logo, -away));
+    turns.InsertCallback(logoLeaves + slide, [&logo, put, away] { put(logo, away); });
+    turns.SetUnscaled().SetLoops(-1);
+    _iconSwitchSequence = &turns;
+}
+
+} // namespace menus

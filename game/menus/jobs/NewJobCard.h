@@ -1,0 +1,44 @@
+#pragma once
+// NewJobCard: a job on the board, as a ticket: the lent bus in its company's paint, the way with its length, time and
+// departure, and the pay. The bus and the company's sign take turns.
+
+#include "engine/animation/Tween.h"
+#include "game/jobs/records/JobLevelData.h"
+#include "game/ui/ride/Ticket.h"
+
+namespace menus {
+
+// How the board shows a length: "Short Route" on green.
+struct JobDistanceLook {
+    engine::Color color;
+    std::string label;
+};
+
+class NewJobCard : public engine::Component {
+    COMPONENT(NewJobCard, Component)
+
+public:
+    static NewJobCard& Add(engine::SceneObject& list, const jobs::JobLevelData& job);
+
+    const jobs::JobLevelData& GetJob() const { return _job; }
+    void SetChosen(bool isChosen) { GetComponent<ui::Ticket>()->SetChosen(isChosen); }
+
+    // --- What the board shows elsewhere, too ---
+
+    static JobDistanceLook GetJobDistanceColor(jobs::DistanceType length);
+    static engine::Color GetPaint(const jobs::JobLevelData& job);                          // of the lent bus
+    static std::string GetRoute(const jobs::JobLevelData& job);                            // "Chennai – Salem"
+    static std::string GetDeparture(const weather::EnvironmentWeatherWithTime& departure); // "7:30 AM"
+    static ui::Icon GetWeatherIcon(const weather::EnvironmentWeatherWithTime& departure);
+
+private:
+    void WhenEnabled();
+    void WhenDisabled();
+    void StartIconSwitchAnimation();
+    engine::Ref<engine::SceneObject> AddCompanySign(engine::SceneObject& window) const;
+
+    jobs::JobLevelData _job;
+    engine::Ref<engine::Tween> _iconSwitchSequence;
+};
+
+} // namespace menus

@@ -1,0 +1,130 @@
+#include "game/menus/jobs/NewJobMenu.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/StoredSettings.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/JobEvents.h"
+#include "game/foundation/events/GameEventSO.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/menus/jobs/JobDetails.h"
+#include "game/services/ads/AdController.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <algorithm>
+
+using namespace engine;
+using jobs::JobSaveData;
+using services::AdController;
+using services::RewardGiven;
+
+namespace menus {
+
+COMPONENT_CODE(NewJobMenu)
+
+void NewJobMenu::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    _adJobsOfferedThisOpen.clear();
+    _needAdWatchToPlayAnyJob = StoredSettings::GetInt("EndScreenAd") != 0;
+    const auto tab = GetScreenController()->TryGetCustomScreenData<int>(screenId);
+    const auto wantsAdJob = GetScreenController()->TryGetCustomScreenData<bool>(screenId);
+    _tabSelector->ChooseSilently(wantsAdJob.value_or(false) ? quickJobsTab : tab.value_or(contractsTab));
+    OnTabSelected(_tabSelector->GetChosen());
+    if (wantsAdJob.value_or(false)) {
+        const auto& board = JobSaveData::Instance()->quickJobsData;
+        const auto adJob = std::ranges::find(board, true, &JobLevelData::isAdJob);
+        if (adJob != board.end()) {
+            OnJobSelected(JobLevelData(*adJob));
+        }
+    }
+}
+
+// --- The board ---
+
+void NewJobMenu::OnTabSelected(int tab) {
+    _currentJobData.reset();
+    foundation::CommonFunctions::DestroyAllChild(*_jobs);
+    _details->SetActive(false);
+    _refreshjobsBtn->GetObject().SetActive(tab == quickJobsTab);
+    _notice->SetActive(false);
+    switch (tab) {
+    case quickJobsTab:
+        return OpenQuickJobs();
+    case contractsTab:
+        return ShowNotice("No contracts yet",
+                          "Contracts are for companies that drive their own buses. Until somebody offers you one, "
+                          "quick jobs pay for your first bus: the bus is lent to you.");
+    default:
+        return ShowNotice("No drivers yet", "Drivers take over your contracts once you have some. Until then you drive "
+                                            "yourself.");
+    }
+}
+
+void NewJobMenu::OpenQuickJobs() {
+    if (JobSaveData::Instance()->quickJobsData.size() <= 1) {
+        Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshQuickJobs")->RaiseEvent();
+    }
+    RenderJobCards(JobSaveData::Instance()->quickJobsData);
+}
+
+static void ReportAdJob(const std::vector<jobs::JobLevelData>& board, std::size_t place) {
+    constexpr std::size_t shownAtOnce = 4;
+    std::string shown;
+    for (std::size_t i = 0; i < std::min(shownAtOnce, board.size()); ++i) {
+        shown += (i > 0 ? "," : "") + std::to_string(board[i].curatedSOIndex);
+    }
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::AdJobOfferedEventArgs{.curatedJobId = board[place].curatedSOIndex,
+                                         .visibleWindowIds = shown,
+                                         .positionInWindow = static_cast<int>(place),
+                                         .jobBoard = "quick",
+                                         .surface = "board"});
+}
+
+void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {
+    foundation::CommonFunctions::DestroyAllChild(*_jobs);
+    for (std::size_t i = 0; i < board.size(); ++i) {
+        const JobLevelData& job = board[i];
+        NewJobCard& card = NewJobCard::Add(*_jobs, job);
+        card.GetComponent<Button>()->OnClicked.Add(this, [this, job] { OnJobSelected(job); });
+        if (job.isAdJob && _adJobsOfferedThisOpen.insert(job.id).second) {
+            ReportAdJob(board, i);
+        }
+    }
+    if (board.empty()) {
+        return ShowNotice("No quick jobs", "No company needs a driver just now. Have a look again a little later.");
+    }
+    OnJobSelected(JobLevelData(board.front()));
+}
+
+void NewJobMenu::OnJobSelected(const JobLevelData& job) {
+    _currentJobData = job;
+    for (const Ref<NewJobCard>& card : _jobs->GetComponentsInChildren<NewJobCard>()) {
+        card->SetChosen(card->GetJob().id == job.id);
+    }
+    _details->SetActive(true);
+    ShowJobDetails(*_jobDetails, job);
+    _masterLevelProgress->Hide();
+    _buyFirstBusProgress->Show();
+    _buyFirstBusProgress->SetPreviewJob(job);
+    const bool needsAd = job.isAdJob || _needAdWatchToPlayAnyJob;
+    _takeJobAdBtn->GetObject().SetActive(needsAd);
+    _takeJobBtn->GetObject().SetActive(!needsAd);
+}
+
+void NewJobMenu::ShowNotice(std::string heading, std::string content) {
+    _heading->SetText(std::move(heading));
+    _content->SetText(std::move(content));
+    _quickJobRedirectButton->GetObject().SetActive(_tabSelector->GetChosen() != quickJobsTab);
+    _notice->SetActive(true);
+}
+
+void NewJobMenu::RefreshJobs() {
+    AdController::Instance()->ShowRewardAd(RewardGiven::JobRefresh, [screen = Ref<NewJobMenu>(this)](RewardGiven) {
+        if (screen) {
+            Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshQuickJobs")->RaiseEvent();
+            screen->OpenQuickJobs();
+        }
+    });
+}
+
+} // namespace menus

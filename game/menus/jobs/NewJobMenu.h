@@ -1,0 +1,87 @@
+#pragma once
+// NewJobMenu: the job board: where the player picks his work. It has a tab for contracts, one for quick jobs and one
+// for his drivers; a ticket for each job, and beside them a paper with all about the chosen one.
+//
+//   UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(NewJobMenu::quickJobsTab));
+//
+// Taking a quick job goes, through an advertisement where the job needs one, to SelfDrive, which describes the ride and
+// loads its scene.
+
+#include "engine/ui/Controls.h"
+#include "game/jobs/records/JobSaveData.h"
+#include "game/menus/jobs/JobMenuProgressBar.h"
+#include "game/menus/jobs/NewJobCard.h"
+#include "game/ui/ride/NamedTabs.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+#include <set>
+
+namespace menus {
+
+class NewJobMenu : public ui::CanvasScreen {
+    COMPONENT(NewJobMenu, CanvasScreen)
+
+public:
+    template <class T>
+    using Ref = engine::Ref<T>;
+    using JobLevelData = jobs::JobLevelData;
+
+    // What the screen can be opened with. With true it opens on the first job that pays more for an advertisement.
+    static constexpr int contractsTab = 0;
+    static constexpr int quickJobsTab = 1;
+    static constexpr int driversTab = 2;
+
+    static inline bool s_JobPlayed = false; // the player is driving, or was until now: who shows the menu takes it back
+
+    static void Build(engine::SceneObject& root);
+
+    const std::optional<JobLevelData>& GetCurrentSelectedJob() const { return _currentJobData; }
+
+    // What Build makes.
+    Ref<ui::NamedTabs> _tabSelector;
+    Ref<engine::SceneObject> _jobs; // the tickets
+    Ref<engine::SceneObject> _notice;
+    Ref<engine::Label> _heading; // of the notice
+    Ref<engine::Label> _content;
+    Ref<engine::Button> _quickJobRedirectButton;
+    Ref<engine::SceneObject> _details; // the paper
+    Ref<engine::SceneObject> _jobDetails;
+    Ref<BuyFirstBusProgress> _buyFirstBusProgress;
+    Ref<MasterLevelProgress> _masterLevelProgress;
+    Ref<engine::Button> _takeJobBtn;
+    Ref<engine::Button> _takeJobAdBtn;
+    Ref<engine::Button> _refreshjobsBtn;
+    FIELDS(_tabSelector, _jobs, _notice, _heading, _content, _quickJobRedirectButton, _details, _jobDetails,
+           _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _refreshjobsBtn)
+
+protected:
+    void OnOpenStart() override;
+
+private:
+    // --- The board ---
+
+    void OnTabSelected(int tab);
+    void OpenQuickJobs();
+    void RenderJobCards(const std::vector<JobLevelData>& board);
+    void OnJobSelected(const JobLevelData& job);
+    void ShowNotice(std::string heading, std::string content);
+    void RefreshJobs();
+    void OpenQuickJobsTab() { _tabSelector->Choose(quickJobsTab); }
+
+    // --- Taking a job: QuickJobStart.cpp ---
+
+    void TakeJobListener();
+    void TakeQuickJob();
+    void StartQuickJob();
+    void SelfDrive();
+
+    // --- A better paid job for who takes a plain one: PremiumJobUpsell.cpp ---
+
+    bool TryShowPremiumJobUpsell(const JobLevelData& regular);
+
+    std::optional<JobLevelData> _currentJobData;
+    bool _needAdWatchToPlayAnyJob = false; // the last ride ended without its advertisement
+    std::set<std::string> _adJobsOfferedThisOpen;
+};
+
+} // namespace menus

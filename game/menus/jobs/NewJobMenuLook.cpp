@@ -1,0 +1,101 @@
+// What the job board looks like.
+
+#include "game/menus/jobs/NewJobMenu.h"
+#include "game/ui/ride/RideParts.h"
+
+using namespace engine;
+using namespace ui;
+
+namespace menus {
+
+namespace {
+
+constexpr float margin = 48.0f;
+constexpr float barHeight = 96.0f;
+constexpr float detailsWidth = 550.0f;
+
+void AddBar(SceneObject& root, NewJobMenu& screen) {
+    LinearLayout& bar = AddRow(root);
+    RectTransform& place = *bar.GetComponent<RectTransform>();
+    place.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
+    place.SetSizeDelta({-2 * margin, barHeight});
+    place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
+    AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark).OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
+    screen._tabSelector = &AddNamedTabs(bar.GetObject(), {"Contracts", "Quick jobs", "Drivers"}, TabSize::Large);
+}
+
+// What is said where there are no jobs.
+void AddNotice(SceneObject& root, NewJobMenu& screen) {
+    Image& card = AddPanel(root, "Notice", PanelKind::Card);
+    card.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {900, 420});
+    SceneObject& notice = card.GetObject();
+    LinearLayout& column = notice.AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = gap;
+    column.padding = {48, 40, 48, 40};
+    screen._notice = &notice;
+    screen._heading = &AddHeading(notice, " ");
+    screen._content = &AddText(notice, " ");
+    AddSpace(notice);
+    screen._quickJobRedirectButton = &AddButton(notice, "Quick jobs", ButtonKind::Primary, Icon::Job);
+}
+
+void AddJobs(SceneObject& root, NewJobMenu& screen) {
+    SceneObject& left = root.AddChild("Left");
+    left.AddComponent<RectTransform>().Stretch(margin, margin, margin + detailsWidth + 32, barHeight + 64);
+    LinearLayout& column = left.AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    LinearLayout& list = AddList(left, "Jobs", 18.0f);
+    list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
+    screen._jobs = &list.GetObject();
+    LinearLayout& foot = AddRow(left);
+    AddSpace(foot.GetObject());
+    screen._refreshjobsBtn = &AddButton(foot.GetObject(), "Other jobs", ButtonKind::Dark, Icon::Play);
+}
+
+void AddDetails(SceneObject& root, NewJobMenu& screen) {
+    Image& paper = AddPanel(root, "Details", PanelKind::Window);
+    paper.GetObject().SetTag("AnimateRect");
+    paper.GetComponent<RectTransform>()
+        ->SetAnchors({1, 0}, {1, 1})
+        .SetOffsets({-margin - detailsWidth, margin}, {-margin, -barHeight - 64});
+    SceneObject& details = paper.GetObject();
+    LinearLayout& column = details.AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = 15.0f;
+    column.padding = {36, 34, 36, 36};
+    screen._details = &details;
+    LinearLayout& job = AddColumn(details, 15.0f);
+    job.expandsWidth = true;
+    screen._jobDetails = &job.GetObject();
+    AddSpace(details);
+    screen._buyFirstBusProgress = &BuyFirstBusProgress::Add(details);
+    screen._masterLevelProgress = &MasterLevelProgress::Add(details);
+    screen._takeJobBtn = &AddButton(details, "Take Job", ButtonKind::Primary, Icon::Ticket);
+    screen._takeJobAdBtn = &AddButton(details, "Take Job", ButtonKind::Primary, Icon::Play);
+    for (const Ref<Button>& take : {screen._takeJobBtn, screen._takeJobAdBtn}) {
+        FixHeight(*take, 104.0f);
+        AddMenuKey(*take, MenuKey::Yes);
+    }
+}
+
+} // namespace
+
+void NewJobMenu::Build(SceneObject& root) {
+    Image& shade = root.AddChild("Shade").AddComponent<Image>();
+    shade.GetComponent<RectTransform>()->Stretch();
+    shade.box = {.top = colors::night.WithAlpha(0.9f), .bottom = colors::night.WithAlpha(0.62f)};
+    NewJobMenu& screen = root.AddComponent<NewJobMenu>();
+    AddBar(root, screen);
+    AddJobs(root, screen);
+    AddNotice(root, screen);
+    AddDetails(root, screen);
+
+    screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
+    screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);
+    screen._refreshjobsBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::RefreshJobs);
+    screen._takeJobBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
+    screen._takeJobAdBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
+}
+
+} // namespace menus

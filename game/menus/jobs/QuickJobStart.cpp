@@ -1,0 +1,90 @@
+// From the board to the ride.
+
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Text.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/foundation/container/ContainerImpl.h"
+#include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/jobs/rules/JobRouteGuard.h"
+#include "game/menus/jobs/NewJobMenu.h"
+#include "game/services/ads/AdController.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/world/map/RouteInfo.h"
+
+using engine::StoredSettings;
+using gameflow::GameData;
+using gameflow::MainMenuController;
+using services::AdController;
+using services::RewardGiven;
+using ui::PopUpData;
+
+namespace menus {
+
+void NewJobMenu::TakeJobListener() {
+    if (!_currentJobData) {
+        return;
+    }
+    if (_currentJobData->isAdJob || !TryShowPremiumJobUpsell(*_currentJobData)) {
+        TakeQuickJob();
+    }
+}
+
+// Who will have to see an advertisement is asked first.
+void NewJobMenu::TakeQuickJob() {
+    if (!_currentJobData->isAdJob && !_needAdWatchToPlayAnyJob) {
+        return StartQuickJob();
+    }
+    ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
+                                              "Take Quick Job", "Are you sure you want to take this Job?",
+                                              [this] { StartQuickJob(); }, "Yes", "No"));
+}
+
+// Only a job that pays for its advertisement needs it to be seen; every other one begins in any case.
+void NewJobMenu::StartQuickJob() {
+    const JobLevelData& job = *_currentJobData;
+    if (!job.isAdJob && !_needAdWatchToPlayAnyJob) {
+        return SelfDrive();
+    }
+    const std::string length = engine::ToLower(engine::ToText(job.distanceType));
+    const std::string mode = job.curatedSOIndex < 0 ? "quick" : "curated";
+    const auto drive = [screen = Ref<NewJobMenu>(this)] {
+        if (screen) {
+            screen->SelfDrive();
+        }
+    };
+    if (job.isAdJob) {
+        const auto whenSeen = [drive](RewardGiven) {
+            career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::PlayAdJob, 1);
+            drive();
+        };
+        AdController::Instance()->ShowRewardAd(RewardGiven::AdJob, whenSeen, {}, length, job.id, mode);
+    } else {
+        AdController::Instance()->ShowInterstitial(
+            RewardGiven::AdJob, [drive](RewardGiven) { drive(); }, drive, drive, length, job.id, mode);
+    }
+}
+
+// Nothing is written before the job can be driven.
+void NewJobMenu::SelfDrive() {
+    const JobLevelData job = *_currentJobData;
+    const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
+    if (!jobs::JobRouteGuard::CanDrive(map, job.sourceID, job.destinationID, job.noOfTerrains)) {
+        ui::ShowPopUp(*GetScreenController(),
+                      PopUpData::Ok("Route Unavailable",
+                                    "This route can't be driven right now. Please pick another job.", {}, "Ok"));
+        return;
+    }
+    if (!gameflow::JobHandOver::DescribeQuickJob(job, *GameData::Load())) {
+        return;
+    }
+    // The next menu puts another job in its place.
+    StoredSettings::SetText("QuickJobID", job.id);
+    StoredSettings::SetInt("RefreshJob", static_cast<int>(job.jobType));
+    StoredSettings::Save();
+    s_JobPlayed = true;
+    MainMenuController::GetInstance()->LoadGameScene();
+}
+
+} // namespace menus
