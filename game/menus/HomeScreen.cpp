@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/ride/RideParts.h"
@@ -46,10 +47,14 @@ void HomeScreen::Build(SceneObject& root) {
     HomeScreen& home = root.AddComponent<HomeScreen>();
     AddCompany(AddEdgeRow(root, 1.0f, 108.0f), home);
 
-    SceneObject& foot = AddEdgeRow(root, 0.0f, 128.0f);
+    SceneObject& foot = AddEdgeRow(root, 0.0f, 166.0f);
+    foot.GetComponent<LinearLayout>()->alignment = ChildAlignment::LowerLeft;
     SceneObject& bus = AddGlass(foot, "Bus", true, 6.0f, {28, 18, 32, 18}).GetObject();
     home.busName = &AddText(bus, " ", TextKind::Title, colors::snow);
-    home.rides = &AddLine(bus, " ", 25.0f, colors::softSnow, false);
+    home.busDetails = &AddLine(bus, " ", 25.0f, colors::softSnow, false);
+    SceneObject& bars = AddRow(bus, gap).GetObject();
+    home.fuel = &AddCondition(bars, Icon::Fuel, 1.0f, 110.0f);
+    home.condition = &AddCondition(bars, Icon::Wrench, 1.0f, 110.0f);
     AddSpace(foot);
     Button& jobs = AddButton(foot, "Jobs", ButtonKind::Primary, Icon::Job);
     FixHeight(jobs, 104.0f);
@@ -63,10 +68,19 @@ void HomeScreen::OnOpenStart() {
     companyName->SetText(player->companyName);
     level->SetText(Format("Level {0}", player->gameLevel));
     experience->SetFillAmount(career::LevelSystemSO::Get().GetCurrentFillAmount());
-    const Ref<garage::VehicleSO> bus = YardBus::GetModel();
-    busName->SetText(bus ? bus->vehicleName : "No bus");
-    rides->SetText(player->noOfTripFinishCount == 1 ? "1 ride finished"
-                                                    : Format("{0} rides finished", player->noOfTripFinishCount));
+    ShowBus();
+}
+
+void HomeScreen::ShowBus() {
+    const garage::GarageSaveData::Bus own = garage::GarageSaveData::GetHomeScreenTruck();
+    busName->SetText(YardBus::GetName());
+    busDetails->SetText(own ? Format("{0:N0} km driven", own->kilometersDriven) : "Lent to you for quick jobs");
+    fuel->GetObject().SetActive(own != nullptr);
+    condition->GetObject().SetActive(own != nullptr);
+    if (own) {
+        fuel->SetShare(own->fuelPercentage);
+        condition->SetShare(own->partsSaveCollection.GetOverAllHealth());
+    }
 }
 
 // Contracts come with a later part of the career.

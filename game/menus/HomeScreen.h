@@ -18,13 +18,16 @@ public:
     engine::Ref<engine::Label> level;
     engine::Ref<engine::Image> experience;
     engine::Ref<engine::Label> busName;
-    engine::Ref<engine::Label> rides;
-    FIELDS(companyName, level, experience, busName, rides)
+    engine::Ref<engine::Label> busDetails;
+    engine::Ref<ui::ConditionBar> fuel;
+    engine::Ref<ui::ConditionBar> condition;
+    FIELDS(companyName, level, experience, busName, busDetails, fuel, condition)
 
 protected:
     void OnOpenStart() override;
 
 private:
+    void ShowBus();
     void OpenJobs();
 };
 

@@ -10,34 +10,27 @@ namespace menus {
 
 COMPONENT_CODE(YardBus)
 
-Ref<garage::VehicleSO> YardBus::GetModel() {
-    const garage::VehicleInfoSO& catalogue = *GarageInfo::Get().truckInfo;
-    Ref<garage::VehicleSO> model;
-    const auto own = GarageSaveData::GetHomeScreenTruck();
-    if (own && catalogue.TryGetTruckSO(own->truckID, model)) {
-        return model;
-    }
+// Quick jobs begin with the simplest class.
+static Ref<garage::VehicleSO> GetLentModel() {
     std::vector<Ref<garage::VehicleSO>> models;
-    catalogue.TryGetTruckSOList(garage::BusType::Economy, models);
-    return models.empty() ? nullptr : models.front();
+    GarageInfo::Get().truckInfo->TryGetTruckSOList(garage::BusType::Economy, models);
+    return models.front();
 }
 
-void YardBus::WhenStarted() {
-    const Ref<garage::VehicleSO> model = GetModel();
-    if (!model) {
-        return;
-    }
-    const auto own = GarageSaveData::GetHomeScreenTruck();
-    garage::VehicleBuilderInput input = garage::TruckResourcePathManager::GenerateTruckBuilderInput(
-        own ? own->truckBuildSaveData : model->GenerateBaseTruck());
+garage::VehicleBuildSaveData YardBus::GetBuild() {
+    const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck();
+    return own ? own->truckBuildSaveData : GetLentModel()->GenerateBaseTruck();
+}
+
+std::string YardBus::GetName() {
+    const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck();
+    return own ? own->truckName : GetLentModel()->vehicleName;
+}
+
+void YardBus::Show() {
+    garage::VehicleBuilderInput input = garage::TruckResourcePathManager::GenerateTruckBuilderInput(GetBuild());
     input.shouldRemoveVehicleController = true;
-    garage::VehicleBuilder& builder = *GetComponent<garage::VehicleBuilder>();
-    if (own) {
-        const garage::TruckCustomizationPreset look = own->GetCurrentCustomization();
-        builder.Build(input, &look);
-    } else {
-        builder.Build(input);
-    }
+    GetComponent<garage::VehicleBuilder>()->Build(input);
 }
 
 } // namespace menus

@@ -1,7 +1,9 @@
 #pragma once
-// YardBus: the bus that stands in the company's yard.
+// YardBus: the bus that stands in the company's yard: the player's own, or while he has none, one that others lend him.
 
 #include "game/garage/VehicleBuilder.h"
+
+#include <string>
 
 namespace menus {
 
@@ -11,11 +13,14 @@ class YardBus : public engine::Component {
 public:
     using RequiredComponents = engine::ComponentList<garage::VehicleBuilder>;
 
-    // The model of the company's own bus. As long as it has none, of one that others lend it.
-    static engine::Ref<garage::VehicleSO> GetModel();
+    // After another one was bought or chosen.
+    void Show();
+
+    static garage::VehicleBuildSaveData GetBuild();
+    static std::string GetName(); // as the player calls it
 
 private:
-    void WhenStarted();
+    void WhenStarted() { Show(); }
 };
 
 } // namespace menus

@@ -6,16 +6,19 @@
 #include "game/career/places/StateSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/world/routes/RouteSaveData.h"
 
 using career::PlayerData;
 using company::HeadQuartersSaveData;
+using garage::GarageSaveData;
 
 namespace gameflow {
 
 void MenuRecords::Load() {
     PlayerData::Load();
     HeadQuartersSaveData::Load();
+    GarageSaveData::Load();
     LogSessionStartContext();
     career::StatePermitData::CreatePermitSaveData(career::StateSO::Get());
     world::RouteSaveData::Load();
@@ -31,8 +34,10 @@ void MenuRecords::LogSessionStartContext() {
         .masterLevel = player->gameLevel,
         .cashBalance = player->cash,
         .gemBalance = player->gems,
+        .busCount = static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size()),
         .citiesUnlocked = HeadQuartersSaveData::GetBoughtBranchOfficeCount(),
         .hqLevel = HeadQuartersSaveData::Instance()->currentLevel,
+        .busSlotsOwned = GarageSaveData::Instance()->noOfTruckCanBuy2,
         .daysSinceLastSession = daysSinceLastSession,
         .onboardingComplete = player->isFirstTutorialFinished ? "true" : "false",
         .activeLiveEvent = "none"});

@@ -17,6 +17,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/regions/RegionSO.h"
 #include "game/world/routes/TerrainPrefab.h"
@@ -71,7 +72,8 @@ TEST_F(Boot, LeadsToTheYardWithoutWaiting) {
     EXPECT_TRUE(MainMenuController::GetInstance()->IsStartUpDone());
     EXPECT_TRUE(Sees("Level 1"));
     EXPECT_TRUE(Sees("5,000"));
-    EXPECT_TRUE(Scenes::FindObject("Bus"));
+
+    EXPECT_TRUE(Sees("Lent to you for quick jobs"));
 
     Tap("Jobs");
     EXPECT_FALSE(Sees("Level 1"));
@@ -126,6 +128,22 @@ TEST_F(Boot, TheMenuOffersItsServicesAndTakesThemWithIt) {
         Wait(6.0);
         EXPECT_EQ(foundation::ContainerImpl::GetInstance() != nullptr, i == 1);
     }
+}
+
+TEST_F(Boot, ThePlayersOwnBusStandsInTheYard) {
+    const std::string name = "Grandmother's Pride";
+    std::string id;
+    Ref<garage::VehicleSO> model;
+    ASSERT_TRUE(garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model));
+    ASSERT_TRUE(garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
+    garage::GarageSaveData::SetTruckName(id, name);
+    Scenes::Load("menu");
+    World::Step();
+    BundleSceneLoader::Create();
+    Wait(1.0);
+    EXPECT_TRUE(Sees(name));
+    EXPECT_TRUE(Scenes::FindObject(model->vehicleName));
+    garage::GarageSaveData::DeleteTruckSaveData(id);
 }
 
 TEST_F(Boot, ExperienceOfTheLastRideIsAddedOnce) {
