@@ -2,8 +2,10 @@
 
 #include "engine/core/Log.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/world/map/RouteInfo.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/routes/TerrainMergeDirectionsHelper.h"
@@ -105,8 +107,18 @@ void RouteRide::AddWay(const world::AssignedTerrainInfo& tile, const engine::Sce
 void RouteRide::PlaceBus(Vector3 place, Vector3 next) {
     bus->SetPose(place, engine::Quaternion::LookRotation(next - place));
     bus->SetActive(true);
+    const int tiles = static_cast<int>(loader->GetBoundsAndTerrainInfos().size());
+    _length = static_cast<float>(tiles - 1) * world::tileSize; // from the middle of the first to that of the last
     vehicle::BeginRide(*hud, *bus->GetComponent<engine::VehicleController>(),
-                       {.source = source, .destination = destination});
+                       {.source = source,
+                        .destination = destination,
+                        .distance = world::RouteInfo::GetDistanceFromNoOfTerrains(tiles)});
+}
+
+void RouteRide::EachFrame() {
+    if (_length > 0.0f) {
+        vehicle::BusEvents::OnTripProgressUpdated.Raise(bus->GetComponent<RouteDriver>()->GetDistance() / _length);
+    }
 }
 
 } // namespace devtools

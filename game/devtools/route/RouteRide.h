@@ -27,8 +27,10 @@ private:
     void OpenTile(world::AssignedTerrainInfo& tile, world::TerrainRoot& root);
     void AddWay(const world::AssignedTerrainInfo& tile, const engine::SceneObject& root);
     void PlaceBus(engine::Vector3 place, engine::Vector3 next);
+    void EachFrame();
 
-    int _nextTile = 0; // of the route, to lead over
+    int _nextTile = 0;    // of the route, to lead over
+    float _length = 0.0f; // metres, of the whole way; 0 before the bus stands on it
 };
 
 } // namespace devtools

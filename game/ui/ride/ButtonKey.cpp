@@ -9,18 +9,17 @@ namespace ui {
 COMPONENT_CODE(ButtonKey)
 
 void ButtonKey::EachFrame() {
-    const bool isPressed =
-        (key != Key::None && !Input::isTyping && Input::WasKeyPressed(key)) || (button && Input::WasPressed(*button));
-    if (isPressed && IsWithinReach()) {
+    const bool isPressed = (key != Key::None && Input::WasKeyPressed(key)) || (button && Input::WasPressed(*button));
+    if (isPressed && !Input::isTyping && IsWithinReach()) {
         GetComponent<Button>()->Click();
     }
 }
 
 // Not hidden, and nothing lies over it.
 bool ButtonKey::IsWithinReach() const {
-    const Vector2 middle = GetComponent<RectTransform>()->GetRect().GetCenter();
-    const Vector3 pixel = GetObject().TransformPoint({middle.x, middle.y, 0.0f});
-    const std::vector<PointerHit> hits = EventSystem::RaycastAll({pixel.x, pixel.y});
+    const auto corners = GetComponent<RectTransform>()->GetWorldCorners();
+    const Vector3 middle = (corners[0] + corners[2]) * 0.5f;
+    const std::vector<PointerHit> hits = EventSystem::RaycastAll({middle.x, middle.y});
     return !hits.empty() && hits.front().object->GetComponentInParents<Button>() == GetComponent<Button>();
 }
 

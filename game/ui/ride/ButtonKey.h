@@ -2,6 +2,8 @@
 // ButtonKey: a key, and a button of the gamepad, press a button on the screen whenever a finger could.
 //
 //   ui::AnswerKeys(doorButton, Key::F, GamepadButton::West);
+//
+// Buttons of menus get theirs with AddMenuKey in KeyCap.h.
 
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"

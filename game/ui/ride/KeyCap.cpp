@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/EventSystem.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
@@ -30,20 +31,35 @@ bool UsesKeys() {
            std::ranges::any_of(EnumValues<Key>(), [](Key key) { return key != Key::None && Input::IsKeyHeld(key); });
 }
 
+// Who plays with keys also drags the mouse over the road, to look around.
+bool UsesFingers(double timeWithoutKeys) {
+    constexpr double patience = 5.0; // seconds
+    return std::ranges::any_of(Input::GetTouches(), [&](const Touch& touch) {
+        return timeWithoutKeys > patience || EventSystem::IsOverInterface(touch.position);
+    });
+}
+
 } // namespace
 
 Hands GetHands() {
     static Hands hands = Hands::Fingers;
     static std::int64_t askedFrame = -1;
+    static double lastKeyTime = -infinity;
     if (std::exchange(askedFrame, Time::GetFrameCount()) == askedFrame) {
         return hands;
     }
-    if (!Input::GetTouches().empty()) {
-        hands = Hands::Fingers;
-    } else if (UsesGamepad()) {
+    const double now = Time::GetUnscaledNow();
+    if (now < lastKeyTime) { // a world that began anew
+        lastKeyTime = -infinity;
+    }
+    if (UsesGamepad()) {
         hands = Hands::Gamepad;
+        lastKeyTime = now;
     } else if (UsesKeys()) {
         hands = Hands::Keys;
+        lastKeyTime = now;
+    } else if (UsesFingers(now - lastKeyTime)) {
+        hands = Hands::Fingers;
     }
     return hands;
 }
@@ -69,7 +85,9 @@ void KeyCap::Show(Hands hands) {
     image.box.radius = isGamepad ? capSize / 2 : 10.0f;
     image.box.depth = isGamepad ? 0.0f : 5.0f;
     image.NoticeChanged();
-    FixSize(image, {std::max(capSize, label->GetPreferredSize().x + 22.0f), capSize});
+    const Vector2 size{std::max(capSize, label->GetPreferredSize().x + 22.0f), capSize};
+    FixSize(image, size);
+    GetComponent<RectTransform>()->SetSize(size); // on an edge it stays in the middle
     label->GetComponent<RectTransform>()->Stretch(0, image.box.depth, 0, 0);
 }
 
@@ -100,42 +118,9 @@ KeyCap& AddEdgeKeyCap(SceneObject& control, std::string key, std::string button,
 
 // --- Keys of menus ---
 
-namespace {
-
-class MenuKeyPress : public Component {
-    COMPONENT(MenuKeyPress, Component)
-
-public:
-    MenuKey menuKey = MenuKey::Yes;
-    FIELDS(menuKey)
-
-private:
-    void EachFrame() {
-        if (!Input::isTyping && WasPressed() && IsWithinReach()) {
-            GetComponent<Button>()->Click();
-        }
-    }
-
-    bool WasPressed() const {
-        return menuKey == MenuKey::Yes ? Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South)
-                                       : Input::WasKeyPressed(Key::R) || Input::WasPressed(GamepadButton::West);
-    }
-
-    bool IsWithinReach() const {
-        const auto corners = GetComponent<RectTransform>()->GetWorldCorners();
-        const Vector3 middle = (corners[0] + corners[2]) * 0.5f;
-        const std::vector<PointerHit> hits = EventSystem::RaycastAll({middle.x, middle.y});
-        return !hits.empty() && hits.front().object->GetComponentInParents<Button>() == GetComponent<Button>();
-    }
-};
-
-COMPONENT_CODE(MenuKeyPress)
-
-} // namespace
-
 void AddMenuKey(Button& button, MenuKey key) {
-    button.GetObject().AddComponent<MenuKeyPress>().menuKey = key;
     const bool isYes = key == MenuKey::Yes;
+    AnswerKeys(button, isYes ? Key::Enter : Key::R, isYes ? GamepadButton::South : GamepadButton::West);
     AddKeyCap(button.GetObject(), isYes ? "Enter" : "R", isYes ? "A" : "X");
 }
 

@@ -123,8 +123,7 @@ void AddDeparture(SceneObject& paper, BoardingScreenController& boarding) {
 
     Button& start = ui::AddButton(paper, "Start trip", ButtonKind::Primary, Icon::Play);
     ui::FixHeight(start, height);
-    ui::AddKeyCap(start.GetObject(), "Enter", "A");
-    ui::AnswerKeys(start, Key::Enter, GamepadButton::South);
+    ui::AddMenuKey(start, ui::MenuKey::Yes);
     start.OnClicked.Add(&boarding, [&boarding] { boarding.OnStartTrip.Raise(); });
     start.GetObject().SetActive(false);
     boarding._startTripButton = &start;

@@ -15,7 +15,7 @@ namespace vehicle {
 
 COMPONENT_CODE(PassengerDetailsController)
 
-static constexpr float shape = 0.4f;   // of its height to its width: wider than a bus, so that seats are square
+static constexpr float shape = 0.36f;  // of its height to its width: wider than a bus, so that seats are square
 static constexpr float margin = 0.04f; // of its height, between the walls and the seats
 
 // The smallest distance between two of these places, which tells how large a seat may be.

@@ -103,7 +103,7 @@ void AddBusCard(SceneObject& screen, HUDController& hud, BusHUDController& way) 
     ui::AnswerKeys(button, Key::P, GamepadButton::RightStick);
 
     Image& paper = ui::AddPanel(screen, "Seat Map", ui::PanelKind::Card);
-    paper.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -belowButtons - size.y - 40}, {560, 248});
+    paper.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -belowButtons - size.y - 40}, {560, 227});
     paper.GetObject().AddComponent<LinearLayout>().padding = {20, 20, 20, 20};
     paper.GetObject().AddComponent<CanvasGroup>();
     way._passengerDetailsController = &AddSeatMap(paper.GetObject(), 520.0f);

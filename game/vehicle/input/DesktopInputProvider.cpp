@@ -61,10 +61,10 @@ bool DesktopInputProvider::GetShiftDown() {
     return WasPressed(Key::Comma) || Input::WasPressed(GamepadButton::LeftShoulder);
 }
 
-bool DesktopInputProvider::GetLowBeamLights() { return WasPressed(Key::L); }
+bool DesktopInputProvider::GetLowBeamLights() { return WasPressed(Key::L) || Input::WasPressed(GamepadButton::Up); }
 bool DesktopInputProvider::GetHighBeamLights() { return WasPressed(Key::K); }
-bool DesktopInputProvider::GetLeftBlinker() { return WasPressed(Key::Z); }
-bool DesktopInputProvider::GetRightBlinker() { return WasPressed(Key::X); }
+bool DesktopInputProvider::GetLeftBlinker() { return WasPressed(Key::Z) || Input::WasPressed(GamepadButton::Left); }
+bool DesktopInputProvider::GetRightBlinker() { return WasPressed(Key::X) || Input::WasPressed(GamepadButton::Right); }
 bool DesktopInputProvider::GetHazardLights() { return WasPressed(Key::C); }
 bool DesktopInputProvider::GetCruiseControl() { return WasPressed(Key::B); }
 

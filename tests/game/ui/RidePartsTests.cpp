@@ -64,6 +64,10 @@ TEST_F(RideParts, KeyCapsShowWhatThePlayerHolds) {
     EXPECT_FALSE(player::Sees("R"));
     Input::InjectAxis(GamepadAxis::LeftX, 0.0f);
     Input::InjectGamepad(false);
+    Input::InjectTap({5, 5}); // the mouse looks around
+    player::Wait();
+    EXPECT_TRUE(player::Sees("A"));
+    player::Wait(5);
     Input::InjectTap({5, 5});
     player::Wait();
     EXPECT_FALSE(player::Sees("A"));
