@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "game/foundation/helpers/Utils.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -42,6 +43,7 @@ void BoardingScreenController::Open() {
     }
     _timeLeft = _departTimer;
     _canvasGroup->Show(true);
+    hud::SlidePanelsIn(GetObject());
     ShowWait();
 }
 
@@ -81,6 +83,11 @@ void BoardingScreenController::AddRival(const RivalInfo& rival) {
     ui::FixSize(row, {420, 44});
     ui::FillRow(ui::AddLine(row.GetObject(), rival.company, 30.0f, colors::snow, false));
     ui::AddLine(row.GetObject(), Format("<sprite name=Star> {0:F1}", rival.rating), 28.0f, colors::sun);
+    const int seats = Random::Shared().Range(0, 3) < 2 ? 20 : 30;
+    const int taken = Random::Shared().Range(10, seats);
+    Label& passengers = ui::AddLine(row.GetObject(), Format("{0}/{1}", taken, seats), 28.0f, colors::softSnow, true,
+                                    HorizontalAlignment::Right);
+    ui::FixSize(passengers, {84, 44});
 }
 
 // --- Building ---
@@ -91,6 +98,7 @@ void AddTrip(SceneObject& screen, BoardingScreenController& boarding) {
     LinearLayout& trip = ui::AddGlass(screen, "Trip", true, 4.0f, {32, 18, 40, 20});
     trip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
     trip.GetComponent<RectTransform>()->Place({0, 1}, {hud::margin, -hud::topMargin}, {560, 132});
+    hud::SlideFrom(trip, ui::originDirection::up);
     boarding._routeTxt = &ui::AddLine(trip.GetObject(), "", 46.0f, colors::snow);
     SceneObject& facts = ui::AddRow(trip.GetObject(), 32.0f).GetObject();
     boarding._distanceTxt = &ui::AddFact(facts, Icon::Route, "", colors::softSnow, colors::snow, 30.0f);
@@ -104,6 +112,7 @@ void AddRivals(SceneObject& screen, BoardingScreenController& boarding) {
     fitter.fitsWidth = true;
     fitter.fitsHeight = true;
     rivals.GetComponent<RectTransform>()->Place({0, 0}, {hud::margin, hud::margin}, {484, 236});
+    hud::SlideFrom(rivals, ui::originDirection::left);
     ui::AddLine(rivals.GetObject(), "Also at this stand", 27.0f, colors::softSnow, false);
     boarding._rivals = &rivals.GetObject();
 }
@@ -138,6 +147,7 @@ void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
     column.spacing = 20.0f;
     column.padding = {40, 36, 40, 34};
     SceneObject& paper = window.GetObject();
+    hud::SlideFrom(window, ui::originDirection::right);
     ui::AddHeading(paper, "Boarding");
     boarding._passengersTxt = &ui::AddLine(paper, "<size=104>0</size>", 36.0f, colors::softInk, false);
     boarding._passengersBar = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::leaf, 22.0f);
@@ -151,6 +161,7 @@ void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
 void AddTopButtons(SceneObject& screen, BoardingScreenController& boarding) {
     LinearLayout& buttons = ui::AddRow(screen, 16.0f);
     buttons.alignment = ChildAlignment::MiddleRight;
+    hud::SlideFrom(buttons, ui::originDirection::up);
     buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {500, 88});
     Button& skip = ui::AddButton(buttons.GetObject(), "Skip", ButtonKind::Dark, Icon::Forward);
     ui::AddKeyCap(skip.GetObject(), "Tab", "Y");

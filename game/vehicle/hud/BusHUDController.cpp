@@ -12,6 +12,7 @@
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
+#include "game/vehicle/hud/RideHudParts.h"
 #include "game/world/builders/BusBuilder.h"
 
 #include <cmath>
@@ -72,7 +73,13 @@ void BusHUDController::SetCanvasStatus(bool isShown) {
 }
 
 // Who comes back from a pause while people board finds the boarding screen alone.
-void BusHUDController::ShowCanvas() { _canvasGroup->Show(_isDrivingShown && !_boardingScreenController->IsOpen()); }
+void BusHUDController::ShowCanvas() {
+    const bool isShown = _isDrivingShown && !_boardingScreenController->IsOpen();
+    if (isShown && _canvasGroup->alpha == 0.0f) {
+        hud::SlidePanelsIn(_canvasGroup->GetObject());
+    }
+    _canvasGroup->Show(isShown);
+}
 
 // --- The way ---
 

@@ -117,6 +117,7 @@ void AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
     line.alignment = ChildAlignment::LowerCenter;
     line.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, switchFoot}, {1000, 204});
     SceneObject& row = line.GetObject();
+    hud::SlideFrom(line, ui::originDirection::down);
 
     CanvasGroup& drawer = AddDrawer(screen, hud, provider);
     drawer.Show(false);
@@ -221,6 +222,8 @@ void AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDControlle
     SceneObject& hands = screen.AddChild("For Fingers");
     hands.AddComponent<RectTransform>().Stretch();
     hud._forFingers = &hands.AddComponent<CanvasGroup>();
+    hud::SlideFrom(*hud._forFingers, ui::originDirection::down);
+    hands.GetComponent<ui::UIElement>()->animationType = ui::UIElement::AnimationType::simpleMove;
     AddWheel(hands, provider);
     provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, colors::leaf, 0.1f, 3.0f});
     provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, colors::berry, 0.2f, 1.6f});

@@ -1,5 +1,6 @@
 #include "game/vehicle/hud/PassengerDetailsController.h"
 
+#include "engine/core/Random.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasPainter.h"
@@ -43,11 +44,7 @@ void PassengerDetailsController::SetData(const world::BusModel& bus) {
         _seats.push_back({.place = {along.back(), across.back()}});
     }
     _seatSize = {GetStep(std::move(along)), GetStep(std::move(across))};
-    std::vector<std::uint32_t> order(_seats.size());
-    for (std::size_t i = _seats.size(); i > 1; --i) {
-        constexpr std::uint32_t mix = 2'654'435'761u;
-        std::swap(_seats[i - 1], _seats[(static_cast<std::uint32_t>(i) * mix >> 8) % i]);
-    }
+    Random(_seats.size()).Shuffle(_seats);
     _doors.clear();
     for (const world::BusDoorway& door : measures.doorways) {
         _doors.push_back((measures.front - 0.5f * (door.back + door.front)) / length);

@@ -34,6 +34,20 @@ Image& hud::AddBox(SceneObject& parent, Vector2 anchor, Vector2 position, Vector
     return image;
 }
 
+void hud::SlideFrom(Component& panel, ui::originDirection edge) {
+    constexpr float seconds = 0.25f;
+    constexpr float distance = 160.0f;
+    ui::UIElement& element = panel.GetObject().AddComponent<ui::UIElement>();
+    element.origin = edge;
+    element.outDistance = distance;
+    element.movementDuration = seconds;
+    element.alphaDuration = seconds;
+}
+
+void hud::SlidePanelsIn(SceneObject& screen) {
+    ui::TweenBase::groupTransition(screen.GetComponentsInChildren<ui::UIElement>(true), ui::transitionType::moveIn);
+}
+
 // A button whose press reaches whoever listens to this channel.
 static Button& AddChannelButton(SceneObject& parent, Icon icon, const char* channel) {
     Button& button = ui::AddIconButton(parent, icon, ButtonKind::Dark);
@@ -59,6 +73,7 @@ void AddNextStop(SceneObject& screen, BusHUDController& way) {
     panel.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -hud::topMargin}, {width, 132});
     LinearLayout& names = ui::AddRow(panel.GetObject(), 18.0f);
     ui::FixSize(names, {inner, 62});
+    hud::SlideFrom(panel, ui::originDirection::up);
     ui::AddIcon(names.GetObject(), Icon::Pin, 44.0f, colors::sun);
     way._currentDestinationTxt = &ui::FillRow(ui::AddLine(names.GetObject(), "", 44.0f, colors::snow));
     way._distanceTxt = &ui::AddLine(names.GetObject(), "", 50.0f, colors::sun);
@@ -74,6 +89,7 @@ void AddNextStop(SceneObject& screen, BusHUDController& way) {
 void AddTopButtons(SceneObject& screen) {
     LinearLayout& buttons = ui::AddRow(screen, 16.0f);
     buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {192, 88});
+    hud::SlideFrom(buttons, ui::originDirection::up);
     hud::AddViewButton(buttons.GetObject());
     Button& pause = AddChannelButton(buttons.GetObject(), Icon::Pause, "Events/Ride/Pause");
     ui::AddEdgeKeyCap(pause.GetObject(), "Esc", "≡", ui::CapSide::Below);
@@ -94,6 +110,7 @@ void AddBusCard(SceneObject& screen, HUDController& hud, BusHUDController& way) 
     constexpr float belowButtons = 154.0f; // and their key caps
     LinearLayout& card = ui::AddGlass(screen, "Bus", true, 10.0f, {22, 18, 22, 14});
     card.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -belowButtons}, size);
+    hud::SlideFrom(card, ui::originDirection::right);
     way._passengersTxt = &ui::AddFact(card.GetObject(), Icon::People, "", colors::snow, colors::snow, 31.0f);
     AddStatsBar(card.GetObject(), hud, BusStatUIType::Fuel, Icon::Fuel);
     AddStatsBar(card.GetObject(), hud, BusStatUIType::Health, Icon::Wrench);
@@ -142,7 +159,7 @@ HUDController& AddRideHud(Scene& scene) {
 
     SceneObject& road = AddGroup(safe, "Driving", way._canvasGroup);
     SceneObject& screen = AddGroup(road, "Controls", hud._hudCanvasGroup);
-    AddRoundMap(screen);
+    hud::SlideFrom(AddRoundMap(screen), ui::originDirection::left);
     AddNextStop(screen, way);
     AddTopButtons(screen);
     AddBusCard(screen, hud, way);

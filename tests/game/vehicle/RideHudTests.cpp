@@ -93,6 +93,7 @@ TEST_F(RideHudTest, TheStartButtonStandsAloneUntilAnythingStartsTheEngine) {
         hud->SetHUDStatus(false); // a pause
         EXPECT_FALSE(Sees("Start engine"));
         hud->SetHUDStatus(true);
+        Wait();
         EXPECT_TRUE(Sees("Start engine"));
         EXPECT_FALSE(Sees("km/h"));
         byKey ? Press(Key::E) : player::Tap("Start engine");
@@ -136,10 +137,12 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     Press(Key::F);
     ASSERT_TRUE(bus->IsDoorOpen());
     bus->TriggerBusDoorOpenedAtStop();
+    Wait();
     EXPECT_TRUE(Sees("0 of 2 on board"));
     EXPECT_FALSE(Sees("km/h"));
     hud->SetHUDStatus(false);
     hud->SetHUDStatus(true);
+    Wait();
     EXPECT_FALSE(Sees("km/h")) << "a pause brought the driver's things over the boarding screen";
     Board();
     EXPECT_EQ(boarding->_passengerDetailsController->CountSeats(SeatStatus::Guaranteed), 1);
@@ -184,6 +187,7 @@ TEST_F(RideHudTest, AKeyPressesOnlyWhatAFingerCould) {
     Press(Key::P);
     EXPECT_TRUE(map->IsOpen()) << "hidden";
     hud->SetHUDStatus(true);
+    Wait();
     SceneObject& popup = SceneObject::Create("Pop-up");
     popup.AddComponent<Canvas>().order = 100;
     popup.AddComponent<Image>();
