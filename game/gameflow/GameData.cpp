@@ -1,7 +1,7 @@
 #include "game/gameflow/GameData.h"
 
 #include "engine/assets/Resources.h"
-#include "game/garage/GarageInfo.h"
+#include "game/garage/VehicleBuilder.h"
 
 using namespace engine;
 
@@ -10,6 +10,16 @@ namespace gameflow {
 DATA_ASSET_CODE(GameData)
 
 Ref<GameData> GameData::Load() { return Resources::Load<GameData>("Ride/GameData"); }
+
+void SpawnData::SetBus(const garage::VehicleBuildSaveData& build) {
+    truckBuildSaveData = build;
+    truckBuilderInput = garage::TruckResourcePathManager::GenerateTruckBuilderInput(build);
+    garage::GarageHelper::SetEngingeAndTransmissionValues(build, *this);
+    Ref<garage::VehicleSO> model;
+    if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(build.truckID, model)) {
+        truckType = model->truckType;
+    }
+}
 
 void GameData::Clear() {
     playableRouteData.source = world::TerrainID::None;

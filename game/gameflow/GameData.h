@@ -63,6 +63,9 @@ struct SpawnData : garage::VehicleValues {
     std::optional<garage::VehicleBuilderInput> truckBuilderInput;
     std::optional<garage::VehicleBuildSaveData> truckBuildSaveData;
     std::optional<garage::TruckCustomizationPreset> truckCustomizationPreset;
+
+    // All of this that follows from how a bus is built.
+    void SetBus(const garage::VehicleBuildSaveData& build);
 };
 
 // Shares are fractions: 0.25 is a quarter.

@@ -7,8 +7,9 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
-#include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/Surfaces.h"
@@ -65,18 +66,11 @@ void AddAll(Scene& scene) {
 
 void AddDriven(Scene& scene) {
     const world::Bus bus = AddBuilder(scene, *driven, true).GetLoadedBus();
-    garage::VehicleValues values;
-    garage::GarageHelper::SetEngingeAndTransmissionValues(driven->GenerateBaseTruck(), values);
+    gameflow::SpawnData values;
+    values.SetBus(driven->GenerateBaseTruck());
     bus.root->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
         values.engineValues, values.transmissionValue, values.fuelConsumptionMultiplier, values.tankCapacity);
-    const world::BusMeasures& measures = bus.model->measures;
-    const world::BusDoorway& door = measures.doorways.front();
-    cameras::AddBusViews(
-        *bus.root, {.length = measures.length,
-                    .height = measures.height,
-                    .driverEyes = bus.model->driverEyes,
-                    .passengerEyes = Vector3{-0.7f, 2.3f + measures.lift, 2.2f},
-                    .door = {-0.5f * measures.width, world::BusMeasures::doorFoot, 0.5f * (door.back + door.front)}});
+    gameflow::PlayerBusSystem::AddViews(bus);
     cameras::BuildRideCamera(scene.AddObject("Ride Camera"), bus.root);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/SimVehicleSignals.h"
 #include "game/gameflow/GameData.h"
@@ -11,7 +12,9 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
-#include "game/vehicle/PlayerBus.h"
+#include "game/garage/VehicleBuilder.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/world/map/RouteInfo.h"
@@ -28,13 +31,40 @@ Ref<VehicleController> PlayerBusSystem::GetVehicleController() const {
     return TruckTransform ? TruckTransform->GetComponent<VehicleController>() : Ref<VehicleController>();
 }
 
+// Whoever begins a ride without a bus gets the first one that is lent.
+static void LendBus(SpawnData& spawn) {
+    std::vector<Ref<garage::VehicleSO>> models;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(garage::BusType::Economy, models);
+    spawn.SetBus(models.at(0)->GenerateBaseTruck());
+}
+
+void PlayerBusSystem::AddViews(const world::Bus& bus) {
+    const world::BusMeasures& measures = bus.model->measures;
+    const world::BusDoorway& door = measures.doorways.front();
+    cameras::AddBusViews(*bus.root,
+                         {.length = measures.length,
+                          .width = measures.width,
+                          .height = measures.height,
+                          .driverEyes = bus.model->driverEyes,
+                          .passengerEyes = {-0.7f, 2.3f + measures.lift, measures.front - 3.8f},
+                          .door = {-0.5f * measures.width, measures.doorFoot, 0.5f * (door.back + door.front)}});
+}
+
 Routine PlayerBusSystem::SpawnPlayerBusForRun() {
-    const world::Bus bus = world::AddBus(GetObject(), "Bus");
+    SpawnData& spawn = GetRide()._gameData->vehicleSpawnData;
+    auto& builder = GetObject().AddComponent<garage::VehicleBuilder>();
+    const auto* look = spawn.truckCustomizationPreset ? &*spawn.truckCustomizationPreset : nullptr;
+    if (!spawn.truckBuilderInput || !builder.Build(*spawn.truckBuilderInput, look)) {
+        LendBus(spawn);
+        builder.Build(*spawn.truckBuilderInput, look);
+    }
+    const world::Bus& bus = builder.GetLoadedBus();
     TruckTransform = bus.root;
-    vehicle::MakePlayerBus(bus);
-    cameras::AddBusViews(
-        *bus.root,
-        {.driverEyes = bus.model->driverEyes, .passengerEyes = {-0.7f, 2.3f, 2.2f}, .door = {-1.25f, 0.34f, 4.9f}});
+    TruckTransform->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
+        spawn.engineValues, spawn.transmissionValue, spawn.fuelConsumptionMultiplier, spawn.tankCapacity);
+    FuelTank& tank = *TruckTransform->GetComponent<FuelTank>();
+    tank.amount = tank.capacity * garage::GarageSaveData::GetFuelPercentage(spawn.uniqueID);
+    AddViews(bus);
     bus.root->AddComponent<cameras::DrivetrainSignals>();
     GetRide().SetPhase(BootPhase::PlayerSpawned);
     GetRide().traffic->PublishPlayerToTrafficSystems(*bus.root);

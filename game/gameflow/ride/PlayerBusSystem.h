@@ -1,10 +1,14 @@
 #pragma once
-// PlayerBusSystem: builds the bus of the ride, fits it out and puts it in its place. So far it is always the same bus.
+// PlayerBusSystem: builds the bus of the ride, fits it out and puts it in its place. Without one in the
+// ride's description it is one that is lent.
 
 #include "game/gameflow/ride/RideSystem.h"
 
 namespace engine {
 class VehicleController;
+}
+namespace world {
+struct Bus;
 }
 
 namespace gameflow {
@@ -16,6 +20,9 @@ public:
     engine::Ref<engine::SceneObject> TruckTransform; // the bus; made at run time
 
     engine::Ref<engine::VehicleController> GetVehicleController() const;
+
+    // The places of the ride camera's views on a bus, by its shape.
+    static void AddViews(const world::Bus& bus);
 
     engine::Routine SpawnPlayerBusForRun();
     engine::Routine InitializeBusForRun();

@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "game/StartUp.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/gameflow/GameData.h"
@@ -19,6 +20,7 @@
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/TerrainGate.h"
+#include "game/garage/GarageInfo.h"
 #include "game/world/roads/SpawnNodeItem.h"
 
 #include <gtest/gtest.h>
@@ -110,6 +112,17 @@ TEST_F(RideTest, ThatCannotBeHadAsDescribedTakesAnotherRouteOrSaysSo) {
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();
     }
+}
+
+TEST_F(RideTest, GoesWithTheBusOfItsDescription) {
+    Ref<garage::VehicleSO> model;
+    ASSERT_TRUE(garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::Valda_9400XL, model));
+    description->vehicleSpawnData.SetBus(model->GenerateBaseTruck());
+    const GameManager& ride = BeginRide();
+    const VehicleController& bus = *ride.bus->GetVehicleController();
+    EXPECT_EQ(bus.GetBody()->mass, model->design.mass);
+    EXPECT_EQ(bus.transmission.GetForwardGearCount(), 8);
+    EXPECT_EQ(bus.GetComponent<FuelTank>()->amount, model->fuel.tankCapacity);
 }
 
 // A gate that nobody opens, and a ride that waits for tiles.
