@@ -1,24 +1,132 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 
+#include "engine/core/Format.h"
+#include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/StopFlow.h"
-#include "game/world/roads/RoadSetData.h"
+#include "game/world/roads/RoadSetConnector.h"
+#include "game/world/streaming/RouteGenTerrainLoader.h"
+
+using namespace engine;
+using world::RoadSetData;
+using world::SpawnNodeItem;
+using world::TerrainGenData;
 
 namespace gameflow {
 
 COMPONENT_CODE(DestinationSystem)
 
-void DestinationSystem::ResolveSourceItem() {
-    const PlayableRouteData& route = GetRide()._gameData->playableRouteData;
-    world::RoadSetData& roads = *GetRide().assets->GetFirstTerrain();
-    SourceSpawnNode = route.spawnResourceID == world::ResourceID::None
-                          ? roads._defaultSpawnNodeItem
-                          : roads.GetSpawnNode(route.spawnResourceID, true);
+static Vector3 GetEndpointPosition(const SpawnNodeItem& node) {
+    return (node._spawnPoint ? *node._spawnPoint : node.GetObject()).GetPosition();
 }
 
-void DestinationSystem::UpdateDestination() {}
+// --- Stands ---
+
+// Buses don't turn round: of the two stands of a city only one lies on the side of the road that the route takes.
+Ref<SpawnNodeItem> DestinationSystem::ChooseNode(const TerrainGenData& tile, RoadSetData& roads) {
+    const bool isSource = tile.exitDirection != world::TerrainMergeDirection::None;
+    Ref<world::ZelTerrainMergeItem> roadEnd;
+    if (!roads.TryGetTerrainMergeItem(isSource ? tile.exitDirection : tile.entryDirection, roadEnd)) {
+        return roads._defaultSpawnNodeItem;
+    }
+    Ref<SpawnNodeItem> nearest = roads._defaultSpawnNodeItem;
+    float least = infinity;
+    for (const Ref<SpawnNodeItem>& node : roads.GetSpawnNodes()) {
+        const Vector3 place = GetEndpointPosition(*node);
+        const float length = isSource ? BusWay::Find(place, roadEnd->GetExitPositions().front()).length
+                                      : BusWay::Find(roadEnd->inWaypointData.back(), place).length;
+        if (length < least) {
+            least = length;
+            nearest = node;
+        }
+    }
+    return nearest;
+}
+
+// --- Where the ride begins ---
+
+static const TerrainGenData* FindSourceTile(const GameData& ride, const world::RouteAvaialablityTracker& route) {
+    if (ride.vehicleSpawnData.spawnFrom == SpawnFrom::GameDataAndCheckPointSaveData) {
+        const auto item = CheckPointSaveData::Instance()->checkPointSaveDataItem;
+        if (item && !item->currentGeneratedTerrainID.empty()) {
+            if (const TerrainGenData* tile = route.TryGetTerrainGenData(item->currentGeneratedTerrainID)) {
+                return tile;
+            }
+        }
+    }
+    return route.TryGetTerrainGenDataByTerrainID(ToText(ride.playableRouteData.source));
+}
+
+void DestinationSystem::ResolveSourceItem() {
+    const TerrainGenData* tile = FindSourceTile(*GetRide()._gameData, *GetRide().route->_routeAvaialablityTracker);
+    if (!tile) {
+        GetRide().Degrade("Could not resolve the route's source terrain — the run starts from the default node.");
+        return;
+    }
+    const Ref<RoadSetData> roads = GetRide().route->_roadSetConnector->TryGetActiveRoadSetFor(tile->generatedTerrainID);
+    if (!roads) {
+        GetRide().Degrade("Source terrain " + tile->generatedTerrainID +
+                          " is not loaded — cannot resolve its spawn node.");
+        return;
+    }
+    StartSpawnNodeItem = ChooseNode(*tile, *roads);
+    ResolveSourceStand(*roads);
+    GetRide().stops->RefreshRouteGates();
+}
+
+void DestinationSystem::ResolveSourceStand(RoadSetData& /*roads*/) {}
+
+// --- Where it goes next ---
+
+void DestinationSystem::UpdateDestination() {
+    const TerrainGenData* tile = nullptr;
+    DestinationStatus = GetRide().route->_routeAvaialablityTracker->TryGetPossibleDestinationTerrainItem(tile);
+    if (DestinationStatus == world::DestinationStatus::None) {
+        foundation::GameDebug::Log("[GameManager.RouteItemSystem] No destination resolvable yet.");
+        return;
+    }
+    const Ref<RoadSetData> roads = GetRide().route->_roadSetConnector->TryGetActiveRoadSetFor(tile->generatedTerrainID);
+    if (!roads || GetRide().GetState() == GameState::NavigateToRestStop) {
+        return;
+    }
+    if (DestinationStatus == world::DestinationStatus::RealDestination) {
+        ResolveRealDestination(*tile, *roads);
+    } else {
+        ResolveIntermediaryDestination(tile->generatedTerrainID, *roads);
+    }
+}
+
+void DestinationSystem::ResolveRealDestination(const TerrainGenData& tile, RoadSetData& roads) {
+    DestinationSpawnNode = ChooseNode(tile, roads);
+    DestinationMergeItem = {};
+    if (!DestinationSpawnNode) {
+        GetRide().Degrade("No destination node in " + roads.GetObject().GetName() +
+                          " — the last stand cannot be reached.");
+        return;
+    }
+    DestinationPosition = GetEndpointPosition(*DestinationSpawnNode);
+}
+
+void DestinationSystem::ResolveIntermediaryDestination(const std::string& generatedTerrainID, RoadSetData& roads) {
+    world::TerrainMergeDirection exit = world::TerrainMergeDirection::None;
+    Ref<world::ZelTerrainMergeItem> roadEnd;
+    if (!GetRide().route->_routeGenTerrainLoader->TryGetExitDirectionFor(generatedTerrainID, exit) ||
+        !roads.TryGetTerrainMergeItem(exit, roadEnd)) {
+        GetRide().Degrade("No exit item for " + generatedTerrainID + " — cannot aim at the next terrain.");
+        return;
+    }
+    DestinationMergeItem = roadEnd;
+    DestinationSpawnNode = {};
+    const std::vector<Vector3> places = roadEnd->GetExitPositions();
+    if (!places.empty() && !SourceNodeItem) { // else those who wait board first
+        DestinationPosition = places.front();
+    }
+}
 
 void DestinationSystem::SetNeedToVisitRestStop(bool need) {
     _needToVisitRestStop = need;

@@ -1,12 +1,17 @@
 #pragma once
-// DestinationSystem: where the bus begins, where passengers board, and where they are taken. So far the bus begins at
-// the first tile's own spawn node, and nobody boards.
+// DestinationSystem: where the bus begins, where its passengers board, and where it is to go next. Only a few tiles of
+// the way are there at a time: until the last one has come, the bus is led to where the road leaves the farthest one.
 
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/world/streaming/RouteAvaialablityTracker.h"
+
+#include <string>
 
 namespace world {
+class RoadSetData;
 class SpawnNodeItem;
-}
+class ZelTerrainMergeItem;
+} // namespace world
 
 namespace gameflow {
 
@@ -14,10 +19,13 @@ class DestinationSystem : public RideSystem {
     COMPONENT(DestinationSystem, RideSystem)
 
 public:
-    // Found when the first tile is there; made at run time.
-    engine::Ref<world::SpawnNodeItem> SourceSpawnNode;      // where the bus is put
-    engine::Ref<world::SpawnNodeItem> SourceNode;           // the stand where passengers board
-    engine::Ref<world::SpawnNodeItem> DestinationSpawnNode; // the stand where they leave
+    // --- What was found; made at run time ---
+    engine::Ref<world::SpawnNodeItem> StartSpawnNodeItem;   // where the bus is put
+    engine::Ref<world::SpawnNodeItem> SourceNodeItem;       // the stand where passengers board; none without one
+    engine::Ref<world::SpawnNodeItem> DestinationSpawnNode; // the stand where they leave; none before its tile is there
+    engine::Ref<world::ZelTerrainMergeItem> DestinationMergeItem; // the road's end that the bus is led to before that
+    world::DestinationStatus DestinationStatus = world::DestinationStatus::None;
+    engine::Vector3 DestinationPosition; // the place to drive to
 
     void ResolveSourceItem(); // once, on the first tile
     void UpdateDestination(); // whenever tiles come or go
@@ -25,6 +33,12 @@ public:
     bool GetNeedToVisitRestStop() const { return _needToVisitRestStop; }
 
 private:
+    // Of the first or the last tile.
+    static engine::Ref<world::SpawnNodeItem> ChooseNode(const world::TerrainGenData& tile, world::RoadSetData& roads);
+    void ResolveSourceStand(world::RoadSetData& roads);
+    void ResolveRealDestination(const world::TerrainGenData& tile, world::RoadSetData& roads);
+    void ResolveIntermediaryDestination(const std::string& generatedTerrainID, world::RoadSetData& roads);
+
     bool _needToVisitRestStop = false;
 };
 

@@ -3,6 +3,11 @@
 
 #include "game/gameflow/ride/RideSystem.h"
 
+namespace world {
+class AssignedTerrainInfo;
+class RoadSetData;
+} // namespace world
+
 namespace gameflow {
 
 class GpsSystem : public RideSystem {
@@ -13,6 +18,15 @@ public:
     bool TryDrawRoute() { return false; }
     // Tiles have come or gone.
     void RefreshDestinationAndExtendRoute();
+
+protected:
+    void Bind() override;
+    void Unbind() override;
+
+private:
+    void HandleTile(world::RoadSetData& /*roads*/, world::AssignedTerrainInfo& /*info*/) {
+        RefreshDestinationAndExtendRoute();
+    }
 };
 
 } // namespace gameflow

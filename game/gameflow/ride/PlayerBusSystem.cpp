@@ -79,7 +79,7 @@ Routine PlayerBusSystem::InitializeBusForRun() {
 
 bool PlayerBusSystem::TryPlacePlayerBus() {
     constexpr float reach = 10.0f; // metres
-    const Ref<world::SpawnNodeItem> node = GetRide().destination->SourceSpawnNode;
+    const Ref<world::SpawnNodeItem> node = GetRide().destination->StartSpawnNodeItem;
     if (!node) {
         return false;
     }

@@ -208,7 +208,7 @@ Routine RideBoot::CompleteRideStart() {
     GetRide().camera->SetUIStatus(true);
     co_await Seconds(1);
     GetRide().end->MarkRideStarted();
-    if (GetRide().destination->SourceNode) {
+    if (GetRide().destination->SourceNodeItem) {
         GetRide().stops->_currentTargetDestination = "PickUpPassengers";
         foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "PickUpPassengers",
                                       ui::MessageDisplayPriority::Medium);

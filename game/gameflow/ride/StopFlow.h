@@ -1,6 +1,6 @@
 #pragma once
 // StopFlow: what happens when the bus stands at a stop: boarding, the way on, the end. So far the ride is on as soon as
-// the engine runs.
+// the engine runs, and ends where the bus halts at its last stand.
 
 #include "game/gameflow/ride/RideSystem.h"
 
@@ -18,6 +18,9 @@ public:
     void OnInitialEngineStart();
     // Opens and closes the barriers at the ends of the loaded tiles.
     void RefreshRouteGates() {}
+
+protected:
+    void Tick() override;
 };
 
 } // namespace gameflow

@@ -190,7 +190,7 @@ TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
     EXPECT_TRUE(ride.IsReady());
     const Ref<SceneObject> bus = ride.bus->TruckTransform;
     const Vector3 start = bus->GetPosition();
-    EXPECT_LT(Distance(start, ride.destination->SourceSpawnNode->GetObject().GetPosition()), 0.5);
+    EXPECT_LT(Distance(start, ride.destination->StartSpawnNodeItem->GetObject().GetPosition()), 0.5);
     Input::InjectKey(Key::W, true);
     World::StepFor(8);
     Input::InjectKey(Key::W, false);

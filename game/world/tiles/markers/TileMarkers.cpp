@@ -29,15 +29,29 @@ static engine::Ref<ZelTerrainMergeItem> AddRoadEnd(SceneObject& parent, const Ti
     return engine::Ref<ZelTerrainMergeItem>(&item);
 }
 
-// In a bay of the first stand, or in the kerb lane of a tile without one.
+// On the way into a stand, so far from its first bay that the bus still drives there.
+static const LaneWaypoint& FindStart(const TilePlan& plan, const PlannedForecourt& stand) {
+    constexpr float driveIn = 36.0f; // metres
+    const std::vector<int> way = plan.lanes.FindWay(stand.entry, stand.bays.front().waypoint);
+    const auto start = std::find_if(way.rbegin(), way.rend(), [&](int waypoint) {
+        return Distance(plan.lanes.At(waypoint).position, stand.bays.front().position) > driveIn;
+    });
+    return plan.lanes.At(start == way.rend() ? stand.bays.front().waypoint : *start);
+}
+
+// In the kerb lane of a tile without a stand.
 static const LaneWaypoint& FindStart(const TilePlan& plan) {
-    for (const PlannedForecourt& court : plan.forecourts) {
-        if (court.kind == ForecourtKind::BusStand) {
-            return plan.lanes.At(court.bays.front().waypoint);
-        }
-    }
     return *std::find_if(plan.lanes.waypoints.begin(), plan.lanes.waypoints.end(),
                          [](const LaneWaypoint& waypoint) { return waypoint.isSpawnPoint; });
+}
+
+static engine::Ref<SpawnNodeItem> AddStart(SceneObject& tile, const LaneWaypoint& start) {
+    SceneObject& place = tile.AddChild("Start");
+    place.SetLocalPose(start.position, engine::Quaternion::LookRotation(start.forward));
+    place.AddComponent<NodeItem>();
+    auto& node = place.AddComponent<SpawnNodeItem>();
+    node._spawnPoint = engine::Ref<SceneObject>(&place);
+    return engine::Ref<SpawnNodeItem>(&node);
 }
 
 void AddRoadSet(SceneObject& tile, const TilePlan& plan) {
@@ -50,13 +64,15 @@ void AddRoadSet(SceneObject& tile, const TilePlan& plan) {
     for (const PlannedExit& exit : plan.exits) {
         roads._terrainMergeItems.push_back(AddRoadEnd(ends, plan, exit));
     }
-    const LaneWaypoint& start = FindStart(plan);
-    SceneObject& place = tile.AddChild("Start");
-    place.SetLocalPose(start.position, engine::Quaternion::LookRotation(start.forward));
-    place.AddComponent<NodeItem>();
-    auto& node = place.AddComponent<SpawnNodeItem>();
-    node._spawnPoint = engine::Ref<SceneObject>(&place);
-    roads._defaultSpawnNodeItem = engine::Ref<SpawnNodeItem>(&node);
+    for (const PlannedForecourt& court : plan.forecourts) {
+        if (court.kind == ForecourtKind::BusStand) {
+            const engine::Ref<SpawnNodeItem> start = AddStart(tile, FindStart(plan, court));
+            roads._defaultSpawnNodeItem = roads._defaultSpawnNodeItem ? roads._defaultSpawnNodeItem : start;
+        }
+    }
+    if (!roads._defaultSpawnNodeItem) {
+        roads._defaultSpawnNodeItem = AddStart(tile, FindStart(plan));
+    }
 }
 
 static WaypointItemType GetType(ForecourtKind kind) {

@@ -1,0 +1,41 @@
+#include "game/gameflow/ride/BusWay.h"
+
+#include "game/traffic/graph/PathSystemService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
+
+using namespace engine;
+using traffic::IPathQueryService;
+
+namespace gameflow {
+
+static Ref<IPathQueryService> GetRoads() { return traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(); }
+
+int FindLane(Vector3 place) {
+    constexpr float reach = 30.0f;
+    int waypoint = traffic::noWaypoint;
+    return GetRoads()->TryGetNearestWaypoint(place, reach, waypoint, traffic::WaypointType::Vehicle)
+               ? waypoint
+               : traffic::noWaypoint;
+}
+
+BusWay BusWay::Find(int from, int to) {
+    const Ref<IPathQueryService> roads = GetRoads();
+    const int openToBuses = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("Gps");
+    std::vector<traffic::RoutePathStep> steps;
+    BusWay way;
+    if (!roads->TryGetWaypoint(from) || !roads->TryGetWaypoint(to) ||
+        !roads->TryFindPath(from, to, steps,
+                            {.includeLaneChanges = true, .blockedTags = 0, .allowedTags = openToBuses})) {
+        way.length = infinity;
+        return way;
+    }
+    for (const traffic::RoutePathStep& step : steps) {
+        const Vector3 place = roads->TryGetWaypoint(step.globalId)->worldPosition;
+        way.length += way.places.empty() ? 0.0f : Distance(way.places.back(), place);
+        way.places.push_back(place);
+    }
+    return way;
+}
+
+} // namespace gameflow

@@ -1,0 +1,21 @@
+#pragma once
+// BusWay: the way of a bus over the roads that are there, as waypoints of the road graph.
+
+#include "engine/maths/Vector.h"
+
+#include <vector>
+
+namespace gameflow {
+
+// The lane's waypoint that is nearest to a place; -1 when there is none within 30 m.
+int FindLane(engine::Vector3 place);
+
+struct BusWay {
+    std::vector<engine::Vector3> places; // empty when nothing leads there
+    float length = 0.0f;                 // metres; infinite then
+
+    static BusWay Find(int from, int to);
+    static BusWay Find(engine::Vector3 from, engine::Vector3 to) { return Find(FindLane(from), FindLane(to)); }
+};
+
+} // namespace gameflow

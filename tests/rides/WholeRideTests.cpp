@@ -1,0 +1,106 @@
+// Plays a whole ride, as a player does who presses what he sees. Each step has a name and a time limit: a ride that
+// stands still says where.
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/career/player/PreparedPlayer.h"
+#include "game/devtools/route/RideDriver.h"
+#include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "tests/game/ui/Player.h"
+
+#include <gmock/gmock.h>
+
+using namespace player;
+using gameflow::BootPhase;
+using gameflow::GameManager;
+using gameflow::GameState;
+
+namespace {
+
+class WholeRide : public testing::Test {
+protected:
+    WholeRide() {
+        World::Clear();
+        RegisterGame();
+        StartUp::Run(StartUpWave::BeforeFirstScene);
+        career::PreparePlayer();
+        Random::Shared().Seed(3);
+    }
+    ~WholeRide() override { World::Clear(); }
+
+    static GameManager& Ride() { return *GameManager::GetInstance(); }
+
+    // Seconds of the real clock. Nothing after a step that never came would tell anything.
+    static void Await(const std::string& step, double limit, const std::function<bool()>& isDone) {
+        Log::Info("[Whole ride] " + step);
+        if (World::StepFor(limit, isDone)) {
+            return;
+        }
+        std::string where = "no ride";
+        if (const Ref<GameManager> ride = GameManager::GetInstance()) {
+            where = "phase " + std::string(ToText(ride->GetPhase())) + ", state " +
+                    std::string(ToText(ride->GetState())) + ", waits for " + ride->GetStep();
+        }
+        throw std::runtime_error("The ride stands still: \"" + step + "\" didn't come within " +
+                                 std::to_string(static_cast<int>(limit)) + " s (" + where + ").");
+    }
+    static void AwaitWords(const std::string& words, double limit) {
+        Await("\"" + words + "\" is shown", limit, [&] { return Sees(words); });
+    }
+
+    static void TakeJob() {
+        Scenes::Load("boot");
+        World::Step();
+        StartUp::Run(StartUpWave::AfterFirstScene);
+        AwaitWords("Jobs", 20);
+        Await("the menu's loading screen is gone", 20,
+              [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        Tap("Jobs");
+        Tap("Drive from Chennai to Vellore");
+    }
+
+    static void Boot() {
+        Await("the ride's scene stands", 20, [] { return bool(GameManager::GetInstance()); });
+        Await("the route is known", 5, [] { return Ride().route->IsRouteResolved(); });
+        Await("the first tile is dressed", 20, [] { return Ride().GetPhase() >= BootPhase::FirstTerrain; });
+        Await("the bus is built", 5, [] { return bool(Ride().bus->TruckTransform); });
+        Await("the bus is in its place", 5, [] { return Ride().GetState() >= GameState::PlayerTruckPositionSet; });
+        Await("the loading screen is gone", 20,
+              [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        EXPECT_THAT(Ride().GetDegradeReasons(), testing::IsEmpty());
+    }
+
+    static void StartEngine() {
+        AwaitWords("Start engine", 10);
+        EXPECT_FALSE(Sees("km/h"));
+        Wait(2);
+        Tap("Start engine");
+        Await("the ride has begun", 10, [] { return Ride().end->HasRideStarted(); });
+    }
+
+    static void Drive() {
+        devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+        Await("the bus rolls", 10, [&] { return driver.GetDistance() > 10.0f; });
+        Await("the last tile is there", 600,
+              [] { return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination; });
+        Await("the ride is over", 200, [] { return Ride().GetState() == GameState::RideCompleted; });
+    }
+};
+
+TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenu) {
+    const LogRecorder log;
+    TakeJob();
+    Boot();
+    StartEngine();
+    Drive();
+    Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+} // namespace
