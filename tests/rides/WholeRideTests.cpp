@@ -62,7 +62,7 @@ protected:
         Await("the menu's loading screen is gone", 20,
               [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
         Tap("Jobs");
-        Tap("Drive from Chennai to Vellore");
+        Tap("Take Job");
     }
 
     static void Boot() {
