@@ -32,8 +32,9 @@ public:
     bool isOrthographic = false;
     float orthographicSize = 5.0f; // half the height in metres
 
-    LayerMask cullingMask = allLayers; // 0 draws nothing
-    int order = 0;                     // smaller is drawn first
+    // 0 draws nothing. What lies on a map is seen only by cameras that ask for it.
+    LayerMask cullingMask = allLayers & ~MaskOf({Layer::Minimap});
+    int order = 0; // smaller is drawn first
     CameraClear clear = CameraClear::Sky;
     Color background = Color::Black();
     std::shared_ptr<Texture> target; // null is the screen

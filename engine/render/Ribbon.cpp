@@ -42,7 +42,9 @@ std::vector<SweepFrame> MakePath(const std::vector<Vector3>& points) {
 
 void Ribbon::WhenCreated() {
     const Ref<MeshRenderer> renderer = GetComponent<MeshRenderer>();
-    renderer->materials = {GetMaterial()};
+    if (renderer->materials.empty()) {
+        renderer->materials = {GetMaterial()};
+    }
     renderer->shadowCasting = ShadowCasting::Off;
     Build();
 }

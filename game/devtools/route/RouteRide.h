@@ -5,6 +5,10 @@
 #include "game/devtools/route/RouteDriver.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
+namespace gameflow {
+class RideWay;
+}
+
 namespace vehicle {
 class HUDController;
 }
@@ -18,19 +22,18 @@ public:
     engine::Ref<world::RouteGenTerrainLoader> loader;
     engine::Ref<engine::SceneObject> bus; // inactive until its first tile lies
     engine::Ref<vehicle::HUDController> hud;
+    engine::Ref<gameflow::RideWay> way;
     std::string source; // cities
     std::string destination;
-    FIELDS(loader, bus, hud, source, destination)
+    FIELDS(loader, bus, hud, way, source, destination)
 
 private:
     void WhenCreated();
     void OpenTile(world::AssignedTerrainInfo& tile, world::TerrainRoot& root);
     void AddWay(const world::AssignedTerrainInfo& tile, const engine::SceneObject& root);
     void PlaceBus(engine::Vector3 place, engine::Vector3 next);
-    void EachFrame();
 
-    int _nextTile = 0;    // of the route, to lead over
-    float _length = 0.0f; // metres, of the whole way; 0 before the bus stands on it
+    int _nextTile = 0; // of the route, to lead over
 };
 
 } // namespace devtools

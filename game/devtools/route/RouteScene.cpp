@@ -8,6 +8,7 @@
 #include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
 #include "game/devtools/route/RouteRide.h"
+#include "game/gameflow/ride/RideWay.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
@@ -83,6 +84,7 @@ void Build(engine::Scene& scene) {
     ride.loader = &loader;
     ride.bus = bus;
     ride.hud = &vehicle::AddRideHud(scene);
+    ride.way = &gameflow::RideWay::Add(scene, &loader, ride.hud);
     ride.source = engine::ToText(choice.from);
     ride.destination = engine::ToText(choice.to);
 

@@ -1,0 +1,69 @@
+#include "game/gameflow/ride/RideWay.h"
+
+#include "engine/scene/Scene.h"
+#include "game/traffic/gps/RouteGuide.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/vehicle/BusEvents.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RoundMap.h"
+
+namespace gameflow {
+
+using engine::Ref;
+using engine::SceneObject;
+
+COMPONENT_CODE(RideWay)
+
+RideWay& RideWay::Add(engine::Scene& scene, Ref<world::RouteGenTerrainLoader> loader, Ref<vehicle::HUDController> hud) {
+    SceneObject& object = scene.AddObject("GPS");
+    const traffic::Gps gps = traffic::AddGps(object);
+    auto& guide = object.AddComponent<traffic::RouteGuide>();
+    guide.loader = loader;
+    guide.gps = gps.controller;
+
+    const Ref<vehicle::RoundMap> map = hud->GetComponentInChildren<vehicle::RoundMap>(true);
+    map->SetPicture(gps.picture);
+    gps.throttle->_viewers = {map->picture};
+
+    auto& way = object.AddComponent<RideWay>();
+    way._gps = gps.controller;
+    way._guide = &guide;
+    way._arrows = gps.arrows;
+    way._hud = hud;
+    return way;
+}
+
+void RideWay::Lead(Ref<SceneObject> bus) {
+    _gps->_runtimePlayerData->SetPlayer(bus);
+    _gps->Initialize(traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery());
+    _guide->Lead();
+    _wholeWay = 0;
+}
+
+float RideWay::GetDistance() const { return _guide->GetDistance(); }
+
+void RideWay::EachFrame() {
+    if (!_gps->_runtimePlayerData->HasPlayer() || !_hud->GetBus()) {
+        return;
+    }
+    const float distance = GetDistance();
+    _wholeWay = std::max(_wholeWay, distance);
+    vehicle::BusEvents::OnTripProgressUpdated.Raise(_wholeWay > 0 ? 1 - distance / _wholeWay : 0);
+    ShowSpeedLimit();
+}
+
+// Of the lane that the bus is in.
+void RideWay::ShowSpeedLimit() {
+    constexpr float reach = 20.0f; // metres
+    const Ref<traffic::RuntimePathMergeSystem> graph = traffic::RuntimePathMergeSystem::TryGetInstance();
+    int lane = 0, limit = 0;
+    if (graph &&
+        graph->GetPathQuery()->TryGetNearestWaypoint(_gps->_runtimePlayerData->GetPlayer()->GetPosition(), reach, lane,
+                                                     traffic::WaypointType::Vehicle) &&
+        graph->GetPathQuery()->TryGetWaypointSpeedLimit(lane, limit) && limit != _speedLimit) {
+        _speedLimit = limit;
+        vehicle::BusEvents::OnSpeedLimitUpdate.Raise(limit);
+    }
+}
+
+} // namespace gameflow

@@ -1,0 +1,76 @@
+#include "game/traffic/gps/GPSCamera.h"
+
+#include "engine/core/Time.h"
+#include "engine/device/Window.h"
+#include "engine/scene/SceneObject.h"
+#include "game/foundation/updates/ManagedUpdateHub.h"
+
+#include <algorithm>
+
+namespace traffic {
+
+using engine::Quaternion;
+using engine::Vector3;
+using foundation::ManagedUpdateHub;
+
+COMPONENT_CODE(GPSCamera)
+COMPONENT_CODE(GPSCameraRenderThrottle)
+
+// --- Where it looks from ---
+
+void GPSCamera::WhenEnabled() { ManagedUpdateHub::Register(this); }
+
+void GPSCamera::WhenDisabled() {
+    ManagedUpdateHub::Unregister(this);
+    _isFollowing = false;
+}
+
+void GPSCamera::ManagedUpdate(float deltaTime) {
+    if (!_runtimePlayerData->HasPlayer() || deltaTime <= 0) {
+        return;
+    }
+    const engine::SceneObject& player = *_runtimePlayerData->GetPlayer();
+    const float speed = MeasureSpeed(player, deltaTime);
+    const float share = engine::InverseLerp(_speedRange.x, _speedRange.y, speed);
+    const Vector3 target = player.GetPosition() + Lerp(_cameraOffsetMin, _cameraOffsetMax, share);
+    const float pitch = speed < -1 ? _backwardPitch : _forwardPitch;
+    const Quaternion look = Quaternion::Euler(pitch, player.GetEulerAngles().y, 0);
+    if (!std::exchange(_isFollowing, true)) { // a new ride begins elsewhere
+        GetObject().SetPose(target, look);
+        return;
+    }
+    constexpr float turn = 45.0f; // degrees a second
+    const Vector3 way = target - GetObject().GetPosition();
+    GetObject().SetPose(target - engine::DampWay(way, _refCamMoveVelocity, _camFollowSmooth, deltaTime),
+                        RotateTowards(GetObject().GetRotation(), look, turn * deltaTime));
+}
+
+float GPSCamera::MeasureSpeed(const engine::SceneObject& player, float deltaTime) {
+    const Vector3 place = player.GetPosition();
+    const Vector3 way = place - std::exchange(_lastPlace, place);
+    return _isFollowing ? 3.6f * Dot(way, player.GetForward()) / deltaTime : 0.0f;
+}
+
+// --- How often ---
+
+void GPSCameraRenderThrottle::WhenEnabled() { ManagedUpdateHub::Register(this); }
+
+void GPSCameraRenderThrottle::WhenDisabled() {
+    ManagedUpdateHub::Unregister(this);
+    GetComponent<engine::Camera>()->SetEnabled(true);
+}
+
+void GPSCameraRenderThrottle::ManagedUpdate(float) {
+    constexpr float faintest = 0.001f;
+    const bool isShown =
+        _viewers.empty() || std::ranges::any_of(_viewers, [](const engine::Ref<engine::Graphic>& viewer) {
+            return viewer && viewer->IsActiveAndEnabled() && viewer->GetShownColor().a > faintest;
+        });
+    const bool isNew = isShown && !std::exchange(_wasShown, isShown);
+    const auto frame = static_cast<int>(engine::Time::GetFrameCount() % std::max(_cycleFrames, 1));
+    // Without a window frames are drawn only when somebody asks for a picture.
+    const bool isDue = isNew || frame < _renderFrames || engine::Window::IsHeadless();
+    GetComponent<engine::Camera>()->SetEnabled(isShown && isDue);
+}
+
+} // namespace traffic

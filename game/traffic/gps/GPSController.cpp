@@ -1,0 +1,310 @@
+#include "game/traffic/gps/GPSController.h"
+
+#include "engine/core/Log.h"
+#include "game/foundation/updates/ManagedUpdateHub.h"
+
+#include <algorithm>
+
+namespace traffic {
+
+using engine::Ref;
+using engine::Vector3;
+using Reason = GPSNoPathReason;
+
+COMPONENT_CODE(GPSController)
+
+namespace {
+
+constexpr float farAway = 30.0f;              // metres from the route's first point: the player isn't on it
+constexpr float reached = 20.0f;              // this near to a point it lies behind
+constexpr float lost = 100.0f;                // this far away another route is sought
+constexpr std::size_t progressLookahead = 16; // points in which progress is sought
+
+constexpr float startSearch = 100.0f; // metres around the player
+constexpr float startBand = 20.0f;    // in which lanes that lead his way come first
+constexpr float startAgreement = 0.25f;
+constexpr float destinationSearch = 200.0f;
+
+constexpr float largestDetour = 4.0f; // of an extension, times the straight way
+constexpr float detourSlack = 300.0f; // metres
+
+Vector3 Flatten(Vector3 way) { return Vector3{way.x, 0, way.z}.Normalized(); }
+
+float Measure(const std::vector<Vector3>& points) {
+    float length = 0.0f;
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        length += Distance(points[i - 1], points[i]);
+    }
+    return length;
+}
+
+GPSRoute CutBefore(const GPSRoute& route, std::size_t first) {
+    const auto count = static_cast<std::ptrdiff_t>(first);
+    GPSRoute rest{{route.gpsPoints.begin() + count, route.gpsPoints.end()},
+                  {route.waypointIds.begin() + count, route.waypointIds.end()}};
+    return rest;
+}
+
+} // namespace
+
+void GPSController::WhenEnabled() {
+    if (!_runtimePlayerData) {
+        engine::Log::Error(
+            "GPSController: _runtimePlayerData is not assigned. No route can be built, since every route starts at the "
+            "player.");
+    }
+    foundation::ManagedUpdateHub::Register(this);
+    _positionMoved = true;
+}
+
+void GPSController::WhenDisabled() {
+    foundation::ManagedUpdateHub::Unregister(this);
+    if (HasPath()) { // it is shown again when this is
+        const std::shared_ptr<const GPSRoute> route = std::exchange(_route, std::make_shared<GPSRoute>());
+        _positionMoved = true;
+        Tell(0, false);
+        _route = route;
+    }
+}
+
+void GPSController::Initialize(Ref<IPathQueryService> pathSystem) {
+    _pathSystem = pathSystem;
+    if (!pathSystem) {
+        engine::Log::Error("GPSController.Initialize was given a null path system. GPS is disabled.");
+    }
+}
+
+// --- Where to ---
+
+void GPSController::SetDestination(int globalWaypointId) { Request(globalWaypointId); }
+
+void GPSController::SetDestination(Vector3 worldPosition) { Request(worldPosition); }
+
+void GPSController::Request(const Destination& destination) {
+    _destination = destination;
+    _pendingReason = TryRoute(destination);
+    _noPathTimer = 0;
+}
+
+GPSController::Failure GPSController::TryRoute(const Destination& destination) {
+    if (!_pathSystem) {
+        return Reason::NotInitialized;
+    }
+    int waypoint = noWaypoint;
+    if (const Vector3* position = std::get_if<Vector3>(&destination)) {
+        if (!_pathSystem->TryGetNearestWaypoint(*position, destinationSearch, waypoint, _routingType)) {
+            return Reason::DestinationNotFound;
+        }
+    } else {
+        waypoint = std::get<int>(destination);
+    }
+    return TryRouteTo(waypoint);
+}
+
+GPSController::Failure GPSController::TryRouteTo(int globalWaypointId) {
+    const RuntimeWaypoint* goal = _pathSystem->TryGetWaypoint(globalWaypointId);
+    if (!goal || !Matches(_routingType, goal->waypointType)) {
+        return Reason::DestinationNotRoutable;
+    }
+    if (!_runtimePlayerData || !_runtimePlayerData->HasPlayer()) {
+        return Reason::NoPlayer;
+    }
+    int start = noWaypoint;
+    if (!TryGetRouteStart(1, start)) {
+        return Reason::NoWaypointNearPlayer;
+    }
+    std::vector<RoutePathStep> steps;
+    if (!TryFindPath(start, globalWaypointId, steps)) {
+        TryGetRouteStart(-1, start); // he has to turn round
+        if (!TryFindPath(start, globalWaypointId, steps)) {
+            return Reason::NoRouteToDestination;
+        }
+    }
+    GPSRoute route;
+    for (const RoutePathStep& step : steps) {
+        route.gpsPoints.push_back(_pathSystem->TryGetWaypoint(step.globalId)->worldPosition);
+        route.waypointIds.push_back(step.globalId);
+    }
+    SetRoute(std::move(route));
+    _currentDestinationId = globalWaypointId;
+    return {};
+}
+
+void GPSController::TickNoPathRetry(float deltaTime) {
+    if (!_pendingReason) {
+        return;
+    }
+    _noPathTimer += deltaTime;
+    if (_noPathTimer >= _noPathRetryInterval) {
+        _noPathTimer = 0;
+        NoPathAvailable.Raise(*_pendingReason);
+        if (_pendingReason) { // listeners may have found another destination
+            _pendingReason = TryRoute(*_destination);
+        }
+    }
+}
+
+// The nearest lane that leads where the player looks, or with `way` -1 back from there. Or else the nearest one.
+bool GPSController::TryGetRouteStart(float way, int& globalId) const {
+    const engine::SceneObject& player = *_runtimePlayerData->GetPlayer();
+    const Vector3 position = player.GetPosition();
+    const Vector3 heading = Flatten(player.GetForward()) * way;
+    const bool hasNearest = _pathSystem->TryGetNearestWaypoint(position, startSearch, globalId, _routingType);
+    if (!hasNearest || heading == Vector3::Zero() || LeavesTowards(globalId, heading)) {
+        return hasNearest;
+    }
+    std::vector<int> around;
+    _pathSystem->GetWaypointsInRadius(position, startBand, around, {.typeMask = _routingType});
+    float shortest = engine::infinity;
+    for (const int waypoint : around) {
+        const float distance = Distance(_pathSystem->TryGetWaypoint(waypoint)->worldPosition, position);
+        if (distance < shortest && LeavesTowards(waypoint, heading)) {
+            shortest = distance;
+            globalId = waypoint;
+        }
+    }
+    return true;
+}
+
+bool GPSController::LeavesTowards(int globalId, Vector3 heading) const {
+    const Vector3 from = _pathSystem->TryGetWaypoint(globalId)->worldPosition;
+    return std::ranges::any_of(*_pathSystem->TryGetEdges(globalId), [&](const RuntimeWaypointEdge& edge) {
+        return Dot(Flatten(_pathSystem->TryGetWaypoint(edge.toGlobalId)->worldPosition - from), heading) >=
+               startAgreement;
+    });
+}
+
+bool GPSController::TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const {
+    return _pathSystem->TryFindPath(from, to, steps,
+                                    {.includeLaneChanges = !Matches(_routingType, WaypointType::Pedestrian),
+                                     .blockedTags = 0,
+                                     .allowedTags = _gpsAllowedTags,
+                                     .typeMask = _routingType});
+}
+
+// --- The route ---
+
+bool GPSController::TryGetRouteEnd(int& globalId) const {
+    globalId = HasPath() ? _route->waypointIds.back() : noWaypoint;
+    return _pathSystem && HasPath();
+}
+
+bool GPSController::ExtendRoute(int globalWaypointId) {
+    int end = noWaypoint;
+    if (!TryGetRouteEnd(end)) {
+        return false;
+    }
+    GPSRoute route = *_route;
+    const auto known = std::ranges::find(route.waypointIds, globalWaypointId);
+    if (known != route.waypointIds.end()) {
+        const auto count = static_cast<std::size_t>(known - route.waypointIds.begin()) + 1;
+        route.waypointIds.resize(count);
+        route.gpsPoints.resize(count);
+    } else {
+        std::vector<RoutePathStep> steps;
+        if (!TryFindPath(end, globalWaypointId, steps)) {
+            return false;
+        }
+        const Vector3 lastPoint = route.gpsPoints.back();
+        for (std::size_t i = 1; i < steps.size(); ++i) {
+            route.gpsPoints.push_back(_pathSystem->TryGetWaypoint(steps[i].globalId)->worldPosition);
+            route.waypointIds.push_back(steps[i].globalId);
+        }
+        const float straight = Distance(lastPoint, route.gpsPoints.back());
+        if (Measure(route.gpsPoints) - _route->length > largestDetour * straight + detourSlack) {
+            return false;
+        }
+    }
+    if (route.gpsPoints.size() != _route->gpsPoints.size()) {
+        SetRoute(std::move(route));
+    }
+    _currentDestinationId = globalWaypointId;
+    _destination = globalWaypointId;
+    _pendingReason.reset();
+    return true;
+}
+
+void GPSController::ClearPath() {
+    SetRoute({});
+    _destination.reset();
+    _currentDestinationId = noWaypoint;
+    _pendingReason.reset();
+    Tell(0, false);
+}
+
+void GPSController::SetRoute(GPSRoute route) {
+    route.length = Measure(route.gpsPoints);
+    _route = std::make_shared<const GPSRoute>(std::move(route));
+    _positionMoved = true;
+}
+
+void GPSController::AdvanceRouteProgress(Vector3 player) {
+    const std::vector<Vector3>& points = _route->gpsPoints;
+    std::size_t first = 0;
+    float nearest = reached;
+    for (std::size_t i = 0; i < std::min(points.size(), progressLookahead); ++i) {
+        const float distance = Distance(points[i], player);
+        if (distance < nearest) {
+            nearest = distance;
+            first = i;
+        }
+    }
+    while (first + 1 < points.size() && Distance(points[first], player) < reached &&
+           Dot(player - points[first], points[first + 1] - points[first]) >= 0) {
+        ++first;
+    }
+    if (first + 1 == points.size() && Distance(points[first], player) < reached) {
+        ++first;
+    }
+    if (first > 0) {
+        SetRoute(CutBefore(*_route, first));
+    }
+}
+
+// --- Each frame ---
+
+void GPSController::ManagedUpdate(float deltaTime) {
+    TickNoPathRetry(deltaTime);
+    if (!_pathSystem || !HasPath() || !_runtimePlayerData || !_runtimePlayerData->HasPlayer()) {
+        return;
+    }
+    const Vector3 player = GetPlayerPosition();
+    AdvanceRouteProgress(player);
+    if (!HasPath()) { // there
+        Tell(0, false);
+        return;
+    }
+    const float toRoute = Distance(player, _route->gpsPoints.front());
+    if (toRoute < lost) {
+        Tell(GetDistance(), toRoute >= farAway);
+    } else if (!_pendingReason) {
+        _pendingReason = TryRouteTo(_currentDestinationId);
+        _noPathTimer = 0;
+    }
+}
+
+float GPSController::GetDistance() const {
+    return HasPath() ? Distance(GetPlayerPosition(), _route->gpsPoints.front()) + _route->length : 0.0f;
+}
+
+void GPSController::RegisterGPSUpdateReciver(Ref<IGPSUpdateReciver> receiver) {
+    if (receiver && std::ranges::find(_recivers, receiver) == _recivers.end()) {
+        _recivers.push_back(receiver);
+    }
+}
+
+void GPSController::Tell(float distance, bool isFar) {
+    const GPSInfoData info{distance, std::exchange(_positionMoved, false), isFar, GetPlayerPosition(), _route};
+    for (const Ref<IGPSUpdateReciver>& receiver : std::vector(_recivers)) {
+        if (receiver && std::ranges::find(_recivers, receiver) != _recivers.end()) {
+            receiver->OnGPSUpdate(info);
+        }
+    }
+}
+
+Vector3 GPSController::GetPlayerPosition() const {
+    const bool hasPlayer = _runtimePlayerData && _runtimePlayerData->HasPlayer();
+    return hasPlayer ? _runtimePlayerData->GetPlayer()->GetPosition() : Vector3::Zero();
+}
+
+} // namespace traffic

@@ -1,0 +1,85 @@
+#pragma once
+// GPSController: leads the player over the road graph. It follows him along the route, finds another one when he has
+// left it, and tells its receivers what is left of the way.
+//
+//   gps.Initialize(RuntimePathMergeSystem::GetInstance()->GetPathQuery());
+//   gps.SetDestination(stand.GetPosition());       // the lane that is nearest to it
+//   gps.ExtendRoute(waypoint);                     // once more tiles are there: the way so far stays as it is
+//
+// A destination that can't be reached yet, mostly because its tile is still to come, is tried again every other second
+// until it can, or until there is another one. The route that there was stays meanwhile.
+
+#include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/foundation/updates/IManagedUpdatable.h"
+#include "game/traffic/gps/GPSTypes.h"
+#include "game/traffic/graph/IPathQueryService.h"
+
+#include <optional>
+#include <variant>
+
+namespace traffic {
+
+class GPSController : public engine::Component, public foundation::IManagedUpdatable {
+    COMPONENT(GPSController, Component)
+
+public:
+    engine::Ref<foundation::RuntimePlayerData> _runtimePlayerData;
+    int _gpsAllowedTags = 0;           // a waypoint of a route has one of them; 0 lets all in
+    float _noPathRetryInterval = 2.0f; // seconds
+    WaypointType _routingType = WaypointType::Vehicle;
+    FIELDS(_runtimePlayerData, _gpsAllowedTags, _noPathRetryInterval, _routingType)
+
+    void Initialize(engine::Ref<IPathQueryService> pathSystem);
+
+    void SetDestination(int globalWaypointId);
+    void SetDestination(engine::Vector3 worldPosition);
+    // Moves the end of the route. False when that would be a long way round, or there is no route.
+    bool ExtendRoute(int globalWaypointId);
+    bool TryGetRouteEnd(int& globalId) const;
+    void ClearPath(); // and forgets the destination
+    bool HasPath() const { return !_route->gpsPoints.empty(); }
+    float GetDistance() const; // metres along the route to its end; 0 without one
+
+    void RegisterGPSUpdateReciver(engine::Ref<IGPSUpdateReciver> receiver);
+    void UnregisterGPSUpdateReciver(engine::Ref<IGPSUpdateReciver> receiver) { std::erase(_recivers, receiver); }
+
+    // The destination can't be reached yet: with each try that failed.
+    engine::Event<GPSNoPathReason> NoPathAvailable;
+
+    foundation::UpdateMode GetUpdateMode() const override { return foundation::UpdateMode::LateUpdate; }
+    int GetUpdateOrder() const override { return 9; }
+    void ManagedUpdate(float deltaTime) override;
+
+private:
+    using Destination = std::variant<int, engine::Vector3>;
+    using Failure = std::optional<GPSNoPathReason>;
+
+    void WhenEnabled();
+    void WhenDisabled();
+
+    void Request(const Destination& destination);
+    Failure TryRoute(const Destination& destination);
+    Failure TryRouteTo(int globalWaypointId);
+    void TickNoPathRetry(float deltaTime);
+
+    bool TryGetRouteStart(float way, int& globalId) const;
+    bool LeavesTowards(int globalId, engine::Vector3 heading) const;
+    bool TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const;
+
+    void AdvanceRouteProgress(engine::Vector3 player);
+    void SetRoute(GPSRoute route);
+    void Tell(float distance, bool isFar);
+    engine::Vector3 GetPlayerPosition() const; // zero without one
+
+    engine::Ref<IPathQueryService> _pathSystem;
+    std::vector<engine::Ref<IGPSUpdateReciver>> _recivers;
+    std::shared_ptr<const GPSRoute> _route = std::make_shared<GPSRoute>();
+    bool _positionMoved = false;
+
+    std::optional<Destination> _destination; // as it was asked for last
+    int _currentDestinationId = noWaypoint;  // where the route leads
+    Failure _pendingReason;                  // of the last try, while there are to be more
+    float _noPathTimer = 0.0f;               // seconds since then
+};
+
+} // namespace traffic

@@ -1,0 +1,67 @@
+#include "game/world/routes/TileWay.h"
+
+#include "game/world/routes/TerrainMergeDirectionsHelper.h"
+#include "game/world/streaming/AssignedTerrainInfo.h"
+#include "game/world/tiles/TileCatalogue.h"
+#include "game/world/tiles/TileTemplates.h"
+
+namespace world {
+
+using Side = TerrainMergeDirection;
+
+namespace {
+
+// Lanes of buses by which a road that leaves the tile on this side begins or ends; all bays of the stands for None.
+std::vector<int> GetEnds(const TilePlan& plan, Side side, bool isEntry) {
+    if (side != Side::None) {
+        const PlannedExit* exit = plan.FindExit(side);
+        return exit ? std::vector{isEntry ? exit->in.back() : exit->out.back()} : std::vector<int>();
+    }
+    std::vector<int> bays;
+    for (const PlannedForecourt& court : plan.forecourts) {
+        if (court.kind == ForecourtKind::BusStand) {
+            for (const PlannedBay& bay : court.bays) {
+                bays.push_back(bay.waypoint);
+            }
+        }
+    }
+    return bays;
+}
+
+// The plan knows the tile as it was drawn.
+Side TurnBack(Side side, int rotation) {
+    return side == Side::None ? side
+                              : TerrainMergeDirectionsHelper::RotateTerrainMergeDirection(side, 4 - rotation / 90);
+}
+
+} // namespace
+
+// The shortest of all.
+TileWay TileWay::Find(const TilePlan& plan, int rotation, Side entry, Side exit) {
+    TileWay shortest;
+    for (const int from : GetEnds(plan, TurnBack(entry, rotation), true)) {
+        for (const int to : GetEnds(plan, TurnBack(exit, rotation), false)) {
+            TileWay way{plan.lanes.FindWay(from, to)};
+            for (std::size_t i = 1; i < way.waypoints.size(); ++i) {
+                way.length +=
+                    Distance(plan.lanes.At(way.waypoints[i - 1]).position, plan.lanes.At(way.waypoints[i]).position);
+            }
+            if (!way.waypoints.empty() && (shortest.waypoints.empty() || way.length < shortest.length)) {
+                shortest = std::move(way);
+            }
+        }
+    }
+    return shortest;
+}
+
+TileWay TileWay::Find(const AssignedTerrainInfo& tile) {
+    for (const TileDescription& description : GetTileCatalogue()) {
+        if (GetTileSceneIndex(description.name) == tile.sceneIndex) {
+            const std::shared_ptr<const TilePlan> plan = TileTemplates::GetPlan(description.name);
+            return Find(*plan, tile.rotation, tile.entryDirection, tile.exitDirection);
+        }
+    }
+    return {};
+}
+
+} // namespace world

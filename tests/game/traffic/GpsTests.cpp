@@ -1,0 +1,208 @@
+// The GPS leads a bus over real tiles, which come while it drives.
+
+#include "engine/World.h"
+#include "engine/core/Time.h"
+#include "game/traffic/gps/GPSArrowManager.h"
+#include "game/traffic/gps/GPSController.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
+#include "game/traffic/tiles/TilePaths.h"
+#include "game/world/tiles/TileTemplates.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace traffic {
+namespace {
+
+using engine::Quaternion;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector3;
+
+class Receiver : public engine::Object, public IGPSUpdateReciver {
+public:
+    void OnGPSUpdate(const GPSInfoData& info) override { told.push_back(info); }
+
+    std::vector<GPSInfoData> told;
+};
+
+class GpsTest : public testing::Test {
+protected:
+    void SetUp() override {
+        engine::World::Clear();
+        SceneObject& object = SceneObject::Create("GPS");
+        object.SetActive(false);
+        gps = &object.AddComponent<GPSController>();
+        gps->_runtimePlayerData = &player;
+        gps->RegisterGPSUpdateReciver(&receiver);
+        object.SetActive(true);
+        bus = &SceneObject::Create("Bus");
+        gps->NoPathAvailable.Add(&*gps, [this](GPSNoPathReason reason) { reasons.push_back(reason); });
+    }
+    void TearDown() override {
+        engine::World::Clear();
+        player.ResetData();
+    }
+
+    static void Lay(std::string_view name, Vector3 position) {
+        auto& roads = engine::CreateAsset<LocalPathAsset>("roads");
+        TilePaths::FillRoads(*world::TileTemplates::GetPlan(name), roads);
+        SceneObject& tile = SceneObject::Create(std::string(name));
+        tile.SetPosition(position);
+        LocalPathCollection::RegisterPlacement(&roads, &tile);
+    }
+
+    void Begin(Vector3 position, float yaw = 0) {
+        bus->SetPose(position, Quaternion::Euler(0, yaw, 0));
+        player.SetPlayer(bus);
+        gps->Initialize(RuntimePathMergeSystem::GetInstance()->GetPathQuery());
+    }
+
+    static void Wait(float seconds) {
+        for (const double end = engine::Time::GetNow() + seconds; engine::Time::GetNow() < end;) {
+            engine::World::Step();
+        }
+    }
+
+    // On to the route's next points, as a driver would.
+    void Drive(float metres) {
+        while (metres > 0 && gps->HasPath()) {
+            const std::vector<Vector3>& points = receiver.told.back().route->gpsPoints;
+            const bool isAtFirst = points.size() > 1 && Distance(points[0], bus->GetPosition()) < 3;
+            const Vector3 way = points[isAtFirst ? 1 : 0] - bus->GetPosition();
+            bus->SetPose(bus->GetPosition() + way.Normalized() * 2, Quaternion::LookRotation(way));
+            metres -= 2;
+            engine::World::Step();
+        }
+    }
+
+    foundation::RuntimePlayerData player;
+    Receiver receiver;
+    Ref<GPSController> gps;
+    Ref<SceneObject> bus;
+    std::vector<GPSNoPathReason> reasons;
+};
+
+constexpr Vector3 nextTile{0, 0, world::tileSize};
+constexpr Vector3 kerbLane{-7.25f, 0, -500};
+
+TEST_F(GpsTest, TheWayGoesOnAsTilesComeAndEndsAtTheStand) {
+    Lay("highway", {});
+    Begin(kerbLane);
+    gps->SetDestination(Vector3{-7.25f, 0, 500});
+    engine::World::Step();
+    ASSERT_TRUE(gps->HasPath());
+    EXPECT_NEAR(gps->GetDistance(), 1000, 40);
+
+    Drive(300);
+    Lay("toll-road", nextTile);
+    Lay("small-town", nextTile * 2.0f);
+    const auto plan = world::TileTemplates::GetPlan("small-town");
+    const Vector3 bay = plan->forecourts[0].bays[0].position + nextTile * 2.0f;
+    int stand = 0, end = 0;
+    ASSERT_TRUE(RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetNearestWaypoint(bay, 1, stand));
+    const Vector3 ahead = receiver.told.back().route->gpsPoints[3];
+    EXPECT_TRUE(gps->ExtendRoute(stand));
+    engine::World::Step();
+    EXPECT_EQ(receiver.told.back().route->gpsPoints[3], ahead) << "what the driver sees stays";
+    EXPECT_TRUE(gps->TryGetRouteEnd(end) && end == stand);
+
+    float last = gps->GetDistance();
+    EXPECT_GT(last, 2000);
+    while (gps->HasPath()) {
+        Drive(100);
+        EXPECT_LT(gps->GetDistance(), last);
+        last = gps->GetDistance();
+    }
+    EXPECT_LT(Distance(bus->GetPosition(), bay), 21);
+    EXPECT_EQ(receiver.told.back().distanceToDestination, 0);
+    EXPECT_TRUE(reasons.empty());
+}
+
+// At the crossing the way leads left. Who goes straight on is led back, over the other side of the road.
+TEST_F(GpsTest, ALostWayIsFoundAgain) {
+    Lay("city", {});
+    Begin({-7.25f, 0, -200});
+    gps->_gpsAllowedTags = WaypointSystemRegistry::Get("Vehicle")->TagBit("Gps");
+    const Vector3 destination{-400, 0, -7.25f}; // beyond the crossing, on the road to the left
+    gps->SetDestination(destination);
+    engine::World::Step();
+    ASSERT_TRUE(gps->HasPath());
+    Drive(120);
+    const std::shared_ptr<const GPSRoute> lost = receiver.told.back().route;
+    for (float z = -80; z < 250; z += 2) {
+        bus->SetPose({-7.25f, 0, z}, Quaternion::Identity());
+        engine::World::Step();
+    }
+    const std::vector<Vector3>& found = receiver.told.back().route->gpsPoints;
+    ASSERT_NE(receiver.told.back().route, lost);
+    EXPECT_GT(found[0].x, 0) << "the other carriageway";
+    EXPECT_LT(found[1].z, found[0].z) << "leads back";
+
+    bus->SetPose(found[0], Quaternion::Euler(0, 180, 0));
+    Drive(2000);
+    EXPECT_LT(Distance(bus->GetPosition(), destination), 25);
+    EXPECT_TRUE(reasons.empty());
+}
+
+TEST_F(GpsTest, ARequestWaitsForPlayerAndTile) {
+    gps->SetDestination(nextTile);
+    Wait(2.1f);
+    player.SetPlayer(bus);
+    gps->Initialize(RuntimePathMergeSystem::GetInstance()->GetPathQuery());
+    Wait(4.1f);
+    Lay("highway", {});
+    Wait(2.1f);
+    Lay("highway", nextTile);
+    Wait(2.1f);
+    reasons.erase(std::ranges::unique(reasons).begin(), reasons.end());
+    EXPECT_THAT(reasons, testing::ElementsAre(GPSNoPathReason::NotInitialized, GPSNoPathReason::DestinationNotFound));
+    EXPECT_TRUE(gps->HasPath());
+    gps->ClearPath();
+    EXPECT_FALSE(receiver.told.back().HasPath());
+}
+
+TEST_F(GpsTest, ArrowsStayWhereTheyAreOnTheRoad) {
+    Lay("bend", {});
+    auto& arrows = SceneObject::Create("Arrows").AddComponent<GPSArrowManager>();
+    gps->RegisterGPSUpdateReciver(&arrows);
+    Begin(kerbLane);
+    gps->SetDestination(Vector3{500, 0, 7.25f});
+    engine::World::Step();
+
+    const auto getPlaces = [&] {
+        std::vector<Vector3> places;
+        for (const auto& arrow : arrows.GetObject().GetComponentsInChildren<engine::MeshRenderer>()) {
+            if (!arrow->isForcedOff) {
+                places.push_back(arrow->GetObject().GetPosition());
+            }
+        }
+        return places;
+    };
+    std::vector<Vector3> before = getPlaces();
+    EXPECT_EQ(before.size(), 30u);
+    for (int i = 0; i < 60; ++i) {
+        Drive(9);
+        const std::vector<Vector3> now = getPlaces();
+        ASSERT_GT(now.size(), 3u);
+        for (std::size_t arrow = 1; arrow < now.size(); ++arrow) {
+            EXPECT_NEAR(Distance(now[arrow - 1], now[arrow]), 8, 0.1f);
+        }
+        // All but the last few were there before.
+        for (std::size_t arrow = 0; arrow + 4 < now.size(); ++arrow) {
+            float nearest = engine::infinity;
+            for (const Vector3 place : before) {
+                nearest = std::min(nearest, Distance(place, now[arrow]));
+            }
+            EXPECT_LT(nearest, 0.02f) << "arrow " << arrow << " after " << i * 9 << " m";
+        }
+        before = now;
+    }
+}
+
+} // namespace
+} // namespace traffic
