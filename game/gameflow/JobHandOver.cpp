@@ -8,6 +8,8 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/VehicleBuilder.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/companies/CompetitorInfoData.h"
 
 using engine::Format;
 using engine::Ref;
@@ -29,9 +31,25 @@ bool JobHandOver::DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride
     ride.passengerCount = job.GetPassengerCount();
     ride.rideDuration = job.durationInSeconds;
     career::PlayerData::UpdateWeightCheckLicence(false); // one certificate a ride
+    garage::GarageSaveData::Instance()->equippedTruckUniqueId.clear();
+    garage::GarageSaveData::Save();
     OnJobStart(job, model->GenerateBaseTruck(), ride);
     ride.HandOver();
     return true;
+}
+
+// The paint of the company that lends the bus.
+static garage::TruckCustomizationPreset GetCompanyLook(const jobs::JobLevelData& job) {
+    garage::TruckCustomizationPreset look;
+    look.customizationOptions = {{garage::CustomizablePartType::Cabin, job.liveryType}};
+    const jobs::CompetitorInfoItem* company = nullptr;
+    jobs::BusSkin* skin = nullptr;
+    if (jobs::CompetitorInfoData::Get().TryGetCompetitorInfo(job.quickJobContractorName, company) &&
+        company->TryGetBusSkin(job.quickJobTruck, skin)) {
+        look.customizationColorDatas = {{garage::ColorCustomizablePart::Truck, skin->livery.body},
+                                        {garage::ColorCustomizablePart::Cargo, skin->livery.wave}};
+    }
+    return look;
 }
 
 void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::VehicleBuildSaveData& build, GameData& ride) {
@@ -44,8 +62,7 @@ void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::Vehicl
         ride.vehicleInitializationData = model->vehicleInitializationData;
     }
     if (job.jobType == jobs::JobType::Quick) {
-        bus.truckCustomizationPreset.emplace().customizationOptions = {
-            {garage::CustomizablePartType::Cabin, job.liveryType}};
+        bus.truckCustomizationPreset = GetCompanyLook(job);
         ride.liveryType = job.liveryType;
     }
 

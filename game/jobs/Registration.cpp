@@ -1,5 +1,6 @@
 #include "game/foundation/Registration.h"
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
+#include "game/jobs/requirements/JobRequirementController.h"
 
 using foundation::CallOnRaise;
 using foundation::GameEventSO;
@@ -7,7 +8,7 @@ using foundation::GameEventSO;
 namespace jobs {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(QuickJobGenerationSystem::AnnounceStandIn)},
+    .atRegistration = {STEP(QuickJobGenerationSystem::AnnounceStandIn), STEP(JobRequirementController::AddCommands)},
     .channels = {CallOnRaise<GameEventSO, &QuickJobGenerationSystem::RefreshQuickJobs>("Events/Menu/RefreshQuickJobs")},
 };
 

@@ -35,8 +35,8 @@ struct CompetitorSkinData {
 struct CompetitorInfoItem {
     std::string competitorName; // the key
     std::int32_t competitorRating = 3;
-    engine::Ref<engine::Sprite> competitorIcon;
-    engine::Ref<engine::Sprite> companyLogo;
+    engine::Ref<engine::Sprite> competitorIcon = {};
+    engine::Ref<engine::Sprite> companyLogo = {};
     std::vector<CompetitorSkinData> competitorSkins; // its buses
     RECORD(CompetitorInfoItem, competitorName, competitorRating, competitorIcon, companyLogo, competitorSkins)
 

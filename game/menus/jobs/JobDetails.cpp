@@ -3,6 +3,8 @@
 #include "engine/core/Format.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/garage/GarageInfo.h"
+#include "game/jobs/rules/JobMasterLevelGate.h"
+#include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -10,6 +12,7 @@ using namespace engine;
 using namespace ui;
 using jobs::GetPlainName;
 using jobs::JobLevelData;
+using jobs::JobRequirementType;
 
 namespace menus {
 
@@ -61,6 +64,31 @@ void AddBus(SceneObject& column, const JobLevelData& job) {
                       {Icon::Wash, Format("{0:0} %", job.quickJobStartCleanliness)}});
 }
 
+std::string GetWords(const jobs::RequirementLockedState& state, const JobLevelData& job) {
+    switch (state.jobRequirementType) {
+    case JobRequirementType::BusClass:
+        return job.vehicleType.empty() ? "" : std::string(ToText(job.vehicleType.front()));
+    case JobRequirementType::Level:
+        return jobs::JobMasterLevelGate::IsLockActive() ? "Level " + state.requirement : "";
+    case JobRequirementType::Rating:
+        return "Rating " + state.requirement;
+    case JobRequirementType::Amenities:
+        return GetPlainName(state.requirement);
+    default:
+        return "";
+    }
+}
+
+// What a contract asks for, each with whether the player has it.
+void AddRequirements(SceneObject& column, const JobLevelData& job) {
+    for (const jobs::RequirementLockedState& state : ContractLocks::GetRequirements(job)) {
+        if (const std::string words = GetWords(state, job); !words.empty()) {
+            const Color color = state.isLocked ? colors::softInk : colors::leaf;
+            AddFact(column, state.isLocked ? Icon::Lock : Icon::Check, words, color, colors::ink, factSize);
+        }
+    }
+}
+
 } // namespace
 
 void ShowJobDetails(SceneObject& column, const JobLevelData& job) {
@@ -68,7 +96,11 @@ void ShowJobDetails(SceneObject& column, const JobLevelData& job) {
     AddStage(column, job);
     FillRow(AddHeading(column, NewJobCard::GetRoute(job)));
     AddWay(column, job);
-    AddBus(column, job);
+    if (job.jobType == jobs::JobType::Quick) {
+        AddBus(column, job);
+    } else {
+        AddRequirements(column, job);
+    }
 }
 
 } // namespace menus

@@ -130,8 +130,8 @@ void NewJobCard::StartIconSwitchAnimation() {
     constexpr float slide = 0.4f;
     constexpr float lead = 0.08f; // of what comes in
     SceneObject& window = *GetComponent<ui::Ticket>()->picture;
-    const Ref<SceneObject> sign = AddCompanySign(window);
-    if (!sign || _job.jobType != jobs::JobType::Quick) {
+    const Ref<SceneObject> sign = _job.jobType == jobs::JobType::Quick ? AddCompanySign(window) : nullptr;
+    if (!sign) {
         return;
     }
     const float away = window.GetComponent<RectTransform>()->GetSize().x;

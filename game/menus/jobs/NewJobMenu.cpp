@@ -6,6 +6,8 @@
 #include "game/analytics/events/JobEvents.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/foundation/helpers/CommonFunctions.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/events/JobEvents.h"
 #include "game/menus/jobs/JobDetails.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -50,9 +52,7 @@ void NewJobMenu::OnTabSelected(int tab) {
     case quickJobsTab:
         return OpenQuickJobs();
     case contractsTab:
-        return ShowNotice("No contracts yet",
-                          "Contracts are for companies that drive their own buses. Until somebody offers you one, "
-                          "quick jobs pay for your first bus: the bus is lent to you.");
+        return OpenContracts();
     default:
         return ShowNotice("No drivers yet", "Drivers take over your contracts once you have some. Until then you drive "
                                             "yourself.");
@@ -63,37 +63,49 @@ void NewJobMenu::OpenQuickJobs() {
     if (JobSaveData::Instance()->quickJobsData.size() <= 1) {
         Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshQuickJobs")->RaiseEvent();
     }
-    RenderJobCards(JobSaveData::Instance()->quickJobsData);
+    const std::vector<JobLevelData>& board = JobSaveData::Instance()->quickJobsData;
+    if (board.empty()) {
+        return ShowNotice("No quick jobs", "No company needs a driver just now. Have a look again a little later.");
+    }
+    RenderJobCards(board);
+    ReportAdJobs(board);
 }
 
-static void ReportAdJob(const std::vector<jobs::JobLevelData>& board, std::size_t place) {
+void NewJobMenu::OpenContracts() {
+    const std::vector<JobLevelData>& board = JobSaveData::Instance()->jobLevelDatas;
+    if (!board.empty()) {
+        return RenderJobCards(board);
+    }
+    ShowNotice("No contracts yet", "Contracts are for companies that drive their own buses. Until somebody offers you "
+                                   "one, quick jobs pay for your first bus: the bus is lent to you.");
+}
+
+void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {
+    foundation::CommonFunctions::DestroyAllChild(*_jobs);
+    for (const JobLevelData& job : board) {
+        NewJobCard& card = NewJobCard::Add(*_jobs, job);
+        card.GetComponent<Button>()->OnClicked.Add(this, [this, job] { OnJobSelected(job); });
+    }
+    OnJobSelected(JobLevelData(board.front()));
+}
+
+// Each once for every time that the board is opened.
+void NewJobMenu::ReportAdJobs(const std::vector<JobLevelData>& board) {
     constexpr std::size_t shownAtOnce = 4;
     std::string shown;
     for (std::size_t i = 0; i < std::min(shownAtOnce, board.size()); ++i) {
         shown += (i > 0 ? "," : "") + std::to_string(board[i].curatedSOIndex);
     }
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
-        analytics::AdJobOfferedEventArgs{.curatedJobId = board[place].curatedSOIndex,
-                                         .visibleWindowIds = shown,
-                                         .positionInWindow = static_cast<int>(place),
-                                         .jobBoard = "quick",
-                                         .surface = "board"});
-}
-
-void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {
-    foundation::CommonFunctions::DestroyAllChild(*_jobs);
     for (std::size_t i = 0; i < board.size(); ++i) {
-        const JobLevelData& job = board[i];
-        NewJobCard& card = NewJobCard::Add(*_jobs, job);
-        card.GetComponent<Button>()->OnClicked.Add(this, [this, job] { OnJobSelected(job); });
-        if (job.isAdJob && _adJobsOfferedThisOpen.insert(job.id).second) {
-            ReportAdJob(board, i);
+        if (board[i].isAdJob && _adJobsOfferedThisOpen.insert(board[i].id).second) {
+            analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+                analytics::AdJobOfferedEventArgs{.curatedJobId = board[i].curatedSOIndex,
+                                                 .visibleWindowIds = shown,
+                                                 .positionInWindow = static_cast<int>(i),
+                                                 .jobBoard = "quick",
+                                                 .surface = "board"});
         }
     }
-    if (board.empty()) {
-        return ShowNotice("No quick jobs", "No company needs a driver just now. Have a look again a little later.");
-    }
-    OnJobSelected(JobLevelData(board.front()));
 }
 
 void NewJobMenu::OnJobSelected(const JobLevelData& job) {
@@ -103,12 +115,28 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
     }
     _details->SetActive(true);
     ShowJobDetails(*_jobDetails, job);
-    _masterLevelProgress->Hide();
-    _buyFirstBusProgress->Show();
-    _buyFirstBusProgress->SetPreviewJob(job);
+    ShowHeaderProgress(job);
+    Resources::Load<jobs::JobSelectionEvent>("Events/Jobs/Selected")
+        ->RaiseEvent({job.sourceID, job.destinationID, job.distanceInMeters});
     const bool needsAd = job.isAdJob || _needAdWatchToPlayAnyJob;
     _takeJobAdBtn->GetObject().SetActive(needsAd);
     _takeJobBtn->GetObject().SetActive(!needsAd);
+}
+
+// Quick jobs lead to the first bus, contracts to the next level.
+void NewJobMenu::ShowHeaderProgress(const JobLevelData& job) {
+    _buyFirstBusProgress->Hide();
+    _masterLevelProgress->Hide();
+    JobMenuProgressBar* bar = nullptr;
+    if (job.jobType == jobs::JobType::Freight) {
+        bar = &*_masterLevelProgress;
+    } else if (!garage::GarageSaveData::HasTrucks()) {
+        bar = &*_buyFirstBusProgress;
+    }
+    if (bar) {
+        bar->Show();
+        bar->SetPreviewJob(job);
+    }
 }
 
 void NewJobMenu::ShowNotice(std::string heading, std::string content) {

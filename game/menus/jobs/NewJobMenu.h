@@ -62,8 +62,11 @@ private:
 
     void OnTabSelected(int tab);
     void OpenQuickJobs();
+    void OpenContracts();
     void RenderJobCards(const std::vector<JobLevelData>& board);
+    void ReportAdJobs(const std::vector<JobLevelData>& board);
     void OnJobSelected(const JobLevelData& job);
+    void ShowHeaderProgress(const JobLevelData& job);
     void ShowNotice(std::string heading, std::string content);
     void RefreshJobs();
     void OpenQuickJobsTab() { _tabSelector->Choose(quickJobsTab); }
@@ -71,6 +74,7 @@ private:
     // --- Taking a job: QuickJobStart.cpp ---
 
     void TakeJobListener();
+    void TakeContract();
     void TakeQuickJob();
     void StartQuickJob();
     void SelfDrive();

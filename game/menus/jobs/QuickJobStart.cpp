@@ -1,17 +1,22 @@
 // From the board to the ride.
 
+#include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/jobs/events/JobEvents.h"
 #include "game/jobs/rules/JobRouteGuard.h"
+#include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/map/RouteInfo.h"
+
+#include <algorithm>
 
 using engine::StoredSettings;
 using gameflow::GameData;
@@ -26,9 +31,37 @@ void NewJobMenu::TakeJobListener() {
     if (!_currentJobData) {
         return;
     }
+    if (_currentJobData->jobType == jobs::JobType::Freight) {
+        return TakeContract();
+    }
     if (_currentJobData->isAdJob || !TryShowPremiumJobUpsell(*_currentJobData)) {
         TakeQuickJob();
     }
+}
+
+// Who can't drive it is told why, and led to where he can do something about it. The tickets of the others are sold by
+// whoever listens to the channel.
+void NewJobMenu::TakeContract() {
+    const std::optional<ContractLock> lock = ContractLocks::Find(*_currentJobData);
+    if (!lock) {
+        engine::Resources::Load<jobs::TakeJobEvent>("Events/Jobs/Taken")->RaiseEvent(*_currentJobData);
+        return;
+    }
+    ContractLocks::Report(*lock, *_currentJobData);
+    ui::CanvasScreenControllerSO& controller = *GetScreenController();
+    const auto isThere = [&lock](const auto& resource) { return resource->screenId == lock->screen->GetId(); };
+    if (lock->screen && std::ranges::none_of(controller.GetScreenResources(), isThere)) {
+        ui::ShowPopUp(controller, PopUpData::Ok(lock->heading, lock->message, {}, "Ok"));
+        return;
+    }
+    const auto redirect = [this, screen = lock->screen] {
+        if (screen) {
+            GetScreenController()->UpdateScreen(*screen, ui::ScreenParameter::OpenExclusive());
+        } else {
+            OpenQuickJobsTab();
+        }
+    };
+    ui::ShowPopUp(controller, PopUpData::YesAndNo(lock->heading, lock->message, redirect, lock->redirect, "Close"));
 }
 
 // Who will have to see an advertisement is asked first.

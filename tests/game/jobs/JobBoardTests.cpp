@@ -30,26 +30,31 @@ protected:
         GameData::Load()->BeginRide();
         OpenMenu();
     }
-    ~JobBoard() override {
-        services::AdController::Instance()->hasAds = true;
-        Time::SetScale(1.0f);
-    }
+    ~JobBoard() override { Time::SetScale(1.0f); }
 
     static void OpenMenu() {
+        World::Clear();
         Scenes::Load("menu");
         World::Step();
         BundleSceneLoader::Create();
         Wait();
     }
 
-    static const std::vector<JobLevelData>& GetBoard() { return JobSaveData::Instance()->quickJobsData; }
+    static void OpenBoard() { Tap("Jobs"); }
+    // A job that the player has heard of: its ticket.
+    static void TakeJob(const JobLevelData& job) {
+        Tap(menus::NewJobCard::GetRoute(job));
+        Tap("Take Job");
+    }
+
+    static std::vector<JobLevelData>& GetBoard() { return JobSaveData::Instance()->quickJobsData; }
     static bool IsRideLoading() { return BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); }
 };
 
 } // namespace
 
 TEST_F(JobBoard, OffersFourRidesAndTakesThePlayerToOne) {
-    Tap("Jobs");
+    OpenBoard();
     const auto cards = Scenes::FindAll<menus::NewJobCard>();
     ASSERT_EQ(cards.size(), 4u);
     std::set<TerrainID> cities;
@@ -81,6 +86,153 @@ TEST_F(JobBoard, OffersFourRidesAndTakesThePlayerToOne) {
     EXPECT_EQ(ride.passengerCount, job.GetPassengerCount());
     EXPECT_EQ(ride.rideDuration, job.durationInSeconds);
     EXPECT_EQ(ride.levelRewardData.baseCash, job.reward);
+}
+
+// All that a quick job says about its ride, as a text.
+static std::string Print(const GameData& ride) {
+    const gameflow::PlayableRouteData& route = ride.playableRouteData;
+    const gameflow::SpawnData& bus = ride.vehicleSpawnData;
+    const gameflow::LevelRewardData& pay = ride.levelRewardData;
+    return Format("{0} {1} {2} {3} {4} | ", ToText(route.source), ToText(route.destination), route.totalDistance,
+                  route.noOfTerrains, ToText(route.distanceType)) +
+           Format("{0} {1} {2} {3} {4} | ", ToText(route.sourceResourceID), ToText(route.destinationResourceID),
+                  ToText(route.spawnResourceID), route.needToVisitRestStop, route.needToSpawnFromDepot) +
+           Format("{0} {1} {2} | ", ToText(route.routeLoadTypeData.loadType), route.routeLoadTypeData.useSaveData,
+                  route.routeLoadTypeData.terrainGenData != nullptr) +
+           Format("{0} {1} '{2}' {3} {4} | ", ToText(bus.truckType), ToText(bus.spawnFrom), bus.uniqueID,
+                  ToText(bus.truckBuildSaveData->truckID), bus.truckCustomizationPreset->customizationOptions.size()) +
+           Format("{0} {1} {2} {3} | ", pay.baseCash, pay.extraIncome, pay.rewardSkillPoints,
+                  pay.isNoFinesPayablePassEquipped) +
+           Format("{0} {1} {2} {3} {4} | ", ride.jobID, ToText(ride.jobType), ToText(ride.gameMode),
+                  ToText(ride.gameType), ToText(ride.eventManagerEnum)) +
+           Format("{0} {1} {2} {3} {4} {5} | ", ride.passengerCount, ride.ticketPrice, ride.levelEndReward,
+                  ride.levelEndRewardGross, ride.levelEndRewardNet, ride.rideDuration) +
+           Format("{0} {1} {2}", ride.rideEnvironmentPlan->startHour, ride.rideEnvironmentPlan->weatherSeed,
+                  ToText(ride.environmentInputData.environmentWeatherPreset));
+}
+
+TEST_F(JobBoard, ARideOwesNothingToTheOneBefore) {
+    GameData& ride = *GameData::Load();
+    const JobLevelData job = GetBoard()[1];
+    ASSERT_TRUE(gameflow::JobHandOver::DescribeQuickJob(job, ride));
+    const std::string fresh = Print(ride);
+
+    ride.gameMode = gameflow::GameMode::Online;
+    ride.gameType = gameflow::GameType::Custom;
+    ride.eventManagerEnum = gameflow::EventManagerEnum::Tutorial;
+    ride.ticketPrice = 99;
+    ride.levelEndReward = ride.levelEndRewardGross = ride.levelEndRewardNet = 1234;
+    ride.levelRewardData.extraIncome = 500;
+    ride.levelRewardData.isNoFinesPayablePassEquipped = true;
+    ride.vehicleSpawnData.uniqueID = "another bus";
+    ride.vehicleSpawnData.spawnFrom = gameflow::SpawnFrom::GameDataAndCheckPointSaveData;
+    ride.playableRouteData.spawnResourceID = world::ResourceID::Bus_Depot_1;
+    ride.playableRouteData.routeLoadTypeData.loadType = gameflow::RouteLoadType::UseCustomTerrainGenRouteFromGameData;
+    ASSERT_TRUE(gameflow::JobHandOver::DescribeQuickJob(job, ride));
+    EXPECT_EQ(Print(ride), fresh);
+}
+
+TEST_F(JobBoard, ARefusedRouteWritesNothing) {
+    JobLevelData& job = GetBoard()[0];
+    job.destinationID = TerrainID::Delhi; // which no road leads to yet
+    OpenBoard();
+    TakeJob(job);
+    EXPECT_TRUE(Sees("This route can't be driven right now. Please pick another job."));
+    EXPECT_FALSE(IsRideLoading());
+    EXPECT_EQ(GameData::Load()->jobID, "");
+    EXPECT_FALSE(StoredSettings::HasKey("QuickJobID"));
+    Tap("Ok");
+    TakeJob(GetBoard()[1]);
+    EXPECT_TRUE(IsRideLoading());
+}
+
+// After a ride that ended without its advertisement, and for a job that pays for one.
+TEST_F(JobBoard, OnlyAJobThatPaysForAnAdvertisementWaitsForIt) {
+    struct Case {
+        bool isAdJob;
+        bool hasAds;
+        bool begins;
+    };
+    for (const Case& each :
+         {Case{false, true, true}, Case{false, false, true}, Case{true, true, true}, Case{true, false, false}}) {
+        SCOPED_TRACE(Format("ad job {0}, advertisements {1}", each.isAdJob, each.hasAds));
+        OpenMenu();
+        GameData::Load()->BeginRide();
+        StoredSettings::SetInt("EndScreenAd", each.isAdJob ? 0 : 1);
+        services::AdController::Instance()->hasAds = each.hasAds;
+        GetBoard()[3].isAdJob = each.isAdJob;
+        OpenBoard();
+        TakeJob(GetBoard()[3]);
+        EXPECT_FALSE(IsRideLoading());
+        Tap("Yes");
+        Wait(each.hasAds ? services::AdController::adSeconds + 0.5 : 0.5);
+        EXPECT_EQ(IsRideLoading(), each.begins);
+        EXPECT_EQ(GameData::Load()->jobID, each.begins ? GetBoard()[3].id : "");
+        GetBoard()[3].isAdJob = false;
+    }
+}
+
+TEST_F(JobBoard, WhoTakesAPlainJobHearsOfABetterOne) {
+    GetBoard()[3].isAdJob = true;
+    const JobLevelData premium = GetBoard()[3];
+    OpenBoard();
+    TakeJob(GetBoard()[0]);
+    ASSERT_TRUE(Sees("Don't Leave Money Behind!"));
+    Tap("Take Premium Job");
+    Wait(services::AdController::adSeconds + 0.5);
+    EXPECT_EQ(GameData::Load()->jobID, premium.id);
+    EXPECT_TRUE(IsRideLoading());
+}
+
+TEST_F(JobBoard, ThePlayedJobMakesRoomForAnotherOfItsLength) {
+    const std::vector<JobLevelData> before = GetBoard();
+    Restart();
+    OpenMenu(); // the same four
+    for (std::size_t i = 0; i < before.size(); ++i) {
+        EXPECT_EQ(GetBoard()[i].id, before[i].id);
+    }
+    StoredSettings::SetText("QuickJobID", before[2].id);
+    StoredSettings::SetInt("RefreshJob", 0);
+    OpenMenu();
+    ASSERT_EQ(GetBoard().size(), 4u);
+    for (std::size_t i = 0; i < before.size(); ++i) {
+        EXPECT_EQ(GetBoard()[i].id == before[i].id, i != 2);
+        EXPECT_EQ(GetBoard()[i].distanceType, before[i].distanceType);
+    }
+    GetBoard()[0].noOfTerrains = 11; // as if the map had changed: nobody could ride that
+    JobSaveData::Save();
+    Restart();
+    OpenMenu();
+    EXPECT_EQ(GetBoard()[0].noOfTerrains, 3);
+}
+
+TEST_F(JobBoard, TabsWithoutJobsSayWhy) {
+    OpenBoard();
+    Tap("Drivers");
+    EXPECT_TRUE(Sees("No drivers yet"));
+    EXPECT_FALSE(Sees("Take Job"));
+    Tap("Contracts");
+    EXPECT_TRUE(Sees("No contracts yet"));
+    Tap("Quick jobs");
+    EXPECT_FALSE(Sees("No contracts yet"));
+    EXPECT_TRUE(Sees("Take Job"));
+}
+
+TEST_F(JobBoard, AContractSaysWhatItNeeds) {
+    JobLevelData contract = GetBoard()[0];
+    contract.jobType = JobType::Freight;
+    contract.vehicleType = {garage::BusType::Comfort};
+    contract.jobRequirementInfo.emplace();
+    contract.jobRequirementInfo->busType = garage::BusType::Comfort;
+    contract.jobRequirementInfo->requirementTypeWithState = {{JobRequirementType::BusClass, false, ""},
+                                                             {JobRequirementType::Rating, false, "2.5"}};
+    JobSaveData::Instance()->jobLevelDatas = {contract};
+    OpenBoard();
+    Tap("Contracts");
+    EXPECT_TRUE(Sees("Rating 2.5"));
+    Tap("Take Job");
+    EXPECT_TRUE(Sees("You Don't own a Comfort bus"));
+    EXPECT_FALSE(IsRideLoading());
 }
 
 } // namespace jobs

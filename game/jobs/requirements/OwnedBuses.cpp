@@ -1,0 +1,91 @@
+#include "game/jobs/requirements/OwnedBuses.h"
+
+#include "game/garage/GarageInfo.h"
+#include "game/jobs/requirements/JobRequirementInfo.h"
+#include "game/jobs/rules/JobMasterLevelGate.h"
+
+#include <algorithm>
+#include <charconv>
+
+using garage::AmenityType;
+using garage::BusType;
+
+namespace jobs {
+
+OwnedBuses::OwnedBuses(const std::vector<Bus>& buses) {
+    for (const Bus& bus : buses) {
+        engine::Ref<garage::VehicleSO> model;
+        if (bus && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
+            _buses.push_back({bus, model});
+        }
+    }
+}
+
+std::set<BusType> OwnedBuses::GetClasses() const {
+    std::set<BusType> classes;
+    for (const Known& owned : _buses) {
+        classes.insert(owned.model->truckType);
+    }
+    classes.erase(BusType::None);
+    return classes;
+}
+
+bool OwnedBuses::OwnsBusOfType(BusType type) const {
+    return std::ranges::any_of(_buses, [type](const Known& owned) { return owned.model->truckType == type; });
+}
+
+bool OwnedBuses::OwnsModel(BusType type, garage::VehicleID model) const {
+    return std::ranges::any_of(
+        _buses, [&](const Known& owned) { return owned.model->truckType == type && owned.model->vehicleID == model; });
+}
+
+bool OwnedBuses::MeetsRating(BusType type, float rating) const {
+    return std::ranges::any_of(_buses, [&](const Known& owned) {
+        return owned.model->truckType == type && owned.model->comfortMeter >= rating;
+    });
+}
+
+bool OwnedBuses::OwnsBoughtAmenity(BusType type, AmenityType amenity) const {
+    return amenity != AmenityType::None && std::ranges::any_of(_buses, [&](const Known& owned) {
+               const garage::VehicleAmenitiesSaveItem* item = owned.bus->TryGetAmenity(amenity);
+               return owned.model->truckType == type && item && item->isBought;
+           });
+}
+
+// False, and nothing changed, for a text that is no number.
+template <class Number>
+static bool TryRead(const std::string& text, Number& number) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+void OwnedBuses::RefreshIsLocked(JobRequirementInfo& info, int masterLevel) const {
+    info.isLocked = false;
+    for (RequirementLockedState& state : info.requirementTypeWithState) {
+        int level = 0;
+        float rating = 0.0f;
+        switch (state.jobRequirementType) {
+        case JobRequirementType::BusClass:
+            state.isLocked = !OwnsBusOfType(info.busType);
+            break;
+        case JobRequirementType::Level:
+            if (TryRead(state.requirement, level)) {
+                state.isLocked = JobMasterLevelGate::IsLocked(masterLevel, level);
+            }
+            break;
+        case JobRequirementType::Rating:
+            if (TryRead(state.requirement, rating)) {
+                state.isLocked = !MeetsRating(info.busType, rating);
+            }
+            break;
+        case JobRequirementType::Amenities:
+            state.isLocked = !OwnsBoughtAmenity(info.busType, info.amenityType);
+            break;
+        default:
+            break;
+        }
+        info.isLocked |= state.isLocked;
+    }
+}
+
+} // namespace jobs

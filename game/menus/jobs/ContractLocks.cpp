@@ -1,0 +1,113 @@
+#include "game/menus/jobs/ContractLocks.h"
+
+#include "engine/core/Format.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/EconomyEvents.h"
+#include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/jobs/requirements/OwnedBuses.h"
+
+#include <charconv>
+
+using career::PlayerData;
+using company::HeadQuartersSaveData;
+using engine::Format;
+using engine::ToText;
+using garage::BusType;
+using garage::GarageSaveData;
+using jobs::JobLevelData;
+using jobs::JobRequirementInfo;
+using jobs::JobRequirementType;
+
+namespace menus {
+
+static BusType GetClass(const JobLevelData& job) {
+    return job.vehicleType.empty() ? BusType::None : job.vehicleType.front();
+}
+
+static JobRequirementInfo Refresh(const JobLevelData& job) {
+    JobRequirementInfo info = job.jobRequirementInfo.value_or(JobRequirementInfo());
+    jobs::OwnedBuses().RefreshIsLocked(info, PlayerData::Instance()->gameLevel);
+    return info;
+}
+
+std::vector<jobs::RequirementLockedState> ContractLocks::GetRequirements(const JobLevelData& job) {
+    return Refresh(job).requirementTypeWithState;
+}
+
+static int ReadNumber(const std::string& text) {
+    int number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+static ContractLock LockByGarage(std::string lockType, const JobRequirementInfo& info, std::string redirect) {
+    return {.lockType = std::move(lockType),
+            .redirectTarget = "garage",
+            .heading = "Job Locked",
+            .message =
+                info.message.empty() ? "This job is locked, please check the requirements and try again" : info.message,
+            .redirect = std::move(redirect),
+            .screen = ui::screens::garage};
+}
+
+std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
+    const JobRequirementInfo info = Refresh(job);
+    if (!GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job)) || info.IsLocked(JobRequirementType::BusClass)) {
+        return ContractLock{.lockType = "bus_required",
+                            .redirectTarget = "showroom",
+                            .heading = "Not Available",
+                            .message = Format("You Don't own a {0} bus", ToText(GetClass(job))),
+                            .redirect = "Go to Showroom",
+                            .screen = ui::screens::showroom};
+    }
+    for (const world::TerrainID city : {job.sourceID, job.destinationID}) {
+        if (!job.isAdJob && !HeadQuartersSaveData::IsBranchOfficeBought(city)) {
+            const std::string name = jobs::GetPlainName(ToText(city));
+            return ContractLock{.lockType = "city",
+                                .redirectTarget = "map",
+                                .heading = "City Locked",
+                                .message = Format("Unlock City {0} to access and play this job.", name),
+                                .redirect = "Unlock City",
+                                .screen = ui::screens::headquarters};
+        }
+    }
+    if (info.IsLocked(JobRequirementType::Amenities)) {
+        return LockByGarage("amenity", info, "Buy Amenities");
+    }
+    if (info.IsLocked(JobRequirementType::Rating)) {
+        return LockByGarage("rating", info, "Upgrade Bus");
+    }
+    if (info.IsLocked(JobRequirementType::Level)) {
+        const std::string& level = info.TryGetRequirement(JobRequirementType::Level)->requirement;
+        return ContractLock{.lockType = "master_level",
+                            .redirectTarget = "quick_jobs",
+                            .heading = "Job Locked",
+                            .message =
+                                Format("Reach master level {0} to unlock this job. Take quick jobs to earn XP and "
+                                       "level up.",
+                                       level),
+                            .redirect = "Quick jobs",
+                            .requiredLevel = ReadNumber(level)};
+    }
+    return info.isLocked ? std::optional(LockByGarage("job_locked", info, "Buy Amenities")) : std::nullopt;
+}
+
+void ContractLocks::Report(const ContractLock& lock, const JobLevelData& job) {
+    const int level = PlayerData::Instance()->gameLevel;
+    const bool isAbove = lock.requiredLevel >= 1 && lock.requiredLevel >= level;
+    analytics::ProgressionLockedEventArgs report;
+    report.lockType = lock.lockType;
+    report.requiredLevel = lock.requiredLevel;
+    report.currentLevel = level;
+    report.levelGap = isAbove ? lock.requiredLevel - level : 0;
+    report.redirectOffered = true;
+    report.redirectTarget = lock.redirectTarget;
+    report.context = "job_menu";
+    report.attemptedAction = "take_job";
+    report.itemId = ToText(job.destinationID);
+    report.itemType = ToText(GetClass(job));
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(report);
+}
+
+} // namespace menus

@@ -1,0 +1,31 @@
+#pragma once
+// ContractLocks: why a contract can't be driven now, and where the player can do something about it.
+
+#include "game/jobs/records/JobLevelData.h"
+#include "game/ui/screens/ScreenNames.h"
+
+#include <optional>
+
+namespace menus {
+
+struct ContractLock {
+    std::string lockType; // for reports, as the next one
+    std::string redirectTarget;
+    std::string heading;
+    std::string message;
+    std::string redirect;                      // the words on the button that leads there
+    std::optional<ui::ScreenName> screen = {}; // none leads to the quick jobs
+    int requiredLevel = 0;
+};
+
+class ContractLocks {
+public:
+    // Looks at the garage and the player's level of now. Nothing for a job that can be driven.
+    static std::optional<ContractLock> Find(const jobs::JobLevelData& job);
+    // What the job asks for with today's answers, for the paper beside the board.
+    static std::vector<jobs::RequirementLockedState> GetRequirements(const jobs::JobLevelData& job);
+
+    static void Report(const ContractLock& lock, const jobs::JobLevelData& job);
+};
+
+} // namespace menus

@@ -1,0 +1,268 @@
+// The rules of jobs, and the tables that they go by.
+
+#include "engine/core/Random.h"
+#include "game/garage/GarageInfo.h"
+#include "game/jobs/AmenitiesSO.h"
+#include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/records/JobSaveData.h"
+#include "game/jobs/requirements/JobRequirementController.h"
+#include "game/jobs/rules/JobLengthRule.h"
+#include "game/jobs/rules/JobWeatherSelecter.h"
+#include "game/jobs/rules/RouteDemand.h"
+#include "tests/game/StoredRecords.h"
+#include "tests/game/career/CareerTest.h"
+
+#include <gmock/gmock.h>
+
+using namespace engine;
+using garage::BusType;
+using garage::VehicleID;
+using weather::WeatherType;
+
+namespace jobs {
+
+using Jobs = career::CareerTest;
+
+// --- Records ---
+
+TEST_F(Jobs, ABoardLosesOnlyTheJobsThatNobodyCouldDrive) {
+    JobLevelData good;
+    good.id = "a";
+    good.sourceID = world::TerrainID::Chennai;
+    good.destinationID = world::TerrainID::Salem;
+    good.noOfTerrains = 5;
+    JobLevelData toItself = good;
+    toItself.destinationID = toItself.sourceID;
+    JobLevelData unpaid = good;
+    unpaid.reward = -5.0f;
+    JobSaveData::Instance()->quickJobsData = {toItself, good, unpaid};
+    JobSaveData::Instance()->jobLevelDatas = {good, good};
+    JobSaveData::Instance()->jobLevelDatas[1].xpCount = 7;
+    JobSaveData::RemoveJob("b");
+    JobSaveData::RemoveJob("a");
+    Restart();
+    ASSERT_EQ(JobSaveData::Instance()->quickJobsData.size(), 1u);
+    EXPECT_EQ(JobSaveData::Instance()->quickJobsData[0].id, "a");
+    ASSERT_EQ(JobSaveData::Instance()->jobLevelDatas.size(), 1u);
+    EXPECT_EQ(JobSaveData::Instance()->jobLevelDatas[0].xpCount, 0); // the last one has gone
+}
+
+TEST_F(Jobs, ABoardOfTheFirstVersionIsStillThere) {
+    tests::PutStoredRecord("JobSaveData2024");
+    Restart();
+    const auto& board = JobSaveData::Instance()->quickJobsData;
+    ASSERT_EQ(board.size(), 4u);
+    EXPECT_EQ(board[3].destinationID, world::TerrainID::Neelekani);
+    EXPECT_EQ(board[3].quickJobContractorName, "Peacock Lines");
+    EXPECT_EQ(board[3].vehicleType, std::vector{BusType::Economy});
+    EXPECT_TRUE(board[3].weatherAndTime);
+    EXPECT_FALSE(board[3].jobRequirementInfo);
+}
+
+TEST_F(Jobs, TimesAreShownInMinutesAndHours) {
+    const std::vector<std::pair<float, std::string>> cases = {
+        {0, "1m"}, {-60, "1m"}, {89, "1m"}, {90, "2m"}, {150, "2m"}, {3600, "1h 00m"}, {7530, "2h 06m"}};
+    for (const auto& [seconds, text] : cases) {
+        JobLevelData job;
+        job.durationInSeconds = seconds;
+        EXPECT_EQ(job.GetTimeInMinutes(), text) << seconds;
+    }
+}
+
+// --- Rules ---
+
+TEST_F(Jobs, LongWaysHaveRestStopsAndShortOnesNone) {
+    const std::vector<std::pair<int, JobLength>> cases = {{-1, JobLength::Short},
+                                                          {4, JobLength::Short},
+                                                          {5, JobLength::Medium},
+                                                          {7, JobLength::Medium},
+                                                          {8, JobLength::Long}};
+    for (const auto& [tiles, length] : cases) {
+        EXPECT_EQ(JobLengthRule::Classify(tiles), length) << tiles;
+    }
+    int stops = 0;
+    for (int i = 0; i < 200; ++i) {
+        EXPECT_TRUE(JobLengthRule::ShouldHaveRestStop(8));
+        EXPECT_FALSE(JobLengthRule::ShouldHaveRestStop(4));
+        stops += JobLengthRule::ShouldHaveRestStop(6);
+    }
+    EXPECT_NEAR(stops, 100, 40);
+}
+
+TEST_F(Jobs, NobodyDepartsAtNightOrInTheAfternoonsRain) {
+    struct Case {
+        WeatherType weather;
+        int minute;
+        WeatherType atStart;
+    };
+    for (const Case& each :
+         {Case{WeatherType::Storm, 600, WeatherType::LightRain}, Case{WeatherType::Storm, 900, WeatherType::Clear},
+          Case{WeatherType::HeavyRain, 839, WeatherType::LightRain},
+          Case{WeatherType::HeavyRain, 840, WeatherType::Clear}, Case{WeatherType::Cloudy3, 900, WeatherType::Cloudy},
+          Case{WeatherType::Foggy, 600, WeatherType::Clear}}) {
+        EXPECT_EQ(weather::RideStartWeather::ForDeparture(each.weather, each.minute), each.atStart)
+            << ToText(each.weather) << " at " << each.minute;
+    }
+    // Every slot of each length, the first and the last ones included.
+    for (const DistanceType length : EnumValues<DistanceType>()) {
+        int slots = 0;
+        JobStartTimePolicy::PickStartMinutes(length, [&](int count) {
+            slots = count;
+            return 0;
+        });
+        for (int slot = 0; slot < slots; ++slot) {
+            const int minute = JobStartTimePolicy::PickStartMinutes(length, [slot](int) { return slot; });
+            const bool isInside =
+                std::ranges::any_of(JobStartTimePolicy::Windows(length), [minute](const auto& window) {
+                    return minute >= window.first && minute <= window.second;
+                });
+            EXPECT_TRUE(isInside && minute % 5 == 0) << ToText(length) << " " << minute;
+        }
+    }
+}
+
+TEST_F(Jobs, AnAdvertisementPaysByItsRule) {
+    using Config = AdJobRewardConfig;
+    struct Case {
+        Config config;
+        float pay; // for a job of 1000 on a board where the best one pays 2000
+        bool isWrong;
+    };
+    const AdJobPick pick = AdJobPick::LowestReward;
+    for (const Case& each : {Case{{pick, AdJobRewardRule::MultiplyOwnReward, 1.5f, 0}, 1500, false},
+                             Case{{pick, AdJobRewardRule::HighestRewardTimes, 1.3f, 0}, 2600, false},
+                             Case{{pick, AdJobRewardRule::HighestRewardTimes, 1.0f, 0}, 2000, true},
+                             Case{{pick, AdJobRewardRule::OwnPlusHighest, 0.5f, 2}, 3000, false},
+                             Case{{pick, AdJobRewardRule::MultiplyOwnReward, 0, 0}, 1000, true}}) {
+        EXPECT_FLOAT_EQ(each.config.Resolve(1000, 2000), each.pay);
+        EXPECT_EQ(each.config.IsMisconfigured(), each.isWrong);
+    }
+}
+
+// --- Companies ---
+
+TEST_F(Jobs, EveryCompanyHasItsBusesAndAskingPrice) {
+    const CompetitorInfoData& companies = CompetitorInfoData::Get();
+    std::vector<std::string> problems;
+    EXPECT_TRUE(companies.ValidateQuickJobFleet(*garage::GarageInfo::Get().truckInfo, problems))
+        << testing::PrintToString(problems);
+    EXPECT_GE(companies.competitorInfos.size(), 3u);
+    for (const CompetitorInfoItem& company : companies.competitorInfos) {
+        EXPECT_TRUE(company.companyLogo) << company.competitorName;
+        BusSkin* skin = nullptr;
+        for (const CompetitorSkinData& bus : company.competitorSkins) {
+            EXPECT_TRUE(company.TryGetBusSkin(bus.vehicleID, skin)) << company.competitorName;
+        }
+        EXPECT_FALSE(company.TryGetBusSkin(VehicleID::None, skin));
+    }
+    float percentage = 0.0f;
+    for (const float difference : {-3.0f, -1.3f, 0.0f, 0.25f, 1.2f, 2.0f}) {
+        EXPECT_TRUE(companies.TryGetCompetitorTicketPercentage(difference, percentage)) << difference;
+        EXPECT_EQ(percentage, std::round(percentage));
+    }
+    EXPECT_LT(percentage, 0.0f); // a much worse company has to be cheaper
+}
+
+TEST_F(Jobs, ABrokenFleetSaysWhatIsWrong) {
+    CompetitorInfoData& companies = CreateAsset<CompetitorInfoData>("Broken");
+    QuickJobFleetInfoSO& fleet = CreateAsset<QuickJobFleetInfoSO>("Broken Fleet");
+    companies.quickJobFleet = &fleet;
+    companies.competitorInfos = {
+        {.competitorName = "A", .competitorSkins = {{VehicleID::None, "x"}, {VehicleID::KARO_Deluxe, "x"}}},
+        {.competitorName = "B", .competitorSkins = {{VehicleID::KARO_Deluxe, "y"}}}};
+    fleet.entries = {{"A", "x"}, {"B", "y"}, {"B", "y"}, {"B", ""}};
+    std::vector<std::string> problems;
+    EXPECT_FALSE(companies.ValidateQuickJobFleet(*garage::GarageInfo::Get().truckInfo, problems));
+    using testing::HasSubstr;
+    EXPECT_THAT(problems, testing::ElementsAre(HasSubstr("[0] ('A') does not resolve"), // its first bus is unknown
+                                               HasSubstr("[2] duplicates"), HasSubstr("[3] has no runtime texture"),
+                                               HasSubstr("[3] ('B') does not resolve")));
+    DestroyAsset(companies);
+    DestroyAsset(fleet);
+}
+
+// --- What contracts ask for ---
+
+TEST_F(Jobs, RequirementsGoByThePlayersBuses) {
+    Random::Shared().Seed(5);
+    JobRequirementController controller;
+    const auto count = [](const JobRequirementController::Board& board, BusType type) {
+        return std::ranges::count(board, type, &JobRequirementInfo::busType);
+    };
+    const auto countOpen = [](const JobRequirementController::Board& board) {
+        return std::ranges::count(board, false, &JobRequirementInfo::isLocked);
+    };
+    controller._jobGenerationInputSO = nullptr;
+    auto board = controller.GetJobRequirements(1); // nobody has a bus: all classes, from the first one up
+    EXPECT_EQ(count(board, BusType::Economy), 8);
+    EXPECT_EQ(count(board, BusType::Comfort), 4);
+    EXPECT_EQ(count(board, BusType::Premium), 2);
+    EXPECT_EQ(count(board, BusType::Luxury), 1);
+    EXPECT_EQ(countOpen(board), 0);
+    const auto hasLivery = [](const JobRequirementInfo& info) {
+        return info.TryGetRequirement(JobRequirementType::Livery) != nullptr;
+    };
+    EXPECT_LE(std::ranges::count_if(board, hasLivery), 3);
+
+    std::string id;
+    const Ref<garage::VehicleSO> premium = garage::GarageInfo::Get().truckInfo->GetTruckSO("Capela");
+    ASSERT_TRUE(garage::GarageSaveData::CreateTruckSaveData(premium->GenerateBaseTruck(), id));
+    board = controller.GetJobRequirements(8);
+    EXPECT_EQ(count(board, BusType::Premium), 8 + 2 + 1);
+    EXPECT_EQ(count(board, BusType::Luxury), 4);
+    EXPECT_GE(countOpen(board), JobRequirementController::MinUnlockedCount);
+    EXPECT_FALSE(board.front().isLocked);
+    EXPECT_EQ(board.front().busType, BusType::Premium);
+}
+
+TEST_F(Jobs, AStoredRequirementIsLookedAtAgain) {
+    JobRequirementInfo info;
+    info.busType = BusType::Economy;
+    info.isLocked = true;
+    info.requirementTypeWithState = {{JobRequirementType::BusClass, true, ""},
+                                     {JobRequirementType::Rating, false, "1.5"},
+                                     {JobRequirementType::Level, true, "30"}};
+    OwnedBuses().RefreshIsLocked(info, 1);
+    EXPECT_TRUE(info.IsLocked(JobRequirementType::BusClass));
+    EXPECT_FALSE(info.IsLocked(JobRequirementType::Level)); // levels lock nothing unless that is switched on
+    std::string id;
+    const Ref<garage::VehicleSO> plain = garage::GarageInfo::Get().truckInfo->GetTruckSO("Ashvin Deluxe");
+    ASSERT_TRUE(garage::GarageSaveData::CreateTruckSaveData(plain->GenerateBaseTruck(), id));
+    OwnedBuses().RefreshIsLocked(info, 1);
+    EXPECT_FALSE(info.IsLocked(JobRequirementType::BusClass));
+    EXPECT_TRUE(info.IsLocked(JobRequirementType::Rating)); // it has one star only
+    EXPECT_TRUE(info.isLocked);
+}
+
+// --- Tables ---
+
+TEST_F(Jobs, TablesAnswerForEverything) {
+    for (const garage::AmenityType amenity : EnumValues<garage::AmenityType>()) {
+        EXPECT_EQ(AmenitiesSO::Get().GetAmenityScore(amenity) > 0.0f, amenity != garage::AmenityType::None)
+            << ToText(amenity);
+    }
+    const auto demand = Resources::Load<RouteDemandInfo>("Jobs/RouteDemand");
+    const auto buses = Resources::Load<BusRouteDemandRuleSetInfo>("Jobs/BusDemand");
+    RouteDemandType type{};
+    for (const DistanceType length : EnumValues<DistanceType>()) {
+        EXPECT_TRUE(demand->TryGetRouteDemandType(CityTier::Tier1, CityTier::Tier3, length, type));
+        const DistanceBasedBusTier* tier = buses->TryGetDemandRuleSetData(type, length);
+        ASSERT_TRUE(tier);
+        float total = 0.0f;
+        for (const BusTierPercentage& share : tier->busTierPercentages) {
+            total += share.percentage;
+        }
+        EXPECT_EQ(total, 100.0f);
+    }
+    EXPECT_FALSE(demand->TryGetRouteDemandType(CityTier::None, CityTier::Tier1, DistanceType::Short, type));
+    EXPECT_EQ(type, RouteDemandType::High);
+    const auto contracts = Resources::Load<JobGenerationInputSO>("Jobs/Contracts");
+    float parts[3];
+    for (int level = 1; level <= 30; ++level) {
+        EXPECT_TRUE(contracts->TryGetContractTierCounts(level));
+        EXPECT_TRUE(contracts->TryGetContractBandPercentages(level, parts[0], parts[1], parts[2]));
+        EXPECT_NEAR(parts[0] + parts[1] + parts[2], 1.0f, 1e-5f) << level;
+    }
+}
+
+} // namespace jobs
