@@ -7,7 +7,7 @@
 #include "game/career/places/BusPlaces.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/garage/VehicleBuilder.h"
+#include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 
@@ -54,11 +54,8 @@ static garage::TruckCustomizationPreset GetCompanyLook(const jobs::JobLevelData&
 
 void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::VehicleBuildSaveData& build, GameData& ride) {
     SpawnData& bus = ride.vehicleSpawnData;
-    bus.truckBuildSaveData = build;
-    bus.truckBuilderInput = garage::TruckResourcePathManager::GenerateTruckBuilderInput(build);
-    garage::GarageHelper::SetEngingeAndTransmissionValues(build, bus);
+    bus.SetBus(build);
     if (Ref<garage::VehicleSO> model; garage::GarageInfo::Get().truckInfo->TryGetTruckSO(build.truckID, model)) {
-        bus.truckType = model->truckType;
         ride.vehicleInitializationData = model->vehicleInitializationData;
     }
     if (job.jobType == jobs::JobType::Quick) {
