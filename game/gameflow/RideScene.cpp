@@ -9,7 +9,9 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/SceneIndex.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideWay.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
@@ -60,6 +62,7 @@ void Build(Scene& scene) {
     AddLand(scene, *ride.route);
     ride.rideCamera = &cameras::BuildRideCamera(scene.AddObject("Ride Camera"));
     ride.hudController = &vehicle::AddRideHud(scene);
+    ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
     ui::AddRideMessages(scene);
 }
 
@@ -88,7 +91,7 @@ std::string StartRide(const std::vector<std::string>& arguments) {
 } // namespace
 
 void RegisterRideScene() {
-    Log::Info("The stops, traffic, weather, way finding and end of a ride are stand-ins: it leads from city to city, "
+    Log::Info("The stops, traffic, weather and end of a ride are stand-ins: it leads from city to city, "
               "with nobody aboard and unpaid.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/traffic/gps/RouteGuide.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/world/map/RouteInfo.h"
@@ -64,7 +65,8 @@ void RouteRide::AddWay(const world::AssignedTerrainInfo& tile, const engine::Sce
 void RouteRide::PlaceBus(Vector3 place, Vector3 next) {
     bus->SetPose(place, engine::Quaternion::LookRotation(next - place));
     bus->SetActive(true);
-    way->Lead(bus);
+    way->Begin(bus);
+    way->GetGuide().Lead();
     const int tiles = static_cast<int>(loader->GetBoundsAndTerrainInfos().size());
     vehicle::BeginRide(*hud, *bus->GetComponent<engine::VehicleController>(),
                        {.source = source,

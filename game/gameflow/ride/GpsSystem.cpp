@@ -2,7 +2,12 @@
 
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/traffic/gps/RouteGuide.h"
+
+using engine::Vector3;
 
 namespace gameflow {
 
@@ -12,6 +17,24 @@ void GpsSystem::Bind() { GetRide().assets->OnTerrainAssetsReady.Add(this, &GpsSy
 
 void GpsSystem::Unbind() { GetRide().assets->OnTerrainAssetsReady.Remove(this, &GpsSystem::HandleTile); }
 
-void GpsSystem::RefreshDestinationAndExtendRoute() { GetRide().destination->UpdateDestination(); }
+void GpsSystem::InitializeGpsInfoUi() {
+    if (way) {
+        way->Begin(GetRide().bus->TruckTransform);
+    }
+}
+
+bool GpsSystem::TryDrawRoute() {
+    const Vector3 destination = GetRide().destination->DestinationPosition;
+    if (!way || !GetRide().bus->TruckTransform || destination == Vector3::Zero()) {
+        return false;
+    }
+    way->GetGuide().LeadTo(destination);
+    return true;
+}
+
+void GpsSystem::RefreshDestinationAndExtendRoute() {
+    GetRide().destination->UpdateDestination();
+    TryDrawRoute();
+}
 
 } // namespace gameflow

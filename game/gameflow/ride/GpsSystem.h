@@ -1,5 +1,5 @@
 #pragma once
-// GpsSystem: leads the driver. So far it leads nowhere.
+// GpsSystem: leads the driver to the ride's next destination: see RideWay.
 
 #include "game/gameflow/ride/RideSystem.h"
 
@@ -10,12 +10,19 @@ class RoadSetData;
 
 namespace gameflow {
 
+class RideWay;
+
 class GpsSystem : public RideSystem {
     COMPONENT(GpsSystem, RideSystem)
 
 public:
-    void InitializeGpsInfoUi() {}
-    bool TryDrawRoute() { return false; }
+    engine::Ref<RideWay> way; // none in rides without a map
+    FIELDS(way)
+
+    // The bus stands on its road.
+    void InitializeGpsInfoUi();
+    // To where the bus is to go now. False while there is no such place.
+    bool TryDrawRoute();
     // Tiles have come or gone.
     void RefreshDestinationAndExtendRoute();
 

@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/RideWay.h"
 
 #include "engine/scene/Scene.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/vehicle/BusEvents.h"
@@ -33,22 +34,20 @@ RideWay& RideWay::Add(engine::Scene& scene, Ref<world::RouteGenTerrainLoader> lo
     return way;
 }
 
-void RideWay::Lead(Ref<SceneObject> bus) {
+void RideWay::Begin(Ref<SceneObject> bus) {
     _gps->_runtimePlayerData->SetPlayer(bus);
     _gps->Initialize(traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery());
-    _guide->Lead();
-    _wholeWay = 0;
+    _wholeWay = _guide->GetWholeLength();
 }
 
-float RideWay::GetDistance() const { return _guide->GetDistance(); }
-
 void RideWay::EachFrame() {
-    if (!_gps->_runtimePlayerData->HasPlayer() || !_hud->GetBus()) {
+    _arrows->SetActive(foundation::SettingsSaveData::Instance()->showGuideArrows);
+    if (_wholeWay <= 0 || !_gps->_runtimePlayerData->HasPlayer()) {
         return;
     }
-    const float distance = GetDistance();
-    _wholeWay = std::max(_wholeWay, distance);
-    vehicle::BusEvents::OnTripProgressUpdated.Raise(_wholeWay > 0 ? 1 - distance / _wholeWay : 0);
+    if (_gps->HasPath() || _gps->HasArrived()) {
+        vehicle::BusEvents::OnTripProgressUpdated.Raise(1 - _guide->GetDistance() / _wholeWay);
+    }
     ShowSpeedLimit();
 }
 

@@ -26,10 +26,9 @@ public:
     static RideWay& Add(engine::Scene& scene, engine::Ref<world::RouteGenTerrainLoader> loader,
                         engine::Ref<vehicle::HUDController> hud);
 
-    // Leads this bus to the route's end, from where it is now.
-    void Lead(engine::Ref<engine::SceneObject> bus);
-    float GetDistance() const; // metres to the end
-    void ShowArrows(bool isShown) { _arrows->SetActive(isShown); }
+    // Once a ride, when the bus stands on its road.
+    void Begin(engine::Ref<engine::SceneObject> bus);
+    traffic::RouteGuide& GetGuide() const { return *_guide; } // says where to
 
     engine::Ref<traffic::GPSController> _gps;
     engine::Ref<traffic::RouteGuide> _guide;
@@ -41,7 +40,7 @@ private:
     void EachFrame();
     void ShowSpeedLimit();
 
-    float _wholeWay = 0.0f; // metres
+    float _wholeWay = 0.0f; // metres; 0 before the ride began
     int _speedLimit = 0;    // km/h, as it is shown
 };
 

@@ -38,6 +38,7 @@ public:
     bool TryGetRouteEnd(int& globalId) const;
     void ClearPath(); // and forgets the destination
     bool HasPath() const { return !_route->gpsPoints.empty(); }
+    bool HasArrived() const { return !HasPath() && _currentDestinationId != noWaypoint && !_pendingReason; }
     float GetDistance() const; // metres along the route to its end; 0 without one
 
     void RegisterGPSUpdateReciver(engine::Ref<IGPSUpdateReciver> receiver);

@@ -1,9 +1,16 @@
 #include "game/traffic/gps/RouteGuide.h"
 
 #include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/world/routes/TileWay.h"
 
+#include <cmath>
+
 namespace traffic {
+
+using engine::Ref;
+using engine::Vector3;
+using world::BoundsAndTerrainInfo;
 
 COMPONENT_CODE(RouteGuide)
 
@@ -13,46 +20,90 @@ void RouteGuide::WhenCreated() {
 }
 
 void RouteGuide::Lead() {
-    _isLed = true;
-    if (int end = noWaypoint; TryFindEnd(end)) {
+    _place.reset();
+    Extend();
+}
+
+void RouteGuide::LeadTo(Vector3 place) {
+    _place = place;
+    Extend();
+}
+
+void RouteGuide::FollowTiles() {
+    if (_isLeading && !_place) {
+        Extend();
+    }
+}
+
+// Tiles that went and came again have other waypoints.
+void RouteGuide::HandleNoPath(GPSNoPathReason) {
+    if (int end = noWaypoint; _isLeading && TryFindEnd(end)) {
         gps->SetDestination(end);
     }
 }
 
 // The way so far stays as it is, and with it what the driver sees.
-void RouteGuide::FollowTiles() {
+void RouteGuide::Extend() {
+    _isLeading = true;
     int end = noWaypoint;
-    if (_isLed && TryFindEnd(end) && !gps->ExtendRoute(end)) {
+    if (!TryFindEnd(end)) {
+        return;
+    }
+    if (!gps->ExtendRoute(end)) {
         gps->SetDestination(end);
     }
+    _beyond = MeasureBeyond(RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(end)->worldPosition);
 }
 
-void RouteGuide::FindLegs() {
-    for (const world::BoundsAndTerrainInfo& tile : loader->GetBoundsAndTerrainInfos()) {
-        const world::TileWay way = world::TileWay::Find(*tile.assignedTerrainInfo);
-        _legs.push_back({way.waypoints.empty() ? noWaypoint : way.waypoints.back(), way.length});
-    }
-}
-
-// Where the last tile that is there ends, or the bay on it.
-bool RouteGuide::TryFindEnd(int& waypoint) {
+const std::vector<RouteGuide::Leg>& RouteGuide::GetLegs() {
     if (_legs.empty()) {
-        FindLegs();
-    }
-    const std::vector<world::BoundsAndTerrainInfo>& tiles = loader->GetBoundsAndTerrainInfos();
-    float beyond = 0.0f;
-    for (std::size_t i = tiles.size(); i-- > 0;) {
-        const engine::Ref<engine::SceneObject> root = tiles[i].assignedTerrainInfo->sceneRootTransform;
-        const auto paths = root ? root->GetComponent<LocalPathCollection>() : nullptr;
-        if (paths && _legs[i].lastWaypoint != noWaypoint) {
-            const int pathId = LocalPathCollection::GetPlacementPathId(paths->_entries.at(0).asset, root);
-            waypoint = GlobalWaypointIdUtility::Pack(pathId, _legs[i].lastWaypoint);
-            _beyond = beyond;
-            return pathId >= 0;
+        for (const BoundsAndTerrainInfo& tile : loader->GetBoundsAndTerrainInfos()) {
+            const world::TileWay way = world::TileWay::Find(*tile.assignedTerrainInfo);
+            _legs.push_back({way.waypoints.empty() ? noWaypoint : way.waypoints.back(), way.length});
         }
-        beyond += _legs[i].length;
+    }
+    return _legs;
+}
+
+// The lane at the place. Or else where the last tile that is there ends, or the bay on it.
+bool RouteGuide::TryFindEnd(int& waypoint) {
+    const Ref<RuntimePathMergeSystem> graph = RuntimePathMergeSystem::GetInstance();
+    if (_place) {
+        constexpr float reach = 30.0f; // metres
+        return graph->GetPathQuery()->TryGetNearestWaypoint(*_place, reach, waypoint, WaypointType::Vehicle);
+    }
+    const std::vector<BoundsAndTerrainInfo>& tiles = loader->GetBoundsAndTerrainInfos();
+    for (std::size_t i = tiles.size(); i-- > 0;) {
+        const Ref<engine::SceneObject> root = tiles[i].assignedTerrainInfo->sceneRootTransform;
+        if (const auto paths = root ? root->GetComponent<LocalPathCollection>() : nullptr) {
+            const int roads = LocalPathCollection::GetPlacementPathId(paths->_entries.at(0).asset, root);
+            waypoint = GlobalWaypointIdUtility::Pack(roads, GetLegs()[i].lastWaypoint);
+            return graph->TryGetWaypoint(waypoint) != nullptr;
+        }
     }
     return false;
+}
+
+// Over all tiles behind the one on which the place lies.
+float RouteGuide::MeasureBeyond(Vector3 place) {
+    const std::vector<BoundsAndTerrainInfo>& tiles = loader->GetBoundsAndTerrainInfos();
+    float length = 0.0f;
+    for (std::size_t i = tiles.size(); i-- > 0;) {
+        const Vector3 away = place - tiles[i].assignedTerrainInfo->GetObject().GetPosition();
+        if (std::max(std::fabs(away.x), std::fabs(away.z)) <= world::tileReach) {
+            return length;
+        }
+        length += GetLegs()[i].length;
+    }
+    return 0.0f;
+}
+
+float RouteGuide::GetWholeLength() {
+    float length = 0.0f;
+    for (const Leg& leg : GetLegs()) {
+        length += leg.length;
+    }
+    return length;
 }
 
 } // namespace traffic

@@ -1,6 +1,9 @@
 #pragma once
-// RouteGuide: leads the GPS over the tiles of a route, most of which aren't there yet: to the end of the last one that
-// is, and on from there as others come. At the route's end waits a bay of the bus stand.
+// RouteGuide: leads the GPS over the tiles of a route, most of which aren't there yet. It knows how long the way over
+// those is, too.
+//
+//   guide.Lead();               // to a bay of the bus stand at the route's end, farther with each tile that comes
+//   guide.LeadTo(restStop);     // or to a place; whoever knows the places calls it again as tiles come
 
 #include "game/traffic/gps/GPSController.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
@@ -15,11 +18,12 @@ public:
     engine::Ref<GPSController> gps;
     FIELDS(loader, gps)
 
-    // Metres to the bay, over tiles that are still to come, too. 0 once the bus is there.
-    float GetDistance() const { return _isLed ? gps->GetDistance() + _beyond : 0.0f; }
-
-    // Anew from where the bus is now. So it begins, once there is a bus.
     void Lead();
+    void LeadTo(engine::Vector3 place);
+
+    // Metres to the route's end; 0 once the bus is there.
+    float GetDistance() const { return gps->GetDistance() + _beyond; }
+    float GetWholeLength(); // from the first bay to the last one
 
 private:
     // The way through a tile of the route.
@@ -30,12 +34,15 @@ private:
 
     void WhenCreated();
     void FollowTiles();
-    void HandleNoPath(GPSNoPathReason) { Lead(); }
-    void FindLegs();
+    void HandleNoPath(GPSNoPathReason reason);
+    void Extend();
+    const std::vector<Leg>& GetLegs();
     bool TryFindEnd(int& waypoint);
+    float MeasureBeyond(engine::Vector3 place);
 
-    std::vector<Leg> _legs; // one for each tile
-    bool _isLed = false;
+    std::vector<Leg> _legs;                // one for each tile
+    std::optional<engine::Vector3> _place; // to lead to; else the route's end
+    bool _isLeading = false;
     float _beyond = 0.0f; // metres, over tiles that are still to come
 };
 
