@@ -8,6 +8,7 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/core/Workers.h"
+#include "engine/device/EndSignals.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
@@ -116,7 +117,7 @@ bool World::PollWindow() {
             HandleWindowEvent(event.window);
         }
     }
-    return true;
+    return !EndSignals::HaveCome();
 }
 
 void World::SetPaused(bool paused) {

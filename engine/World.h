@@ -38,7 +38,7 @@ public:
     static void Clear();
 
     // Passes what happened at the window since the last frame on to the player's devices and to the game, and waits
-    // while the window is hidden: nobody plays then. False when the player closed it.
+    // while the window is hidden: nobody plays then. False when the player closed it or the system ends the game.
     static bool PollWindow();
 
 private:

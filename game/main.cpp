@@ -13,12 +13,14 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
+#include "engine/device/EndSignals.h"
 #include "engine/device/Window.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 
 #include <cstdio>
 #include <fstream>
+#include <random>
 #include <stdexcept>
 #include <utility>
 
@@ -45,9 +47,7 @@ void Prepare(const Options& options) {
     if (!options.deviceFile.empty()) {
         Device::OverrideFromFile(options.deviceFile);
     }
-    if (options.seed) {
-        Random::Shared().Seed(*options.seed);
-    }
+    Random::Shared().Seed(options.seed ? *options.seed : std::random_device()());
     StartUp::Run(StartUpWave::Registration);
     if (!Scenes::Find(options.scene)) {
         std::string names;
@@ -138,6 +138,7 @@ int main(int argumentCount, char** arguments) {
             std::fputs(Options::GetHelp().data(), stdout);
             return 0;
         }
+        EndSignals::Listen();
         Prepare(options);
         OpenWindow(options);
         StartScene(options);

@@ -27,9 +27,11 @@ std::filesystem::path FindUserFolder(const char* variable, const char* placeInHo
     return std::filesystem::path(home && *home ? home : "/tmp") / placeInHome / "busgame";
 }
 
-// Writes all of `content` and makes sure that it is on the disk.
+// Writes all of `content` into a new file and makes sure that it is on the disk. What lies there from an interrupted
+// save goes first; a link there could else lead the text into any file.
 bool WriteThrough(const std::filesystem::path& path, std::string_view content) {
-    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    unlink(path.c_str());
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (file < 0) {
         return false;
     }

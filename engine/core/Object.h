@@ -113,6 +113,7 @@ private:
         if constexpr (std::is_base_of_v<Object, T>) {
             return target->Object::GetId();
         } else {
+            static_assert(std::is_abstract_v<T>, "only an engine::Object can be referred to");
             const auto* object = dynamic_cast<const Object*>(target);
             return object ? object->GetId() : 0;
         }

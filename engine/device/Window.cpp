@@ -2,6 +2,7 @@
 
 #include "engine/core/Guarded.h"
 #include "engine/device/Device.h"
+#include "engine/device/EndSignals.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
@@ -168,8 +169,18 @@ void Window::SetTargetFrameRate(int framesPerSecond) {
     frameTime = framesPerSecond > 0 ? Clock::duration(std::chrono::seconds(1)) / framesPerSecond : Clock::duration{0};
 }
 
+static bool WaitForEvent(SDL_Event& event) {
+    constexpr int milliseconds = 200; // in which a signal is noticed
+    while (!EndSignals::HaveCome()) {
+        if (SDL_WaitEventTimeout(&event, milliseconds)) {
+            return true;
+        }
+    }
+    return false;
+}
+
 bool Window::TakeEvent(SDL_Event& event) {
-    if (!window || !(IsHidden() ? SDL_WaitEvent(&event) : SDL_PollEvent(&event))) {
+    if (!window || !(IsHidden() ? WaitForEvent(event) : SDL_PollEvent(&event) != 0)) {
         return false;
     }
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {

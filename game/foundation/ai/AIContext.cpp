@@ -33,8 +33,9 @@ void AIContext::ClearAIElements(bool reset) {
     if (!reset) {
         return;
     }
-    for (const Element& element : _data) {
-        element.element->Reset();
+    for (std::size_t i = 0; i < _data.size(); ++i) { // an element may add others
+        const std::shared_ptr<IAIElement> element = _data[i].element;
+        element->Reset();
     }
     _data.clear();
 }

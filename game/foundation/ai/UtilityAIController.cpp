@@ -35,7 +35,8 @@ AIContext& UtilityAIController::CreateContext() {
 
 void UtilityAIController::InitializeUtilityAIController() {
     // Agents that appear together think and decide in different frames: else some of them would never have a turn.
-    _lodAccum = Random::Shared().Range(0.0f, lodFarInterval);
+    _lodAccum = 0.0f;
+    _headStart = Random::Shared().Range(0.0f, lodFarInterval);
     AIContext& context = CreateContext();
     context.CanSwitchAction = true;
     context.decisionInterval = decisionInterval * Random::Shared().Range(0.75f, 1.0f);
@@ -104,9 +105,10 @@ void UtilityAIController::Tick() {
         return;
     }
     _lodAccum += Time::GetDelta();
-    if (_lodAccum < ChooseLodInterval()) {
+    if (_lodAccum + _headStart < ChooseLodInterval()) {
         return;
     }
+    _headStart = 0.0f;
     const float deltaTime = std::exchange(_lodAccum, 0.0f);
     _context->Update(deltaTime);
     WatchHold(deltaTime);

@@ -105,8 +105,9 @@ private:
     Definition _currentAction;
     engine::Ref<IAIAction> _currentAIAction;
     std::vector<Scored> _scored;
-    float _lodAccum = 0.0f; // seconds since it thought
-    float _heldFor = 0.0f;  // seconds for which the current action has forbidden others
+    float _lodAccum = 0.0f;  // seconds since it thought
+    float _headStart = 0.0f; // seconds by which its first thought comes sooner
+    float _heldFor = 0.0f;   // seconds for which the current action has forbidden others
     bool _isInitialized = false;
 };
 

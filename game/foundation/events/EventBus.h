@@ -55,9 +55,10 @@ public:
         (*list.Items)[list.Count++].Add(owner, handler);
     }
 
-    // Takes one subscription of the method away; harmless when there is none.
+    // Takes one subscription of the method away; harmless when there is none. Lambdas stay as long as their owner.
     template <class... Payload, class Owner, class Handler>
     static void Unsubscribe(EventKey<Payload...> key, Owner* owner, Handler handler) {
+        static_assert(std::is_member_function_pointer_v<Handler>, "no lambda equals another: subscribe a method");
         const auto found = _lists<Payload...>.find(key.Id);
         if (found == _lists<Payload...>.end()) {
             return;

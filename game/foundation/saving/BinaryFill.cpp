@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <deque>
 #include <map>
 #include <memory>
 
@@ -26,6 +27,25 @@ constexpr std::size_t smallestItem = 32; // texts and containers don't tell thei
 
 class Filler {
 public:
+    void FillRoot(const BinaryValue& value, const RecordInfo& info, void* record) {
+        FillRecord(value, info, record);
+        // A chain of shared records may be as long as it likes: they don't lie in each other.
+        while (!_waiting.empty()) {
+            const Waiting next = _waiting.front();
+            _waiting.pop_front();
+            if (!FillValue(next.value, *next.type, next.target)) {
+                throw BinaryFormatError("a shared value is of another kind");
+            }
+        }
+    }
+
+private:
+    struct Waiting {
+        const BinaryValue* value;
+        const ValueInfo* type;
+        void* target;
+    };
+
     void FillRecord(const BinaryValue& value, const RecordInfo& info, void* record) {
         const auto* object = std::get_if<BinaryValue::Object>(&value.content);
         if (!object) {
@@ -48,7 +68,6 @@ public:
         --_depth;
     }
 
-private:
     bool FillValue(const BinaryValue* value, const ValueInfo& type, void* target) {
         switch (type.kind) {
         case ValueKind::Bool:
@@ -135,7 +154,8 @@ private:
         }
         type.resize(target, 1);
         _shared.emplace(key, target);
-        return FillValue(value, *type.element, type.getElement(target, 0));
+        _waiting.push_back({value, type.element, type.getElement(target, 0)});
+        return true;
     }
 
     bool FillList(const BinaryValue* value, const ValueInfo& type, void* target) {
@@ -182,6 +202,7 @@ private:
     }
 
     int _depth = 0;
+    std::deque<Waiting> _waiting;
     std::size_t _memoryLeft = mostMemory;
     std::map<std::pair<const BinaryValue*, const ValueInfo*>, const void*> _shared; // the first member that holds it
 };
@@ -189,7 +210,7 @@ private:
 } // namespace
 
 void BinaryObjects::Fill(const BinaryValue& value, const RecordInfo& info, void* record) {
-    Filler().FillRecord(value, info, record);
+    Filler().FillRoot(value, info, record);
 }
 
 } // namespace foundation

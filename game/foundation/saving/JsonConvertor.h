@@ -19,6 +19,13 @@ public:
 
     static std::string SerializeData(const engine::Json& data) { return data.Print(); }
 
+    // Lists, maps and single values, as fields may be.
+    template <class T>
+        requires(!engine::HasRecordInfo<T> && !std::is_convertible_v<T, engine::Json>)
+    static std::string SerializeData(const T& data) {
+        return engine::ToJson(Field<T>{data})["data"].Print();
+    }
+
     // Throws std::invalid_argument with the reason when the text doesn't fit.
     template <engine::HasRecordInfo T>
     static T DeSerializeData(std::string_view data) {
@@ -30,6 +37,14 @@ public:
         return result;
     }
 
+    template <class T>
+        requires(!engine::HasRecordInfo<T>)
+    static T DeSerializeData(std::string_view data) {
+        engine::Json json;
+        json.Set("data", Parse(data));
+        return DeSerializeData<Field<T>>(json.Print()).data;
+    }
+
     // A document whose members are asked for by name.
     static engine::Json Parse(std::string_view data) {
         engine::Json json;
@@ -39,6 +54,13 @@ public:
         }
         return json;
     }
+
+private:
+    template <class T>
+    struct Field {
+        T data{};
+        RECORD(Field, data)
+    };
 };
 
 } // namespace foundation

@@ -5,13 +5,13 @@
 #include "engine/core/Crypto.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
-#include "engine/core/TypeName.h"
 #include "engine/device/Device.h"
 #include "game/foundation/saving/AES.h"
+#include "game/foundation/saving/KeyFile.h"
 
 #include <algorithm>
 #include <cctype>
+#include <cstring>
 #include <memory>
 
 using engine::CryptoError;
@@ -83,31 +83,30 @@ void SaveTextFile::AddConsoleCommands() {
 void SaveTextFile::SaveTextFileInit() { passwordValue = LoadPassword(); }
 
 std::optional<std::string> SaveTextFile::LoadPassword() {
-    const std::filesystem::path file = GetPath(passwordFile);
-    const std::optional<BinaryGraph> graph = ReadSaveFile(passwordFile, "LoadDataString");
-    if (!graph) {
-        if (std::filesystem::exists(file)) {
-            Log::Error(
-                "[SaveTextFile] Save password unavailable (import worker, or the file exists but could not be read) "
-                "— NOT creating a new one.");
-            return std::nullopt;
-        }
-        return CreatePassword();
-    }
-    try {
-        const std::string password = AES::Decrypt(GetTextForm(*graph->root), engine::Device::GetUniqueId());
-        if (password.empty() || password.find_first_not_of("0123456789") != std::string::npos) {
-            throw CryptoError("what comes out is no password"); // one wrong key in 256 isn't noticed by the cipher
-        }
+    KeyFile file(GetPath(passwordFile));
+    std::string password;
+    switch (file.Read([&password](const std::string& content) { password = TakePassword(content); })) {
+    case KeyFile::Result::Taken:
         return password;
-    } catch (const CryptoError& error) {
-        return ReplacePassword(error.what());
-    } catch (const std::exception& error) {
-        Log::Error("[SaveTextFile] Failed to decrypt the save password (Temp/AssetInfosNew.dat): " +
-                   engine::GetShortTypeName(typeid(error)) + ": " + error.what() +
-                   ". Existing encrypted saves cannot be read until this is resolved.");
-        throw;
+    case KeyFile::Result::Missing:
+        return CreatePassword();
+    case KeyFile::Result::Unavailable:
+        Log::Error("[SaveTextFile] Save password unavailable (import worker, or the file exists but could not be read) "
+                   "— NOT creating a new one.");
+        return std::nullopt;
+    case KeyFile::Result::Damaged:
+        break;
     }
+    return ReplacePassword(file.GetReason());
+}
+
+std::string SaveTextFile::TakePassword(const std::string& content) {
+    const BinaryGraph graph = BinaryObjects::Read(content);
+    const std::string password = AES::Decrypt(GetTextForm(*graph.root), engine::Device::GetUniqueId());
+    if (password.empty() || password.find_first_not_of("0123456789") != std::string::npos) {
+        throw CryptoError("what comes out is no password"); // one wrong key in 256 isn't noticed by the cipher
+    }
+    return password;
 }
 
 std::optional<std::string> SaveTextFile::ReplacePassword(const std::string& reason) {
@@ -115,7 +114,9 @@ std::optional<std::string> SaveTextFile::ReplacePassword(const std::string& reas
     const std::string copy =
         file.string() + "." + FormatDate(engine::WallClock::GetNow(), "yyyyMMddHHmmss") + ".orphaned";
     std::error_code problem;
-    std::filesystem::rename(file, copy, problem); // unlike a copy it needs no room on the disk
+    if (std::filesystem::exists(file, problem)) {
+        std::filesystem::rename(file, copy, problem); // unlike a copy it needs no room on the disk
+    }
     if (problem) {
         Log::Error(
             "[SaveTextFile] The save password (Temp/AssetInfosNew.dat) no longer decrypts with this device id (" +
@@ -129,12 +130,32 @@ std::optional<std::string> SaveTextFile::ReplacePassword(const std::string& reas
     return CreatePassword();
 }
 
+// Drawn from the system, so that no two installations share one.
 std::string SaveTextFile::CreatePassword() {
-    const std::string password = std::to_string(engine::Random::Shared().Range(1000, 999'999));
-    if (SaveData(passwordFile, password)) {
+    std::uint32_t bits = 0;
+    const std::string bytes = engine::Crypto::RandomBytes(sizeof(bits));
+    std::memcpy(&bits, bytes.data(), sizeof(bits));
+    passwordValue = std::to_string(1000 + bits % 998'999);
+    if (IsPasswordStored()) {
         Log::Info("created pass");
     }
-    return password;
+    return *passwordValue;
+}
+
+// Nobody could read a record after a restart without it. It is written again when it found no room on the disk, or when
+// the folder went away during play.
+bool SaveTextFile::IsPasswordStored() {
+    const KeyFile file(GetPath(passwordFile));
+    if (file.Exists()) {
+        return true;
+    }
+    std::string error;
+    const std::string content = BinaryObjects::WriteText(AES::Encrypt(*passwordValue, engine::Device::GetUniqueId()));
+    if (!file.Write(content, error)) {
+        Log::Error("[SaveTextFile] SaveData failed for " + passwordFile + " (disk full / IO error): " + error);
+        return false;
+    }
+    return true;
 }
 
 const std::string& SaveTextFile::GetPassword() {
@@ -162,13 +183,15 @@ bool SaveTextFile::SaveData(const std::string& fileName, const std::string& data
 }
 
 bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
-    const bool isPassword = fileName == passwordFile;
-    const std::string password = isPassword ? engine::Device::GetUniqueId() : GetPassword();
-    if (!isPassword && !_readTexts.contains(fileName)) {
+    if (fileName == passwordFile) {
+        throw std::invalid_argument("the password's file holds no record");
+    }
+    const std::string password = GetPassword();
+    if (!_readTexts.contains(fileName)) {
         LoadDataString(fileName); // finds out whether what is there can be read
     }
-    if (!isPassword && !IsPasswordStored()) {
-        return false; // nobody could read the record after a restart
+    if (!IsPasswordStored()) {
+        return false;
     }
     const std::string content = BinaryObjects::WriteText(AES::Encrypt(data, password));
     const std::filesystem::path path = GetPath(fileName);
@@ -184,12 +207,6 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
     std::error_code ignored;
     _readTexts[fileName] = {std::filesystem::last_write_time(path, ignored), content.size(), data};
     return true;
-}
-
-// A new one that found no room on the disk is tried again.
-bool SaveTextFile::IsPasswordStored() {
-    const auto unsaved = _unsaved.find(passwordFile);
-    return unsaved == _unsaved.end() || Write(passwordFile, unsaved->second);
 }
 
 void SaveTextFile::RetryFailedSaves() {

@@ -66,6 +66,7 @@ private:
 
     void SaveTextFileInit();
     std::optional<std::string> LoadPassword();
+    static std::string TakePassword(const std::string& content);
     std::optional<std::string> ReplacePassword(const std::string& reason);
     std::string CreatePassword();
     const std::string& GetPassword();

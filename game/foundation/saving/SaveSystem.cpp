@@ -11,6 +11,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/saving/AES.h"
 #include "game/foundation/saving/BuildTexts.h"
+#include "game/foundation/saving/KeyFile.h"
 
 #include <set>
 #include <stdexcept>
@@ -63,7 +64,6 @@ bool GuardedFor(const std::string& saveId, Call&& call) {
 void SaveTextFile::GenerateAndSaveKeyAndIv() {
     _key = engine::ToBase64(Crypto::RandomBytes(Crypto::keySize));
     _initialVector = engine::ToBase64(Crypto::RandomBytes(Crypto::blockSize));
-    _isStored = false;
     std::string error;
     if (!IsKeyStored(error)) {
         engine::Log::Error("[SaveSystem] The new key can't be stored yet: " + error);
@@ -71,34 +71,48 @@ void SaveTextFile::GenerateAndSaveKeyAndIv() {
 }
 
 bool SaveTextFile::IsKeyStored(std::string& error) {
-    if (!_isStored) {
-        const std::string plain = _key + std::string(separator) + _initialVector;
-        _isStored = Files::WriteSafely(GetKeyFile(), AES::Encrypt(plain, engine::Device::GetUniqueId()), error);
+    const KeyFile file(GetKeyFile());
+    if (file.Exists()) {
+        return true;
     }
-    return _isStored;
+    if (_key.empty()) {
+        error = "there is no key";
+        return false;
+    }
+    const std::string plain = _key + std::string(separator) + _initialVector;
+    return file.Write(AES::Encrypt(plain, engine::Device::GetUniqueId()), error);
 }
 
 void SaveTextFile::LoadKeyAndIv() {
     _key.clear();
     _initialVector.clear();
-    bool isMissing = false;
-    const std::optional<std::string> content = Files::Read(GetKeyFile(), isMissing);
-    if (isMissing) {
+    KeyFile file(GetKeyFile());
+    const KeyFile::Result result = file.Read(&TakeKey);
+    if (result == KeyFile::Result::Missing) {
         GenerateAndSaveKeyAndIv();
-        return;
-    }
-    try {
-        if (!content) {
-            throw std::runtime_error("the disk doesn't give it");
-        }
-        TakeKey(*content);
-    } catch (const std::exception& error) {
-        engine::Log::Error("[SaveSystem] The key file can't be read: " + std::string(error.what()) +
+    } else if (result == KeyFile::Result::Unavailable) {
+        engine::Log::Error("[SaveSystem] The key file can't be read: " + file.GetReason() +
+                           ". Nothing is saved until it can.");
+    } else if (result == KeyFile::Result::Damaged) {
+        engine::Log::Error("[SaveSystem] The key file can't be read: " + file.GetReason() +
                            ". It is kept, and a new key is made.");
-        if (Files::SetAside(GetKeyFile())) {
+        if (!file.Exists() || Files::SetAside(GetKeyFile())) {
             GenerateAndSaveKeyAndIv();
         }
     }
+}
+
+// What a passing fault of the disk withheld is asked for again.
+const std::string& SaveTextFile::GetKey() {
+    if (_key.empty()) {
+        LoadKeyAndIv();
+    }
+    return _key;
+}
+
+const std::string& SaveTextFile::GetIV() {
+    GetKey();
+    return _initialVector;
 }
 
 void SaveTextFile::TakeKey(const std::string& content) {
@@ -114,7 +128,6 @@ void SaveTextFile::TakeKey(const std::string& content) {
     }
     _key = key;
     _initialVector = initialVector;
-    _isStored = true;
 }
 
 // --- The registry ---

@@ -50,19 +50,18 @@ private:
 // The key of this installation, in a file of its own below Info, wrapped with the device's id.
 class SaveTextFile {
 public:
-    static const std::string& GetKey() { return _key; } // Base64, as the other one
-    static const std::string& GetIV() { return _initialVector; }
+    static const std::string& GetKey(); // Base64, as the other one
+    static const std::string& GetIV();
 
-    // An unreadable key file is kept under another name, and a new key made. Without a key nothing is saved.
+    // A damaged key file is kept under another name, and a new key made. Without a key nothing is saved.
     static void LoadKeyAndIv();
     static void GenerateAndSaveKeyAndIv();
-    // A new key that found no room on the disk has to be there before anything that it encrypts.
+    // The key has to be on the disk before anything that it encrypts: it is written again when it isn't there.
     static bool IsKeyStored(std::string& error);
 
 private:
     static void TakeKey(const std::string& content);
 
-    static inline bool _isStored = false;
     static inline std::string _key;
     static inline std::string _initialVector;
 };

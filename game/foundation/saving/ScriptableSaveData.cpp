@@ -10,19 +10,30 @@ DATA_ASSET_CODE(ScriptableSaveData)
 DATA_ASSET_CODE(ScriptableAttributeSaveData)
 COMPONENT_CODE(SaveSubject)
 
-// The class's own saved fields, as a record of their own.
-static engine::RecordInfo GetSavedFields(const engine::TypeInfo& type) {
-    engine::RecordInfo saved = type.fields;
-    saved.base = nullptr;
-    saved.fields = type.fields.savedFields;
-    saved.fieldCount = type.fields.savedFieldCount;
-    return saved;
+// The saved fields of a class and its bases, each class as a record of its own. The bases come first.
+static std::vector<engine::RecordInfo> GetSavedFields(const engine::TypeInfo& type) {
+    std::vector<engine::RecordInfo> classes;
+    for (const engine::RecordInfo* info = &type.fields; info; info = info->base) {
+        engine::RecordInfo saved = *info;
+        saved.base = nullptr;
+        saved.fields = info->savedFields;
+        saved.fieldCount = info->savedFieldCount;
+        classes.insert(classes.begin(), saved);
+    }
+    return classes;
 }
 
 std::string ScriptableAttributeSaveData::Save() {
     OnDataSaved.Raise();
     const engine::Object* self = this;
-    return engine::ToJson(GetSavedFields(GetType()), self).Print();
+    engine::Json state(engine::Json::Members{});
+    for (const engine::RecordInfo& saved : GetSavedFields(GetType())) {
+        const engine::Json part = engine::ToJson(saved, self);
+        for (const auto& [name, value] : part.AsMembers()) {
+            state.Set(name, value);
+        }
+    }
+    return state.Print();
 }
 
 void ScriptableAttributeSaveData::Load(const std::optional<std::string>& state) {
@@ -30,12 +41,13 @@ void ScriptableAttributeSaveData::Load(const std::optional<std::string>& state) 
     if (state && !state->empty()) {
         const engine::Json json = JsonConvertor::Parse(*state);
         engine::Object* self = this;
-        engine::RecordInfo field = GetSavedFields(GetType());
-        field.fieldCount = 1; // one by one, as a wrong value ends the reading
-        for (std::size_t i = GetSavedFields(GetType()).fieldCount; i > 0; --i, ++field.fields) {
-            std::string error;
-            if (!engine::FromJson(json, field, self, error)) {
-                errors += (errors.empty() ? "" : "; ") + error;
+        for (engine::RecordInfo field : GetSavedFields(GetType())) {
+            const std::size_t count = std::exchange(field.fieldCount, 1); // one by one: a wrong value ends the reading
+            for (std::size_t i = 0; i < count; ++i, ++field.fields) {
+                std::string error;
+                if (!engine::FromJson(json, field, self, error)) {
+                    errors += (errors.empty() ? "" : "; ") + error;
+                }
             }
         }
     }

@@ -17,6 +17,10 @@ void SerializationCorvane::FromText(std::string_view data, const engine::RecordI
         throw BinaryFormatError("the text is not Base64");
     }
     const BinaryGraph graph = BinaryObjects::Read(bytes);
+    const auto* object = std::get_if<BinaryValue::Object>(&graph.root->content);
+    if (object && object->type->name != info.name) { // all fields could keep their defaults without a word
+        throw BinaryFormatError("it holds a record of the class " + object->type->name);
+    }
     BinaryObjects::Fill(*graph.root, info, record);
 }
 

@@ -6,6 +6,7 @@
 //   FlyIcon& icon = _icons.GetItem(&panel);
 //   _icons.RestoreItem(icon);
 
+#include "engine/core/Guarded.h"
 #include "engine/scene/Scene.h"
 
 #include <algorithm>
@@ -69,14 +70,20 @@ public:
             return; // given back twice, it would be handed out to two at once
         }
         std::erase(_activeItems, Item(&item));
-        Free(item);
+        item.Restore();
+        Park(item);
     }
 
-    // All that are in use.
+    // All that are in use. One that fails is logged; one may also destroy or give back others.
     void RestoreItems() {
-        std::erase(_activeItems, nullptr);
         for (const Item& item : std::exchange(_activeItems, {})) {
-            Free(*item);
+            if (!item || std::ranges::find(_availableItems, item) != _availableItems.end()) {
+                continue;
+            }
+            engine::Guarded("giving back an item of a pool", [&item] { item->Restore(); });
+            if (item) {
+                Park(*item);
+            }
         }
     }
 
@@ -96,8 +103,7 @@ public:
     }
 
 private:
-    void Free(T& item) {
-        item.Restore();
+    void Park(T& item) {
         item.GetObject().SetParent(_poolContainer.Get(), false);
         _availableItems.emplace_back(&item);
     }

@@ -48,7 +48,9 @@ float TimeClass::ToSeconds() const {
     return Seconds + static_cast<float>(whole);
 }
 
-DateTime TimeClass::GetFinaleTime(const TimeClass& duration) { return AddDuration(WallClock::GetNow(), duration); }
+DateTime TimeClass::GetFinaleTime(const TimeClass& duration) {
+    return AddDuration(WallClock::GetUtcNow(), duration).ToLocal(); // an hour stays one when summer time ends in it
+}
 
 std::string TimeClass::ToString() const {
     const bool isDate = DateTime::IsValidDate(Year, Month, Days);

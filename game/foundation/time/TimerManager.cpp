@@ -22,7 +22,7 @@ COMPONENT_CODE(TimerManager)
 // --- Timer ---
 
 bool Timer::TickTime() const {
-    const float remaining = static_cast<float>((endTime - WallClock::GetNow()).GetTotalSeconds());
+    const float remaining = static_cast<float>((endTime - WallClock::GetUtcNow()).GetTotalSeconds());
     const float length = GetTimerLength();
     onTimeUpdate.Raise({remaining, length == 0.0f ? 0.0f : Clamp01(remaining / length)});
     bool isHeld = remaining > 0.0f;
@@ -80,9 +80,24 @@ const Timer* TimerManager::Find(std::string_view id) const {
     return found == timers.end() ? nullptr : found->timer.get();
 }
 
+void TimerManager::StartCountdown(std::string_view id, float seconds, bool removeOnComplete) {
+    const DateTime now = WallClock::GetUtcNow();
+    SetTimer(id, std::make_shared<Timer>(now, now.AddSeconds(seconds), removeOnComplete));
+}
+
+float TimerManager::GetSecondsLeft(std::string_view id) const {
+    const Timer* timer = Find(id);
+    const double seconds = timer ? (timer->endTime - WallClock::GetUtcNow()).GetTotalSeconds() : 0.0;
+    return static_cast<float>(std::max(seconds, 0.0));
+}
+
 void TimerManager::AddTimer(std::string_view id, const TimeClass& startTime, const TimeClass& endTime,
                             bool removeOnComplete) {
-    auto timer = std::make_shared<Timer>(startTime.ToDateTime(), endTime.ToDateTime(), removeOnComplete);
+    SetTimer(id,
+             std::make_shared<Timer>(startTime.ToDateTime().ToUtc(), endTime.ToDateTime().ToUtc(), removeOnComplete));
+}
+
+void TimerManager::SetTimer(std::string_view id, std::shared_ptr<Timer> timer) {
     if (Entry* old = FindEntry(id)) {
         old->timer = std::move(timer);
     } else {
@@ -93,7 +108,7 @@ void TimerManager::AddTimer(std::string_view id, const TimeClass& startTime, con
 
 void TimerManager::UpdateTimer(std::string_view id, const TimeClass& endTime) {
     if (Entry* entry = FindEntry(id)) {
-        entry->timer->endTime = endTime.ToDateTime();
+        entry->timer->endTime = endTime.ToDateTime().ToUtc();
         Save();
     }
 }
@@ -110,22 +125,24 @@ void TimerManager::ReduceTime(std::string_view id, const TimeClass& timeToReduce
 }
 
 void TimerManager::RemoveTimer(std::string_view id) {
-    std::erase_if(timers, [id](const Entry& entry) { return entry.id == id; });
+    if (std::erase_if(timers, [id](const Entry& entry) { return entry.id == id; }) > 0) {
+        Save();
+    }
 }
 
 bool TimerManager::IsTimerActive(std::string_view id) const {
     const Timer* timer = Find(id);
-    return timer && !TimeClass::IsTimeCompleted(timer->endTime);
+    return timer && timer->endTime > WallClock::GetUtcNow();
 }
 
 TimeClass TimerManager::GetStartTime(std::string_view id) const {
     const Timer* timer = Find(id);
-    return TimeClass(timer ? timer->startTime : WallClock::GetNow());
+    return TimeClass(timer ? timer->startTime.ToLocal() : WallClock::GetNow());
 }
 
 TimeClass TimerManager::GetEndTime(std::string_view id) const {
     const Timer* timer = Find(id);
-    return TimeClass(timer ? timer->endTime : WallClock::GetNow());
+    return TimeClass(timer ? timer->endTime.ToLocal() : WallClock::GetNow());
 }
 
 // --- Running ---
@@ -133,6 +150,9 @@ TimeClass TimerManager::GetEndTime(std::string_view id) const {
 void TimerManager::TimerRoutine() {
     const std::vector<Entry> running = timers; // listeners may add, replace and remove timers
     for (const Entry& entry : running) {
+        if (entry.timer->endedWhileClosed && !entry.timer->onComplete) {
+            continue; // who wants to hear of it isn't there yet
+        }
         const auto isStillThere = [&] { return Find(entry.id) == entry.timer.get(); };
         bool isOver = false;
         if (isStillThere()) {
@@ -147,8 +167,9 @@ void TimerManager::TimerRoutine() {
 void TimerManager::Complete(const Entry& entry) {
     Guarded("the end of the timer " + entry.id, [&] { entry.timer->onComplete.Raise(); });
     entry.timer->onComplete = {};
-    if (entry.timer->removeOnComplete) { // not one that a listener put in its place
-        std::erase_if(timers, [&](const Entry& other) { return other.timer == entry.timer; });
+    const auto isThis = [&](const Entry& other) { return other.timer == entry.timer; }; // and none in its place
+    if (entry.timer->removeOnComplete && std::erase_if(timers, isThis) > 0) {
+        Save();
     }
 }
 
@@ -157,7 +178,8 @@ void TimerManager::Complete(const Entry& entry) {
 void TimerManager::Save() const {
     Json list(Json::List{});
     for (const auto& [id, timer] : timers) {
-        list.Append(ToJson(Data{id, TimeClass(timer->startTime), TimeClass(timer->endTime), timer->removeOnComplete}));
+        const Data data{id, TimeClass(timer->startTime), TimeClass(timer->endTime), timer->removeOnComplete, true};
+        list.Append(ToJson(data));
     }
     StoredSettings::SetText(settingKey, list.Print());
     StoredSettings::Save();
@@ -187,10 +209,13 @@ void TimerManager::Load() {
 }
 
 void TimerManager::LoadTimer(const Data& data) {
-    const auto timer =
-        std::make_shared<Timer>(data.startTime.ToDateTime(), data.endTime.ToDateTime(), data.removeOnComplete);
-    const bool isOver = timer->removeOnComplete && TimeClass::IsTimeCompleted(timer->endTime);
-    if (!isOver && !IsTimerAvailable(data.timerId)) {
+    const auto toUtc = [&data](const TimeClass& time) {
+        const DateTime date = time.ToDateTime();
+        return data.isUtc ? DateTime{date.ticks, ClockKind::Utc} : date.ToUtc();
+    };
+    const auto timer = std::make_shared<Timer>(toUtc(data.startTime), toUtc(data.endTime), data.removeOnComplete);
+    timer->endedWhileClosed = timer->removeOnComplete && timer->endTime <= WallClock::GetUtcNow();
+    if (!IsTimerAvailable(data.timerId)) {
         timers.push_back({data.timerId, timer});
     }
 }
@@ -201,15 +226,15 @@ void TimerManager::AddConsoleCommands() {
     Console::Add("timer", "[ID SECONDS]: starts a countdown, or lists those that run", [](const auto& arguments) {
         TimerManager& manager = *GetInstance();
         if (arguments.size() == 2) {
-            const TimeClass length(0, 0, std::strtof(arguments[1].c_str(), nullptr));
-            if (length.Seconds <= 0.0f) {
+            const float seconds = std::strtof(arguments[1].c_str(), nullptr);
+            if (!(seconds > 0.0f)) {
                 throw std::invalid_argument("say how many seconds, as in: timer driver 90");
             }
-            manager.AddTimer(arguments[0], TimeClass(WallClock::GetNow()), TimeClass::AddTime(length));
+            manager.StartCountdown(arguments[0], seconds);
         }
         std::string list;
         for (const auto& [id, timer] : manager.timers) {
-            const double left = (timer->endTime - WallClock::GetNow()).GetTotalSeconds();
+            const double left = (timer->endTime - WallClock::GetUtcNow()).GetTotalSeconds();
             list += id + ": " + TimeClass::TimeFormat(left, "over") + "\n";
         }
         return list;

@@ -3,12 +3,13 @@
 // closed: hired drivers on the road, buses on sale, live events.
 //
 //   TimerManager& timers = *TimerManager::GetInstance();
-//   timers.AddTimer("driver/12", TimeClass(WallClock::GetNow()), TimeClass::AddTime({0, 30, 0}));
+//   timers.StartCountdown("driver/12", 1800.0f);
 //   timers.AddTimerUpdate("driver/12", this, &DriverCard::ShowTimeLeft);
 //   timers.AddTimerComplete("driver/12", this, &DriverCard::ShowArrival);
 //
-// Listeners are an owner and its method, as for Event. They aren't stored: after a restart screens add theirs again.
-// Whatever is asked of an unknown id does nothing.
+// Listeners are an owner and its method, as for Event. They aren't stored: after a restart screens add theirs again. A
+// countdown that ended while the game was closed waits for the first listener to its end. Whatever is asked of an
+// unknown id does nothing.
 
 #include "engine/scene/Component.h"
 #include "game/foundation/time/TickGroupAsset.h"
@@ -27,9 +28,10 @@ struct TimerArg {
 };
 
 struct Timer {
-    engine::DateTime startTime; // local
+    engine::DateTime startTime; // UTC, so that neither summer time nor a journey moves it
     engine::DateTime endTime;
     bool removeOnComplete = true;
+    bool endedWhileClosed = false;
 
     engine::Event<> onComplete;
     // Asked when the time is over: sets the answer to true to hold the timer a little longer.
@@ -54,12 +56,16 @@ public:
     // Made on first use, with the timers that are stored.
     static engine::Ref<TimerManager> GetInstance();
 
-    // Replaces a timer of the same id, with its listeners.
+    // From now on, for this many seconds. Replaces a timer of the same id, with its listeners.
+    void StartCountdown(std::string_view id, float seconds, bool removeOnComplete = true);
+    // 0 when it is over or unknown.
+    float GetSecondsLeft(std::string_view id) const;
+
+    // The same for a start and an end on the clock.
     void AddTimer(std::string_view id, const TimeClass& startTime, const TimeClass& endTime,
                   bool removeOnComplete = true);
     void UpdateTimer(std::string_view id, const TimeClass& endTime);
     void ReduceTime(std::string_view id, const TimeClass& timeToReduce);
-    // Until the next save the timer comes back after a restart.
     void RemoveTimer(std::string_view id);
 
     bool IsTimerAvailable(std::string_view id) const { return Find(id) != nullptr; }
@@ -114,8 +120,9 @@ private:
         TimeClass startTime;
         TimeClass endTime;
         bool removeOnComplete = true;
+        bool isUtc = false; // those of older versions of the game are local times
 
-        RECORD(Data, timerId, startTime, endTime, removeOnComplete)
+        RECORD(Data, timerId, startTime, endTime, removeOnComplete, isUtc)
     };
 
     void WhenCreated();
@@ -124,6 +131,7 @@ private:
 
     void TimerRoutine();
     void Complete(const Entry& entry);
+    void SetTimer(std::string_view id, std::shared_ptr<Timer> timer);
     void Save() const;
     void Load();
     void LoadTimer(const Data& data);

@@ -1,6 +1,7 @@
 #include "game/foundation/updates/ManagedUpdateHub.h"
 
 #include "engine/World.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Profiler.h"
 #include "engine/core/Time.h"
@@ -62,14 +63,13 @@ void ManagedUpdateHub::Sync() {
     }
     static ProfilerMarker marker("ManagedUpdateHub.Sync");
     const ProfilerSample sample(marker);
-    for (const PendingOp& operation : _pendingOps) {
+    for (const PendingOp& operation : std::exchange(_pendingOps, {})) {
         if (operation.Add) {
-            Add(operation.Item);
+            Guarded("joining the update hub", [&] { Add(operation.Item); });
         } else {
             Remove(operation.Item);
         }
     }
-    _pendingOps.clear();
     Sort(_update);
     Sort(_late);
     Sort(_fixed);
@@ -107,8 +107,19 @@ void ManagedUpdateHub::Sort(Pass& pass) {
     if (pass.isSorted) {
         return;
     }
-    std::erase(pass.items, nullptr); // those destroyed without unregistering have no order any more
-    std::ranges::stable_sort(pass.items, {}, [](const Ref<IManagedUpdatable>& item) { return item->GetUpdateOrder(); });
+    std::vector<std::pair<int, Ref<IManagedUpdatable>>> places;
+    for (const Ref<IManagedUpdatable>& item : pass.items) {
+        int order = 0;
+        Guarded("asking for an update order", [&] { order = item ? item->GetUpdateOrder() : 0; });
+        if (item) { // those destroyed without unregistering have no order any more
+            places.emplace_back(order, item);
+        }
+    }
+    std::ranges::stable_sort(places, {}, &std::pair<int, Ref<IManagedUpdatable>>::first);
+    pass.items.clear();
+    for (const auto& [order, item] : places) {
+        pass.items.push_back(item);
+    }
     pass.isSorted = true;
 }
 

@@ -24,7 +24,9 @@ public:
     int order = 0;
     std::function<void()> whenUpdated;
 
-    UpdateMode GetUpdateMode() const override { return mode; }
+    UpdateMode GetUpdateMode() const override {
+        return name == "undecided" ? throw std::runtime_error("no mode") : mode;
+    }
     int GetUpdateOrder() const override { return order; }
 
     void ManagedUpdate(float) override {
@@ -103,6 +105,7 @@ TEST_F(ManagedUpdateHubTest, OneThatFailsOrIsGoneDoesNotStopTheOthers) {
     Updated& destroyed = Make("destroyed");
     ManagedUpdateHub::Register(&failing);
     ManagedUpdateHub::Register(&destroyed);
+    ManagedUpdateHub::Register(&Make("undecided", 0, UpdateMode::LateUpdate));
     ManagedUpdateHub::Register(&Make("after", 1));
     StepFrame();
     destroyed.GetObject().DestroyNow();

@@ -51,10 +51,18 @@ struct CompanyData : SerializationCorvane {
            prices, place)
 };
 
-struct OlderData {
+namespace older {
+struct CompanyData {
     int cash = 1;
     std::string gone = "x";
-    RECORD(OlderData, cash, gone)
+    RECORD(CompanyData, cash, gone)
+};
+} // namespace older
+
+struct Wagon {
+    int number = 0;
+    std::shared_ptr<Wagon> next;
+    RECORD(Wagon, number, next)
 };
 
 static CompanyData MakeCompany() {
@@ -112,9 +120,96 @@ TEST_F(SavingTest, ARecordComesBackWithAllItHolds) {
     EXPECT_EQ(read->paint, Paint::Blue);
     EXPECT_EQ(read->parts[0], read->best); // shared before, shared again
     EXPECT_EQ(read->parts[1], nullptr);
-    const auto older = SerializationCorvane::DeSerialize<OlderData>(text);
+    const auto older = SerializationCorvane::DeSerialize<older::CompanyData>(text);
     EXPECT_EQ(older->cash, 125'400);
     EXPECT_EQ(older->gone, "x"); // what the text lacks keeps its default
+    EXPECT_THROW(SerializationCorvane::DeSerialize<Part>(text), BinaryFormatError); // two files were exchanged
+}
+
+TEST_F(SavingTest, ALongChainOfRecordsComesBack) {
+    Wagon train;
+    std::shared_ptr<Wagon>* end = &train.next;
+    for (int number = 1; number <= 500; ++number) {
+        *end = std::make_shared<Wagon>(Wagon{number, nullptr});
+        end = &(*end)->next;
+    }
+    SerializationCorvane corvane;
+    const auto read = SerializationCorvane::DeSerialize<Wagon>(corvane.Serialize(train));
+    int last = 0;
+    for (const Wagon* wagon = read.get(); wagon; wagon = wagon->next.get()) {
+        last = wagon->number;
+    }
+    EXPECT_EQ(last, 500);
+}
+
+TEST_F(SavingTest, ListsAndMapsAreJsonToo) {
+    const std::map<std::string, std::vector<int>> routes = {{"Chennai", {1, 2}}, {"Vellore", {}}};
+    const std::string text = JsonConvertor::SerializeData(routes);
+    EXPECT_EQ(text, R"({"Chennai":[1,2],"Vellore":[]})");
+    EXPECT_EQ((JsonConvertor::DeSerializeData<std::map<std::string, std::vector<int>>>(text)), routes);
+    EXPECT_THROW(JsonConvertor::DeSerializeData<std::vector<int>>(text), std::invalid_argument);
+}
+
+// Without its key a store has lost everything: one damaged file must not be enough.
+TEST_F(SavingTest, ADamagedKeyComesBackFromItsCopy) {
+    const std::filesystem::path password = GetFile("AssetInfosNew");
+    const std::filesystem::path key = Files::GetDataFolder() / "Info" / "AssetInfosNew.dat";
+    Store::Instance().SaveData("PlayerData2022", "progress");
+    SaveSystem::InitializeSaveSystem();
+    SaveSystem::SaveData("event", "won");
+    for (const std::filesystem::path& file : {password, key}) {
+        std::string bytes = *Files::Read(file);
+        for (const std::size_t place : {bytes.size() / 2, bytes.size() - 3}) {
+            std::string damaged = bytes;
+            damaged[place] ^= 1;
+            Write(file, damaged);
+            Store::Reset();
+            SaveSystem::InitializeSaveSystem();
+            EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "progress") << file << " at " << place;
+            EXPECT_EQ(SaveSystem::LoadData("event"), "won") << file << " at " << place;
+            EXPECT_EQ(Files::Read(file), bytes); // mended
+        }
+    }
+}
+
+TEST_F(SavingTest, AKeyThatCantBeReadJustNowIsNeverReplaced) {
+    const std::filesystem::path password = GetFile("AssetInfosNew");
+    Store::Instance().SaveData("PlayerData2022", "progress");
+    const std::string bytes = *Files::Read(password);
+    for (const std::string& file : {password.string(), password.string() + ".copy"}) { // a folder can't be read
+        std::filesystem::remove(file);
+        std::filesystem::create_directory(file);
+    }
+    Store::Reset();
+    EXPECT_THROW(Store::Instance().SaveData("PlayerData2022", "anew"), CryptoError);
+    std::filesystem::remove(password);
+    Write(password, bytes);
+    EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "progress"); // in the same run
+}
+
+TEST_F(SavingTest, AFolderThatVanishesDuringPlayIsMadeAnew) {
+    Store::Instance().SaveData("PlayerData2022", "a");
+    SaveSystem::InitializeSaveSystem();
+    SaveSystem::SaveData("event", "a");
+    std::filesystem::remove_all(Files::GetDataFolder());
+    EXPECT_TRUE(Store::Instance().SaveData("PlayerData2022", "b"));
+    EXPECT_TRUE(SaveSystem::SaveData("event", "b"));
+    Store::Reset();
+    SaveSystem::InitializeSaveSystem();
+    EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "b");
+    EXPECT_EQ(SaveSystem::LoadData("event"), "b");
+}
+
+TEST_F(SavingTest, NothingIsWrittenThroughALink) {
+    const std::filesystem::path precious = Files::GetDataFolder() / "letter.txt";
+    Write(precious, "dear");
+    const std::filesystem::path file = GetFile("GarageSaveData2022");
+    std::filesystem::create_directories(file.parent_path());
+    for (const std::string& link : {file.string(), file.string() + ".new"}) {
+        std::filesystem::create_symlink(precious, link);
+    }
+    EXPECT_TRUE(Store::Instance().SaveData("GarageSaveData2022", "buses"));
+    EXPECT_EQ(Files::Read(precious), "dear");
 }
 
 TEST_F(SavingTest, IsBackAfterARestartAndUnreadableForOthers) {
@@ -195,6 +290,7 @@ TEST_F(SavingTest, WhatCantBeReadIsKeptBeforeAnythingTakesItsPlace) {
     Store::Instance().SaveData("PlayerData2022", "progress");
     const std::filesystem::path password = GetFile("AssetInfosNew");
     Write(password, BinaryObjects::WriteText(AES::Encrypt("123456", "another device")));
+    std::filesystem::remove(password.string() + ".copy");
     Store::Reset();
     LogRecorder log;
     EXPECT_FALSE(Store::Instance().LoadDataString("PlayerData2022"));

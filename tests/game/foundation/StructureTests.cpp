@@ -21,6 +21,7 @@ struct Icon : Component, IPoolItem {
 
 public:
     int uses = 0;
+    std::function<void()> whenRestored; // made at run time
     MinMax<float> size;
     AnimData<int> animation;
     WeightedItem<int> chance;
@@ -32,7 +33,12 @@ public:
         GetObject().SetActive(true);
     }
 
-    void Restore() override { GetObject().SetActive(false); }
+    void Restore() override {
+        GetObject().SetActive(false);
+        if (whenRestored) {
+            whenRestored();
+        }
+    }
 };
 COMPONENT_CODE(Icon)
 
@@ -118,6 +124,21 @@ TEST_F(StructureTest, HandsOutWhatIsFreeBeforeItMakesMore) {
     EXPECT_EQ(panel.GetChildCount(), 0);
     EXPECT_EQ(&pool.GetItem(), &third); // free for longest
     EXPECT_EQ(&pool.GetItem(), &second);
+}
+
+TEST_F(StructureTest, AnItemThatFailsOrDestroysAnotherLosesNoneOfTheRest) {
+    ObjectPool<Icon> pool(AddIcon());
+    Icon& failing = pool.GetItem();
+    Icon& destroyed = pool.GetItem();
+    Icon& last = pool.GetItem();
+    failing.whenRestored = [&destroyed] {
+        destroyed.GetObject().DestroyNow();
+        throw std::runtime_error("stuck");
+    };
+    pool.RestoreItems();
+    failing.whenRestored = {};
+    EXPECT_EQ(&pool.GetItem(), &failing);
+    EXPECT_EQ(&pool.GetItem(), &last);
 }
 
 TEST_F(StructureTest, ShowsCardsInTheOrderOfTaking) {

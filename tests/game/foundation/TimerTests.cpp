@@ -1,11 +1,15 @@
 #include "engine/World.h"
 #include "engine/core/Console.h"
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
 
 #include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <ctime>
 
 using namespace engine;
 using namespace foundation;
@@ -116,20 +120,51 @@ TEST_F(TimerTest, GoesOnWhileTheGameIsClosed) {
     Start("short", 60.0f);
     Start("long", 3600.0f);
     Start("kept", 60.0f, false);
-    EXPECT_EQ(
-        StoredSettings::GetText("TimerData").substr(0, 101),
-        R"([{"timerId":"short","startTime":{"Hour":12,"Minute":0,"Seconds":0.0,"Days":17,"Month":5,"Year":2024},)");
+    Timers().StartCountdown("removed", 60.0f);
+    Timers().RemoveTimer("removed");
 
     Restart(600.0);
-    EXPECT_FALSE(Timers().IsTimerAvailable("short"));
+    EXPECT_FALSE(Timers().IsTimerAvailable("removed"));
     EXPECT_TRUE(Timers().IsTimerAvailableComplete("kept"));
     EXPECT_TRUE(Timers().IsTimerActive("long"));
+    EXPECT_NEAR(Timers().GetSecondsLeft("long"), 3000.0f, 1.0f);
 
     Timers().AddTimerUpdate("long", &listener, &Listener::Update);
     Timers().AddTimerComplete("kept", &listener, &Listener::Complete);
     World::StepFor(0.5);
     EXPECT_NEAR(listener.updates.back().remainingSeconds, 3000.0f, 1.0f);
     EXPECT_EQ(listener.completed, 1);
+
+    EXPECT_TRUE(Timers().IsTimerAvailableComplete("short")); // it ended unheard: its first listener learns of it
+    Timers().AddTimerComplete("short", &listener, &Listener::Complete);
+    World::StepFor(0.5);
+    EXPECT_EQ(listener.completed, 2);
+    Restart(0.0);
+    EXPECT_FALSE(Timers().IsTimerAvailable("short"));
+}
+
+TEST_F(TimerTest, AnotherTimeZoneMovesNothing) {
+    const char* zone = std::getenv("TZ");
+    const std::string before = zone ? zone : "";
+    const auto setZone = [](const std::string& name) {
+        name.empty() ? unsetenv("TZ") : setenv("TZ", name.c_str(), 1);
+        tzset();
+    };
+    setZone("IST-5:30");
+    Start("trip", 3600.0f);
+    setZone("EST5");
+    EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 3600.0f, 2.0f);
+    Restart(600.0);
+    EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 3000.0f, 2.0f);
+    setZone(before);
+}
+
+TEST_F(TimerTest, TimersOfOlderVersionsHoldLocalTimes) {
+    const auto print = [](DateTime local) { return ToJson(TimeClass(local)).Print(); };
+    const DateTime now = WallClock::GetNow();
+    StoredSettings::SetText("TimerData", R"([{"timerId":"old","startTime":)" + print(now) + R"(,"endTime":)" +
+                                             print(now.AddSeconds(90.0)) + "}]");
+    EXPECT_NEAR(Timers().GetSecondsLeft("old"), 90.0f, 1.0f);
 }
 
 TEST_F(TimerTest, ChangesTheEnd) {

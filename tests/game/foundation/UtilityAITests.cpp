@@ -136,7 +136,13 @@ TEST_F(UtilityAITest, KeepsOneElementOfEachType) {
         float time = 0.0f;
         bool wasReset = false;
         void Update(float deltaTime) override { time += deltaTime; }
-        void Reset() override { wasReset = true; }
+        std::function<void()> whenReset;
+        void Reset() override {
+            wasReset = true;
+            if (whenReset) {
+                whenReset();
+            }
+        }
     };
     struct Other : Counter {
         using Counter::Counter;
@@ -154,6 +160,7 @@ TEST_F(UtilityAITest, KeepsOneElementOfEachType) {
     EXPECT_EQ(first->time, 0.0f);
     EXPECT_EQ(second->time, 0.5f);
 
+    second->whenReset = [&context] { context.Set(std::make_shared<Other>(context)); };
     context.ClearAIElements(false);
     EXPECT_TRUE(context.TryGet<Counter>());
     context.ClearAIElements(true);
@@ -248,6 +255,16 @@ TEST_F(UtilityAITest, ACrowdThatAppearsFarAwayAtOnceHasItsTurns) {
     }
     World::StepFor(20.0);
     EXPECT_EQ(std::ranges::count(actions, 0, [](const TestAction* action) { return action->starts; }), 0);
+}
+
+TEST_F(UtilityAITest, NoUpdateCoversMoreTimeThanWentBy) {
+    for (int i = 0; i < 20; ++i) {
+        UtilityAIController& agent = AddAgent();
+        AddAction(agent, "Walk", 0.5f);
+        agent.InitializeUtilityAIController();
+        World::Step(0.02);
+        EXPECT_LE(agent.GetContext()->GetDeltaTime(), 0.021f);
+    }
 }
 
 TEST_F(UtilityAITest, ReleasesAnActionThatHoldsOnForTooLong) {
