@@ -23,7 +23,7 @@ constexpr std::size_t progressLookahead = 16; // points in which progress is sou
 constexpr float startSearch = 100.0f; // metres around the player
 constexpr float startBand = 20.0f;    // in which lanes that lead his way come first
 constexpr float startAgreement = 0.25f;
-constexpr float destinationSearch = 200.0f;
+constexpr float destinationSearch = 150.0f;
 
 constexpr float largestDetour = 4.0f; // of an extension, times the straight way
 constexpr float detourSlack = 300.0f; // metres
@@ -90,15 +90,40 @@ GPSController::Failure GPSController::TryRoute(const Destination& destination) {
     if (!_pathSystem) {
         return Reason::NotInitialized;
     }
-    int waypoint = noWaypoint;
-    if (const Vector3* position = std::get_if<Vector3>(&destination)) {
-        if (!_pathSystem->TryGetNearestWaypoint(*position, destinationSearch, waypoint, _routingType)) {
-            return Reason::DestinationNotFound;
-        }
-    } else {
-        waypoint = std::get<int>(destination);
+    if (const int* waypoint = std::get_if<int>(&destination)) {
+        return TryRouteTo(*waypoint);
     }
-    return TryRouteTo(waypoint);
+    Failure failure = Reason::DestinationNotFound;
+    for (const int waypoint : FindLanes(std::get<Vector3>(destination))) {
+        failure = TryRouteTo(waypoint);
+        if (failure != Reason::NoRouteToDestination) {
+            break;
+        }
+    }
+    return failure;
+}
+
+// The nearest waypoint to a place, and then those of other roads and carriageways: the nearest may lie where nothing
+// leads from here.
+std::vector<int> GPSController::FindLanes(Vector3 place) const {
+    constexpr std::size_t most = 6;
+    constexpr float beside = 60.0f; // metres along a lane that leads the same way
+    const auto get = [this](int id) -> const RuntimeWaypoint& { return *_pathSystem->TryGetWaypoint(id); };
+    std::vector<int> near;
+    _pathSystem->GetWaypointsInRadius(place, destinationSearch, near,
+                                      {.typeMask = _routingType, .tagsMask = _gpsAllowedTags});
+    std::ranges::sort(near, {}, [&](int id) { return Distance(get(id).worldPosition, place); });
+    std::vector<int> lanes;
+    for (const int id : near) {
+        const bool isKnown = std::ranges::any_of(lanes, [&](int lane) {
+            return Distance(get(id).worldPosition, get(lane).worldPosition) < beside &&
+                   Dot(get(id).GetForward(), get(lane).GetForward()) > 0.7f;
+        });
+        if (!isKnown && lanes.size() < most) {
+            lanes.push_back(id);
+        }
+    }
+    return lanes;
 }
 
 GPSController::Failure GPSController::TryRouteTo(int globalWaypointId) {

@@ -3,7 +3,7 @@
 // left it, and tells its receivers what is left of the way.
 //
 //   gps.Initialize(RuntimePathMergeSystem::GetInstance()->GetPathQuery());
-//   gps.SetDestination(stand.GetPosition());       // the lane that is nearest to it
+//   gps.SetDestination(stand.GetPosition());       // the nearest lane that can be reached
 //   gps.ExtendRoute(waypoint);                     // once more tiles are there: the way so far stays as it is
 //
 // A destination that can't be reached yet, mostly because its tile is still to come, is tried again every other second
@@ -61,6 +61,7 @@ private:
     void Request(const Destination& destination);
     Failure TryRoute(const Destination& destination);
     Failure TryRouteTo(int globalWaypointId);
+    std::vector<int> FindLanes(engine::Vector3 place) const;
     void TickNoPathRetry(float deltaTime);
 
     bool TryGetRouteStart(float way, int& globalId) const;

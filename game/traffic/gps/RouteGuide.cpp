@@ -38,6 +38,14 @@ void RouteGuide::FollowTiles() {
 // Tiles that went and came again have other waypoints.
 void RouteGuide::HandleNoPath(GPSNoPathReason) {
     if (int end = noWaypoint; _isLeading && TryFindEnd(end)) {
+        LeadAnew(end);
+    }
+}
+
+void RouteGuide::LeadAnew(int end) {
+    if (_place) {
+        gps->SetDestination(*_place);
+    } else {
         gps->SetDestination(end);
     }
 }
@@ -50,7 +58,7 @@ void RouteGuide::Extend() {
         return;
     }
     if (!gps->ExtendRoute(end)) {
-        gps->SetDestination(end);
+        LeadAnew(end);
     }
     _beyond = MeasureBeyond(RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(end)->worldPosition);
 }

@@ -36,6 +36,7 @@ private:
     void FollowTiles();
     void HandleNoPath(GPSNoPathReason reason);
     void Extend();
+    void LeadAnew(int end);
     const std::vector<Leg>& GetLegs();
     bool TryFindEnd(int& waypoint);
     float MeasureBeyond(engine::Vector3 place);

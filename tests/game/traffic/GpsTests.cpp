@@ -149,6 +149,18 @@ TEST_F(GpsTest, ALostWayIsFoundAgain) {
     EXPECT_TRUE(reasons.empty());
 }
 
+// The lane that is nearest to the place leads the other way, and nothing leads there.
+TEST_F(GpsTest, APlaceBesideTheRoadIsReachedOnTheRightSide) {
+    Lay("highway", {});
+    Begin(kerbLane);
+    gps->SetDestination(Vector3{14, 0, 450});
+    engine::World::Step();
+    ASSERT_TRUE(gps->HasPath());
+    Drive(2000);
+    EXPECT_LT(bus->GetPosition().x, 0);
+    EXPECT_NEAR(bus->GetPosition().z, 450, 25);
+}
+
 TEST_F(GpsTest, ARequestWaitsForPlayerAndTile) {
     gps->SetDestination(nextTile);
     Wait(2.1f);
