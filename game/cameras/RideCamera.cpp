@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
 #include "game/cameras/LookAround.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
@@ -20,6 +21,17 @@ View& AddView(SceneObject& views, const SimCameraView::Settings& settings) {
     View& view = views.AddChild(std::string(ToText(settings.id)) + " View").AddComponent<View>();
     view.Configure(settings);
     return view;
+}
+
+// The black that hides cuts, below the buttons of the HUD.
+ui::FadeUI& AddCover(SceneObject& root) {
+    SceneObject& cover = root.AddChild("Cover");
+    cover.AddComponent<Canvas>().order = -1;
+    cover.AddComponent<CanvasGroup>().Show(false);
+    SceneObject& black = cover.AddChild("Black");
+    black.AddComponent<RectTransform>().Stretch();
+    black.AddComponent<Image>().SetColor(Color::Black());
+    return cover.AddComponent<ui::FadeUI>();
 }
 
 // On its way to a seat the camera would fly through the bus: it cuts.
@@ -110,7 +122,7 @@ SimCameraLegacyBridge& BuildRideCamera(SceneObject& root, Ref<SceneObject> bus) 
     root.AddComponent<LookAround>().director = &director;
     SimCameraLegacyBridge& bridge = root.AddComponent<SimCameraLegacyBridge>();
     root.AddComponent<SimCameraSweep>().SetSweepCamera(sweepCamera.GetComponent<VirtualCamera>());
-    root.AddComponent<SimCameraLegacySweep>();
+    root.AddComponent<SimCameraLegacySweep>().SetFade(AddCover(root));
     if (bus) {
         root.AddComponent<RideCameraStart>().bus = bus;
     }

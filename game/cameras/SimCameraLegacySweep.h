@@ -27,6 +27,8 @@ class SimCameraLegacySweep : public engine::Component, public ICameraSweep {
 public:
     static constexpr bool isOnePerObject = true;
 
+    void SetFade(ui::FadeUI& fade) { _fadeUI = &fade; }
+
     engine::Routine StartFade(engine::Ref<engine::SceneObject> frontPoint) override;
     engine::Routine ContinueStartFade(bool shouldSwitchToFollow) override;
     void ReleaseHold() override;

@@ -5,6 +5,7 @@
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/cameras/BusViews.h"
+#include "game/cameras/CameraAngles.h"
 #include "game/cameras/SimVehicleSignals.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -48,6 +49,8 @@ void PlayerBusSystem::AddViews(const world::Bus& bus) {
                           .driverEyes = bus.model->driverEyes,
                           .passengerEyes = {-0.7f, 2.3f + measures.lift, measures.front - 3.8f},
                           .door = {-0.5f * measures.width, measures.doorFoot, 0.5f * (door.back + door.front)}});
+    bus.root->GetComponent<vehicle::PlayerVehicleManager>()->cameraAngles->lookAtTranform =
+        bus.root->FindChild("Framing Point");
 }
 
 Routine PlayerBusSystem::SpawnPlayerBusForRun() {

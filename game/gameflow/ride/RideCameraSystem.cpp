@@ -1,10 +1,13 @@
 #include "game/gameflow/ride/RideCameraSystem.h"
 
 #include "engine/vehicle/VehicleController.h"
-#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/cameras/SimCameraLegacySweep.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
 
 using namespace engine;
@@ -27,18 +30,36 @@ void RideCameraSystem::SetUIStatus(bool isShown) {
     }
 }
 
+// The first start of the engine leads on: see StopFlow.
+void RideCameraSystem::Bind() {
+    if (GetRide().hudController) {
+        GetRide().hudController->OnInitialEngineStart.Add(&*GetRide().stops, &StopFlow::OnInitialEngineStart);
+    }
+}
+
+Ref<SceneObject> RideCameraSystem::GetFramingPoint() const {
+    const Ref<vehicle::PlayerVehicleManager> bus =
+        GetRide().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>();
+    return bus && bus->cameraAngles ? bus->cameraAngles->lookAtTranform : Ref<SceneObject>();
+}
+
 Routine RideCameraSystem::PlayIntroCameraSweep() {
+    SetUIStatus(false);
+    const auto sweep = GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
+    GetRide().traffic->ReleaseTraffic();
     GetRide().SetState(GameState::EngineStartWait);
     GetRide().NotifyAwaitingIgnition();
     GetRide().BeginStep("the driver to start the engine", GameManager::noLimit);
-    if (const Ref<vehicle::HUDController> hud = GetRide().hudController) {
-        hud->SetHUDStatus(vehicle::HUDStatus::OnlyEngineStartBtnShow);
-    }
-    const Ref<VehicleController> vehicle = GetRide().bus->GetVehicleController();
-    while (!vehicle->engine.IsRunning()) {
-        co_await NextFrame();
-    }
-    GetRide().stops->OnInitialEngineStart();
+    GetRide().gps->TryDrawRoute();
+    GetRide().hudController->SetHUDStatus(vehicle::HUDStatus::OnlyEngineStartBtnShow);
+    co_await sweep->StartFade(GetFramingPoint());
+    co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
+    co_await sweep->ContinueStartFade(true);
+}
+
+Routine RideCameraSystem::PlayEndOfRideCameraSweep() {
+    SetUIStatus(false);
+    co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->EndFade(GetFramingPoint());
 }
 
 } // namespace gameflow

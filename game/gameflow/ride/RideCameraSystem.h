@@ -1,5 +1,5 @@
 #pragma once
-// RideCameraSystem: puts the bus on the screen, and shows it off before the ride. So far the ride begins without that.
+// RideCameraSystem: puts the bus on the screen, and shows it off before the ride and after it.
 
 #include "game/gameflow/ride/RideSystem.h"
 
@@ -10,10 +10,17 @@ class RideCameraSystem : public RideSystem {
 
 public:
     void InitializeCameraForRun(engine::Ref<engine::SceneObject> bus);
-    // Ends when the driver has started the engine.
+    // The bus waits at its stand until the driver has started the engine; then the camera goes behind it.
     engine::Routine PlayIntroCameraSweep();
+    engine::Routine PlayEndOfRideCameraSweep();
     // Shows or hides the driver's panels.
     void SetUIStatus(bool isShown);
+
+protected:
+    void Bind() override;
+
+private:
+    engine::Ref<engine::SceneObject> GetFramingPoint() const; // none for a bus without one
 };
 
 } // namespace gameflow

@@ -41,7 +41,8 @@ void RideWay::Begin(Ref<SceneObject> bus) {
 }
 
 void RideWay::EachFrame() {
-    _arrows->SetActive(foundation::SettingsSaveData::Instance()->showGuideArrows);
+    _arrows->SetActive(foundation::SettingsSaveData::Instance()->showGuideArrows &&
+                       _hud->GetHUDStatus() == vehicle::HUDStatus::ShowHUD);
     if (_wholeWay <= 0 || !_gps->_runtimePlayerData->HasPlayer()) {
         return;
     }
