@@ -15,9 +15,12 @@
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/records/JobLevelData.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/weather/WeatherIcon.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/streaming/CustomBounds.h"
@@ -105,10 +108,16 @@ Routine PlayerBusSystem::SettlePlayerBusPhysics() {
     body->SetAngularVelocity({});
 }
 
-static std::string GetCityName(world::TerrainID city) {
-    std::string name(ToText(city));
-    std::ranges::replace(name, '_', ' ');
-    return name;
+// Companies whose buses wait at the same stand; not the one that the player drives for.
+static std::vector<vehicle::RivalInfo> GetRivals(const std::string& contractor) {
+    constexpr std::size_t most = 3;
+    std::vector<vehicle::RivalInfo> rivals;
+    for (const jobs::CompetitorInfoItem& company : jobs::CompetitorInfoData::Get().competitorInfos) {
+        if (rivals.size() < most && company.competitorName != contractor) {
+            rivals.push_back({company.competitorName, static_cast<float>(company.competitorRating)});
+        }
+    }
+    return rivals;
 }
 
 Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
@@ -117,13 +126,18 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
     const float distance = route.totalDistance > 0.0f
                                ? route.totalDistance
                                : GetRide().route->_routeInfo->GetDistanceBetween(route.source, route.destination);
+    const weather::EnvironmentInputData& start = ride.environmentInputData;
+    const weather::EnvironmentWeatherWithTime departure{
+        start.environmentWeatherPreset, static_cast<int>(start.timeInHours), static_cast<int>(start.timeInMinutes)};
     if (GetRide().hudController) {
         vehicle::BeginRide(*GetRide().hudController, *GetVehicleController(),
-                           {.source = GetCityName(route.source),
-                            .destination = GetCityName(route.destination),
+                           {.source = jobs::GetPlainName(ToText(route.source)),
+                            .destination = jobs::GetPlainName(ToText(route.destination)),
                             .distance = distance,
                             .duration = ride.rideDuration,
-                            .passengerCount = ride.passengerCount});
+                            .passengerCount = ride.passengerCount,
+                            .weather = weather::GetWeatherIcon(departure),
+                            .rivals = GetRivals(ride.quickJobContractorName)});
         GetRide().hudController->SetHUDStatus(false);
     }
     co_return;

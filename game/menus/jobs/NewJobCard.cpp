@@ -6,13 +6,13 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/weather/WeatherIcon.h"
 
 using namespace engine;
 using jobs::CompetitorInfoData;
 using jobs::CompetitorInfoItem;
 using jobs::JobLevelData;
 using ui::Icon;
-using weather::WeatherType;
 
 namespace menus {
 
@@ -29,10 +29,13 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job) {
                                  .pay = foundation::CashFormatUtility::ToCashFormat(job.reward),
                                  .details = isQuick ? "Income" : Format("+{0} XP", job.xpCount)};
     if (job.weatherAndTime) {
-        content.facts.push_back({GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
+        content.facts.push_back({weather::GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
     }
     if (isQuick) {
         content.facts.push_back({Icon::People, std::to_string(job.GetPassengerCount())});
+    }
+    if (job.isAdJob) {
+        content.details = "instead of " + foundation::CashFormatUtility::ToCashFormat(job.preAdReward);
     }
     const JobDistanceLook length = GetJobDistanceColor(job.distanceType);
     content.badge = length.label + " Route";
@@ -75,20 +78,6 @@ std::string NewJobCard::GetDeparture(const weather::EnvironmentWeatherWithTime& 
     const int hour = departure.timeInHours % 12;
     return Format("{0}:{1:00} {2}", hour == 0 ? 12 : hour, departure.timeInMinutes,
                   departure.timeInHours < 12 ? "AM" : "PM");
-}
-
-Icon NewJobCard::GetWeatherIcon(const weather::EnvironmentWeatherWithTime& departure) {
-    constexpr int dawn = 6 * 60;
-    constexpr int dusk = 18 * 60 + 30;
-    const int minute = departure.GetMinuteOfDay();
-    switch (weather::RideStartWeather::ForDeparture(departure.weatherType, minute)) {
-    case WeatherType::Clear:
-        return minute < dawn || minute >= dusk ? Icon::Moon : Icon::Sun;
-    case WeatherType::LightRain:
-        return Icon::Rain;
-    default:
-        return Icon::Cloud;
-    }
 }
 
 // --- Bus and company ---

@@ -29,7 +29,6 @@ public:
     static engine::Color GetPaint(const jobs::JobLevelData& job);                          // of the lent bus
     static std::string GetRoute(const jobs::JobLevelData& job);                            // "Chennai – Salem"
     static std::string GetDeparture(const weather::EnvironmentWeatherWithTime& departure); // "7:30 AM"
-    static ui::Icon GetWeatherIcon(const weather::EnvironmentWeatherWithTime& departure);
 
 private:
     void WhenEnabled();

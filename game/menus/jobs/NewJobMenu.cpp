@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
+#include "game/analytics/AnalyticsHelper.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/JobEvents.h"
 #include "game/foundation/events/GameEventSO.h"
@@ -23,6 +24,21 @@ namespace menus {
 
 COMPONENT_CODE(NewJobMenu)
 
+void NewJobMenu::OnInit() {
+    CanvasScreen::OnInit();
+    if (HasScreen(ui::screens::showroom)) {
+        _buyFirstBusProgress->OnBuyBusClicked.Add(this, [this] {
+            GetScreenController()->UpdateScreen(ui::screens::showroom, ui::ScreenParameter::OpenExclusive());
+        });
+    }
+}
+
+bool NewJobMenu::HasScreen(ui::ScreenName screen) {
+    const Ref<ui::CanvasScreenIdSO> id = screen.GetId();
+    return std::ranges::any_of(GetScreenController()->GetScreenResources(),
+                               [&id](const auto& resource) { return resource->screenId == id; });
+}
+
 void NewJobMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     _adJobsOfferedThisOpen.clear();
@@ -43,6 +59,9 @@ void NewJobMenu::OnOpenStart() {
 // --- The board ---
 
 void NewJobMenu::OnTabSelected(int tab) {
+    if (tab != driversTab) {
+        analytics::AnalyticsHelper::LogScreenViewed(tab == quickJobsTab ? "quick_jobs" : "company_jobs");
+    }
     _currentJobData.reset();
     foundation::CommonFunctions::DestroyAllChild(*_jobs);
     _details->SetActive(false);

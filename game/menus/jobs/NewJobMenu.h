@@ -13,6 +13,7 @@
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
+#include "game/ui/screens/ScreenNames.h"
 
 #include <set>
 
@@ -30,8 +31,6 @@ public:
     static constexpr int contractsTab = 0;
     static constexpr int quickJobsTab = 1;
     static constexpr int driversTab = 2;
-
-    static inline bool s_JobPlayed = false; // the player is driving, or was until now: who shows the menu takes it back
 
     static void Build(engine::SceneObject& root);
 
@@ -55,6 +54,7 @@ public:
            _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _refreshjobsBtn)
 
 protected:
+    void OnInit() override;
     void OnOpenStart() override;
 
 private:
@@ -69,6 +69,7 @@ private:
     void ShowHeaderProgress(const JobLevelData& job);
     void ShowNotice(std::string heading, std::string content);
     void RefreshJobs();
+    bool HasScreen(ui::ScreenName screen); // whether the menu has one of this name
     void OpenQuickJobsTab() { _tabSelector->Choose(quickJobsTab); }
 
     // --- Taking a job: QuickJobStart.cpp ---

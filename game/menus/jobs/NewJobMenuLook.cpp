@@ -51,6 +51,7 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
     LinearLayout& foot = AddRow(left);
     AddSpace(foot.GetObject());
     screen._refreshjobsBtn = &AddButton(foot.GetObject(), "Other jobs", ButtonKind::Dark, Icon::Play);
+    AddMenuKey(*screen._refreshjobsBtn, MenuKey::Second);
 }
 
 void AddDetails(SceneObject& root, NewJobMenu& screen) {

@@ -16,8 +16,6 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/map/RouteInfo.h"
 
-#include <algorithm>
-
 using engine::StoredSettings;
 using gameflow::GameData;
 using gameflow::MainMenuController;
@@ -49,8 +47,7 @@ void NewJobMenu::TakeContract() {
     }
     ContractLocks::Report(*lock, *_currentJobData);
     ui::CanvasScreenControllerSO& controller = *GetScreenController();
-    const auto isThere = [&lock](const auto& resource) { return resource->screenId == lock->screen->GetId(); };
-    if (lock->screen && std::ranges::none_of(controller.GetScreenResources(), isThere)) {
+    if (lock->screen && !HasScreen(*lock->screen)) {
         ui::ShowPopUp(controller, PopUpData::Ok(lock->heading, lock->message, {}, "Ok"));
         return;
     }
@@ -116,7 +113,6 @@ void NewJobMenu::SelfDrive() {
     StoredSettings::SetText("QuickJobID", job.id);
     StoredSettings::SetInt("RefreshJob", static_cast<int>(job.jobType));
     StoredSettings::Save();
-    s_JobPlayed = true;
     MainMenuController::GetInstance()->LoadGameScene();
 }
 
