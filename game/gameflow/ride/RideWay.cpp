@@ -4,6 +4,7 @@
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RoundMap.h"
@@ -52,15 +53,16 @@ void RideWay::EachFrame() {
     ShowSpeedLimit();
 }
 
-// Of the lane that the bus is in.
+// Of the road that the bus is on. Turns and side streets beside it have limits of their own.
 void RideWay::ShowSpeedLimit() {
     constexpr float reach = 20.0f; // metres
-    const Ref<traffic::RuntimePathMergeSystem> graph = traffic::RuntimePathMergeSystem::TryGetInstance();
+    const std::array<std::string, 2> others{"Turn", "Narrow"};
+    const int otherTags = traffic::WaypointSystemRegistry::Get("Vehicle")->TagMask(others);
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const engine::Vector3 place = _gps->_runtimePlayerData->GetPlayer()->GetPosition();
     int lane = 0, limit = 0;
-    if (graph &&
-        graph->GetPathQuery()->TryGetNearestWaypoint(_gps->_runtimePlayerData->GetPlayer()->GetPosition(), reach, lane,
-                                                     traffic::WaypointType::Vehicle) &&
-        graph->GetPathQuery()->TryGetWaypointSpeedLimit(lane, limit) && limit != _speedLimit) {
+    if (roads->TryGetNearestWaypoint(place, reach, lane, traffic::WaypointType::Vehicle, otherTags) &&
+        roads->TryGetWaypointSpeedLimit(lane, limit) && limit != _speedLimit) {
         _speedLimit = limit;
         vehicle::BusEvents::OnSpeedLimitUpdate.Raise(limit);
     }

@@ -66,7 +66,7 @@ void GPSCameraRenderThrottle::ManagedUpdate(float) {
         _viewers.empty() || std::ranges::any_of(_viewers, [](const engine::Ref<engine::Graphic>& viewer) {
             return viewer && viewer->IsActiveAndEnabled() && viewer->GetShownColor().a > faintest;
         });
-    const bool isNew = isShown && !std::exchange(_wasShown, isShown);
+    const bool isNew = !std::exchange(_wasShown, isShown);
     const auto frame = static_cast<int>(engine::Time::GetFrameCount() % std::max(_cycleFrames, 1));
     // Without a window frames are drawn only when somebody asks for a picture.
     const bool isDue = isNew || frame < _renderFrames || engine::Window::IsHeadless();

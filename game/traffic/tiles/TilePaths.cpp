@@ -97,6 +97,9 @@ void TilePaths::FillRoads(const world::TilePlan& plan, LocalPathAsset& roads) {
         if (lane.isServiceLane) {
             tag(i, "ServiceLane");
         }
+        if (lane.isTurn) {
+            tag(i, "Turn");
+        }
         if (lane.isNarrow) {
             roads.waypoints[static_cast<std::size_t>(i)].allowedAgentTypes =
                 ~(system->AgentBit("Bus") | system->AgentBit("Truck"));

@@ -2,7 +2,10 @@
 
 #include "engine/World.h"
 #include "engine/core/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "game/traffic/gps/GPSArrowManager.h"
+#include "game/traffic/gps/GPSCamera.h"
 #include "game/traffic/gps/GPSController.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
@@ -214,6 +217,24 @@ TEST_F(GpsTest, ArrowsStayWhereTheyAreOnTheRoad) {
         }
         before = now;
     }
+}
+
+// A picture that is hidden costs nothing, and is there at once when it is shown again.
+TEST_F(GpsTest, TheMapIsDrawnOnlyWhileItIsSeen) {
+    SceneObject& canvas = SceneObject::Create("Canvas");
+    canvas.AddComponent<engine::Canvas>();
+    auto& picture = canvas.AddChild("Map").AddComponent<engine::Image>();
+    auto& throttle = SceneObject::Create("Map Camera").AddComponent<GPSCameraRenderThrottle>();
+    throttle._viewers = {&picture};
+    const Ref<engine::Camera> camera = throttle.GetComponent<engine::Camera>();
+    for (const bool isSeen : {true, false, true}) {
+        picture.GetObject().SetActive(isSeen);
+        Wait(0.1f);
+        EXPECT_EQ(camera->IsEnabled(), isSeen);
+    }
+    picture.SetColor(picture.GetColor().WithAlpha(0));
+    Wait(0.1f);
+    EXPECT_FALSE(camera->IsEnabled());
 }
 
 } // namespace
