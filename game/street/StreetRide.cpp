@@ -72,7 +72,9 @@ Routine StreetRide::Halt() {
     bus->OnBusParkedAtStop(true);
     door->OnDoorBtnClicked();
     co_await Seconds(boardingTime);
-    door->OnDoorBtnClicked();
+    if (bus->IsDoorOpen()) { // the driver may have been faster
+        door->OnDoorBtnClicked();
+    }
 }
 
 float StreetRide::GetWayTo(float halt) const {

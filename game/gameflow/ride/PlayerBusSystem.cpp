@@ -120,6 +120,14 @@ static std::vector<vehicle::RivalInfo> GetRivals(const std::string& contractor) 
     return rivals;
 }
 
+// 0..1, of the player's own bus or of one that is lent.
+static float GetCondition(const GameData& ride) {
+    if (const auto own = garage::GarageSaveData::TryGetTruckSaveData(ride.vehicleSpawnData.uniqueID)) {
+        return own->partsSaveCollection.GetOverAllHealth();
+    }
+    return ride.quickJobStartCondition > 0.0f ? ride.quickJobStartCondition / 100.0f : 1.0f;
+}
+
 Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
     const GameData& ride = *GetRide()._gameData;
     const PlayableRouteData& route = ride.playableRouteData;
@@ -136,6 +144,7 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
                             .distance = distance,
                             .duration = ride.rideDuration,
                             .passengerCount = ride.passengerCount,
+                            .condition = GetCondition(ride),
                             .weather = weather::GetWeatherIcon(departure),
                             .rivals = GetRivals(ride.quickJobContractorName)});
         GetRide().hudController->SetHUDStatus(false);

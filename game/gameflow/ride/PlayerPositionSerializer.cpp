@@ -2,7 +2,11 @@
 
 #include "engine/maths/Maths.h"
 #include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/jobs/records/JobLevelData.h"
 #include "game/vehicle/BusEvents.h"
+#include "game/vehicle/hud/CityWelcome.h"
+#include "game/vehicle/hud/HUDController.h"
 #include "game/world/ids/ZelIdShims.h"
 
 #include <algorithm>
@@ -10,6 +14,7 @@
 using namespace engine;
 using vehicle::BusEvents;
 using vehicle::ZELAreaType;
+using world::TerrainID;
 using world::TerrainType;
 
 namespace gameflow {
@@ -64,9 +69,22 @@ void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
         return;
     }
     _checkPointSaveItem->currentGeneratedTerrainID = info->generatedTerrainID;
-    _checkPointSaveItem->currentTerrain = world::ZelIdShims::ToTerrainID(info->terrainID);
+    const TerrainID last =
+        std::exchange(_checkPointSaveItem->currentTerrain, world::ZelIdShims::ToTerrainID(info->terrainID));
+    if (last != _checkPointSaveItem->currentTerrain && info->terrainType != TerrainType::Highway) {
+        WelcomeToCity();
+    }
     BusEvents::OnAreaChanged.Raise(GetArea(info->terrainType));
     UpdateTripProgress();
+}
+
+void PlayerPositionSerializer::WelcomeToCity() const {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    if (ride && ride->hudController) {
+        const TerrainID city = _checkPointSaveItem->currentTerrain;
+        ride->hudController->GetComponent<vehicle::CityWelcome>()->Show(
+            jobs::GetPlainName(ToText(city)), city == _checkPointSaveItem->destinationTerrain);
+    }
 }
 
 // It never goes back.

@@ -35,6 +35,7 @@ private:
     void WhenDestroyed() { Complete(); }
     void WhenQuitting() { Complete(); }
     void OnClosestTerrainChanged(engine::Ref<engine::SceneObject> tile);
+    void WelcomeToCity() const;
     void UpdateTripProgress();
     engine::Routine KeepCheckpoints();
 

@@ -1,10 +1,11 @@
 #include "game/vehicle/hud/HUDController.h"
 
-#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/foundation/events/EventID.h"
 #include "game/ui/Theme.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
@@ -27,8 +28,6 @@ void HUDController::Init(VehicleController& bus) {
     if (manager && manager->playerCollisionCounter) {
         manager->playerCollisionCounter->OnPlayerCollisionEvent.Add(this, &HUDController::HandleCollision);
     }
-    Log::Info("HUDController's condition bar is a stand-in: the bus never wears.");
-    SetCondition(1.0f);
     SetHUDStatus(HUDStatus::ShowHUD);
 }
 
@@ -64,7 +63,19 @@ void HUDController::HandleEngineStarted() {
     if (_status == HUDStatus::OnlyEngineStartBtnShow) {
         SetHUDStatus(HUDStatus::ShowHUD);
     }
+    StartRoutine(AdviseNewcomer());
     OnInitialEngineStart.Raise();
+}
+
+// Who hasn't driven off by now may not know how.
+Routine HUDController::AdviseNewcomer() {
+    constexpr double patience = 5.0;  // seconds
+    constexpr float pullsAway = 1.5f; // m/s
+    co_await Seconds(patience);
+    if (_status == HUDStatus::ShowHUD && _vehicleController->GetSpeed() < pullsAway) {
+        foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "DriveOff",
+                                      ui::MessageDisplayPriority::Medium);
+    }
 }
 
 // --- Switches ---

@@ -80,6 +80,7 @@ private:
     void ShowSpeed();
     void ShowControlsForFingers();
     void HandleEngineStarted();
+    engine::Routine AdviseNewcomer();
     void HandleCollision(int layer);
     void HoldHandbrake();
     void UpdateBar(BusStatUIType type, float share);

@@ -9,11 +9,13 @@
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/DrivingControls.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/RoundMap.h"
+#include "game/vehicle/hud/TimerController.h"
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -167,12 +169,15 @@ HUDController& AddRideHud(Scene& scene) {
 
     AddIgnition(safe, hud);
     way._boardingScreenController = &BoardingScreenController::Add(safe);
+    AddCityWelcome(canvas, safe);
+    canvas.AddComponent<TimerController>();
     hud.SetHUDStatus(HUDStatus::HideAll);
     return hud;
 }
 
 void BeginRide(HUDController& hud, VehicleController& bus, const RideInfo& ride) {
     hud.Init(bus);
+    hud.SetCondition(ride.condition);
     hud.GetComponent<BusHUDController>()->Initialize(ride);
 }
 

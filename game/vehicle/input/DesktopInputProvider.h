@@ -5,8 +5,7 @@
 //   . and ,             gear up and down                 H       horn               L   low beam, K high beam
 //   Z, X and C          left, right and hazard lights    B       cruise control
 //   Gamepad: triggers, left stick, South handbrake, North engine, shoulders change gear, left stick's press is the
-//   horn,
-//            pad up for the low beam, left and right for the indicators
+//   horn, pad up the low beam, pad left and right the indicators
 
 #include "engine/vehicle/VehicleInput.h"
 

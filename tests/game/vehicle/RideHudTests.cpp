@@ -11,8 +11,10 @@
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
+#include "game/vehicle/hud/TimerController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "tests/game/ui/Player.h"
@@ -177,6 +179,36 @@ TEST_F(RideHudTest, ShowsTheWayThatIsLeft) {
     EXPECT_NEAR(way->GetTimeLeft(), 90, 1.5f);
     Wait(100);
     EXPECT_TRUE(Sees("00:00"));
+}
+
+TEST_F(RideHudTest, TheRidesClockCountsFromItsStartToItsLastStop) {
+    TimerController& timer = *hud->GetComponent<TimerController>();
+    timer.ResetStartTime();
+    struct Case {
+        double seconds; // from the start
+        const char* text;
+    };
+    const double start = Time::GetNow();
+    for (const Case& stop : {Case{59, "0 m"}, {119, "1 m"}, {3599, "59 m"}, {5405, "1 h : 30 m"}}) {
+        Time::SetScale(100);
+        World::StepFor((start + stop.seconds - Time::GetNow()) / 100);
+        Time::SetScale(1);
+        timer.SetTimerRunningStatus(false);
+        EXPECT_EQ(timer.GetTotalElapsedTime(), stop.text);
+    }
+    Wait(2);
+    EXPECT_NEAR(timer.GetElapsedSinceStart() - timer.GetTotalTimeInSeconds(), 2, 0.1f);
+}
+
+TEST_F(RideHudTest, ASecondCityTakesTheFirstOnesPlace) {
+    CityWelcome& welcome = *hud->GetComponent<CityWelcome>();
+    welcome.Show("Salem", false);
+    Wait(2);
+    welcome.Show("Madurai", false);
+    Wait(2.5);
+    EXPECT_TRUE(Sees("Welcome to Madurai"));
+    Wait(1);
+    EXPECT_FALSE(Sees("Welcome to"));
 }
 
 TEST_F(RideHudTest, AKeyPressesOnlyWhatAFingerCould) {
