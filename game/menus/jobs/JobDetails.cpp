@@ -37,15 +37,6 @@ void AddStage(SceneObject& column, const JobLevelData& job) {
         ->Place({0, 1}, {24, -10}, {400, 36});
 }
 
-void AddWay(SceneObject& column, const JobLevelData& job) {
-    LinearLayout& way = AddColumn(column, 0.0f);
-    RouteLine& line = AddRouteLine(way.GetObject(), width, false);
-    line.hasBus = false;
-    SceneObject& ends = AddRow(way.GetObject(), gap).GetObject();
-    FillRow(AddLine(ends, GetPlainName(ToText(job.sourceID)), 27.0f, colors::softInk, false));
-    AddLine(ends, GetPlainName(ToText(job.destinationID)), 27.0f, colors::softInk, false, HorizontalAlignment::Right);
-}
-
 void AddFacts(SceneObject& column, std::initializer_list<TicketFact> facts) {
     LinearLayout& row = AddRow(column, 32.0f);
     for (const TicketFact& fact : facts) {
@@ -58,9 +49,8 @@ void AddBus(SceneObject& column, const JobLevelData& job) {
     if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(job.quickJobTruck, model)) {
         return;
     }
-    AddFacts(column, {{Icon::Bus, model->vehicleName}});
-    AddFacts(column, {{Icon::People, Format("{0} passengers", job.GetPassengerCount())}});
-    AddFacts(column, {{Icon::Wrench, Format("{0:0} %", job.quickJobStartCondition)},
+    AddFacts(column, {{Icon::Bus, model->vehicleName}, {Icon::Wrench, Format("{0:0} %", job.quickJobStartCondition)}});
+    AddFacts(column, {{Icon::People, Format("{0} passengers", job.GetPassengerCount())},
                       {Icon::Wash, Format("{0:0} %", job.quickJobStartCleanliness)}});
 }
 
@@ -95,7 +85,7 @@ void ShowJobDetails(SceneObject& column, const JobLevelData& job) {
     foundation::CommonFunctions::DestroyAllChild(column);
     AddStage(column, job);
     FillRow(AddHeading(column, NewJobCard::GetRoute(job)));
-    AddWay(column, job);
+    AddRouteLine(column, width, false).hasBus = false;
     if (job.jobType == jobs::JobType::Quick) {
         AddBus(column, job);
     } else {

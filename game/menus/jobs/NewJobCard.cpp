@@ -26,8 +26,7 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job) {
                                  .way = GetRoute(job),
                                  .facts = {{Icon::Route, Format("{0} km", RoundToInt(job.distanceInMeters / 1000.0f))},
                                            {Icon::Clock, job.GetTimeInMinutes()}},
-                                 .pay = foundation::CashFormatUtility::ToCashFormat(job.reward),
-                                 .details = isQuick ? "Income" : Format("+{0} XP", job.xpCount)};
+                                 .pay = foundation::CashFormatUtility::ToCashFormat(job.reward)};
     if (job.weatherAndTime) {
         content.facts.push_back({weather::GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
     }
@@ -36,10 +35,13 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job) {
     }
     if (job.isAdJob) {
         content.details = "instead of " + foundation::CashFormatUtility::ToCashFormat(job.preAdReward);
+    } else if (isQuick) {
+        const JobDistanceLook length = GetJobDistanceColor(job.distanceType);
+        content.details = length.label + " Route";
+        content.detailsColor = length.color;
+    } else {
+        content.details = Format("+{0} XP", job.xpCount);
     }
-    const JobDistanceLook length = GetJobDistanceColor(job.distanceType);
-    content.badge = length.label + " Route";
-    content.badgeColor = length.color;
     ui::Ticket& ticket = ui::AddTicket(list, content);
     NewJobCard& card = ticket.GetObject().AddComponent<NewJobCard>();
     card._job = job;

@@ -22,6 +22,8 @@ void AddBar(SceneObject& root, NewJobMenu& screen) {
     place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
     AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark).OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
     screen._tabSelector = &AddNamedTabs(bar.GetObject(), {"Contracts", "Quick jobs", "Drivers"}, TabSize::Large);
+    screen._refreshjobsBtn = &AddButton(bar.GetObject(), "Other jobs", ButtonKind::Dark, Icon::Play);
+    AddMenuKey(*screen._refreshjobsBtn, MenuKey::Second);
 }
 
 // What is said where there are no jobs.
@@ -48,10 +50,6 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
     LinearLayout& list = AddList(left, "Jobs", 18.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     screen._jobs = &list.GetObject();
-    LinearLayout& foot = AddRow(left);
-    AddSpace(foot.GetObject());
-    screen._refreshjobsBtn = &AddButton(foot.GetObject(), "Other jobs", ButtonKind::Dark, Icon::Play);
-    AddMenuKey(*screen._refreshjobsBtn, MenuKey::Second);
 }
 
 void AddDetails(SceneObject& root, NewJobMenu& screen) {

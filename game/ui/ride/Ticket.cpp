@@ -31,11 +31,7 @@ void AddWay(SceneObject& card, const TicketContent& content) {
     element.smallestSize.x = 0.0f;
     element.flexibleSize.x = 1.0f;
     const Color color = content.lockReason.empty() ? colors::ink : colors::softInk;
-    LinearLayout& title = AddRow(column.GetObject(), 18.0f);
-    FillRow(AddLine(title.GetObject(), content.way, 40.0f, color));
-    if (!content.badge.empty()) {
-        AddBadge(title.GetObject(), content.badge, content.badgeColor);
-    }
+    FillRow(AddLine(column.GetObject(), content.way, 40.0f, color));
     LinearLayout& facts = AddRow(column.GetObject(), 18.0f);
     for (const TicketFact& fact : content.facts) {
         AddFact(facts.GetObject(), fact.icon, fact.text, colors::softInk, color, 28.0f);
@@ -62,7 +58,8 @@ void AddStub(SceneObject& card, const TicketContent& content) {
     }
     AddLine(pay.GetObject(), "<sprite name=Cash> " + content.pay, 38.0f, colors::ink);
     if (!content.details.empty()) {
-        AddLine(pay.GetObject(), content.details, 28.0f, colors::sky);
+        AddLine(pay.GetObject(), content.details, content.detailsColor ? 23.0f : 28.0f,
+                content.detailsColor.value_or(colors::sky));
     }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "game/ui/Icons.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,10 +24,9 @@ struct TicketContent {
     std::string way;
     std::vector<TicketFact> facts = {};
     std::string pay = {};
-    std::string details = {}; // below the pay
-    std::string badge = {};   // beside the way
-    engine::Color badgeColor = {};
-    std::string lockReason = {}; // "Level 9"; greys the ticket and takes the pay's place
+    std::string details = {};                       // below the pay
+    std::optional<engine::Color> detailsColor = {}; // makes them smaller, too
+    std::string lockReason = {};                    // "Level 9"; greys the ticket and takes the pay's place
 };
 
 class Ticket : public engine::Component {
