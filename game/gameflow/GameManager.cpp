@@ -161,7 +161,8 @@ void GameManager::TickBootWatchdog() {
 }
 
 void GameManager::TickReadyProbe() {
-    if (_phase >= BootPhase::FirstTerrain && _phase < BootPhase::Ready && IsPlaying()) {
+    const bool isDriven = IsPlaying() || _gameState == GameState::WaitingForPassengersBoarding;
+    if (_phase >= BootPhase::FirstTerrain && _phase < BootPhase::Ready && isDriven) {
         SetPhase(BootPhase::Ready);
     }
 }

@@ -5,6 +5,8 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/RideCamera.h"
+#include "game/facilities/stops/BusStandController.h"
+#include "game/facilities/stops/StopPoint.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -12,6 +14,7 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/gameflow/ride/StopFlow.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
@@ -57,9 +60,18 @@ void AddLand(Scene& scene, RideRoute& route) {
     route._cameraBounds = &reach;
 }
 
+void AddStops(Scene& scene, StopFlow& stops) {
+    stops._busStandController = &scene.AddObject("Bus Stands").AddComponent<facilities::BusStandController>();
+    SceneObject& box = scene.AddObject("Stop Point");
+    stops._busStopPointMarker = &box.AddComponent<facilities::StopPoint>();
+    box.AddComponent<facilities::StopPointHighlight>();
+    box.SetActive(false); // until a stand has it
+}
+
 void Build(Scene& scene) {
     GameManager& ride = GameManager::Add(scene.AddObject("Game Manager"));
     AddLand(scene, *ride.route);
+    AddStops(scene, *ride.stops);
     ride.rideCamera = &cameras::BuildRideCamera(scene.AddObject("Ride Camera"));
     ride.hudController = &vehicle::AddRideHud(scene);
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
@@ -83,6 +95,7 @@ std::string StartRide(const std::vector<std::string>& arguments) {
     ride.playableRouteData.source = GetCity(arguments[0]);
     ride.playableRouteData.destination = GetCity(arguments[1]);
     ride.playableRouteData.needToVisitRestStop = false;
+    ride.passengerCount = 12;
     ride.HandOver();
     BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
     return "";
@@ -91,8 +104,8 @@ std::string StartRide(const std::vector<std::string>& arguments) {
 } // namespace
 
 void RegisterRideScene() {
-    Log::Info("The stops, traffic, weather and end of a ride are stand-ins: it leads from city to city, "
-              "with nobody aboard and unpaid.");
+    Log::Info("The traffic, weather and end of a ride are stand-ins: the road is empty, the sky stands, and "
+              "the ride is unpaid.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
 }

@@ -6,12 +6,14 @@
 #include "game/career/player/PreparedPlayer.h"
 #include "game/devtools/route/RideDriver.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/vehicle/BusController.h"
 #include "tests/game/ui/Player.h"
 
 #include <gmock/gmock.h>
@@ -84,12 +86,43 @@ protected:
         Await("the ride has begun", 10, [] { return Ride().end->HasRideStarted(); });
     }
 
-    static void Drive() {
-        devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
-        Await("the bus rolls", 10, [&] { return driver.GetDistance() > 10.0f; });
+    static void PressDoorButton() {
+        Input::InjectKey(Key::F, true);
+        World::Step();
+        Input::InjectKey(Key::F, false);
+        World::Step();
+    }
+    static vehicle::BusController& Bus() { return *Ride().bus->TruckTransform->GetComponent<vehicle::BusController>(); }
+
+    // From the way into the stand until the last one is in.
+    static void Board(devtools::RideDriver& driver) {
+        const int waiting = Ride()._gameData->passengerCount;
+        EXPECT_GE(waiting, 4);
+        Await("the bus rolls", 10, [&] { return driver.GetDistance() > 3.0f; });
+        Await("the bus stands in the box", 60, [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
+        Await("the door may be opened", 20, [] { return Bus().CanOpenDoor(); });
+        PressDoorButton();
+        Await("the door is open", 5, [] { return Bus().IsDoorOpen(); });
+        driver.SetResting(true);
+        AwaitWords("on board", 10);
+        Await("all are in", 200, [&] { return Bus().GetCurrentPassengerCount() == waiting; });
+        AwaitWords("Start trip", 5);
+        Tap("Start trip");
+        PressDoorButton();
+        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
+        driver.SetResting(false);
+    }
+
+    static void Drive(devtools::RideDriver& driver) {
+        const float start = driver.GetDistance();
+        Await("the bus leaves the stand", 20, [&] { return driver.GetDistance() > start + 20.0f; });
         Await("the last tile is there", 600,
               [] { return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination; });
-        Await("the ride is over", 200, [] { return Ride().GetState() == GameState::RideCompleted; });
+        Await("the bus stands at the last stand", 200,
+              [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
+        PressDoorButton();
+        Await("the ride is over", 20,
+              [] { return !GameManager::GetInstance() || Ride().GetState() == GameState::RideCompleted; });
     }
 };
 
@@ -98,7 +131,9 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenu) {
     TakeJob();
     Boot();
     StartEngine();
-    Drive();
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    Drive(driver);
     Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
     EXPECT_EQ(log.CountErrors(), 0);
 }

@@ -1,6 +1,8 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 
 #include "engine/core/Format.h"
+#include "game/facilities/stops/BusStandController.h"
+#include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -75,13 +77,43 @@ void DestinationSystem::ResolveSourceItem() {
         return;
     }
     StartSpawnNodeItem = ChooseNode(*tile, *roads);
-    ResolveSourceStand(*roads);
+    ResolveSourceStand();
     GetRide().stops->RefreshRouteGates();
 }
 
-void DestinationSystem::ResolveSourceStand(RoadSetData& /*roads*/) {}
+// Without a passenger there would be no way to lead.
+constexpr int fewestPassengers = 4;
+
+void DestinationSystem::ResolveSourceStand() {
+    const auto stand = StartSpawnNodeItem->GetComponent<facilities::BusStandMapItem>();
+    if (!stand) {
+        GetRide().Degrade(Format("No source node for {0} — boarding has no stand to happen at.",
+                                 GetRide()._gameData->playableRouteData.sourceResourceID));
+        return;
+    }
+    stand->Initialize(std::max(GetRide()._gameData->passengerCount, fewestPassengers), true);
+    SourceNodeItem = StartSpawnNodeItem;
+    GiveBox(*stand);
+}
+
+void DestinationSystem::GiveBox(facilities::BusStandMapItem& stand) {
+    StopFlow& stops = *GetRide().stops;
+    stand.InitializeStopMarker(stops._busStopPointMarker);
+    stops._busStandController->AddBusStand(&stand);
+    DestinationPosition = stops._busStopPointMarker->GetObject().GetPosition();
+}
+
+// Their true number then holds for all: the screens, the bus and the pay.
+void DestinationSystem::LetPassengersWait(Ref<vehicle::IBus> bus) {
+    if (SourceNodeItem) {
+        GetRide()._gameData->passengerCount =
+            SourceNodeItem->GetComponent<facilities::BusStandMapItem>()->SpawnPassengers(bus);
+    }
+}
 
 // --- Where it goes next ---
+
+bool DestinationSystem::IsUnderWay() const { return !SourceNodeItem || GetRide().stops->IsSourceBoardingDone(); }
 
 void DestinationSystem::UpdateDestination() {
     const TerrainGenData* tile = nullptr;
@@ -109,7 +141,15 @@ void DestinationSystem::ResolveRealDestination(const TerrainGenData& tile, RoadS
                           " — the last stand cannot be reached.");
         return;
     }
-    DestinationPosition = GetEndpointPosition(*DestinationSpawnNode);
+    if (!IsUnderWay()) {
+        return; // the box is still needed at the first stand
+    }
+    if (const auto stand = DestinationSpawnNode->GetComponent<facilities::BusStandMapItem>()) {
+        stand->Initialize(GetRide()._gameData->passengerCount, false);
+        GiveBox(*stand);
+    } else {
+        DestinationPosition = GetEndpointPosition(*DestinationSpawnNode);
+    }
 }
 
 void DestinationSystem::ResolveIntermediaryDestination(const std::string& generatedTerrainID, RoadSetData& roads) {
@@ -123,7 +163,7 @@ void DestinationSystem::ResolveIntermediaryDestination(const std::string& genera
     DestinationMergeItem = roadEnd;
     DestinationSpawnNode = {};
     const std::vector<Vector3> places = roadEnd->GetExitPositions();
-    if (!places.empty() && !SourceNodeItem) { // else those who wait board first
+    if (!places.empty() && IsUnderWay()) {
         DestinationPosition = places.front();
     }
 }

@@ -7,6 +7,12 @@
 
 #include <string>
 
+namespace facilities {
+class BusStandMapItem;
+}
+namespace vehicle {
+class IBus;
+}
 namespace world {
 class RoadSetData;
 class SpawnNodeItem;
@@ -29,13 +35,16 @@ public:
 
     void ResolveSourceItem(); // once, on the first tile
     void UpdateDestination(); // whenever tiles come or go
+    void LetPassengersWait(engine::Ref<vehicle::IBus> bus);
     void SetNeedToVisitRestStop(bool need);
     bool GetNeedToVisitRestStop() const { return _needToVisitRestStop; }
 
 private:
     // Of the first or the last tile.
     static engine::Ref<world::SpawnNodeItem> ChooseNode(const world::TerrainGenData& tile, world::RoadSetData& roads);
-    void ResolveSourceStand(world::RoadSetData& roads);
+    void ResolveSourceStand();
+    void GiveBox(facilities::BusStandMapItem& stand); // the bus is to halt there
+    bool IsUnderWay() const;                          // all who waited are in
     void ResolveRealDestination(const world::TerrainGenData& tile, world::RoadSetData& roads);
     void ResolveIntermediaryDestination(const std::string& generatedTerrainID, world::RoadSetData& roads);
 

@@ -17,9 +17,11 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/records/JobLevelData.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/weather/WeatherIcon.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/roads/SpawnNodeItem.h"
@@ -129,6 +131,8 @@ static float GetCondition(const GameData& ride) {
 }
 
 Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
+    GetRide().destination->LetPassengersWait(
+        TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge);
     const GameData& ride = *GetRide()._gameData;
     const PlayableRouteData& route = ride.playableRouteData;
     const float distance = route.totalDistance > 0.0f

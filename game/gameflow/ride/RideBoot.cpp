@@ -208,6 +208,7 @@ Routine RideBoot::CompleteRideStart() {
     GetRide().camera->SetUIStatus(true);
     co_await Seconds(1);
     GetRide().end->MarkRideStarted();
+    GetRide().stops->OpenStops();
     if (GetRide().destination->SourceNodeItem) {
         GetRide().stops->_currentTargetDestination = "PickUpPassengers";
         foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "PickUpPassengers",

@@ -1,30 +1,79 @@
 #include "game/gameflow/ride/StopFlow.h"
 
 #include "engine/vehicle/VehicleController.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/facilities/stops/BusStandController.h"
+#include "game/facilities/stops/StopPoint.h"
+#include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideTime.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/world/roads/SpawnNodeItem.h"
 
 using namespace engine;
+using foundation::EventBus;
+using foundation::EventID;
 
 namespace gameflow {
 
 COMPONENT_CODE(StopFlow)
 
-void StopFlow::OnInitialEngineStart() { GetRide().SetState(GameState::Playing); }
+void StopFlow::Bind() {
+    _busStandController->OnBusParkedOrExitStop.Add(this, &StopFlow::OnBusParkedOrExit);
+    _busStandController->OnAllPassengersBoarded.Add(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
+    _busStandController->OnPassengersDroppedAtLastStop.Add(this, &StopFlow::OnPassengersDroppedAtLastStop);
+}
+
+void StopFlow::Unbind() {
+    _busStandController->OnBusParkedOrExitStop.Remove(this, &StopFlow::OnBusParkedOrExit);
+    _busStandController->OnAllPassengersBoarded.Remove(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
+    _busStandController->OnPassengersDroppedAtLastStop.Remove(this, &StopFlow::OnPassengersDroppedAtLastStop);
+}
+
+void StopFlow::OnInitialEngineStart() {
+    _sourceBoardingDone = !GetRide().destination->SourceNodeItem;
+    GetRide().SetState(_sourceBoardingDone ? GameState::Playing : GameState::WaitingForPassengersBoarding);
+}
+
+void StopFlow::OpenStops() { _busStopPointMarker->Initialize(GetRide().bus->GetVehicleController()); }
+
+void StopFlow::OnBusParkedOrExit(bool isParked) {
+    cameras::SimCameraLegacyBridge& camera = *GetRide().rideCamera;
+    isParked ? camera.EnableSpecialCam() : camera.DisableSpecialCam();
+}
+
+void StopFlow::OnAllPassengersBoardedFromBusStop() {
+    _sourceBoardingDone = true;
+    GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
+    GetRide().SetState(GameState::Playing);
+    GetRide().gps->RefreshDestinationAndExtendRoute();
+    _currentTargetDestination = "GotoRestStop";
+    EventBus::Publish(EventID::InGameMessage::Disable, "PickUpPassengers");
+    EventBus::Publish(EventID::InGameMessage::Show, "GotoRestStop", ui::MessageDisplayPriority::Medium);
+}
+
+void StopFlow::OnPassengersDroppedAtLastStop() {
+    if (GetRide().GetState() != GameState::RideCompleted) {
+        GetRide().end->OpenEndScreen();
+    }
+}
 
 void StopFlow::Tick() {
     constexpr float reach = 5.0f;   // metres
     constexpr float slowest = 1.0f; // m/s
     const DestinationSystem& destination = *GetRide().destination;
-    if (!GetRide().IsPlaying() || !destination.DestinationSpawnNode) {
+    if (!GetRide().IsPlaying() || !destination.DestinationSpawnNode ||
+        destination.DestinationSpawnNode->GetComponent<facilities::BusStandMapItem>()) {
         return;
     }
     const VehicleController& vehicle = *GetRide().bus->GetVehicleController();
     const float distance = Distance(vehicle.GetObject().GetPosition(), destination.DestinationPosition);
     if (distance < reach && vehicle.GetSpeed() < slowest) {
-        GetRide().end->OpenEndScreen();
+        OnPassengersDroppedAtLastStop();
     }
 }
 

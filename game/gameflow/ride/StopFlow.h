@@ -1,10 +1,15 @@
 #pragma once
-// StopFlow: what happens when the bus stands at a stop: boarding, the way on, the end. So far the ride is on as soon as
-// the engine runs, and ends where the bus halts at its last stand.
+// StopFlow: what happens when the bus stands at a stop: people board at the first stand and leave at the last one. A
+// destination without a stand is reached where the bus halts.
 
 #include "game/gameflow/ride/RideSystem.h"
 
 #include <string>
+
+namespace facilities {
+class BusStandController;
+class StopPoint;
+} // namespace facilities
 
 namespace gameflow {
 
@@ -12,15 +17,33 @@ class StopFlow : public RideSystem {
     COMPONENT(StopFlow, RideSystem)
 
 public:
+    engine::Ref<facilities::BusStandController> _busStandController;
+    engine::Ref<facilities::StopPoint> _busStopPointMarker; // the ride's one parking box
+    FIELDS(_busStandController, _busStopPointMarker)
+
     std::string _currentTargetDestination; // the message that leads the driver; made at run time
+
+    // All who waited at the first stand are in, or there was none.
+    bool IsSourceBoardingDone() const { return _sourceBoardingDone; }
 
     // The driver has started the engine for the first time.
     void OnInitialEngineStart();
+    // From now on the box notices the bus.
+    void OpenStops();
     // Opens and closes the barriers at the ends of the loaded tiles.
     void RefreshRouteGates() {}
 
 protected:
+    void Bind() override;
+    void Unbind() override;
     void Tick() override;
+
+private:
+    void OnBusParkedOrExit(bool isParked);
+    void OnAllPassengersBoardedFromBusStop();
+    void OnPassengersDroppedAtLastStop();
+
+    bool _sourceBoardingDone = false;
 };
 
 } // namespace gameflow

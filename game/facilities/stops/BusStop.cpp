@@ -1,0 +1,96 @@
+#include "game/facilities/stops/BusStop.h"
+
+#include "game/facilities/stops/BusPassengerBridge.h"
+#include "game/facilities/stops/StopPoint.h"
+#include "game/vehicle/BusEvents.h"
+
+using namespace engine;
+using vehicle::BusState;
+
+namespace facilities {
+
+COMPONENT_CODE(BusStop)
+COMPONENT_CODE(DeparturePoint)
+COMPONENT_CODE(TerminusPoint)
+
+void BusStop::InitializeMarker(Ref<StopPoint> box) {
+    if (!box) {
+        return;
+    }
+    DeInitializeMarker();
+    _stopPoint = box;
+    box->OnIntersectionEnter.Add(this, &BusStop::HandleEnter);
+    box->OnIntersectionUpdate.Add(this, &BusStop::HandleUpdate);
+    box->OnIntersectionExit.Add(this, &BusStop::HandleExit);
+    const SceneObject& bay = _stopPointTransform.empty() ? GetObject() : *_stopPointTransform.front();
+    box->GetObject().SetPose(bay.GetPosition(), bay.GetRotation());
+    box->GetObject().SetActive(true);
+    box->OnStopPointPosUpdated.Raise();
+}
+
+void BusStop::DeInitializeMarker() {
+    if (const Ref<StopPoint> box = std::exchange(_stopPoint, nullptr)) {
+        box->OnIntersectionEnter.Remove(this, &BusStop::HandleEnter);
+        box->OnIntersectionUpdate.Remove(this, &BusStop::HandleUpdate);
+        box->OnIntersectionExit.Remove(this, &BusStop::HandleExit);
+    }
+}
+
+// --- The bus ---
+
+void BusStop::HandleEnter(SceneObject& object) {
+    if (const Ref<BusPassengerBridge> bus = object.GetComponentInChildren<BusPassengerBridge>()) {
+        _parkingScored = false;
+        bus->AddBusState(BusState::AtStopPoint);
+        bus->SetCurrentBusStop(this);
+    }
+}
+
+void BusStop::HandleUpdate(SceneObject& object, float accuracy) {
+    const Ref<BusPassengerBridge> bus = object.GetComponentInChildren<BusPassengerBridge>();
+    if (!bus) {
+        return;
+    }
+    if (accuracy >= StopPoint::wellParked) {
+        bus->AddBusState(GetPlace());
+    } else {
+        bus->RemoveBusState(GetPlace());
+    }
+}
+
+void BusStop::HandleExit(SceneObject& object) {
+    if (const Ref<BusPassengerBridge> bus = object.GetComponentInChildren<BusPassengerBridge>()) {
+        bus->RemoveBusState(BusState::AtStopPoint);
+        bus->SetCurrentBusStop({});
+    }
+}
+
+void BusStop::SetBusPosition(SceneObject& bus) const {
+    if (_stopPoint) {
+        const SceneObject& box = _stopPoint->GetObject();
+        const Vector3 place = box.GetPosition();
+        bus.SetPose({place.x, bus.GetPosition().y, place.z}, box.GetRotation());
+    }
+}
+
+void BusStop::OnBusParkedDoorsOpened() {
+    _stopPoint->OnParkedDoorsOpened.Raise();
+    if (!std::exchange(_parkingScored, true)) {
+        vehicle::BusEvents::OnBusParked.Raise(_stopPoint->GetLastParkingAccuracy());
+    }
+}
+
+void BusStop::OnBusParkedDoorClosedMid() { _stopPoint->OnDoorsClosedMid.Raise(); }
+
+void BusStop::OnAllPassengersIn() { _stopPoint->OnAllPassengersIn.Raise(); }
+
+// --- Skipping ---
+
+void DeparturePoint::SkipAllPassengersToBus() {
+    const auto waiting = GetComponent<people::PassengerSpawnSystem>()->GetSpawnedPassengers(); // gets shorter meanwhile
+    for (const Ref<people::CommonPassengerAgent>& agent : waiting) {
+        agent->ForceEnterBus();
+    }
+}
+
+} // namespace facilities

@@ -1,0 +1,71 @@
+#include "game/facilities/stops/StandBuilder.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/navigation/WalkArea.h"
+#include "game/facilities/stops/BusStandMapItem.h"
+#include "game/people/passengers/PassengerTemplates.h"
+#include "game/world/roads/RoadSetData.h"
+#include "game/world/tiles/TileTemplates.h"
+
+using namespace engine;
+using world::PlannedForecourt;
+
+namespace facilities {
+
+namespace {
+
+constexpr float platformWidth = world::yard::platform[1] - world::yard::platform[0];
+constexpr float edge = 0.25f; // metres that people keep from both of its sides
+
+void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::PassengerSpawnSystem& spawner) {
+    SceneObject& platform = stand.AddChild("Platform");
+    platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, court.rotation);
+    platform.AddComponent<WalkArea>().AddRectangle({}, {platformWidth - 2.0f * edge, court.platform});
+    for (const float along : {-12.0f, -7.0f, -2.0f, 3.0f, 8.0f}) {
+        SceneObject& point = platform.AddChild("Spawn Point");
+        point.SetLocalPosition({0.0f, 0.0f, along});
+        spawner._spawnpoints.emplace_back(&point);
+    }
+}
+
+void AddStand(SceneObject& start, const PlannedForecourt& court) {
+    const world::PlannedBay& bay = court.bays.front();
+    SceneObject& place = start.AddChild("Bay");
+    place.SetPose(bay.position, bay.rotation);
+
+    auto& departure = start.AddChild("Departure").AddComponent<DeparturePoint>();
+    departure._stopPointTransform = {&place};
+    auto& spawner = departure.GetObject().AddComponent<people::PassengerSpawnSystem>();
+    spawner._poolData = Resources::Load<people::NPCPoolData>(people::passengerPool);
+    spawner._luggagePoolData = Resources::Load<people::LuggagePoolData>(people::luggagePool);
+    spawner._spawnSpread = 2.0f;
+    AddPlatform(start, court, spawner);
+
+    auto& terminus = start.AddChild("Terminus").AddComponent<TerminusPoint>();
+    terminus._stopPointTransform = {&place};
+
+    auto& stand = start.AddComponent<BusStandMapItem>();
+    stand._departurePoint = &departure;
+    stand._terminusPoint = &terminus;
+}
+
+// The places where rides begin lie on the ways into the yards, in the order of these.
+void AddStands(SceneObject& root) {
+    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
+    if (!tile) {
+        return;
+    }
+    const auto starts = root.GetComponentsInChildren<world::SpawnNodeItem>(true);
+    std::size_t next = 0;
+    for (const PlannedForecourt& court : tile->plan->forecourts) {
+        if (court.kind == world::ForecourtKind::BusStand) {
+            AddStand(starts.at(next++)->GetObject(), court);
+        }
+    }
+}
+
+} // namespace
+
+void RegisterStands() { [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddStands); }
+
+} // namespace facilities

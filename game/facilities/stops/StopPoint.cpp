@@ -1,0 +1,124 @@
+#include "game/facilities/stops/StopPoint.h"
+
+#include "engine/maths/Maths.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/ui/Theme.h"
+
+#include <cmath>
+
+using namespace engine;
+
+namespace facilities {
+
+COMPONENT_CODE(StopPoint)
+COMPONENT_CODE(StopPointHighlight)
+
+// --- The box ---
+
+void StopPoint::EachFrame() {
+    if (!_vehicle) {
+        return;
+    }
+    SceneObject& bus = _vehicle->GetObject();
+    const float distance = Distance(bus.GetPosition(), GetObject().GetPosition());
+    if (!_isTriggered && distance <= _enterRadius) {
+        _isTriggered = true;
+        OnIntersectionEnter.Raise(bus);
+    }
+    if (!_isTriggered) {
+        return;
+    }
+    const bool isLeaving = distance > _exitRadius;
+    _lastParkingAccuracy = isLeaving ? 0.0f : MeasureAccuracy(bus);
+    OnIntersectionUpdate.Raise(bus, _lastParkingAccuracy);
+    if (isLeaving) {
+        _isTriggered = false;
+        OnIntersectionExit.Raise(bus);
+    }
+}
+
+// It may stand there either way round.
+float StopPoint::MeasureAccuracy(const SceneObject& bus) const {
+    const Vector3 place = GetObject().InverseTransformPoint(bus.GetPosition());
+    const float lateral = 1.0f - Clamp01(std::abs(place.x) / (_size.x * 0.5f));
+    const float longitudinal = 1.0f - Clamp01(std::abs(place.z) / (_size.y * 0.5f));
+    const float heading = Clamp01(std::abs(Dot(bus.GetForward(), GetObject().GetForward())));
+    const float weights = _lateralWeight + _longitudinalWeight + _headingWeight;
+    return (_lateralWeight * lateral + _longitudinalWeight * longitudinal + _headingWeight * heading) / weights;
+}
+
+// --- Its paint ---
+
+// A frame on the ground, with a faint floor.
+static std::shared_ptr<Mesh> BuildFrame(Vector2 size) {
+    constexpr float line = 0.22f; // metres
+    constexpr float aboveRoad = 0.05f;
+    const Vector2 half = size * 0.5f;
+    MeshData frame;
+    const auto add = [&frame](float left, float back, float right, float front) {
+        frame.AddQuad({left, aboveRoad, back}, {left, aboveRoad, front}, {right, aboveRoad, front},
+                      {right, aboveRoad, back});
+    };
+    add(-half.x, -half.y, -half.x + line, half.y);
+    add(half.x - line, -half.y, half.x, half.y);
+    add(-half.x + line, -half.y, half.x - line, -half.y + line);
+    add(-half.x + line, half.y - line, half.x - line, half.y);
+    return Mesh::Create(std::move(frame), "Stop Point");
+}
+
+void StopPointHighlight::BuildDecal() {
+    const std::shared_ptr<Material> paint = Material::Create("unlit", "Stop Point");
+    paint->renderQueue = RenderQueue::transparent;
+    paint->castsShadow = false;
+    paint->values.SetColor("_Color", {1.3f, 1.3f, 1.3f, 1.0f}); // as bright as paint in the sun
+    SceneObject& decal = GetObject().AddChild("Frame");
+    decal.SetLayer(static_cast<int>(Layer::Marker));
+    _renderer = &decal.AddComponent<MeshRenderer>();
+    _renderer->SetMesh(BuildFrame(GetComponent<StopPoint>()->_size), paint);
+    _renderer->shadowCasting = ShadowCasting::Off;
+}
+
+void StopPointHighlight::WhenEnabled() {
+    if (!_renderer) {
+        BuildDecal();
+    }
+    StopPoint& box = *GetComponent<StopPoint>();
+    box.OnStopPointPosUpdated.Add(this, &StopPointHighlight::Reset);
+    box.OnIntersectionUpdate.Add(this, &StopPointHighlight::HandleUpdate);
+    box.OnParkedDoorsOpened.Add(this, &StopPointHighlight::ShowDoorsOpen);
+    box.OnDoorsClosedMid.Add(this, &StopPointHighlight::ShowDoorsClosedMid);
+    box.OnAllPassengersIn.Add(this, &StopPointHighlight::Hide);
+    Reset();
+}
+
+void StopPointHighlight::WhenDisabled() {
+    StopPoint& box = *GetComponent<StopPoint>();
+    box.OnStopPointPosUpdated.Remove(this, &StopPointHighlight::Reset);
+    box.OnIntersectionUpdate.Remove(this, &StopPointHighlight::HandleUpdate);
+    box.OnParkedDoorsOpened.Remove(this, &StopPointHighlight::ShowDoorsOpen);
+    box.OnDoorsClosedMid.Remove(this, &StopPointHighlight::ShowDoorsClosedMid);
+    box.OnAllPassengersIn.Remove(this, &StopPointHighlight::Hide);
+}
+
+void StopPointHighlight::Reset() {
+    _hasOpenedDoorOnce = false;
+    _renderer->GetObject().SetActive(true);
+    _renderer->tint = ui::colors::sun;
+}
+
+void StopPointHighlight::HandleUpdate(SceneObject& /*bus*/, float accuracy) {
+    if (!_hasOpenedDoorOnce) {
+        _renderer->tint = accuracy >= StopPoint::wellParked ? ui::colors::leaf : ui::colors::sun;
+    }
+}
+
+void StopPointHighlight::ShowDoorsOpen() {
+    _hasOpenedDoorOnce = true;
+    _renderer->tint = ui::colors::leaf;
+}
+
+void StopPointHighlight::ShowDoorsClosedMid() { _renderer->tint = ui::colors::berry; }
+
+void StopPointHighlight::Hide() { _renderer->GetObject().SetActive(false); }
+
+} // namespace facilities
