@@ -169,15 +169,12 @@ void BusHUDController::HighLightDoor(bool isStopped) {
     EventBus::Publish(Messages::Show, "OpenDoor", ui::MessageDisplayPriority::High);
 }
 
-void BusHUDController::SwitchState(bool enable) {
-    _isControlsDisabled = !enable;
-    _isToastShown &= !enable;
-    _busController->ToggleVehicleInput(enable);
-}
+void BusHUDController::SwitchState(bool enable) { _busController->ToggleVehicleInput(enable); }
 
-// A foot on a pedal, whatever it is pressed with, while the bus stands with its door open.
+// A foot on a pedal, whatever it is pressed with, while only the open door holds the bus. Once at each stop.
 void BusHUDController::RemindOfDoor() {
-    if (!_isControlsDisabled || _isToastShown || !_busController->IsDoorOpen()) {
+    _isToastShown &= _busController->IsDoorOpen();
+    if (_isToastShown || !_busController->IsHeldAtStop() || !_busController->CanCloseDoor()) {
         return;
     }
     constexpr float pressed = 0.1f;
@@ -206,6 +203,7 @@ void BusHUDController::TogglePassengerDetails() {
 void BusHUDController::OnBusParkedStatusUpdated(bool isParked) {
     if (isParked) {
         _passengerDetailsController->SetOpen(false);
+        SwitchState(false); // keys press the screen's buttons now
         _boardingScreenController->Open();
         ShowCanvas();
     }
@@ -213,6 +211,7 @@ void BusHUDController::OnBusParkedStatusUpdated(bool isParked) {
 
 void BusHUDController::DisableBoardingScreen() {
     _boardingScreenController->Close();
+    SwitchState(true);
     ShowCanvas();
 }
 

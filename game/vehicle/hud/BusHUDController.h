@@ -40,7 +40,7 @@ public:
     void StopTripTimer() { _isTimerRunning = false; }
     float GetTimeLeft() const { return _timeLeft; } // seconds
 
-    // Parked at a stop the pedals do nothing; a driver who presses them is told to close the doors.
+    // Whether the bus obeys pedals, wheel and keys. Off while people board.
     void SwitchState(bool enable);
 
     // --- What it is built of ---
@@ -96,7 +96,6 @@ private:
     int _currentSpeedLimit = 0;      // km/h; 0 as long as nobody has named one
     bool _isTimerRunning = false;
     float _timeLeft = 0.0f;
-    bool _isControlsDisabled = false;
     bool _isToastShown = false;                        // the driver knows that the door is open
     double _lastOpenDoorToastTime = -engine::infinity; // game time
 };

@@ -5,7 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleModules.h"
-#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerBus.h"
@@ -52,6 +52,7 @@ protected:
                               ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {1000, 1, 1000});
                               MakePlayerBus(world::AddBus(scene.AddObject("Street"), "Bus"));
                               AddRideHud(scene);
+                              ui::AddRideMessages(scene);
                           }});
         Scenes::Load("hud");
         Wait(1);
@@ -134,10 +135,15 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     Wait(2);
     EXPECT_FALSE(way->_doorBtn->IsFlashing());
 
+    drive->engine.Start();
+    Wait(1.5);
     StopAtStand();
     EXPECT_TRUE(way->_doorBtn->IsFlashing());
+    Wait();
+    EXPECT_TRUE(Sees("Open the door"));
     Press(Key::F);
     ASSERT_TRUE(bus->IsDoorOpen());
+    bus->OnBusParkedAtStop(true);
     bus->TriggerBusDoorOpenedAtStop();
     Wait();
     EXPECT_TRUE(Sees("0 of 2 on board"));
@@ -150,6 +156,8 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     EXPECT_EQ(boarding->_passengerDetailsController->CountSeats(SeatStatus::Guaranteed), 1);
     Wait();
     EXPECT_TRUE(Sees("Leaves in"));
+    Press(Key::E);
+    EXPECT_TRUE(drive->engine.IsRunning()) << "the bus obeys keys that belong to the screen";
     EXPECT_FALSE(Sees("Start trip"));
     Wait(boarding->_departTimer);
     EXPECT_TRUE(Sees("Wait For Passengers"));
@@ -158,8 +166,13 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     player::Tap("Start trip");
     EXPECT_FALSE(boarding->IsOpen());
     EXPECT_TRUE(Sees("2 / " + std::to_string(way->_passengerDetailsController->GetTotalSeats())));
+    EXPECT_FALSE(Sees("Close the door"));
+    Press(Key::W);
+    EXPECT_TRUE(Sees("Close the door"));
     Press(Key::F);
     EXPECT_FALSE(bus->IsDoorOpen());
+    Press(Key::E);
+    EXPECT_FALSE(drive->engine.IsRunning());
 }
 
 TEST_F(RideHudTest, ShowsTheWayThatIsLeft) {
