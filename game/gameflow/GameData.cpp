@@ -1,6 +1,7 @@
 #include "game/gameflow/GameData.h"
 
 #include "engine/assets/Resources.h"
+#include "game/garage/GarageHelper.h"
 #include "game/garage/VehicleBuilder.h"
 
 using namespace engine;

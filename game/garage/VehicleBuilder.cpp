@@ -88,23 +88,4 @@ void VehicleBuilder::Clear() {
     _bus = {};
 }
 
-// --- GarageHelper ---
-
-void GarageHelper::SetEngingeAndTransmissionValues(const VehicleBuildSaveData& build, VehicleValues& values) {
-    const GarageInfo& garage = GarageInfo::Get();
-    Ref<VehicleSO> model;
-    if (garage.truckInfo->TryGetTruckSO(build.truckID, model)) {
-        values.fuelConsumptionMultiplier = model->fuel.fuelMultipiler;
-        values.tankCapacity = model->fuel.tankCapacity;
-    }
-    const EngineSO* engine = nullptr;
-    if (garage.engineInfo->TryGetEngineSO(build.engineSaveData.engineID, engine)) {
-        values.engineValues = engine->engineValue;
-    }
-    const GearBoxSO* gearBox = nullptr;
-    if (garage.gearBoxInfo->TryGetGearBoxSO(build.gearBoxSaveData.gearBoxID, gearBox)) {
-        values.transmissionValue = gearBox->transmissionValue;
-    }
-}
-
 } // namespace garage

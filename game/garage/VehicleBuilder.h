@@ -56,11 +56,4 @@ private:
     world::Bus _bus;
 };
 
-// The values of a bus that is driven, as its engine, its gearbox and its model have them.
-class GarageHelper {
-public:
-    // What the catalogue lacks stays as it was.
-    static void SetEngingeAndTransmissionValues(const VehicleBuildSaveData& build, VehicleValues& values);
-};
-
 } // namespace garage

@@ -146,7 +146,8 @@ void Cabin::AddHold() {
     const Color metal = Coat(Surface::Metal, Color::FromHex(0x9A9DA0));
     _mesh.AddBox({0, 0.46f, hold.back + length * 0.5f}, {2.4f, 0.04f, length}, metal, trim);
     for (float z : {hold.back, hold.front}) {
-        _mesh.AddBox({0, (_bus.floor + 0.42f) * 0.5f, z}, {2.4f, _bus.floor - 0.42f, 0.04f}, metal, trim);
+        const float top = _bus.floor - 0.03f; // below the mat
+        _mesh.AddBox({0, (top + 0.42f) * 0.5f, z}, {2.4f, top - 0.42f, 0.04f}, metal, trim);
     }
 }
 

@@ -1,6 +1,7 @@
 // The catalogues as they are shipped.
 
 #include "game/StartUp.h"
+#include "game/garage/GarageHelper.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/customization/TruckCustomizationSO.h"
 #include "game/world/builders/BusAssembly.h"
@@ -65,6 +66,21 @@ TEST_F(Catalogue, KnowsEverythingOfEachModel) {
         const GearBoxSO* gearBox = nullptr;
         EXPECT_TRUE(garage.gearBoxInfo->TryGetGearBoxSO(static_cast<GearBoxID>(id), gearBox)) << id;
     }
+}
+
+// However little it was driven: nobody earns by buying and selling.
+TEST_F(Catalogue, AUsedBusBringsLessThanANewOneCosts) {
+    for (const Ref<VehicleSO>& model : buses.vehicleSOs) {
+        const VehicleBuildSaveData build = model->GenerateBaseTruck();
+        const auto cost = static_cast<float>(model->priceData.buyingValue);
+        const auto worth = [&](float health) {
+            return static_cast<float>(GarageHelper::GetTotalPriceOfTheTruck(*model, {}, build, health));
+        };
+        EXPECT_NEAR(worth(1), 0.6f * (cost + 200), 2) << model->vehicleName;
+        EXPECT_NEAR(worth(0), 0.36f * (cost + 200), 2) << model->vehicleName;
+    }
+    VehicleSO& plain = engine::CreateAsset<VehicleSO>("Without looks");
+    EXPECT_EQ(GarageHelper::GetTotalPriceOfTheTruck(plain, {}, {}, 1), 0);
 }
 
 TEST_F(Catalogue, OpensClassAfterClass) {

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/StartUp.h"
+#include "game/garage/GarageHelper.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 
