@@ -26,7 +26,8 @@ void AddBar(MeshData& mesh, Vector3 from, Vector3 to, Color color, float radius 
 
 constexpr float aisle = 0.64f; // half of the floor between the wheels
 constexpr float wall = 1.22f;
-constexpr float wheelReach = 0.66f; // of the boxes over the wheels, from the axle
+constexpr float roundCorner = 0.42f; // of the front, along z: the sides are no longer straight there
+constexpr float wheelReach = 0.66f;  // of the boxes over the wheels, from the axle
 
 class Cabin {
 public:
@@ -80,7 +81,8 @@ void Cabin::AddSide(float side) {
         const float length = hole.back - back;
         if (length > 0.01f) {
             AddPlank(side > 0 ? aisle : -wall, side > 0 ? wall : -aisle, back, hole.back);
-            _mesh.AddBox({side * (wall + 0.01f), _bus.floor + 0.16f, back + length * 0.5f}, {0.03f, 0.34f, length},
+            const float lining = std::min(length, _bus.front - roundCorner - back);
+            _mesh.AddBox({side * (wall + 0.01f), _bus.floor + 0.16f, back + lining * 0.5f}, {0.03f, 0.34f, lining},
                          Laminate(), trim);
         }
         back = hole.front;
@@ -249,7 +251,7 @@ void AddDashboard(MeshData& mesh) {
     static constexpr Vector2 profile[] = {{5.80f, 1.26f}, {5.35f, 1.30f}, {5.24f, 1.27f},
                                           {5.20f, 1.20f}, {5.30f, 0.95f}, {5.45f, 0.86f}};
     std::vector<engine::SweepFrame> path;
-    for (float x : {-1.22f, 1.22f}) {
+    for (float x : {-1.19f, 1.19f}) {
         path.push_back({{x, 0, 0}, Vector3::Back(), Vector3::Up(), x});
     }
     std::vector<Vector2> line;
