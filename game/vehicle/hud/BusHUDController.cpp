@@ -203,6 +203,7 @@ void BusHUDController::TogglePassengerDetails() {
 void BusHUDController::OnBusParkedStatusUpdated(bool isParked) {
     if (isParked) {
         _passengerDetailsController->SetOpen(false);
+        EventBus::Publish(Messages::Disable, "PickUpPassengers");
         SwitchState(false); // keys press the screen's buttons now
         _boardingScreenController->Open();
         ShowCanvas();

@@ -23,6 +23,7 @@ namespace {
 constexpr float switchSize = 92.0f;
 constexpr float switchGap = 16.0f;
 constexpr float switchFoot = 24.0f; // above the lower edge of the screen
+constexpr float wheelSize = 340.0f;
 
 Ref<VehicleLights> GetLights(VehicleController& bus) { return bus.GetComponent<VehicleLights>(); }
 
@@ -153,8 +154,8 @@ void AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
 
 // --- For thumbs ---
 
-void AddWheel(SceneObject& hands, CustomMobileVehicleInputProvider& provider) {
-    constexpr float size = 340.0f;
+SceneObject& AddWheel(SceneObject& hands, CustomMobileVehicleInputProvider& provider) {
+    constexpr float size = wheelSize;
     constexpr Vector2 extent{size, size};
     constexpr Vector2 middle{0.5f, 0.5f};
     SceneObject& wheel = hands.AddChild("Steering Wheel");
@@ -186,6 +187,23 @@ void AddWheel(SceneObject& hands, CustomMobileVehicleInputProvider& provider) {
     ui::AddIcon(hub, Icon::Horn, 68.0f).GetComponent<RectTransform>()->Place(middle, {}, {68, 68});
     hub.AddComponent<Button>();
     provider.hornButton = &hub.AddComponent<OnScreenButton>();
+    return wheel;
+}
+
+// For who steers with buttons: on both sides of the horn.
+SceneObject& AddSteeringButtons(SceneObject& hands, CustomMobileVehicleInputProvider& provider) {
+    constexpr Vector2 size{100, 240};
+    SceneObject& buttons = hands.AddChild("Steering Buttons");
+    buttons.AddComponent<RectTransform>().Place({0, 0}, {hud::margin, hud::margin}, {wheelSize, wheelSize});
+    const auto add = [&](Icon icon, float share) {
+        Image& plate = ui::AddPanel(buttons, std::string(ToText(icon)), ui::PanelKind::Glass);
+        plate.GetComponent<RectTransform>()->Place({share, 0.5f}, {}, size);
+        ui::AddIcon(plate.GetObject(), icon, 76.0f).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {76, 76});
+        return Ref<CustomMobileInputButton>(&plate.GetObject().AddComponent<CustomMobileInputButton>());
+    };
+    provider.steerLeftButton = add(Icon::TurnLeft, 0.0f);
+    provider.steerRightButton = add(Icon::TurnRight, 1.0f);
+    return buttons;
 }
 
 struct PedalDesign {
@@ -224,7 +242,8 @@ void AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDControlle
     hud._forFingers = &hands.AddComponent<CanvasGroup>();
     hud::SlideFrom(*hud._forFingers, ui::originDirection::down);
     hands.GetComponent<ui::UIElement>()->animationType = ui::UIElement::AnimationType::simpleMove;
-    AddWheel(hands, provider);
+    hud.steeringGameobject = &AddWheel(hands, provider);
+    hud.rightLeftController = &AddSteeringButtons(hands, provider);
     provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, colors::leaf, 0.1f, 3.0f});
     provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, colors::berry, 0.2f, 1.6f});
     AddSwitches(screen, hud, way, provider);

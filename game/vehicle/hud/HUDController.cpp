@@ -4,15 +4,19 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/events/EventID.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/ui/Theme.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
 #include <cmath>
 
 using namespace engine;
+using foundation::ControllerType;
+using foundation::SettingsSaveData;
 
 namespace vehicle {
 
@@ -29,6 +33,25 @@ void HUDController::Init(VehicleController& bus) {
         manager->playerCollisionCounter->OnPlayerCollisionEvent.Add(this, &HUDController::HandleCollision);
     }
     SetHUDStatus(HUDStatus::ShowHUD);
+}
+
+// --- How the player steers ---
+
+void HUDController::WhenStarted() {
+    SettingsSaveData::OnChanged.Add(this, &HUDController::OnControllerUpdated);
+    OnControllerUpdated(*SettingsSaveData::Instance());
+}
+
+void HUDController::OnControllerUpdated(const SettingsSaveData& settings) {
+    using Axis = CustomMobileVehicleInputProvider::HorizontalAxisType;
+    const ControllerType type = settings.controllerType;
+    steeringGameobject->SetActive(type == ControllerType::Steering);
+    rightLeftController->SetActive(type == ControllerType::Button);
+    CustomMobileVehicleInputProvider& input = *GetComponent<CustomMobileVehicleInputProvider>();
+    input.steeringInputType = type == ControllerType::Steering ? Axis::SteeringWheel
+                              : type == ControllerType::Button ? Axis::Button
+                                                               : Axis::Accelerometer;
+    input.tiltSensitivity = settings.tiltSensitivity;
 }
 
 // --- What is shown ---

@@ -13,6 +13,10 @@
 
 #include <vector>
 
+namespace foundation {
+struct SettingsSaveData;
+}
+
 namespace vehicle {
 
 GAME_ENUM(HUDStatus, int, ShowHUD, OnlyEngineStartBtnShow, HideAll)
@@ -48,15 +52,17 @@ public:
     // --- What it is built of ---
 
     engine::Ref<engine::CanvasGroup> _container;
-    engine::Ref<engine::CanvasGroup> _hudCanvasGroup; // what one drives with
-    engine::Ref<engine::CanvasGroup> _forFingers;     // wheel and pedals, as a part of that
+    engine::Ref<engine::CanvasGroup> _hudCanvasGroup;     // what one drives with
+    engine::Ref<engine::CanvasGroup> _forFingers;         // wheel and pedals, as a part of that
+    engine::Ref<engine::SceneObject> steeringGameobject;  // the wheel
+    engine::Ref<engine::SceneObject> rightLeftController; // buttons in its place
     engine::Ref<engine::CanvasGroup> _engineStartContainer;
     engine::Ref<engine::Label> _speedText;
     engine::Ref<engine::Image> _speedRing;
     engine::Ref<engine::Label> _gearNumberTxt;
     std::vector<engine::Ref<BusStatsFillBar>> _busStatsFillbars;
-    FIELDS(OnInitialEngineStart, _container, _hudCanvasGroup, _forFingers, _engineStartContainer, _speedText,
-           _speedRing, _gearNumberTxt, _busStatsFillbars)
+    FIELDS(OnInitialEngineStart, _container, _hudCanvasGroup, _forFingers, steeringGameobject, rightLeftController,
+           _engineStartContainer, _speedText, _speedRing, _gearNumberTxt, _busStatsFillbars)
 
     // The icon has this colour while the bus says so.
     using IsSwitchedOn = bool (*)(engine::VehicleController& bus);
@@ -76,6 +82,8 @@ private:
         IsSwitchedOn isOn;
     };
 
+    void WhenStarted();
+    void OnControllerUpdated(const foundation::SettingsSaveData& settings);
     void EachLateFrame();
     void ShowSpeed();
     void ShowControlsForFingers();

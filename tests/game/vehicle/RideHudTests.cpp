@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
@@ -126,6 +127,31 @@ TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
     World::Step();
     World::Step();
     EXPECT_EQ(controls->GetThrottle(), 0.0f) << "something invisible took a finger";
+}
+
+TEST_F(RideHudTest, SteersAsTheSettingsSay) {
+    using foundation::ControllerType;
+    const auto choose = [](ControllerType type) {
+        foundation::SettingsSaveData::Change([type](auto& settings) { settings.controllerType = type; });
+        Wait();
+    };
+    CustomMobileVehicleInputProvider& controls = *hud->GetComponent<CustomMobileVehicleInputProvider>();
+    Input::InjectTap(GetMiddle(*way->_speedometerHighLighter)); // so that there is something for fingers
+    choose(ControllerType::Button);
+    EXPECT_FALSE(controls.steeringWheel->GetObject().IsActive());
+    Input::InjectTouch(1, TouchPhase::Began, GetMiddle(*controls.steerRightButton));
+    Wait(0.1);
+    EXPECT_EQ(controls.GetSteering(), 1.0f);
+    Input::InjectTouch(1, TouchPhase::Ended, GetMiddle(*controls.steerRightButton));
+    choose(ControllerType::Tilt);
+    EXPECT_FALSE(controls.steerRightButton->GetObject().IsActive());
+    Input::InjectAcceleration({-0.2f, -1.0f, 0.0f});
+    Wait(0.1);
+    EXPECT_LT(controls.GetSteering(), -0.1f);
+    Input::InjectAcceleration({0.0f, -1.0f, 0.0f});
+    choose(ControllerType::Steering);
+    EXPECT_TRUE(controls.steeringWheel->GetObject().IsActive());
+    EXPECT_EQ(controls.GetSteering(), 0.0f);
 }
 
 TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
