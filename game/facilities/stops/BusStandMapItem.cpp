@@ -76,14 +76,14 @@ void BusStandMapItem::OnExitStopPoint(SceneObject& /*bus*/) {
 // --- Parking ---
 
 void BusStandMapItem::OnParkedAtMarker(SceneObject& /*bus*/, float accuracy) {
-    if (!_busController || accuracy < StopPoint::wellParked) {
+    if (!_busController) {
         return;
     }
-    const bool isStopped = _busController->IsStoppedAtStop();
+    const bool isStopped = accuracy >= StopPoint::wellParked && _busController->IsStoppedAtStop();
     if (std::exchange(_isBusStopped, isStopped) != isStopped) {
         _busController->HandleOnBusStoppedAtStop(isStopped);
     }
-    if (!_isBusParked && _busController->IsParkedAtStop()) {
+    if (isStopped && !_isBusParked && _busController->IsParkedAtStop()) {
         HandleOnBusParked(true);
     }
 }

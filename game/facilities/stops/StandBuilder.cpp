@@ -21,7 +21,7 @@ void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::Pass
     SceneObject& platform = stand.AddChild("Platform");
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, court.rotation);
     platform.AddComponent<WalkArea>().AddRectangle({}, {platformWidth - 2.0f * edge, court.platform});
-    for (const float along : {-12.0f, -7.0f, -2.0f, 3.0f, 8.0f}) {
+    for (const float along : {-6.0f, -1.0f, 4.0f, 9.0f, 14.0f}) {
         SceneObject& point = platform.AddChild("Spawn Point");
         point.SetLocalPosition({0.0f, 0.0f, along});
         spawner._spawnpoints.emplace_back(&point);
@@ -29,9 +29,10 @@ void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::Pass
 }
 
 void AddStand(SceneObject& start, const PlannedForecourt& court) {
-    const world::PlannedBay& bay = court.bays.front();
+    constexpr float backOff = 2.1f; // metres, so that the front door is between two posts of the roof
+    const world::PlannedBay& bay = court.bays.at(1);
     SceneObject& place = start.AddChild("Bay");
-    place.SetPose(bay.position, bay.rotation);
+    place.SetPose(bay.position - bay.rotation * Vector3::Forward() * backOff, bay.rotation);
 
     auto& departure = start.AddChild("Departure").AddComponent<DeparturePoint>();
     departure._stopPointTransform = {&place};
@@ -49,7 +50,7 @@ void AddStand(SceneObject& start, const PlannedForecourt& court) {
     stand._terminusPoint = &terminus;
 }
 
-// The places where rides begin lie on the ways into the yards, in the order of these.
+// Rides begin in the bay behind that of the stand: one such place for each yard, in their order.
 void AddStands(SceneObject& root) {
     const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
     if (!tile) {

@@ -40,6 +40,9 @@ void StopPoint::EachFrame() {
 // It may stand there either way round.
 float StopPoint::MeasureAccuracy(const SceneObject& bus) const {
     const Vector3 place = GetObject().InverseTransformPoint(bus.GetPosition());
+    if (std::abs(place.x) > _size.x * 0.5f || std::abs(place.z) > _size.y * 0.5f) {
+        return 0.0f; // straight behind the box isn't in it
+    }
     const float lateral = 1.0f - Clamp01(std::abs(place.x) / (_size.x * 0.5f));
     const float longitudinal = 1.0f - Clamp01(std::abs(place.z) / (_size.y * 0.5f));
     const float heading = Clamp01(std::abs(Dot(bus.GetForward(), GetObject().GetForward())));

@@ -136,6 +136,7 @@ Routine RideBoot::ComposeAndPlacePlayerBus() {
 
 Routine RideBoot::RunRideStart() {
     co_await PrepareRideStart();
+    co_await GetRide().camera->ShowWaitingBus();
     co_await LeaveLoadingScreen();
     co_await GetRide().camera->PlayIntroCameraSweep();
     co_await CompleteRideStart();

@@ -43,18 +43,20 @@ Ref<SceneObject> RideCameraSystem::GetFramingPoint() const {
     return bus && bus->cameraAngles ? bus->cameraAngles->lookAtTranform : Ref<SceneObject>();
 }
 
-Routine RideCameraSystem::PlayIntroCameraSweep() {
+Routine RideCameraSystem::ShowWaitingBus() {
     SetUIStatus(false);
-    const auto sweep = GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
+    co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->StartFade(GetFramingPoint());
+}
+
+Routine RideCameraSystem::PlayIntroCameraSweep() {
     GetRide().traffic->ReleaseTraffic();
     GetRide().SetState(GameState::EngineStartWait);
     GetRide().NotifyAwaitingIgnition();
     GetRide().BeginStep("the driver to start the engine", GameManager::noLimit);
     GetRide().gps->TryDrawRoute();
     GetRide().hudController->SetHUDStatus(vehicle::HUDStatus::OnlyEngineStartBtnShow);
-    co_await sweep->StartFade(GetFramingPoint());
     co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
-    co_await sweep->ContinueStartFade(true);
+    co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->ContinueStartFade(true);
 }
 
 Routine RideCameraSystem::PlayEndOfRideCameraSweep() {

@@ -10,7 +10,9 @@ class RideCameraSystem : public RideSystem {
 
 public:
     void InitializeCameraForRun(engine::Ref<engine::SceneObject> bus);
-    // The bus waits at its stand until the driver has started the engine; then the camera goes behind it.
+    // The held shot with which the ride opens: as long as the loading screen still covers it.
+    engine::Routine ShowWaitingBus();
+    // The bus waits there until the driver has started the engine; then the camera goes behind it.
     engine::Routine PlayIntroCameraSweep();
     engine::Routine PlayEndOfRideCameraSweep();
     // Shows or hides the driver's panels.

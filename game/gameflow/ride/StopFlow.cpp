@@ -51,9 +51,9 @@ void StopFlow::OnAllPassengersBoardedFromBusStop() {
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().SetState(GameState::Playing);
     GetRide().gps->RefreshDestinationAndExtendRoute();
-    _currentTargetDestination = "GotoRestStop";
     EventBus::Publish(EventID::InGameMessage::Disable, "PickUpPassengers");
-    EventBus::Publish(EventID::InGameMessage::Show, "GotoRestStop", ui::MessageDisplayPriority::Medium);
+    _currentTargetDestination = GetRide().destination->GetNeedToVisitRestStop() ? "GotoRestStop" : "DropPassengers";
+    EventBus::Publish(EventID::InGameMessage::Show, _currentTargetDestination, ui::MessageDisplayPriority::Medium);
 }
 
 void StopFlow::OnPassengersDroppedAtLastStop() {

@@ -32,14 +32,14 @@ Model BuildPlatformRoof(float length) {
             mesh.AddBox({along, 2.1f, 0}, {0.26f, 4.2f, 0.26f}, white);
             if (isNear) {
                 mesh.AddBox({along, 0.25f, 0}, {0.5f, 0.5f, 0.5f}, yellow);
-                mesh.AddBox({along, 4.15f, 0}, {0.16f, 0.2f, 4.6f}, blue);
+                mesh.AddBox({along, 4.15f, 0}, {0.16f, 0.2f, 3.4f}, blue);
                 model.boxes.push_back({{along, 2.1f, 0}, {0.3f, 4.2f, 0.3f}});
             }
         }
-        mesh.AddBox({0, 4.36f, 0}, {length, 0.16f, 5.2f}, sheet);
+        mesh.AddBox({0, 4.36f, 0}, {length, 0.16f, 3.8f}, sheet);
         for (float side : {-1.0f, 1.0f}) {
-            mesh.AddBox({0, 4.36f, side * 2.6f}, {length + 0.1f, 0.44f, 0.1f}, blue);
-            mesh.AddBox({side * half, 4.36f, 0}, {0.1f, 0.44f, 5.3f}, blue);
+            mesh.AddBox({0, 4.36f, side * 1.9f}, {length + 0.1f, 0.44f, 0.1f}, blue);
+            mesh.AddBox({side * half, 4.36f, 0}, {0.1f, 0.44f, 3.9f}, blue);
         }
         LaySurfaces(mesh);
         model.levels.push_back(std::move(mesh));

@@ -29,16 +29,6 @@ static engine::Ref<ZelTerrainMergeItem> AddRoadEnd(SceneObject& parent, const Ti
     return engine::Ref<ZelTerrainMergeItem>(&item);
 }
 
-// On the way into a stand, so far from its first bay that the bus still drives there.
-static const LaneWaypoint& FindStart(const TilePlan& plan, const PlannedForecourt& stand) {
-    constexpr float driveIn = 36.0f; // metres
-    const std::vector<int> way = plan.lanes.FindWay(stand.entry, stand.bays.front().waypoint);
-    const auto start = std::find_if(way.rbegin(), way.rend(), [&](int waypoint) {
-        return Distance(plan.lanes.At(waypoint).position, stand.bays.front().position) > driveIn;
-    });
-    return plan.lanes.At(start == way.rend() ? stand.bays.front().waypoint : *start);
-}
-
 // In the kerb lane of a tile without a stand.
 static const LaneWaypoint& FindStart(const TilePlan& plan) {
     return *std::find_if(plan.lanes.waypoints.begin(), plan.lanes.waypoints.end(),
@@ -66,7 +56,7 @@ void AddRoadSet(SceneObject& tile, const TilePlan& plan) {
     }
     for (const PlannedForecourt& court : plan.forecourts) {
         if (court.kind == ForecourtKind::BusStand) {
-            const engine::Ref<SpawnNodeItem> start = AddStart(tile, FindStart(plan, court));
+            const engine::Ref<SpawnNodeItem> start = AddStart(tile, plan.lanes.At(court.bays.front().waypoint));
             roads._defaultSpawnNodeItem = roads._defaultSpawnNodeItem ? roads._defaultSpawnNodeItem : start;
         }
     }
