@@ -7,6 +7,7 @@
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
@@ -152,6 +153,18 @@ void AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
     ui::FixSize(empty.AddComponent<RectTransform>(), {switchSize, switchSize});
 }
 
+// At the right end of the switches, in the place that is free there.
+void AddGearKnob(SceneObject& screen, HUDController& hud) {
+    Button& button = ui::AddIconButton(screen, Icon::Up, ButtonKind::Dark, switchSize);
+    button.GetComponent<RectTransform>()->Place({0.5f, 0}, {380, switchFoot}, {switchSize, switchSize});
+    button.GetObject().GetChild(0).SetActive(false); // a letter says more
+    GearKnob& knob = hud.GetObject().AddComponent<GearKnob>();
+    knob._gearText = &ui::AddLine(button.GetObject(), "D", 52.0f, colors::snow, true, HorizontalAlignment::Center);
+    knob._gearChangeButton = &button;
+    button.OnClicked.Add(&knob, &GearKnob::GearModeChange);
+    button.GetObject().SetActive(false);
+}
+
 // --- For thumbs ---
 
 SceneObject& AddWheel(SceneObject& hands, CustomMobileVehicleInputProvider& provider) {
@@ -247,6 +260,7 @@ void AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDControlle
     provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, colors::leaf, 0.1f, 3.0f});
     provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, colors::berry, 0.2f, 1.6f});
     AddSwitches(screen, hud, way, provider);
+    AddGearKnob(screen, hud);
 }
 
 } // namespace vehicle

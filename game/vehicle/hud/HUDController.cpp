@@ -10,6 +10,7 @@
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
 #include <cmath>
@@ -26,6 +27,7 @@ static constexpr float fastest = 100.0f; // km/h at which the ring is full
 
 void HUDController::Init(VehicleController& bus) {
     _vehicleController = &bus;
+    GetComponent<GearKnob>()->SetBus(&bus);
     bus.engine.OnStarted.Add(this, &HUDController::HandleEngineStarted);
     bus.input.OnModify.Add(this, &HUDController::HoldHandbrake);
     const Ref<PlayerVehicleManager> manager = bus.GetComponent<PlayerVehicleManager>();
@@ -52,6 +54,7 @@ void HUDController::OnControllerUpdated(const SettingsSaveData& settings) {
                               : type == ControllerType::Button ? Axis::Button
                                                                : Axis::Accelerometer;
     input.tiltSensitivity = settings.tiltSensitivity;
+    GetComponent<GearKnob>()->SetTransmissionMode(settings.transmissionMode == foundation::TransmissionMode::Automatic);
 }
 
 // --- What is shown ---

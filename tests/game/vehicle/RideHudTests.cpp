@@ -13,6 +13,7 @@
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/CityWelcome.h"
+#include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/TimerController.h"
@@ -152,6 +153,36 @@ TEST_F(RideHudTest, SteersAsTheSettingsSay) {
     choose(ControllerType::Steering);
     EXPECT_TRUE(controls.steeringWheel->GetObject().IsActive());
     EXPECT_EQ(controls.GetSteering(), 0.0f);
+}
+
+TEST_F(RideHudTest, AManualGearboxDrivesAsItsKnobStands) {
+    const auto choose = [](foundation::TransmissionMode mode) {
+        foundation::SettingsSaveData::Change([mode](auto& settings) { settings.transmissionMode = mode; });
+        Wait();
+    };
+    choose(foundation::TransmissionMode::Manual);
+    drive->engine.Start();
+    Wait(1.5);
+    player::Tap("D");
+    EXPECT_TRUE(Sees("R"));
+    Input::InjectKey(Key::W, true);
+    Wait(3);
+    EXPECT_LT(drive->GetForwardSpeed(), -1.0f);
+    player::Tap("R");
+    EXPECT_EQ(hud->GetComponent<GearKnob>()->GetGearMode(), VehicleGearMode::Reverse) << "changed while it rolls";
+    Input::InjectKey(Key::W, false);
+    Input::InjectKey(Key::S, true);
+    Wait(4);
+    EXPECT_LT(drive->GetSpeed(), 0.1f) << "the brake doesn't brake";
+    Input::InjectKey(Key::S, false);
+    Wait(1);
+    EXPECT_EQ(drive->transmission.GetGear(), 0);
+    choose(foundation::TransmissionMode::Automatic);
+    Input::InjectKey(Key::W, true);
+    Wait(3);
+    EXPECT_GT(drive->GetForwardSpeed(), 1.0f);
+    Input::InjectKey(Key::W, false);
+    World::Step();
 }
 
 TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
