@@ -1,16 +1,30 @@
 #include "game/foundation/Registration.h"
+#include "game/foundation/events/GameEventChannels.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/RideScene.h"
+#include "game/gameflow/end/EndScene.h"
+#include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/loading/BootScene.h"
 #include "game/gameflow/ride/PauseSystem.h"
+
+using foundation::CallOnRaise;
+using foundation::GameEvent_EndScreenAnimationRewardData;
+using foundation::GameEventSO;
 
 namespace gameflow {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene)},
+    .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create)},
-    .channels = {foundation::CallOnRaise<foundation::GameEventSO, &PauseSystem::OnPauseButtonClicked>(
-        "Events/Ride/Pause")},
+    .channels =
+        {
+            CallOnRaise<GameEventSO, &PauseSystem::OnPauseButtonClicked>("Events/Ride/Pause"),
+            // What the player takes on the end screen
+            CallOnRaise<GameEventSO, &RideRewards::OnEndScreenOpend>("Events/Ride/EndScreenOpened"),
+            CallOnRaise<GameEvent_EndScreenAnimationRewardData, &RideRewards::OnContinueButtonClicked>(
+                "Events/Ride/Continue"),
+            CallOnRaise<GameEvent_EndScreenAnimationRewardData, &RideRewards::OnDoubleCash>("Events/Ride/DoubleCash"),
+        },
 };
 
 } // namespace gameflow

@@ -11,7 +11,9 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/SceneIndex.h"
+#include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -76,6 +78,7 @@ void Build(Scene& scene) {
     ride.hudController = &vehicle::AddRideHud(scene);
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
     ui::AddRideMessages(scene);
+    ride.end->rewards = &RideRewards::Add(scene);
 }
 
 TerrainID GetCity(const std::string& name) {
@@ -104,8 +107,8 @@ std::string StartRide(const std::vector<std::string>& arguments) {
 } // namespace
 
 void RegisterRideScene() {
-    Log::Info("The traffic, weather and end of a ride are stand-ins: the road is empty, the sky stands, and "
-              "the ride is unpaid.");
+    Log::Info("The traffic and weather of a ride are stand-ins: the road is empty, the sky stands, and "
+              "passengers give every ride five stars.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
 }

@@ -3,8 +3,10 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
 #include "game/devtools/route/RideDriver.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -124,6 +126,17 @@ protected:
         Await("the ride is over", 20,
               [] { return !GameManager::GetInstance() || Ride().GetState() == GameState::RideCompleted; });
     }
+
+    static void TakePay() {
+        AwaitWords("Collect", 40);
+        const int pay = static_cast<int>(Ride()._gameData->levelRewardData.baseCash);
+        const int before = career::PlayerData::Instance()->cash;
+        EXPECT_GT(pay, 0);
+        Tap("Collect " + foundation::CashFormatUtility::ToCashFormat(pay));
+        Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+        career::PlayerData::Load();
+        EXPECT_EQ(career::PlayerData::Instance()->cash, before + pay);
+    }
 };
 
 TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenu) {
@@ -134,7 +147,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenu) {
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
     Drive(driver);
-    Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+    TakePay();
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -1,17 +1,202 @@
 #include "game/gameflow/ride/RideEnd.h"
 
+#include "engine/core/Format.h"
+#include "engine/core/Guarded.h"
+#include "engine/core/Time.h"
+#include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleModules.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/player/PlayerStatsData.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/records/JobSaveData.h"
+#include "game/vehicle/BusEvents.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/TimerController.h"
+#include "game/world/builders/BusBuilder.h"
+#include "game/world/map/RouteInfo.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+using career::MilestoneManager;
+using career::PlayerData;
+using career::TaskType;
+using foundation::GameDebug;
+using garage::GarageSaveData;
 
 namespace gameflow {
 
 COMPONENT_CODE(RideEnd)
 
+void RideEnd::MarkRideStarted() {
+    _rideStarted = true;
+    _rideStartTime = Time::GetRealNow();
+    _totalPenalty = 0;
+}
+
+void RideEnd::AddRidePenalty(int amount) {
+    if (amount < 1) {
+        return;
+    }
+    _totalPenalty += amount;
+    GameDebug::Log(Format("[GameManager.EndScreenSystem] Penalty +{0}, ride total {1}.", amount, _totalPenalty));
+}
+
+Ref<vehicle::TimerController> RideEnd::GetTimer() const {
+    return GetRide().hudController ? GetRide().hudController->GetComponent<vehicle::TimerController>()
+                                   : Ref<vehicle::TimerController>();
+}
+
 void RideEnd::OpenEndScreen() {
+    if (GetRide().GetState() == GameState::RideCompleted) {
+        GameDebug::LogWarning("[GameManager.EndScreenSystem] End screen already opened for this ride; ignoring a "
+                              "second open.");
+        return;
+    }
     GetRide().SetState(GameState::RideCompleted);
-    GetRide().checkPoints->ClearCheckPointSaveData();
-    GetRide().pause->Exit();
+    StartRoutine(EndRide());
+}
+
+// What is written is written before anything is shown: a player who closes the game there has finished his ride.
+Routine RideEnd::EndRide() {
+    GetRide().BeginStep("the end of the ride", 10);
+    vehicle::BusEvents::OnTripProgressUpdated.Raise(1.0f);
+    if (const auto timer = GetTimer()) {
+        timer->SetTimerRunningStatus(false);
+    }
+    GetRide().bus->GetVehicleController()->engine.Stop();
+    const EndScreenInput result = BuildInput();
+    Guarded("the checkpoint of the ride", [this] { GetRide().checkPoints->ClearCheckPointSaveData(); });
+    Guarded("the records of the ride", [&] { SaveRecords(result); });
+    co_await GetRide().camera->PlayEndOfRideCameraSweep();
+    GetRide().BeginStep("the player to take the pay", GameManager::noLimit);
+    rewards->ShowEndScreen(result);
+}
+
+// --- The result ---
+
+static float GetBaseCash(const GameData& ride) {
+    const LevelRewardData& reward = ride.levelRewardData;
+    if (ride.jobType == jobs::JobType::Freight) {
+        return ride.levelEndReward;
+    }
+    return ride.eventManagerEnum == EventManagerEnum::Tutorial
+               ? reward.baseCash
+               : reward.baseCash * (1.0f + reward.revenuePecentage) + reward.rewardCash;
+}
+
+EndScreenInput RideEnd::BuildInput() const {
+    constexpr float highestPenalty = 0.3f; // of the pay
+    const GameData& ride = *GetRide()._gameData;
+    const PlayableRouteData& route = ride.playableRouteData;
+    const auto player = PlayerData::Instance();
+    const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>();
+    const bool isFirstRide = player->noOfTripFinishCount == 0; // nothing is taken from its pay
+    const auto timer = GetTimer();
+
+    EndScreenInput result;
+    result.startingPoint = jobs::GetPlainName(ToText(route.source));
+    result.destinationPoint = jobs::GetPlainName(ToText(route.destination));
+    result.totalDistance = route.totalDistance > 0.0f
+                               ? route.totalDistance
+                               : GetRide().route->_routeInfo->GetDistanceBetween(route.source, route.destination);
+    result.totalTimeSpan = TimeSpan::FromSeconds(Time::GetRealNow() - _rideStartTime);
+    result.totalTime = timer ? timer->GetTotalElapsedTime() : "";
+    result.passengerCount = ride.passengerCount;
+    result.totalSeats = bus->model ? static_cast<int>(bus->model->seats.size()) : 0;
+    result.tripVehicle = ride.vehicleSpawnData.truckBuildSaveData ? ride.vehicleSpawnData.truckBuildSaveData->truckID
+                                                                  : garage::VehicleID::None;
+    result.jobType = ride.jobType;
+    result.isOnline = ride.gameMode == GameMode::Online;
+    result.isTutorial = ride.eventManagerEnum == EventManagerEnum::Tutorial;
+    result.levelCashReward = GetBaseCash(ride);
+    result.extraIncome = ride.levelRewardData.extraIncome;
+    result.TotalPenaltyPaid =
+        isFirstRide ? 0.0f : std::min(static_cast<float>(_totalPenalty), highestPenalty * result.levelCashReward);
+    result.rewardSkillPoints = ride.levelRewardData.rewardSkillPoints;
+    result.showDoubleRewardCashAD = player->gameLevel > 0;
+    const bool countsCollisions = !result.isTutorial && !ride.levelRewardData.isNoFinesPayablePassEquipped;
+    result.noOfCollisions =
+        countsCollisions ? static_cast<float>(bus->playerCollisionCounter->GetCollisionCount()) : 0.0f;
+    result.isOnTime = ride.rideDuration <= 0.0f || !timer || timer->GetTotalTimeInSeconds() <= ride.rideDuration;
+    result.reputation = 5.0f;
+    result.playerCash = player->cash;
+    result.skillPoints = player->skillPoints;
+    return result;
+}
+
+// --- The records ---
+
+void RideEnd::SaveRecords(const EndScreenInput& result) const {
+    const GameData& ride = *GetRide()._gameData;
+    career::PlayerStatsData::UpdateTotalDistanceDriven(
+        static_cast<int>(std::nearbyint(result.totalDistance / 1000.0f)));
+    SaveBus(result);
+    CountRide(result);
+    if (result.jobType == jobs::JobType::Quick) {
+        if (auto* lent = jobs::JobSaveData::TryGetQuickJobSkinAndVehicleData(result.tripVehicle, ride.liveryType)) {
+            lent->isPlayed = true;
+        }
+    }
+    jobs::JobSaveData& board = *jobs::JobSaveData::Instance();
+    if (ride.curatedSOIndex >= 0 && std::ranges::count(board.finishedCuratedJob, ride.curatedSOIndex) == 0) {
+        board.finishedCuratedJob.push_back(ride.curatedSOIndex);
+    }
+    jobs::JobSaveData::RemoveJob(ride.jobID);
+    jobs::JobSaveData::Save();
+}
+
+void RideEnd::SaveBus(const EndScreenInput& result) const {
+    constexpr int lastLevelWithoutWear = 2;
+    const std::string& id = GetRide()._gameData->vehicleSpawnData.uniqueID;
+    const auto own = GarageSaveData::TryGetTruckSaveData(id);
+    if (!own) {
+        return; // it was lent
+    }
+    const FuelTank& tank = *GetRide().bus->TruckTransform->GetComponent<FuelTank>();
+    GarageSaveData::SetNormalizedFuelPercent(id, tank.amount / tank.capacity);
+    if (PlayerData::Instance()->gameLevel <= lastLevelWithoutWear) {
+        return;
+    }
+    const float km = result.totalDistance / 1000.0f;
+    own->kilometersDriven += km;
+    ++own->tripCount;
+    GarageSaveData::ApplyDamage(id, km, own->kilometersDriven);
+    GarageSaveData::Save();
+}
+
+void RideEnd::CountRide(const EndScreenInput& result) const {
+    const GameData& ride = *GetRide()._gameData;
+    const auto player = PlayerData::Instance();
+    const bool isQuick = result.jobType == jobs::JobType::Quick;
+    PlayerData::InOneWrite([&] {
+        player->isFirstTime = false;
+        player->isWeightCheckCertificateBought = false;
+        ++player->noOfTripFinishCount;
+        if (!result.isTutorial) {
+            player->noOfCustomTripFinished += ride.gameType == GameType::Custom ? 1 : 0;
+            player->noOfJobFinished += ride.gameType == GameType::Job ? 1 : 0;
+            player->noOfQuickJobsFinished += ride.gameType == GameType::Job && isQuick ? 1 : 0;
+        }
+        PlayerData::UpdateTripCount(); // saves
+    });
+    const int km = static_cast<int>(std::nearbyint(result.totalDistance / 1000.0f));
+    MilestoneManager::OnTaskCompleted.Raise(TaskType::PickUpPassenger, result.passengerCount);
+    MilestoneManager::OnTaskCompleted.Raise(TaskType::CompleteJob, 1);
+    MilestoneManager::OnTaskCompleted.Raise(TaskType::DriveDistance, km);
+    MilestoneManager::OnTaskCompleted.Raise(isQuick ? TaskType::CompleteQuickJob : TaskType::CompleteFreightJob, 1);
 }
 
 } // namespace gameflow

@@ -1,20 +1,44 @@
 #pragma once
-// RideEnd: ends the ride and opens the end screen. So far it leads back to the menu, unpaid.
+// RideEnd: ends the ride: the bus is shown once more, what it has done is written into the records, and the end screen
+// tells the player about it. RideRewards goes on from there.
 
+#include "game/gameflow/end/EndScreenInput.h"
 #include "game/gameflow/ride/RideSystem.h"
 
+namespace vehicle {
+class TimerController;
+}
+
 namespace gameflow {
+
+class RideRewards;
 
 class RideEnd : public RideSystem {
     COMPONENT(RideEnd, RideSystem)
 
 public:
-    void MarkRideStarted() { _rideStarted = true; }
+    engine::Ref<RideRewards> rewards;
+    FIELDS(rewards)
+
+    void MarkRideStarted();
     bool HasRideStarted() const { return _rideStarted; }
+    // Fines are taken from the pay, up to a share of it.
+    void AddRidePenalty(int amount);
+    int GetTotalPenalty() const { return _totalPenalty; }
+    // Once a ride.
     void OpenEndScreen();
 
 private:
+    engine::Routine EndRide();
+    EndScreenInput BuildInput() const;
+    void SaveRecords(const EndScreenInput& result) const;
+    void SaveBus(const EndScreenInput& result) const;
+    void CountRide(const EndScreenInput& result) const;
+    engine::Ref<vehicle::TimerController> GetTimer() const;
+
     bool _rideStarted = false;
+    double _rideStartTime = 0.0; // real time
+    int _totalPenalty = 0;
 };
 
 } // namespace gameflow

@@ -1,0 +1,304 @@
+#include "game/gameflow/end/EndScreenControllerV2.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/ui/UiTweens.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/gameflow/end/RideReport.h"
+#include "game/ui/buttons/WatchAdButtons.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+using career::LevelSystemSO;
+using foundation::CashFormatUtility;
+using ui::SoundManager;
+using ui::SoundType;
+
+namespace gameflow {
+
+COMPONENT_CODE(EndScreenControllerV2)
+
+static std::string ToCash(std::int64_t amount) { return CashFormatUtility::ToCashFormat(static_cast<double>(amount)); }
+
+static std::string ToClock(std::int64_t seconds) {
+    return Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+static bool IsAtTop(const LevelSystemSO& levels) { return levels.GetCurrentGameLevel() >= levels.GetMaxLevel(); }
+
+// --- Opening ---
+
+void EndScreenControllerV2::OnInit() {
+    CanvasScreen::OnInit();
+    _tapToSkipButton->OnClicked.Add(this, &EndScreenControllerV2::SkipEndScreen);
+    continueButton->OnClicked.Add(this, &EndScreenControllerV2::OnContinueButtonCicked);
+    doublexButton->AddListener(this, &EndScreenControllerV2::OnDoubleButtonClicked);
+    for (const EndScreenPanelIntro& intro : _panelIntros) {
+        _panelHomes.push_back(intro.target->GetAnchoredPosition());
+    }
+}
+
+void EndScreenControllerV2::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    for (std::size_t i = 0; i < _panelIntros.size(); ++i) {
+        RectTransform& panel = *_panelIntros[i].target;
+        Tweens::KillOf(panel);
+        panel.SetAnchoredPosition(_panelHomes[i] + _panelIntros[i].offset);
+        panel.GetObject().GetOrAddComponent<CanvasGroup>().alpha = 0.0f;
+    }
+    const auto input = GetScreenController()->TryGetCustomScreenData<EndScreenInput>(screenId);
+    _hasInput = input.has_value();
+    if (_hasInput) {
+        _endScreenInput = *input;
+        ResetTexts();
+    }
+}
+
+void EndScreenControllerV2::OnOpenCompleted() {
+    CanvasScreen::OnOpenCompleted();
+    if (_hasInput) {
+        Open(_endScreenInput);
+    }
+}
+
+void EndScreenControllerV2::Open(const EndScreenInput& input) {
+    if (sequence) {
+        sequence->Kill();
+    }
+    _endScreenInput = input;
+    _continueHandled = false;
+    ResetTexts();
+    sequence = &Sequence::Create(this);
+    AddPanelIntros();
+    sequence->AppendInterval(_animationSettings.startDelay);
+    AddTripStats();
+    AddMoneyLadder();
+    AddExperience();
+    AddStars();
+    AddRideCallouts();
+    AddFinalButtons();
+}
+
+void EndScreenControllerV2::ResetTexts() {
+    const EndScreenInput& ride = _endScreenInput;
+    _titleTxt->SetText("Welcome to " + ride.destinationPoint);
+    _sourceDestinationTxt->SetText(ride.startingPoint + " -> " + ride.destinationPoint);
+    distanceTraveled->SetText("0KM");
+    totalTimeConsumed->SetText("00:00:00");
+    _totalPassengersTxt->SetText(std::to_string(ride.passengerCount));
+    for (const Ref<Label>& text : {_tripIncomeTxt, _extraIncomeTxt, totalExpenses, totalPenalty, totalAmount}) {
+        text->SetText("0");
+        text->GetObject().SetLocalScale(Vector3::One());
+    }
+    reputationValue->SetText("");
+    starFillBar->SetStars(0.0f);
+    _rideCalloutsText->SetText("");
+    ShowLevel(LevelSystemSO::Get().GetCurrentExp());
+
+    const int pay = ride.GetRemainingCash();
+    _totalAmountTextOnButton->SetText("Collect " + ToCash(pay));
+    _doubleCashText->SetText("Double it: " + ToCash(2 * std::max(pay, 0)));
+    continueButton->GetObject().SetActive(false);
+    doublexButton->GetObject().SetActive(false);
+    SetSkipPrompt(true);
+}
+
+void EndScreenControllerV2::ShowLevel(int experience) {
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    curretMasterLevel->SetText("Level " + std::to_string(levels.GetCurrentGameLevel()));
+    _xpCount->SetText(IsAtTop(levels) ? "Max Level Reached"
+                                      : Format("{0}/{1}XP", experience, levels.GetCurrentLevelXP()));
+    const float share = IsAtTop(levels) ? 1.0f : levels.GetCurrentFillAmount();
+    masterLevelSlider->SetShares(share, share);
+}
+
+// --- Skipping ---
+
+void EndScreenControllerV2::SetSkipPrompt(bool isShown) {
+    Tweens::KillOf(*_tapToSkipCanvasGroup);
+    _tapToSkipCanvasGroup->GetObject().SetActive(isShown);
+    _tapToSkipCanvasGroup->Show(isShown);
+    _tapToSkipButton->SetInteractable(isShown);
+    _tapToSkipButton->GetObject().SetActive(isShown);
+    if (isShown) {
+        FadeTo(*_tapToSkipCanvasGroup, 0.25f, _animationSettings.tapToSkipFadeDuration)
+            .SetLoops(-1, LoopKind::PingPong);
+    }
+}
+
+void EndScreenControllerV2::SkipEndScreen() {
+    ReportEndScreen("SkipClicked");
+    SetSkipPrompt(false);
+    if (sequence) {
+        sequence->SetTimeScale(_animationSettings.skipTimeScale);
+    }
+}
+
+// --- The sequence ---
+
+void EndScreenControllerV2::AddPanelIntros() {
+    for (std::size_t i = 0; i < _panelIntros.size(); ++i) {
+        const EndScreenPanelIntro& intro = _panelIntros[i];
+        sequence->Insert(intro.delay,
+                         AnchoredMoveTo(*intro.target, _panelHomes[i], intro.duration).SetEase(Ease::OutCubic));
+        sequence->Insert(intro.delay, FadeTo(*intro.target->GetComponent<CanvasGroup>(), 1.0f, 0.7f * intro.duration));
+    }
+}
+
+void EndScreenControllerV2::AddCount(std::int64_t goal, SoundType sound, std::function<void(std::int64_t)> show) {
+    const float seconds = std::max(_animationSettings.countDuration, SoundManager::GetLength(sound));
+    sequence->AppendCallback([sound] { SoundManager::Play(sound); });
+    sequence->Append(Count(this, 0, goal, std::move(show), seconds).SetEase(Ease::OutCubic));
+}
+
+void EndScreenControllerV2::AddTripStats() {
+    if (_endScreenInput.totalDistance >= 1000.0f) {
+        AddCount(static_cast<std::int64_t>(_endScreenInput.totalDistance / 1000.0f), SoundType::XPincrease,
+                 [this](std::int64_t km) { distanceTraveled->SetText(std::to_string(km) + "KM"); });
+        sequence->AppendInterval(_animationSettings.stepInterval);
+    }
+    AddCount(static_cast<std::int64_t>(_endScreenInput.totalTimeSpan.GetTotalSeconds()), SoundType::XPincrease,
+             [this](std::int64_t seconds) { totalTimeConsumed->SetText(ToClock(seconds)); });
+    sequence->AppendInterval(_animationSettings.stepInterval);
+}
+
+void EndScreenControllerV2::AddLanding(Label& text) {
+    sequence->AppendCallback([this, &text] {
+        text.GetObject().SetLocalScale(Vector3::One());
+        PunchScale(text.GetObject(), Vector3::One() * _animationSettings.moneyPunchScale,
+                   _animationSettings.moneyPunchDuration, 6, 0.6f);
+    });
+}
+
+void EndScreenControllerV2::AddAmount(Label& text, int amount, SoundType sound) {
+    if (amount <= 0) {
+        return;
+    }
+    const std::string sign = sound == SoundType::moneydecrease ? "-" : "";
+    AddCount(amount, sound,
+             [&text, sign](std::int64_t shown) { text.SetText((shown > 0 ? sign : "") + ToCash(shown)); });
+    AddLanding(text);
+    sequence->AppendInterval(_animationSettings.stepInterval);
+}
+
+void EndScreenControllerV2::AddMoneyLadder() {
+    const EndScreenInput& ride = _endScreenInput;
+    AddAmount(*_tripIncomeTxt, static_cast<int>(ride.levelCashReward), SoundType::moneyincrease);
+    AddAmount(*_extraIncomeTxt, static_cast<int>(ride.extraIncome), SoundType::moneyincrease);
+    AddAmount(*totalExpenses, ride.GetTotalExpenses(), SoundType::moneydecrease);
+    AddAmount(*totalPenalty, static_cast<int>(ride.TotalPenaltyPaid), SoundType::moneydecrease);
+    AddAmount(*totalAmount, ride.GetRemainingCash(), SoundType::moneyincrease);
+}
+
+void EndScreenControllerV2::AddExperience() {
+    sequence->AppendCallback([this] { OnEndScreenOpend->RaiseEvent(); });
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    const int gained = _endScreenInput.rewardSkillPoints;
+    if (gained <= 0 || IsAtTop(levels)) {
+        return;
+    }
+    const int before = levels.GetCurrentExp();
+    const int needed = levels.GetCurrentLevelXP();
+    const float start = levels.GetCurrentFillAmount();
+    const float end = std::min(static_cast<float>(before + gained) / static_cast<float>(std::max(needed, 1)), 1.0f);
+    masterLevelSlider->SetShares(start, end);
+    sequence->Append(Count(
+        this, 0, gained,
+        [=, this](std::int64_t shown) {
+            const float share = static_cast<float>(shown) / static_cast<float>(gained);
+            masterLevelSlider->SetShares(std::lerp(start, end, share), end);
+            _xpCount->SetText(Format("{0}/{1}XP", before + shown, needed));
+        },
+        _animationSettings.masterLevelDuration));
+    sequence->AppendCallback([this] { ShowLevel(LevelSystemSO::Get().GetCurrentExp()); }); // it may be a new one
+}
+
+void EndScreenControllerV2::AddStars() {
+    const float rating = std::clamp(_endScreenInput.reputation, 0.0f, 5.0f);
+    sequence->AppendInterval(_animationSettings.tripRatingStartDelay);
+    for (float star = 0.0f; star < rating; ++star) {
+        const float filled = std::min(rating, star + 1.0f);
+        sequence->AppendCallback([this, filled] { reputationValue->SetText(Format("{0:F1} rating", filled)); });
+        sequence->Append(TweenValue(
+            this, [this] { return starFillBar->GetStars(); }, [this](float stars) { starFillBar->SetStars(stars); },
+            filled, _animationSettings.starPopDuration));
+        sequence->Join(
+            PunchScale(starFillBar->GetObject(), Vector3::One() * 0.08f, _animationSettings.starPopDuration, 6, 0.6f));
+        sequence->AppendInterval(_animationSettings.starPopStagger);
+    }
+}
+
+std::vector<std::string> EndScreenControllerV2::GetRideCallouts() const {
+    const EndScreenInput& ride = _endScreenInput;
+    std::vector<std::string> callouts;
+    const auto add = [&](bool isEarned, const char* words) {
+        if (isEarned && std::ssize(callouts) < _animationSettings.maxRideCallouts) {
+            callouts.emplace_back(words);
+        }
+    };
+    add(ride.reputation >= 4.95f, "5-star ride");
+    add(ride.noOfCollisions <= 0.0f, "No collisions");
+    add(ride.isOnTime, "On time");
+    add(ride.TotalPenaltyPaid <= 0.0f, "No penalties");
+    return callouts;
+}
+
+void EndScreenControllerV2::AddRideCallouts() {
+    std::string line;
+    for (const std::string& callout : GetRideCallouts()) {
+        line += (line.empty() ? "" : "   •   ") + callout;
+    }
+    if (line.empty() || _endScreenInput.isTutorial) {
+        return;
+    }
+    sequence->AppendCallback([this, line] {
+        _rideCalloutsText->SetText(line);
+        SoundManager::Play(SoundType::XPincrease);
+    });
+    AddLanding(*_rideCalloutsText);
+}
+
+void EndScreenControllerV2::AddFinalButtons() {
+    sequence->AppendCallback([this] {
+        const EndScreenInput& ride = _endScreenInput;
+        const bool canDouble = ride.showDoubleRewardCashAD && !ride.isOnline && !ride.isTutorial;
+        SetSkipPrompt(false);
+        continueButton->GetObject().SetActive(true);
+        doublexButton->GetObject().SetActive(canDouble && ride.GetRemainingCash() > 0);
+        SceneObject& button = doublexButton->GetObject();
+        Tweens::KillOf(button);
+        button.SetLocalScale(Vector3::One());
+        ScaleTo(button, Vector3::One() * (1.0f + _animationSettings.doubleCashPulseScale),
+                _animationSettings.doubleCashPulseDuration)
+            .SetEase(Ease::InOutSine)
+            .SetLoops(-1, LoopKind::PingPong);
+    });
+}
+
+// --- What the player takes ---
+
+std::shared_ptr<EndScreenAnimationRewardData> EndScreenControllerV2::MakeRewardData() const {
+    return std::make_shared<EndScreenAnimationRewardData>(
+        EndScreenAnimationRewardData{.startingSkillPoint = _endScreenInput.skillPoints,
+                                     .skillPointAddOn = _endScreenInput.rewardSkillPoints,
+                                     .startingCash = _endScreenInput.playerCash,
+                                     .cashAddOn = _endScreenInput.GetRemainingCash()});
+}
+
+void EndScreenControllerV2::OnContinueButtonCicked() {
+    if (!std::exchange(_continueHandled, true)) {
+        OnContinueButtonClicked->RaiseEvent(MakeRewardData());
+    }
+}
+
+void EndScreenControllerV2::OnDoubleButtonClicked() {
+    if (!std::exchange(_continueHandled, true)) {
+        OnDoubleCashRewarded->RaiseEvent(MakeRewardData());
+    }
+}
+
+} // namespace gameflow

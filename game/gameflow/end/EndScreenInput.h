@@ -1,0 +1,58 @@
+#pragma once
+// EndScreenInput: all that the end screen tells of a ride. EndScreenAnimationRewardData: what it hands back when the
+// player takes the pay.
+
+#include "engine/core/DateTime.h"
+#include "game/garage/VehicleIds.h"
+#include "game/jobs/JobTypes.h"
+
+#include <string>
+
+namespace gameflow {
+
+struct EndScreenInput {
+    std::string startingPoint; // cities, as they are read
+    std::string destinationPoint;
+    float totalDistance = 0.0f; // metres
+    engine::TimeSpan totalTimeSpan;
+    std::string totalTime; // the same to be read
+    int passengerCount = 0;
+    int totalSeats = 0; // of the bus
+    garage::VehicleID tripVehicle = garage::VehicleID::None;
+    jobs::JobType jobType = jobs::JobType::Quick;
+    bool isOnline = false;
+    bool isTutorial = false;
+
+    float levelCashReward = 0.0f;
+    float extraIncome = 0.0f; // earned on the way
+    int moneySpentedInToll = 0;
+    int moneySpentedInFuel = 0;
+    int moneySpentedInWeightCheck = 0;
+    float TotalPenaltyPaid = 0.0f;
+    int rewardSkillPoints = 0; // experience
+    bool showDoubleRewardCashAD = false;
+
+    float reputation = 0.0f; // stars
+    float noOfCollisions = 0.0f;
+    bool isOnTime = true;
+
+    // The player's, before the pay.
+    int playerCash = 0;
+    int skillPoints = 0;
+
+    int GetTotalExpenses() const { return moneySpentedInToll + moneySpentedInFuel + moneySpentedInWeightCheck; }
+    // Below 0 when the ride has cost more than it brought.
+    int GetRemainingCash() const {
+        return static_cast<int>(levelCashReward + extraIncome) - GetTotalExpenses() -
+               static_cast<int>(TotalPenaltyPaid);
+    }
+};
+
+struct EndScreenAnimationRewardData {
+    int startingSkillPoint = 0;
+    int skillPointAddOn = 0;
+    int startingCash = 0;
+    int cashAddOn = 0;
+};
+
+} // namespace gameflow

@@ -1,0 +1,79 @@
+#include "game/gameflow/end/RideReport.h"
+
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Text.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GeneralEvents.h"
+#include "game/analytics/events/RideEvents.h"
+#include "game/career/player/PlayerData.h"
+#include "game/foundation/settings/SettingsSaveData.h"
+#include "game/gameflow/GameData.h"
+
+using analytics::AnalyticsManagerWrapper;
+using career::PlayerData;
+using engine::ToLower;
+using engine::ToText;
+
+namespace gameflow {
+
+void ReportEndScreen(const std::string& action) {
+    constexpr int lastReported = 50;
+    const int rides = PlayerData::Instance()->noOfTripFinishCount;
+    if (rides <= lastReported) {
+        AnalyticsManagerWrapper::GetInstance().LogEvent(
+            analytics::CustomEventArgs::Log({"RideEndScreen", "Ride_" + std::to_string(rides), action}));
+    }
+}
+
+std::string ResolveGameMode(const GameData* ride) {
+    if (!ride) {
+        return "unknown";
+    }
+    if (ride->gameType == GameType::Custom) {
+        return "special";
+    }
+    if (ride->jobType == jobs::JobType::Freight) {
+        return "freight";
+    }
+    return ride->curatedSOIndex < 0 ? "quick" : "curated";
+}
+
+static std::string GetRouteId(const PlayableRouteData& route) {
+    return route.IsRouteSetFromSourceToDestination()
+               ? ToLower(ToText(route.source)) + "_" + ToLower(ToText(route.destination))
+               : "unknown";
+}
+
+void ReportRideComplete(const EndScreenInput& result, bool doubleCashUsed, int cashCredited) {
+    constexpr float longRide = 400'000.0f; // metres
+    const GameData& ride = *GameData::Load();
+    if (result.totalDistance >= longRide) {
+        engine::StoredSettings::SetInt("zel_long_rides_count",
+                                       engine::StoredSettings::GetInt("zel_long_rides_count") + 1);
+        engine::StoredSettings::Save();
+    }
+    const auto player = PlayerData::Instance();
+    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::RideCompleteEventArgs{
+        .rideNum = player->noOfTripFinishCount,
+        .gameMode = ResolveGameMode(&ride),
+        .busId = result.tripVehicle == garage::VehicleID::None ? "unknown" : std::string(ToText(result.tripVehicle)),
+        .masterLevel = player->gameLevel,
+        .durationSec = static_cast<int>(result.totalTimeSpan.GetTotalSeconds()),
+        .earningsCash = static_cast<int>(result.levelCashReward),
+        .profit = result.GetRemainingCash() - static_cast<int>(result.extraIncome),
+        .ticketPrice = ride.ticketPrice,
+        .filledSeats = result.passengerCount,
+        .totalSeats = result.totalSeats,
+        .doubleCashUsed = doubleCashUsed,
+        .cashCredited = cashCredited,
+        .adJob = ride.isAdJob,
+        .curatedJobId = ride.curatedSOIndex,
+        .routeId = GetRouteId(ride.playableRouteData),
+        .routeDistanceType = ToLower(ToText(ride.playableRouteData.distanceType)),
+        .starRating = result.reputation,
+        .isLate = !result.isOnTime,
+        .startWeather = std::string(ToText(ride.environmentInputData.environmentWeatherPreset)),
+        .lensRain = foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff ? "off" : "on"});
+}
+
+} // namespace gameflow

@@ -1,0 +1,98 @@
+// Takes the pay of a ride in every way that the end screen and its advertisements allow.
+
+#include "engine/core/Console.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
+#include "game/career/player/PlayerData.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "game/gameflow/end/RideRewards.h"
+#include "game/services/ads/AdController.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+using career::PlayerData;
+
+namespace gameflow {
+namespace {
+
+constexpr int pay = 8450 + 500 - 320 - 150;
+
+class EndScreenTest : public testing::Test {
+protected:
+    static void Begin(const std::string& values, bool hasAds = true) {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        foundation::saving::SaveTextFile::Reset();
+        StoredSettings::DeleteAll();
+        RegisterGame();
+        StartUp::Run(StartUpWave::BeforeFirstScene);
+        Scenes::Load("ride end");
+        World::Step();
+        StartUp::Run(StartUpWave::AfterFirstScene);
+        services::AdController::Instance()->hasAds = hasAds;
+        PlayerData::Instance()->cash = 1000;
+        PlayerData::Instance()->noOfTripFinishCount = 5;
+        std::string output;
+        ASSERT_TRUE(Console::Run("ride.end " + values, output)) << output;
+        ASSERT_TRUE(World::StepFor(30, [] { return Sees("Collect"); }));
+    }
+    ~EndScreenTest() override { World::Clear(); }
+
+    static bool ComesHome() {
+        return World::StepFor(20, [] { return !Scenes::FindFirst<RideRewards>(); });
+    }
+
+    static int GetStoredCash() {
+        PlayerData::Load();
+        return PlayerData::Instance()->cash;
+    }
+};
+
+TEST_F(EndScreenTest, PaysWhatItShowsOnceHoweverOftenAnythingIsPressedOrAnswers) {
+    const auto raise = [](bool isDoubled) {
+        const Ref<RideRewards> rewards = Scenes::FindFirst<RideRewards>();
+        ASSERT_TRUE(rewards);
+        const auto data = std::make_shared<EndScreenAnimationRewardData>();
+        data->cashAddOn = pay;
+        isDoubled ? rewards->OnDoubleCash(data) : rewards->OnContinueButtonClicked(data);
+    };
+    struct Case {
+        const char* what;
+        bool hasAds;
+        std::function<void()> take;
+        int earned;
+    };
+    const Case cases[] = {
+        {"two taps", true, [] { Tap("Collect 8,480"), Input::InjectTap(GetMiddle(*Find("Collect 8,480"))); }, pay},
+        {"no advertisement to be had", false, [] { Tap("Collect 8,480"); }, pay},
+        {"an advertisement that answers again later", true,
+         [&] { Tap("Collect 8,480"), Wait(4), raise(true), raise(false); }, pay},
+        {"doubled, then taken again", true, [&] { raise(true), raise(true), raise(false); }, 2 * pay},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        Begin("8450 500 320 150 4.5 7", each.hasAds);
+        EXPECT_TRUE(Sees("4.5 rating"));
+        each.take();
+        if (each.earned > pay) {
+            Wait(3);
+            Tap("Collect");
+        }
+        EXPECT_TRUE(ComesHome());
+        EXPECT_EQ(GetStoredCash(), 1000 + each.earned);
+        EXPECT_EQ(PlayerData::Instance()->gameExp, 7);
+        EXPECT_EQ(StoredSettings::GetInt("EndScreenAd"), each.hasAds ? 0 : 1);
+    }
+}
+
+TEST_F(EndScreenTest, ARideThatCostMoreThanItBroughtTakesNothing) {
+    Begin("100 0 320 30 1 0");
+    EXPECT_FALSE(Sees("Double it"));
+    Tap("Collect");
+    EXPECT_TRUE(ComesHome());
+    EXPECT_EQ(GetStoredCash(), 1000);
+}
+
+} // namespace
+} // namespace gameflow
