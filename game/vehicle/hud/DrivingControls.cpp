@@ -162,6 +162,8 @@ void AddGearKnob(SceneObject& screen, HUDController& hud) {
     knob._gearText = &ui::AddLine(button.GetObject(), "D", 52.0f, colors::snow, true, HorizontalAlignment::Center);
     knob._gearChangeButton = &button;
     button.OnClicked.Add(&knob, &GearKnob::GearModeChange);
+    ui::AddEdgeKeyCap(button.GetObject(), ",", "LB");
+    ui::AnswerKeys(button, Key::Comma, GamepadButton::LeftShoulder);
     button.GetObject().SetActive(false);
 }
 

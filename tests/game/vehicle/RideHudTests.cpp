@@ -163,7 +163,7 @@ TEST_F(RideHudTest, AManualGearboxDrivesAsItsKnobStands) {
     choose(foundation::TransmissionMode::Manual);
     drive->engine.Start();
     Wait(1.5);
-    player::Tap("D");
+    Press(Key::Comma);
     EXPECT_TRUE(Sees("R"));
     Input::InjectKey(Key::W, true);
     Wait(3);
@@ -177,6 +177,8 @@ TEST_F(RideHudTest, AManualGearboxDrivesAsItsKnobStands) {
     Input::InjectKey(Key::S, false);
     Wait(1);
     EXPECT_EQ(drive->transmission.GetGear(), 0);
+    player::Tap("R");
+    EXPECT_TRUE(Sees("D"));
     choose(foundation::TransmissionMode::Automatic);
     Input::InjectKey(Key::W, true);
     Wait(3);
