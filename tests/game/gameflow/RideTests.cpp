@@ -179,6 +179,31 @@ TEST_F(RideTest, HoldsTheBusAtTheEndOfTheRoadUntilItGoesOn) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+// What an object refers to is named once in the scene's own function; whoever forgets it finds it here.
+TEST_F(RideTest, NothingInItsSceneIsLeftUnwired) {
+    const std::set<std::string> mayBeEmpty = {
+        "Canvas.camera",                   // it lies on the screen
+        "SimCameraDirector._bindOnStart",  // the ride binds the bus
+        "VehicleBuilder.pointToBuildTruck" // the bus goes where its ride begins
+    };
+    std::set<std::string> empty;
+    BeginRide();
+    for (SceneObject* root : Scenes::GetActive().GetRootObjects()) {
+        for (const Ref<Component>& part : root->GetComponents<Component>()) {
+            const TypeInfo& type = part->GetType();
+            if (type.name == "CustomMobileVehicleInputProvider") {
+                continue; // not every vehicle has all of its buttons
+            }
+            type.fields.VisitFields(static_cast<Object*>(part.Get()), [&](const Field& field, const void* value) {
+                if (field.type->kind == ValueKind::Reference && field.type->getId(value) == 0) {
+                    empty.insert(std::string(type.name) + "." + std::string(field.name));
+                }
+            });
+        }
+    }
+    EXPECT_EQ(empty, mayBeEmpty);
+}
+
 TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
     const LogRecorder log;
     GameManager& ride = BeginRide();
