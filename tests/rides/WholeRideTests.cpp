@@ -11,10 +11,12 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/garage/GarageInfo.h"
 #include "game/vehicle/BusController.h"
 #include "tests/game/ui/Player.h"
 
@@ -58,11 +60,14 @@ protected:
         Await("\"" + words + "\" is shown", limit, [&] { return Sees(words); });
     }
 
-    static void TakeJob() {
+    static void StartGame() {
         Scenes::Load("boot");
         World::Step();
         StartUp::Run(StartUpWave::AfterFirstScene);
         AwaitWords("Jobs", 20);
+    }
+
+    static void TakeJob() {
         Await("the menu's loading screen is gone", 20,
               [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
         Tap("Jobs");
@@ -139,15 +144,48 @@ protected:
     }
 };
 
-TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenu) {
+// What the first ride leaves behind must not reach the next one.
+TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
     const LogRecorder log;
-    TakeJob();
-    Boot();
-    StartEngine();
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
-    Board(driver);
-    Drive(driver);
-    TakePay();
+    StartGame();
+    for (int ride = 1; ride <= 3; ++ride) {
+        Log::Info("[Whole ride] number " + std::to_string(ride));
+        TakeJob();
+        Boot();
+        StartEngine();
+        devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+        Board(driver);
+        Drive(driver);
+        TakePay();
+    }
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// Doors, steps and lengths differ.
+TEST_F(WholeRide, BeginsInEachBusOfTheCatalogue) {
+    const LogRecorder log;
+    StartGame();
+    for (const garage::BusType type : EnumValues<garage::BusType>()) {
+        std::vector<Ref<garage::VehicleSO>> models;
+        garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(type, models);
+        for (const Ref<garage::VehicleSO>& model : models) {
+            SCOPED_TRACE(model->vehicleName);
+            Log::Info("[Whole ride] in a " + model->vehicleName);
+            gameflow::GameData& description = *gameflow::GameData::Load();
+            description.BeginRide();
+            description.playableRouteData.source = world::TerrainID::Chennai;
+            description.playableRouteData.destination = world::TerrainID::Vellore;
+            description.vehicleSpawnData.SetBus(model->GenerateBaseTruck());
+            description.passengerCount = 5;
+            description.HandOver();
+            gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(2);
+            Boot();
+            StartEngine();
+            Board(devtools::RideDriver::TakeWheel());
+            Ride().pause->Exit();
+            Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+        }
+    }
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
