@@ -13,6 +13,8 @@
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/PauseMenu.h"
+#include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -77,6 +79,7 @@ void Build(Scene& scene) {
     ride.rideCamera = &cameras::BuildRideCamera(scene.AddObject("Ride Camera"));
     ride.hudController = &vehicle::AddRideHud(scene);
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
+    ride.pause->menu = &PauseMenu::Add(scene);
     ui::AddRideMessages(scene);
     ride.end->rewards = &RideRewards::Add(scene);
 }

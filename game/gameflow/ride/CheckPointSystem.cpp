@@ -8,11 +8,13 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/world/ids/ZelIdShims.h"
+#include "game/world/roads/SpawnNodeItem.h"
 
 #include <cmath>
 
@@ -122,6 +124,21 @@ void CheckPointSystem::RecordRespawnPose() {
     _hasSafePose = true;
 }
 
+// Through a gap between tiles, or off their edge.
+bool CheckPointSystem::HasFallenOut() const {
+    constexpr float deepestRoad = 60.0f; // metres below where the bus last stood
+    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
+    return _hasSafePose && bus && bus->GetPosition().y < _safePosition.y - deepestRoad;
+}
+
+void CheckPointSystem::EachLateFrame() {
+    RecordRespawnPose();
+    if (HasFallenOut()) {
+        foundation::GameDebug::LogWarning("[GameManager] The bus fell out of the world; putting it back.");
+        RepositionToLastCheckpoint();
+    }
+}
+
 void CheckPointSystem::RepositionToLastCheckpoint() {
     if (_repositioning) {
         StopRoutine(_repositioning);
@@ -132,6 +149,12 @@ void CheckPointSystem::RepositionToLastCheckpoint() {
 Routine CheckPointSystem::Reposition() {
     const Ref<VehicleController> vehicle = GetRide().bus->GetVehicleController();
     const Ref<Body> body = vehicle ? vehicle->GetComponent<Body>() : Ref<Body>();
+    if (!_hasSafePose && GetRide().destination->StartSpawnNodeItem) { // it hasn't driven yet
+        const SceneObject& start = GetRide().destination->StartSpawnNodeItem->GetObject();
+        _safePosition = start.GetPosition();
+        _safeRotation = start.GetRotation();
+        _hasSafePose = true;
+    }
     if (!body || !_hasSafePose) {
         GetRide().Degrade("Tow service could not move the bus — no rigidbody on the player vehicle.");
         co_return;

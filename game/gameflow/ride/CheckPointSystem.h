@@ -40,7 +40,8 @@ private:
 
     int ApplyCheckPointToInitialTerrain(Route& route);
     int ApplyInitialTerrainFromGameData(Route& route);
-    void EachLateFrame() { RecordRespawnPose(); }
+    void EachLateFrame();
+    bool HasFallenOut() const;
     void RecordRespawnPose();
     engine::Routine Reposition();
 

@@ -1,31 +1,160 @@
 #include "game/gameflow/ride/PauseSystem.h"
 
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/RideEvents.h"
+#include "game/career/player/PlayerData.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/PauseMenu.h"
+#include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideTime.h"
+#include "game/ui/popups/CommonPopup.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/TimerController.h"
+#include "game/vehicle/sounds/GameAudioVolume.h"
+
+using engine::GamepadButton;
+using engine::Input;
+using engine::Key;
+using vehicle::GameAudioVolume;
 
 namespace gameflow {
 
 COMPONENT_CODE(PauseSystem)
 
-void PauseSystem::Pause() { GetRide().time->Hold(TimeHold::Pause); }
+void PauseSystem::Bind() {
+    if (menu) {
+        menu->OnResume.Add(this, &PauseSystem::Resume);
+        menu->OnRescue.Add(this, &PauseSystem::Rescue);
+        menu->OnReload.Add(this, &PauseSystem::Reload);
+        menu->OnExit.Add(this, &PauseSystem::Abandon);
+    }
+}
 
-void PauseSystem::Resume() { GetRide().time->Release(TimeHold::Pause); }
+void PauseSystem::Unbind() {
+    if (menu) {
+        menu->OnResume.Remove(this, &PauseSystem::Resume);
+        menu->OnRescue.Remove(this, &PauseSystem::Rescue);
+        menu->OnReload.Remove(this, &PauseSystem::Reload);
+        menu->OnExit.Remove(this, &PauseSystem::Abandon);
+    }
+    LetGo();
+}
+
+// --- Holding the ride ---
+
+bool PauseSystem::CanPause() const {
+    const GameState state = GetRide().GetState();
+    return GetRide().GetPhase() != BootPhase::Failed && state >= GameState::EngineStartWait &&
+           state != GameState::RideCompleted;
+}
+
+bool PauseSystem::IsPaused() const { return GetRide().time->IsHeldFor(TimeHold::Pause); }
+
+void PauseSystem::Pause() {
+    if (IsPaused() || !CanPause()) {
+        return;
+    }
+    GetRide().time->Hold(TimeHold::Pause);
+    GameAudioVolume::SetSuppressed(true);
+    if (const auto hud = GetRide().hudController) {
+        _wasHudShown = hud->GetHUDStatus() != vehicle::HUDStatus::HideAll;
+        GetRide().camera->SetUIStatus(false);
+        if (menu) {
+            menu->Open(*hud->GetComponent<vehicle::BusHUDController>());
+        }
+    }
+}
+
+void PauseSystem::LetGo() {
+    if (IsPaused()) {
+        GetRide().time->Release(TimeHold::Pause);
+        GameAudioVolume::SetSuppressed(false);
+    }
+}
+
+// What the driver needs now may be the button that starts the engine, or what he sees while people board.
+void PauseSystem::Resume() {
+    if (!IsPaused()) {
+        return;
+    }
+    LetGo();
+    if (_wasHudShown) {
+        GetRide().camera->SetUIStatus(true);
+    }
+    if (menu) {
+        menu->Close();
+    }
+}
 
 void PauseSystem::OnPauseButtonClicked() { IsPaused() ? Resume() : Pause(); }
 
-bool PauseSystem::IsPaused() const { return GetRide().time->IsHeldFor(TimeHold::Pause); }
+// Once a ride has ended, who leaves it by the back key would lose his pay.
+void PauseSystem::Tick() {
+    const bool isAsked =
+        ui::CommonPopup::GetInstance() && ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen();
+    if (Input::isTyping || isAsked) {
+        return;
+    }
+    const bool isBackPressed = Input::WasKeyPressed(Key::Escape);
+    if (isBackPressed && (CanPause() || GetRide().GetState() == GameState::RideCompleted)) {
+        Input::TakeRelease(Key::Escape);
+    }
+    if (isBackPressed || Input::WasPressed(GamepadButton::Start)) {
+        OnPauseButtonClicked();
+    }
+}
+
+// --- Ways out ---
+
+void PauseSystem::Rescue() {
+    Resume();
+    GetRide().checkPoints->RepositionToLastCheckpoint();
+}
 
 static void LeaveFor(SceneIndex scene) {
     BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(scene), -1);
 }
 
+// Unpaid.
+void PauseSystem::Abandon() {
+    ReportAbandoned();
+    Exit();
+}
+
+void PauseSystem::ReportAbandoned() const {
+    const GameData& ride = *GetRide()._gameData;
+    const PlayableRouteData& route = ride.playableRouteData;
+    const auto player = career::PlayerData::Instance();
+    const auto timer = GetRide().hudController ? GetRide().hudController->GetComponent<vehicle::TimerController>()
+                                               : engine::Ref<vehicle::TimerController>();
+    const auto name = [](auto value) { return engine::ToLower(engine::ToText(value)); };
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::RideFailEventArgs{
+        .rideNum = player->noOfTripFinishCount + 1,
+        .gameMode = name(ride.jobType),
+        .masterLevel = player->gameLevel,
+        .failReason = "abandoned",
+        .timeIntoRideSec = timer ? static_cast<int>(timer->GetElapsedSinceStart()) : 0,
+        .routeDistanceType = name(route.distanceType),
+        .curatedJobId = ride.curatedSOIndex,
+        .routeId = route.IsRouteSetFromSourceToDestination() ? name(route.source) + "_" + name(route.destination)
+                                                             : "unknown"});
+}
+
 void PauseSystem::Reload() {
+    LetGo();
     GetRide()._gameData->RestartRide();
     LeaveFor(SceneIndex::Ride);
 }
 
-void PauseSystem::Exit() { LeaveFor(SceneIndex::Menu); }
+void PauseSystem::Exit() {
+    LetGo();
+    LeaveFor(SceneIndex::Menu);
+}
 
 } // namespace gameflow

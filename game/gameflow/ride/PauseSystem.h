@@ -1,20 +1,40 @@
 #pragma once
-// PauseSystem: pauses the ride, leads back to the menu, and begins the ride anew.
+// PauseSystem: holds the ride while the player does something else, and leads out of it: back to the menu, unpaid, or
+// to the same ride anew. The back key and the gamepad's start button pause it too, and let it go on.
 
 #include "game/gameflow/ride/RideSystem.h"
 
 namespace gameflow {
 
+class PauseMenu;
+
 class PauseSystem : public RideSystem {
     COMPONENT(PauseSystem, RideSystem)
 
 public:
-    void Pause();
+    engine::Ref<PauseMenu> menu; // without one the ride is held all the same
+    FIELDS(menu)
+
+    void Pause(); // nothing before the driver has taken over, and after the ride's end
     void Resume();
     void OnPauseButtonClicked(); // pauses, and goes on at the next press
     bool IsPaused() const;
     void Reload();
     void Exit(); // to the menu
+
+protected:
+    void Bind() override;
+    void Unbind() override;
+    void Tick() override;
+
+private:
+    bool CanPause() const;
+    void LetGo(); // time and sound
+    void Rescue();
+    void Abandon();
+    void ReportAbandoned() const;
+
+    bool _wasHudShown = false;
 };
 
 } // namespace gameflow

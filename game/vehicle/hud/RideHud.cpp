@@ -95,7 +95,6 @@ void AddTopButtons(SceneObject& screen) {
     hud::AddViewButton(buttons.GetObject());
     Button& pause = AddChannelButton(buttons.GetObject(), Icon::Pause, "Events/Ride/Pause");
     ui::AddEdgeKeyCap(pause.GetObject(), "Esc", "≡", ui::CapSide::Below);
-    ui::AnswerKeys(pause, Key::None, GamepadButton::Start);
 }
 
 // --- How the bus is; the card opens the seat map ---

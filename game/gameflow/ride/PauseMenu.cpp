@@ -1,0 +1,72 @@
+#include "game/gameflow/ride/PauseMenu.h"
+
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/BusHUDController.h"
+
+using namespace engine;
+namespace colors = ui::colors;
+using ui::ButtonKind;
+using ui::Icon;
+
+namespace gameflow {
+
+COMPONENT_CODE(PauseMenu)
+
+static Button& AddChoice(SceneObject& column, const char* text, ButtonKind kind, Icon icon, Event<>& event) {
+    Button& button = ui::AddButton(column, text, kind, icon);
+    ui::FixSize(button, {520, kind == ButtonKind::Primary ? 96.0f : ui::controlHeight});
+    button.OnClicked.Add(&button, [&event] { event.Raise(); });
+    return button;
+}
+
+PauseMenu& PauseMenu::Add(Scene& scene) {
+    SceneObject& canvas = scene.AddObject("Pause");
+    canvas.AddComponent<Canvas>().order = 8; // over all that a ride shows
+    PauseMenu& menu = canvas.AddComponent<PauseMenu>();
+    menu._container = &canvas.AddComponent<CanvasGroup>();
+    Image& veil = canvas.AddChild("Veil").AddComponent<Image>();
+    veil.SetColor(colors::night.WithAlpha(0.78f));
+    veil.GetComponent<RectTransform>()->Stretch();
+
+    LinearLayout& column = ui::AddColumn(canvas, ui::gap);
+    column.alignment = ChildAlignment::MiddleCenter;
+    column.GetComponent<RectTransform>()->Stretch();
+    SceneObject& choices = column.GetObject();
+    ui::AddText(choices, "Paused", ui::TextKind::Display, colors::snow);
+    menu._wayTxt = &ui::AddLine(choices, "", 34.0f, colors::softSnow, false, HorizontalAlignment::Center);
+    menu._routeLine = &ui::AddRouteLine(choices, 700.0f);
+
+    ui::AddMenuKey(AddChoice(choices, "Drive on", ButtonKind::Primary, Icon::Play, menu.OnResume), ui::MenuKey::Yes);
+    AddChoice(choices, "Back to the road", ButtonKind::Dark, Icon::Route, menu.OnRescue);
+    AddChoice(choices, "Start again", ButtonKind::Dark, Icon::Refresh, menu.OnReload);
+    AddChoice(choices, "Give up the ride", ButtonKind::Dark, Icon::Home, menu.OnExit);
+    menu._container->Show(false);
+    return menu;
+}
+
+void PauseMenu::Open(const vehicle::BusHUDController& ride) {
+    std::string way = ride._currentDestinationTxt->GetText() + " in " + ride._distanceTxt->GetText();
+    if (ride._timerObject->IsActiveSelf()) {
+        way += " · " + ride._tripTimerTxt->GetText() + " left";
+    }
+    _wayTxt->SetText(way);
+    _routeLine->SetStops(ride._routeLine->GetStops());
+    _routeLine->SetShare(ride._routeLine->GetShare());
+    _container->Show(true);
+}
+
+void PauseMenu::Close() {
+    _container->interactable = false;
+    _container->blocksPointers = false;
+}
+
+void PauseMenu::EachFrame() {
+    constexpr float perSecond = 4.0f;
+    if (!_container->blocksPointers) {
+        _container->alpha = MoveTowards(_container->alpha, 0.0f, perSecond * Time::GetUnscaledDelta());
+    }
+}
+
+} // namespace gameflow

@@ -1,0 +1,112 @@
+// Holds rides and leaves them, as a player does who presses what he sees.
+
+#include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/player/PreparedPlayer.h"
+#include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/ui/guards/BackButtonInputHandler.h"
+#include "game/world/roads/SpawnNodeItem.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+using world::TerrainID;
+
+namespace gameflow {
+namespace {
+
+class PauseTest : public testing::Test {
+protected:
+    PauseTest() {
+        World::Clear();
+        RegisterGame();
+        StartUp::Run(StartUpWave::BeforeFirstScene);
+        career::PreparePlayer();
+        GameData& ride = *GameData::Load();
+        ride.BeginRide();
+        ride.playableRouteData.source = TerrainID::Chennai;
+        ride.playableRouteData.destination = TerrainID::Vellore;
+        ride.playableRouteData.noOfTerrains = 3;
+        ride.playableRouteData.needToVisitRestStop = false;
+        ride.passengerCount = 8;
+        ride.HandOver();
+        Scenes::Load(static_cast<int>(SceneIndex::Ride));
+        World::Step();
+        StartUp::Run(StartUpWave::AfterFirstScene);
+        AwaitIgnition();
+    }
+    ~PauseTest() override { World::Clear(); }
+
+    static GameManager& Ride() { return *GameManager::GetInstance(); }
+
+    static void AwaitIgnition() {
+        World::StepFor(60, [] {
+            return GameManager::GetInstance() && Ride().GetState() == GameState::EngineStartWait &&
+                   Sees("Start engine");
+        });
+        ASSERT_TRUE(Sees("Start engine"));
+    }
+};
+
+TEST_F(PauseTest, ShowsWhatTheRideNeedsWhenItGoesOn) {
+    // Before the engine runs that is the button that starts it, and nothing else.
+    PressBack();
+    EXPECT_TRUE(Sees("Paused"));
+    EXPECT_FALSE(Sees("Start engine"));
+    EXPECT_EQ(Time::GetScale(), 0);
+    Tap("Drive on");
+    EXPECT_FALSE(Sees("Paused"));
+    EXPECT_TRUE(Sees("Start engine"));
+    EXPECT_FALSE(Sees("km/h"));
+    EXPECT_EQ(Time::GetScale(), 1);
+
+    Tap("Start engine");
+    Wait(5);
+    EXPECT_TRUE(Sees("km/h"));
+    PressBack();
+    EXPECT_FALSE(Sees("km/h"));
+    const double now = Time::GetNow();
+    Wait(2);
+    EXPECT_EQ(Time::GetNow(), now);
+    PressBack();
+    EXPECT_TRUE(Sees("km/h"));
+    EXPECT_GT(Time::GetNow(), now);
+}
+
+TEST_F(PauseTest, LeadsBackToTheRoadToTheSameRideAndHome) {
+    // The bus lies on its side, far from the road.
+    Body& body = *Ride().bus->TruckTransform->GetComponent<Body>();
+    body.Teleport(body.GetObject().GetPosition() + Vector3{0, 3, 0}, Quaternion::Euler(0, 0, 90));
+    PressBack();
+    Tap("Back to the road");
+    Wait(4);
+    const SceneObject& start = Ride().destination->StartSpawnNodeItem->GetObject();
+    EXPECT_LT(Distance(body.GetObject().GetPosition(), start.GetPosition()), 2);
+    EXPECT_GT(Dot(body.GetObject().GetUp(), Vector3::Up()), 0.95f);
+
+    Ride()._gameData->levelRewardData.extraIncome = 500; // of this try
+    const Ref<GameManager> first = &Ride();
+    PressBack();
+    Tap("Start again");
+    World::StepFor(20, [&] { return !first; });
+    ASSERT_FALSE(first);
+    AwaitIgnition();
+    EXPECT_EQ(GameData::Load()->levelRewardData.extraIncome, 0);
+
+    const int cash = career::PlayerData::Instance()->cash;
+    PressBack();
+    Tap("Give up the ride");
+    World::StepFor(20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+    EXPECT_TRUE(Sees("Jobs"));
+    EXPECT_EQ(career::PlayerData::Instance()->cash, cash);
+    EXPECT_EQ(Time::GetScale(), 1);
+}
+
+} // namespace
+} // namespace gameflow
