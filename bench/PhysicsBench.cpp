@@ -8,6 +8,7 @@
 #include "engine/physics/TriangleMesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/foundation/Layers.h"
 #include "game/vehicle/PlayerBus.h"
 
 #include <benchmark/benchmark.h>
@@ -17,6 +18,8 @@
 #include <random>
 
 using namespace engine;
+using foundation::groundLayers;
+using foundation::Layer;
 
 namespace physics_bench {
 

@@ -3,6 +3,8 @@
 #include "engine/audio/Synthesis.h"
 #include "engine/core/Random.h"
 
+#include <cmath>
+
 namespace engine {
 
 std::unique_ptr<AudioClip> MakeClick(float pitch) {

@@ -16,13 +16,15 @@ std::string FormatValue::Print(std::string_view pattern) const {
         std::string operator()(float value) const { return FormatNumber(value, pattern); }
         std::string operator()(double value) const { return FormatNumber(value, pattern); }
         std::string operator()(std::string_view value) const { return std::string(value); }
-        std::string operator()(Vector2 value) const { return "(" + Part(value.x) + ", " + Part(value.y) + ")"; }
-        std::string operator()(Vector3 value) const {
-            return "(" + Part(value.x) + ", " + Part(value.y) + ", " + Part(value.z) + ")";
-        }
-        std::string Part(float value) const { return FormatNumber(value, pattern.empty() ? "F2" : pattern); }
         std::string operator()(DateTime value) const { return FormatDate(value, pattern); }
         std::string operator()(TimeSpan value) const { return FormatSpan(value, pattern); }
+        std::string operator()(const Parts& value) const {
+            std::string text;
+            for (int i = 0; i < value.count; ++i) {
+                text += (i == 0 ? "(" : ", ") + FormatNumber(value.values[i], pattern.empty() ? "F2" : pattern);
+            }
+            return text + ")";
+        }
     };
     return std::visit(Printer{pattern}, _value);
 }

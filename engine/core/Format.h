@@ -12,7 +12,6 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Enum.h"
-#include "engine/maths/Vector.h"
 
 #include <initializer_list>
 #include <string>
@@ -33,8 +32,6 @@ public:
 
     // One character, as text.
     FormatValue(const char& value) : _value(std::string_view(&value, 1)) {}
-    FormatValue(Vector2 value) : _value(value) {}
-    FormatValue(Vector3 value) : _value(value) {}
     FormatValue(DateTime value) : _value(value) {}
     FormatValue(TimeSpan value) : _value(value) {}
 
@@ -43,6 +40,15 @@ public:
     FormatValue(T value) : _value(static_cast<std::int64_t>(value)) {}
 
     FormatValue(const void*) = delete; // would print as true
+
+    // Vectors, by their parts.
+    template <class V>
+        requires requires(const V& vector) { vector.Length() + vector.x + vector.y; }
+    FormatValue(const V& vector) : _value(Parts{{vector.x, vector.y}, 2}) {
+        if constexpr (requires { vector.z; }) {
+            _value = Parts{{vector.x, vector.y, vector.z}, 3};
+        }
+    }
 
     // By its name; by its number when it has none.
     template <NamedEnum E>
@@ -55,7 +61,12 @@ public:
     std::string Print(std::string_view pattern) const;
 
 private:
-    std::variant<bool, std::int64_t, float, double, std::string_view, Vector2, Vector3, DateTime, TimeSpan> _value;
+    struct Parts {
+        float values[3];
+        int count;
+    };
+
+    std::variant<bool, std::int64_t, float, double, std::string_view, DateTime, TimeSpan, Parts> _value;
 };
 
 std::string FormatList(std::string_view text, std::initializer_list<FormatValue> values);
@@ -76,8 +87,5 @@ std::string FormatSpan(TimeSpan value, std::string_view pattern);
 // The shortest text that reads back as the same number: "0.1", "1E+20", "-0".
 std::string ShortestText(float value);
 std::string ShortestText(double value);
-
-// Digits grouped as in India: 12,34,567.
-std::string FormatIndian(std::int64_t value);
 
 } // namespace engine

@@ -345,12 +345,4 @@ std::string FormatNumber(std::int64_t value, std::string_view pattern) {
                                                             : PrintNumber(value, pattern);
 }
 
-std::string FormatIndian(std::int64_t value) {
-    std::string text = Decimal::From(value).GetWhole(1, false);
-    for (std::ptrdiff_t place = static_cast<std::ptrdiff_t>(text.size()) - 3; place > 0; place -= 2) {
-        text.insert(static_cast<std::size_t>(place), 1, ',');
-    }
-    return value < 0 ? "-" + text : text;
-}
-
 } // namespace engine

@@ -53,18 +53,4 @@ bool Random::Chance(float chance) {
     return Value() < chance;
 }
 
-Vector2 Random::InsideUnitCircle() {
-    const float angle = Range(0.0f, 2.0f * pi);
-    return Vector2{std::cos(angle), std::sin(angle)} * std::sqrt(Value());
-}
-
-Vector3 Random::OnUnitSphere() {
-    const float z = Range(-1.0f, 1.0f);
-    const float angle = Range(0.0f, 2.0f * pi);
-    const float radius = std::sqrt(std::fmax(0.0f, 1.0f - z * z));
-    return {radius * std::cos(angle), radius * std::sin(angle), z};
-}
-
-Vector3 Random::InsideUnitSphere() { return OnUnitSphere() * std::cbrt(Value()); }
-
 } // namespace engine

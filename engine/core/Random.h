@@ -1,7 +1,6 @@
 #pragma once
-// Random: a generator that gives the same numbers for the same seed, everywhere. The game shares one.
-
-#include "engine/maths/Vector.h"
+// Random: a generator that gives the same numbers for the same seed, everywhere. The game shares one. Random points are
+// in engine/maths/RandomPoints.h.
 
 #include <cstdint>
 #include <utility>
@@ -34,10 +33,6 @@ public:
     float Range(float low, float high);
     // True in `chance` of all cases; draws nothing for 0 or less and for 1 or more.
     bool Chance(float chance);
-
-    Vector2 InsideUnitCircle();
-    Vector3 InsideUnitSphere();
-    Vector3 OnUnitSphere();
 
     template <class T>
     void Shuffle(std::vector<T>& list) {

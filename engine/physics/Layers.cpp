@@ -2,8 +2,8 @@
 
 namespace engine {
 
-void Layers::SetCollide(Layer a, Layer b, bool collide) {
-    const auto set = [collide](LayerMask& mask, Layer layer) {
+void Layers::SetCollide(int a, int b, bool collide) {
+    const auto set = [collide](LayerMask& mask, int layer) {
         const LayerMask bit = MaskOf({layer});
         mask = collide ? mask | bit : mask & ~bit;
     };

@@ -185,12 +185,12 @@ bool Physics::GetPenetration(const Collider& a, Vector3 positionA, Quaternion ro
 
 // --- Layers and steps ---
 
-void Physics::SetLayersCollide(Layer a, Layer b, bool collide) {
+void Physics::SetLayersCollide(int a, int b, bool collide) {
     Layers::SetCollide(a, b, collide);
     PhysicsWorld::Get().GetBullet().RefreshLayers();
 }
 
-bool Physics::DoLayersCollide(Layer a, Layer b) { return Layers::DoCollide(static_cast<int>(a), static_cast<int>(b)); }
+bool Physics::DoLayersCollide(int a, int b) { return Layers::DoCollide(a, b); }
 
 void Physics::BeginStep() { PhysicsWorld::Get().FollowMoves(); }
 void Physics::Step(float seconds) { PhysicsWorld::Get().Step(seconds); }

@@ -20,7 +20,7 @@ struct Hit {
 };
 
 struct QueryFilter {
-    LayerMask layers = allLayers & ~MaskOf({Layer::IgnoreRaycast});
+    LayerMask layers = allLayers & ~MaskOf({ignoreRaycastLayer});
     bool withTriggers = false;
     Ref<Body> ignored = nullptr; // its colliders are passed through
 };
@@ -60,8 +60,8 @@ public:
     static bool GetPenetration(const Collider& a, Vector3 positionA, Quaternion rotationA, const Collider& b,
                                Vector3 positionB, Quaternion rotationB, Vector3& direction, float& distance);
 
-    static void SetLayersCollide(Layer a, Layer b, bool collide);
-    static bool DoLayersCollide(Layer a, Layer b);
+    static void SetLayersCollide(int a, int b, bool collide);
+    static bool DoLayersCollide(int a, int b);
 
     // Around each physics step, after EachPhysicsStep: for what works on many bodies at once, as vehicles do.
     static inline Event<float /*seconds*/> OnBeforeSolve;

@@ -32,9 +32,10 @@ public:
     bool isOrthographic = false;
     float orthographicSize = 5.0f; // half the height in metres
 
-    // 0 draws nothing. What lies on a map is seen only by cameras that ask for it.
-    LayerMask cullingMask = allLayers & ~MaskOf({Layer::Minimap});
-    int order = 0; // smaller is drawn first
+    // What new cameras see. The game takes out the layers that only some of them are for.
+    static inline LayerMask usualMask = allLayers;
+    LayerMask cullingMask = usualMask; // 0 draws nothing
+    int order = 0;                     // smaller is drawn first
     CameraClear clear = CameraClear::Sky;
     Color background = Color::Black();
     std::shared_ptr<Texture> target; // null is the screen

@@ -11,8 +11,7 @@ COMPONENT_CODE(VehicleWheel)
 void VehicleWheel::FindGround(const Ref<Body>& vehicle) {
     const Vector3 down = GetObject().GetUp() * -1.0f;
     const float reach = travel + radius;
-    const QueryFilter filter{.layers = groundLayers | MaskOf({Layer::Environment, Layer::Obstacle}),
-                             .ignored = vehicle};
+    const QueryFilter filter{.layers = groundLayers, .ignored = vehicle};
     Hit hit;
     _contact.isGrounded = Physics::Raycast({GetObject().GetPosition(), down}, reach, hit, filter);
     _ground = hit.collider;

@@ -2,6 +2,7 @@
 // VehicleWheel: one wheel of a vehicle. Its object stands where the wheel's middle is with the spring pressed in fully;
 // the wheel hangs below it by up to the travel of the spring.
 
+#include "engine/physics/Layers.h"
 #include "engine/scene/Component.h"
 #include "engine/vehicle/WheelSolver.h"
 
@@ -20,6 +21,7 @@ public:
     float stiffness = 14.2f; // N/m
     float damping = 1.85f;   // N s/m
     float friction = 0.9f;
+    LayerMask groundLayers = allLayers & ~MaskOf({ignoreRaycastLayer}); // what it rolls on
     bool isSteered = false;
     bool isDriven = false;
     float brakeShare = 1.0f;     // of the brakes' torque
@@ -49,7 +51,8 @@ public:
     // Forgets the impulses that hold it in its place.
     void Wake();
 
-    FIELDS(radius, travel, stiffness, damping, friction, isSteered, isDriven, brakeShare, handbrakeShare, damage, model)
+    FIELDS(radius, travel, stiffness, damping, friction, groundLayers, isSteered, isDriven, brakeShare, handbrakeShare,
+           damage, model)
 
 private:
     void FindGround(const Ref<Body>& vehicle);

@@ -1,12 +1,19 @@
 #include "game/foundation/Registration.h"
+#include "engine/render/Camera.h"
 #include "game/cameras/LookAround.h"
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/foundation/Layers.h"
 
 namespace cameras {
 
+// Only the map's own camera sees what is drawn on it.
+static void HideMapFromCameras() {
+    engine::Camera::usualMask = engine::allLayers & ~foundation::MaskOf({foundation::Layer::Minimap});
+}
+
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AddConsoleCommands), STEP(LookAround::AnnounceStandIn)},
+    .atRegistration = {STEP(HideMapFromCameras), STEP(AddConsoleCommands), STEP(LookAround::AnnounceStandIn)},
     .channels = {foundation::CallOnRaise<foundation::GameEventSO, &SimCameraLegacyBridge::SetNextCameraAngle>(
         "Events/Ride/View")},
 };

@@ -1,4 +1,5 @@
 #include "game/cameras/RideViews.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/core/Time.h"
 
@@ -23,7 +24,7 @@ static bool Glide(float& value, float target, float& velocity, float seconds) {
     return true;
 }
 
-static constexpr LayerMask walls = MaskOf({Layer::Environment});
+static constexpr LayerMask walls = foundation::MaskOf({foundation::Layer::Environment});
 
 static void SetRecentering(CameraAxis& axis, float center, bool isOn, float wait, float time) {
     axis.center = center;

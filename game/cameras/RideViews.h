@@ -4,6 +4,7 @@
 #include "engine/cameras/CameraAims.h"
 #include "engine/cameras/CameraBodies.h"
 #include "game/cameras/SimCameraView.h"
+#include "game/foundation/Layers.h"
 
 namespace cameras {
 
@@ -166,7 +167,7 @@ private:
     float _verticalArmLength = 0.0f;
     engine::Vector3 _damping{0.1f, 0.25f, 0.3f};
     bool _avoidObstacles = true;
-    engine::LayerMask _obstacleLayers = engine::MaskOf({engine::Layer::Default});
+    engine::LayerMask _obstacleLayers = foundation::MaskOf({foundation::Layer::Default});
     float _cameraRadius = 0.2f;
 };
 

@@ -1,4 +1,5 @@
 #include "game/cameras/SimCameraTarget.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
@@ -171,11 +172,11 @@ void SimCameraTarget::Measure() {
 }
 
 void SimCameraTarget::WarnOfGiant(const SceneObject& giant, float ratio) const {
-    foundation::GameDebug::LogWarning(
-        Format("[SimCameraTarget] '{0}' on layer '{1}' is {2:F1}× larger than anything else on '{3}', and has "
-               "stretched the measured length to {4:F1} m. Exclude its layer via Measurement Layers, or set a Length "
-               "Override.",
-               giant.GetName(), static_cast<Layer>(giant.GetLayer()), ratio, GetObject().GetName(), _length));
+    foundation::GameDebug::LogWarning(Format(
+        "[SimCameraTarget] '{0}' on layer '{1}' is {2:F1}× larger than anything else on '{3}', and has "
+        "stretched the measured length to {4:F1} m. Exclude its layer via Measurement Layers, or set a Length "
+        "Override.",
+        giant.GetName(), static_cast<foundation::Layer>(giant.GetLayer()), ratio, GetObject().GetName(), _length));
 }
 
 } // namespace cameras

@@ -1,6 +1,6 @@
 #include "game/square/VillagerActions.h"
 
-#include "engine/core/Random.h"
+#include "engine/maths/RandomPoints.h"
 #include "game/foundation/grid/GridData.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
 
@@ -52,7 +52,7 @@ bool Errand::SetOut(AIContext&) {
     if (places.empty()) {
         return false;
     }
-    const Vector2 beside = Random::Shared().InsideUnitCircle() * 1.6f;
+    const Vector2 beside = InsideUnitCircle() * 1.6f;
     GetVillager().WalkTo(ExtensionMethods::GetRandomElement(places) + Vector3{beside.x, 0, beside.y}, 0.3f);
     return true;
 }

@@ -7,8 +7,8 @@ namespace street {
 
 using namespace engine;
 
-void AddGround(SceneObject& parent, std::string name, MeshData data, std::shared_ptr<Material> material, Layer layer,
-               bool hasCollider) {
+void AddGround(SceneObject& parent, std::string name, MeshData data, std::shared_ptr<Material> material,
+               foundation::Layer layer, bool hasCollider) {
     SceneObject& object = parent.AddChild(name);
     object.SetLayer(static_cast<int>(layer));
     if (hasCollider) {

@@ -1,13 +1,14 @@
 // Asphalt, kerbs and pavements, in stretches short enough to be left out when nobody sees them.
 
+#include "game/foundation/Layers.h"
 #include "game/street/GroundPiece.h"
 #include "game/street/StreetSite.h"
 #include "game/world/builders/Surfaces.h"
 
 namespace street {
 
-using engine::Layer;
 using engine::MeshData;
+using foundation::Layer;
 
 namespace {
 
@@ -17,7 +18,7 @@ void AddAsphalt(engine::SceneObject& parent, const world::Road& road) {
     const float length = road.curve.GetLength();
     for (float from = 0; from < length; from += stretch) {
         AddGround(parent, "Asphalt", world::BuildRoadSurface(road, from, std::min(from + stretch, length)),
-                  world::GetRoadMaterial(), Layer::Road);
+                  world::GetRoadMaterial(), foundation::Layer::Road);
     }
 }
 
@@ -27,7 +28,7 @@ void AddPavement(engine::SceneObject& parent, const world::EdgePath& path) {
         const auto end = path.begin() + static_cast<std::ptrdiff_t>(std::min(first + points + 1, path.size()));
         const world::EdgePath piece(path.begin() + static_cast<std::ptrdiff_t>(first), end);
         AddGround(parent, "Pavement", world::BuildPavement(piece, pavementWidth), world::GetTownMaterial(),
-                  Layer::Road);
+                  foundation::Layer::Road);
     }
 }
 
@@ -59,7 +60,7 @@ void BuildRoads(engine::SceneObject& parent, StreetSite& site) {
     AddPavement(parent,
                 Join(world::FollowEdge(side, -1, radius, end),
                      world::FollowEdge(main, -1, StreetRoads::townStart, StreetRoads::junction - mouth), corners));
-    AddGround(parent, "Corners", std::move(corners), world::GetRoadMaterial(), Layer::Road);
+    AddGround(parent, "Corners", std::move(corners), world::GetRoadMaterial(), foundation::Layer::Road);
 }
 
 } // namespace street

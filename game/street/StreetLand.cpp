@@ -1,4 +1,5 @@
 #include "game/street/StreetLand.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/maths/Noise.h"
 #include "game/street/GroundPiece.h"
@@ -108,7 +109,7 @@ void StreetLand::BuildTile(engine::SceneObject& parent, Vector2 low, float size)
     if (data.GetTriangleCount() == 0) {
         return;
     }
-    AddGround(parent, "Ground", std::move(data), world::GetGroundMaterial(), engine::Layer::Terrain,
+    AddGround(parent, "Ground", std::move(data), world::GetGroundMaterial(), foundation::Layer::Terrain,
               size <= smallestTile);
 }
 

@@ -1,4 +1,5 @@
 #include "game/vehicle/PlayerBus.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
@@ -120,7 +121,7 @@ PlayerVehicleManager& MakePlayerBus(const world::Bus& bus) {
     manager.ConfigureSetup();
     AddDoors(bus);
     AddPassengerSide(bus);
-    root.SetLayerOfTree(static_cast<int>(Layer::Player));
+    root.SetLayerOfTree(static_cast<int>(foundation::Layer::Player));
     foundation::ChannelListeners::Connect(root); // a ride makes its bus when the scene stands already
     root.SetActive(wasActive);
     return manager;

@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
 #include "game/devtools/route/RouteDriver.h"
+#include "game/foundation/Layers.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/streaming/SurroundingLand.h"
@@ -28,7 +29,8 @@ std::optional<float> GetWorstGapUnderBarriers() {
             const Vector3 foot = barrier->GetPosition();
             Hit hit;
             const Ray down{foot + Vector3::Up() * 0.5f, Vector3::Down()};
-            const bool isOverRoad = Physics::Raycast(down, 2.0f, hit, {.layers = MaskOf({Layer::Road})});
+            const bool isOverRoad =
+                Physics::Raycast(down, 2.0f, hit, {.layers = foundation::MaskOf({foundation::Layer::Road})});
             worst = std::max(worst.value_or(0.0f), isOverRoad ? std::abs(hit.point.y - foot.y) : infinity);
         }
     }

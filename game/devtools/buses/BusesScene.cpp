@@ -1,4 +1,5 @@
 #include "game/devtools/buses/BusesScene.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/core/Console.h"
 #include "engine/core/Text.h"
@@ -30,7 +31,7 @@ void AddGround(Scene& scene) {
     constexpr float width = 1000.0f; // metres
     constexpr float length = 2000.0f;
     SceneObject& ground = scene.AddObject("Ground");
-    ground.SetLayer(static_cast<int>(Layer::Road));
+    ground.SetLayer(static_cast<int>(foundation::Layer::Road));
     ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {width, 1, length});
     MeshData mesh;
     mesh.AddBox({0, -0.5f, 0}, {width, 1, length}, world::Coat(world::Surface::Paving, Color::FromHex(0xB9B4A8)));

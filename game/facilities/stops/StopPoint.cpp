@@ -2,6 +2,7 @@
 
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/foundation/Layers.h"
 #include "game/ui/Theme.h"
 
 #include <cmath>
@@ -75,7 +76,7 @@ void StopPointHighlight::BuildDecal() {
     paint->castsShadow = false;
     paint->values.SetColor("_Color", {1.3f, 1.3f, 1.3f, 1.0f}); // as bright as paint in the sun
     SceneObject& decal = GetObject().AddChild("Frame");
-    decal.SetLayer(static_cast<int>(Layer::Marker));
+    decal.SetLayer(static_cast<int>(foundation::Layer::Marker));
     _renderer = &decal.AddComponent<MeshRenderer>();
     _renderer->SetMesh(BuildFrame(GetComponent<StopPoint>()->_size), paint);
     _renderer->shadowCasting = ShadowCasting::Off;

@@ -1,9 +1,6 @@
 #pragma once
 // CashFormatUtility: how money is written everywhere: 12,34,567.
 
-#include "engine/core/Format.h"
-
-#include <cmath>
 #include <string>
 
 namespace foundation {
@@ -11,7 +8,7 @@ namespace foundation {
 class CashFormatUtility {
 public:
     // To whole numbers, halves away from zero.
-    static std::string ToCashFormat(double value) { return engine::FormatIndian(std::llround(value)); }
+    static std::string ToCashFormat(double value);
 };
 
 } // namespace foundation

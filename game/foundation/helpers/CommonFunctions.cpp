@@ -3,13 +3,13 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
-#include "engine/physics/Layers.h"
+#include "engine/maths/RandomPoints.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
+#include "game/foundation/Layers.h"
 
 #include <cmath>
 
@@ -171,7 +171,7 @@ Routine CommonFunctions::ShakeRoutine(Ref<SceneObject> target, float shakeDurati
     const Vector3 origin = target->GetLocalPosition();
     const float pause = Time::GetDelta();
     while (shakeDuration > 0.0f) {
-        target->SetLocalPosition(origin + Random::Shared().InsideUnitSphere() * shakeAmount);
+        target->SetLocalPosition(origin + InsideUnitSphere() * shakeAmount);
         shakeDuration -= Time::GetDelta() * decreaseFactor;
         co_await Seconds(pause);
     }

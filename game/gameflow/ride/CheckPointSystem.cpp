@@ -1,4 +1,5 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
@@ -116,7 +117,8 @@ void CheckPointSystem::RecordRespawnPose() {
     }
     Hit hit;
     const Ray down{bus.GetPosition() + Vector3::Up(), -Vector3::Up()};
-    if (!Physics::Raycast(down, groundReach, hit, {.layers = MaskOf({Layer::Terrain, Layer::Road})})) {
+    if (!Physics::Raycast(down, groundReach, hit,
+                          {.layers = foundation::MaskOf({foundation::Layer::Terrain, foundation::Layer::Road})})) {
         return;
     }
     _safePosition = bus.GetPosition();

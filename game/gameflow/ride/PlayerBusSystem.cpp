@@ -1,4 +1,5 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
@@ -96,7 +97,7 @@ bool PlayerBusSystem::TryPlacePlayerBus() {
     Hit ground;
     const Ray down{position + Vector3::Up() * reach, -Vector3::Up()};
     const Ref<Body> body = TruckTransform->GetComponent<Body>();
-    if (Physics::Raycast(down, 2.0f * reach, ground, {.layers = groundLayers, .ignored = body})) {
+    if (Physics::Raycast(down, 2.0f * reach, ground, {.layers = foundation::groundLayers, .ignored = body})) {
         position = ground.point;
     }
     body->Teleport(position, place.GetRotation());

@@ -1,4 +1,5 @@
 #include "game/gameflow/ride/RideBoot.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Guarded.h"
@@ -183,8 +184,9 @@ Routine RideBoot::WaitForBusOnRoad() {
 bool RideBoot::IsRoadUnder(Vector3 point) const {
     Hit hit;
     const Ray down{point + Vector3::Up() * busGroundReach, -Vector3::Up()};
-    return Physics::Raycast(down, 2.0f * busGroundReach, hit,
-                            {.layers = groundLayers, .ignored = GetRide().bus->TruckTransform->GetComponent<Body>()});
+    return Physics::Raycast(
+        down, 2.0f * busGroundReach, hit,
+        {.layers = foundation::groundLayers, .ignored = GetRide().bus->TruckTransform->GetComponent<Body>()});
 }
 
 // The first pictures are drawn behind it, as they take longest.

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "engine/maths/RandomPoints.h"
 #include "engine/navigation/WalkArea.h"
 
 #include <algorithm>
@@ -250,19 +251,19 @@ bool IsReachedDestination(foundation::IMovementWrapper& mover, const IDestinatio
 }
 
 std::shared_ptr<CustomDestination> GetRandomNavMeshPosition(Vector3 origin, float radius) {
-    const Vector3 around = origin + engine::Random::Shared().InsideUnitSphere() * radius;
+    const Vector3 around = origin + engine::InsideUnitSphere(engine::Random::Shared()) * radius;
     return std::make_shared<CustomDestination>(engine::WalkArea::FindNearest(around, radius).value_or(origin),
                                                randomRadius);
 }
 
 std::shared_ptr<CustomDestination> GetRandomNavMeshPosition(Vector3 origin, float minRadius, float maxRadius) {
-    return GetRandomNavMeshPosition(origin + engine::Random::Shared().OnUnitSphere() * minRadius, maxRadius);
+    return GetRandomNavMeshPosition(origin + engine::OnUnitSphere(engine::Random::Shared()) * minRadius, maxRadius);
 }
 
 Vector3 GetRandomNavMeshPoint(int maxIterations, Vector3 origin, float radius) {
     Vector3 around = origin;
     for (int i = 0; i < maxIterations; ++i) {
-        around += engine::Random::Shared().InsideUnitSphere() * radius;
+        around += engine::InsideUnitSphere(engine::Random::Shared()) * radius;
         if (const std::optional<Vector3> ground = engine::WalkArea::FindNearest(around, radius)) {
             return *ground;
         }

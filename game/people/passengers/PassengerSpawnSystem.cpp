@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "engine/maths/RandomPoints.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/people/passengers/Movers.h"
@@ -83,7 +84,7 @@ Vector3 PassengerSpawnSystem::DrawPlace() const {
     }
     const int index = Random::Shared().Range(0, static_cast<int>(_spawnpoints.size()));
     const Vector3 point = _spawnpoints[static_cast<std::size_t>(index)]->GetPosition();
-    const engine::Vector2 aside = Random::Shared().InsideUnitCircle() * _spawnSpread;
+    const engine::Vector2 aside = engine::InsideUnitCircle(Random::Shared()) * _spawnSpread;
     return _spawnSpread > 0
                ? engine::WalkArea::FindNearest(point + Vector3{aside.x, 0, aside.y}, _spawnSpread).value_or(point)
                : point;

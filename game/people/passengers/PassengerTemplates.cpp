@@ -1,4 +1,5 @@
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
@@ -62,7 +63,7 @@ void AddAction(SceneObject& person, const char* id) {
 
 void BuildPassenger(SceneObject& person, Figure figure) {
     const FigureInfo& info = Figures::GetInfo(figure);
-    person.SetLayer(static_cast<int>(engine::Layer::Passenger));
+    person.SetLayer(static_cast<int>(foundation::Layer::Passenger));
     Figures::Add(person, figure);
     person.AddComponent<RandomLook>().figure = figure;
     person.AddComponent<engine::NavAgent>();

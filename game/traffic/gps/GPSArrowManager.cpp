@@ -1,4 +1,5 @@
 #include "game/traffic/gps/GPSArrowManager.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/physics/Layers.h"
 #include "engine/scene/SceneObject.h"
@@ -89,7 +90,7 @@ void GPSArrowManager::WhenCreated() {
     _arrowSpacing = std::max(_arrowSpacing, 0.5f);
     for (int i = 0; i < _gpsArrowCount; ++i) {
         SceneObject& object = GetObject().AddChild("Arrow");
-        object.SetLayer(static_cast<int>(engine::Layer::Marker));
+        object.SetLayer(static_cast<int>(foundation::Layer::Marker));
         auto& arrow = object.AddComponent<MeshRenderer>();
         arrow.SetMesh(GetArrowMesh(), GetArrowMaterial());
         arrow.shadowCasting = engine::ShadowCasting::Off;

@@ -1,4 +1,5 @@
 #include "game/traffic/gps/Gps.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/SceneObject.h"
@@ -14,7 +15,7 @@ using engine::SceneObject;
 static GPSCameraRenderThrottle& AddMapCamera(SceneObject& object, const Gps& gps) {
     auto& camera = object.AddComponent<engine::Camera>();
     camera.target = gps.picture;
-    camera.cullingMask = engine::MaskOf({engine::Layer::Minimap});
+    camera.cullingMask = foundation::MaskOf({foundation::Layer::Minimap});
     camera.clear = engine::CameraClear::Color;
     camera.background = ui::colors::night;
     camera.order = -10; // before the picture that shows it

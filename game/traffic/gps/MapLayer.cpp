@@ -1,4 +1,5 @@
 #include "game/traffic/gps/MapLayer.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/physics/Layers.h"
 #include "engine/scene/SceneObject.h"
@@ -17,7 +18,7 @@ const std::shared_ptr<Material>& GetMapMaterial() {
 }
 
 engine::MeshRenderer& AddToMap(engine::SceneObject& object, std::shared_ptr<engine::Mesh> mesh) {
-    object.SetLayer(static_cast<int>(engine::Layer::Minimap));
+    object.SetLayer(static_cast<int>(foundation::Layer::Minimap));
     auto& renderer = object.GetOrAddComponent<engine::MeshRenderer>();
     renderer.SetMesh(std::move(mesh), GetMapMaterial());
     renderer.shadowCasting = engine::ShadowCasting::Off;

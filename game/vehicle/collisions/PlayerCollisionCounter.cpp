@@ -23,7 +23,7 @@ void PlayerCollisionCounter::HandleOnCollisionEnter(const engine::Contact& colli
     const int layer = other.GetLayer();
     if (_logCollisions) {
         engine::Log::Info("[Collision] " + other.GetName() + " on layer " + std::to_string(layer) + " (" +
-                          std::string(ToText(static_cast<engine::Layer>(layer))) + ")");
+                          std::string(engine::ToText(static_cast<foundation::Layer>(layer))) + ")");
     }
     const bool isScoreable = _scoreableLayers >> layer & 1u;
     if (!isScoreable || _isTimerStarted) {

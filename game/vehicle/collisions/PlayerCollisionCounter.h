@@ -4,6 +4,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/physics/Body.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/updates/IManagedUpdatable.h"
 
 namespace vehicle {
@@ -20,9 +21,9 @@ public:
     void HandleOnCollisionEnter(const engine::Contact& collision);
     void ManagedUpdate(float deltaTime) override;
 
-    engine::LayerMask _scoreableLayers =
-        engine::MaskOf({engine::Layer::Environment, engine::Layer::AIVehicle, engine::Layer::Pedestrian,
-                        engine::Layer::Obstacle, engine::Layer::BoundryColliders, engine::Layer::Facility});
+    engine::LayerMask _scoreableLayers = foundation::MaskOf(
+        {foundation::Layer::Environment, foundation::Layer::AIVehicle, foundation::Layer::Pedestrian,
+         foundation::Layer::Obstacle, foundation::Layer::BoundryColliders, foundation::Layer::Facility});
     bool _logCollisions = false;
     FIELDS(_scoreableLayers, _logCollisions, _collisionCheckInterval, _playerRigidbody)
 

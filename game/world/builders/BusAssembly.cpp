@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/foundation/Layers.h"
 #include "game/world/builders/ContactShade.h"
 #include "game/world/builders/Surfaces.h"
 
@@ -163,7 +164,7 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
     }
     AddLights(root, shared.model.measures);
     AddContactShade(root, {BusMeasures::width, shared.model.measures.length});
-    root.SetLayerOfTree(static_cast<int>(engine::Layer::Player));
+    root.SetLayerOfTree(static_cast<int>(foundation::Layer::Player));
     return bus;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/foundation/Layers.h"
 
 #include <algorithm>
 
@@ -52,7 +53,7 @@ engine::SceneObject& ModelAsset::PlaceWithoutColliders(engine::SceneObject& pare
                                                        engine::Quaternion rotation, float scale,
                                                        engine::Color tint) const {
     engine::SceneObject& object = parent.AddChild(name);
-    object.SetLayer(static_cast<int>(engine::Layer::Environment));
+    object.SetLayer(static_cast<int>(foundation::Layer::Environment));
     object.SetLocalPose(position, rotation);
     object.SetLocalScale(Vector3::One() * scale);
 

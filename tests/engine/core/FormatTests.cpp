@@ -1,5 +1,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
+#include "engine/maths/Vector.h"
 
 #include <gtest/gtest.h>
 
@@ -67,9 +68,6 @@ TEST(Format, FillsPlaces) {
     for (const char* wrong : {"{1}", "{", "}", "{x}", "{0", "{0}}"}) {
         EXPECT_THROW(Format(wrong, 1), std::invalid_argument) << wrong;
     }
-    EXPECT_EQ(FormatIndian(1234567), "12,34,567");
-    EXPECT_EQ(FormatIndian(-123), "-123");
-    EXPECT_EQ(FormatIndian(100000), "1,00,000");
 }
 
 TEST(DateTime, KnowsTheCalendar) {

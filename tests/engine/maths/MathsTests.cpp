@@ -1,6 +1,6 @@
-#include "engine/core/Random.h"
 #include "engine/maths/Color.h"
 #include "engine/maths/Curve.h"
+#include "engine/maths/RandomPoints.h"
 #include "engine/maths/Shapes.h"
 #include "engine/maths/Spline.h"
 
@@ -60,7 +60,7 @@ TEST(Quaternion, PositiveYawTurnsRightAndPitchLooksDown) {
     EXPECT_TRUE(Quaternion::LookRotation({1, 0, 1}) == Quaternion::Euler(0, 45, 0));
     Random random(3);
     for (int i = 0; i < 200; ++i) {
-        const Quaternion q = Quaternion::AngleAxis(random.Range(-180.0f, 180.0f), random.OnUnitSphere());
+        const Quaternion q = Quaternion::AngleAxis(random.Range(-180.0f, 180.0f), OnUnitSphere(random));
         const Quaternion back = Quaternion::Euler(q.ToEuler());
         ASSERT_GT(std::abs(Dot(q, back)), 0.99999f);
         const Quaternion look = Quaternion::LookRotation(q * Vector3::Forward(), q * Vector3::Up());
@@ -153,7 +153,7 @@ TEST(Random, KeepsItsLimitsAndRepeatsItself) {
         sawHighest |= value == 6;
         const int down = random.Range(-46, -338);
         ASSERT_TRUE(down <= -46 && down > -338);
-        ASSERT_LE(random.InsideUnitSphere().Length(), 1.0001f);
+        ASSERT_LE(InsideUnitSphere(random).Length(), 1.0001f);
         const float share = random.Range(0.1f, 0.7f);
         ASSERT_TRUE(share >= 0.1f && share <= 0.7f);
     }

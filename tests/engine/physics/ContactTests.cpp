@@ -168,22 +168,24 @@ TEST_F(ContactTest, TriggersReportWhoComesAndGoes) {
 }
 
 TEST_F(ContactTest, LayersPassThroughEachOtherWhenTold) {
+    constexpr int road = 14;
+    constexpr int cars = 9;
     BoxCollider& ground = AddBox("Ground", {0, -0.5f, 0}, {50, 1, 50});
-    ground.GetObject().SetLayer(static_cast<int>(Layer::Road));
+    ground.GetObject().SetLayer(road);
     Body& car = AddBody("Car", {0, 0.5f, 0}, Vector3::One(), 100.0f);
     StepPhysics(10);
     EXPECT_NEAR(car.GetObject().GetPosition().y, 0.5f, 0.01f);
 
-    Physics::SetLayersCollide(Layer::Road, Layer::AIVehicle, false);
+    Physics::SetLayersCollide(road, cars, false);
     StepPhysics(10);
     EXPECT_NEAR(car.GetObject().GetPosition().y, 0.5f, 0.01f);
-    car.GetObject().SetLayer(static_cast<int>(Layer::AIVehicle));
+    car.GetObject().SetLayer(cars);
     StepPhysics(10);
     EXPECT_LT(car.GetObject().GetPosition().y, 0.4f);
 
     car.GetObject().SetPosition({0, 0.5f, 0});
     BoxCollider& foot = AddBox("Foot", {0, -0.25f, 0}, {1, 0.5f, 1}, &car.GetObject()); // on a layer of its own
-    foot.GetObject().SetLayer(static_cast<int>(Layer::Player));
+    foot.GetObject().SetLayer(10);
     car.SetVelocity(Vector3::Zero());
     StepPhysics(10);
     EXPECT_NEAR(car.GetObject().GetPosition().y, 0.5f, 0.01f);

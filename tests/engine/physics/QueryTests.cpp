@@ -14,10 +14,10 @@ using namespace engine;
 
 namespace query_tests {
 
-BoxCollider& AddBox(Vector3 position, Vector3 size, Layer layer = Layer::Default) {
+BoxCollider& AddBox(Vector3 position, Vector3 size, int layer = 0) {
     SceneObject& object = SceneObject::Create("Box");
     object.SetPosition(position);
-    object.SetLayer(static_cast<int>(layer));
+    object.SetLayer(layer);
     auto& box = object.AddComponent<BoxCollider>();
     box.SetBox(Vector3::Zero(), size);
     return box;
@@ -41,7 +41,7 @@ TEST_F(QueryTest, RaysFindTheNearestFrontThatTheFilterLetsThrough) {
     BoxCollider& inside = AddBox({0, 0, 0}, {2, 2, 2});
     BoxCollider& trigger = AddBox({0, 0, 4}, {1, 1, 1});
     trigger.SetTrigger(true);
-    BoxCollider& wall = AddBox({0, 0, 8}, {4, 4, 1}, Layer::BoundryColliders);
+    BoxCollider& wall = AddBox({0, 0, 8}, {4, 4, 1}, 17);
     BoxCollider& far = AddBox({0, 0, 20}, {4, 4, 1});
     const Ray ray{Vector3::Zero(), Vector3::Forward()};
 
@@ -55,7 +55,7 @@ TEST_F(QueryTest, RaysFindTheNearestFrontThatTheFilterLetsThrough) {
 
     ASSERT_TRUE(Physics::Raycast(ray, 100, hit, {.withTriggers = true}));
     EXPECT_EQ(hit.collider, &trigger);
-    ASSERT_TRUE(Physics::Raycast(ray, infinity, hit, {.layers = MaskOf({Layer::Default})}));
+    ASSERT_TRUE(Physics::Raycast(ray, infinity, hit, {.layers = MaskOf({0})}));
     EXPECT_EQ(hit.collider, &far);
     std::array<Hit, 8> all;
     EXPECT_EQ(Physics::RaycastAll(ray, 100, all), 2u);
@@ -66,7 +66,7 @@ TEST_F(QueryTest, RaysFindTheNearestFrontThatTheFilterLetsThrough) {
     EXPECT_FALSE(Physics::IsLineBlocked({0, 0, 2}, {0, 0, 9}));
     far.SetEnabled(false);
     EXPECT_FALSE(Physics::Raycast(ray, 100, hit));
-    inside.GetObject().SetLayer(static_cast<int>(Layer::IgnoreRaycast));
+    inside.GetObject().SetLayer(ignoreRaycastLayer);
     EXPECT_FALSE(Physics::Raycast({{0, 0, -5}, Vector3::Forward()}, 100, hit));
 }
 

@@ -15,13 +15,11 @@ struct TestBus {
     // `slope` in degrees: the ground rises ahead.
     explicit TestBus(float slope = 0.0f) {
         SceneObject& ground = SceneObject::Create("Ground");
-        ground.SetLayer(static_cast<int>(Layer::Road));
         ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {4000, 1, 4000});
         ground.SetEulerAngles({-slope, 0, 0});
 
         SceneObject& bus = SceneObject::Create("Bus");
         bus.SetActive(false);
-        bus.SetLayer(static_cast<int>(Layer::Player));
         Body& body = bus.AddComponent<Body>();
         body.mass = 12'000;
         body.SetCenterOfMass({0, 1.15f, 0.1f});

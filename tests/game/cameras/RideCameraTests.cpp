@@ -10,6 +10,7 @@
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+#include "game/foundation/Layers.h"
 
 #include <gtest/gtest.h>
 
@@ -177,7 +178,7 @@ TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {
     EXPECT_NEAR(GetEye().x, 0, 0.1f);
 
     SceneObject& house = SceneObject::Create("House");
-    house.SetLayer(static_cast<int>(Layer::Environment));
+    house.SetLayer(static_cast<int>(foundation::Layer::Environment));
     house.SetPosition({0, 5, -13});
     house.AddComponent<BoxCollider>().SetBox({}, {10, 10, 8}); // its wall is at -9
     World::StepFor(2);

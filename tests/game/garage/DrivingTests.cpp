@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/StartUp.h"
+#include "game/foundation/Layers.h"
 #include "game/garage/GarageHelper.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -28,7 +29,7 @@ struct Trial {
 Trial Drive(const VehicleSO& model) {
     World::Clear();
     SceneObject& ground = SceneObject::Create("Ground");
-    ground.SetLayer(static_cast<int>(Layer::Road));
+    ground.SetLayer(static_cast<int>(foundation::Layer::Road));
     ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {100, 1, 6000});
     VehicleBuilder& builder = SceneObject::Create("Yard").AddComponent<VehicleBuilder>();
     const VehicleBuildSaveData build = model.GenerateBaseTruck();

@@ -1,5 +1,6 @@
 // What a player does on the job board.
 
+#include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "game/career/player/PreparedPlayer.h"

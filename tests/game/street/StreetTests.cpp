@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/Layers.h"
 #include "game/street/StreetRoads.h"
 #include "game/street/StreetScene.h"
 #include "game/world/builders/BusBuilder.h"
@@ -11,9 +12,9 @@
 namespace street {
 namespace {
 
-using engine::Layer;
-using engine::MaskOf;
 using engine::Vector3;
+using foundation::Layer;
+using foundation::MaskOf;
 
 class Street : public testing::Test {
 protected:
@@ -38,14 +39,15 @@ TEST_F(Street, BothLanesCanBeDrivenFromEndToEnd) {
         for (float lane : {-1.75f, 1.75f}) {
             const Vector3 place = point.Beside(lane);
             engine::Hit hit;
-            const engine::QueryFilter ground{.layers = engine::groundLayers};
+            const engine::QueryFilter ground{.layers = foundation::groundLayers};
             ASSERT_TRUE(engine::Physics::Raycast({place + Vector3{0, 3, 0}, Vector3::Down()}, 6, hit, ground))
                 << "a hole after " << distance << " m";
-            EXPECT_EQ(hit.collider->GetObject().GetLayer(), static_cast<int>(Layer::Road)) << distance << " m";
+            EXPECT_EQ(hit.collider->GetObject().GetLayer(), static_cast<int>(foundation::Layer::Road))
+                << distance << " m";
             EXPECT_NEAR(hit.point.y, place.y, 0.05f) << distance << " m";
             EXPECT_TRUE(engine::Physics::IsBoxFree(place + Vector3{0, 1.6f, 0}, halfBus,
                                                    engine::Quaternion::LookRotation(point.forward),
-                                                   {.layers = MaskOf({Layer::Environment})}))
+                                                   {.layers = foundation::MaskOf({foundation::Layer::Environment})}))
                 << "something stands in the way after " << distance << " m, lane " << lane;
         }
     }
@@ -58,7 +60,7 @@ TEST_F(Street, GroundReachesTheRoadWithoutGaps) {
             const Vector3 place = point.Beside(across);
             engine::Hit hit;
             ASSERT_TRUE(engine::Physics::Raycast({place + Vector3{0, 8, 0}, Vector3::Down()}, 20, hit,
-                                                 {.layers = engine::groundLayers}))
+                                                 {.layers = foundation::groundLayers}))
                 << distance << " m along, " << across << " m across";
             EXPECT_NEAR(hit.point.y, place.y, 2.5f);
         }

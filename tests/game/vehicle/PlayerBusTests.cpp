@@ -1,5 +1,6 @@
 // The player's bus as it is built, on a plane: its doors, its stops and what it runs into.
 
+#include "game/foundation/Layers.h"
 #include "game/vehicle/PlayerBus.h"
 
 #include "engine/World.h"
@@ -43,7 +44,7 @@ protected:
         World::Clear();
         RegisterBusSounds();
         SceneObject& ground = SceneObject::Create("Ground");
-        ground.SetLayer(static_cast<int>(Layer::Road));
+        ground.SetLayer(static_cast<int>(foundation::Layer::Road));
         ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {1000, 1, 1000});
         manager = &MakePlayerBus(world::AddBus(SceneObject::Create("Street"), "Bus"));
         Find();
@@ -200,7 +201,7 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     std::vector<int> layers;
     manager->playerCollisionCounter->OnPlayerCollisionEvent.Add([&](int layer) { layers.push_back(layer); });
     SceneObject& car = SceneObject::Create("Car");
-    car.SetLayer(static_cast<int>(Layer::AIVehicle));
+    car.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
     const Ref<Body> carBody = &car.AddComponent<Body>();
     const auto touch = [&](float z, Vector3 normal, Vector3 busVelocity, Vector3 carVelocity) {
         drive->GetBody()->SetVelocity(busVelocity);
@@ -220,12 +221,12 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     drive->GetBody()->SetVelocity({});
     World::StepFor(5.2);
     EXPECT_EQ(touch(6, -ahead, ahead * 10, {}), 2u);
-    EXPECT_EQ(layers, std::vector<int>(2, static_cast<int>(Layer::AIVehicle)));
+    EXPECT_EQ(layers, std::vector<int>(2, static_cast<int>(foundation::Layer::AIVehicle)));
 }
 
 TEST_F(PlayerBusTest, LightThingsGiveWay) {
     SceneObject& scooter = SceneObject::Create("Scooter");
-    scooter.SetLayer(static_cast<int>(Layer::Environment));
+    scooter.SetLayer(static_cast<int>(foundation::Layer::Environment));
     scooter.AddComponent<BoxCollider>().SetBox({0, 0.6f, 0}, {0.7f, 1.1f, 1.8f});
     scooter.SetPosition({0, 0, 14});
     scooter.AddComponent<world::GivesWay>().mass = 110;

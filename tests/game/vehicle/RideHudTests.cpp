@@ -1,5 +1,6 @@
 // The HUD of a ride as its player uses it, on a plane.
 
+#include "game/foundation/Layers.h"
 #include "game/vehicle/hud/RideHud.h"
 
 #include "engine/core/Time.h"
@@ -50,7 +51,7 @@ protected:
         player::RegisterGame();
         Scenes::Register({.buildIndex = 901, .name = "hud", .build = [](Scene& scene) {
                               SceneObject& ground = scene.AddObject("Ground");
-                              ground.SetLayer(static_cast<int>(Layer::Road));
+                              ground.SetLayer(static_cast<int>(foundation::Layer::Road));
                               ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {1000, 1, 1000});
                               MakePlayerBus(world::AddBus(scene.AddObject("Street"), "Bus"));
                               AddRideHud(scene);

@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/Layers.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileChecker.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -16,10 +17,10 @@
 namespace world {
 namespace {
 
-using engine::Layer;
-using engine::MaskOf;
 using engine::Quaternion;
 using engine::Vector3;
+using foundation::Layer;
+using foundation::MaskOf;
 
 constexpr float noGround = -1000.0f;
 
@@ -33,7 +34,7 @@ float FindGround(Vector3 place, engine::LayerMask layers) {
 void CheckEdge(const TilePlan& plan, int side) {
     const Quaternion turn = Quaternion::Euler(0, 90.0f * static_cast<float>(side), 0);
     const bool isExit = plan.FindExit(static_cast<TerrainMergeDirection>(side)) != nullptr;
-    const engine::LayerMask ground = MaskOf({Layer::Road, Layer::Terrain});
+    const engine::LayerMask ground = foundation::MaskOf({foundation::Layer::Road, foundation::Layer::Terrain});
     for (float across = -60; across <= 60; across += std::fabs(across) < 14 ? 0.25f : 2.0f) {
         const float away = std::fabs(across + 0.013f);
         for (float inside : {0.01f, 0.5f, 1.5f}) {
@@ -78,7 +79,7 @@ void Drive(const LaneNet& lanes, const std::vector<int>& way) {
                 continue; // still on the tile before
             }
             for (std::size_t wheel = 0; wheel < 4; ++wheel) {
-                const float height = FindGround(wheels[wheel], MaskOf({Layer::Road}));
+                const float height = FindGround(wheels[wheel], foundation::MaskOf({foundation::Layer::Road}));
                 ASSERT_NE(height, noGround) << "off the road at " << wheels[wheel].x << ", " << wheels[wheel].z;
                 if (before[wheel] != noGround) {
                     ASSERT_NEAR(height, before[wheel], highestStep)
@@ -88,7 +89,7 @@ void Drive(const LaneNet& lanes, const std::vector<int>& way) {
             }
             ASSERT_TRUE(engine::Physics::IsBoxFree((front + rear) * 0.5f + Vector3{0, 1.9f, 0}, {1.25f, 1.3f, 5.6f},
                                                    Quaternion::LookRotation(forward),
-                                                   {.layers = MaskOf({Layer::Environment})}))
+                                                   {.layers = foundation::MaskOf({foundation::Layer::Environment})}))
                 << "something stands in the way at " << front.x << ", " << front.z;
         }
     }

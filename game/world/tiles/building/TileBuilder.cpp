@@ -1,7 +1,7 @@
 #include "game/world/tiles/building/TileBuilder.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/core/Workers.h"
-#include "engine/physics/Layers.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/world/builders/Surfaces.h"
@@ -20,7 +20,7 @@ namespace {
 // All that a layer of a tile consists of: many meshes, one collider.
 class LayerBuilder {
 public:
-    LayerBuilder(SceneObject& tile, const char* name, engine::Layer layer) : _object(tile.AddChild(name)) {
+    LayerBuilder(SceneObject& tile, const char* name, foundation::Layer layer) : _object(tile.AddChild(name)) {
         _object.SetLayer(static_cast<int>(layer));
     }
 
@@ -57,7 +57,7 @@ private:
 
 void BuildRoads(SceneObject& tile, const TilePlan& plan) {
     constexpr float stretch = 128; // metres that are drawn or left out as one
-    LayerBuilder roads(tile, "Roads", engine::Layer::Road);
+    LayerBuilder roads(tile, "Roads", foundation::Layer::Road);
     for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
         for (float from = 0; from < plan.GetRoad(road).curve.GetLength(); from += stretch) {
             roads.Add("Asphalt", BuildAsphalt(plan, road, from, from + stretch), GetRoadMaterial());
@@ -83,7 +83,7 @@ void BuildGround(SceneObject& tile, const TilePlan& plan) {
             pieces[i] = BuildLand(plan, low, size, cell);
         }
     });
-    LayerBuilder land(tile, "Land", engine::Layer::Terrain);
+    LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
     for (MeshData& piece : pieces) {
         land.Add("Ground", std::move(piece), GetGroundMaterial());
     }

@@ -1,8 +1,8 @@
 #include "game/world/tiles/dressing/TileDresser.h"
+#include "game/foundation/Layers.h"
 
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
-#include "engine/physics/Layers.h"
 #include "engine/physics/StaticTile.h"
 #include "game/world/builders/ContactShade.h"
 #include "game/world/builders/StreetProps.h"
@@ -220,7 +220,7 @@ private:
 
 void DressTile(SceneObject& tile, const TilePlan& plan) {
     SceneObject& things = tile.AddChild("Things");
-    things.SetLayer(static_cast<int>(engine::Layer::Environment));
+    things.SetLayer(static_cast<int>(foundation::Layer::Environment));
     TileDresser dresser(things, plan);
     dresser.Dress();
     const std::vector<engine::StaticBox> boxes = dresser.TakeBoxes();

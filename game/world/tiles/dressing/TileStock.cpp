@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Workers.h"
 #include "engine/maths/Maths.h"
+#include "engine/maths/RandomPoints.h"
 #include "game/world/builders/GrassBuilder.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
@@ -106,7 +107,7 @@ ModelAssets PlantGroves() {
                                   : random.Chance(0.8f) ? TreeKind::Mango
                                                         : TreeKind::Rain;
             const Model tree = BuildTree({kind, random.Range(7.0f, 10.0f), number * 7 + i});
-            const Vector2 place = random.InsideUnitCircle() * 17;
+            const Vector2 place = engine::InsideUnitCircle(random) * 17;
             const auto pose = engine::Matrix4x4::Trs(
                 {place.x, -0.4f, place.y}, Quaternion::Euler(0, random.Range(0.0f, 360.0f), 0), Vector3::One());
             grove.levels[0].Append(tree.levels[std::min<std::size_t>(2, tree.levels.size() - 1)], pose);
@@ -124,7 +125,7 @@ ModelAssets SowGrass() {
     for (int number = 0; number < 6; ++number) {
         std::vector<Tuft> tufts;
         for (int i = 0; i < 118; ++i) {
-            const Vector2 place = random.InsideUnitCircle() * (patch * 0.6f);
+            const Vector2 place = engine::InsideUnitCircle(random) * (patch * 0.6f);
             const Color tint =
                 Lerp(Color::FromHex(0xE8F0C8), Color::FromHex(0xF0DC9C), random.Value() * random.Value());
             tufts.push_back({{place.x, -0.02f, place.y},

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
+#include "engine/maths/RandomPoints.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
 #include <cmath>
@@ -46,7 +47,7 @@ private:
             inside.Take(park.middle, 13);
         }
         for (int i = 0; i < 70; ++i) {
-            const Vector2 place = park.middle + _random.InsideUnitCircle() * park.radius;
+            const Vector2 place = park.middle + engine::InsideUnitCircle(_random) * park.radius;
             if (_plan.GetClearance(place) > 1 && inside.TryTake(place, 2.6f)) {
                 Add(PlantKind::Park, _plan.OnGround(place), 2.6f);
             }
@@ -92,7 +93,7 @@ private:
     void FillGardens() {
         const float town = _plan.description.townReach;
         for (int i = 0; i < static_cast<int>(town * 8); ++i) {
-            const Vector2 place = _random.InsideUnitCircle() * (town * 1.1f);
+            const Vector2 place = engine::InsideUnitCircle(_random) * (town * 1.1f);
             if (_plan.GetRoughClearance(place) < 2.5f || !_taken.IsFree(place, 0.8f)) {
                 continue;
             }
