@@ -1,9 +1,13 @@
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 
+#include "engine/maths/Maths.h"
 #include "game/world/builders/Surfaces.h"
+
+#include <cmath>
 
 namespace world {
 
+namespace BoxSides = engine::BoxSides;
 using engine::Color;
 using engine::MeshData;
 using engine::Vector3;
@@ -19,33 +23,113 @@ static Model Finish(MeshData mesh, std::vector<ColliderBox> boxes) {
 static const Color white = Coat(Surface::Plaster, Color::FromHex(0xEDEBE2));
 static const Color blue = Coat(Surface::Metal, Color::FromHex(0x3F6E9E));
 static const Color yellow = Coat(Surface::Plaster, Color::FromHex(0xC9A227));
-static const Color sheet = Coat(Surface::Sheet, Color::FromHex(0xD8DEE2));
+static const Color sheet = Coat(Surface::Sheet, Color::FromHex(0xB9C4C8));
+static const Color skylight = Coat(Surface::Sheet, Color::FromHex(0xF2F6EA));
+static const Color iron = Coat(Surface::Metal, Color::FromHex(0x4E6E8C));
 
-Model BuildPlatformRoof(float length) {
-    const float half = length * 0.5f;
-    const float spacing = (length - 3) / 5;
-    Model model;
-    for (const bool isNear : {true, false}) {
-        MeshData mesh;
-        for (int post = 0; post < 6; ++post) {
-            const float along = -half + 1.5f + spacing * static_cast<float>(post);
-            mesh.AddBox({along, 2.1f, 0}, {0.26f, 4.2f, 0.26f}, white);
+namespace {
+
+// A gable of iron sheets on posts, open on all sides. Its eaves end before the lanes, so that no bus stands below them.
+class PlatformRoof {
+public:
+    explicit PlatformRoof(float length) : _half(length * 0.5f) {}
+
+    Model Build() {
+        Model model;
+        for (const bool isNear : {true, false}) {
+            _mesh = {};
+            AddSheets();
+            const float spacing = (2 * _half - 3) / (posts - 1);
+            for (int post = 0; post < posts; ++post) {
+                const float along = -_half + 1.5f + spacing * static_cast<float>(post);
+                _mesh.AddBox({along, 2.1f, 0}, {0.28f, 4.2f, 0.28f}, white, 0, BoxSides::around);
+                if (isNear) {
+                    AddFrame(along);
+                    model.boxes.push_back({{along, 2.1f, 0}, {0.3f, 4.2f, 0.3f}});
+                }
+                if (isNear && post > 0) {
+                    AddLamp(along - spacing * 0.5f);
+                }
+            }
             if (isNear) {
-                mesh.AddBox({along, 0.25f, 0}, {0.5f, 0.5f, 0.5f}, yellow);
-                mesh.AddBox({along, 4.15f, 0}, {0.16f, 0.2f, 3.4f}, blue);
-                model.boxes.push_back({{along, 2.1f, 0}, {0.3f, 4.2f, 0.3f}});
+                AddPurlins();
+            }
+            LaySurfaces(_mesh);
+            model.levels.push_back(std::move(_mesh));
+        }
+        return model;
+    }
+
+private:
+    static constexpr int posts = 6;
+    static constexpr float reach = 1.9f; // from the ridge to the eaves
+    static constexpr float eaves = 4.05f;
+    static constexpr float ridge = 4.75f;
+
+    static float GetHeight(float across) { return ridge + (eaves - ridge) * std::fabs(across) / reach; }
+
+    void AddSheets() {
+        constexpr float width = 2.0f; // of each sheet; some let the light in
+        const int count = engine::RoundToInt(2 * _half / width);
+        for (int i = 0; i < count; ++i) {
+            const float left = -_half + width * static_cast<float>(i), right = left + width;
+            const Color color = i % 5 == 2 ? skylight : sheet;
+            for (float side : {-1.0f, 1.0f}) {
+                const Vector3 corners[] = {{side * left, eaves, side * reach},
+                                           {side * left, ridge, 0},
+                                           {side * right, ridge, 0},
+                                           {side * right, eaves, side * reach}};
+                _mesh.AddQuad(corners[3], corners[2], corners[1], corners[0], color);
+                const Vector3 below{0, -0.03f, 0};
+                _mesh.AddQuad(corners[0] + below, corners[1] + below, corners[2] + below, corners[3] + below, color);
             }
         }
-        mesh.AddBox({0, 4.36f, 0}, {length, 0.16f, 3.8f}, sheet);
+        _mesh.AddBox({0, ridge + 0.01f, 0}, {2 * _half + 0.1f, 0.07f, 0.34f}, blue);
         for (float side : {-1.0f, 1.0f}) {
-            mesh.AddBox({0, 4.36f, side * 1.9f}, {length + 0.1f, 0.44f, 0.1f}, blue);
-            mesh.AddBox({side * half, 4.36f, 0}, {0.1f, 0.44f, 3.9f}, blue);
+            _mesh.AddBox({0, eaves - 0.03f, side * reach}, {2 * _half + 0.1f, 0.15f, 0.05f}, blue);
         }
-        LaySurfaces(mesh);
-        model.levels.push_back(std::move(mesh));
     }
-    return model;
-}
+
+    // The arms that carry the roof, and what protects the post's foot.
+    void AddFrame(float along) {
+        _mesh.AddBox({along, 0.7f, 0}, {0.31f, 1.4f, 0.31f}, blue, 0, BoxSides::around);
+        _mesh.AddBevelledBox({along, 0.2f, 0}, {0.52f, 0.4f, 0.52f}, 0.04f, yellow);
+        _mesh.AddBox({along, 3.22f, 0}, {0.34f, 0.12f, 0.34f}, iron);
+        for (float side : {-1.0f, 1.0f}) {
+            const float end = side * (reach - 0.1f), knee = side * 1.35f;
+            AddRod({along, GetHeight(0) - 0.12f, 0}, {along, GetHeight(end) - 0.12f, end}, 0.055f);
+            AddRod({along, 3.25f, side * 0.1f}, {along, GetHeight(knee) - 0.15f, knee}, 0.04f);
+        }
+        AddRod({along, eaves + 0.02f, -reach + 0.2f}, {along, eaves + 0.02f, reach - 0.2f}, 0.03f);
+    }
+
+    void AddPurlins() {
+        for (float across : {-1.75f, -1.15f, -0.6f, 0.6f, 1.15f, 1.75f}) {
+            _mesh.AddBox({0, GetHeight(across) - 0.07f, across}, {2 * _half, 0.07f, 0.05f}, iron);
+        }
+    }
+
+    void AddLamp(float along) {
+        for (float end : {-0.55f, 0.55f}) {
+            AddRod({along + end, 3.8f, 0}, {along + end, ridge, 0}, 0.008f);
+        }
+        _mesh.AddBox({along, 3.8f, 0}, {1.36f, 0.05f, 0.16f}, white);
+        _mesh.AddBox({along, 3.755f, 0}, {1.26f, 0.045f, 0.07f}, Coat(Surface::Lamplight));
+    }
+
+    void AddRod(Vector3 from, Vector3 to, float radius) {
+        const Vector3 path[] = {from, to};
+        const float radii[] = {radius, radius};
+        _mesh.AddTube(path, radii, 5, iron);
+    }
+
+    float _half;
+    MeshData _mesh;
+};
+
+} // namespace
+
+Model BuildPlatformRoof(float length) { return PlatformRoof(length).Build(); }
 
 Model BuildPump() {
     MeshData mesh;
