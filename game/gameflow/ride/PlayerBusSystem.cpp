@@ -7,6 +7,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/CameraAngles.h"
+#include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/SimVehicleSignals.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -18,6 +19,8 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/records/JobLevelData.h"
+#include "game/people/figures/FigureDriver.h"
+#include "game/people/figures/Figures.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -59,6 +62,22 @@ void PlayerBusSystem::AddViews(const world::Bus& bus) {
         bus.root->FindChild("Framing Point");
 }
 
+// He sits where his eyes look from, and isn't seen from there.
+void PlayerBusSystem::SpawnDriver(const world::Bus& bus) {
+    constexpr float eyesAboveFeet = 1.13f; // metres, on his seat
+    SceneObject& driver = bus.root->AddChild("Driver");
+    driver.SetLocalPosition(bus.model->driverEyes - Vector3{0.0f, eyesAboveFeet, 0.0f});
+    people::GPUAnimator& animator = people::Figures::Add(driver, people::Figure::Conductor);
+    animator.SetBool(people::animations::custom, true);
+    animator.SetBool(people::animations::sit, true);
+    driver.AddComponent<people::FigureDriver>();
+    const auto views = EnumValues<cameras::SimViewId>();
+    std::vector<cameras::SimViewId> others(views.begin(), views.end());
+    std::erase(others, cameras::SimViewId::Interior);
+    driver.AddComponent<cameras::SimViewToggler>().SetVisibleIn(std::move(others));
+    PlayerDriver = &driver;
+}
+
 Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     SpawnData& spawn = GetRide()._gameData->vehicleSpawnData;
     auto& builder = GetObject().AddComponent<garage::VehicleBuilder>();
@@ -73,6 +92,7 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
         spawn.engineValues, spawn.transmissionValue, spawn.fuelConsumptionMultiplier, spawn.tankCapacity);
     FuelTank& tank = *TruckTransform->GetComponent<FuelTank>();
     tank.amount = tank.capacity * garage::GarageSaveData::GetFuelPercentage(spawn.uniqueID);
+    SpawnDriver(bus);
     AddViews(bus);
     bus.root->AddComponent<cameras::DrivetrainSignals>();
     GetRide().SetPhase(BootPhase::PlayerSpawned);

@@ -18,6 +18,7 @@ class PlayerBusSystem : public RideSystem {
 
 public:
     engine::Ref<engine::SceneObject> TruckTransform; // the bus; made at run time
+    engine::Ref<engine::SceneObject> PlayerDriver;   // at its wheel; made at run time
 
     engine::Ref<engine::VehicleController> GetVehicleController() const;
 
@@ -29,6 +30,9 @@ public:
     bool TryPlacePlayerBus();
     engine::Routine SettlePlayerBusPhysics();
     engine::Routine InitializeBusEquipmentForRun();
+
+private:
+    void SpawnDriver(const world::Bus& bus);
 };
 
 } // namespace gameflow

@@ -58,6 +58,7 @@ void StopFlow::OnAllPassengersBoardedFromBusStop() {
 
 void StopFlow::OnPassengersDroppedAtLastStop() {
     if (GetRide().GetState() != GameState::RideCompleted) {
+        EventBus::Publish(EventID::InGameMessage::Disable, _currentTargetDestination);
         GetRide().end->OpenEndScreen();
     }
 }
