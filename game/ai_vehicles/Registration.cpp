@@ -1,7 +1,10 @@
 #include "game/foundation/Registration.h"
+#include "game/ai_vehicles/VehiclesScene.h"
 
 namespace ai_vehicles {
 
-extern const foundation::Registration registration = {};
+extern const foundation::Registration registration = {
+    .atRegistration = {STEP(RegisterVehiclesScene)},
+};
 
 } // namespace ai_vehicles

@@ -1,5 +1,6 @@
 // Poles and wires, signals, the bus stop, signs, and what is parked at the kerb.
 
+#include "engine/physics/Collider.h"
 #include "engine/render/Light.h"
 #include "game/street/StreetSite.h"
 #include "game/world/GivesWay.h"
@@ -7,7 +8,7 @@
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
-#include "game/world/builders/VehicleBuilder.h"
+#include "game/world/vehicles/RoadVehicles.h"
 
 namespace street {
 
@@ -158,34 +159,24 @@ void CloseEnds(engine::SceneObject& parent, const StreetSite& site) {
 }
 
 void AddParked(engine::SceneObject& parent, StreetSite& site) {
-    using world::ParkedVehicle;
-    const world::DetailDistances distances = {48, 48.5f, 240};
-    std::vector<ModelAsset> rickshaws;
-    std::vector<ModelAsset> cars;
-    std::vector<ModelAsset> scooters;
-    for (std::uint32_t seed = 1; seed <= 5; ++seed) {
-        if (seed <= 2) {
-            rickshaws.push_back(
-                Make("Rickshaw", world::BuildParkedVehicle(ParkedVehicle::Rickshaw, seed + 1), distances));
-        }
-        cars.push_back(Make("Car", world::BuildParkedVehicle(ParkedVehicle::Car, seed), distances));
-        scooters.push_back(Make("Scooter", world::BuildParkedVehicle(ParkedVehicle::Scooter, seed), {30, 30.5f, 110}));
-    }
-    const ModelAsset truck = Make("Truck", world::BuildParkedVehicle(ParkedVehicle::Truck, 1), distances);
+    using world::VehicleKind;
+    constexpr VehicleKind cars[] = {VehicleKind::Hatchback, VehicleKind::Saloon, VehicleKind::Van};
     const ModelAsset carts[] = {Make("Fruit Cart", world::BuildFruitCart(1), small),
                                 Make("Fruit Cart", world::BuildFruitCart(2), small)};
 
     engine::Random& random = site.random;
-    const auto pick = [&](const std::vector<ModelAsset>& assets) -> const ModelAsset& {
-        return assets[static_cast<std::size_t>(random.Range(0, static_cast<int>(assets.size())))];
-    };
-    const auto stand = [&](const ModelAsset& asset, float mass, float distance, float side, float out, float turn) {
+    const auto findPose = [&](float distance, float side, float out, float turn) {
         const RoadSide place = FindRoadSide(site.roads.main, distance, side, -out);
-        const Quaternion rotation = Quaternion::LookRotation(place.forward * -side) * Quaternion::Euler(0, turn, 0);
-        engine::SceneObject& vehicle = asset.Place(parent, place.position, rotation);
+        return std::pair(place.position,
+                         Quaternion::LookRotation(place.forward * -side) * Quaternion::Euler(0, turn, 0));
+    };
+    const auto park = [&](VehicleKind kind, float mass, float distance, float side, float out, float turn) {
+        const auto [position, rotation] = findPose(distance, side, out, turn);
+        engine::SceneObject& vehicle =
+            world::ParkVehicle(parent, kind, position, rotation, static_cast<std::uint32_t>(random.Range(0, 65536)));
+        const world::ColliderBox box = world::GetVehicleBox(kind);
+        vehicle.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
         vehicle.AddComponent<world::GivesWay>().mass = mass;
-        const Vector3 size = asset.bounds.GetSize();
-        world::AddContactShade(vehicle, {size.x, size.z});
     };
     for (float side : {-1.0f, 1.0f}) {
         for (float distance = StreetRoads::townStart + 20; distance < StreetRoads::townEnd - 15;
@@ -198,22 +189,27 @@ void AddParked(engine::SceneObject& parent, StreetSite& site) {
             }
             const float chance = random.Value();
             if (chance < 0.30f) {
-                stand(pick(rickshaws), 350, distance, side, 0.85f, random.Range(-4.0f, 4.0f));
+                park(VehicleKind::ThreeWheeler, 350, distance, side, 0.85f, random.Range(-4.0f, 4.0f));
             } else if (chance < 0.55f) {
-                stand(pick(cars), 1000, distance, side, 1.0f, random.Range(-3.0f, 3.0f));
+                park(cars[random.Range(0, 3)], 1000, distance, side, 1.0f, random.Range(-3.0f, 3.0f));
             } else if (chance < 0.85f) {
                 const int row = random.Range(2, 6); // side by side, their tails to the kerb
                 for (int i = 0; i < row; ++i) {
-                    stand(pick(scooters), 110, distance + 0.85f * static_cast<float>(i), side, 1.0f,
-                          62 + random.Range(-7.0f, 7.0f));
+                    park(VehicleKind::Scooter, 110, distance + 0.85f * static_cast<float>(i), side, 1.0f,
+                         62 + random.Range(-7.0f, 7.0f));
                 }
                 distance += 0.85f * static_cast<float>(row);
             } else if (chance < 0.95f) {
-                stand(carts[random.Range(0, 2)], 160, distance, side, 0.8f, 90 + random.Range(-8.0f, 8.0f));
+                const auto [position, rotation] = findPose(distance, side, 0.8f, 90 + random.Range(-8.0f, 8.0f));
+                const ModelAsset& asset = carts[random.Range(0, 2)];
+                engine::SceneObject& cart = asset.Place(parent, position, rotation);
+                cart.AddComponent<world::GivesWay>().mass = 160;
+                const Vector3 size = asset.bounds.GetSize();
+                world::AddContactShade(cart, {size.x, size.z});
             }
         }
     }
-    stand(truck, 7500, StreetRoads::townEnd - 20, 1, 1.35f, 0);
+    park(VehicleKind::Truck, 7500, StreetRoads::townEnd - 20, 1, 1.35f, 0);
 }
 
 } // namespace

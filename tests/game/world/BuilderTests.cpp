@@ -4,7 +4,7 @@
 #include "game/world/builders/RoadBuilder.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/TreeBuilder.h"
-#include "game/world/builders/VehicleBuilder.h"
+#include "game/world/vehicles/VehicleKinds.h"
 
 #include <gtest/gtest.h>
 
@@ -65,7 +65,7 @@ TEST(Builders, HousesOfAllKindsAreSound) {
     }
 }
 
-TEST(Builders, PropsAndVehiclesAreSound) {
+TEST(Builders, PropsAreSound) {
     const std::pair<const char*, std::function<Model()>> props[] = {
         {"pole", [] { return BuildPole({.hasLamp = true, .hasTransformer = true}); }},
         {"signal", [] { return BuildSignal(1); }},
@@ -75,16 +75,29 @@ TEST(Builders, PropsAndVehiclesAreSound) {
         {"cart", [] { return BuildFruitCart(1); }},
         {"milestone", [] { return BuildMilestone(); }},
         {"billboard", [] { return BuildBillboard(2); }},
-        {"rickshaw", [] { return BuildParkedVehicle(ParkedVehicle::Rickshaw, 1); }},
-        {"car", [] { return BuildParkedVehicle(ParkedVehicle::Car, 1); }},
-        {"scooter", [] { return BuildParkedVehicle(ParkedVehicle::Scooter, 1); }},
-        {"truck", [] { return BuildParkedVehicle(ParkedVehicle::Truck, 1); }},
     };
     for (const auto& [name, build] : props) {
         SCOPED_TRACE(name);
         const Model model = build();
         EXPECT_EQ(CountWrongTriangles(model.levels.front()), 0);
         EXPECT_LT(model.levels.front().GetBounds().GetMin().y, 0.2f) << "floats in the air";
+    }
+}
+
+TEST(Builders, RoadVehiclesAreSoundInAllLevels) {
+    for (VehicleKind kind : engine::EnumValues<VehicleKind>()) {
+        const vehicles::VehicleShape shape = vehicles::BuildVehicle(kind);
+        const Vector3 size = shape.levels.front().GetBounds().GetSize();
+        std::size_t nearer = 2500; // triangles; hundreds of them may be in one picture
+        for (const MeshData& level : shape.levels) {
+            SCOPED_TRACE(std::string(engine::ToText(kind)) + " " + std::to_string(&level - shape.levels.data()));
+            EXPECT_EQ(CountWrongTriangles(level), 0);
+            EXPECT_LT(level.GetTriangleCount(), nearer);
+            nearer = level.GetTriangleCount() / 2;
+            const engine::Bounds bounds = level.GetBounds();
+            EXPECT_NEAR(bounds.GetSize().y, size.y, 0.2f * size.y) << "shrinks far away";
+            EXPECT_NEAR(bounds.GetMin().y, 0, 0.25f) << "floats in the air";
+        }
     }
 }
 

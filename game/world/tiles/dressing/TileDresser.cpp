@@ -4,10 +4,10 @@
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
 #include "engine/physics/StaticTile.h"
-#include "game/world/builders/ContactShade.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/dressing/TileStock.h"
+#include "game/world/vehicles/RoadVehicles.h"
 
 #include <algorithm>
 
@@ -114,19 +114,22 @@ private:
 
     void Park(const ParkingSpot& spot) {
         const float chance = _random.Value();
-        const auto stand = [&](const ModelAsset& model, float along, float turn) {
-            SceneObject& vehicle = Put(model, spot.position + spot.rotation * Vector3{0, 0, along},
-                                       spot.rotation * Quaternion::Euler(0, turn, 0));
-            const Vector3 size = model.bounds.GetSize();
-            AddContactShade(vehicle, {size.x, size.z});
+        const auto stand = [&](VehicleKind kind, float along, float turn) {
+            const Vector3 position = spot.position + spot.rotation * Vector3{0, 0, along};
+            const Quaternion rotation = spot.rotation * Quaternion::Euler(0, turn, 0);
+            const ColliderBox box = GetVehicleBox(kind);
+            _boxes.push_back({position + rotation * box.center, box.size, rotation});
+            ParkVehicle(_parent, kind, position, rotation, static_cast<std::uint32_t>(_random.Range(0, 65536)));
         };
         if (chance < 0.16f) {
-            stand(Pick(_stock.rickshaws), 0, _random.Range(-4.0f, 4.0f));
+            stand(VehicleKind::ThreeWheeler, 0, _random.Range(-4.0f, 4.0f));
         } else if (chance < 0.36f) {
-            stand(Pick(_stock.cars), 0, _random.Range(-2.0f, 2.0f));
+            constexpr VehicleKind cars[] = {VehicleKind::Hatchback, VehicleKind::Hatchback, VehicleKind::Saloon,
+                                            VehicleKind::Saloon, VehicleKind::Van};
+            stand(cars[_random.Range(0, 5)], 0, _random.Range(-2.0f, 2.0f));
         } else if (chance < 0.52f) {
             for (float along = -1.8f; along < 2.2f; along += 0.85f) {
-                stand(Pick(_stock.scooters), along, 62 + _random.Range(-7.0f, 7.0f));
+                stand(VehicleKind::Scooter, along, 62 + _random.Range(-7.0f, 7.0f));
             }
         }
     }

@@ -8,7 +8,6 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
-#include "game/world/builders/VehicleBuilder.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 
 #include <cmath>
@@ -26,7 +25,6 @@ namespace {
 
 const DetailDistances low = {30, 75, 160};
 const DetailDistances tall = {35, 100, 450};
-const DetailDistances parked = {48, 48.5f, 240};
 
 ModelAsset MakeProp(const char* name, Model model, const DetailDistances& distances) {
     return ModelAsset::Make(name, std::move(model), GetTownMaterial(), distances);
@@ -141,14 +139,6 @@ ModelAssets SowGrass() {
     return patches;
 }
 
-ModelAssets ParkVehicles(ParkedVehicle kind, const DetailDistances& distances) {
-    ModelAssets vehicles;
-    for (std::uint32_t seed = 1; seed <= 5; ++seed) {
-        vehicles.push_back(MakeProp("Parked", BuildParkedVehicle(kind, seed), distances));
-    }
-    return vehicles;
-}
-
 } // namespace
 
 TileStock::TileStock() {
@@ -172,10 +162,6 @@ TileStock::TileStock() {
         {PlantKind::Median, Grow({{TreeKind::Bougainvillea, 1.25f, 3}, {TreeKind::Bush, 1.0f, 2}})},
         {PlantKind::Grove, PlantGroves()},
         {PlantKind::Grass, SowGrass()}};
-    cars = ParkVehicles(ParkedVehicle::Car, parked);
-    rickshaws = ParkVehicles(ParkedVehicle::Rickshaw, parked);
-    scooters = ParkVehicles(ParkedVehicle::Scooter, {30, 30.5f, 110});
-    truck = MakeProp("Truck", BuildParkedVehicle(ParkedVehicle::Truck, 1), parked);
     pole = MakeProp("Pole", BuildPole({}), tall);
     lampPole = MakeProp("Lamp Pole", BuildPole({.hasLamp = true}), tall);
     redSignal = MakeProp("Signal", BuildSignal(0), low);

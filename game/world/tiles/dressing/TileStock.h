@@ -17,8 +17,7 @@ struct TileStock {
     std::map<HouseKind, ModelAssets> houses; // of the widths that plots have, see FindHouses
     ModelAsset temple;
     std::map<PlantKind, ModelAssets> plants;
-    ModelAssets cars, rickshaws, scooters;
-    ModelAsset truck, pole, lampPole, redSignal, greenSignal;
+    ModelAsset pole, lampPole, redSignal, greenSignal;
     ModelAsset shelter, platformRoof, pump, tollBooth, tollRoof, scale;
     ModelAsset bench, bin, stopSign, limitSign, board, milestone, billboard, gardenWall;
 

@@ -1,0 +1,81 @@
+#include "game/ai_vehicles/VehiclesScene.h"
+
+#include "engine/core/Console.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SceneLighting.h"
+#include "engine/render/ShaderValues.h"
+#include "engine/scene/Scene.h"
+#include "game/world/builders/Surfaces.h"
+#include "game/world/vehicles/RoadVehicles.h"
+
+#include <cstdlib>
+
+namespace ai_vehicles {
+
+using namespace engine;
+using world::VehicleKind;
+using world::VehicleLook;
+
+namespace {
+
+constexpr const char* rowName = "Vehicles";
+constexpr float between = 3.4f; // metres
+
+void AddGround(Scene& scene) {
+    SceneObject& ground = scene.AddObject("Ground");
+    MeshData mesh;
+    mesh.AddBox({0, -0.5f, 0}, {400, 1, 400}, world::Coat(world::Surface::Asphalt));
+    world::LaySurfaces(mesh);
+    ground.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Ground"), world::GetTownMaterial());
+}
+
+VehicleLook GetLook(VehicleKind kind, std::uint32_t lamps) {
+    VehicleLook look = VehicleLook::Roll(kind, static_cast<std::uint32_t>(kind) + 3);
+    look.steering = 0.5f;
+    look.lamps = lamps;
+    return look;
+}
+
+void Build(Scene& scene) {
+    AddGround(scene);
+    SceneObject& row = scene.AddObject(rowName);
+    const Quaternion turn = Quaternion::Euler(0, 215, 0);
+    float x = -10;
+    for (VehicleKind kind : EnumValues<VehicleKind>()) {
+        world::PlaceVehicle(row, kind, {x, 0, 0}, turn, GetLook(kind, 0));
+        world::ParkVehicle(scene.AddObject("Parked"), kind, {x, 0, 16}, Quaternion::Euler(0, 35, 0), 8);
+        x += between + (kind >= VehicleKind::Van ? 1.6f : 0);
+    }
+    SceneObject& camera = scene.AddObject("Camera");
+    camera.SetTag("MainCamera");
+    camera.AddComponent<Camera>().fieldOfView = 26.0f;
+    camera.SetPosition({1, 4.6f, -30});
+    camera.LookAt({2.5f, 1.3f, 0});
+    SceneLighting::Get() = SceneLighting::ForHour(15.0f);
+}
+
+std::string Light(const std::vector<std::string>& words) {
+    SceneObject* row = Scenes::FindObject(rowName);
+    if (!row || words.empty()) {
+        return "only in the scene vehicles, with an hour";
+    }
+    const float hour = std::strtof(words[0].c_str(), nullptr);
+    const auto lamps = words.size() > 1 ? static_cast<std::uint32_t>(std::atoi(words[1].c_str())) : 0u;
+    SceneLighting::Get() = SceneLighting::ForHour(hour);
+    ShaderGlobals::Get().SetFloat("_Night", hour > 18.5f || hour < 6 ? 1.0f : 0.0f);
+    for (VehicleKind kind : EnumValues<VehicleKind>()) {
+        world::ShowLook(row->GetChild(static_cast<int>(kind)), GetLook(kind, lamps));
+    }
+    return "";
+}
+
+} // namespace
+
+void RegisterVehiclesScene() {
+    Scenes::Register({.buildIndex = 105, .name = "vehicles", .build = Build});
+    Console::Add("vehicles.light",
+                 "HOUR [LAMPS]: the scene vehicles at another time; 1 head, 2 tail, 4 brake, 8 left, 16 right", Light);
+}
+
+} // namespace ai_vehicles

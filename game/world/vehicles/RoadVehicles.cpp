@@ -1,0 +1,198 @@
+#include "game/world/vehicles/RoadVehicles.h"
+
+#include "engine/core/Random.h"
+#include "engine/maths/Maths.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/foundation/Layers.h"
+#include "game/world/builders/ContactShade.h"
+#include "game/world/vehicles/VehicleArt.h"
+#include "game/world/vehicles/VehicleKinds.h"
+
+#include <cmath>
+
+namespace world {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+namespace {
+
+// Metres at which the levels end, for a view of 60 degrees.
+constexpr float levelEnds[vehicles::levelCount] = {60, 160, 600};
+
+struct Asset {
+    std::array<std::shared_ptr<engine::Mesh>, vehicles::levelCount> levels;
+    std::shared_ptr<engine::Material> near, far, glass;
+    engine::Bounds bounds; // of what is solid: glows and light on the road don't count
+    float wheelRadius = 0;
+};
+
+engine::Bounds GetSolidBounds(const engine::MeshData& mesh) {
+    engine::MeshData solid;
+    for (std::uint32_t corner : mesh.submeshes[0]) {
+        solid.vertices.push_back(mesh.vertices[corner]);
+    }
+    return solid.GetBounds();
+}
+
+Asset MakeAsset(VehicleKind kind) {
+    const std::string name(engine::ToText(kind));
+    vehicles::VehicleShape shape = vehicles::BuildVehicle(kind);
+    const auto makeMaterial = [&](const char* shader) {
+        auto material = engine::Material::Create(shader, name);
+        material->values.SetTexture("_MainTex", vehicles::GetVehicleArt());
+        material->values.SetVector("_FrontHub", shape.frontHub);
+        material->values.SetVector("_Driver", shape.driver);
+        material->values.SetVector("_Gaps", shape.gaps);
+        material->values.SetVector("_GapHeights", shape.gapHeights);
+        return material;
+    };
+    Asset asset;
+    asset.near = makeMaterial("vehicle");
+    asset.near->isTwoSided = true; // the inside of the doors is seen through the glass
+    asset.far = makeMaterial("vehicle");
+    asset.glass = makeMaterial("vehicleglass");
+    asset.glass->isTwoSided = true;
+    asset.glass->castsShadow = false;
+    // With a place of its own in the queue, all panes of a kind are one draw.
+    asset.glass->renderQueue = engine::RenderQueue::transparent + 1 + static_cast<int>(kind);
+    asset.bounds = GetSolidBounds(shape.levels[1]);
+    asset.wheelRadius = shape.wheelRadius;
+    for (std::size_t i = 0; i < asset.levels.size(); ++i) {
+        asset.levels[i] = engine::Mesh::Create(std::move(shape.levels[i]), name);
+        asset.levels[i]->Release();
+    }
+    return asset;
+}
+
+// All at once, while the first road is loaded: later it would be felt.
+const Asset& GetAsset(VehicleKind kind) {
+    static const std::vector<Asset> assets = [] {
+        std::vector<Asset> made;
+        for (VehicleKind each : engine::EnumValues<VehicleKind>()) {
+            made.push_back(MakeAsset(each));
+        }
+        return made;
+    }();
+    return assets[static_cast<std::size_t>(kind)];
+}
+
+// Small vehicles change earlier.
+float GetDetailShare(VehicleKind kind) {
+    return kind == VehicleKind::Scooter ? 0.7f : kind >= VehicleKind::Truck ? 1.3f : 1.0f;
+}
+
+using Paints = std::array<std::uint32_t, 2>;
+
+Paints RollPaints(VehicleKind kind, engine::Random& random) {
+    constexpr Paints taxi = {0x17181B, 0xF3B91C};
+    constexpr std::uint32_t cars[] = {0xF2F1EC, 0xF2F1EC, 0xA9AFB4, 0x6E757C, 0xB5201C, 0x1F4F86,
+                                      0xC9BFA4, 0x24272B, 0x7A2430, 0x2E8C9A, 0xD8702A};
+    constexpr std::uint32_t scooters[] = {0xB81E1E, 0x1E4A8A, 0xE8E6E0, 0x2A2C30, 0x3E9A8A, 0xE0A020};
+    constexpr std::uint32_t helmets[] = {0xE8E6E0, 0x1C1E22, 0xC02820, 0x1C1E22, 0x2A5A9A};
+    constexpr std::uint32_t vans[] = {0xF2F1EC, 0xF2F1EC, 0xB9BEC2, 0xE8E2CC};
+    constexpr std::uint32_t bands[] = {0x2A6AA8, 0xF2F1EC, 0xC8402A, 0x3A8A5A};
+    constexpr std::uint32_t trucks[] = {0xD8601A, 0x1F6AA0, 0xB82A22, 0x2E7A4A, 0xE8B020};
+    constexpr Paints buses[] = {{0xF0E8D0, 0x2A7A4A}, {0xE8E6DE, 0x1F5A96}, {0xF2D9A0, 0xA8341E}};
+    const auto pick = [&](const auto& list) { return list[random.Range(0, static_cast<int>(std::size(list)))]; };
+    const auto pickBoth = [&](const auto& first, const auto& second) {
+        const std::uint32_t paint = pick(first);
+        return Paints{paint, pick(second)};
+    };
+    switch (kind) {
+    case VehicleKind::Scooter:
+        return pickBoth(scooters, helmets);
+    case VehicleKind::ThreeWheeler:
+        return {random.Chance(0.6f) ? 0x1C7A40u : 0x1B1C1Fu, 0xF3B91C};
+    case VehicleKind::Van:
+        return pickBoth(vans, bands);
+    case VehicleKind::Truck:
+        return pickBoth(trucks, trucks);
+    case VehicleKind::Bus:
+        return pick(buses);
+    default:
+        break;
+    }
+    const std::uint32_t paint = pick(cars);
+    return random.Chance(0.14f) ? taxi : Paints{paint, paint};
+}
+
+// Four springs of 6 bits; the shader knows the same 12 cm.
+std::uint32_t PackSprings(const std::array<float, 4>& springs) {
+    constexpr float most = 0.12f; // metres
+    std::uint32_t packed = 0;
+    for (std::size_t i = 0; i < springs.size(); ++i) {
+        const int steps = engine::Clamp(engine::RoundToInt(32 + springs[i] / most * 32), 0, 63);
+        packed |= static_cast<std::uint32_t>(steps) << (6 * i);
+    }
+    return packed;
+}
+
+} // namespace
+
+VehicleLook VehicleLook::Roll(VehicleKind kind, std::uint32_t seed) {
+    engine::Random random(seed * 7919 + 13);
+    VehicleLook look;
+    look.seed = static_cast<std::uint32_t>(random.Range(0, 65536));
+    look.rolled = random.Range(0.0f, 6.0f);
+    const Paints paints = RollPaints(kind, random);
+    look.paint = paints[0];
+    look.secondPaint = paints[1];
+    return look;
+}
+
+void ShowLook(engine::SceneObject& vehicle, const VehicleLook& look) {
+    const engine::Color tint{static_cast<float>(look.paint), static_cast<float>(look.secondPaint),
+                             std::fmod(look.rolled, 2 * engine::pi), static_cast<float>(PackSprings(look.springs))};
+    const int steering = engine::Clamp(engine::RoundToInt(128 + look.steering * 127), 0, 255);
+    const std::uint32_t value =
+        (look.lamps & 255u) | static_cast<std::uint32_t>(steering) << 8 | (look.seed & 0xFFFFu) << 16;
+    for (const auto& renderer : vehicle.GetComponents<engine::MeshRenderer>()) {
+        renderer->tint = tint;
+        renderer->userValue = value;
+    }
+}
+
+engine::SceneObject& PlaceVehicle(engine::SceneObject& parent, VehicleKind kind, Vector3 position, Quaternion rotation,
+                                  const VehicleLook& look) {
+    const Asset& asset = GetAsset(kind);
+    engine::SceneObject& object = parent.AddChild(std::string(engine::ToText(kind)));
+    object.SetLocalPose(position, rotation);
+    const Vector3 size = asset.bounds.GetSize();
+    const float halfViewSlope = std::tan(30.0f * engine::degreesToRadians);
+    std::vector<engine::LodLevel> levels;
+    for (std::size_t i = 0; i < asset.levels.size(); ++i) {
+        auto& renderer = object.AddComponent<engine::MeshRenderer>();
+        renderer.mesh = asset.levels[i];
+        renderer.materials = {i == 0 ? asset.near : asset.far, asset.glass};
+        engine::LodLevel level;
+        level.transitionHeight = size.Length() * 0.5f / (levelEnds[i] * GetDetailShare(kind) * halfViewSlope);
+        level.renderers.push_back(engine::Ref<engine::MeshRenderer>(&renderer));
+        levels.push_back(std::move(level));
+    }
+    auto& group = object.AddComponent<engine::LodGroup>();
+    group.localCenter = asset.bounds.center;
+    group.size = size.Length();
+    group.SetLevels(std::move(levels));
+    AddContactShade(object, {size.x * 0.9f, kind == VehicleKind::Scooter ? 1.2f : size.z});
+    ShowLook(object, look);
+    return object;
+}
+
+engine::SceneObject& ParkVehicle(engine::SceneObject& parent, VehicleKind kind, Vector3 position, Quaternion rotation,
+                                 std::uint32_t seed) {
+    VehicleLook look = VehicleLook::Roll(kind, seed);
+    look.lamps = VehicleLamps::nobodyInside;
+    engine::SceneObject& vehicle = PlaceVehicle(parent, kind, position, rotation, look);
+    vehicle.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    return vehicle;
+}
+
+ColliderBox GetVehicleBox(VehicleKind kind) {
+    const engine::Bounds& bounds = GetAsset(kind).bounds;
+    return {bounds.center, bounds.GetSize()};
+}
+
+float GetWheelRadius(VehicleKind kind) { return GetAsset(kind).wheelRadius; }
+
+} // namespace world

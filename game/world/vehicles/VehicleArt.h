@@ -1,0 +1,23 @@
+#pragma once
+// VehicleArt: what is painted or written on vehicles, all in one picture.
+
+#include "engine/maths/Vector.h"
+#include "engine/render/Texture.h"
+
+namespace world::vehicles {
+
+struct ArtPlace {
+    engine::Vector2 low, high; // shares of the picture
+};
+
+inline constexpr ArtPlace truckSide{{0, 0.6f}, {1, 1}};
+inline constexpr ArtPlace truckTail{{0, 0.2f}, {0.32f, 0.6f}};
+inline constexpr ArtPlace truckCrown{{0.34f, 0.42f}, {0.8f, 0.58f}};
+inline constexpr ArtPlace busSign{{0.34f, 0.24f}, {0.8f, 0.36f}};
+inline constexpr ArtPlace plate{{0, 0}, {0.25f, 0.14f}};
+inline constexpr ArtPlace yellowPlate{{0.27f, 0}, {0.52f, 0.14f}}; // of those who drive for money
+
+// Where it is clear, the vehicle's own paint shows.
+std::shared_ptr<engine::Texture> GetVehicleArt();
+
+} // namespace world::vehicles

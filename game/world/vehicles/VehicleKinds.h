@@ -1,0 +1,31 @@
+#pragma once
+// VehicleKinds: the shapes of all kinds, from near to far.
+
+#include "game/world/vehicles/RoadVehicles.h"
+#include "game/world/vehicles/VehicleMesh.h"
+
+namespace world::vehicles {
+
+inline constexpr int levelCount = 3;
+
+struct VehicleShape {
+    std::vector<engine::MeshData> levels; // submesh 0 is solid, 1 glass and the glow of lamps
+    float wheelRadius = 0.3f;
+    engine::Vector4 frontHub;             // x, y, z of the front wheel on the right, z of the rear ones
+    engine::Vector3 driver{0, 99, 0};     // the middle of his chest
+    engine::Vector4 gaps{99, 99, 99, 99}; // where doors end, along z
+    engine::Vector4 gapHeights{0.3f, 0.95f, 0, 0};
+};
+
+VehicleShape BuildVehicle(VehicleKind kind);
+
+// One level each; the values beside the mesh are the same for all levels.
+void BuildScooter(engine::MeshData& mesh, int detail, VehicleShape& shape);
+void BuildThreeWheeler(engine::MeshData& mesh, int detail, VehicleShape& shape);
+void BuildHatchback(engine::MeshData& mesh, int detail, VehicleShape& shape);
+void BuildSaloon(engine::MeshData& mesh, int detail, VehicleShape& shape);
+void BuildVan(engine::MeshData& mesh, int detail, VehicleShape& shape);
+void BuildTruck(engine::MeshData& mesh, int detail, VehicleShape& shape);
+void BuildBus(engine::MeshData& mesh, int detail, VehicleShape& shape);
+
+} // namespace world::vehicles
