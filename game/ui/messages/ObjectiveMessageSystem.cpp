@@ -1,6 +1,7 @@
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
 #include "game/ui/messages/CardRoom.h"
@@ -26,21 +27,34 @@ Tween& ObjectiveMessage::MoveTo(float x) {
 void ObjectiveMessage::Initialize(std::string title) {
     GetObject().SetActive(true);
     _animateRect->SetAnchoredPosition({-_animateRect->GetSize().x, _animateRect->GetAnchoredPosition().y});
-    MoveTo(0.0f).SetEase(Ease::OutBack);
+    SlideIn();
     _messageTitle->SetText(std::move(title));
     UpdateObjectiveInfo({});
 }
 
+void ObjectiveMessage::SlideIn() {
+    _hidesAt = Time::GetRealNow() + shownSeconds;
+    MoveTo(0.0f).SetEase(Ease::OutBack);
+}
+
 void ObjectiveMessage::EachLateFrame() {
+    if (_hidesAt > 0.0 && Time::GetRealNow() >= _hidesAt) {
+        _hidesAt = 0.0;
+        MoveTo(-_animateRect->GetSize().x).SetEase(Ease::InBack);
+    }
     TakeRoom(*this, 1.0f + _animateRect->GetAnchoredPosition().x / _animateRect->GetSize().x);
 }
 
 void ObjectiveMessage::UpdateObjectiveInfo(std::string info) {
+    if (_hidesAt == 0.0 && !info.empty() && info != _objectiveInfo->GetText()) {
+        SlideIn();
+    }
     _objectiveInfo->GetObject().SetActive(!info.empty());
     _objectiveInfo->SetText(std::move(info));
 }
 
 void ObjectiveMessage::Restore() {
+    _hidesAt = 0.0;
     MoveTo(-_animateRect->GetSize().x).SetEase(Ease::InBack).OnCompleted.Add(this, [this] {
         GetObject().SetActive(false);
     });

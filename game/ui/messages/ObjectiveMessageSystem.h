@@ -1,5 +1,6 @@
 #pragma once
-// ObjectiveMessageSystem: cards at the edge of the screen that say what the driver has to do, until it is done.
+// ObjectiveMessageSystem: cards at the edge of the screen that say what the driver has to do. A card makes room for the
+// road after a few seconds, and comes back when there is news of it, until the thing is done.
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Label.h"
@@ -14,6 +15,8 @@ class ObjectiveMessage : public engine::Component {
     COMPONENT(ObjectiveMessage, Component)
 
 public:
+    static constexpr float shownSeconds = 6.0f;
+
     // Slides in from the left.
     void Initialize(std::string title);
     void UpdateObjectiveInfo(std::string info);
@@ -28,8 +31,10 @@ public:
 private:
     void EachLateFrame();
     engine::Tween& MoveTo(float x);
+    void SlideIn();
 
     engine::Ref<engine::Tween> _moveTween;
+    double _hidesAt = 0.0; // on the real clock; 0 when it is out of sight
 };
 
 class ObjectiveMessageSystem : public engine::Component {
