@@ -1,11 +1,13 @@
 #include "game/foundation/Registration.h"
+#include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/StandBuilder.h"
 
 namespace facilities {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(RegisterStands)},
+    .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
+                       STEP(RegisterStands)},
 };
 
 } // namespace facilities

@@ -5,6 +5,7 @@
 #include "game/facilities/stops/BusStop.h"
 #include "game/people/boarding/BusDoor.h"
 #include "game/people/boarding/SittingRow.h"
+#include "game/ui/fades/UIFadeController.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
 
@@ -58,8 +59,20 @@ void BusPassengerBridge::SetBusPosition(SceneObject& bus) {
 }
 
 void BusPassengerBridge::HandleSkip(bool intoBus) {
-    if (const Ref<BusStop> stop = GetCurrentBusStop(); stop && intoBus) {
-        stop->SkipAllPassengersToBus();
+    constexpr float covered = 1.5f; // seconds
+    const Ref<BusStop> stop = GetCurrentBusStop();
+    if (!stop || !intoBus) {
+        return;
+    }
+    const auto skip = [stop] {
+        if (stop) {
+            stop->SkipAllPassengersToBus();
+        }
+    };
+    if (const Ref<ui::UIFadeController> fade = ui::UIFadeController::GetInstance()) {
+        fade->InitializeSequence({covered, skip, {}});
+    } else {
+        skip();
     }
 }
 

@@ -52,6 +52,8 @@ void BusStandMapItem::LeaveBox() {
 }
 
 void BusStandMapItem::OnEnterStopPoint(SceneObject& bus) {
+    ForgetBus();
+    _isBusInBox = true;
     _busController = bus.GetComponent<vehicle::BusController>();
     if (!_busController) {
         return;
@@ -61,15 +63,25 @@ void BusStandMapItem::OnEnterStopPoint(SceneObject& bus) {
     _busController->OnBusDoorStatusUpdated.Add(this, &BusStandMapItem::HandleDoor);
 }
 
+// The box may go on to the next stand while the door is still open here.
 void BusStandMapItem::OnExitStopPoint(SceneObject& /*bus*/) {
+    _isBusInBox = false;
+    _isBusStopped = false;
+    if (_busController) {
+        _busController->HandleOnBusStoppedAtStop(false);
+    }
+    if (!_isBusParked) {
+        ForgetBus();
+    }
+    if (_isSequenceCompleted) {
+        LeaveBox();
+    }
+}
+
+void BusStandMapItem::ForgetBus() {
     if (const Ref<vehicle::BusController> bus = std::exchange(_busController, nullptr)) {
         bus->OnPassengersCountUpdated.Remove(this, &BusStandMapItem::OnPassengersUpdated);
         bus->OnBusDoorStatusUpdated.Remove(this, &BusStandMapItem::HandleDoor);
-        bus->HandleOnBusStoppedAtStop(false);
-    }
-    _isBusStopped = false;
-    if (_isSequenceCompleted) {
-        LeaveBox();
     }
 }
 
@@ -118,6 +130,9 @@ void BusStandMapItem::HandleDoor(bool isOpen) {
         _busController->OnBusParkedAtStop(false);
     }
     HandleOnBusParked(false);
+    if (!_isBusInBox) {
+        ForgetBus();
+    }
 }
 
 // Only people who get in count: at its end the bus gets emptier.

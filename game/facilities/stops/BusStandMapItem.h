@@ -34,6 +34,7 @@ public:
 private:
     void WhenDisabled() { LeaveBox(); }
     void LeaveBox();
+    void ForgetBus();
 
     void OnEnterStopPoint(engine::SceneObject& bus);
     void OnParkedAtMarker(engine::SceneObject& bus, float accuracy);
@@ -44,9 +45,10 @@ private:
     BusStop& GetStop() const;
 
     engine::Ref<StopPoint> _stopPointMarker;
-    engine::Ref<vehicle::BusController> _busController; // while the bus is in the box
+    engine::Ref<vehicle::BusController> _busController; // while it is in the box or parked
     int _requiredPassengersCount = 0;
     bool _isDepartureStop = false;
+    bool _isBusInBox = false;
     bool _isBusStopped = false;
     bool _isBusParked = false;
     bool _isSequenceCompleted = false; // what the stand was there for has been done

@@ -86,11 +86,6 @@ void BusStop::OnAllPassengersIn() { _stopPoint->OnAllPassengersIn.Raise(); }
 
 // --- Skipping ---
 
-void DeparturePoint::SkipAllPassengersToBus() {
-    const auto waiting = GetComponent<people::PassengerSpawnSystem>()->GetSpawnedPassengers(); // gets shorter meanwhile
-    for (const Ref<people::CommonPassengerAgent>& agent : waiting) {
-        agent->ForceEnterBus();
-    }
-}
+void DeparturePoint::SkipAllPassengersToBus() { GetComponent<people::PassengerSpawnSystem>()->LetAllIn(); }
 
 } // namespace facilities

@@ -4,6 +4,7 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/foundation/Layers.h"
 #include "game/ui/Theme.h"
+#include "game/ui/sounds/SoundManager.h"
 
 #include <cmath>
 
@@ -17,6 +18,7 @@ COMPONENT_CODE(StopPointHighlight)
 // --- The box ---
 
 void StopPoint::EachFrame() {
+    constexpr float slowest = 1.0f; // m/s; what is slower has stopped
     if (!_vehicle) {
         return;
     }
@@ -31,9 +33,13 @@ void StopPoint::EachFrame() {
     }
     const bool isLeaving = distance > _exitRadius;
     _lastParkingAccuracy = isLeaving ? 0.0f : MeasureAccuracy(bus);
+    if (!_isStopNoticed && _lastParkingAccuracy >= wellParked && _vehicle->GetSpeed() < slowest) {
+        _isStopNoticed = true;
+        ui::SoundManager::Play(ui::SoundType::pointreached);
+    }
     OnIntersectionUpdate.Raise(bus, _lastParkingAccuracy);
     if (isLeaving) {
-        _isTriggered = false;
+        _isTriggered = _isStopNoticed = false;
         OnIntersectionExit.Raise(bus);
     }
 }

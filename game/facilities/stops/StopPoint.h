@@ -1,6 +1,7 @@
 #pragma once
 // StopPoint: the box on the ground in which a bus is to halt. It says when the player's bus comes, how well it stands
-// while it is there, and when it has left. StopPointHighlight, beside it, paints it.
+// while it is there, and when it has left; a chime tells the driver that he may halt here. StopPointHighlight, beside
+// it, paints it.
 //
 // A ride has one, which is moved from stand to stand.
 
@@ -48,7 +49,8 @@ private:
 
     engine::Ref<engine::VehicleController> _vehicle;
     float _lastParkingAccuracy = 0.0f;
-    bool _isTriggered = false; // the bus is inside
+    bool _isTriggered = false;   // the bus is inside
+    bool _isStopNoticed = false; // it has come to rest here; the driver has heard so
 };
 
 // Yellow while it waits for a bus, green while one stands well in it, red when its doors closed too early.

@@ -212,6 +212,7 @@ Routine RideBoot::CompleteRideStart() {
     co_await Seconds(1);
     GetRide().end->MarkRideStarted();
     GetRide().stops->OpenStops();
+    GetRide().bus->WatchFuel();
     if (GetRide().destination->SourceNodeItem) {
         GetRide().stops->_currentTargetDestination = "PickUpPassengers";
         foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "PickUpPassengers",

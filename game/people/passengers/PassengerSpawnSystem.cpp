@@ -166,6 +166,20 @@ void PassengerSpawnSystem::EachFrame() {
     }
 }
 
+void PassengerSpawnSystem::LetIn(Agent agent) {
+    agent->ForceEnterBus();
+    RemovePassenger(agent);
+}
+
+void PassengerSpawnSystem::LetAllIn() {
+    const std::vector<Agent> waiting = _spawnedPassengers; // gets shorter meanwhile
+    for (const Agent& agent : waiting) {
+        if (agent) {
+            LetIn(agent);
+        }
+    }
+}
+
 void PassengerSpawnSystem::LetNearestIn() {
     const auto getDistance = [](const Agent& agent) {
         return (agent->GetCtx().GetPosition() - agent->bus->GetBusTransform().GetPosition()).SquareLength();
@@ -174,8 +188,7 @@ void PassengerSpawnSystem::LetNearestIn() {
     GameDebug::LogWarning(engine::Format("[PassengerSpawnSystem] '{0}': nobody got in for {1}s - {2} is let in.",
                                          GetObject().GetName(), _longestStandstill,
                                          nearest->GetCtx().GetSelf().GetName()));
-    nearest->ForceEnterBus();
-    RemovePassenger(nearest);
+    LetIn(nearest);
 }
 
 // --- Bystanders ---

@@ -32,6 +32,8 @@ public:
     const std::vector<Agent>& GetSpawnedPassengers() const { return _spawnedPassengers; }
 
     void SpawnPassengers(engine::Ref<vehicle::IBus> bus, int count, bool boardOnSpawn = false);
+    // All who still wait sit in the bus at once.
+    void LetAllIn();
     // He doesn't wait any more, for whatever reason.
     void RemovePassenger(Agent agent);
     // All who still wait go back to their pools.
@@ -43,6 +45,7 @@ private:
     engine::Vector3 DrawPlace() const;
     void GiveLuggage(const NPCBase& npc, int& luggageBudget);
     void HandleBoarded(const PassengerParam& param) { RemovePassenger(param.passengerAgent); }
+    void LetIn(Agent agent);
     void LetNearestIn();
 
     std::vector<Agent> _spawnedPassengers;
