@@ -21,6 +21,13 @@ void ConfirmationScreen::WhenStarted() {
 void ConfirmationScreen::InitializeYesOrNo(std::string headingTxt, std::string descriptionText,
                                            std::string conformBtnTxt, std::string cancelTxt, Callback confirmCallback,
                                            Callback cancelCallBack) {
+    if (IsTakenBeside(headingTxt, descriptionText)) {
+        WaitForTurn({headingTxt, descriptionText, [=, this] {
+                         InitializeYesOrNo(headingTxt, descriptionText, conformBtnTxt, cancelTxt, confirmCallback,
+                                           cancelCallBack);
+                     }});
+        return;
+    }
     conformFunc = std::move(confirmCallback);
     cancelFunc = std::move(cancelCallBack);
     SetUpButton(confirmBtn, std::move(conformBtnTxt), &ConfirmationScreen::ConformBtnFun);
@@ -30,6 +37,13 @@ void ConfirmationScreen::InitializeYesOrNo(std::string headingTxt, std::string d
 
 void ConfirmationScreen::InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
                                         Callback confirmCallBack, bool pulsateConfirmBtnText) {
+    if (IsTakenBeside(headingTxt, descriptionText)) {
+        WaitForTurn({headingTxt, descriptionText, [=, this] {
+                         InitializeOkay(headingTxt, descriptionText, confirmBtnTxt, confirmCallBack,
+                                        pulsateConfirmBtnText);
+                     }});
+        return;
+    }
     conformFunc = std::move(confirmCallBack);
     cancelFunc = {};
     SetUpButton(confirmBtn, std::move(confirmBtnTxt), &ConfirmationScreen::ConformBtnFun);
@@ -56,6 +70,11 @@ void ConfirmationScreen::Show(std::string heading, std::string description) {
 }
 
 void ConfirmationScreen::Close() {
+    Hide();
+    ShowNext();
+}
+
+void ConfirmationScreen::Hide() {
     _isOpen = false;
     SetPulsating(false);
     CommonFunctions::SetCanvasGroupStatus(conformationParent, false);
@@ -70,19 +89,37 @@ void ConfirmationScreen::SetPulsating(bool isConfirmPulsating) {
     }
 }
 
-void ConfirmationScreen::ConformBtnFun() {
-    Close();
-    if (const Callback call = std::exchange(conformFunc, {})) {
-        call();
+bool ConfirmationScreen::IsTakenBeside(const std::string& heading, const std::string& description) const {
+    return _isOpen && (_headingText->GetText() != heading || descriptionTxt->GetText() != description);
+}
+
+void ConfirmationScreen::WaitForTurn(Waiting next) {
+    std::erase_if(_waiting, [&](const Waiting& other) {
+        return other.heading == next.heading && other.description == next.description;
+    });
+    _waiting.push_back(std::move(next));
+}
+
+void ConfirmationScreen::ShowNext() {
+    if (!_isOpen && !_waiting.empty()) {
+        const Waiting next = std::move(_waiting.front());
+        _waiting.pop_front();
+        next.show();
     }
 }
 
-void ConfirmationScreen::CancelBtnFun() {
-    Close();
-    if (const Callback call = std::exchange(cancelFunc, {})) {
+// The answer may lead to another question, which comes before those that wait.
+void ConfirmationScreen::Answer(Callback& callback) {
+    Hide();
+    if (const Callback call = std::exchange(callback, {})) {
         call();
     }
+    ShowNext();
 }
+
+void ConfirmationScreen::ConformBtnFun() { Answer(conformFunc); }
+
+void ConfirmationScreen::CancelBtnFun() { Answer(cancelFunc); }
 
 ConfirmationScreen& AddConfirmationScreen(SceneObject& parent) {
     SceneObject& object = parent.AddChild("Confirmation");

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "game/ui/widgets/Texts.h"
 
+#include <deque>
 #include <functional>
 #include <string>
 
@@ -26,7 +27,8 @@ class ConfirmationScreen : public engine::Component {
 public:
     using Callback = std::function<void()>;
 
-    // Both show it at once. Each callback runs once, after the dialog has closed.
+    // Both show it at once, or after what it says now and what else waits. Who says the same again takes the place of
+    // the first. Each callback runs once, after the dialog has closed.
     void InitializeYesOrNo(std::string headingTxt, std::string descriptionText, std::string conformBtnTxt,
                            std::string cancelTxt, Callback confirmCallback, Callback cancelCallBack);
     void InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
@@ -47,14 +49,26 @@ public:
     FIELDS(_headingText, descriptionTxt, conformationParent, cancelBtn, confirmBtn)
 
 private:
+    struct Waiting {
+        std::string heading;
+        std::string description;
+        Callback show;
+    };
+
     void WhenStarted();
     void SetUpButton(const ConfirmationBtnVariable& button, std::string text,
                      void (ConfirmationScreen::*whenClicked)());
     void Show(std::string heading, std::string description);
+    void Hide();
+    bool IsTakenBeside(const std::string& heading, const std::string& description) const; // by another text
+    void WaitForTurn(Waiting next);
+    void ShowNext();
+    void Answer(Callback& callback);
     void SetPulsating(bool isConfirmPulsating);
 
     Callback conformFunc;
     Callback cancelFunc;
+    std::deque<Waiting> _waiting;
     bool _isOpen = false;
 };
 

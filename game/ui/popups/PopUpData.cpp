@@ -1,6 +1,11 @@
 #include "game/ui/popups/PopUpData.h"
 
+#include "engine/scene/Scene.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <algorithm>
+
+using namespace engine;
 
 namespace ui {
 
@@ -41,16 +46,63 @@ PopUpDataWithImage PopUpDataWithImage::Ok(std::string title, std::string message
     return {std::move(title), std::move(message), std::move(spriteId), std::move(okText), std::move(onOk)};
 }
 
-static engine::Task<bool> Show(CanvasScreenControllerSO& controller, ScreenData data) {
-    return controller.UpdateScreen(controller.GetPopUp(), ScreenParameter::OpenAdditive().SetData(std::move(data)));
+namespace {
+
+// A place in the queue before a controller's pop-up. It is given up however the request ends.
+class Turn {
+public:
+    explicit Turn(ObjectId controller) : _controller(controller), _number(++_newest) {
+        _waiting.emplace_back(_controller, _number);
+    }
+
+    ~Turn() { std::erase(_waiting, std::pair(_controller, _number)); }
+
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+    bool HasCome() const {
+        const auto first = std::ranges::find(_waiting, _controller, &std::pair<ObjectId, int>::first);
+        return first->second == _number;
+    }
+
+private:
+    ObjectId _controller;
+    int _number;
+
+    static inline std::vector<std::pair<ObjectId, int>> _waiting;
+    static inline int _newest = 0;
+};
+
+// From the request until it has faded out.
+bool IsPopUpTaken(const CanvasScreenControllerSO& controller) {
+    const Ref<CanvasScreenIdSO> popUp = controller.GetPopUp();
+    const Ref<CanvasScreen> screen = controller.GetScreen(popUp);
+    return controller.IsScreenLoading(popUp) || controller.HasCustomScreenData(popUp) ||
+           (screen && (controller.IsScreenOpened(popUp) || screen->GetCanvasGroup().alpha > 0.0f));
 }
 
-engine::Task<bool> ShowPopUp(CanvasScreenControllerSO& controller, PopUpData data) {
-    return Show(controller, std::move(data));
+Task<bool> Show(Ref<CanvasScreenControllerSO> controller, ScreenData data) {
+    const Turn turn(controller.GetId());
+    const Ref<Scene> scene = &Scenes::GetActive();
+    co_await Until([&turn, controller, scene] { return !scene || (turn.HasCome() && !IsPopUpTaken(*controller)); });
+    if (!controller->IsScreenLoaded(controller->GetPopUp())) {
+        co_await controller->PreloadScreenAsync(controller->GetPopUp());
+    }
+    if (!scene) {
+        co_return false; // the next one has other things to say
+    }
+    co_return co_await controller->UpdateScreen(controller->GetPopUp(),
+                                                ScreenParameter::OpenAdditive().SetData(std::move(data)));
 }
 
-engine::Task<bool> ShowPopUp(CanvasScreenControllerSO& controller, PopUpDataWithImage data) {
-    return Show(controller, std::move(data));
+} // namespace
+
+Task<bool> ShowPopUp(CanvasScreenControllerSO& controller, PopUpData data) {
+    return Show(&controller, std::move(data));
+}
+
+Task<bool> ShowPopUp(CanvasScreenControllerSO& controller, PopUpDataWithImage data) {
+    return Show(&controller, std::move(data));
 }
 
 } // namespace ui

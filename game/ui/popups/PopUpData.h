@@ -5,7 +5,8 @@
 //   ShowPopUp(*controller, PopUpData::YesAndNo("Sell bus", "Are you sure?", [this] { Sell(); }, "Sell", "Keep")
 //                              .SetWaring(true));
 //
-// Every button closes the pop-up after its callback has run. While it is open, another request doesn't change it.
+// Every button closes the pop-up after its callback has run. What is asked for while it is open is shown after it, in
+// the order of the requests.
 
 #include "engine/scene/Routine.h"
 

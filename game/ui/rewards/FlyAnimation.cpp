@@ -48,7 +48,10 @@ void FlyAnimation::Init(Ref<FlyAnimationItemSO> item, UIAnimationData request, R
     ForceOpen();
     _flyAnimationItem = item;
     _uiAnimationData = std::move(request);
-    _updateTextes = std::move(updateTexts);
+    _updateTextes.clear();
+    for (const Target& text : updateTexts) {
+        _updateTextes.push_back({text, text->Announce()});
+    }
     _origin = _uiAnimationData.IsDept() ? targetTransform : _uiAnimationData.orgin;
     _target = _uiAnimationData.IsDept() ? _uiAnimationData.orgin : targetTransform;
     _start = GetPosition(_origin);
@@ -86,6 +89,7 @@ void FlyAnimation::ShowAmount() {
     const bool isSpent = _uiAnimationData.IsDept();
     countTXT->SetText((isSpent ? "-" : "+") + std::to_string(_uiAnimationData.GetCount()));
     countTXT->SetColor(isSpent ? Color(1, 0, 0) : Color(0, 1, 0));
+    Tweens::KillOf(*countRectCanvas); // the amount before may still fade
     countRect->GetObject().SetAsLastSibling();
     countRect->SetAnchoredPosition(_start);
     countRect->GetObject().SetLocalScale({});
@@ -130,12 +134,7 @@ void FlyAnimation::HandleFirstLanding() {
     if (!_isOverriding) {
         _uiAnimationData.onReached.Raise();
         const auto show = [texts = _updateTextes](std::int64_t amount) {
-            for (const Target& text : texts) {
-                if (text) {
-                    text->UpdateText(std::to_string(amount));
-                    text->UpdateText(static_cast<int>(amount));
-                }
-            }
+            WriteAmount(texts, static_cast<int>(amount));
         };
         _counterTween = &Count(this, _uiAnimationData.startCount, _uiAnimationData.endCount, show,
                                flyAnimationManager->counterTime);
@@ -143,6 +142,16 @@ void FlyAnimation::HandleFirstLanding() {
     OnReached.Raise();
     if (_target) {
         PopLoop(*_target, _uiAnimationData.GetCount());
+    }
+}
+
+// Only where no newer amount has come while the icons flew.
+void FlyAnimation::WriteAmount(const std::vector<CounterText>& texts, int amount) {
+    for (const auto& [text, announcement] : texts) {
+        if (text && text->IsNewest(announcement)) {
+            text->UpdateText(std::to_string(amount));
+            text->UpdateText(amount);
+        }
     }
 }
 
@@ -159,12 +168,7 @@ void FlyAnimation::Override() {
     if (_counterTween) {
         _counterTween->Kill();
     }
-    for (const Target& text : _updateTextes) {
-        if (text) {
-            text->UpdateText(std::to_string(_uiAnimationData.endCount));
-            text->UpdateText(_uiAnimationData.endCount);
-        }
-    }
+    WriteAmount(_updateTextes, _uiAnimationData.endCount);
 }
 
 Vector2 FlyAnimation::GetPosition(const Ref<SceneObject>& transform) const {

@@ -55,6 +55,11 @@ protected:
     void OnInit() override;
 
 private:
+    struct CounterText {
+        Target target;
+        int announcement;
+    };
+
     static constexpr int maxCount = 15; // icons
 
     void SpringOut(int icons);
@@ -62,6 +67,7 @@ private:
     void Fly(int icons);
     void Land(const engine::Ref<engine::Image>& icon, int icons);
     void HandleFirstLanding();
+    static void WriteAmount(const std::vector<CounterText>& texts, int amount);
 
     std::vector<engine::Ref<engine::Image>> itemImages;
     engine::Ref<engine::AudioSource> _audioSource;
@@ -69,7 +75,7 @@ private:
     UIAnimationData _uiAnimationData;
     engine::Ref<engine::SceneObject> _origin;
     engine::Ref<engine::SceneObject> _target;
-    std::vector<Target> _updateTextes;
+    std::vector<CounterText> _updateTextes;
     engine::Ref<engine::Tween> _counterTween;
     engine::Vector2 _start; // where the icons spring out
     int _arrived = 0;

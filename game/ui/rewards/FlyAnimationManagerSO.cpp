@@ -52,7 +52,21 @@ std::vector<FlyAnimationManagerSO::Target> FlyAnimationManagerSO::TryGetTextTarg
 void FlyTextTarget::UpdateText(const std::string& text) { _updateText->SetText(text); }
 
 void FlyTextTarget::UpdateText(int amount) {
-    _updateText->SetText(foundation::CashFormatUtility::ToCashFormat(amount));
+    if (const auto owner = GetOwner()) {
+        owner->Show(amount);
+    } else {
+        _updateText->SetText(foundation::CashFormatUtility::ToCashFormat(amount));
+    }
+}
+
+int FlyTextTarget::Announce() {
+    const auto owner = GetOwner();
+    return owner ? owner->Announce() : 0;
+}
+
+bool FlyTextTarget::IsNewest(int announcement) const {
+    const auto owner = GetOwner();
+    return !owner || owner->IsNewest(announcement);
 }
 
 void AddFlyTargets(SceneObject& icon, Label& number, const std::string& id) {

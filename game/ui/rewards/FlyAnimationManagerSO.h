@@ -8,6 +8,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/ui/Label.h"
 #include "game/foundation/events/RuntimeSet.h"
+#include "game/ui/topbar/UpdateNumbersTextOverTime.h"
 
 #include <map>
 
@@ -23,6 +24,9 @@ public:
     virtual engine::SceneObject& GetTargetTransform() = 0;
     virtual void UpdateText(const std::string& text) = 0;
     virtual void UpdateText(int amount) = 0;
+    // As an amount sets out, and whether nothing newer has been written there since.
+    virtual int Announce() = 0;
+    virtual bool IsNewest(int announcement) const = 0;
 
 protected:
     ~IFlyAnimationTerget() = default;
@@ -85,8 +89,14 @@ public:
     engine::SceneObject& GetTargetTransform() override { return GetObject(); }
     void UpdateText(const std::string& text) override;
     void UpdateText(int amount) override;
+    int Announce() override;
+    bool IsNewest(int announcement) const override;
 
 private:
+    engine::Ref<UpdateNumbersTextOverTime> GetOwner() const { // none for numbers that only coins write
+        return _updateText->GetComponent<UpdateNumbersTextOverTime>();
+    }
+
     void WhenEnabled() { _uiAnimationSystem->Add(this); }
     void WhenDisabled() { _uiAnimationSystem->Remove(this); }
 };
@@ -107,6 +117,8 @@ public:
     engine::SceneObject& GetTargetTransform() override { return targetTransform ? *targetTransform : GetObject(); }
     void UpdateText(const std::string&) override {}
     void UpdateText(int) override {}
+    int Announce() override { return 0; }
+    bool IsNewest(int) const override { return true; }
 
 private:
     void WhenEnabled() { _uiAnimationSystem->Add(this); }

@@ -78,7 +78,7 @@ RectTransform& CanvasElement::GetAnimateRect() {
 // --- Opening and closing ---
 
 CanvasElementAction& CanvasElement::OpenCanvas(float seconds) {
-    if (IsOpen()) {
+    if (IsOpen() && !IsAboutToClose()) {
         return _action;
     }
     _action.Kill();
@@ -87,7 +87,7 @@ CanvasElementAction& CanvasElement::OpenCanvas(float seconds) {
 }
 
 CanvasElementAction& CanvasElement::CloseCanvas(float seconds) {
-    if (IsClose()) {
+    if (IsClose() && !IsAboutToOpen()) {
         return _action;
     }
     _action.Kill();
@@ -96,7 +96,7 @@ CanvasElementAction& CanvasElement::CloseCanvas(float seconds) {
 }
 
 void CanvasElement::ForceOpen() {
-    if (IsOpen()) {
+    if (IsOpen() && !IsAboutToClose()) {
         return;
     }
     SetOpenFlags(true);
@@ -105,7 +105,7 @@ void CanvasElement::ForceOpen() {
 }
 
 void CanvasElement::ForceClose() {
-    if (IsClose()) {
+    if (IsClose() && !IsAboutToOpen()) {
         return;
     }
     SetOpenFlags(false);
@@ -116,12 +116,15 @@ void CanvasElement::ForceClose() {
 CanvasElementAction& CanvasElement::BeginOpen(Tween& tween) {
     tween.OnStarted.Add(this, &CanvasElement::OnOpenStart);
     tween.OnCompleted.Add(this, &CanvasElement::OnOpenCompleted);
+    _next = NextStep::Open;
     return Begin(tween);
 }
 
 CanvasElementAction& CanvasElement::BeginClose(Tween& tween) {
     tween.OnStarted.Add(this, &CanvasElement::OnCloseStart);
     tween.OnCompleted.Add(this, &CanvasElement::OnCloseCompleted);
+    _next = NextStep::Close;
+    GetCanvasGroup().interactable = false; // it keeps fingers from what lies behind until it starts to go
     return Begin(tween);
 }
 
@@ -137,6 +140,7 @@ CanvasElementAction& CanvasElement::Begin(Tween& tween) {
 void CanvasElement::SetOpenFlags(bool isOpen) {
     _isOpen = isOpen;
     _isClose = !isOpen;
+    _next = NextStep::None;
 }
 
 float CanvasElement::GetTransitionSeconds() const { return _action.tween ? _action.tween->GetDuration() : 0.0f; }

@@ -47,7 +47,8 @@ public:
     virtual bool IsOpen() const { return _isOpen; }
     bool IsClose() const { return _isClose; }
 
-    // Fades, unless it is open or closed already. The flags above change when the fade starts, in the next frame.
+    // Fades, unless it is open or closed already. The flags above change when the fade starts, in the next frame. What
+    // is told to close takes no more taps from then on, and of two orders in one frame the later one counts.
     CanvasElementAction& OpenCanvas(float seconds = 0.1f);
     CanvasElementAction& CloseCanvas(float seconds = 0.1f);
     // At once, without callbacks.
@@ -101,8 +102,18 @@ protected:
 
     CanvasElementAction _action;
 
+    // Whether it was told so and hasn't begun yet.
+    bool IsAboutToOpen() const { return _next == NextStep::Open && _action.tween; }
+    bool IsAboutToClose() const { return _next == NextStep::Close && _action.tween; }
+
 private:
     friend class CanvasScreenControllerSO;
+
+    enum class NextStep {
+        None,
+        Open,
+        Close
+    };
 
     void SetOpenFlags(bool isOpen);
     CanvasElementAction& Begin(engine::Tween& tween);
@@ -114,6 +125,7 @@ private:
     engine::Ref<engine::RectTransform> _animateRect;
     bool _isOpen = false;
     bool _isClose = false;
+    NextStep _next = NextStep::None;
     bool _initialized = false;
 };
 

@@ -18,7 +18,7 @@ void CanvasScreen::OnInit() {
 // --- Opening and closing ---
 
 CanvasElementAction& CanvasScreen::OpenCanvas(Appear appear, float seconds) {
-    if (GetScreenState() == ScreenState::Open) {
+    if (GetScreenState() == ScreenState::Open && !IsAboutToClose()) {
         return _action;
     }
     _action.Kill();
@@ -31,7 +31,7 @@ CanvasElementAction& CanvasScreen::OpenCanvas(Appear appear, float seconds) {
 }
 
 CanvasElementAction& CanvasScreen::CloseCanvas(Appear appear, float seconds) {
-    if (GetScreenState() == ScreenState::Close) {
+    if (GetScreenState() == ScreenState::Close && !IsAboutToOpen()) {
         return _action;
     }
     _action.Kill();

@@ -187,6 +187,7 @@ private:
 
     // ScreenBack.cpp
     void SetActiveScreen(ScreenId screenId, const ScreenParameter& parameter);
+    BoolTask LoadAgain(ScreenId screenId);
     engine::Task<> SetActiveScreenFromHistory(ScreenId closingScreenId = {});
     BoolTask OpenDefaultScreen();
 

@@ -16,6 +16,15 @@ void CanvasScreenControllerSO::SetActiveScreen(ScreenId screenId, const ScreenPa
     FireEvent(OnActiveScreenChanged, _activeScreen);
 }
 
+// What was unloaded meanwhile comes back. False when it can't.
+Task<bool> CanvasScreenControllerSO::LoadAgain(ScreenId screenId) {
+    if (screenId && !IsScreenLoaded(screenId)) {
+        co_await PreloadScreenAsync(screenId);
+        co_await WaitForScreenLoadAsync(screenId);
+    }
+    co_return IsScreenLoaded(screenId);
+}
+
 // The last entry is never taken away, so that something is left to show.
 Task<> CanvasScreenControllerSO::SetActiveScreenFromHistory(ScreenId closingScreenId) {
     _previousScreen = _activeScreen;
@@ -30,6 +39,17 @@ Task<> CanvasScreenControllerSO::SetActiveScreenFromHistory(ScreenId closingScre
     }
     const ScreenHistory::Entry entry = _screenHistory.GetNewest();
     _activeScreen = entry.screenId;
+    if (!IsScreenLoaded(entry.screenId)) {
+        const Ref<Scene> scene = &Scenes::GetActive();
+        const bool isBack = co_await LoadAgain(entry.screenId);
+        if (!scene || _activeScreen != entry.screenId) {
+            co_return; // its scene has ended, or another screen was asked for
+        }
+        if (!isBack && _screenHistory.GetCount() > 1) {
+            _screenHistory.Remove(entry.screenId);
+            co_return co_await SetActiveScreenFromHistory();
+        }
+    }
     if (IsScreenLoaded(entry.screenId) && !IsScreenOpened(entry.screenId)) {
         co_await HandleParentElementsBeforeOpen(entry.screenId);
         if (!IsScreenLoaded(entry.screenId)) {
@@ -62,6 +82,10 @@ Task<bool> CanvasScreenControllerSO::GoBack() {
         if (screen && screen->_currentSubMenuDepth > 0) {
             screen->OnSubMenuClosed();
             --screen->_currentSubMenuDepth;
+            co_return true;
+        }
+        if (!screen && !IsScreenLoading(newest.screenId)) { // it was unloaded, so there is nothing to close
+            co_await SetActiveScreenFromHistory(newest.screenId);
             co_return true;
         }
         ScreenParameter closing = newest.parameter;

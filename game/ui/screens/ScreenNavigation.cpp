@@ -164,8 +164,9 @@ Task<bool> CanvasScreenControllerSO::ExecuteOpenAndFocus(ScreenId screenId, Scre
 }
 
 Task<bool> CanvasScreenControllerSO::ExecuteOpenExclusive(ScreenId screenId, ScreenParameter parameter) {
-    for (const ScreenId& other : GetOpenScreens()) {
-        if (other != screenId && std::ranges::find(screenId->screenParents, other) == screenId->screenParents.end()) {
+    for (const ScreenId& other : GetLoadedScreens()) {
+        const bool isParent = std::ranges::count(screenId->screenParents, other) > 0;
+        if (other != screenId && !isParent && (IsScreenOpened(other) || GetScreen(other)->IsAboutToOpen())) {
             GetScreen(other)->CloseCanvas(closingSeconds);
             FireEvent(OnScreenClosed, other);
         }

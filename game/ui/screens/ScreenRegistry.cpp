@@ -42,8 +42,8 @@ void CanvasScreenControllerSO::EnterScreen(ScreenId screenId, Ref<CanvasScreen> 
 bool CanvasScreenControllerSO::Remove(Ref<CanvasElement> item) {
     RuntimeSet::Remove(item);
     const Ref<CanvasScreen> screen = item.As<CanvasScreen>();
-    if (!screen || !IsScreenLoaded(screen->screenId)) {
-        return true;
+    if (!screen || GetScreen(screen->screenId) != screen) {
+        return true; // it was unloaded, and may have been loaded again before it went
     }
     ForgetScreen(screen->screenId);
     LogDebug("Removed screen from controller: " + screen->GetObject().GetName());

@@ -5,7 +5,6 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/OnboardingEvents.h"
 #include "game/career/player/PlayerData.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/CommonExtension.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -17,7 +16,6 @@
 using namespace engine;
 using career::ItemBuyValue;
 using career::PlayerData;
-using foundation::CashFormatUtility;
 using foundation::CommonFunctions;
 
 namespace ui {
@@ -35,15 +33,15 @@ std::string TopBarMenuAnimationInputData::ToString() const {
 
 void TopBarMenu::WritePlayerCash(int cash) {
     _playerCash = cash;
-    _playerCashText->SetText(CashFormatUtility::ToCashFormat(cash));
+    playerUpdateCashText->Write(cash);
     if (_barCashCounter) {
-        _barCashCounter->GetNumbersText().SetText(CashFormatUtility::ToCashFormat(cash));
+        _barCashCounter->Write(cash);
     }
 }
 
 void TopBarMenu::WritePlayerGems(int gems) {
     _playerGems = gems;
-    _playerGemsText->SetText(CashFormatUtility::ToCashFormat(gems));
+    playerUpdateGemsText->Write(gems);
 }
 
 void TopBarMenu::CountCash(int targetCash, float seconds) {
@@ -112,9 +110,6 @@ void TopBarMenu::Open() {
 }
 
 void TopBarMenu::Close() {
-    if (!_isOpen) {
-        return;
-    }
     canvasGroup->Show(false);
     _isOpen = false;
     RebuildLayout();

@@ -1,5 +1,6 @@
 #pragma once
-// UpdateNumbersTextOverTime: lets an amount run from one value to another, so that money is seen to come and go.
+// UpdateNumbersTextOverTime: owns the text of an amount: lets it run from one value to another, so that money is seen
+// to come and go, or sets it. Of several who write it, who came last has the say.
 
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
@@ -17,10 +18,20 @@ public:
 
     // Takes over from a count that still runs.
     engine::Tween& Begin(int from, int to, float seconds);
+    void Write(int amount);
+
+    // For an amount that writes later, as coins that still fly: it shows itself as long as nothing newer has come.
+    int Announce() { return ++_newest; }
+    bool IsNewest(int announcement) const { return announcement == _newest; }
+    void Show(int amount);
+
     bool IsRunning() const { return tween && tween->IsPlaying(); }
     engine::Label& GetNumbersText();
 
 private:
+    void Stop();
+
+    int _newest = 0; // the amount that has the say
     engine::Ref<engine::Tween> tween;
 };
 

@@ -91,6 +91,20 @@ TEST_F(PopUps, FollowOneAnother) {
     EXPECT_FALSE(controller->IsScreenOpened(screens::popUp));
 }
 
+TEST_F(PopUps, AskedForTogetherComeOneAfterTheOther) {
+    controller->UnloadScreen(screens::popUp); // the first request loads it
+    const std::vector<std::string> titles{"Bus sold", "Level 4", "Bus sold"};
+    for (const std::string& title : titles) {
+        ShowPopUp(*controller, PopUpData::Ok(title, "", {}, "Fine"));
+    }
+    for (const std::string& title : titles) {
+        Wait();
+        EXPECT_TRUE(Sees(title));
+        Tap("Fine");
+    }
+    EXPECT_FALSE(controller->IsScreenOpened(screens::popUp));
+}
+
 // As two fingers do on a slow device.
 TEST_F(PopUps, TakeOneAnswer) {
     int answers = 0;
@@ -172,7 +186,9 @@ TEST_F(PopUps, WarnOfAFullDevice) {
     Wait();
     EXPECT_EQ(Scenes::FindAll<CommonPopup>().size(), 1u);
     EXPECT_FALSE(Sees("Storage Full"));
-    foundation::saving::SaveTextFile::OnSaveFailedDiskFull.Raise();
+    for (int save = 0; save < 3; ++save) {
+        foundation::saving::SaveTextFile::OnSaveFailedDiskFull.Raise();
+    }
     World::Step();
     EXPECT_TRUE(Sees("Storage Full"));
     Tap("Okay");
@@ -185,4 +201,12 @@ TEST_F(PopUps, WarnOfAFullDevice) {
     Tap("Yes");
     dialog.ConformBtnFun();
     EXPECT_EQ(answers, 1);
+
+    dialog.InitializeYesOrNo("Alert", "Leave?", "Yes", "No", [&] { ++answers; }, {});
+    foundation::saving::SaveTextFile::OnSaveFailedDiskFull.Raise(); // waits for the answer
+    Wait();
+    Tap("Yes");
+    EXPECT_EQ(answers, 2);
+    Tap("Okay");
+    EXPECT_FALSE(dialog.IsOpen());
 }

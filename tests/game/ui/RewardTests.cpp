@@ -104,6 +104,47 @@ TEST_F(Rewards, CashFliesToTheBarWhichCountsToExactlyTheNewAmount) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+// A count that runs, coins that fly and an amount that is set: the bar ends at what came last.
+TEST_F(Rewards, TheNewestAmountHasTheSay) {
+    const auto expect = [this](const char* amount, const char* what) {
+        Wait(3);
+        EXPECT_EQ(bar->_playerCashText->GetText(), amount) << what;
+    };
+    bar->CountCash(5000, 1.0f);
+    Wait(0.3);
+    bar->WritePlayerCash(700);
+    expect("700", "set while it counted");
+
+    Fly(MakeRequest("Cash", 700, 900));
+    Wait(0.3);
+    bar->WritePlayerCash(1000);
+    expect("1,000", "set while coins flew");
+
+    Fly(MakeRequest("Cash", 1000, 1200));
+    Wait(0.3);
+    bar->CountCash(3000, 0.5f);
+    expect("3,000", "counted while coins flew");
+
+    bar->CountCash(4000, 2.5f);
+    Fly(MakeRequest("Cash", 4000, 4500));
+    expect("4,500", "coins land while it counts");
+}
+
+TEST_F(Rewards, CoinsThatSetOutAsTheLastOnesLandAreSeen) {
+    UIAnimationData first = MakeRequest("Gems", 320, 325);
+    bool isNextOnItsWay = false;
+    first.onComplete.Add([&] { isNextOnItsWay = true; });
+    Fly(first);
+    for (int i = 0; i < 300 && !isNextOnItsWay; ++i) {
+        World::Step();
+    }
+    ASSERT_TRUE(isNextOnItsWay);
+    Fly(MakeRequest("Gems", 325, 330));
+    Wait(0.45);
+    EXPECT_EQ(CountFlyingIcons(), 5);
+    EXPECT_TRUE(Sees("+5"));
+}
+
 TEST_F(Rewards, AnAmountThatWasSpentFliesFromItsCounter) {
     int started = 0;
     int completed = 0;
@@ -211,6 +252,8 @@ TEST_F(Rewards, TheBarCountsWhatItIsTold) {
     TopBarMenuAnimationInput input;
     input.topBarMenuAnimationInputDatas = {{ItemBuyValue::Cash, 100, 900, 2.0f}, {ItemBuyValue::Gems, 7, 7, 1.0f}};
     input.closeTopBarAfterAnimation = true;
+    bar->Close(); // that nobody opened
+    EXPECT_EQ(bar->canvasGroup->alpha, 0.0f);
     bar->Open();
     bar->SetAnimationData(input);
     bar->Animate();

@@ -374,6 +374,51 @@ TEST_F(Screens, AreUnloadedWhenNobodyNeedsThem) {
     EXPECT_TRUE(Finish(controller->PreloadScreenAsync(first)));
 }
 
+TEST_F(Screens, ThatWereUnloadedComeBackWhenThePlayerGoesBack) {
+    Load({home, first, second});
+    controller->OpenScreen(home);
+    Settle();
+    controller->UpdateScreen(first, ScreenParameter::OpenExclusive());
+    Settle();
+    controller->UpdateScreen(second, ScreenParameter::OpenExclusive());
+    Settle();
+    EXPECT_TRUE(controller->UnloadScreen(first));
+    EXPECT_TRUE(Finish(controller->GoBack()));
+    EXPECT_THAT(GetOpenNames(), ElementsAre("First"));
+    EXPECT_EQ(controller->GetActiveScreen(), first.GetId());
+
+    controller->GetScreen(first)->ForceClose();
+    EXPECT_TRUE(controller->UnloadScreen(first)); // the one that has the focus
+    EXPECT_TRUE(Finish(controller->GoBack()));
+    EXPECT_THAT(GetOpenNames(), ElementsAre("Home"));
+}
+
+// Two fingers ask for two screens in one frame; and each order may be taken back before it is carried out.
+TEST_F(Screens, OfTwoOrdersInOneFrameTheLaterOneCounts) {
+    Load({home, first, second});
+    controller->OpenScreen(home);
+    Settle();
+    controller->UpdateScreen(first, ScreenParameter::OpenExclusive());
+    EXPECT_FALSE(controller->GetScreen(home)->GetCanvasGroup().interactable) << "takes no more taps";
+    controller->UpdateScreen(second, ScreenParameter::OpenExclusive());
+    Settle();
+    EXPECT_THAT(GetOpenNames(), ElementsAre("Second"));
+
+    const Ref<CanvasScreen> screen = controller->GetScreen(second);
+    screen->CloseCanvas();
+    screen->OpenCanvas();
+    Settle();
+    EXPECT_TRUE(screen->IsOpen());
+    EXPECT_TRUE(screen->GetCanvasGroup().interactable);
+    EXPECT_EQ(screen->GetCanvasGroup().alpha, 1.0f);
+    screen->ForceClose();
+    screen->OpenCanvas();
+    screen->CloseCanvas();
+    Settle();
+    EXPECT_TRUE(screen->IsClose());
+    EXPECT_EQ(screen->GetCanvasGroup().alpha, 0.0f);
+}
+
 TEST_F(Screens, HaveOnePlace) {
     SceneObject& other = SceneObject::Create("Other");
     CanvasScreenHolder& holder = other.AddComponent<CanvasScreenHolder>();
