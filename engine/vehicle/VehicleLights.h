@@ -74,6 +74,10 @@ public:
 
     FIELDS(brakeLights, lowBeams, highBeams, reverseLights, leftBlinkers, rightBlinkers, cabinLights)
 
+    // The indicators that the driver has set.
+    bool BlinksLeft() const { return _blinksLeft; }
+    bool BlinksRight() const { return _blinksRight; }
+    void StopBlinking() { _blinksLeft = _blinksRight = false; }
     bool AreHazardLightsOn() const { return _isHazard; }
 
 private:

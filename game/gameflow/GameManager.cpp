@@ -22,6 +22,7 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
+#include "game/gameflow/score/RideScore.h"
 #include "game/vehicle/hud/HUDController.h"
 
 using namespace engine;
@@ -60,6 +61,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.weather);
     ride.AddSystem(ride.traffic);
     ride.AddSystem(ride.roadEvents);
+    ride.AddSystem(ride.score);
     ride.AddSystem(ride.end);
     ride.AddSystem(ride.boot);
     return ride;

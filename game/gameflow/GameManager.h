@@ -33,6 +33,7 @@ class PlayerBusSystem;
 class RideBoot;
 class RideCameraSystem;
 class RideEnd;
+class RideScore;
 class RideRoute;
 class RideSystem;
 class RideTime;
@@ -72,6 +73,7 @@ public:
     engine::Ref<RideWeather> weather;
     engine::Ref<RideTraffic> traffic;
     engine::Ref<RoadEventSystem> roadEvents;
+    engine::Ref<RideScore> score; // how well the bus is driven
     engine::Ref<RideEnd> end;
     engine::Ref<RideBoot> boot; // leads through all of the above
 

@@ -110,8 +110,7 @@ std::string StartRide(const std::vector<std::string>& arguments) {
 } // namespace
 
 void RegisterRideScene() {
-    Log::Info("The traffic and weather of a ride are stand-ins: the road is empty, the sky stands, and "
-              "passengers give every ride five stars.");
+    Log::Info("The traffic and weather of a ride are stand-ins: the road is empty, and the sky stands.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
 }

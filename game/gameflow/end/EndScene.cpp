@@ -45,6 +45,8 @@ static std::string ShowEndScreen(const std::vector<std::string>& arguments) {
     input.moneySpentedInToll = static_cast<int>(values[2]);
     input.TotalPenaltyPaid = values[3];
     input.reputation = values[4];
+    input.reviews = {{"Lakshmi", "So smooth that I slept until the last stop.", 5.0f},
+                     {"Arjun", "My connection left without me.", 1.5f}};
     input.rewardSkillPoints = ride.levelRewardData.rewardSkillPoints;
     input.showDoubleRewardCashAD = player->gameLevel > 0;
     input.playerCash = player->cash;

@@ -80,6 +80,7 @@ void EndScreenControllerV2::Open(const EndScreenInput& input) {
     AddExperience();
     AddStars();
     AddRideCallouts();
+    AddReviews();
     AddFinalButtons();
 }
 
@@ -97,6 +98,9 @@ void EndScreenControllerV2::ResetTexts() {
     reputationValue->SetText("");
     starFillBar->SetStars(0.0f);
     _rideCalloutsText->SetText("");
+    for (const FeedbackCard& card : _feedbackCards) {
+        card.card->alpha = 0.0f;
+    }
     ShowLevel(LevelSystemSO::Get().GetCurrentExp());
 
     const int pay = ride.GetRemainingCash();
@@ -260,6 +264,25 @@ void EndScreenControllerV2::AddRideCallouts() {
         SoundManager::Play(SoundType::XPincrease);
     });
     AddLanding(*_rideCalloutsText);
+}
+
+// The first to speak and the last: in a mixed report that is a praise and a complaint.
+void EndScreenControllerV2::AddReviews() {
+    const std::vector<PassengerReview>& reviews = _endScreenInput.reviews;
+    const std::size_t shown = std::min(reviews.size(), _feedbackCards.size());
+    for (std::size_t i = 0; i < shown; ++i) {
+        const PassengerReview& review = i + 1 == shown ? reviews.back() : reviews[i];
+        const FeedbackCard& card = _feedbackCards[i];
+        card.name->SetText(review.name);
+        card.quote->SetText(review.quote);
+        card.stars->SetStars(review.stars);
+        SceneObject& object = card.card->GetObject();
+        object.SetLocalScale(Vector3::One() * 0.8f);
+        sequence->Append(FadeTo(*card.card, 1.0f, _animationSettings.feedbackCardAppearDuration));
+        sequence->Join(
+            ScaleTo(object, Vector3::One(), _animationSettings.feedbackCardAppearDuration).SetEase(Ease::OutCubic));
+        sequence->AppendInterval(_animationSettings.feedbackCardStagger);
+    }
 }
 
 void EndScreenControllerV2::AddFinalButtons() {

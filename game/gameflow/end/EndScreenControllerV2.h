@@ -50,9 +50,21 @@ struct EndScreenAnimationSettings {
     float starPopStagger = 0.14f;
     float starPopDuration = 0.22f;
     float tripRatingStartDelay = 0.35f;
+    float feedbackCardAppearDuration = 0.3f;
+    float feedbackCardStagger = 0.45f;
     RECORD(EndScreenAnimationSettings, startDelay, stepInterval, countDuration, moneyPunchScale, moneyPunchDuration,
            doubleCashPulseScale, doubleCashPulseDuration, rideCalloutFadeDuration, maxRideCallouts, masterLevelDuration,
-           tapToSkipFadeDuration, skipTimeScale, starPopStagger, starPopDuration, tripRatingStartDelay)
+           tapToSkipFadeDuration, skipTimeScale, starPopStagger, starPopDuration, tripRatingStartDelay,
+           feedbackCardAppearDuration, feedbackCardStagger)
+};
+
+// What a passenger says, on glass.
+struct FeedbackCard {
+    engine::Ref<engine::CanvasGroup> card;
+    engine::Ref<engine::Label> name;
+    engine::Ref<engine::Label> quote;
+    engine::Ref<ui::StarRow> stars;
+    RECORD(FeedbackCard, card, name, quote, stars)
 };
 
 // One panel that slides in.
@@ -94,6 +106,8 @@ public:
     Ref<ui::StarRow> starFillBar;
     Ref<engine::Label> reputationValue;
 
+    std::vector<FeedbackCard> _feedbackCards;
+
     Ref<engine::Label> _tripIncomeTxt;
     Ref<engine::Label> _extraIncomeTxt;
     Ref<engine::Label> totalExpenses;
@@ -113,9 +127,9 @@ public:
 
     FIELDS(OnEndScreenOpend, OnContinueButtonClicked, OnDoubleCashRewarded, _animationSettings, _panelIntros, _titleTxt,
            _sourceDestinationTxt, distanceTraveled, totalTimeConsumed, _totalPassengersTxt, _rideCalloutsText,
-           starFillBar, reputationValue, _tripIncomeTxt, _extraIncomeTxt, totalExpenses, totalPenalty, totalAmount,
-           curretMasterLevel, _xpCount, masterLevelSlider, continueButton, _totalAmountTextOnButton, doublexButton,
-           _doubleCashText, _tapToSkipButton, _tapToSkipCanvasGroup)
+           starFillBar, reputationValue, _feedbackCards, _tripIncomeTxt, _extraIncomeTxt, totalExpenses, totalPenalty,
+           totalAmount, curretMasterLevel, _xpCount, masterLevelSlider, continueButton, _totalAmountTextOnButton,
+           doublexButton, _doubleCashText, _tapToSkipButton, _tapToSkipCanvasGroup)
 
 protected:
     void OnInit() override;
@@ -137,6 +151,7 @@ private:
     void AddLanding(engine::Label& text);
     void AddStars();
     void AddRideCallouts();
+    void AddReviews();
     void AddFinalButtons();
     std::vector<std::string> GetRideCallouts() const;
 

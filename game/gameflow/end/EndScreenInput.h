@@ -7,8 +7,16 @@
 #include "game/jobs/JobTypes.h"
 
 #include <string>
+#include <vector>
 
 namespace gameflow {
+
+// What one passenger says.
+struct PassengerReview {
+    std::string name;
+    std::string quote;
+    float stars = 0.0f;
+};
 
 struct EndScreenInput {
     std::string startingPoint; // cities, as they are read
@@ -33,6 +41,7 @@ struct EndScreenInput {
     bool showDoubleRewardCashAD = false;
 
     float reputation = 0.0f; // stars
+    std::vector<PassengerReview> reviews;
     float noOfCollisions = 0.0f;
     bool isOnTime = true;
 

@@ -21,7 +21,7 @@ void AddFoot(SceneObject& root) {
     Image& foot = root.AddChild("Foot").AddComponent<Image>();
     foot.takesPointers = false;
     foot.box = {.top = colors::night.WithAlpha(0.0f), .bottom = colors::night.WithAlpha(0.94f)};
-    foot.GetComponent<RectTransform>()->SetAnchors({0, 0}, {1, 0.7f}).SetOffsets({}, {});
+    foot.GetComponent<RectTransform>()->SetAnchors({0, 0}, {1, 0.85f}).SetOffsets({}, {});
 }
 
 // Anywhere on the screen.
@@ -31,6 +31,20 @@ void AddSkipButton(SceneObject& root, EndScreenControllerV2& screen) {
     area.GetComponent<RectTransform>()->Stretch();
     screen._tapToSkipButton = &area.GetObject().AddComponent<Button>();
     ui::AnswerKeys(*screen._tapToSkipButton, Key::Enter, GamepadButton::South);
+}
+
+FeedbackCard AddReview(SceneObject& row) {
+    LinearLayout& glass = ui::AddGlass(row, "Review", true, 6.0f, {26, 18, 26, 20});
+    ui::FixSize(glass, {440, 150});
+    glass.GetComponent<LayoutElement>()->smallestSize.x = 300.0f;
+    LinearLayout& top = ui::AddRow(glass.GetObject(), 12.0f);
+    ui::FixHeight(top, 40.0f);
+    FeedbackCard card;
+    card.card = &glass.GetObject().AddComponent<CanvasGroup>();
+    card.name = &ui::AddLine(top.GetObject(), "", 30.0f, colors::snow);
+    card.stars = &ui::AddStars(top.GetObject(), 0.0f, 28.0f, colors::snow.WithAlpha(0.25f));
+    card.quote = &ui::AddText(glass.GetObject(), "", ui::TextKind::Small, colors::softSnow);
+    return card;
 }
 
 RectTransform& AddRide(SceneObject& root, EndScreenControllerV2& screen) {
@@ -43,7 +57,7 @@ RectTransform& AddRide(SceneObject& root, EndScreenControllerV2& screen) {
     LinearLayout& rating = ui::AddRow(column, 24.0f);
     screen.starFillBar = &ui::AddStars(rating.GetObject(), 0.0f, 100.0f, colors::snow.WithAlpha(0.35f));
     screen.reputationValue = &ui::AddLine(rating.GetObject(), "", 34.0f, colors::snow);
-    screen._sourceDestinationTxt = &ui::AddLine(column, "", 34.0f, colors::softSnow, false);
+    screen._sourceDestinationTxt = &ui::AddLine(column, "", 34.0f, colors::snow);
     screen._titleTxt = &ui::FillRow(ui::AddLine(column, "Welcome", 84.0f, colors::snow));
     screen._rideCalloutsText = &ui::AddLine(column, " ", 38.0f, colors::sun);
     LinearLayout& facts = ui::AddRow(column, 40.0f);
@@ -53,6 +67,8 @@ RectTransform& AddRide(SceneObject& root, EndScreenControllerV2& screen) {
     screen.distanceTraveled = addFact(Icon::Route);
     screen.totalTimeConsumed = addFact(Icon::Clock);
     screen._totalPassengersTxt = addFact(Icon::People);
+    LinearLayout& reviews = ui::AddRow(column, 20.0f);
+    screen._feedbackCards = {AddReview(reviews.GetObject()), AddReview(reviews.GetObject())};
     return rect;
 }
 

@@ -16,6 +16,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/score/RideScore.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/vehicle/BusEvents.h"
@@ -77,7 +78,8 @@ Routine RideEnd::EndRide() {
         timer->SetTimerRunningStatus(false);
     }
     GetRide().bus->GetVehicleController()->engine.Stop();
-    const EndScreenInput result = BuildInput();
+    EndScreenInput result = BuildInput();
+    GetRide().score->Complete(result);
     Guarded("the checkpoint of the ride", [this] { GetRide().checkPoints->ClearCheckPointSaveData(); });
     Guarded("the records of the ride", [&] { SaveRecords(result); });
     co_await GetRide().camera->PlayEndOfRideCameraSweep();
@@ -131,7 +133,6 @@ EndScreenInput RideEnd::BuildInput() const {
     result.noOfCollisions =
         countsCollisions ? static_cast<float>(bus->playerCollisionCounter->GetCollisionCount()) : 0.0f;
     result.isOnTime = ride.rideDuration <= 0.0f || !timer || timer->GetTotalTimeInSeconds() <= ride.rideDuration;
-    result.reputation = 5.0f;
     result.playerCash = player->cash;
     result.skillPoints = player->skillPoints;
     return result;

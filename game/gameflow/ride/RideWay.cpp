@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/gameflow/score/SpeedLimitController.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
@@ -27,6 +28,7 @@ RideWay& RideWay::Add(engine::Scene& scene, Ref<world::RouteGenTerrainLoader> lo
     map->SetPicture(gps.picture);
     gps.throttle->_viewers = {map->picture};
 
+    object.AddComponent<SpeedLimitController>();
     auto& way = object.AddComponent<RideWay>();
     way._gps = gps.controller;
     way._guide = &guide;
@@ -61,11 +63,9 @@ void RideWay::ShowSpeedLimit() {
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     const engine::Vector3 place = _gps->_runtimePlayerData->GetPlayer()->GetPosition();
     int lane = 0, limit = 0;
-    if (roads->TryGetNearestWaypoint(place, reach, lane, traffic::WaypointType::Vehicle, otherTags) &&
-        roads->TryGetWaypointSpeedLimit(lane, limit) && limit != _speedLimit) {
-        _speedLimit = limit;
-        vehicle::BusEvents::OnSpeedLimitUpdate.Raise(limit);
-    }
+    const bool isOnRoad = roads->TryGetNearestWaypoint(place, reach, lane, traffic::WaypointType::Vehicle, otherTags) &&
+                          roads->TryGetWaypointSpeedLimit(lane, limit);
+    GetComponent<SpeedLimitController>()->SetRoadLimit(isOnRoad ? limit : 0);
 }
 
 } // namespace gameflow

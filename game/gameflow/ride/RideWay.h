@@ -41,7 +41,6 @@ private:
     void ShowSpeedLimit();
 
     float _wholeWay = 0.0f; // metres; 0 before the ride began
-    int _speedLimit = 0;    // km/h, as it is shown
 };
 
 } // namespace gameflow

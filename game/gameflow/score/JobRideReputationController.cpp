@@ -1,0 +1,166 @@
+#include "game/gameflow/score/JobRideReputationController.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Random.h"
+#include "game/foundation/Layers.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/vehicle/BusEvents.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+using foundation::GameDebug;
+using foundation::Layer;
+using vehicle::BusEvents;
+
+namespace gameflow {
+
+DATA_ASSET_CODE(ReputationScoreSO)
+COMPONENT_CODE(JobRideReputationController)
+
+const ReputationScoreData* ReputationScoreSO::TryGetReputationScore(ReputationType type) const {
+    const auto row = std::ranges::find(reputationScoreDatas, type, &ReputationScoreData::reputationType);
+    return row != reputationScoreDatas.end() ? &*row : nullptr;
+}
+
+// --- During the ride ---
+
+void JobRideReputationController::Initialize(vehicle::PlayerCollisionCounter& collisionCounter) {
+    reputationScoreSO = Resources::Load<ReputationScoreSO>("Ride/Reputation");
+    _satisfaction = 100.0f;
+    _occurrences.clear();
+    const auto listen = [this](Event<>& event, ReputationType type) {
+        event.Add(this, [this, type] { ApplyEvent(type); });
+    };
+    listen(BusEvents::OnSuddenBrake, ReputationType::HarshBraking);
+    listen(BusEvents::OnOverspeed, ReputationType::OverSpeed);
+    listen(BusEvents::OnSpeedMaintained, ReputationType::SpeedMaintained);
+    listen(BusEvents::OnIndicatorMissed, ReputationType::IndicatorMissed);
+    listen(BusEvents::OnIndicatorWrong, ReputationType::IndicatorWrong);
+    listen(BusEvents::OnIndicatorCorrect, ReputationType::IndicatorCorrect);
+    BusEvents::OnBusParked.Add(this, &JobRideReputationController::OnBusParked);
+    collisionCounter.OnPlayerCollisionEvent.Add(this, &JobRideReputationController::OnPlayerCollision);
+}
+
+bool JobRideReputationController::ApplyEvent(ReputationType type) {
+    const ReputationScoreData* row = reputationScoreSO->TryGetReputationScore(type);
+    if (!row) {
+        GameDebug::LogWarning(
+            Format("[Reputation] No entry for {0} in ReputationScoreSO — event ignored.", ToText(type)));
+        return false;
+    }
+    int& count = _occurrences[type];
+    if (row->maxOccurrences >= 1 && count >= row->maxOccurrences) {
+        return false;
+    }
+    ++count;
+    _satisfaction = std::clamp(_satisfaction + row->score, 0.0f, 100.0f);
+    GameDebug::Log(Format("[Reputation] {0} {1:F1} (x{2}) -> satisfaction {3:F0} / {4:F2} stars", ToText(type),
+                          row->score, count, _satisfaction, GetTotalReputation()));
+    return true;
+}
+
+void JobRideReputationController::OnBusParked(float accuracy) {
+    ApplyEvent(accuracy >= perfectParkingThreshold ? ReputationType::PerfectParking : ReputationType::NormalParking);
+}
+
+void JobRideReputationController::OnPlayerCollision(int layer) {
+    const bool isVehicle = layer == static_cast<int>(Layer::AIVehicle);
+    (isVehicle ? _hitAIVehicleSinceCheckpoint : _hitEnvironmentSinceCheckpoint) = true;
+    ApplyEvent(isVehicle ? ReputationType::HitAIVehicle : ReputationType::HitEnvironmentObject);
+}
+
+void JobRideReputationController::OnCheckpointReached() {
+    if (!std::exchange(_hitAIVehicleSinceCheckpoint, false)) {
+        ApplyEvent(ReputationType::NoAICollisionAtCheckpoint);
+    }
+    if (!std::exchange(_hitEnvironmentSinceCheckpoint, false)) {
+        ApplyEvent(ReputationType::NoEnvironmentCollisionAtCheckpoint);
+    }
+}
+
+void JobRideReputationController::RideCompleted(bool isLate) {
+    ApplyEvent(isLate ? ReputationType::LateArrivalToDestination : ReputationType::EarlyArrivalToDestination);
+    if (!HasAnyPenalty()) {
+        ApplyEvent(ReputationType::SmoothDriviing);
+    }
+}
+
+// --- Its end ---
+
+float JobRideReputationController::GetTotalReputation() const {
+    const float stars = _satisfaction / 20.0f;
+    return roundToHalfStar ? std::floor(2.0f * stars) / 2.0f : stars;
+}
+
+bool JobRideReputationController::HasAnyPenalty() const {
+    return std::ranges::any_of(_occurrences, [this](const auto& each) {
+        const ReputationScoreData* row = reputationScoreSO->TryGetReputationScore(each.first);
+        return row && row->score < 0.0f;
+    });
+}
+
+namespace {
+
+using Entries = std::vector<RideReviewEntry>;
+
+// The strongest praise has five stars, the strongest complaint one.
+void AssignCardStars(Entries& group, float weakest, float strongest) {
+    float most = 0.0f;
+    for (const RideReviewEntry& entry : group) {
+        most = std::max(most, std::abs(entry.totalPoints));
+    }
+    for (RideReviewEntry& entry : group) {
+        entry.stars = std::lerp(weakest, strongest, std::abs(entry.totalPoints) / most);
+    }
+}
+
+bool CompareByPriorityThenImpact(const RideReviewEntry& a, const RideReviewEntry& b) {
+    return a.displayPriority != b.displayPriority ? a.displayPriority > b.displayPriority
+                                                  : std::abs(a.totalPoints) > std::abs(b.totalPoints);
+}
+
+} // namespace
+
+RideReviewReport JobRideReputationController::GenerateReviewReport() const {
+    Entries praise;
+    Entries complaints;
+    for (const auto& [type, count] : _occurrences) {
+        const ReputationScoreData* row = reputationScoreSO->TryGetReputationScore(type);
+        if (!row || row->passengerQuotes.empty() || row->score == 0.0f || count == 0) {
+            continue;
+        }
+        const auto quote =
+            static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(row->passengerQuotes.size())));
+        (row->score > 0.0f ? praise : complaints)
+            .push_back({.type = type,
+                        .occurrenceCount = count,
+                        .totalPoints = row->score * static_cast<float>(count),
+                        .displayPriority = row->displayPriority,
+                        .quote = row->passengerQuotes[quote],
+                        .isPositive = row->score > 0.0f});
+    }
+    AssignCardStars(praise, 4.0f, 5.0f);
+    AssignCardStars(complaints, 2.0f, 1.0f);
+    std::ranges::stable_sort(praise, CompareByPriorityThenImpact);
+    std::ranges::stable_sort(complaints, CompareByPriorityThenImpact);
+
+    // The fewer stars, the more complaints; what one group leaves free the other one takes, if it was to be the larger.
+    RideReviewReport report = {.satisfaction = _satisfaction, .stars = GetTotalReputation()};
+    const int wanted = std::clamp(REVIEW_SLOT_COUNT - static_cast<int>(report.stars), 0, REVIEW_SLOT_COUNT);
+    int praised = std::min(static_cast<int>(praise.size()), REVIEW_SLOT_COUNT - wanted);
+    int complained = std::min(static_cast<int>(complaints.size()), wanted);
+    if (REVIEW_SLOT_COUNT - wanted < wanted) {
+        complained = std::min(static_cast<int>(complaints.size()), REVIEW_SLOT_COUNT - praised);
+    } else {
+        praised = std::min(static_cast<int>(praise.size()), REVIEW_SLOT_COUNT - complained);
+    }
+    report.entries.assign(praise.begin(), praise.begin() + praised);
+    report.entries.insert(report.entries.end(), complaints.begin(), complaints.begin() + complained);
+    return report;
+}
+
+} // namespace gameflow

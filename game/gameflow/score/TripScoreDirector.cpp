@@ -1,0 +1,92 @@
+#include "game/gameflow/score/TripScoreDirector.h"
+
+#include "engine/assets/Resources.h"
+#include "game/foundation/Layers.h"
+#include "game/ui/messages/GamePlayNotification.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
+
+#include <algorithm>
+
+using namespace engine;
+using foundation::Layer;
+using vehicle::BusEvents;
+using Type = gameflow::GameplayNotificationType;
+
+namespace gameflow {
+
+DATA_ASSET_CODE(TripScoreSO)
+COMPONENT_CODE(TripScoreDirector)
+
+void TripScoreDirector::Initialize(jobs::JobType jobType, vehicle::PlayerCollisionCounter& collisionCounter) {
+    _tripScore = Resources::Load<TripScoreSO>("Ride/TripScore");
+    _jobType = jobType;
+    if (std::exchange(_initialized, true)) {
+        return;
+    }
+    const auto listen = [this](Event<>& event, Type type, bool isPositive) {
+        event.Add(this, [this, type, isPositive] { TriggerInGameNotification(type, isPositive); });
+    };
+    listen(BusEvents::OnOverspeed, Type::Speed, false);
+    listen(BusEvents::OnIndicatorMissed, Type::MissedIndicator, false);
+    listen(BusEvents::OnIndicatorWrong, Type::WrongIndicator, false);
+    listen(BusEvents::OnIndicatorCorrect, Type::CorrectIndicator, true);
+    listen(BusEvents::OnSuddenBrake, Type::Braking, false);
+    BusEvents::OnBusReachedCheckPoint.Add(this, &TripScoreDirector::TriggerPositiveNotificationsAtCheckPoint);
+    collisionCounter.OnPlayerCollisionEvent.Add(this, &TripScoreDirector::HandleNotificationOnCollision);
+}
+
+void TripScoreDirector::Shutdown() {
+    _initialized = false;
+    StopAllRoutines();
+}
+
+bool TripScoreDirector::MatchesCurrentJob(Type type) const {
+    const bool isOfQuickJobs =
+        type == Type::CollisionWithVehicleQuickJob || type == Type::CollisionWithEnvironmentQuickJob;
+    const bool isOfContracts =
+        type == Type::CollisionWithVehicleContractJob || type == Type::CollisionWithEnvironmentContractJob;
+    return _jobType == jobs::JobType::Quick ? !isOfContracts : !isOfQuickJobs;
+}
+
+void TripScoreDirector::TriggerInGameNotification(Type type, bool isPositive) {
+    const auto row = std::ranges::find(_tripScore->inGameNotifications, type, &InGameNotification::notificationType);
+    if (!_initialized || row == _tripScore->inGameNotifications.end()) {
+        return;
+    }
+    _violationCounts[type] += isPositive ? 0 : 1;
+    if (const auto banner = isPositive ? row->positiveNotificationSO : row->negativeNotificationSO) {
+        ui::GamePlayNotification::OnGamePlayNotification.Raise(banner, isPositive);
+    }
+}
+
+void TripScoreDirector::HandleNotificationOnCollision(int layer) {
+    const bool isQuick = _jobType == jobs::JobType::Quick;
+    if (layer == static_cast<int>(Layer::AIVehicle)) {
+        TriggerInGameNotification(isQuick ? Type::CollisionWithVehicleQuickJob : Type::CollisionWithVehicleContractJob,
+                                  false);
+    } else if (layer == static_cast<int>(Layer::Environment)) {
+        TriggerInGameNotification(
+            isQuick ? Type::CollisionWithEnvironmentQuickJob : Type::CollisionWithEnvironmentContractJob, false);
+    }
+}
+
+void TripScoreDirector::TriggerPositiveNotificationsAtCheckPoint() {
+    if (_initialized) {
+        StopAllRoutines();
+        StartRoutine(PraiseAtStop());
+    }
+}
+
+Routine TripScoreDirector::PraiseAtStop() {
+    constexpr double betweenBanners = 1.5; // seconds
+    for (const InGameNotification& row : _tripScore->inGameNotifications) {
+        const bool isFlawless = std::exchange(_violationCounts[row.notificationType], 0) == 0;
+        if (isFlawless && row._canTriggerAtCheckPoint && MatchesCurrentJob(row.notificationType)) {
+            TriggerInGameNotification(row.notificationType, true);
+            co_await Seconds(betweenBanners);
+        }
+    }
+    BusEvents::OnBusNotificationsTriggerComplete.Raise();
+}
+
+} // namespace gameflow

@@ -1,0 +1,63 @@
+#pragma once
+// TripScoreDirector: tells the driver at once how he drives: a banner for each complaint, and at the stops one for each
+// thing that nobody has complained about since the last one. The banners are listed in the data asset "Ride/TripScore".
+
+#include "engine/assets/DataAsset.h"
+#include "engine/scene/Component.h"
+#include "game/jobs/JobTypes.h"
+#include "game/ui/messages/GamePlayerNotificationDataSO.h"
+#include "game/vehicle/BusEvents.h"
+
+#include <map>
+#include <vector>
+
+namespace vehicle {
+class PlayerCollisionCounter;
+}
+
+namespace gameflow {
+
+GAME_ENUM(GameplayNotificationType, int, None, CollisionWithVehicleQuickJob, CollisionWithEnvironmentQuickJob,
+          CollisionWithVehicleContractJob, CollisionWithEnvironmentContractJob, Signal, Speed, MissedIndicator, Parking,
+          Braking, WrongIndicator, CorrectIndicator)
+
+struct InGameNotification {
+    GameplayNotificationType notificationType = GameplayNotificationType::None;
+    // Either may be missing.
+    engine::Ref<ui::GamePlayerNotificationDataSO> positiveNotificationSO;
+    engine::Ref<ui::GamePlayerNotificationDataSO> negativeNotificationSO;
+    bool _canTriggerAtCheckPoint = false; // is praised at stops
+    RECORD(InGameNotification, notificationType, positiveNotificationSO, negativeNotificationSO,
+           _canTriggerAtCheckPoint)
+};
+
+class TripScoreSO : public engine::DataAsset {
+    DATA_ASSET(TripScoreSO, DataAsset)
+
+public:
+    std::vector<InGameNotification> inGameNotifications;
+    FIELDS(inGameNotifications)
+};
+
+class TripScoreDirector : public engine::Component {
+    COMPONENT(TripScoreDirector, Component)
+
+public:
+    void Initialize(jobs::JobType jobType, vehicle::PlayerCollisionCounter& collisionCounter);
+    // The ride is over: no banner lies over its end.
+    void Shutdown();
+
+private:
+    void TriggerInGameNotification(GameplayNotificationType type, bool isPositive);
+    void HandleNotificationOnCollision(int layer);
+    void TriggerPositiveNotificationsAtCheckPoint();
+    engine::Routine PraiseAtStop();
+    bool MatchesCurrentJob(GameplayNotificationType type) const;
+
+    engine::Ref<TripScoreSO> _tripScore;
+    jobs::JobType _jobType = jobs::JobType::Quick;
+    std::map<GameplayNotificationType, int> _violationCounts; // since the last stop
+    bool _initialized = false;
+};
+
+} // namespace gameflow

@@ -1,0 +1,132 @@
+// Drives a bus with a passenger, gently and roughly, and asks what he thinks of it.
+
+#include "engine/World.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Scene.h"
+#include "game/gameflow/score/BusTriggerSensors.h"
+#include "game/gameflow/score/JobRideReputationController.h"
+#include "game/gameflow/score/SpeedLimitController.h"
+#include "game/gameflow/score/TripScoreDirector.h"
+#include "game/ui/messages/GamePlayNotification.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
+#include "tests/game/ui/Player.h"
+
+#include <set>
+
+using namespace engine;
+using vehicle::BusEvents;
+using vehicle::ZELAreaType;
+
+namespace gameflow {
+namespace {
+
+class Rider : public engine::Component, public vehicle::IPassenger {
+    COMPONENT(Rider, Component)
+};
+
+COMPONENT_CODE(Rider)
+
+class ScoreTest : public testing::Test {
+protected:
+    ScoreTest() {
+        player::RegisterGame();
+        World::Clear();
+        SceneObject& ground = SceneObject::Create("Ground");
+        ground.SetLayer(static_cast<int>(foundation::Layer::Road));
+        ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {4000, 1, 4000});
+        vehicle::PlayerVehicleManager& bus =
+            vehicle::MakePlayerBus(world::AddBus(SceneObject::Create("Street"), "Bus"));
+        const Ref<vehicle::IPassenger> rider = &SceneObject::Create("Rider").AddComponent<Rider>();
+        bus.GetObject().GetComponentInChildren<vehicle::BusPassengerBridgeBase>(true)->AddPassenger(rider);
+        SceneObject& ride = SceneObject::Create("Ride");
+        reputation = &ride.AddComponent<JobRideReputationController>();
+        reputation->Initialize(*bus.playerCollisionCounter);
+        director = &ride.AddComponent<TripScoreDirector>();
+        director->Initialize(jobs::JobType::Quick, *bus.playerCollisionCounter);
+        ui::GamePlayNotification::OnGamePlayNotification.Add(
+            director.Get(),
+            [this](const ui::GamePlayNotification::Data& banner, bool) { banners.insert(banner->text); });
+        bus.GetObject().AddComponent<BusTriggerSensors>().speedLimit = 50;
+        drive = bus.GetPhysicsController();
+        drive->input.OnModify.Add([this] {
+            const float speed = drive->GetSpeed() * 3.6f;
+            drive->input.values.throttle = brake > 0.0f || speed > wantedSpeed ? 0.0f : 1.0f;
+            drive->input.values.brake = brake;
+        });
+        drive->engine.Start();
+    }
+    ~ScoreTest() override { World::Clear(); }
+
+    void DriveAndHalt(float speed, float pedal) {
+        wantedSpeed = speed;
+        World::StepFor(40);
+        brake = pedal;
+        World::StepFor(20, [this] { return drive->GetSpeed() < 0.1f; });
+        brake = 0.0f;
+    }
+
+    RideReviewReport Judge(bool isLate) {
+        reputation->RideCompleted(isLate);
+        return reputation->GenerateReviewReport();
+    }
+
+    Ref<JobRideReputationController> reputation;
+    Ref<TripScoreDirector> director;
+    Ref<VehicleController> drive;
+    std::set<std::string> banners;
+    float wantedSpeed = 0.0f; // km/h
+    float brake = 0.0f;
+};
+
+TEST_F(ScoreTest, AGentleDriverIsPraised) {
+    DriveAndHalt(45, 0.35f);
+    DriveAndHalt(45, 0.35f);
+    EXPECT_TRUE(banners.empty());
+    BusEvents::OnBusReachedCheckPoint.Raise();
+    World::StepFor(8);
+    EXPECT_EQ(banners, (std::set<std::string>{"No scratches", "You kept to the limits", "Gentle on the brakes"}));
+    const RideReviewReport report = Judge(false);
+    EXPECT_EQ(report.stars, 5.0f);
+    ASSERT_FALSE(report.entries.empty());
+    EXPECT_TRUE(report.entries.back().isPositive);
+}
+
+TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
+    for (int i = 0; i < 2; ++i) {
+        DriveAndHalt(70, 1.0f);
+    }
+    EXPECT_TRUE(banners.contains("Too fast: passengers are afraid"));
+    EXPECT_TRUE(banners.contains("Too hard: passengers lose their hold"));
+    banners.clear();
+    BusEvents::OnBusReachedCheckPoint.Raise();
+    World::StepFor(8);
+    EXPECT_EQ(banners, std::set<std::string>{"No scratches"});
+    const RideReviewReport report = Judge(true);
+    EXPECT_LE(report.stars, 3.0f);
+    ASSERT_FALSE(report.entries.empty());
+    EXPECT_FALSE(report.entries.back().isPositive);
+}
+
+// The limit of the road counts; off the roads that of the area, and after a stop that around it.
+TEST_F(ScoreTest, TheSpeedLimitFollowsRoadAndArea) {
+    SpeedLimitController& limits = SceneObject::Create("Limits").AddComponent<SpeedLimitController>();
+    struct Case {
+        ZELAreaType area;
+        int roadLimit;
+        int limit;
+    };
+    const Case cases[] = {{ZELAreaType::CityLarge, 0, 50}, {ZELAreaType::Highway, 0, 80},
+                          {ZELAreaType::BusStand, 0, 20},  {ZELAreaType::None, 0, 80},
+                          {ZELAreaType::Highway, 60, 60},  {ZELAreaType::CityHill, 0, 40}};
+    for (const Case& each : cases) {
+        BusEvents::OnAreaChanged.Raise(each.area);
+        limits.SetRoadLimit(each.roadLimit);
+        EXPECT_EQ(limits.GetLimit(), each.limit) << ToText(each.area);
+    }
+}
+
+} // namespace
+} // namespace gameflow
