@@ -18,6 +18,8 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/garage/GarageInfo.h"
 #include "game/vehicle/BusController.h"
+#include "game/world/roads/RoadBlocksController.h"
+#include "game/world/roads/RoadSetData.h"
 #include "tests/game/ui/Player.h"
 
 #include <gmock/gmock.h>
@@ -101,10 +103,19 @@ protected:
     }
     static vehicle::BusController& Bus() { return *Ride().bus->TruckTransform->GetComponent<vehicle::BusController>(); }
 
+    static bool IsWayOutClosed() {
+        const auto city = Ride().assets->GetFirstTerrain();
+        const auto blocks =
+            city->GetObject().GetComponentsInChildren<world::RoadBlock>(); // only those that stand there
+        return std::ranges::any_of(
+            blocks, [](const auto& block) { return block->_direction == Ride().destination->SourceExit; });
+    }
+
     // From the way into the stand until the last one is in.
     static void Board(devtools::RideDriver& driver) {
         const int waiting = Ride()._gameData->passengerCount;
         EXPECT_GE(waiting, 4);
+        EXPECT_TRUE(IsWayOutClosed());
         Await("the bus rolls", 10, [&] { return driver.GetDistance() > 3.0f; });
         Await("the bus stands in the box", 60, [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
         Await("the door may be opened", 20, [] { return Bus().CanOpenDoor(); });
@@ -114,6 +125,7 @@ protected:
         AwaitWords("on board", 10);
         Await("all are in", 200, [&] { return Bus().GetCurrentPassengerCount() == waiting; });
         AwaitWords("Start trip", 5);
+        EXPECT_FALSE(IsWayOutClosed());
         Tap("Start trip");
         PressDoorButton();
         Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });

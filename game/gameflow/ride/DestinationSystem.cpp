@@ -77,6 +77,7 @@ void DestinationSystem::ResolveSourceItem() {
         return;
     }
     StartSpawnNodeItem = ChooseNode(*tile, *roads);
+    SourceExit = tile->exitDirection;
     ResolveSourceStand();
     GetRide().stops->RefreshRouteGates();
 }

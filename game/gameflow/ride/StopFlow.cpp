@@ -11,8 +11,12 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
-#include "game/world/roads/SpawnNodeItem.h"
+#include "game/world/roads/RoadBlocksController.h"
+#include "game/world/roads/RoadSetData.h"
+
+#include <array>
 
 using namespace engine;
 using foundation::EventBus;
@@ -41,6 +45,17 @@ void StopFlow::OnInitialEngineStart() {
 
 void StopFlow::OpenStops() { _busStopPointMarker->Initialize(GetRide().bus->GetVehicleController()); }
 
+void StopFlow::RefreshRouteGates() {
+    const Ref<world::RoadSetData> city = GetRide().assets->GetFirstTerrain();
+    const Ref<world::RoadBlocksController> blocks =
+        city && GetRide().destination->SourceNodeItem ? city->GetComponent<world::RoadBlocksController>() : nullptr;
+    if (blocks) {
+        const auto wayOut =
+            _sourceBoardingDone ? GetRide().destination->SourceExit : world::TerrainMergeDirection::None;
+        blocks->BlockDirectionsOtherThan(std::array{wayOut});
+    }
+}
+
 void StopFlow::OnBusParkedOrExit(bool isParked) {
     cameras::SimCameraLegacyBridge& camera = *GetRide().rideCamera;
     isParked ? camera.EnableSpecialCam() : camera.DisableSpecialCam();
@@ -48,6 +63,7 @@ void StopFlow::OnBusParkedOrExit(bool isParked) {
 
 void StopFlow::OnAllPassengersBoardedFromBusStop() {
     _sourceBoardingDone = true;
+    RefreshRouteGates();
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().SetState(GameState::Playing);
     GetRide().gps->RefreshDestinationAndExtendRoute();

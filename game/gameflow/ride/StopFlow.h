@@ -30,8 +30,8 @@ public:
     void OnInitialEngineStart();
     // From now on the box notices the bus.
     void OpenStops();
-    // Opens and closes the barriers at the ends of the loaded tiles.
-    void RefreshRouteGates() {}
+    // The first city can't be left before all who wait there are in: its stand would go with its tile.
+    void RefreshRouteGates();
 
 protected:
     void Bind() override;
