@@ -49,9 +49,9 @@ void Build(Scene& scene) {
     }
     SceneObject& camera = scene.AddObject("Camera");
     camera.SetTag("MainCamera");
-    camera.AddComponent<Camera>().fieldOfView = 26.0f;
-    camera.SetPosition({1, 4.6f, -30});
-    camera.LookAt({2.5f, 1.3f, 0});
+    camera.AddComponent<Camera>().fieldOfView = 29.0f;
+    camera.SetPosition({2, 9, -32});
+    camera.LookAt({2, 0, 3});
     SceneLighting::Get() = SceneLighting::ForHour(15.0f);
 }
 

@@ -8,7 +8,7 @@
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
-#include "game/world/vehicles/RoadVehicles.h"
+#include "game/world/vehicles/VehicleClasses.h"
 
 namespace street {
 
@@ -160,7 +160,6 @@ void CloseEnds(engine::SceneObject& parent, const StreetSite& site) {
 
 void AddParked(engine::SceneObject& parent, StreetSite& site) {
     using world::VehicleKind;
-    constexpr VehicleKind cars[] = {VehicleKind::Hatchback, VehicleKind::Saloon, VehicleKind::Van};
     const ModelAsset carts[] = {Make("Fruit Cart", world::BuildFruitCart(1), small),
                                 Make("Fruit Cart", world::BuildFruitCart(2), small)};
 
@@ -170,13 +169,13 @@ void AddParked(engine::SceneObject& parent, StreetSite& site) {
         return std::pair(place.position,
                          Quaternion::LookRotation(place.forward * -side) * Quaternion::Euler(0, turn, 0));
     };
-    const auto park = [&](VehicleKind kind, float mass, float distance, float side, float out, float turn) {
+    const auto park = [&](VehicleKind kind, float distance, float side, float out, float turn) {
         const auto [position, rotation] = findPose(distance, side, out, turn);
         engine::SceneObject& vehicle =
             world::ParkVehicle(parent, kind, position, rotation, static_cast<std::uint32_t>(random.Range(0, 65536)));
         const world::ColliderBox box = world::GetVehicleBox(kind);
         vehicle.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
-        vehicle.AddComponent<world::GivesWay>().mass = mass;
+        vehicle.AddComponent<world::GivesWay>().mass = world::VehicleClasses::Get(kind).mass;
     };
     for (float side : {-1.0f, 1.0f}) {
         for (float distance = StreetRoads::townStart + 20; distance < StreetRoads::townEnd - 15;
@@ -189,13 +188,14 @@ void AddParked(engine::SceneObject& parent, StreetSite& site) {
             }
             const float chance = random.Value();
             if (chance < 0.30f) {
-                park(VehicleKind::ThreeWheeler, 350, distance, side, 0.85f, random.Range(-4.0f, 4.0f));
+                park(VehicleKind::ThreeWheeler, distance, side, 0.85f, random.Range(-4.0f, 4.0f));
             } else if (chance < 0.55f) {
-                park(cars[random.Range(0, 3)], 1000, distance, side, 1.0f, random.Range(-3.0f, 3.0f));
+                park(world::VehicleClasses::Choose(world::parkedCars, random.Value()), distance, side, 1.0f,
+                     random.Range(-3.0f, 3.0f));
             } else if (chance < 0.85f) {
                 const int row = random.Range(2, 6); // side by side, their tails to the kerb
                 for (int i = 0; i < row; ++i) {
-                    park(VehicleKind::Scooter, 110, distance + 0.85f * static_cast<float>(i), side, 1.0f,
+                    park(VehicleKind::Scooter, distance + 0.85f * static_cast<float>(i), side, 1.0f,
                          62 + random.Range(-7.0f, 7.0f));
                 }
                 distance += 0.85f * static_cast<float>(row);
@@ -209,7 +209,7 @@ void AddParked(engine::SceneObject& parent, StreetSite& site) {
             }
         }
     }
-    park(VehicleKind::Truck, 7500, StreetRoads::townEnd - 20, 1, 1.35f, 0);
+    park(VehicleKind::Truck, StreetRoads::townEnd - 20, 1, 1.35f, 0);
 }
 
 } // namespace

@@ -7,7 +7,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/dressing/TileStock.h"
-#include "game/world/vehicles/RoadVehicles.h"
+#include "game/world/vehicles/VehicleClasses.h"
 
 #include <algorithm>
 
@@ -124,9 +124,7 @@ private:
         if (chance < 0.16f) {
             stand(VehicleKind::ThreeWheeler, 0, _random.Range(-4.0f, 4.0f));
         } else if (chance < 0.36f) {
-            constexpr VehicleKind cars[] = {VehicleKind::Hatchback, VehicleKind::Hatchback, VehicleKind::Saloon,
-                                            VehicleKind::Saloon, VehicleKind::Van};
-            stand(cars[_random.Range(0, 5)], 0, _random.Range(-2.0f, 2.0f));
+            stand(VehicleClasses::Choose(parkedCars, _random.Value()), 0, _random.Range(-2.0f, 2.0f));
         } else if (chance < 0.52f) {
             for (float along = -1.8f; along < 2.2f; along += 0.85f) {
                 stand(VehicleKind::Scooter, along, 62 + _random.Range(-7.0f, 7.0f));
