@@ -159,17 +159,22 @@ engine::SceneObject& PlaceVehicle(engine::SceneObject& parent, VehicleKind kind,
     engine::SceneObject& object = parent.AddChild(std::string(engine::ToText(kind)));
     object.SetLocalPose(position, rotation);
     const Vector3 size = asset.bounds.GetSize();
-    const float halfViewSlope = std::tan(30.0f * engine::degreesToRadians);
-    std::vector<engine::LodLevel> levels;
-    for (std::size_t i = 0; i < asset.levels.size(); ++i) {
+    const auto addRenderer = [&](std::size_t level, engine::ShadowCasting shadowCasting) {
         auto& renderer = object.AddComponent<engine::MeshRenderer>();
-        renderer.mesh = asset.levels[i];
-        renderer.materials = {i == 0 ? asset.near : asset.far, asset.glass};
-        engine::LodLevel level;
-        level.transitionHeight = size.Length() * 0.5f / (levelEnds[i] * GetDetailShare(kind) * halfViewSlope);
-        level.renderers.push_back(engine::Ref<engine::MeshRenderer>(&renderer));
-        levels.push_back(std::move(level));
+        renderer.mesh = asset.levels[level];
+        renderer.materials = {level == 0 ? asset.near : asset.far, asset.glass};
+        renderer.shadowCasting = shadowCasting;
+        return engine::Ref<engine::MeshRenderer>(&renderer);
+    };
+    // From near, too, the shadow is that of the middle level.
+    const engine::Ref<engine::MeshRenderer> shadow = addRenderer(1, engine::ShadowCasting::ShadowsOnly);
+    const float halfViewSlope = std::tan(30.0f * engine::degreesToRadians);
+    std::vector<engine::LodLevel> levels(asset.levels.size());
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+        levels[i].transitionHeight = size.Length() * 0.5f / (levelEnds[i] * GetDetailShare(kind) * halfViewSlope);
+        levels[i].renderers = {addRenderer(i, i == 0 ? engine::ShadowCasting::Off : engine::ShadowCasting::On)};
     }
+    levels[0].renderers.push_back(shadow);
     auto& group = object.AddComponent<engine::LodGroup>();
     group.localCenter = asset.bounds.center;
     group.size = size.Length();

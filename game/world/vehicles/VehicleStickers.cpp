@@ -158,7 +158,7 @@ void StickLamps(MeshData& mesh, const LampRow& row, bool isNear) {
                .bulge = bulge,
                .skew = row.headSkew,
                .corners = isNear ? 12 : 4,
-               .lift = isNear ? 0.008f : 0.03f,
+               .lift = isNear ? 0.022f : 0.03f,
                .hasRing = isNear && row.headSkew > 0},
               1, Of(Stuff::HeadLamp));
     StickBoth(mesh,
