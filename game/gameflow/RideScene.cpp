@@ -4,6 +4,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "game/cameras/RideCamera.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
@@ -80,7 +81,7 @@ void Build(Scene& scene) {
     ride.hudController = &vehicle::AddRideHud(scene);
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
     ride.pause->menu = &PauseMenu::Add(scene);
-    ui::AddRideMessages(scene);
+    ride.pause->messages = &ui::AddRideMessages(scene).AddComponent<CanvasGroup>();
     ride.end->rewards = &RideRewards::Add(scene);
 }
 

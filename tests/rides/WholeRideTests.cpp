@@ -3,6 +3,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
 #include "game/devtools/route/RideDriver.h"
@@ -18,8 +19,11 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/garage/GarageInfo.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/RoadSetData.h"
+#include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "tests/game/ui/Player.h"
 
 #include <gmock/gmock.h>
@@ -103,19 +107,34 @@ protected:
     }
     static vehicle::BusController& Bus() { return *Ride().bus->TruckTransform->GetComponent<vehicle::BusController>(); }
 
+    // Whether a barrier stands across the way out of the first city.
     static bool IsWayOutClosed() {
-        const auto city = Ride().assets->GetFirstTerrain();
-        const auto blocks =
-            city->GetObject().GetComponentsInChildren<world::RoadBlock>(); // only those that stand there
-        return std::ranges::any_of(
-            blocks, [](const auto& block) { return block->_direction == Ride().destination->SourceExit; });
+        const world::TerrainMergeDirection out =
+            Ride().route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos()[0].assignedTerrainInfo->exitDirection;
+        const auto barriers = Ride().assets->GetFirstTerrain()->GetObject().GetComponentsInChildren<world::RoadBlock>();
+        return std::ranges::find(barriers, out, [](const auto& barrier) { return barrier->_direction; }) !=
+               barriers.end();
+    }
+
+    // Who looks away meanwhile finds the same screen again, and can make them hurry.
+    static void PauseAndSkip() {
+        PressBack();
+        EXPECT_FALSE(Sees("on board"));
+        PressBack();
+        EXPECT_TRUE(Sees("on board"));
+        EXPECT_FALSE(Sees("km/h"));
+        Tap("Skip");
+        Tap("Skip");
+        Wait(3); // the screen is covered meanwhile
+        EXPECT_TRUE(Sees("Start trip"));
+        EXPECT_EQ(Time::GetScale(), 1);
     }
 
     // From the way into the stand until the last one is in.
-    static void Board(devtools::RideDriver& driver) {
+    static void Board(devtools::RideDriver& driver, bool isHurried = false) {
         const int waiting = Ride()._gameData->passengerCount;
-        EXPECT_GE(waiting, 4);
         EXPECT_TRUE(IsWayOutClosed());
+        EXPECT_GE(waiting, 4);
         Await("the bus rolls", 10, [&] { return driver.GetDistance() > 3.0f; });
         Await("the bus stands in the box", 60, [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
         Await("the door may be opened", 20, [] { return Bus().CanOpenDoor(); });
@@ -123,23 +142,34 @@ protected:
         Await("the door is open", 5, [] { return Bus().IsDoorOpen(); });
         driver.SetResting(true);
         AwaitWords("on board", 10);
+        if (isHurried) {
+            PauseAndSkip();
+        }
         Await("all are in", 200, [&] { return Bus().GetCurrentPassengerCount() == waiting; });
-        AwaitWords("Start trip", 5);
         EXPECT_FALSE(IsWayOutClosed());
+        AwaitWords("Start trip", 5);
         Tap("Start trip");
         PressDoorButton();
         Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
         driver.SetResting(false);
     }
 
+    // The HUD's line, 0..1.
+    static float GetShownWay() {
+        return Ride().hudController->GetComponent<vehicle::BusHUDController>()->_routeLine->GetShare();
+    }
+
     static void Drive(devtools::RideDriver& driver) {
         const float start = driver.GetDistance();
+        EXPECT_LT(GetShownWay(), 0.1f);
         Await("the bus leaves the stand", 20, [&] { return driver.GetDistance() > start + 20.0f; });
         Await("the last tile is there", 600,
               [] { return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination; });
         Await("the bus stands at the last stand", 200,
               [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
+        EXPECT_GT(GetShownWay(), 0.9f);
         PressDoorButton();
+        Await("the last metre is counted", 1, [] { return GetShownWay() == 1.0f; });
         Await("the ride is over", 20,
               [] { return !GameManager::GetInstance() || Ride().GetState() == GameState::RideCompleted; });
     }
@@ -166,7 +196,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         Boot();
         StartEngine();
         devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
-        Board(driver);
+        Board(driver, ride == 2);
         Drive(driver);
         TakePay();
     }

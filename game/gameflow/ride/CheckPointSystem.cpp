@@ -9,13 +9,11 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/world/ids/ZelIdShims.h"
-#include "game/world/roads/SpawnNodeItem.h"
 
 #include <cmath>
 
@@ -107,12 +105,14 @@ void CheckPointSystem::RecordRespawnPose() {
     constexpr float leastUpright = 0.7f;
     constexpr float groundReach = 4.0f; // metres, from 1 m above the road
     const Ref<VehicleController> vehicle = GetRide().bus->GetVehicleController();
-    if (!vehicle || Time::GetNow() < _nextRespawnPoseSampleTime) {
+    const bool isPlaced = GetRide().GetState() >= GameState::PlayerTruckPositionSet;
+    if (!vehicle || !isPlaced || Time::GetNow() < _nextRespawnPoseSampleTime) {
         return;
     }
     _nextRespawnPoseSampleTime = Time::GetNow() + interval;
     const SceneObject& bus = vehicle->GetObject();
-    if (std::abs(vehicle->GetForwardSpeed()) < slowest || Dot(bus.GetUp(), Vector3::Up()) < leastUpright) {
+    const bool isMoving = std::abs(vehicle->GetForwardSpeed()) > slowest || !_hasSafePose; // it begins well
+    if (!isMoving || Dot(bus.GetUp(), Vector3::Up()) < leastUpright) {
         return;
     }
     Hit hit;
@@ -126,17 +126,26 @@ void CheckPointSystem::RecordRespawnPose() {
     _hasSafePose = true;
 }
 
-// Through a gap between tiles, or off their edge.
-bool CheckPointSystem::HasFallenOut() const {
+// It fell through a gap between tiles or off their edge, or has lain on its side for a while.
+bool CheckPointSystem::IsLost() {
     constexpr float deepestRoad = 60.0f; // metres below where the bus last stood
+    constexpr float leastUpright = 0.4f;
+    constexpr double patience = 5.0; // seconds
     const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
-    return _hasSafePose && bus && bus->GetPosition().y < _safePosition.y - deepestRoad;
+    if (!_hasSafePose || !bus) {
+        return false;
+    }
+    if (Dot(bus->GetUp(), Vector3::Up()) > leastUpright) {
+        _lastUprightTime = Time::GetNow();
+    }
+    return bus->GetPosition().y < _safePosition.y - deepestRoad || Time::GetNow() - _lastUprightTime > patience;
 }
 
 void CheckPointSystem::EachLateFrame() {
     RecordRespawnPose();
-    if (HasFallenOut()) {
-        foundation::GameDebug::LogWarning("[GameManager] The bus fell out of the world; putting it back.");
+    if (IsLost()) {
+        foundation::GameDebug::LogWarning("[GameManager] The bus can't go on from where it is; putting it back.");
+        _lastUprightTime = Time::GetNow();
         RepositionToLastCheckpoint();
     }
 }
@@ -151,12 +160,6 @@ void CheckPointSystem::RepositionToLastCheckpoint() {
 Routine CheckPointSystem::Reposition() {
     const Ref<VehicleController> vehicle = GetRide().bus->GetVehicleController();
     const Ref<Body> body = vehicle ? vehicle->GetComponent<Body>() : Ref<Body>();
-    if (!_hasSafePose && GetRide().destination->StartSpawnNodeItem) { // it hasn't driven yet
-        const SceneObject& start = GetRide().destination->StartSpawnNodeItem->GetObject();
-        _safePosition = start.GetPosition();
-        _safeRotation = start.GetRotation();
-        _hasSafePose = true;
-    }
     if (!body || !_hasSafePose) {
         GetRide().Degrade("Tow service could not move the bus — no rigidbody on the player vehicle.");
         co_return;

@@ -41,7 +41,7 @@ private:
     int ApplyCheckPointToInitialTerrain(Route& route);
     int ApplyInitialTerrainFromGameData(Route& route);
     void EachLateFrame();
-    bool HasFallenOut() const;
+    bool IsLost();
     void RecordRespawnPose();
     engine::Routine Reposition();
 
@@ -51,6 +51,7 @@ private:
     engine::Vector3 _safePosition;
     engine::Quaternion _safeRotation;
     bool _hasSafePose = false;
+    double _lastUprightTime = 0.0;
 };
 
 } // namespace gameflow

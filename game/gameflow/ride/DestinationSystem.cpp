@@ -77,7 +77,6 @@ void DestinationSystem::ResolveSourceItem() {
         return;
     }
     StartSpawnNodeItem = ChooseNode(*tile, *roads);
-    SourceExit = tile->exitDirection;
     ResolveSourceStand();
     GetRide().stops->RefreshRouteGates();
 }

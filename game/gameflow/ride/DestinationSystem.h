@@ -26,9 +26,8 @@ class DestinationSystem : public RideSystem {
 
 public:
     // --- What was found; made at run time ---
-    engine::Ref<world::SpawnNodeItem> StartSpawnNodeItem; // where the bus is put
-    engine::Ref<world::SpawnNodeItem> SourceNodeItem;     // the stand where passengers board; none without one
-    world::TerrainMergeDirection SourceExit = world::TerrainMergeDirection::None; // where the route leaves its tile
+    engine::Ref<world::SpawnNodeItem> StartSpawnNodeItem;   // where the bus is put
+    engine::Ref<world::SpawnNodeItem> SourceNodeItem;       // the stand where passengers board; none without one
     engine::Ref<world::SpawnNodeItem> DestinationSpawnNode; // the stand where they leave; none before its tile is there
     engine::Ref<world::ZelTerrainMergeItem> DestinationMergeItem; // the road's end that the bus is led to before that
     world::DestinationStatus DestinationStatus = world::DestinationStatus::None;

@@ -28,6 +28,7 @@ bool GpsSystem::TryDrawRoute() {
     if (!way || !GetRide().bus->TruckTransform || destination == Vector3::Zero()) {
         return false;
     }
+    way->CountProgress(GetRide().IsPlaying());
     way->GetGuide().LeadTo(destination);
     return true;
 }

@@ -23,7 +23,7 @@ static Button& AddChoice(SceneObject& column, const char* text, ButtonKind kind,
 
 PauseMenu& PauseMenu::Add(Scene& scene) {
     SceneObject& canvas = scene.AddObject("Pause");
-    canvas.AddComponent<Canvas>().order = 8; // over all that a ride shows
+    canvas.AddComponent<Canvas>().order = 25; // over all that a ride shows, below pop-ups
     PauseMenu& menu = canvas.AddComponent<PauseMenu>();
     menu._container = &canvas.AddComponent<CanvasGroup>();
     Image& veil = canvas.AddChild("Veil").AddComponent<Image>();

@@ -12,10 +12,10 @@
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/ride/StopFlow.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
-#include "game/vehicle/hud/TimerController.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 
 using engine::GamepadButton;
@@ -62,12 +62,19 @@ void PauseSystem::Pause() {
     }
     GetRide().time->Hold(TimeHold::Pause);
     GameAudioVolume::SetSuppressed(true);
+    ShowMessages(false);
     if (const auto hud = GetRide().hudController) {
         _wasHudShown = hud->GetHUDStatus() != vehicle::HUDStatus::HideAll;
         GetRide().camera->SetUIStatus(false);
         if (menu) {
             menu->Open(*hud->GetComponent<vehicle::BusHUDController>());
         }
+    }
+}
+
+void PauseSystem::ShowMessages(bool areShown) {
+    if (messages) {
+        messages->Show(areShown);
     }
 }
 
@@ -84,6 +91,7 @@ void PauseSystem::Resume() {
         return;
     }
     LetGo();
+    ShowMessages(true);
     if (_wasHudShown) {
         GetRide().camera->SetUIStatus(true);
     }
@@ -131,19 +139,20 @@ void PauseSystem::ReportAbandoned() const {
     const GameData& ride = *GetRide()._gameData;
     const PlayableRouteData& route = ride.playableRouteData;
     const auto player = career::PlayerData::Instance();
-    const auto timer = GetRide().hudController ? GetRide().hudController->GetComponent<vehicle::TimerController>()
-                                               : engine::Ref<vehicle::TimerController>();
+    const std::vector<std::string>& checkpoints = GetRide().stops->GetCheckpoints();
     const auto name = [](auto value) { return engine::ToLower(engine::ToText(value)); };
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::RideFailEventArgs{
         .rideNum = player->noOfTripFinishCount + 1,
         .gameMode = name(ride.jobType),
         .masterLevel = player->gameLevel,
         .failReason = "abandoned",
-        .timeIntoRideSec = timer ? static_cast<int>(timer->GetElapsedSinceStart()) : 0,
+        .timeIntoRideSec = GetRide().stops->GetSecondsIntoRide(),
         .routeDistanceType = name(route.distanceType),
         .curatedJobId = ride.curatedSOIndex,
-        .routeId = route.IsRouteSetFromSourceToDestination() ? name(route.source) + "_" + name(route.destination)
-                                                             : "unknown"});
+        .routeId =
+            route.IsRouteSetFromSourceToDestination() ? name(route.source) + "_" + name(route.destination) : "unknown",
+        .lastCheckpoint = checkpoints.empty() ? "" : checkpoints.back(),
+        .checkpointsReached = static_cast<int>(checkpoints.size())});
 }
 
 void PauseSystem::Reload() {

@@ -4,6 +4,10 @@
 
 #include "game/gameflow/ride/RideSystem.h"
 
+namespace engine {
+class CanvasGroup;
+}
+
 namespace gameflow {
 
 class PauseMenu;
@@ -12,8 +16,9 @@ class PauseSystem : public RideSystem {
     COMPONENT(PauseSystem, RideSystem)
 
 public:
-    engine::Ref<PauseMenu> menu; // without one the ride is held all the same
-    FIELDS(menu)
+    engine::Ref<PauseMenu> menu;               // without one the ride is held all the same
+    engine::Ref<engine::CanvasGroup> messages; // what tells the driver something meanwhile is hidden
+    FIELDS(menu, messages)
 
     void Pause(); // nothing before the driver has taken over, and after the ride's end
     void Resume();
@@ -33,6 +38,8 @@ private:
     void Rescue();
     void Abandon();
     void ReportAbandoned() const;
+
+    void ShowMessages(bool areShown);
 
     bool _wasHudShown = false;
 };

@@ -6,7 +6,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "game/career/player/PlayerData.h"
-#include "game/foundation/events/EventID.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
@@ -24,7 +23,6 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
-#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/world/roads/RoadSetData.h"
 
@@ -214,9 +212,7 @@ Routine RideBoot::CompleteRideStart() {
     GetRide().stops->OpenStops();
     GetRide().bus->WatchFuel();
     if (GetRide().destination->SourceNodeItem) {
-        GetRide().stops->_currentTargetDestination = "PickUpPassengers";
-        foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "PickUpPassengers",
-                                      ui::MessageDisplayPriority::Medium);
+        GetRide().stops->Lead("PickUpPassengers");
     }
 }
 

@@ -49,7 +49,7 @@ void RideWay::EachFrame() {
     if (_wholeWay <= 0 || !_gps->_runtimePlayerData->HasPlayer()) {
         return;
     }
-    if (_gps->HasPath() || _gps->HasArrived()) {
+    if (_countsProgress && (_gps->HasPath() || _gps->HasArrived())) {
         vehicle::BusEvents::OnTripProgressUpdated.Raise(1 - _guide->GetDistance() / _wholeWay);
     }
     ShowSpeedLimit();

@@ -30,6 +30,9 @@ public:
     void Begin(engine::Ref<engine::SceneObject> bus);
     traffic::RouteGuide& GetGuide() const { return *_guide; } // says where to
 
+    // Off while the way leads somewhere else than towards the ride's end: the HUD's line then stands still.
+    void CountProgress(bool isOn) { _countsProgress = isOn; }
+
     engine::Ref<traffic::GPSController> _gps;
     engine::Ref<traffic::RouteGuide> _guide;
     engine::Ref<engine::SceneObject> _arrows;
@@ -40,6 +43,7 @@ private:
     void EachFrame();
     void ShowSpeedLimit();
 
+    bool _countsProgress = false;
     float _wholeWay = 0.0f; // metres; 0 before the ride began
 };
 

@@ -2,11 +2,8 @@
 
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/TerrainGate.h"
-#include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
-
-#include <array>
 
 using namespace engine;
 using world::AssignedTerrainInfo;
@@ -18,15 +15,8 @@ COMPONENT_CODE(SceneAssetSystem)
 
 void SceneAssetSystem::BeginSceneAssetAssembly(RoadSetData& roads, AssignedTerrainInfo& info) {
     roads.ModifyTerrainMergeItemRotation(info.rotation);
-    BlockRoadsOffTheRoute(roads, info);
-    HandOver(roads, info);
-}
-
-void SceneAssetSystem::BlockRoadsOffTheRoute(RoadSetData& roads, const AssignedTerrainInfo& info) {
     roads.ModifyRoadBlockAndRoadDirectionBoard(info.rotation);
-    if (const auto blocks = roads.GetComponent<world::RoadBlocksController>()) {
-        blocks->BlockDirectionsOtherThan(std::array{info.entryDirection, info.exitDirection});
-    }
+    HandOver(roads, info);
 }
 
 void SceneAssetSystem::HandOver(RoadSetData& roads, AssignedTerrainInfo& info) {

@@ -33,7 +33,6 @@ public:
     engine::Event<world::RoadSetData&, world::AssignedTerrainInfo&> OnTerrainAssetsReady;
 
 private:
-    static void BlockRoadsOffTheRoute(world::RoadSetData& roads, const world::AssignedTerrainInfo& info);
     void HandOver(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
 
     std::set<std::string> _assembledTerrainIds;

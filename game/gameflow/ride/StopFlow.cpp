@@ -1,22 +1,32 @@
 #include "game/gameflow/ride/StopFlow.h"
 
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/RideEvents.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/career/player/PlayerData.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/events/EventID.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
-#include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/vehicle/BusEvents.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/TimerController.h"
 #include "game/world/roads/RoadBlocksController.h"
-#include "game/world/roads/RoadSetData.h"
-
-#include <array>
+#include "game/world/roads/RoadSetConnector.h"
+#include "game/world/roads/SpawnNodeItem.h"
+#include "game/world/streaming/RouteGenTerrainLoader.h"
 
 using namespace engine;
 using foundation::EventBus;
@@ -38,52 +48,135 @@ void StopFlow::Unbind() {
     _busStandController->OnPassengersDroppedAtLastStop.Remove(this, &StopFlow::OnPassengersDroppedAtLastStop);
 }
 
+// --- The legs of the ride ---
+
+void StopFlow::AdvanceToLeg(RouteLeg leg) {
+    if (leg == _currentLeg) {
+        return;
+    }
+    _currentLeg = leg;
+    foundation::GameDebug::Log(Format("[GameManager.BusStopSystem] Route leg → {0}", ToText(leg)));
+    RefreshRouteGates();
+}
+
+// Tiles go only when the bus is far from them, so that no barrier rises in front of it.
+void StopFlow::RefreshRouteGates() {
+    constexpr auto closed = world::TerrainMergeDirection::None;
+    const bool isBoardingDue = _currentLeg == RouteLeg::None && GetRide().destination->SourceNodeItem;
+    Ref<world::RoadSetData> previous;
+    for (const world::BoundsAndTerrainInfo& tile :
+         GetRide().route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos()) {
+        const world::AssignedTerrainInfo& info = *tile.assignedTerrainInfo;
+        const Ref<world::RoadSetData> roads =
+            GetRide().route->_roadSetConnector->TryGetActiveRoadSetFor(info.generatedTerrainID);
+        const auto blocks = roads ? roads->GetComponent<world::RoadBlocksController>() : nullptr;
+        if (blocks) {
+            const bool isFirst = info.entryDirection == closed;
+            blocks->BlockDirectionsOtherThan(std::array{previous ? info.entryDirection : closed,
+                                                        isFirst && isBoardingDue ? closed : info.exitDirection});
+        }
+        previous = roads;
+    }
+}
+
+static Ref<vehicle::TimerController> GetTimer(const GameManager& ride) {
+    return ride.hudController ? ride.hudController->GetComponent<vehicle::TimerController>()
+                              : Ref<vehicle::TimerController>();
+}
+
+int StopFlow::GetSecondsIntoRide() const {
+    const auto timer = GetTimer(GetRide());
+    return timer ? static_cast<int>(timer->GetElapsedSinceStart()) : 0;
+}
+
+void StopFlow::LogRideCheckpoint(const std::string& type) {
+    const GameData& ride = *GetRide()._gameData;
+    _checkpoints.push_back(type);
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::RideCheckpointEventArgs{.checkpointType = type,
+                                           .rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1,
+                                           .gameMode = ToLower(ToText(ride.jobType)),
+                                           .timeIntoRideSec = GetSecondsIntoRide(),
+                                           .routeDistanceType = ToLower(ToText(ride.playableRouteData.distanceType))});
+}
+
+// --- From stop to stop ---
+
 void StopFlow::OnInitialEngineStart() {
-    _sourceBoardingDone = !GetRide().destination->SourceNodeItem;
-    GetRide().SetState(_sourceBoardingDone ? GameState::Playing : GameState::WaitingForPassengersBoarding);
+    if (const auto timer = GetTimer(GetRide())) {
+        timer->ResetStartTime();
+    }
+    if (GetRide().destination->SourceNodeItem) {
+        GetRide().SetState(GameState::WaitingForPassengersBoarding);
+        return;
+    }
+    GetRide().SetState(GameState::Playing);
+    AdvanceToLeg(RouteLeg::ToDestination);
+    GetRide().gps->RefreshDestinationAndExtendRoute();
+}
+
+void StopFlow::Lead(const std::string& messageId) {
+    EventBus::Publish(EventID::InGameMessage::Disable, _currentTargetDestination);
+    _currentTargetDestination = messageId;
+    EventBus::Publish(EventID::InGameMessage::Show, messageId, ui::MessageDisplayPriority::Medium);
 }
 
 void StopFlow::OpenStops() { _busStopPointMarker->Initialize(GetRide().bus->GetVehicleController()); }
 
-void StopFlow::RefreshRouteGates() {
-    const Ref<world::RoadSetData> city = GetRide().assets->GetFirstTerrain();
-    const Ref<world::RoadBlocksController> blocks =
-        city && GetRide().destination->SourceNodeItem ? city->GetComponent<world::RoadBlocksController>() : nullptr;
-    if (blocks) {
-        const auto wayOut =
-            _sourceBoardingDone ? GetRide().destination->SourceExit : world::TerrainMergeDirection::None;
-        blocks->BlockDirectionsOtherThan(std::array{wayOut});
-    }
-}
-
 void StopFlow::OnBusParkedOrExit(bool isParked) {
     cameras::SimCameraLegacyBridge& camera = *GetRide().rideCamera;
     isParked ? camera.EnableSpecialCam() : camera.DisableSpecialCam();
-}
-
-void StopFlow::OnAllPassengersBoardedFromBusStop() {
-    _sourceBoardingDone = true;
-    RefreshRouteGates();
-    GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
-    GetRide().SetState(GameState::Playing);
-    GetRide().gps->RefreshDestinationAndExtendRoute();
-    EventBus::Publish(EventID::InGameMessage::Disable, "PickUpPassengers");
-    _currentTargetDestination = GetRide().destination->GetNeedToVisitRestStop() ? "GotoRestStop" : "DropPassengers";
-    EventBus::Publish(EventID::InGameMessage::Show, _currentTargetDestination, ui::MessageDisplayPriority::Medium);
-}
-
-void StopFlow::OnPassengersDroppedAtLastStop() {
-    if (GetRide().GetState() != GameState::RideCompleted) {
-        EventBus::Publish(EventID::InGameMessage::Disable, _currentTargetDestination);
-        GetRide().end->OpenEndScreen();
+    if (_currentLeg == RouteLeg::None) {
+        LogRideCheckpoint(isParked ? "boarding_enter" : "boarding_exit");
+    } else if (isParked && GetRide().destination->DestinationStatus == world::DestinationStatus::RealDestination) {
+        LogRideCheckpoint("destination_enter");
     }
 }
 
+void StopFlow::OnAllPassengersBoardedFromBusStop() {
+    if (_currentLeg != RouteLeg::None) {
+        return; // they have only been counted again
+    }
+    LogRideCheckpoint("boarding_complete");
+    GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
+    GetRide().SetState(GameState::Playing);
+    const bool hasRestStop = GetRide().destination->GetNeedToVisitRestStop();
+    AdvanceToLeg(hasRestStop ? RouteLeg::ToRestStop : RouteLeg::ToDestination);
+    GetRide().gps->RefreshDestinationAndExtendRoute();
+    Lead(hasRestStop ? "GotoRestStop" : "DropPassengers");
+}
+
+// --- The end ---
+
+void StopFlow::OnPassengersDroppedAtLastStop() {
+    if (_currentLeg == RouteLeg::Completed) {
+        return;
+    }
+    AdvanceToLeg(RouteLeg::Completed);
+    LogRideCheckpoint("destination_drop");
+    StartRoutine(EndRide());
+}
+
+// The first of them are seen on their way out.
+Routine StopFlow::EndRide() {
+    vehicle::BusEvents::OnTripProgressUpdated.Raise(1.0f);
+    EventBus::Publish(EventID::InGameMessage::Disable, _currentTargetDestination);
+    co_await Seconds(1);
+    GetRide().end->OpenEndScreen();
+}
+
+// A destination without a stand.
 void StopFlow::Tick() {
+    if (GetRide().IsPlaying() && _currentLeg == RouteLeg::ToDestination) {
+        HaltAtMarker();
+    }
+}
+
+void StopFlow::HaltAtMarker() {
     constexpr float reach = 5.0f;   // metres
     constexpr float slowest = 1.0f; // m/s
     const DestinationSystem& destination = *GetRide().destination;
-    if (!GetRide().IsPlaying() || !destination.DestinationSpawnNode ||
+    if (!destination.DestinationSpawnNode ||
         destination.DestinationSpawnNode->GetComponent<facilities::BusStandMapItem>()) {
         return;
     }

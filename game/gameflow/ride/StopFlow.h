@@ -5,6 +5,7 @@
 #include "game/gameflow/ride/RideSystem.h"
 
 #include <string>
+#include <vector>
 
 namespace facilities {
 class BusStandController;
@@ -12,6 +13,8 @@ class StopPoint;
 } // namespace facilities
 
 namespace gameflow {
+
+GAME_ENUM(RouteLeg, int, None, ToSourceStand, ToRestStop, ToDestination, Completed)
 
 class StopFlow : public RideSystem {
     COMPONENT(StopFlow, RideSystem)
@@ -21,16 +24,23 @@ public:
     engine::Ref<facilities::StopPoint> _busStopPointMarker; // the ride's one parking box
     FIELDS(_busStandController, _busStopPointMarker)
 
-    std::string _currentTargetDestination; // the message that leads the driver; made at run time
+    // Tells the driver where to go now.
+    void Lead(const std::string& messageId);
 
+    // None up to the first stand.
+    RouteLeg GetCurrentLeg() const { return _currentLeg; }
     // All who waited at the first stand are in, or there was none.
-    bool IsSourceBoardingDone() const { return _sourceBoardingDone; }
+    bool IsSourceBoardingDone() const { return _currentLeg != RouteLeg::None; }
+    // What the ride has come through, as it is reported.
+    const std::vector<std::string>& GetCheckpoints() const { return _checkpoints; }
+    int GetSecondsIntoRide() const;
 
     // The driver has started the engine for the first time.
     void OnInitialEngineStart();
     // From now on the box notices the bus.
     void OpenStops();
-    // The first city can't be left before all who wait there are in: its stand would go with its tile.
+    // Opens and closes the barriers at the ends of the loaded tiles: only the route's own way is open, not before all
+    // are in, and no way back to a tile that has gone.
     void RefreshRouteGates();
 
 protected:
@@ -42,8 +52,14 @@ private:
     void OnBusParkedOrExit(bool isParked);
     void OnAllPassengersBoardedFromBusStop();
     void OnPassengersDroppedAtLastStop();
+    engine::Routine EndRide();
+    void AdvanceToLeg(RouteLeg leg);
+    void LogRideCheckpoint(const std::string& type);
+    void HaltAtMarker();
 
-    bool _sourceBoardingDone = false;
+    RouteLeg _currentLeg = RouteLeg::None;
+    std::string _currentTargetDestination; // the message that led the driver last
+    std::vector<std::string> _checkpoints;
 };
 
 } // namespace gameflow

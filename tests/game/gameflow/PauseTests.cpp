@@ -90,6 +90,14 @@ TEST_F(PauseTest, LeadsBackToTheRoadToTheSameRideAndHome) {
     EXPECT_LT(Distance(body.GetObject().GetPosition(), start.GetPosition()), 2);
     EXPECT_GT(Dot(body.GetObject().GetUp(), Vector3::Up()), 0.95f);
 
+    // Out of the world, or on its side for long, nobody has to ask for it.
+    body.Teleport(start.GetPosition() - Vector3{0, 70, 0}, start.GetRotation());
+    Wait(4);
+    EXPECT_LT(Distance(body.GetObject().GetPosition(), start.GetPosition()), 2);
+    body.Teleport(start.GetPosition() + Vector3{0, 3, 0}, Quaternion::Euler(0, 0, 90));
+    Wait(9);
+    EXPECT_GT(Dot(body.GetObject().GetUp(), Vector3::Up()), 0.95f);
+
     Ride()._gameData->levelRewardData.extraIncome = 500; // of this try
     const Ref<GameManager> first = &Ride();
     PressBack();
