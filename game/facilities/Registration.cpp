@@ -1,13 +1,14 @@
 #include "game/foundation/Registration.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
+#include "game/facilities/stops/ParkedBuses.h"
 #include "game/facilities/stops/StandBuilder.h"
 
 namespace facilities {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
-                       STEP(RegisterStands)},
+                       STEP(RegisterParkedBuses), STEP(RegisterStands)},
 };
 
 } // namespace facilities

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
+#include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/facilities/stops/BusStandMapItem.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/world/roads/RoadSetData.h"
@@ -48,6 +49,13 @@ void AddStand(SceneObject& start, const PlannedForecourt& court) {
     auto& stand = start.AddComponent<BusStandMapItem>();
     stand._departurePoint = &departure;
     stand._terminusPoint = &terminus;
+
+    auto& others = start.AddComponent<AIStopSlotHandler>();
+    for (const std::size_t number : {2U, 3U}) { // beyond the platform
+        SceneObject& slot = start.AddChild("Slot");
+        slot.SetPose(court.bays.at(number).position, court.bays.at(number).rotation);
+        others._staticBusSpawnPoints.emplace_back(&slot);
+    }
 }
 
 // Rides begin in the bay behind that of the stand: one such place for each yard, in their order.

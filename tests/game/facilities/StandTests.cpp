@@ -9,6 +9,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/StartUp.h"
 #include "game/facilities/fuel/FuelChecker.h"
+#include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/vehicle/BusController.h"
@@ -116,6 +117,13 @@ TEST_F(StandTest, PeopleGetInAtTheFirstStandAndOutAtTheLastOne) {
     ASSERT_GE(stands.size(), 2U);
     constexpr int count = 6;
     Open(*stands[0], count, true);
+    controller->AddBusStand(stands[0]); // again
+    const auto countBuses = [](const AIStopSlotHandler& slots) {
+        return std::ranges::count_if(slots.GetObject().GetChildren(),
+                                     [](const auto& child) { return child->GetName().starts_with("Parked Bus"); });
+    };
+    EXPECT_EQ(countBuses(*stands[0]->GetComponent<AIStopSlotHandler>()), 2);
+    EXPECT_EQ(countBuses(*stands[1]->GetComponent<AIStopSlotHandler>()), 0);
     PlaceBusBehindBox(20);
     ASSERT_EQ(stands[0]->SpawnPassengers(bus->busPassengerBridge), count);
     EXPECT_FALSE(bus->CanOpenDoor());
