@@ -170,8 +170,13 @@ Task<> BundleSceneLoader::LoadSingleScene(int sceneIndex, int id) {
         Log::Error(Format("[BundleSceneLoader] There is no scene with index {0}.", sceneIndex));
         co_return;
     }
+    const bool isOnTheWay = _isSingleLoadRunning && _singleLoadIndex == sceneIndex;
     co_await Until([this] { return !_isSingleLoadRunning; });
+    if (isOnTheWay) {
+        co_return; // two buttons lead there, and both were pressed
+    }
     _isSingleLoadRunning = true;
+    _singleLoadIndex = sceneIndex;
     OpenFor(sceneIndex);
     const bool isThere = co_await LoadScene(sceneIndex, SceneLoadMode::Single, id);
     _isSingleLoadRunning = false;

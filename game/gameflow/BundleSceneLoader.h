@@ -87,6 +87,7 @@ private:
     float _timer = 0.0f; // seconds until the bar is full
     bool _isLoading = false;
     bool _isSingleLoadRunning = false;
+    int _singleLoadIndex = -1;                               // of the last one that began
     float _stuckCloseIn = -1.0f;                             // seconds; below 0 is off
     std::map<int, engine::Ref<engine::Scene>> _loadedScenes; // by id or index
     std::vector<int> _loadedSubScenes;                       // indices of additive ones, in the order of loading

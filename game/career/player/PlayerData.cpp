@@ -17,6 +17,8 @@ void PlayerData::Check(foundation::RecordCheck& check) {
     check.Range("gems", gems, 0);
     check.Range("keys", keys, 0);
     check.Range("skillPoints", skillPoints, 0);
+    check.Range("unclaimedPay.cash", unclaimedPay.cash, 0);
+    check.Range("unclaimedPay.experience", unclaimedPay.experience, 0);
     check.Range("gameLevel", gameLevel, 1, LevelSystemSO::Get().GetMaxLevel());
     check.Range("gameExp", gameExp, 0);
     check.Range("sleepinessAmount", sleepinessAmount, 0.0f, 1.0f);

@@ -48,6 +48,13 @@ struct SocialMediaSaveData {
     RECORD(SocialMediaSaveData, mediaName, hasJoined)
 };
 
+// What his last ride has earned, until he takes it on the end screen. Who leaves the game there gets it in the menu.
+struct UnclaimedPay {
+    std::int32_t cash = 0;
+    std::int32_t experience = 0;
+    RECORD(UnclaimedPay, cash, experience)
+};
+
 struct PlayerData : foundation::SaveRecord<PlayerData> {
     static constexpr RecordFile file{Slot::PlayerData, 2022, "fresh player data"};
 
@@ -61,6 +68,7 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
     std::int32_t skillPointsSpent = 0;
     std::int32_t skillPoints = 0; // experience that the menu has yet to credit
     std::int32_t keys = 0;
+    UnclaimedPay unclaimedPay;
 
     // --- Names, and the way into the game ---
 
@@ -112,7 +120,7 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
            noOfQuickJobsFinished, noOfCustomTripFinished, isReviewAsked, canPlayAdAtTerrrainLoading, watchAdsReward,
            avatarSaveItem, CompanyCreatedDate, remainingSpinCount, spinnerExhaustedDateTime, gameVersionNumber,
            buildNumber, seasionInfo, shouldRewardAdNeedToPlayCustomMode, lifeTimeAdWatched, socialMediaSaveData,
-           patternId, brandColor, skinColor, textColor)
+           patternId, brandColor, skinColor, textColor, unclaimedPay)
 
     void Check(foundation::RecordCheck& check);
 

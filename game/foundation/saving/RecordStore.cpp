@@ -30,6 +30,20 @@ std::filesystem::path GetPath(const std::string& fileName) {
     return Files::GetDataFolder() / "Temp" / (fileName + ".dat");
 }
 
+std::filesystem::path GetEarlierPath(const std::filesystem::path& path) { return path.string() + ".before"; }
+
+// The file gets a second name, which it keeps when the next one takes its place: nothing is copied.
+void KeepEarlier(const std::filesystem::path& path) {
+    const std::filesystem::path beside = GetEarlierPath(path).string() + ".new";
+    std::error_code problem;
+    std::filesystem::remove(beside, problem);
+    std::filesystem::create_hard_link(path, beside, problem);
+    if (!problem) {
+        std::filesystem::rename(beside, GetEarlierPath(path), problem);
+        std::filesystem::remove(beside, problem); // it stays when both names are of one file already
+    }
+}
+
 // Records from before they were encrypted are objects; their name is no cipher text.
 std::string GetTextForm(const BinaryValue& root) {
     const auto* object = std::get_if<BinaryValue::Object>(&root.content);
@@ -198,6 +212,7 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
     if (_unreadable.contains(fileName) && std::filesystem::exists(path) && !Files::SetAside(path)) {
         return false; // it may be readable again one day
     }
+    KeepEarlier(path);
     std::string error;
     if (!Files::WriteSafely(path, content, error)) {
         Log::Error("[SaveTextFile] SaveData failed for " + fileName + " (disk full / IO error): " + error);
@@ -302,6 +317,19 @@ std::optional<std::string> SaveTextFile::LoadDataString(const std::string& fileN
     }
     _unreadable.insert(fileName);
     return std::nullopt;
+}
+
+std::optional<std::string> SaveTextFile::LoadEarlierString(const std::string& fileName) {
+    const std::optional<std::string> bytes = Files::Read(GetEarlierPath(GetPath(fileName)));
+    if (!bytes) {
+        return std::nullopt;
+    }
+    try {
+        return AES::Decrypt(GetTextForm(*BinaryObjects::Read(*bytes).root), GetPassword());
+    } catch (const std::exception& error) {
+        Log::Warning("[SaveTextFile] The save before of " + fileName + " can't be read either: " + error.what());
+        return std::nullopt;
+    }
 }
 
 } // namespace foundation::saving

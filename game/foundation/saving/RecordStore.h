@@ -40,6 +40,10 @@ public:
     // The record's text; none when the file is missing or can't be read.
     std::optional<std::string> LoadDataString(const std::string& fileName);
 
+    // The text that the last save took the place of, for owners who can't read the newest one. None when that can't be
+    // read either.
+    std::optional<std::string> LoadEarlierString(const std::string& fileName);
+
     // The file's root object without decrypting it: says whether there is a file, and holds the record itself in files
     // from before records were encrypted. None when it is missing or can't be read.
     std::optional<BinaryGraph> LoadData(const std::string& fileName);
@@ -50,6 +54,11 @@ public:
     // For owners who can't make a record of the text that they got: the file is kept under another name before the next
     // save takes its place.
     void KeepUnreadable(const std::string& fileName);
+
+    // The records that were lost since the start of the game, for who tells the player.
+    std::set<SaveGameEnum> startedAnew;
+    // Whether there is something that found no room on the disk yet.
+    bool HasUnsaved() const { return !_unsaved.empty(); }
 
     // "save.write NAME TEXT" and "save.read NAME".
     static void AddConsoleCommands();

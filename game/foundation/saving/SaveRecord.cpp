@@ -48,6 +48,24 @@ bool AnySaveRecord::ReadLegacy(const RecordFile& file, const RecordInfo& info, v
     return false;
 }
 
+// When the newest file is damaged, the one before it costs the player his last step at most.
+static bool ReadEarlier(SaveTextFile& store, const std::string& name, const RecordInfo& info,
+                        const std::function<void(std::string_view text)>& read) {
+    try {
+        const std::optional<std::string> text = store.LoadEarlierString(name);
+        if (!text || text->empty()) {
+            return false;
+        }
+        read(*text);
+        LogWarning(info.name, name + " could not be read; the save before it takes its place.");
+        store.SaveData(name, *text);
+        return true;
+    } catch (const std::exception& error) {
+        LogWarning(info.name, "The save before can't be read either: " + std::string(error.what()));
+        return false;
+    }
+}
+
 bool AnySaveRecord::Read(const RecordFile& file, const RecordInfo& info, void* record) {
     SaveTextFile* store = OpenStore();
     const std::string name = file.GetName();
@@ -64,6 +82,10 @@ bool AnySaveRecord::Read(const RecordFile& file, const RecordInfo& info, void* r
         LogWarning(info.name, error.what());
         store->KeepUnreadable(name);
     }
+    if (ReadEarlier(*store, name, info, [&](std::string_view text) { FromText(text, info, record); })) {
+        return true;
+    }
+    store->startedAnew.insert(file.slot);
     LogWarning(info.name, name + " exists but could not be read (unreadable or empty) — starting from " +
                               std::string(file.newStart) + ".");
     OnStartedAnew.Raise(file.slot);

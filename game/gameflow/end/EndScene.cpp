@@ -50,6 +50,7 @@ static std::string ShowEndScreen(const std::vector<std::string>& arguments) {
     input.rewardSkillPoints = ride.levelRewardData.rewardSkillPoints;
     input.showDoubleRewardCashAD = player->gameLevel > 0;
     input.playerCash = player->cash;
+    RideRewards::KeepUntilTaken(input);
     rewards->ShowEndScreen(input);
     return "";
 }

@@ -68,13 +68,20 @@ void RideRewards::ShowEndScreen(const EndScreenInput& input) {
 
 // --- What the player gets ---
 
+void RideRewards::KeepUntilTaken(const EndScreenInput& input) {
+    PlayerData::Instance()->unclaimedPay = {.cash = std::max(input.GetRemainingCash(), 0),
+                                            .experience = std::max(input.rewardSkillPoints, 0)};
+    PlayerData::Save();
+}
+
 int RideRewards::TakeExperience() {
     return std::exchange(_isExperienceTaken, true) ? 0 : GameData::Load()->levelRewardData.rewardSkillPoints;
 }
 
 void RideRewards::OnEndScreenOpend() {
     if (const int experience = TakeExperience(); experience > 0) {
-        career::CreditReward({.experience = experience});
+        career::CreditReward(
+            {.experience = experience, .alongside = [](PlayerData& player) { player.unclaimedPay.experience = 0; }});
         topBar->UpdateCash(); // levels pay
         topBar->SetPlayerCash(PlayerData::Instance()->cash);
     }
@@ -84,7 +91,8 @@ void RideRewards::OnEndScreenOpend() {
 void RideRewards::Credit(int cash, const std::string& itemType) {
     career::Reward reward = {.experience = TakeExperience(),
                              .arg =
-                                 ResourceArg::ItemTypeAndID(itemType, std::string(ToText(GameData::Load()->gameMode)))};
+                                 ResourceArg::ItemTypeAndID(itemType, std::string(ToText(GameData::Load()->gameMode))),
+                             .alongside = [](PlayerData& player) { player.unclaimedPay = {}; }};
     if (cash > 0) {
         reward.amounts = {ItemBuyValueData::Cash(cash)};
     }

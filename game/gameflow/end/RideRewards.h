@@ -28,6 +28,8 @@ public:
     // With the screens of a ride's end, which are closed, and the counters that money flies to.
     static RideRewards& Add(engine::Scene& scene);
     void ShowEndScreen(const EndScreenInput& input);
+    // Writes down what the ride has earned, before the end screen offers it: it can't get lost from then on.
+    static void KeepUntilTaken(const EndScreenInput& input);
 
     // For the end screen's channels: the experience is due; the player goes on; he has watched an advertisement first.
     void OnEndScreenOpend();

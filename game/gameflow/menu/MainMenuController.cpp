@@ -6,12 +6,17 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/rewards/CreditReward.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/menu/MenuRecords.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/map/RouteInfo.h"
+
+#include <algorithm>
+#include <limits>
 
 using namespace engine;
 using career::PlayerData;
@@ -73,7 +78,7 @@ Routine MainMenuController::AfterLoadingScreenClose() {
         co_await NextFrame();
     }
     _onDataLoaded->RaiseEvent();
-    CreditExperience();
+    CreditLastRide();
     JobGen();
     PlayerData::RecordBuildNumber();
     if (PlayerData::Instance()->seasionInfo.tripCount == 0 || PlayerData::IsCurrentSessionExpired()) {
@@ -84,16 +89,32 @@ Routine MainMenuController::AfterLoadingScreenClose() {
     StartRoutine(ShowLevelUp());
 }
 
-// What the last ride brought and nobody has added yet.
-void MainMenuController::CreditExperience() {
-    const int experience = PlayerData::Instance()->skillPoints;
-    if (experience <= 0) {
+// What the last ride brought and nobody has added yet, as when the game was closed before its pay was taken.
+void MainMenuController::CreditLastRide() {
+    const auto player = PlayerData::Instance();
+    const int cash = player->unclaimedPay.cash;
+    const std::int64_t experience = std::int64_t(player->skillPoints) + player->unclaimedPay.experience;
+    if (experience <= 0 && cash <= 0) {
         return;
     }
-    PlayerData::InOneWrite([experience] {
-        career::LevelSystemSO::Get().AddExp(experience, false, "RideComplete");
-        PlayerData::Instance()->skillPoints = 0;
-    });
+    career::Reward reward = {.experience =
+                                 static_cast<int>(std::min<std::int64_t>(experience, std::numeric_limits<int>::max())),
+                             .arg = career::ResourceArg::ItemTypeAndID("JobFinish", "Unclaimed"),
+                             .alongside = [](PlayerData& record) {
+                                 record.skillPoints = 0;
+                                 record.unclaimedPay = {};
+                             }};
+    if (cash > 0) {
+        reward.amounts = {career::ItemBuyValueData::Cash(cash)};
+    }
+    career::CreditReward(reward);
+    if (cash > 0) {
+        UpdateTopBar(true);
+        const std::string amount = foundation::CashFormatUtility::ToCashFormat(cash);
+        ui::ShowPopUp(*_screenController,
+                      ui::PopUpData::Ok("Your Pay", "Your last ride earned " + amount + ". It is in your account now.",
+                                        {}, "Ok"));
+    }
 }
 
 // What the last scene asked of the job board, by stored settings. Each request is carried out once; one to refresh

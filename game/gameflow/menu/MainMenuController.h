@@ -68,7 +68,7 @@ private:
     std::unique_ptr<foundation::ContainerImpl> MakeContainer();
     engine::Routine BringSurroundings();
     engine::Routine AfterLoadingScreenClose();
-    void CreditExperience();
+    void CreditLastRide();
     void JobGen();
     engine::Routine ShowLevelUp();
     void TellMissing(const std::string& title, const std::string& currency, ui::ScreenData storeData);

@@ -191,6 +191,7 @@ void RideEnd::CountRide(const EndScreenInput& result) const {
             player->noOfJobFinished += ride.gameType == GameType::Job ? 1 : 0;
             player->noOfQuickJobsFinished += ride.gameType == GameType::Job && isQuick ? 1 : 0;
         }
+        RideRewards::KeepUntilTaken(result);
         PlayerData::UpdateTripCount(); // saves
     });
     const int km = static_cast<int>(std::nearbyint(result.totalDistance / 1000.0f));

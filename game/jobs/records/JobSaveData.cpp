@@ -10,11 +10,13 @@ namespace jobs {
 
 // A job that no ride could be made of; the board gets another one for it.
 static bool IsBroken(const JobLevelData& job) {
+    constexpr float highestReward = 1e7f; // cash that no ride comes near to
     const auto isKnown = [](auto value) { return !engine::ToText(value).empty(); };
     return job.id.empty() || job.sourceID == world::TerrainID::None || job.destinationID == world::TerrainID::None ||
            job.sourceID == job.destinationID || !isKnown(job.sourceID) || !isKnown(job.destinationID) ||
-           !isKnown(job.quickJobTruck) || !isKnown(job.distanceType) || job.noOfTerrains < 1 ||
-           !std::isfinite(job.reward) || job.reward < 0.0f || !std::isfinite(job.durationInSeconds);
+           !isKnown(job.quickJobTruck) || !isKnown(job.distanceType) || job.noOfTerrains < 1 || job.xpCount < 0 ||
+           !(job.reward >= 0.0f && job.reward <= highestReward) || !std::isfinite(job.durationInSeconds) ||
+           !std::isfinite(job.distanceInMeters);
 }
 
 void JobSaveData::Check(foundation::RecordCheck& check) {

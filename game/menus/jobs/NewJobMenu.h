@@ -78,7 +78,7 @@ private:
     void TakeContract();
     void TakeQuickJob();
     void StartQuickJob();
-    void SelfDrive();
+    void SelfDrive(const JobLevelData& job);
 
     // --- A better paid job for who takes a plain one: PremiumJobUpsell.cpp ---
 

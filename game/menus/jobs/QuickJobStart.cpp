@@ -71,17 +71,18 @@ void NewJobMenu::TakeQuickJob() {
                                               [this] { StartQuickJob(); }, "Yes", "No"));
 }
 
-// Only a job that pays for its advertisement needs it to be seen; every other one begins in any case.
+// Only a job that pays for its advertisement needs it to be seen; every other one begins in any case. The board may
+// show another one by then.
 void NewJobMenu::StartQuickJob() {
-    const JobLevelData& job = *_currentJobData;
+    const JobLevelData job = *_currentJobData;
     if (!job.isAdJob && !_needAdWatchToPlayAnyJob) {
-        return SelfDrive();
+        return SelfDrive(job);
     }
     const std::string length = engine::ToLower(engine::ToText(job.distanceType));
     const std::string mode = job.curatedSOIndex < 0 ? "quick" : "curated";
-    const auto drive = [screen = Ref<NewJobMenu>(this)] {
+    const auto drive = [screen = Ref<NewJobMenu>(this), job] {
         if (screen) {
-            screen->SelfDrive();
+            screen->SelfDrive(job);
         }
     };
     if (job.isAdJob) {
@@ -97,8 +98,7 @@ void NewJobMenu::StartQuickJob() {
 }
 
 // Nothing is written before the job can be driven.
-void NewJobMenu::SelfDrive() {
-    const JobLevelData job = *_currentJobData;
+void NewJobMenu::SelfDrive(const JobLevelData& job) {
     const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
     if (!jobs::JobRouteGuard::CanDrive(map, job.sourceID, job.destinationID, job.noOfTerrains)) {
         ui::ShowPopUp(*GetScreenController(),

@@ -1,10 +1,13 @@
 #include "game/ui/popups/CommonPopup.h"
 
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "game/foundation/saving/RecordStore.h"
+#include "game/foundation/saving/SaveRecord.h"
 
 using namespace engine;
+using foundation::saving::SaveGameEnum;
+using foundation::saving::SaveTextFile;
 
 namespace ui {
 
@@ -15,6 +18,7 @@ void CommonPopup::Create() {
     object.AddComponent<Canvas>().order = 1000; // over everything that a scene shows
     CommonPopup& popup = object.AddComponent<CommonPopup>();
     popup._confirmationScreen = &AddConfirmationScreen(object);
+    popup.TellOfStart();
 }
 
 void CommonPopup::WhenCreated() {
@@ -24,7 +28,39 @@ void CommonPopup::WhenCreated() {
     }
     _instance = this;
     Scenes::KeepAcrossLoads(GetObject());
-    foundation::saving::SaveTextFile::OnSaveFailedDiskFull.Add(this, &CommonPopup::ShowStorageFullAlert);
+    SaveTextFile::OnSaveFailedDiskFull.Add(this, &CommonPopup::ShowStorageFullAlert);
+    foundation::AnySaveRecord::OnStartedAnew.Add(this, &CommonPopup::TellOfLoss);
+}
+
+// The way back leads out of a notice, and nowhere else with the same key. Questions want an answer.
+void CommonPopup::EachFrame() {
+    const bool isQuestion = _confirmationScreen->cancelBtn.clickableButton->GetObject().IsActive();
+    if (_confirmationScreen->IsOpen() && !isQuestion && Input::WasKeyPressed(Key::Escape)) {
+        Input::TakeRelease(Key::Escape);
+        _confirmationScreen->ConformBtnFun();
+    }
+}
+
+// The first records are read and saved before there is anything to see.
+void CommonPopup::TellOfStart() {
+    const SaveTextFile& store = SaveTextFile::Instance();
+    for (const SaveGameEnum record : store.startedAnew) {
+        TellOfLoss(record);
+    }
+    if (store.HasUnsaved()) {
+        ShowStorageFullAlert();
+    }
+}
+
+void CommonPopup::TellOfLoss(SaveGameEnum record) {
+    const bool isMadeAnew = record == SaveGameEnum::RouteSaveData || record == SaveGameEnum::CheckPointSaveData ||
+                            record == SaveGameEnum::JobSaveData; // he won't miss anything
+    if (_confirmationScreen && !isMadeAnew) {
+        _confirmationScreen->InitializeOkay("Save Damaged",
+                                            "A part of your progress couldn't be read, so it starts anew. The damaged "
+                                            "file was kept beside your saves.",
+                                            "Okay");
+    }
 }
 
 void CommonPopup::ShowStorageFullAlert() {

@@ -1,8 +1,9 @@
 #pragma once
 // CommonPopup: the one dialog that outlives all scenes. It also tells the player when the device has no room for his
-// progress.
+// progress, or when a part of it couldn't be read.
 
 #include "engine/scene/Component.h"
+#include "game/foundation/saving/RecordStore.h"
 #include "game/ui/popups/ConfirmationScreen.h"
 
 namespace ui {
@@ -24,6 +25,9 @@ public:
 
 private:
     void WhenCreated();
+    void EachFrame();
+    void TellOfStart();
+    void TellOfLoss(foundation::saving::SaveGameEnum record);
 
     static inline engine::Ref<CommonPopup> _instance;
 };

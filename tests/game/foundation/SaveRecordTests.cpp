@@ -94,6 +94,7 @@ TEST_F(SaveRecordTest, WhatCannotBeReadIsKeptAndTheRecordStartsAnew) {
         DepotRecord::Instance()->buses = 4;
         DepotRecord::Save();
         each.spoil();
+        std::filesystem::remove(GetFile("JobSaveData2024").string() + ".before");
         Store::Reset();
         std::vector<saving::SaveGameEnum> restarted;
         const Token token =
@@ -106,6 +107,31 @@ TEST_F(SaveRecordTest, WhatCannotBeReadIsKeptAndTheRecordStartsAnew) {
         EXPECT_TRUE(*each.keptAs == '\0' || IsKept(each.keptAs));
         Store::Reset();
         EXPECT_EQ(DepotRecord::Instance()->buses, 1) << "the new start was saved";
+    }
+}
+
+TEST_F(SaveRecordTest, ADamagedFileCostsTheLastStepAtMost) {
+    using Path = std::filesystem::path;
+    const std::function<void(const Path& file)> damages[] = {
+        [](const Path& file) { std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2); },
+        [](const Path& file) { std::ofstream(file, std::ios::trunc); },
+        [](const Path& file) { // another record got its name
+            Store::Instance().SaveData("PlayerData2022", "bnVsbA==");
+            std::filesystem::rename(GetFile("PlayerData2022"), file);
+        },
+    };
+    for (const auto& damage : damages) {
+        SetUp();
+        for (const int buses : {4, 5}) {
+            DepotRecord::Instance()->buses = buses;
+            DepotRecord::Save();
+        }
+        damage(GetFile("JobSaveData2024"));
+        for (int restart = 0; restart < 2; ++restart) {
+            Store::Reset();
+            EXPECT_EQ(DepotRecord::Instance()->buses, 4);
+            EXPECT_TRUE(Store::Instance().startedAnew.empty());
+        }
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/StoredSettings.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/saving/RecordStore.h"
+#include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/services/ads/AdController.h"
 #include "tests/game/ui/Player.h"
@@ -83,6 +84,21 @@ TEST_F(EndScreenTest, PaysWhatItShowsOnceHoweverOftenAnythingIsPressedOrAnswers)
         EXPECT_EQ(GetStoredCash(), 1000 + each.earned);
         EXPECT_EQ(PlayerData::Instance()->gameExp, 7);
         EXPECT_EQ(StoredSettings::GetInt("EndScreenAd"), each.hasAds ? 0 : 1);
+    }
+}
+
+TEST_F(EndScreenTest, WhoClosesTheGameThereFindsHisPayAtHome) {
+    Begin("8450 500 320 150 4.5 7");
+    for (const bool isFirstVisit : {true, false}) {
+        World::Clear();
+        foundation::saving::SaveTextFile::Reset();
+        Scenes::Load("menu");
+        World::Step();
+        BundleSceneLoader::Create();
+        Wait(2);
+        EXPECT_EQ(Sees("Your last ride earned 8,480. It is in your account now."), isFirstVisit);
+        EXPECT_EQ(GetStoredCash(), 1000 + pay);
+        EXPECT_EQ(PlayerData::Instance()->gameExp, 7);
     }
 }
 

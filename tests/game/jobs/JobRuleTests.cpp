@@ -35,7 +35,9 @@ TEST_F(Jobs, ABoardLosesOnlyTheJobsThatNobodyCouldDrive) {
     toItself.destinationID = toItself.sourceID;
     JobLevelData unpaid = good;
     unpaid.reward = -5.0f;
-    JobSaveData::Instance()->quickJobsData = {toItself, good, unpaid};
+    JobLevelData boundless = good;
+    boundless.reward = 1e30f; // more than a purse can count
+    JobSaveData::Instance()->quickJobsData = {toItself, good, unpaid, boundless};
     JobSaveData::Instance()->jobLevelDatas = {good, good};
     JobSaveData::Instance()->jobLevelDatas[1].xpCount = 7;
     JobSaveData::RemoveJob("b");
