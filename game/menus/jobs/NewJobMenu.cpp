@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/core/Time.h"
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/JobEvents.h"
@@ -41,6 +42,7 @@ bool NewJobMenu::HasScreen(ui::ScreenName screen) {
 
 void NewJobMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
+    _openedAt = Time::GetUnscaledNow();
     _adJobsOfferedThisOpen.clear();
     _needAdWatchToPlayAnyJob = StoredSettings::GetInt("EndScreenAd") != 0;
     const auto tab = GetScreenController()->TryGetCustomScreenData<int>(screenId);

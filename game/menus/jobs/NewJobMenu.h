@@ -85,6 +85,7 @@ private:
     bool TryShowPremiumJobUpsell(const JobLevelData& regular);
 
     std::optional<JobLevelData> _currentJobData;
+    double _openedAt = 0.0;                // unscaled
     bool _needAdWatchToPlayAnyJob = false; // the last ride ended without its advertisement
     std::set<std::string> _adJobsOfferedThisOpen;
 };

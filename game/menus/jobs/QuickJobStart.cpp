@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/gameflow/JobHandOver.h"
@@ -17,6 +18,7 @@
 #include "game/world/map/RouteInfo.h"
 
 using engine::StoredSettings;
+using engine::Time;
 using gameflow::GameData;
 using gameflow::MainMenuController;
 using services::AdController;
@@ -26,7 +28,8 @@ using ui::PopUpData;
 namespace menus {
 
 void NewJobMenu::TakeJobListener() {
-    if (!_currentJobData) {
+    constexpr double shortestLook = 0.4; // a tap that comes sooner was meant for the button that led here
+    if (!_currentJobData || Time::GetUnscaledNow() - _openedAt < shortestLook) {
         return;
     }
     if (_currentJobData->jobType == jobs::JobType::Freight) {

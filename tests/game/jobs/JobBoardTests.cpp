@@ -133,6 +133,20 @@ TEST_F(JobBoard, ARideOwesNothingToTheOneBefore) {
     EXPECT_EQ(Print(ride), fresh);
 }
 
+// The button that takes a job appears where the one that opens the board was.
+TEST_F(JobBoard, AnImpatientFingerTakesNoJob) {
+    const Vector2 place = GetMiddle(*Find("Jobs"));
+    for (int i = 0; i < 4; ++i) {
+        Input::InjectTap(place);
+        Wait(0.1);
+    }
+    Wait();
+    EXPECT_TRUE(Sees("Take Job"));
+    EXPECT_FALSE(IsRideLoading());
+    Tap("Take Job");
+    EXPECT_TRUE(IsRideLoading());
+}
+
 TEST_F(JobBoard, ARefusedRouteWritesNothing) {
     JobLevelData& job = GetBoard()[0];
     job.destinationID = TerrainID::Delhi; // which no road leads to yet
