@@ -7,6 +7,7 @@
 #include "engine/World.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Console.h"
+#include "engine/core/DateTime.h"
 #include "engine/core/Files.h"
 #include "engine/core/FrameBudget.h"
 #include "engine/core/Log.h"
@@ -79,6 +80,7 @@ void RunConsole(const std::vector<std::string>& commands) {
 void OpenWindow(const Options& options) {
     if (options.isHeadless) {
         Window::SetSize(options.pictureWidth, options.pictureHeight);
+        WallClock::Set(WallClock::GetUtcNow()); // from here it follows the frames, so that countdowns run with the game
         return;
     }
     Window::Open({.width = options.pictureWidth, .height = options.pictureHeight});

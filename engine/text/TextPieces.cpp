@@ -41,6 +41,9 @@ public:
                 piece.glyphs = word.glyphs;
                 piece.width = word.width;
             }
+            if (piece.kind == TextPiece::Kind::Word && IsAfterPicture(pieces)) {
+                piece.canBeginLine = false; // an amount stays beside its picture
+            }
             pieces.push_back(piece);
             place = end;
         }
@@ -48,6 +51,12 @@ public:
     }
 
 private:
+    static bool IsAfterPicture(const std::vector<TextPiece>& pieces) {
+        const std::size_t count = pieces.size();
+        return count > 1 && pieces[count - 1].kind == TextPiece::Kind::Blank &&
+               pieces[count - 2].kind == TextPiece::Kind::Picture;
+    }
+
     // The mark that holds at `place`, from one that began before it.
     std::size_t FindMark(std::size_t mark, std::size_t place) const {
         while (mark + 1 < _text.marks.size() && _text.marks[mark + 1].first <= static_cast<int>(place)) {

@@ -2,12 +2,15 @@
 
 #include "engine/World.h"
 #include "engine/core/Console.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "game/cameras/LookAround.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
 
+#include <algorithm>
+#include <array>
 #include <stdexcept>
 
 using namespace engine;
@@ -100,7 +103,29 @@ private:
 
 COMPONENT_CODE(RideCameraStart)
 
+// Whoever else moves the camera is the camera brain: it rests until the camera is given back.
+static std::string PlaceCamera(const std::vector<std::string>& words) {
+    const Ref<Camera> camera = Camera::GetMain();
+    if (!camera || (!words.empty() && words.size() != 6)) {
+        throw std::invalid_argument("needs a camera and six numbers, or none to set it free.");
+    }
+    SceneObject& eye = camera->GetObject();
+    if (const Ref<CameraBrain> brain = eye.GetComponent<CameraBrain>()) {
+        brain->SetEnabled(words.empty());
+    }
+    if (!words.empty()) {
+        std::array<float, 6> place{};
+        std::ranges::transform(words, place.begin(), [](const std::string& word) { return std::stof(word); });
+        eye.SetPosition({place[0], place[1], place[2]});
+        eye.LookAt({place[3], place[4], place[5]});
+    }
+    const Vector3 at = eye.GetPosition();
+    return Format("The camera stands at {0:F1} {1:F1} {2:F1}.", at.x, at.y, at.z);
+}
+
 void AddConsoleCommands() {
+    Console::Add("camera.place", "[X Y Z TO_X TO_Y TO_Z]: holds the camera at a place of the world, or sets it free",
+                 PlaceCamera);
     Console::Add("camera.view", "NAME: shows the bus from another view, or the next one that it offers", ChangeView);
 }
 

@@ -2,6 +2,7 @@
 #include "game/ui/Icons.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/console/DeveloperConsole.h"
+#include "game/ui/console/TapCommand.h"
 #include "game/ui/demo/DemoScene.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/gallery/Gallery.h"
@@ -28,6 +29,7 @@ extern const foundation::Registration registration = {
             STEP(RegisterIcons),
             STEP(RegisterInterfaceSounds),
             STEP(AddScreenCommands),
+            STEP(AddTapCommand),
             STEP(AddMessageCommands),
             STEP(RegisterFlyAnimations),
             STEP(RegisterGallery),

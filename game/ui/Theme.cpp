@@ -1,6 +1,7 @@
 #include "game/ui/Theme.h"
 
 #include "engine/scene/SceneObject.h"
+#include "game/ui/MoreShade.h"
 
 namespace ui {
 
@@ -53,11 +54,14 @@ Label& AddText(SceneObject& parent, std::string text, TextKind kind, Color color
     return label;
 }
 
+// The first ones have: another colour over them only makes them muddy.
+static bool HasOwnColors(Icon icon) { return icon <= Icon::Gift; }
+
 Image& AddIcon(SceneObject& parent, Icon icon, float size, Color color) {
     Image& image = parent.AddChild(std::string(ToText(icon))).AddComponent<Image>();
     image.takesPointers = false;
     image.SetSprite(GetIcon(icon));
-    image.SetColor(color);
+    image.SetColor(HasOwnColors(icon) ? colors::snow.WithAlpha(color.a) : color);
     image.GetComponent<RectTransform>()->SetSize({size, size});
     return image;
 }
@@ -283,6 +287,9 @@ ListRow AddListRow(SceneObject& parent, std::optional<Icon> icon, std::string ti
         TextStyle style = label->GetStyle();
         style.wraps = false;
         style.overflow = TextOverflow::Ellipsis;
+        style.isAutoSized = true; // a little smaller before it is cut
+        style.largestSize = style.size;
+        style.smallestSize = style.size * 0.8f;
         label->SetStyle(style);
     }
     LinearLayout& end = AddRow(object, smallGap);
@@ -317,6 +324,7 @@ LinearLayout& AddList(SceneObject& parent, std::string name, float spacing) {
     content.SetSizeDelta({0, 0});
     content.SetAnchoredPosition({0, 0});
     view.AddComponent<ScrollView>().content = &content;
+    AddMoreShade(view, content);
     return rows;
 }
 

@@ -1,6 +1,7 @@
 // What the job board looks like.
 
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/ui/MoreShade.h"
 #include "game/ui/ride/RideParts.h"
 
 using namespace engine;
@@ -49,6 +50,7 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
     column.expandsWidth = true;
     LinearLayout& list = AddList(left, "Jobs", 18.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
+    list.GetObject().GetParent()->GetComponent<MoreShade>()->SetGround(colors::night, colors::night);
     screen._jobs = &list.GetObject();
 }
 

@@ -2,6 +2,7 @@
 #include "game/ui/demo/DemoMessages.h"
 #include "game/ui/demo/DemoRewards.h"
 #include "game/ui/demo/DemoScreens.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -32,6 +33,8 @@ void ShowWhileHeld(CanvasScreenControllerSO& controller) {
         PopUpData::Ok("Game paused", "The world stands still until you go on.", goOn, "Go on").SetOnCloseAction(goOn));
 }
 
+void ShowOneToast(CanvasScreenControllerSO&) { ShowToast("The bus is washed"); }
+
 struct Feature {
     Icon icon;
     std::string name;
@@ -46,6 +49,7 @@ const std::vector<Feature> features = {
     {Icon::Pause, "Pause", "A pop-up while the world is held", &ShowWhileHeld},
     {Icon::People, "Objective", "A toast, and a card until it is done", &ShowNextObjective},
     {Icon::Door, "Toasts", "Two at a time, the others wait", &ShowToasts},
+    {Icon::Wash, "Toast anywhere", "In one call, over any screen", &ShowOneToast},
     {Icon::Star, "Praise", "A banner with what the driver gets for it", &ShowPraise},
     {Icon::Fuel, "Warning", "The same in red", &ShowLowFuel},
     {Icon::Gift, "New city", "What it unlocks, and gifts to collect", &ShowNewCity},

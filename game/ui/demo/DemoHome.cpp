@@ -1,5 +1,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/demo/DemoRewards.h"
 #include "game/ui/demo/DemoScreens.h"
@@ -55,7 +56,8 @@ Button& AddFares(SceneObject& root) {
     SceneObject& glass = AddGlass(row.GetObject(), "Fares", false);
     SceneObject& texts = AddColumn(glass, 2.0f).GetObject();
     AddText(texts, "Fares of today", TextKind::Small, colors::softSnow);
-    AddText(texts, Format("<sprite name=Cash> {0:N0}", faresOfToday), TextKind::Number, colors::snow);
+    AddText(texts, "<sprite name=Cash> " + foundation::CashFormatUtility::ToCashFormat(faresOfToday), TextKind::Number,
+            colors::snow);
     return AddButton(glass, "Collect", ButtonKind::Good);
 }
 

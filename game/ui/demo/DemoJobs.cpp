@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/demo/DemoScreens.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -46,7 +47,7 @@ void DemoJobs::AddJob(const DemoJob& job) {
         Format("{0} km · {1} passengers · leaves at {2}", job.kilometres, job.passengers, job.departure);
     const ListRow row = AddListRow(*rows, Icon::Route, job.from + " – " + job.to, details, GetColor(job));
     row.end.GetComponent<LinearLayout>()->spacing = gap;
-    AddText(row.end, Format("<sprite name=Cash> {0:N0}", job.pay), TextKind::Number);
+    AddText(row.end, "<sprite name=Cash> " + foundation::CashFormatUtility::ToCashFormat(job.pay), TextKind::Number);
     AddButton(row.end, "Take", ButtonKind::Good).OnClicked.Add(this, [this, &job] { AskToTake(job); });
 }
 

@@ -1,4 +1,5 @@
 #include "engine/ui/Canvas.h"
+#include "game/ui/Table.h"
 #include "game/ui/buttons/CanvasScreenIDToggler.h"
 #include "game/ui/buttons/CanvasScreenIdButton.h"
 #include "game/ui/gallery/GalleryPages.h"
@@ -146,7 +147,19 @@ void BuildList(SceneObject& root, const std::vector<std::pair<std::string, std::
 }
 
 void BuildTimetable(SceneObject& root) {
-    BuildList(root, {{"To Salem", "10:45"}, {"To Madurai", "11:20"}, {"To Kochi", "13:00"}, {"To Mysuru", "15:35"}});
+    root.AddComponent<CanvasScreen>();
+    LinearLayout& column = AddColumn(root, 0.0f);
+    column.GetComponent<RectTransform>()->Stretch();
+    column.expandsWidth = true;
+    const Table table = AddTable(column.GetObject(), "Timetable",
+                                 {{"To"}, {"Leaves", 0.0f}, {"Seats", 0.0f, HorizontalAlignment::Right}});
+    AddTableRow(table, {"Salem", "10:45", "14"});
+    AddTableRow(table, {"Madurai", "11:20", "3"});
+    AddTableRow(table, {"Thiruvananthapuram", "13:00", "27"});
+    AddTableRow(table, {"Mysuru", "15:35", "40"});
+    AddTableRow(table, {"Hyderabad", "16:10", "22"});
+    AddTableRow(table, {"Bengaluru", "18:05", "31"});
+    AddTableRow(table, {"Chennai", "19:30", "8"});
 }
 
 void BuildPrices(SceneObject& root) {

@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/gallery/GalleryPages.h"
 #include "game/ui/motions/ButtonMotions.h"
@@ -63,7 +64,7 @@ public:
     void Show(const Model& model) {
         tile->SetColor(model.color);
         name->SetText(model.name);
-        price->SetText(Format("<sprite name=Cash> {0:N0}", model.price));
+        price->SetText("<sprite name=Cash> " + foundation::CashFormatUtility::ToCashFormat(model.price));
         lock->Initialize(model);
     }
 };

@@ -64,11 +64,11 @@ void AddDepartures(SceneObject& windows) {
     room.flexibleSize.y = 1;
 
     SceneObject& rows = list.GetObject();
-    const ListRow local = AddListRow(rows, Icon::Bus, "Chennai Central", "Platform 4 · 10:45", colors::berry);
+    const ListRow local = AddListRow(rows, Icon::Bus, "Chennai Central", "10:45 · Platform 4", colors::berry);
     AddBadge(local.end, "Boarding", colors::leaf);
-    AddListRow(rows, Icon::Bus, "केंद्रीय बस अड्डा", "श्रीनगर से · 11:10", colors::sky);
-    AddListRow(rows, Icon::Bus, "திருச்சிராப்பள்ளி", "கோயம்புத்தூர் வழி · 11:25", colors::leaf);
-    AddListRow(rows, Icon::Bus, "విజయవాడ", "శ్రీకాకుళం నుండి · 12:00", colors::sun);
+    AddListRow(rows, Icon::Bus, "केंद्रीय बस अड्डा", "11:10 · श्रीनगर से", colors::sky);
+    AddListRow(rows, Icon::Bus, "திருச்சிராப்பள்ளி", "11:25 · கோயம்புத்தூர் வழி", colors::leaf);
+    AddListRow(rows, Icon::Bus, "విజయవాడ", "12:00 · శ్రీకాకుళం నుండి", colors::sun);
     AddListRow(rows, Icon::Lock, "Night express", "From level 9", colors::softInk);
 }
 

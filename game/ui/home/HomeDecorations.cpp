@@ -1,4 +1,5 @@
 #include "game/ui/home/HomeDecorations.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
@@ -53,7 +54,7 @@ void HomeScreenShowroomAnimation::ShowNext() {
     }
     const garage::ChasisSO* chasis = nullptr;
     if (garageInfo->chasisInfo->TryGetChasis(truck.chasisID, chasis)) {
-        truckPrice->SetText(Format("{0:N0}", chasis->priceData.buyingValue));
+        truckPrice->SetText(foundation::CashFormatUtility::ToCashFormat(chasis->priceData.buyingValue));
     }
 }
 

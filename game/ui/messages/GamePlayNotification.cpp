@@ -3,6 +3,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/ui/messages/CardRoom.h"
 #include "game/ui/messages/GamePlayerNotificationDataSO.h"
 
 using namespace engine;
@@ -33,6 +34,12 @@ void GamePlayNotification::BuildSequence() {
     banner.AppendInterval(2.0f);
     slide(hiddenAt, Ease::InBack, 0.0f);
     _notificationSequence = &banner;
+}
+
+void GamePlayNotification::EachLateFrame() {
+    if (_notificationParentContainer && GetComponent<LayoutElement>()) {
+        TakeRoom(*this, _notificationParentContainer->alpha);
+    }
 }
 
 void GamePlayNotification::Enable() {

@@ -49,13 +49,14 @@ protected:
 private:
     void BuildSequence();
     void UpdateNotificationUI();
+    void EachLateFrame();
 
     career::ICurrencyResolver* _currencyResolver = nullptr;
     engine::Ref<engine::Sequence> _notificationSequence;
     Data _currentNotificationData;
 };
 
-// Hangs from the middle of the parent's top edge.
+// In a column, where it takes room only while it shows.
 GamePlayNotification& AddGamePlayNotification(engine::SceneObject& parent);
 
 } // namespace ui

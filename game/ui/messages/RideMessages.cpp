@@ -39,24 +39,6 @@ SceneObject& AddPlace(SceneObject& column, const char* name, Vector2 size) {
     return place;
 }
 
-ToastMessageSystem& AddToasts(SceneObject& screen) {
-    LinearLayout& column = AddColumn(screen, 0.0f);
-    column.alignment = ChildAlignment::UpperCenter;
-    column.GetComponent<RectTransform>()->Place({0.5f, 1.0f}, {0, -belowTopBar}, {1200, 300});
-
-    SceneObject& toast = AddPlace(column.GetObject(), "Toast", {1200, toastHeight});
-    SceneObject& pill = AddGlass(toast, 100.0f);
-    pill.AddComponent<LinearLayout>().padding = {44, 20, 44, 20};
-    pill.AddComponent<SizeFitter>().fitsWidth = true;
-    ToastMessage& sample = toast.AddComponent<ToastMessage>();
-    sample._messageTxt = &AddText(pill, {}, TextKind::Title, colors::snow);
-
-    ToastMessageSystem& toasts = screen.AddComponent<ToastMessageSystem>();
-    toasts._sampleToastMessage = &sample;
-    toasts._toastParent = &column.GetObject();
-    return toasts;
-}
-
 // The card reaches far beyond the edge of the screen, so that it looks like a tab there while it swings in.
 ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
     constexpr Vector2 size{680, 112};
@@ -93,9 +75,28 @@ ObjectiveMessageSystem& AddObjectives(SceneObject& screen) {
 
 } // namespace
 
+ToastMessageSystem& AddToasts(SceneObject& screen) {
+    LinearLayout& column = AddColumn(screen, 0.0f);
+    column.alignment = ChildAlignment::UpperCenter;
+    column.GetComponent<RectTransform>()->Place({0.5f, 1.0f}, {0, -belowTopBar}, {1200, 300});
+
+    SceneObject& toast = AddPlace(column.GetObject(), "Toast", {1200, toastHeight});
+    SceneObject& pill = AddGlass(toast, 100.0f);
+    pill.AddComponent<LinearLayout>().padding = {44, 20, 44, 20};
+    pill.AddComponent<SizeFitter>().fitsWidth = true;
+    ToastMessage& sample = toast.AddComponent<ToastMessage>();
+    sample._messageTxt = &AddText(pill, {}, TextKind::Title, colors::snow);
+
+    ToastMessageSystem& toasts = screen.AddComponent<ToastMessageSystem>();
+    toasts._sampleToastMessage = &sample;
+    toasts._toastParent = &column.GetObject();
+    return toasts;
+}
+
 GamePlayNotification& AddGamePlayNotification(SceneObject& parent) {
     SceneObject& object = parent.AddChild("Notification");
-    object.AddComponent<RectTransform>().Place({0.5f, 1.0f}, {0, -36}, {1200, 104});
+    object.AddComponent<RectTransform>().SetSize({1200, 116});
+    object.AddComponent<LayoutElement>().smallestSize = {0, 0};
     SceneObject& slide = AddGlass(object, 34.0f);
     slide.GetComponent<RectTransform>()->Place({0.5f, 1.0f}, {0, 200}, {900, 104});
     LinearLayout& row = slide.AddComponent<LinearLayout>();
@@ -133,7 +134,7 @@ SceneObject& AddRideMessages(Scene& scene) {
     MessageRouter& router = object.AddComponent<MessageRouter>();
     router._toastSystem = &AddToasts(screen);
     router._objectiveSystem = &AddObjectives(screen);
-    AddGamePlayNotification(screen);
+    AddGamePlayNotification(*router._toastSystem->_toastParent);
     return object;
 }
 

@@ -6,7 +6,12 @@
 
 namespace ui {
 
+class ToastMessageSystem;
+
 engine::SceneObject& AddRideMessages(engine::Scene& scene);
+
+// Only the toasts, below the top bar.
+ToastMessageSystem& AddToasts(engine::SceneObject& screen);
 
 // "message.show ID", "message.hide ID" and "message.banner NAME".
 void AddMessageCommands();

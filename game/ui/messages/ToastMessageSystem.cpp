@@ -22,8 +22,9 @@ void ToastMessage::Initialize(std::string messageId, std::string message, Callba
     _messageId = std::move(messageId);
     _messageTxt->SetText(std::move(message));
     GetObject().SetLocalScale({});
-    _tweenIn = &ScaleTo(GetObject(), Vector3::One(), popSeconds).SetEase(Ease::OutBack);
-    _tweenOut = &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetDelay(readingSeconds);
+    _tweenIn = &ScaleTo(GetObject(), Vector3::One(), popSeconds).SetEase(Ease::OutBack).SetUnscaled(isUnscaled);
+    _tweenOut =
+        &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetDelay(readingSeconds).SetUnscaled(isUnscaled);
     _tweenOut->OnCompleted.Add(this, [this, onComplete = std::move(onComplete)] { onComplete(*this); });
 }
 

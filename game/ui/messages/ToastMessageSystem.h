@@ -27,7 +27,8 @@ public:
     const std::string& GetMessageId() const { return _messageId; }
 
     engine::Ref<engine::Label> _messageTxt;
-    FIELDS(_messageTxt)
+    bool isUnscaled = false; // comes and goes while the world is held
+    FIELDS(_messageTxt, isUnscaled)
 
 private:
     void EachLateFrame();

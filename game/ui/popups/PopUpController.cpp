@@ -117,7 +117,7 @@ void PopUpController::ShowSubText(Label& label) {
     }
 }
 
-// --- Title: in one line, in the middle, and clear of the cross ---
+// --- Title: in the middle, clear of the cross, and in one line if it can be ---
 
 void PopUpController::PrepareTitle() {
     TextStyle style = _title->GetStyle();
@@ -140,6 +140,21 @@ void PopUpController::FitTitle() {
         }
     }
     _title->SetMargin(margin);
+    WrapTitle();
+}
+
+// What would still run under the cross when it is smallest goes on in a second line.
+void PopUpController::WrapTitle() {
+    TextStyle style = _title->GetStyle();
+    TextStyle smallest = style;
+    smallest.isAutoSized = smallest.wraps = false;
+    smallest.size = style.smallestSize;
+    const float width = TextLayout::Make(_title->GetText(), smallest, {}).size.x;
+    style.wraps = width > _title->GetTextRect().GetSize().x;
+    style.isAutoSized = !style.wraps;
+    style.size = style.wraps ? style.smallestSize : style.largestSize;
+    _title->SetStyle(style);
+    foundation::CommonFunctions::RebuildLayout(&GetRectTransform());
 }
 
 } // namespace ui

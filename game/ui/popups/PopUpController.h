@@ -81,6 +81,7 @@ private:
     void ShowSubText(engine::Label& label);
     void PrepareTitle();
     void FitTitle();
+    void WrapTitle();
 
     engine::Vector4 _titleBaseMargin; // left, bottom, right, top
 };

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/Controls.h"
+#include "game/ui/MoreShade.h"
 #include "game/ui/Theme.h"
 #include "game/ui/buttons/CanvasScreenIdButton.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
@@ -113,6 +114,20 @@ TEST_F(Gallery, FitsEveryScreen) {
     Scenes::Load("rewards");
     check("Rewards");
     Window::SetSize(1280, 720);
+}
+
+// A list fades out only where there is more of it.
+TEST_F(Gallery, ListsShowThatThereIsMore) {
+    Tap(FindButton("Lists"));
+    World::StepFor(0.5);
+    const Ref<ui::MoreShade> shade = Scenes::FindFirst<ui::MoreShade>();
+    ScrollView& view = *shade->GetComponent<ScrollView>();
+    for (const auto& [place, above, below] : {std::tuple(1.0f, 0.0f, 1.0f), {0.5f, 1.0f, 1.0f}, {0.0f, 1.0f, 0.0f}}) {
+        view.SetNormalizedPosition({0, place});
+        World::Step();
+        EXPECT_NEAR(shade->above->GetColor().a, above, 0.01f) << place;
+        EXPECT_NEAR(shade->below->GetColor().a, below, 0.01f) << place;
+    }
 }
 
 // Cards and rows are made by copying a sample: a copy has to look the same, down to the last field.

@@ -92,7 +92,7 @@ TEST_F(HomePanels, BusesOfTheShowroomDrivePast) {
     World::StepFor(3.6);
     const Ref<Sprite> shown = strip.truckIcon->GetSprite();
     EXPECT_TRUE(shown);
-    EXPECT_EQ(strip.truckPrice->GetText(), "125,000");
+    EXPECT_EQ(strip.truckPrice->GetText(), "1,25,000");
     World::StepFor(0.5);
     EXPECT_NEAR(strip.truckIcon->GetObject().GetLocalPosition().x, -96.0f, 0.1f);
     World::StepFor(4.0);

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/ui/Button.h"
 #include "game/foundation/events/EventID.h"
@@ -10,6 +11,7 @@
 #include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/messages/MessageQueue.h"
 #include "game/ui/messages/RideMessages.h"
+#include "game/ui/messages/Toast.h"
 #include "tests/game/ui/Player.h"
 
 #include <gmock/gmock.h>
@@ -182,4 +184,26 @@ TEST_F(Messages, AreHandedOverOneAtATime) {
     queue.DequeueMessage();
     Wait();
     EXPECT_EQ(heard, "abd");
+}
+
+// In a scene that knows nothing of it, while the world is held, and on into the next scene.
+TEST(CommonToasts, ShowOverAnyScreen) {
+    World::Clear();
+    Time::SetScale(0.0f);
+    for (const char* text : {"The bus is washed", "The bus is washed", "Fuel is low", "New jobs"}) {
+        ui::ShowToast(text);
+    }
+    Wait();
+    EXPECT_TRUE(Sees("The bus is washed"));
+    EXPECT_TRUE(Sees("Fuel is low"));
+    EXPECT_FALSE(Sees("New jobs")) << "two at a time";
+    Wait(3.5);
+    EXPECT_TRUE(Sees("New jobs"));
+    EXPECT_FALSE(Sees("Fuel is low"));
+    Wait(4);
+    ui::ShowToast("The bus is washed");
+    Wait();
+    EXPECT_TRUE(Sees("The bus is washed")) << "can be said again";
+    Time::SetScale(1.0f);
+    World::Clear();
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "game/StartUp.h"
+#include "game/ui/console/TapCommand.h"
 
 #include <gtest/gtest.h>
 
@@ -23,21 +24,7 @@ inline Vector2 GetMiddle(const Component& part) {
     return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
 }
 
-// The text on the screen that says just this, or else one that holds these words; none when it is hidden or faded.
-inline Ref<Label> Find(std::string_view words) {
-    Ref<Label> found;
-    for (const Ref<Label>& label : Scenes::FindAll<Label>()) {
-        const std::string& text = label->GetLayout().plainText;
-        if (text.find(words) == std::string::npos || GroupState::At(label->GetObject()).alpha < 0.99f) {
-            continue;
-        }
-        if (text == words) {
-            return label;
-        }
-        found = found ? found : label;
-    }
-    return found;
-}
+inline Ref<Label> Find(std::string_view words) { return ui::FindShownText(words); }
 
 inline bool Sees(std::string_view words) { return Find(words) != nullptr; }
 

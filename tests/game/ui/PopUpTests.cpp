@@ -134,6 +134,14 @@ TEST_F(PopUps, FitTheirTitle) {
     EXPECT_NEAR(right, cross[0].x - popUp._titleCloseButtonGap, 0.5f);
     EXPECT_EQ(title.GetMargin().x, title.GetMargin().z);
     EXPECT_LE(title.GetLayout().size.x, title.GetTextRect().GetSize().x + 0.5f);
+    Tap("OK");
+
+    Show(PopUpData::Ok("Your company has grown up and may open an office in another city", "", {}, "OK"));
+    EXPECT_LE(title.GetLayout().size.x, title.GetTextRect().GetSize().x + 0.5f) << "goes on in a second line";
+    EXPECT_GT(title.GetLayout().lines.size(), 1u);
+    Tap("OK");
+    Show(PopUpData::Ok("Sold", "", {}, "OK"));
+    EXPECT_EQ(title.GetLayout().lines.size(), 1u);
 }
 
 TEST_F(PopUps, HaveASmallTextAtAPicture) {

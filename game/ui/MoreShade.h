@@ -1,0 +1,28 @@
+#pragma once
+// MoreShade: lets a list fade out at the edge where there is more to scroll to. It grows over the first units
+// that don't fit, so that nothing blinks while a finger drags.
+
+#include "engine/ui/Image.h"
+
+namespace ui {
+
+class MoreShade : public engine::Component {
+    COMPONENT(MoreShade, Component)
+
+public:
+    engine::Ref<engine::RectTransform> content; // what scrolls in this object's rectangle
+    engine::Ref<engine::Image> above;
+    engine::Ref<engine::Image> below;
+    FIELDS(content, above, below)
+
+    // For a list that lies on something else than paper.
+    void SetGround(engine::Color atTop, engine::Color atBottom);
+
+private:
+    void EachLateFrame();
+};
+
+// For a view whose content is there already.
+MoreShade& AddMoreShade(engine::SceneObject& view, engine::RectTransform& content);
+
+} // namespace ui

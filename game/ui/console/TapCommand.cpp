@@ -1,0 +1,92 @@
+#include "game/ui/console/TapCommand.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+using namespace engine;
+
+namespace ui {
+
+static bool IsShown(const Component& part) { return GroupState::At(part.GetObject()).alpha >= 0.99f; }
+
+Ref<Label> FindShownText(std::string_view words) {
+    Ref<Label> found;
+    for (const Ref<Label>& label : Scenes::FindAll<Label>()) {
+        const std::string& text = label->GetLayout().plainText;
+        if (text.find(words) == std::string::npos || !IsShown(*label)) {
+            continue;
+        }
+        if (text == words) {
+            return label;
+        }
+        found = found ? found : label;
+    }
+    return found;
+}
+
+namespace {
+
+constexpr double longestWait = 10.0; // real seconds, for a screen that is still being loaded
+constexpr double settling = 0.5;     // after a tap, for the screen that it opens
+
+int lastAsked = 0;
+int lastDone = 0;
+
+// However a tap ends, the next one may follow.
+struct Turn {
+    int number = ++lastAsked;
+
+    ~Turn() { lastDone = std::max(lastDone, number); }
+};
+
+Ref<RectTransform> FindTarget(std::string_view words) {
+    if (const Ref<Label> label = FindShownText(words)) {
+        return label->GetComponent<RectTransform>();
+    }
+    for (const Ref<Button>& button : Scenes::FindAll<Button>()) {
+        if (button->GetObject().GetName() == words && IsShown(*button)) {
+            return button->GetComponent<RectTransform>();
+        }
+    }
+    return {};
+}
+
+// Several commands may be given at once: each waits for those before it.
+Task<> TapWhenShown(std::string words) {
+    const Turn turn;
+    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    const double end = Time::GetRealNow() + longestWait;
+    co_await Until([words, end] { return FindTarget(words) || Time::GetRealNow() > end; });
+    if (const Ref<RectTransform> target = FindTarget(words)) {
+        const auto corners = target->GetWorldCorners();
+        Input::InjectTap({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+        co_await RealSeconds(settling);
+    } else {
+        Log::Error("tap: nothing on the screen says \"" + words + "\"");
+    }
+}
+
+std::string Tap(const std::vector<std::string>& words) {
+    if (words.empty()) {
+        throw std::invalid_argument("which text?");
+    }
+    TapWhenShown(Join(words, " "));
+    return "";
+}
+
+} // namespace
+
+void AddTapCommand() {
+    Console::Add("tap", "TEXT: taps what says this, or the button with the icon of this name, once it shows", &Tap);
+}
+
+} // namespace ui

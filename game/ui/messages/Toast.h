@@ -1,0 +1,15 @@
+#pragma once
+// A toast in one call, over any screen of any scene, also while the world is held:
+//
+//   ShowToast("The bus is washed");
+//
+// Two show at a time, the others wait. Who says the same again while it shows or waits isn't heard. What the driver is
+// told during a ride has an id and goes through MessageSO.h.
+
+#include <string>
+
+namespace ui {
+
+void ShowToast(const std::string& text);
+
+} // namespace ui
