@@ -112,6 +112,16 @@ TEST(Text, WrapsBetweenWordsAndSplitsOnlyWhatIsTooLong) {
     EXPECT_EQ(TextLayout::Make("", MakeStyle(), {100, 0}).lines.size(), 1u) << "where a caret stands";
 }
 
+// "You earn <coin> 8,450": the coin goes to the next line with its amount.
+TEST(Text, AmountsStayBesideTheirPicture) {
+    const char* text = "You earn <sprite name=Cash> 8,450 and more";
+    const float width = TextLayout::Make("You earn <sprite name=Cash>", MakeStyle(), {}).size.x;
+    const TextLayout layout = TextLayout::Make(text, MakeStyle(), {width + 5.0f, 0});
+    ASSERT_GT(layout.lines.size(), 1u);
+    EXPECT_EQ(TextOf(layout, layout.lines[0]), "You earn ");
+    EXPECT_NE(TextOf(layout, layout.lines[1]).find("8,450"), std::string::npos);
+}
+
 TEST(Text, AlignsInItsBox) {
     const Vector2 box{300, 200};
     TextStyle style = MakeStyle();
