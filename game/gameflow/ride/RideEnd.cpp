@@ -79,7 +79,7 @@ Routine RideEnd::EndRide() {
     }
     GetRide().bus->GetVehicleController()->engine.Stop();
     EndScreenInput result = BuildInput();
-    GetRide().score->Complete(result);
+    Guarded("judging the ride", [&] { GetRide().score->Complete(result); }); // the pay comes all the same
     Guarded("the checkpoint of the ride", [this] { GetRide().checkPoints->ClearCheckPointSaveData(); });
     Guarded("the records of the ride", [&] { SaveRecords(result); });
     co_await GetRide().camera->PlayEndOfRideCameraSweep();

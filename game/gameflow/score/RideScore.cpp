@@ -30,10 +30,14 @@ COMPONENT_CODE(RideScore)
 void RideScore::Bind() {
     GetRide().boot->OnPlayerBusReady.Add(this, &RideScore::JudgeBus);
     BusEvents::OnAccident.Add(this, &RideScore::CrashOccured);
-    BusEvents::OnAreaChanged.Add(this, [this](vehicle::ZELAreaType) { HandleAreaChanged(); });
+    BusEvents::OnAreaChanged.Add(this, &RideScore::HandleAreaChanged);
 }
 
-void RideScore::Unbind() { GetRide().boot->OnPlayerBusReady.Remove(this, &RideScore::JudgeBus); }
+void RideScore::Unbind() {
+    GetRide().boot->OnPlayerBusReady.Remove(this, &RideScore::JudgeBus);
+    BusEvents::OnAccident.Remove(this, &RideScore::CrashOccured);
+    BusEvents::OnAreaChanged.Remove(this, &RideScore::HandleAreaChanged);
+}
 
 void RideScore::JudgeBus() {
     SceneObject& bus = *GetRide().bus->TruckTransform;
@@ -50,7 +54,7 @@ void RideScore::JudgeBus() {
 }
 
 // A tile counts when it is entered for the first time, and not the one where the ride began.
-void RideScore::HandleAreaChanged() {
+void RideScore::HandleAreaChanged(vehicle::ZELAreaType /*area*/) {
     const int tile = GetRide().checkPoints->GetTerrainIDIndex();
     if (tile > _lastTile && std::exchange(_lastTile, tile) >= 0 && reputation) {
         reputation->OnCheckpointReached();

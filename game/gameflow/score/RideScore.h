@@ -2,6 +2,7 @@
 // RideScore: judges how the bus is driven: its sensors, the speed limit, what passengers think, banners, and fines.
 
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/vehicle/BusEvents.h"
 
 namespace gameflow {
 
@@ -27,7 +28,7 @@ protected:
 private:
     void JudgeBus();
     void CrashOccured();
-    void HandleAreaChanged();
+    void HandleAreaChanged(vehicle::ZELAreaType area);
 
     int _lastTile = -1; // of the way
 };
