@@ -6,6 +6,7 @@
 uniform sampler2DArray _Surfaces;
 uniform vec4 _LitSurfaces; // numbers of the first window, the first and last shop, and the lamps
 uniform float _Night;      // 0 by day, 1 when all lamps are lit
+uniform float _SignShift;  // to the shop signs of the state where the player is
 
 #ifdef FRAGMENT
 
@@ -32,7 +33,8 @@ vec3 GetLamplight(Surface surface, float layer, vec4 picture) {
 
 void DescribeSurface(inout Surface surface) {
     float layer = floor(surface.vertexColor.a * 255.0 + 0.5);
-    vec4 picture = texture(_Surfaces, vec3(surface.uv, layer));
+    bool isShopSign = layer > _LitSurfaces.w && layer < _LitSurfaces.w + 4.5;
+    vec4 picture = texture(_Surfaces, vec3(surface.uv, isShopSign ? layer + _SignShift : layer));
     surface.color *= picture.rgb;
     float gloss = 1.0 - picture.a;
     surface.smoothness = 0.9 * gloss;

@@ -1,6 +1,8 @@
 // Boards with writing: what shops are called, and where a bus goes.
 
+#include "game/world/builders/StateLooks.h"
 #include "game/world/builders/SurfacePaintings.h"
+#include "game/world/builders/Surfaces.h"
 
 #include <string>
 
@@ -11,57 +13,34 @@ using engine::Vector2;
 
 namespace {
 
-struct Board {
-    const char* name;
-    const char* trade;
-    std::uint32_t ground;
-    std::uint32_t ink;
-};
-
-// Four languages of the road.
-constexpr Board boards[] = {
-    {"गणेश किराना स्टोर", "GENERAL STORE", 0x1C4FA0, 0xF5F1E6},
-    {"BALAJI HARDWARE", "PAINTS  •  PIPES  •  TOOLS", 0xF2C12E, 0xA81E18},
-    {"லட்சுமி தேநீர் கடை", "TEA  •  COFFEE  •  SNACKS", 0xB8241C, 0xF7D33C},
-    {"సాయి జనరల్ స్టోర్స్", "GENERAL STORES", 0x167A48, 0xF5F1E6},
-    {"अन्नपूर्णा भोजनालय", "PURE VEG", 0xF2EEE2, 0xB03018},
-    {"STAR MOBILE CARE", "SALES  •  REPAIR  •  RECHARGE", 0x12302E, 0xF0D890},
-    {"முருகன் ஸ்டோர்ஸ்", "PROVISIONS", 0x6A2480, 0xF5D04A},
-    {"న్యూ భారత్ టైలర్స్", "NEW BHARAT TAILORS", 0xF2EEE2, 0x1C3F90},
-    {"आशा मेडिकल", "CHEMIST & DRUGGIST", 0xF4F4EE, 0x1A7A3E},
-    {"GOKUL SWEETS", "BAKERY  •  NAMKEEN", 0xE86A1E, 0xFFFFFF},
-    {"மீனாட்சி ஜவுளி", "SAREES  •  READYMADES", 0xB01E5A, 0xFBE6A0},
-    {"వెంకటేశ్వర టిఫిన్స్", "TIFFINS  •  MEALS", 0xF2C12E, 0x7A1E18},
-    {"राज इलेक्ट्रॉनिक्स", "FANS  •  LAMPS  •  WIRING", 0x1A2A5A, 0xF4C830},
-    {"ASHA BOOK DEPOT", "SCHOOL & OFFICE", 0x2A6A8A, 0xFFF4D0},
-    {"நிலா ஸ்டுடியோ", "PHOTO  •  XEROX", 0x1E1E22, 0x50C8E0},
-    {"శ్రీ లక్ష్మీ జ్యువెలర్స్", "GOLD  •  SILVER", 0x7A1420, 0xF0C850},
-};
-
 constexpr float boardHeight = 0.25f;
 
-void PaintSigns(SurfacePainter& painter, int first) {
-    for (int i = 0; i < 4; ++i) {
-        const Board& board = boards[static_cast<std::size_t>(first + i)];
-        const float low = boardHeight * static_cast<float>(i);
-        const Color ground = Color::FromHex(board.ground).WithAlpha(0.75f);
-        const Color ink = Color::FromHex(board.ink).WithAlpha(0.75f);
-        painter.Rect({0, low}, {1, low + boardHeight}, ground);
-        painter.Rect({0.008f, low + 0.010f}, {0.992f, low + 0.240f}, ink, 0.010f);
-        painter.Rect({0.015f, low + 0.018f}, {0.985f, low + 0.232f}, ground, 0.008f);
-        painter.Write(board.name, {0.04f, low + 0.075f}, {0.96f, low + 0.225f}, ink);
-        painter.Rect({0.015f, low + 0.018f}, {0.985f, low + 0.070f}, ink);
-        painter.Write(board.trade, {0.04f, low + 0.018f}, {0.96f, low + 0.070f}, ground);
-    }
-    painter.Mottle(0.07f, 6);
+void PaintDefaultSigns(SurfacePainter& painter, int part) {
+    PaintSigns(painter, StateLooks::Get().states.front(), part);
 }
 
 } // namespace
 
-void PaintSignsA(SurfacePainter& painter) { PaintSigns(painter, 0); }
-void PaintSignsB(SurfacePainter& painter) { PaintSigns(painter, 4); }
-void PaintSignsC(SurfacePainter& painter) { PaintSigns(painter, 8); }
-void PaintSignsD(SurfacePainter& painter) { PaintSigns(painter, 12); }
+void PaintSigns(SurfacePainter& painter, const StateLook& look, int part) {
+    for (int i = 0; i < boardsPerSignSurface; ++i) {
+        const ShopSign& sign = look.signs[static_cast<std::size_t>(part * boardsPerSignSurface + i)];
+        const float low = boardHeight * static_cast<float>(i);
+        const Color ground = sign.ground.WithAlpha(0.75f);
+        const Color ink = sign.ink.WithAlpha(0.75f);
+        painter.Rect({0, low}, {1, low + boardHeight}, ground);
+        painter.Rect({0.008f, low + 0.010f}, {0.992f, low + 0.240f}, ink, 0.010f);
+        painter.Rect({0.015f, low + 0.018f}, {0.985f, low + 0.232f}, ground, 0.008f);
+        painter.Write(sign.name, {0.04f, low + 0.075f}, {0.96f, low + 0.225f}, ink);
+        painter.Rect({0.015f, low + 0.018f}, {0.985f, low + 0.070f}, ink);
+        painter.Write(sign.trade, {0.04f, low + 0.018f}, {0.96f, low + 0.070f}, ground);
+    }
+    painter.Mottle(0.07f, 6);
+}
+
+void PaintSignsA(SurfacePainter& painter) { PaintDefaultSigns(painter, 0); }
+void PaintSignsB(SurfacePainter& painter) { PaintDefaultSigns(painter, 1); }
+void PaintSignsC(SurfacePainter& painter) { PaintDefaultSigns(painter, 2); }
+void PaintSignsD(SurfacePainter& painter) { PaintDefaultSigns(painter, 3); }
 
 namespace {
 

@@ -5,6 +5,8 @@
 
 namespace world {
 
+struct StateLook;
+
 // Walls, roofs and floors: they fit to themselves at all edges.
 void PaintPlaster(SurfacePainter& painter);
 void PaintConcrete(SurfacePainter& painter);
@@ -50,6 +52,8 @@ void PaintSignsA(SurfacePainter& painter);
 void PaintSignsB(SurfacePainter& painter);
 void PaintSignsC(SurfacePainter& painter);
 void PaintSignsD(SurfacePainter& painter);
+// One of the four parts of a state's signs.
+void PaintSigns(SurfacePainter& painter, const StateLook& look, int part);
 void PaintBusBoards(SurfacePainter& painter);
 
 } // namespace world

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Background.h"
 #include "game/world/builders/Foliage.h"
+#include "game/world/builders/StateLooks.h"
 #include "game/world/builders/SurfacePaintings.h"
 
 #include <utility>
@@ -78,6 +79,21 @@ constexpr int surfacePixels = 512;
 // Those with text come last, as text is for the main thread only.
 constexpr auto plainCount = static_cast<std::size_t>(Surface::SignsA);
 
+// Behind the surfaces lie the signs of all states but the default one.
+constexpr std::size_t signSurfaces = signBoards / boardsPerSignSurface;
+
+std::size_t GetLayerCount() { return surfaceCount + signSurfaces * (StateLooks::Get().states.size() - 1); }
+
+engine::Picture PaintLayer(std::size_t layer) {
+    if (layer < surfaceCount) {
+        return PaintSurface(static_cast<Surface>(layer), surfacePixels);
+    }
+    const std::size_t beyond = layer - surfaceCount;
+    SurfacePainter painter(surfacePixels, Color::White(), static_cast<std::uint32_t>(layer) + 1);
+    PaintSigns(painter, StateLooks::Get().states[1 + beyond / signSurfaces], static_cast<int>(beyond % signSurfaces));
+    return painter.GetPicture();
+}
+
 using Pictures = std::vector<engine::Picture>;
 
 Pictures PaintPlainSurfaces() {
@@ -100,11 +116,13 @@ std::shared_ptr<engine::Texture> GetSurfaceTexture() {
         if (pictures.empty()) {
             pictures = PaintPlainSurfaces();
         }
-        while (pictures.size() < surfaceCount) {
-            pictures.push_back(PaintSurface(static_cast<Surface>(pictures.size()), surfacePixels));
+        const std::size_t count = GetLayerCount();
+        while (pictures.size() < count) {
+            pictures.push_back(PaintLayer(pictures.size()));
         }
-        auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = surfaceCount});
-        for (int i = 0; i < surfaceCount; ++i) {
+        const auto layers = static_cast<int>(count);
+        auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = layers});
+        for (int i = 0; i < layers; ++i) {
             made->Upload(std::exchange(pictures[static_cast<std::size_t>(i)], {}), i);
         }
         return made;
@@ -131,8 +149,8 @@ engine::Task<> PaintTownAhead() {
         co_return;
     }
     Pictures pictures = co_await engine::InBackground([] { return PaintPlainSurfaces(); });
-    while (pictures.size() < surfaceCount && !isTextureMade) {
-        pictures.push_back(PaintSurface(static_cast<Surface>(pictures.size()), surfacePixels));
+    while (pictures.size() < GetLayerCount() && !isTextureMade) {
+        pictures.push_back(PaintLayer(pictures.size()));
         co_await engine::NextFrame();
     }
     if (!isTextureMade) {
@@ -145,6 +163,11 @@ engine::Task<> PaintTownAhead() {
 }
 
 Color Coat(Surface surface, Color paint) { return paint.WithAlpha(static_cast<float>(surface) / 255.0f); }
+
+int GetSignShift(std::size_t look) {
+    constexpr int toFirst = surfaceCount - static_cast<int>(Surface::SignsA);
+    return look == 0 ? 0 : toFirst + static_cast<int>((look - 1) * signSurfaces);
+}
 
 float GetSurfaceSize(Surface surface) { return RowOf(surface).size; }
 

@@ -28,6 +28,9 @@ GAME_ENUM(Surface, int,
 inline constexpr int boardsPerSignSurface = 4;
 inline constexpr int signBoards = 4 * boardsPerSignSurface;
 
+// What is added to the numbers of the sign surfaces to show those of the `look`-th entry of StateLooks.
+int GetSignShift(std::size_t look);
+
 // Lays the `board`-th board of a surface on the last four vertices, which AddQuad has made.
 void LayBoard(engine::MeshData& mesh, int board);
 

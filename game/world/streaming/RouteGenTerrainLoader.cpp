@@ -30,6 +30,17 @@ void RouteGenTerrainLoader::Initialize(const RouteGenTerrainInput& input, Ref<IT
         Log::Info("LoadingterrainGenData: " + tile.terrainID);
         LoadBounds(tile);
     }
+    std::vector<Ref<AssignedTerrainInfo>> tiles;
+    for (const BoundsAndTerrainInfo& tile : _boundsAndTerrainInfos) {
+        tiles.push_back(tile.assignedTerrainInfo);
+    }
+    _looks.Begin(std::move(tiles));
+    for (std::size_t i = 0; i < input.terrainGenDatas.size(); ++i) {
+        if (input.terrainGenDatas[i].loadTerrainInitially) {
+            OnTerrainLoading.Raise();
+            _boundsAndTerrainInfos[i].additiveSceneBounds->LoadSceneIfPossible();
+        }
+    }
 }
 
 void RouteGenTerrainLoader::LoadBounds(const TerrainGenData& tile) {
@@ -65,11 +76,6 @@ void RouteGenTerrainLoader::LoadBounds(const TerrainGenData& tile) {
     }
     object.AddComponent<AreaTypeItem>().area = tile.areaTypeData;
     _boundsAndTerrainInfos.push_back({&box, &info});
-
-    if (tile.loadTerrainInitially) {
-        OnTerrainLoading.Raise();
-        box.LoadSceneIfPossible();
-    }
 }
 
 void RouteGenTerrainLoader::UpdateTargets(Ref<CustomBounds> target) {
@@ -101,6 +107,7 @@ void RouteGenTerrainLoader::EachFrame() {
         return;
     }
     const int playerIndex = playerPositionHelper ? playerPositionHelper->GetTerrainIDIndex() : -1;
+    _looks.Follow(playerIndex);
     if (_terrainLoadControl && _terrainLoadControl->AllowTerrainLoadOperations() &&
         _terrainLoadOperationWaitState == WaitState::ExternalPermissionNeeded) {
         _terrainLoadOperationWaitState = WaitState::None;
@@ -157,6 +164,7 @@ void RouteGenTerrainLoader::PlaceScene(Scene& scene, AdditiveSceneBounds& bounds
     foundation::CommonFunctions::CopyComponent(*bounds.GetComponent<AreaTypeItem>(), root->GetObject());
     TerrainLoaderHelper::AddGeneratedTerrainIDMarker(root->GetObject(), info.generatedTerrainID);
     TerrainLoaderHelper::PlaceTerrainRoot(*root, bounds.GetObject(), info.rotation);
+    _looks.NameBoards(root->GetObject(), info);
 }
 
 void RouteGenTerrainLoader::FinishLoad(Scene& scene, AdditiveSceneBounds& bounds) {

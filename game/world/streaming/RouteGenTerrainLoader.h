@@ -11,6 +11,7 @@
 // what has come.
 
 #include "game/world/routes/TerrainGenData.h"
+#include "game/world/streaming/RouteLooks.h"
 #include "game/world/streaming/AdditiveSceneBounds.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/streaming/TerrainRoot.h"
@@ -102,6 +103,7 @@ private:
     std::vector<engine::Ref<CustomBounds>> _targets;
     std::vector<BoundsAndTerrainInfo> _boundsAndTerrainInfos;
     std::vector<std::uint8_t> _hasVisited;
+    RouteLooks _looks;
     TerrainLoadOperationWaitState _terrainLoadOperationWaitState = TerrainLoadOperationWaitState::None;
     engine::Ref<ITerrainLoadControl> _terrainLoadControl;
     engine::Ref<IPlayerPositionHelper> playerPositionHelper;

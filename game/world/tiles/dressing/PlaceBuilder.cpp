@@ -131,6 +131,15 @@ private:
 
 Model BuildPlatformRoof(float length) { return PlatformRoof(length).Build(); }
 
+Model BuildStandBoard() {
+    MeshData mesh;
+    mesh.AddBox({0, 0, 0}, {3.12f, 1.4f, 0.1f}, iron);
+    for (float side : {-1.1f, 1.1f}) {
+        mesh.AddBox({side, -0.85f, 0}, {0.08f, 0.7f, 0.08f}, iron);
+    }
+    return Finish(std::move(mesh), {});
+}
+
 Model BuildPump() {
     MeshData mesh;
     mesh.AddBevelledBox({0, 0.8f, 0}, {0.8f, 1.6f, 0.5f}, 0.04f, Coat(Surface::Metal, Color::FromHex(0xC8362E)));

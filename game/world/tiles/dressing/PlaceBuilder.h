@@ -7,6 +7,8 @@ namespace world {
 
 // A long roof on posts over a platform along x, open on both sides.
 Model BuildPlatformRoof(float length);
+// A frame that stands on such a roof, for a board on both of its sides; its middle is at the origin.
+Model BuildStandBoard();
 // A fuel pump.
 Model BuildPump();
 // A cabin for one who takes money, 1.2 m wide.

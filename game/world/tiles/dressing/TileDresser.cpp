@@ -7,6 +7,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/dressing/TileStock.h"
+#include "game/world/tiles/markers/TileBoard.h"
 #include "game/world/vehicles/VehicleClasses.h"
 
 #include <algorithm>
@@ -22,8 +23,8 @@ namespace {
 
 class TileDresser {
 public:
-    TileDresser(SceneObject& parent, const TilePlan& plan)
-        : _parent(parent), _plan(plan), _stock(TileStock::Get()), _random(plan.description.seed + 7) {}
+    TileDresser(SceneObject& parent, SceneObject& boards, const TilePlan& plan)
+        : _parent(parent), _boards(boards), _plan(plan), _stock(TileStock::Get()), _random(plan.description.seed + 7) {}
 
     void Dress() {
         std::for_each(_plan.slots.begin(), _plan.slots.end(), [&](const auto& slot) { AddHouse(slot); });
@@ -99,6 +100,8 @@ private:
         case BoardKind::CityAhead:
         case BoardKind::Town:
             Put(_stock.board, spot.position, spot.rotation);
+            AddFace(spot.kind == BoardKind::Town ? _stock.townFace : _stock.aheadFace,
+                    spot.position + spot.rotation * Vector3{0, 3.0f, 0.135f}, spot.rotation, spot.exit);
             break;
         case BoardKind::SpeedLimit:
             Put(_stock.limitSign, spot.position, spot.rotation);
@@ -110,6 +113,11 @@ private:
             Put(_stock.billboard, spot.position, spot.rotation * Quaternion::Euler(0, -25, 0));
             break;
         }
+    }
+
+    void AddFace(const ModelAsset& face, Vector3 position, Quaternion rotation,
+                 TerrainMergeDirection exit = TerrainMergeDirection::None) {
+        face.PlaceWithoutColliders(_boards, position, rotation).AddComponent<TileBoard>().exit = exit;
     }
 
     void Park(const ParkingSpot& spot) {
@@ -189,6 +197,7 @@ private:
             break;
         case ForecourtKind::BusStand:
             stand(_stock.platformRoof, 0, platform);
+            AddStandBoards(court);
             for (float along : {-10.0f, 0.0f, 10.0f}) {
                 stand(_stock.bench, along, platform + 0.3f);
             }
@@ -197,6 +206,18 @@ private:
                 stand(_stock.bin, along * 0.86f, platform);
             }
             break;
+        }
+    }
+
+    // One at each end of the roof, on both of its sides.
+    void AddStandBoards(const PlannedForecourt& court) {
+        for (float end : {-1.0f, 1.0f}) {
+            const Vector3 middle = court.position + court.rotation * Vector3{0, footpathHeight + 5.45f, end * 14.5f};
+            Put(_stock.standBoard, middle, court.rotation);
+            for (float side : {-1.0f, 1.0f}) {
+                AddFace(_stock.standFace, middle + court.rotation * Vector3{0, 0, side * 0.06f},
+                        court.rotation * Quaternion::Euler(0, side > 0 ? 0.0f : 180.0f, 0));
+            }
         }
     }
 
@@ -211,6 +232,7 @@ private:
     }
 
     SceneObject& _parent;
+    SceneObject& _boards;
     const TilePlan& _plan;
     const TileStock& _stock;
     engine::Random _random;
@@ -222,7 +244,7 @@ private:
 void DressTile(SceneObject& tile, const TilePlan& plan) {
     SceneObject& things = tile.AddChild("Things");
     things.SetLayer(static_cast<int>(foundation::Layer::Environment));
-    TileDresser dresser(things, plan);
+    TileDresser dresser(things, tile.AddChild("Boards"), plan);
     dresser.Dress();
     const std::vector<engine::StaticBox> boxes = dresser.TakeBoxes();
     if (!boxes.empty()) {

@@ -8,6 +8,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
+#include "game/world/tiles/dressing/CityBoards.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 
 #include <cmath>
@@ -177,6 +178,16 @@ TileStock::TileStock() {
     stopSign = MakeProp("Stop Sign", BuildRoadSign(RoadSign::BusStop), low);
     limitSign = MakeProp("Limit", BuildRoadSign(RoadSign::Limit), low);
     board = MakeProp("Board", BuildDirectionBoard(), {250});
+    const auto makeFace = [](CityBoard kind, float width, float distance) {
+        ModelAsset face =
+            ModelAsset::Make("Face", BuildCityBoardFace(kind, width), GetCityBoards(CityID::Default), {distance});
+        face.castsShadow = false;
+        return face;
+    };
+    aheadFace = makeFace(CityBoard::Ahead, 3.6f, 250);
+    townFace = makeFace(CityBoard::Town, 3.6f, 250);
+    standFace = makeFace(CityBoard::Stand, 3.0f, 160);
+    standBoard = MakeProp("Stand Board", BuildStandBoard(), {160});
     milestone = MakeProp("Milestone", BuildMilestone(), low);
     billboard = MakeProp("Billboard", BuildBillboard(1), tall);
     gardenWall = MakeProp("Garden Wall", BuildGardenWall(12, true, 2), {35, 90, 400});

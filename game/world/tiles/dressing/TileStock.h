@@ -19,7 +19,10 @@ struct TileStock {
     std::map<PlantKind, ModelAssets> plants;
     ModelAsset pole, lampPole, redSignal, greenSignal;
     ModelAsset shelter, platformRoof, pump, tollBooth, tollRoof, scale;
-    ModelAsset bench, bin, stopSign, limitSign, board, milestone, billboard, gardenWall;
+    ModelAsset bench, bin, stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
+
+    // Faces of boards that name cities, see TileBoard.
+    ModelAsset aheadFace, townFace, standFace;
 
     // Those that fit on a plot of this width, in metres.
     std::vector<const ModelAsset*> FindHouses(HouseKind kind, int width) const;

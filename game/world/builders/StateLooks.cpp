@@ -1,0 +1,67 @@
+#include "game/world/builders/StateLooks.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/render/ShaderValues.h"
+#include "game/world/builders/Surfaces.h"
+
+#include <algorithm>
+#include <set>
+#include <stdexcept>
+
+namespace world {
+
+using engine::Color;
+
+DATA_ASSET_CODE(StateLooks)
+
+const StateLooks& StateLooks::Get() {
+    static const engine::Ref<StateLooks> looks = engine::Resources::Load<StateLooks>("World/StateLooks");
+    return *looks;
+}
+
+void StateLooks::WhenLoaded() {
+    if (states.empty() || states.front().state != StateID::Default) {
+        throw std::invalid_argument("states: the first one must be Default");
+    }
+    for (const StateLook& look : states) {
+        if (look.signs.size() != signBoards) {
+            throw std::invalid_argument("states: " + std::string(engine::ToText(look.state)) + " needs " +
+                                        std::to_string(signBoards) + " signs");
+        }
+    }
+}
+
+std::size_t StateLooks::Find(StateID state) const {
+    const auto look = std::ranges::find(states, state, &StateLook::state);
+    if (look != states.end()) {
+        return static_cast<std::size_t>(look - states.begin());
+    }
+    static std::set<StateID> missing;
+    if (missing.insert(state).second) {
+        engine::Log::Warning("StateLooks: " + std::string(engine::ToText(state)) + " has no look; the default is shown");
+    }
+    return 0;
+}
+
+std::string StateLooks::GetLocalName(CityID city) const {
+    const auto name = std::ranges::find(cityNames, city, &LocalName::city);
+    return name == cityNames.end() ? "" : name->name;
+}
+
+void ShowStateLook(StateID state, float share) {
+    static Color soil, turf, crops;
+    const StateLooks& looks = StateLooks::Get();
+    const std::size_t index = looks.Find(state);
+    const StateLook& look = looks.states[index];
+    soil = Lerp(soil, look.soil, share);
+    turf = Lerp(turf, look.turf, share);
+    crops = Lerp(crops, look.crops, share);
+    engine::ShaderValues& values = engine::ShaderGlobals::Get();
+    values.SetColor("_SoilTint", soil);
+    values.SetColor("_TurfTint", turf);
+    values.SetColor("_CropTint", crops);
+    values.SetFloat("_SignShift", static_cast<float>(GetSignShift(index)));
+}
+
+} // namespace world

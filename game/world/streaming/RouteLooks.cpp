@@ -1,0 +1,113 @@
+#include "game/world/streaming/RouteLooks.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Time.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/world/builders/StateLooks.h"
+#include "game/world/ids/ZelIdShims.h"
+#include "game/world/map/TerrainItem.h"
+#include "game/world/map/WorldMap.h"
+#include "game/world/routes/TerrainMergeDirectionsHelper.h"
+#include "game/world/streaming/AssignedTerrainInfo.h"
+#include "game/world/tiles/dressing/CityBoards.h"
+#include "game/world/tiles/markers/TileBoard.h"
+
+#include <algorithm>
+
+namespace world {
+
+using engine::Ref;
+
+static const WorldMap& GetMap() {
+    static const Ref<WorldMap> map = engine::Resources::Load<WorldMap>("World/Map");
+    return *map;
+}
+
+void RouteLooks::Begin(std::vector<Ref<AssignedTerrainInfo>> tiles) {
+    _tiles = std::move(tiles);
+    GetCityBoards(CityID::Default);
+    for (int tile = 0; tile < static_cast<int>(_tiles.size()); ++tile) {
+        const CityID city = FindCity(tile, 1);
+        GetCityBoards(city);
+        for (const CityID neighbour : FindOtherNeighbours(city, {})) {
+            GetCityBoards(neighbour);
+        }
+    }
+    if (!_tiles.empty()) {
+        ShowStateLook(FindState(0));
+    }
+}
+
+CityID RouteLooks::FindCity(int tile, int step) const {
+    for (; tile >= 0 && tile < static_cast<int>(_tiles.size()); tile += step) {
+        const AssignedTerrainInfo& info = *_tiles[static_cast<std::size_t>(tile)];
+        if (TerrainItem::IsCity(info.terrainType)) {
+            return static_cast<CityID>(ZelIdShims::ToTerrainID(info.terrainID));
+        }
+    }
+    return CityID::Default;
+}
+
+StateID RouteLooks::FindState(int tile) const {
+    const auto city = std::ranges::find(GetMap().cities, FindCity(tile, 1), &MapCity::city);
+    return city == GetMap().cities.end() ? StateID::Default : city->state;
+}
+
+std::vector<CityID> RouteLooks::FindOtherNeighbours(CityID city, std::span<const CityID> named) const {
+    std::vector<CityID> neighbours;
+    const auto add = [&](CityID neighbour) {
+        if (std::ranges::find(named, neighbour) == named.end()) {
+            neighbours.push_back(neighbour);
+        }
+    };
+    for (const MapCity& each : GetMap().cities) {
+        if (each.city == city) {
+            std::ranges::for_each(each.neighbours, add);
+        } else if (std::ranges::find(each.neighbours, city) != each.neighbours.end()) {
+            add(each.city);
+        }
+    }
+    return neighbours;
+}
+
+void RouteLooks::NameBoards(engine::SceneObject& root, const AssignedTerrainInfo& tile) const {
+    const engine::SceneObject* boards = root.FindChild("Boards");
+    const auto place = std::ranges::find(_tiles, &tile, [](const Ref<AssignedTerrainInfo>& each) { return each.Get(); });
+    if (!boards || place == _tiles.end()) {
+        return;
+    }
+    const auto index = static_cast<int>(place - _tiles.begin());
+    const CityID own = TerrainItem::IsCity(tile.terrainType) ? FindCity(index, 1) : CityID::Default;
+    const CityID next = FindCity(index + 1, 1), last = FindCity(index - 1, -1);
+    const CityID onRoute[] = {next, last};
+    std::vector<CityID> others = FindOtherNeighbours(own, onRoute);
+    for (const Ref<TileBoard>& board : boards->GetComponentsInChildren<TileBoard>(true)) {
+        CityID city = own;
+        if (board->exit != TerrainMergeDirection::None) {
+            const TerrainMergeDirection side =
+                TerrainMergeDirectionsHelper::RotateTerrainMergeDirection(board->exit, tile.rotation / 90);
+            if (side == tile.exitDirection) {
+                city = next;
+            } else if (side == tile.entryDirection) {
+                city = last;
+            } else if (!others.empty()) {
+                city = others.back();
+                others.pop_back();
+            } else {
+                city = CityID::Default;
+            }
+        }
+        for (const Ref<engine::MeshRenderer>& face : board->GetObject().GetComponents<engine::MeshRenderer>()) {
+            face->materials = {GetCityBoards(city)};
+        }
+    }
+}
+
+void RouteLooks::Follow(int tile) const {
+    constexpr float pace = 0.15f; // of the way to the new colours, each second
+    if (tile >= 0 && tile < static_cast<int>(_tiles.size())) {
+        ShowStateLook(FindState(tile), std::min(1.0f, pace * engine::Time::GetDelta()));
+    }
+}
+
+} // namespace world

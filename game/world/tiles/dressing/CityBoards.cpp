@@ -1,0 +1,106 @@
+#include "game/world/tiles/dressing/CityBoards.h"
+
+#include "engine/assets/Resources.h"
+#include "game/world/builders/StateLooks.h"
+#include "game/world/builders/SurfacePainter.h"
+#include "game/world/map/WorldMap.h"
+
+#include <algorithm>
+#include <cctype>
+#include <map>
+
+namespace world {
+
+using engine::Color;
+using engine::Vector2;
+
+namespace {
+
+constexpr int width = 448;
+constexpr int height = 192;
+constexpr float aspect = static_cast<float>(width) / height;
+
+struct Names {
+    std::string local;
+    std::string english; // in capitals
+    std::string busStand;
+};
+
+Names GetNames(CityID city) {
+    const StateLooks& looks = StateLooks::Get();
+    if (city == CityID::Default) {
+        return {"शुभ यात्रा", "HAPPY JOURNEY", looks.states.front().busStand};
+    }
+    Names names{looks.GetLocalName(city), std::string(engine::ToText(city)), ""};
+    std::ranges::transform(names.english, names.english.begin(),
+                           [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
+    const auto map = engine::Resources::Load<WorldMap>("World/Map");
+    const auto known = std::ranges::find(map->cities, city, &MapCity::city);
+    const StateID state = known == map->cities.end() ? StateID::Default : known->state;
+    names.busStand = looks.states[looks.Find(state)].busStand;
+    return names;
+}
+
+engine::Picture Paint(CityBoard board, CityID city, const Names& names) {
+    static constexpr std::uint32_t grounds[] = {0x0E6A3C, 0xF2C22A, 0x1D4F8C};
+    const Color ground = Color::FromHex(grounds[static_cast<int>(board)]).WithAlpha(0.7f);
+    const Color ink = Color::FromHex(board == CityBoard::Town ? 0x16181A : 0xF6F6F0).WithAlpha(0.7f);
+    SurfacePainter painter(width, height, ink, 5);
+    painter.Rect({0.02f, 0.02f}, {aspect - 0.02f, 0.98f}, ground, 0.06f);
+    const bool isArrowed = board == CityBoard::Ahead;
+    const float right = aspect - (isArrowed ? 0.42f : 0.1f);
+    if (isArrowed) {
+        const Vector2 tip{aspect - 0.25f, 0.8f};
+        painter.Line({tip.x, 0.2f}, tip, 0.075f, ink);
+        painter.Line(tip + Vector2{-0.12f, -0.16f}, tip, 0.07f, ink);
+        painter.Line(tip + Vector2{0.12f, -0.16f}, tip, 0.07f, ink);
+    }
+    if (board == CityBoard::Stand) {
+        const Color yellow = Color::FromHex(0xF8D048).WithAlpha(0.7f);
+        const bool isNamed = city != CityID::Default;
+        painter.Write(isNamed ? names.local : names.busStand, {0.1f, 0.64f}, {right, 0.94f}, ink);
+        painter.Write(isNamed ? names.busStand : "", {0.1f, 0.37f}, {right, 0.62f}, ink);
+        painter.Write((isNamed ? names.english + "  " : "") + "BUS STAND", {0.1f, 0.08f}, {right, 0.34f}, yellow);
+    } else {
+        painter.Write(names.local, {0.1f, 0.48f}, {right, 0.92f}, ink);
+        painter.Write(names.english, {0.1f, 0.1f}, {right, 0.45f}, ink);
+    }
+    return painter.GetPicture();
+}
+
+std::shared_ptr<engine::Material> Make(CityID city) {
+    const Names names = GetNames(city);
+    const auto boards = engine::EnumValues<CityBoard>();
+    auto texture = engine::Texture::Create(width, height,
+                                           {.layers = static_cast<int>(boards.size()), .wrap = engine::TextureWrap::Clamp});
+    for (const CityBoard board : boards) {
+        texture->Upload(Paint(board, city, names), static_cast<int>(board));
+    }
+    auto material = engine::Material::Create("town", "City Boards");
+    material->values.SetTexture("_Surfaces", std::move(texture));
+    material->values.SetVector("_LitSurfaces", engine::Vector4{-19, -19, -18, -10}); // all are signs, none a shop's
+    return material;
+}
+
+} // namespace
+
+Model BuildCityBoardFace(CityBoard board, float faceWidth) {
+    const float x = faceWidth * 0.5f, y = x / aspect;
+    engine::MeshData mesh;
+    mesh.AddQuad({x, -y, 0}, {x, y, 0}, {-x, y, 0}, {-x, -y, 0},
+                 Color::White().WithAlpha(static_cast<float>(board) / 255.0f));
+    Model model;
+    model.levels.push_back(std::move(mesh));
+    return model;
+}
+
+std::shared_ptr<engine::Material> GetCityBoards(CityID city) {
+    static std::map<CityID, std::shared_ptr<engine::Material>> materials;
+    std::shared_ptr<engine::Material>& material = materials[city];
+    if (!material) {
+        material = Make(city);
+    }
+    return material;
+}
+
+} // namespace world

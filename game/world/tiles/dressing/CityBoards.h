@@ -1,0 +1,25 @@
+#pragma once
+// CityBoards: boards that name a city, in English and in the script of its state.
+//
+// A face is a flat piece of its own in front of a board. Which city it names depends on its material alone, so that tiles
+// can be named when they are laid.
+
+#include "engine/render/Material.h"
+#include "game/world/builders/Model.h"
+#include "game/world/ids/WorldIds.h"
+
+#include <memory>
+
+namespace world {
+
+// Ahead: green, for those who leave. Town: yellow, where one begins. Stand: above a bus stand.
+GAME_ENUM(CityBoard, int, Ahead, Town, Stand)
+
+// Looks along +z, with its middle at the origin. `width` in metres.
+Model BuildCityBoardFace(CityBoard board, float width);
+
+// Painted at first use, in some milliseconds, and kept: ask for it behind a loading screen. Default wishes a good
+// journey. For the main thread only.
+std::shared_ptr<engine::Material> GetCityBoards(CityID city);
+
+} // namespace world
