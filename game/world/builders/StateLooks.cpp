@@ -6,6 +6,7 @@
 #include "game/world/builders/Surfaces.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 #include <stdexcept>
 
@@ -39,7 +40,8 @@ std::size_t StateLooks::Find(StateID state) const {
     }
     static std::set<StateID> missing;
     if (missing.insert(state).second) {
-        engine::Log::Warning("StateLooks: " + std::string(engine::ToText(state)) + " has no look; the default is shown");
+        engine::Log::Warning("StateLooks: " + std::string(engine::ToText(state)) +
+                             " has no look; the default is shown");
     }
     return 0;
 }
@@ -49,18 +51,28 @@ std::string StateLooks::GetLocalName(CityID city) const {
     return name == cityNames.end() ? "" : name->name;
 }
 
+static Color Approach(Color from, Color to, float share) {
+    constexpr float nobodySees = 0.004f;
+    const float missing = std::max({std::fabs(to.r - from.r), std::fabs(to.g - from.g), std::fabs(to.b - from.b)});
+    return missing < nobodySees ? to : Lerp(from, to, share);
+}
+
 void ShowStateLook(StateID state, float share) {
-    static Color soil, turf, crops;
+    static StateLook shown; // the default one, as long as nothing was said
     const StateLooks& looks = StateLooks::Get();
     const std::size_t index = looks.Find(state);
     const StateLook& look = looks.states[index];
-    soil = Lerp(soil, look.soil, share);
-    turf = Lerp(turf, look.turf, share);
-    crops = Lerp(crops, look.crops, share);
+    if (shown.state == look.state && shown.soil == look.soil && shown.turf == look.turf && shown.crops == look.crops) {
+        return; // shaders need not be told again
+    }
+    shown.state = look.state;
+    shown.soil = Approach(shown.soil, look.soil, share);
+    shown.turf = Approach(shown.turf, look.turf, share);
+    shown.crops = Approach(shown.crops, look.crops, share);
     engine::ShaderValues& values = engine::ShaderGlobals::Get();
-    values.SetColor("_SoilTint", soil);
-    values.SetColor("_TurfTint", turf);
-    values.SetColor("_CropTint", crops);
+    values.SetColor("_SoilTint", shown.soil);
+    values.SetColor("_TurfTint", shown.turf);
+    values.SetColor("_CropTint", shown.crops);
     values.SetFloat("_SignShift", static_cast<float>(GetSignShift(index)));
 }
 

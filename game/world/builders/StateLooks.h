@@ -1,6 +1,6 @@
 #pragma once
-// StateLooks: how states differ in what is seen from the road: what shops are called, how the ground is coloured, and how
-// cities are written in the state's own script. It is the data asset "World/StateLooks".
+// StateLooks: how states differ in what is seen from the road: what shops are called, how the ground is coloured, and
+// how cities are written in the state's own script. It is the data asset "World/StateLooks".
 //
 // The first entry, of the state Default, is shown where a state has none. All tiles take part at once: the look follows
 // the bus and changes between towns, where no shop is near enough to be read.

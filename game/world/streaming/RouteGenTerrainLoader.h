@@ -11,9 +11,9 @@
 // what has come.
 
 #include "game/world/routes/TerrainGenData.h"
-#include "game/world/streaming/RouteLooks.h"
 #include "game/world/streaming/AdditiveSceneBounds.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
+#include "game/world/streaming/RouteLooks.h"
 #include "game/world/streaming/TerrainRoot.h"
 
 #include <cstdint>

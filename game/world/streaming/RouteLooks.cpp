@@ -72,7 +72,8 @@ std::vector<CityID> RouteLooks::FindOtherNeighbours(CityID city, std::span<const
 
 void RouteLooks::NameBoards(engine::SceneObject& root, const AssignedTerrainInfo& tile) const {
     const engine::SceneObject* boards = root.FindChild("Boards");
-    const auto place = std::ranges::find(_tiles, &tile, [](const Ref<AssignedTerrainInfo>& each) { return each.Get(); });
+    const auto place =
+        std::ranges::find(_tiles, &tile, [](const Ref<AssignedTerrainInfo>& each) { return each.Get(); });
     if (!boards || place == _tiles.end()) {
         return;
     }

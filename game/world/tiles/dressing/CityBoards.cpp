@@ -71,8 +71,8 @@ engine::Picture Paint(CityBoard board, CityID city, const Names& names) {
 std::shared_ptr<engine::Material> Make(CityID city) {
     const Names names = GetNames(city);
     const auto boards = engine::EnumValues<CityBoard>();
-    auto texture = engine::Texture::Create(width, height,
-                                           {.layers = static_cast<int>(boards.size()), .wrap = engine::TextureWrap::Clamp});
+    auto texture = engine::Texture::Create(
+        width, height, {.layers = static_cast<int>(boards.size()), .wrap = engine::TextureWrap::Clamp});
     for (const CityBoard board : boards) {
         texture->Upload(Paint(board, city, names), static_cast<int>(board));
     }

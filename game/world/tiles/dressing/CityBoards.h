@@ -1,8 +1,8 @@
 #pragma once
 // CityBoards: boards that name a city, in English and in the script of its state.
 //
-// A face is a flat piece of its own in front of a board. Which city it names depends on its material alone, so that tiles
-// can be named when they are laid.
+// A face is a flat piece of its own in front of a board. Which city it names depends on its material alone, so that
+// tiles can be named when they are laid.
 
 #include "engine/render/Material.h"
 #include "game/world/builders/Model.h"

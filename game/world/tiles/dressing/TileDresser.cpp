@@ -7,6 +7,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/dressing/TileStock.h"
+#include "game/world/tiles/dressing/TownTables.h"
 #include "game/world/tiles/markers/TileBoard.h"
 #include "game/world/vehicles/VehicleClasses.h"
 
@@ -24,7 +25,8 @@ namespace {
 class TileDresser {
 public:
     TileDresser(SceneObject& parent, SceneObject& boards, const TilePlan& plan)
-        : _parent(parent), _boards(boards), _plan(plan), _stock(TileStock::Get()), _random(plan.description.seed + 7) {}
+        : _parent(parent), _boards(boards), _plan(plan), _stock(TileStock::Get()),
+          _town(TownTables::Find(plan.description.type)), _random(plan.description.seed + 7) {}
 
     void Dress() {
         std::for_each(_plan.slots.begin(), _plan.slots.end(), [&](const auto& slot) { AddHouse(slot); });
@@ -66,19 +68,13 @@ private:
         return model.PlaceWithoutColliders(_parent, position, rotation, scale, tint);
     }
 
-    HouseKind ChooseHouse(const BuildingSlot& slot) {
-        const float chance = _random.Value();
-        if (slot.isBehind) {
-            return chance < 0.35f ? HouseKind::Villa : chance < 0.88f ? HouseKind::ShopHouse : HouseKind::Flats;
-        }
-        if (slot.density > 0.5f) {
-            return chance < 0.84f ? HouseKind::ShopHouse : chance < 0.94f ? HouseKind::Flats : HouseKind::Villa;
-        }
-        return chance < 0.3f + slot.density ? HouseKind::Villa : HouseKind::Cottage;
+    const std::vector<HouseShare>& GetHouses(const BuildingSlot& slot) const {
+        return slot.isBehind ? _town.behind : slot.density > 0.5f ? _town.street : _town.outskirts;
     }
 
     void AddHouse(const BuildingSlot& slot) {
-        const ModelAsset& house = *Pick(_stock.FindHouses(ChooseHouse(slot), slot.width));
+        const ModelAsset& house = *Pick(_stock.FindHouses(ChooseHouse(GetHouses(slot), _random.Value()), slot.width,
+                                                          _town.leastFloors, _town.mostFloors));
         const Color tint{_random.Range(0.86f, 1.0f), _random.Range(0.88f, 1.0f), _random.Range(0.84f, 1.0f), 1};
         Put(house, slot.position, slot.rotation, 1, tint);
         if (!slot.isBehind && slot.density <= 0.5f) {
@@ -88,11 +84,13 @@ private:
     }
 
     void AddPlant(const PlantSpot& spot) {
-        const bool isTree = spot.kind == PlantKind::Garden || spot.kind == PlantKind::Wild;
+        const bool isTree =
+            spot.kind == PlantKind::Garden || spot.kind == PlantKind::Park || spot.kind == PlantKind::Wild;
         const Color tint = isTree ? Lerp(Color::White(), Color::FromHex(0xD8E0B8), _random.Value()) : Color::White();
         const float least = spot.kind == PlantKind::Median ? 0.75f : 0.85f;
         const float most = spot.kind == PlantKind::Median ? 1.0f : 1.15f;
-        Put(Pick(_stock.plants.at(spot.kind)), spot.position, spot.rotation, _random.Range(least, most), tint);
+        Put(Pick(isTree ? _stock.trees.at(Pick(_town.trees)) : _stock.plants.at(spot.kind)), spot.position,
+            spot.rotation, _random.Range(least, most), tint);
     }
 
     void AddBoard(const BoardSpot& spot) {
@@ -224,7 +222,8 @@ private:
     // Two houses side by side fill the plot behind a yard.
     void AddYardBuilding(const PlannedForecourt& court) {
         const HouseKind kind = court.kind == ForecourtKind::BusStand ? HouseKind::ShopHouse : HouseKind::Cottage;
-        const std::vector<const ModelAsset*> houses = _stock.FindHouses(kind, court.building.width / 2);
+        const std::vector<const ModelAsset*> houses =
+            _stock.FindHouses(kind, court.building.width / 2, _town.leastFloors, _town.mostFloors);
         for (float side : {-0.25f, 0.25f}) {
             const Vector3 aside{side * static_cast<float>(court.building.width), 0, 0};
             Put(*Pick(houses), court.building.position + court.building.rotation * aside, court.building.rotation);
@@ -235,6 +234,7 @@ private:
     SceneObject& _boards;
     const TilePlan& _plan;
     const TileStock& _stock;
+    const TownTable& _town;
     engine::Random _random;
     std::vector<engine::StaticBox> _boxes;
 };

@@ -11,6 +11,7 @@
 #include "game/world/tiles/dressing/CityBoards.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 
+#include <array>
 #include <cmath>
 #include <tuple>
 
@@ -36,7 +37,7 @@ int CountFloors(HouseKind kind, int number) {
     case HouseKind::ShopHouse:
         return 2 + number * 5 % 7 / 3;
     case HouseKind::Flats:
-        return 4 + number % 2;
+        return std::array{4, 5, 7}[static_cast<std::size_t>(number % 3)];
     case HouseKind::Villa:
         return 1 + number % 2;
     default:
@@ -146,18 +147,19 @@ TileStock::TileStock() {
     houses = {{HouseKind::ShopHouse, MakeHouses(HouseKind::ShopHouse, 5)},
               {HouseKind::Villa, MakeHouses(HouseKind::Villa, 2)},
               {HouseKind::Cottage, MakeHouses(HouseKind::Cottage, 1)},
-              {HouseKind::Flats, MakeHouses(HouseKind::Flats, 1)}};
+              {HouseKind::Flats, MakeHouses(HouseKind::Flats, 3)}};
     temple = ModelAsset::Make("Temple", BuildHouse({.kind = HouseKind::Temple, .width = 9.5f, .depth = 7}),
                               GetTownMaterial(), {40, 120, 1800});
-    const ModelAssets broad = Grow(
-        {{TreeKind::Mango, 8, 3}, {TreeKind::Rain, 10, 1}, {TreeKind::Flame, 7.5f, 1}, {TreeKind::Coconut, 9.5f, 3}});
+    trees = {{TreeKind::Mango, Grow({{TreeKind::Mango, 8, 3}})},
+             {TreeKind::Rain, Grow({{TreeKind::Rain, 10, 2}})},
+             {TreeKind::Flame, Grow({{TreeKind::Flame, 7.5f, 1}})},
+             {TreeKind::Coconut, Grow({{TreeKind::Coconut, 9.5f, 3}})},
+             {TreeKind::Column, Grow({{TreeKind::Column, 10.5f, 3}})},
+             {TreeKind::Banana, Grow({{TreeKind::Banana, 3.2f, 2}})}};
     plants = {
         {PlantKind::Avenue,
          Grow({{TreeKind::Rain, 9.5f, 2, true}, {TreeKind::Mango, 8.5f, 2, true}, {TreeKind::Flame, 8, 1, true}})},
         {PlantKind::Street, Grow({{TreeKind::Column, 7.5f, 1}, {TreeKind::Mango, 5.2f, 2, true}})},
-        {PlantKind::Garden, broad},
-        {PlantKind::Park, broad},
-        {PlantKind::Wild, broad},
         {PlantKind::Bush,
          Grow({{TreeKind::Bush, 1.3f, 2}, {TreeKind::Bougainvillea, 2, 3}, {TreeKind::Banana, 2.8f, 1}})},
         {PlantKind::Median, Grow({{TreeKind::Bougainvillea, 1.25f, 3}, {TreeKind::Bush, 1.0f, 2}})},
@@ -193,15 +195,19 @@ TileStock::TileStock() {
     gardenWall = MakeProp("Garden Wall", BuildGardenWall(12, true, 2), {35, 90, 400});
 }
 
-std::vector<const ModelAsset*> TileStock::FindHouses(HouseKind kind, int width) const {
+std::vector<const ModelAsset*> TileStock::FindHouses(HouseKind kind, int width, int leastFloors, int mostFloors) const {
     const ModelAssets& all = houses.at(kind);
     const std::size_t each = all.size() / 4; // widths of 8, 10, 12 and 14 m
     const auto first = static_cast<std::size_t>(engine::Clamp((width - 8) / 2, 0, 3)) * each;
-    std::vector<const ModelAsset*> fitting;
+    std::vector<const ModelAsset*> wide, fitting;
     for (std::size_t i = first; i < first + each; ++i) {
-        fitting.push_back(&all[i]);
+        const int floors = CountFloors(kind, static_cast<int>(i));
+        wide.push_back(&all[i]);
+        if (floors >= leastFloors && floors <= mostFloors) {
+            fitting.push_back(&all[i]);
+        }
     }
-    return fitting;
+    return fitting.empty() ? wide : fitting;
 }
 
 const TileStock& TileStock::Get() {

@@ -4,6 +4,7 @@
 
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/ModelAsset.h"
+#include "game/world/builders/TreeBuilder.h"
 #include "game/world/tiles/TilePlan.h"
 
 #include <map>
@@ -17,6 +18,7 @@ struct TileStock {
     std::map<HouseKind, ModelAssets> houses; // of the widths that plots have, see FindHouses
     ModelAsset temple;
     std::map<PlantKind, ModelAssets> plants;
+    std::map<TreeKind, ModelAssets> trees; // in gardens, in parks and in the open
     ModelAsset pole, lampPole, redSignal, greenSignal;
     ModelAsset shelter, platformRoof, pump, tollBooth, tollRoof, scale;
     ModelAsset bench, bin, stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
@@ -24,8 +26,8 @@ struct TileStock {
     // Faces of boards that name cities, see TileBoard.
     ModelAsset aheadFace, townFace, standFace;
 
-    // Those that fit on a plot of this width, in metres.
-    std::vector<const ModelAsset*> FindHouses(HouseKind kind, int width) const;
+    // Those that fit on a plot of this width, in metres; with as many floors, if there are any.
+    std::vector<const ModelAsset*> FindHouses(HouseKind kind, int width, int leastFloors, int mostFloors) const;
 
     static const TileStock& Get();
 
