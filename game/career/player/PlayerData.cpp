@@ -13,14 +13,15 @@ namespace career {
 static constexpr double sessionHours = 2.0;
 
 void PlayerData::Check(foundation::RecordCheck& check) {
+    constexpr std::int32_t mostExperience = 1'000'000; // more would keep the menu busy with levels for minutes
     check.Range("cash", cash, 0);
     check.Range("gems", gems, 0);
     check.Range("keys", keys, 0);
-    check.Range("skillPoints", skillPoints, 0);
+    check.Range("skillPoints", skillPoints, 0, mostExperience);
     check.Range("unclaimedPay.cash", unclaimedPay.cash, 0);
-    check.Range("unclaimedPay.experience", unclaimedPay.experience, 0);
+    check.Range("unclaimedPay.experience", unclaimedPay.experience, 0, mostExperience);
     check.Range("gameLevel", gameLevel, 1, LevelSystemSO::Get().GetMaxLevel());
-    check.Range("gameExp", gameExp, 0);
+    check.Range("gameExp", gameExp, 0, mostExperience);
     check.Range("sleepinessAmount", sleepinessAmount, 0.0f, 1.0f);
     check.Range("noOfTripFinishCount", noOfTripFinishCount, 0);
     check.Range("remainingSpinCount", remainingSpinCount, 0);

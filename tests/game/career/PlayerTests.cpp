@@ -40,6 +40,7 @@ TEST_F(PlayerTest, ImpossibleValuesGiveAPlayableCompany) {
     const auto spoilt = PlayerData::Instance();
     spoilt->cash = -250;
     spoilt->gameLevel = 4000;
+    spoilt->skillPoints = std::numeric_limits<std::int32_t>::max();
     spoilt->companyName = "";
     spoilt->playerName = " ";
     spoilt->onBoardingStep = static_cast<OnBoardingStep>(77);
@@ -49,6 +50,7 @@ TEST_F(PlayerTest, ImpossibleValuesGiveAPlayableCompany) {
     const auto player = PlayerData::Instance();
     EXPECT_EQ(player->cash, 0);
     EXPECT_EQ(player->gameLevel, 30);
+    EXPECT_EQ(player->skillPoints, 1'000'000);
     EXPECT_EQ(player->playerName, "Player");
     EXPECT_EQ(player->companyName, "Player Travels");
     EXPECT_EQ(player->onBoardingStep, OnBoardingStep::ShowroomIntro);
