@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <memory>
 
 using namespace engine;
 using career::PlayerData;
@@ -57,10 +58,12 @@ Routine MainMenuController::WhenStarted() {
     StartRoutine(BringSurroundings());
     co_await NextFrame();
     if (BundleSceneLoader::GetInstance()->IsLoadingScreenOpen()) {
-        bool isHalfDone = false;
-        [[maybe_unused]] const Token progress =
-            BundleSceneLoader::GetInstance()->OnSceneLoading.Add([&](float share) { isHalfDone |= share >= 0.5f; });
-        co_await Until([&] { return isHalfDone || !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        // The loader outlives this routine, which may end at any time.
+        const auto isHalfDone = std::make_shared<bool>(false);
+        const Token progress = BundleSceneLoader::GetInstance()->OnSceneLoading.Add(
+            this, [isHalfDone](float share) { *isHalfDone |= share >= 0.5f; });
+        co_await Until([&] { return *isHalfDone || !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        BundleSceneLoader::GetInstance()->OnSceneLoading.Remove(progress);
     }
     co_await AfterLoadingScreenClose();
 }

@@ -1,0 +1,123 @@
+// A player who presses whatever he finds, several things at once, and looks away at the worst moments.
+
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/ui/Button.h"
+#include "game/career/player/PlayerData.h"
+#include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameManager.h"
+#include "game/vehicle/sounds/GameAudioVolume.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+using career::PlayerData;
+
+namespace gameflow {
+namespace {
+
+class HastyPlayer : public testing::Test {
+protected:
+    ~HastyPlayer() override {
+        World::Clear();
+        vehicle::GameAudioVolume::Reset(); // he may have left while the game was paused
+    }
+
+    static void StartGame(std::uint64_t seed) {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        foundation::saving::SaveTextFile::Reset();
+        StoredSettings::DeleteAll();
+        RegisterGame();
+        Random::Shared().Seed(seed);
+        StartUp::Run(StartUpWave::BeforeFirstScene);
+        Scenes::Load("boot");
+        World::Step();
+        StartUp::Run(StartUpWave::AfterFirstScene);
+    }
+
+    static void PressKey(Key key) {
+        Input::InjectKey(key, true);
+        World::Step();
+        Input::InjectKey(key, false);
+    }
+
+    static std::string GetWords(const Component& button) {
+        const Ref<Label> label = button.GetComponentInChildren<Label>();
+        return label ? label->GetLayout().plainText : "a picture";
+    }
+
+    static void PressAnyButton(Random& random) {
+        std::vector<Ref<Button>> buttons = Scenes::FindAll<Button>();
+        std::erase_if(buttons, [](const Ref<Button>& button) {
+            return !button->IsActiveAndEnabled() || GroupState::At(button->GetObject()).alpha < 0.1f;
+        });
+        if (buttons.empty()) {
+            return;
+        }
+        const Ref<Button> button = buttons[static_cast<std::size_t>(random.Range(0, static_cast<int>(buttons.size())))];
+        Log::Info("[Hasty player] taps \"" + GetWords(*button) + "\"");
+        const Vector2 place = GetMiddle(*button);
+        for (int taps = random.Range(1, 4); taps > 0; --taps) {
+            Input::InjectTap(place);
+            World::StepFor(0.05 * random.Range(1, 4));
+        }
+    }
+
+    static void DoSomething(Random& random) {
+        constexpr Key keys[] = {Key::Escape, Key::Escape, Key::Enter, Key::F, Key::R, Key::Space};
+        const int kind = random.Range(0, 10);
+        if (kind < 2) {
+            const Key key = keys[random.Range(0, static_cast<int>(std::size(keys)))];
+            Log::Info("[Hasty player] presses " + std::string(ToText(key)));
+            PressKey(key);
+        } else if (kind == 2) {
+            Log::Info("[Hasty player] looks away");
+            World::SetFocused(false);
+            World::SetPaused(true);
+            World::StepFor(random.Range(0.0f, 2.0f));
+            World::SetPaused(false);
+            World::SetFocused(true);
+        } else {
+            PressAnyButton(random);
+        }
+        World::StepFor(random.Range(0.0f, 1.5f));
+    }
+
+    // What anybody would try who wants to be at home.
+    static bool GoesHome() {
+        const auto isHome = [] {
+            return !GameManager::GetInstance() && !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen() &&
+                   Sees("Jobs") && !Sees("Take Job");
+        };
+        for (int tries = 0; tries < 12 && !World::StepFor(8, isHome); ++tries) {
+            for (const char* answer : {"Give up the ride", "Yes", "Okay", "Ok", "Collect"}) {
+                if (Sees(answer)) {
+                    Tap(answer);
+                }
+            }
+            PressBack();
+        }
+        return isHome();
+    }
+};
+
+TEST_F(HastyPlayer, GetsHomeFromWhereverHePressedHimself) {
+    for (int seed = 1; seed <= 3; ++seed) {
+        SCOPED_TRACE(seed);
+        StartGame(static_cast<std::uint64_t>(seed));
+        const LogRecorder log;
+        Random random(static_cast<std::uint64_t>(seed));
+        const int cash = PlayerData::Instance()->cash;
+        for (int i = 0; i < 60 && !World::IsQuitting(); ++i) {
+            DoSomething(random);
+        }
+        EXPECT_TRUE(World::IsQuitting() || GoesHome());
+        EXPECT_EQ(log.CountErrors(), 0);
+        EXPECT_GE(PlayerData::Instance()->cash, cash);
+    }
+}
+
+} // namespace
+} // namespace gameflow
