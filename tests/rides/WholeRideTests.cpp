@@ -94,7 +94,7 @@ protected:
     static void StartEngine() {
         AwaitWords("Start engine", 10);
         EXPECT_FALSE(Sees("km/h"));
-        Wait(2);
+        Wait(0.1); // as fast as anybody taps
         Tap("Start engine");
         Await("the ride has begun", 10, [] { return Ride().end->HasRideStarted(); });
     }
@@ -123,6 +123,7 @@ protected:
         PressBack();
         EXPECT_TRUE(Sees("on board"));
         EXPECT_FALSE(Sees("km/h"));
+        Wait(0.1); // as fast as anybody taps
         Tap("Skip");
         Tap("Skip");
         Wait(3); // the screen is covered meanwhile
