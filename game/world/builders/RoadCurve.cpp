@@ -1,5 +1,7 @@
 #include "game/world/builders/RoadCurve.h"
 
+#include "game/world/builders/NearestSample.h"
+
 #include <algorithm>
 
 namespace world {
@@ -96,15 +98,7 @@ RoadCurve::Place RoadCurve::Find(Vector3 position) const {
         const Vector3 offset = _samples[i].position - position;
         return offset.x * offset.x + offset.z * offset.z;
     };
-    constexpr std::size_t stride = 12;
-    std::size_t nearest = 0;
-    for (std::size_t i = 0; i < _samples.size(); i += stride) {
-        nearest = squareTo(i) < squareTo(nearest) ? i : nearest;
-    }
-    const std::size_t end = std::min(nearest + stride, _samples.size() - 1);
-    for (std::size_t i = nearest > stride ? nearest - stride : 0; i <= end; ++i) {
-        nearest = squareTo(i) < squareTo(nearest) ? i : nearest;
-    }
+    const std::size_t nearest = FindNearestSample(_samples.size(), 12, squareTo);
     const Sample& sample = _samples[nearest];
     const Vector3 offset{position.x - sample.position.x, 0, position.z - sample.position.z};
     const Vector3 forward = Vector3{sample.forward.x, 0, sample.forward.z}.Normalized();

@@ -1,6 +1,7 @@
 #include "game/world/tiles/TileCurve.h"
 
 #include "engine/maths/Maths.h"
+#include "game/world/builders/NearestSample.h"
 
 #include <algorithm>
 #include <cmath>
@@ -117,15 +118,7 @@ CurvePoint TileCurve::At(float distance) const {
 
 TileCurve::Place TileCurve::Find(Vector2 place) const {
     const auto squareTo = [&](std::size_t i) { return (_samples[i].place - place).SquareLength(); };
-    constexpr std::size_t stride = 24;
-    std::size_t nearest = 0;
-    for (std::size_t i = 0; i < _samples.size(); i += stride) {
-        nearest = squareTo(i) < squareTo(nearest) ? i : nearest;
-    }
-    const std::size_t end = std::min(nearest + stride, _samples.size() - 1);
-    for (std::size_t i = nearest > stride ? nearest - stride : 0; i <= end; ++i) {
-        nearest = squareTo(i) < squareTo(nearest) ? i : nearest;
-    }
+    const std::size_t nearest = FindNearestSample(_samples.size(), 24, squareTo);
     const Sample& sample = _samples[nearest];
     const Vector2 offset = place - sample.place;
     const Vector2 right{sample.forward.y, -sample.forward.x};
