@@ -1,6 +1,6 @@
 #pragma once
-// FindNearestSample: the sample of a curve that lies nearest. It looks at each `stride`th one first, and then around the
-// best of these.
+// FindNearestSample: the sample of a curve that lies nearest. It looks at each `stride`th one first, and then around
+// the best of these.
 
 #include <algorithm>
 #include <cstddef>
