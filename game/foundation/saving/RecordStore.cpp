@@ -229,7 +229,17 @@ void SaveTextFile::RetryFailedSaves() {
 }
 
 bool SaveTextFile::HasFile(const std::string& fileName) const {
-    return _unsaved.contains(fileName) || std::filesystem::exists(GetPath(fileName));
+    const std::filesystem::path path = GetPath(fileName);
+    return _unsaved.contains(fileName) || std::filesystem::exists(path) ||
+           std::filesystem::exists(GetEarlierPath(path)); // the newest was set aside, and nothing took its place
+}
+
+bool SaveTextFile::IsNewer(const std::string& fileName, const std::string& other) const {
+    std::error_code missing;
+    const auto time = std::filesystem::last_write_time(GetPath(fileName), missing);
+    const bool exists = !missing;
+    const auto otherTime = std::filesystem::last_write_time(GetPath(other), missing);
+    return _unsaved.contains(fileName) || (exists && !missing && time > otherTime);
 }
 
 void SaveTextFile::KeepUnreadable(const std::string& fileName) { _unreadable.insert(fileName); }

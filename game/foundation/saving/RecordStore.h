@@ -48,8 +48,10 @@ public:
     // from before records were encrypted. None when it is missing or can't be read.
     std::optional<BinaryGraph> LoadData(const std::string& fileName);
 
-    // Also when it can't be read.
+    // Also when it can't be read, or when only the save before it is left.
     bool HasFile(const std::string& fileName) const;
+    // Whether a record was saved later than another, or still waits to be written.
+    bool IsNewer(const std::string& fileName, const std::string& other) const;
 
     // For owners who can't make a record of the text that they got: the file is kept under another name before the next
     // save takes its place.

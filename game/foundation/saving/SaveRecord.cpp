@@ -37,6 +37,9 @@ bool AnySaveRecord::ReadLegacy(const RecordFile& file, const RecordInfo& info, v
     if (!store || !store->HasFile(name)) {
         return false;
     }
+    if (store->IsNewer(file.GetName(), name)) {
+        return false; // it was taken over and couldn't be removed: what was earned since would be undone
+    }
     try {
         if (const auto graph = store->LoadData(name)) {
             BinaryObjects::Fill(*graph->root, info, record);

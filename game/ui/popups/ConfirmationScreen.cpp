@@ -1,5 +1,6 @@
 #include "game/ui/popups/ConfirmationScreen.h"
 
+#include "engine/core/Guarded.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/ui/popups/Dialog.h"
 
@@ -112,7 +113,7 @@ void ConfirmationScreen::ShowNext() {
 void ConfirmationScreen::Answer(Callback& callback) {
     Hide();
     if (const Callback call = std::exchange(callback, {})) {
-        call();
+        engine::Guarded("the answer to a question", call); // others wait for their turn
     }
     ShowNext();
 }

@@ -89,8 +89,8 @@ void GameAudioVolume::SetDucked(bool ducked, float duckedLevel, float fadeSecond
     _fadeSeconds = std::max(fadeSeconds, 0.0f);
     float goal = _playerAdjustedWhileDucked ? _level : _preDuckLevel;
     if (ducked) {
-        _preDuckLevel = _level;
-        goal = Clamp01(duckedLevel) * _level;
+        _preDuckLevel = _target; // it may still be on its way up from the last time
+        goal = Clamp01(duckedLevel) * _target;
     }
     _playerAdjustedWhileDucked = false;
     foundation::GameDebug::Log(

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 
@@ -146,6 +147,41 @@ TEST_F(SaveRecordTest, AFileFromBeforeTheYearsIsTakenOverOnce) {
     EXPECT_FALSE(std::filesystem::exists(GetFile("JobSaveData")));
     Store::Reset();
     EXPECT_EQ(DepotRecord::Instance()->buses, 6);
+}
+
+// The disk is full when an old file is taken over, so that it stays. What is earned later must not be undone by it.
+TEST_F(SaveRecordTest, AnOldFileThatStayedUndoesNothing) {
+    const std::filesystem::path blocked = GetFile("JobSaveData2024").string() + ".new";
+    std::filesystem::create_directories(blocked / "full");
+    DepotRecord old;
+    old.buses = 6;
+    std::ofstream(GetFile("JobSaveData"), std::ios::binary)
+        << BinaryObjects::WriteRecord(DepotRecord::GetRecordInfo(), &old);
+    Store::Reset();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 6);
+    DepotRecord::Instance()->buses = 7;
+    EXPECT_FALSE(DepotRecord::Save());
+    DepotRecord::Load();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 7);
+
+    std::filesystem::remove_all(blocked);
+    std::filesystem::last_write_time(GetFile("JobSaveData"), std::filesystem::file_time_type::clock::now() -
+                                                                 std::chrono::minutes(1)); // it is older by a while
+    DepotRecord::Instance()->buses = 8;
+    EXPECT_TRUE(DepotRecord::Save());
+    Store::Reset();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 8);
+}
+
+// A damaged file was set aside, and the game was killed before anything took its place.
+TEST_F(SaveRecordTest, TheSaveBeforeIsFoundWithoutTheNewest) {
+    for (const int buses : {4, 5}) {
+        DepotRecord::Instance()->buses = buses;
+        DepotRecord::Save();
+    }
+    std::filesystem::remove(GetFile("JobSaveData2024"));
+    Store::Reset();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 4);
 }
 
 TEST_F(SaveRecordTest, ImpossibleValuesArePutRightAndLogged) {

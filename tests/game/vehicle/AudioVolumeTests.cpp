@@ -56,6 +56,15 @@ TEST_F(AudioVolumeTest, WhatThePlayerSetsUnderTheRadioStays) {
     EXPECT_NEAR(GetHeard(), 0.3f, 0.001f);
 }
 
+TEST_F(AudioVolumeTest, ARadioThatComesBackWhileTheGameFadesInLeavesItsVolume) {
+    GameAudioVolume::SetDucked(true, 0.5f, 0);
+    GameAudioVolume::SetDucked(false, 0, 1.0f);
+    World::StepFor(0.1);
+    GameAudioVolume::SetDucked(true, 0.5f, 0);
+    GameAudioVolume::SetDucked(false, 0, 0);
+    EXPECT_NEAR(GetHeard(), 1.0f, 0.001f);
+}
+
 TEST_F(AudioVolumeTest, TheRideIsMixedForItsViewAndHeardFromTheBus) {
     AudioManager::RegisterMixes();
     const AudioGroup& engineGroup = AudioGroup::Get("Master/Vehicle/Engine");
