@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "game/career/places/CityInfo.h"
@@ -191,9 +192,9 @@ Task<> BundleSceneLoader::LoadAdditiveScene(int sceneIndex, int id) {
     co_await LoadScene(sceneIndex, SceneLoadMode::Additive, id);
 }
 
-// Whether the scene is there.
+// Whether the scene is there. A listener that fails must not end this: no scene could be loaded any more.
 Task<bool> BundleSceneLoader::LoadScene(int sceneIndex, SceneLoadMode mode, int id) {
-    OnLoadingStart.Raise();
+    Guarded("a listener to the start of a load", [this] { OnLoadingStart.Raise(); });
     const std::shared_ptr<SceneLoad> load = Scenes::Load(sceneIndex, mode);
     if (mode == SceneLoadMode::Single) {
         load->OnBuilt.Add(this, [](Scene&) { ForgetLastScene(); });
@@ -206,7 +207,7 @@ Task<bool> BundleSceneLoader::LoadScene(int sceneIndex, SceneLoadMode mode, int 
         RideLoadTiming::Mark(ridePhase::sceneLoaded);
     }
     Note(load->scene, mode, id);
-    OnLoadingComplete.Raise({load->scene, sceneIndex, mode});
+    Guarded("a listener to the end of a load", [&] { OnLoadingComplete.Raise({load->scene, sceneIndex, mode}); });
     co_return true;
 }
 

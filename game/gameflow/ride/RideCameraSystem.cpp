@@ -37,6 +37,12 @@ void RideCameraSystem::Bind() {
     }
 }
 
+void RideCameraSystem::Unbind() {
+    if (GetRide().hudController && GetRide().stops) {
+        GetRide().hudController->OnInitialEngineStart.Remove(&*GetRide().stops, &StopFlow::OnInitialEngineStart);
+    }
+}
+
 Ref<SceneObject> RideCameraSystem::GetFramingPoint() const {
     const Ref<vehicle::PlayerVehicleManager> bus =
         GetRide().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>();

@@ -20,6 +20,7 @@ public:
 
 protected:
     void Bind() override;
+    void Unbind() override;
 
 private:
     engine::Ref<engine::SceneObject> GetFramingPoint() const; // none for a bus without one

@@ -171,7 +171,7 @@ void NewJobMenu::RefreshJobs() {
     AdController::Instance()->ShowRewardAd(RewardGiven::JobRefresh, [screen = Ref<NewJobMenu>(this)](RewardGiven) {
         if (screen) {
             Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshQuickJobs")->RaiseEvent();
-            screen->OpenQuickJobs();
+            screen->OnTabSelected(screen->_tabSelector->GetChosen()); // he may have changed it meanwhile
         }
     });
 }

@@ -216,6 +216,19 @@ TEST_F(Boot, ASceneThatCantBeBuiltLeadsToTheMenu) {
     EXPECT_TRUE(Sees("Jobs"));
 }
 
+TEST_F(Boot, AListenerThatFailsLocksNobodyIn) {
+    BundleSceneLoader& loader = MakeLoader();
+    const Token starting = loader.OnLoadingStart.Add([] { throw std::runtime_error("no picture"); });
+    const Token complete = loader.OnLoadingComplete.Add([](const auto&) { throw std::runtime_error("no list"); });
+    loader.LoadSingleScene(plainScene);
+    Wait(6.0);
+    loader.OnLoadingStart.Remove(starting);
+    loader.OnLoadingComplete.Remove(complete);
+    loader.LoadSingleScene(static_cast<int>(SceneIndex::Menu));
+    Wait(6.0);
+    EXPECT_TRUE(Sees("Jobs"));
+}
+
 TEST_F(Boot, TheScreenWaitsForWhoeverClosesItButNotForEver) {
     BundleSceneLoader& loader = MakeLoader();
     for (const bool isForgotten : {false, true}) {
