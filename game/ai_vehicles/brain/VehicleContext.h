@@ -1,0 +1,757 @@
+#pragma once
+// VehicleContext: the mind of one AI vehicle. Its brain ticks a behaviour tree whose tasks are methods of this class:
+//
+//   Perceive            what is around, and what it means
+//   the route           a new one, or the next lane step, or the next waypoint: one of them a tick
+//   ClosurePass         another way round a closed lane
+//   Cruise              where to steer and how fast; empties the wishes of the last tick
+//   ClosureSpeed ... RecoveryWatchdog     each adds wishes: slower, stop there, ...
+//   TurnSignal, Headlights, HornControl
+//   Apply               makes one command of all wishes and hands it to the wheels
+//
+// To slow down or stop, submit a wish to the arbiter with its reason; the lowest speed and the nearest stop win. To
+// steer elsewhere, change `_target` and `_next` after Cruise. A task that answers `Failure` ends the tick before Apply,
+// and the vehicle goes on as it was told last.
+//
+// The class is spread over many source files; their names stand above their methods. Main thread only.
+
+#include "engine/core/Event.h"
+#include "engine/physics/Physics.h"
+#include "game/ai_vehicles/brain/AgendaRecords.h"
+#include "game/ai_vehicles/brain/DriverSettings.h"
+#include "game/ai_vehicles/brain/VehicleBlackboard.h"
+#include "game/ai_vehicles/brain/VehicleSituationEvaluator.h"
+#include "game/foundation/ai/BehaviourTree.h"
+#include "game/foundation/ai/Request.h"
+#include "game/foundation/grid/GridQueries.h"
+#include "game/traffic/graph/IPathQueryService.h"
+#include "game/vehicle/driving/VehicleCommandArbiter.h"
+
+#include <array>
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+namespace traffic {
+class IntersectionCoordinator;
+class TrafficRuleSystem;
+class UncontrolledIntersection;
+} // namespace traffic
+
+namespace ai_vehicles {
+
+class PhysicsVehicleController;
+class VehicleManeuverSlot;
+class VehicleSensor;
+struct SafetyEnvelopeInput;
+
+using engine::Body;
+using engine::Quaternion;
+using engine::Ref;
+using engine::Vector3;
+using foundation::NodeStatus;
+using vehicle::DrivingIntent;
+using vehicle::IntentPriority;
+
+class VehicleContext : public DriverSettings {
+public:
+    // Somebody who waits beside a lane to be let in.
+    struct MergeRequest {
+        int Landing = noWaypoint; // where it wants to enter the lane
+        Vector3 Rear;
+        Vector3 Forward;
+        double Since = 0.0;
+        double Seen = 0.0;
+    };
+
+    CLASS_ENUM(LaneChangeCommit, int, Indicating, Done)
+
+    VehicleContext();
+    ~VehicleContext();
+    VehicleContext(const VehicleContext&) = delete;
+    VehicleContext& operator=(const VehicleContext&) = delete;
+
+    float TickDelta = 0.02f; // seconds since the last tick
+
+    engine::Event<> DestinationReached;
+    engine::Event<int /*waypoint*/> WaypointReached;
+    engine::Event<const AgendaEvent&> AgendaEventRaised;
+
+    // --- VehicleContext.cpp: itself, its senses and its road ---
+
+    Ref<PhysicsVehicleController> GetController() const { return _controller; }
+    void SetController(Ref<PhysicsVehicleController> controller);
+    Ref<VehicleSensor> GetSensor() const { return _sensor; }
+    void SetSensor(Ref<VehicleSensor> sensor);
+
+    VehicleBlackboard& GetBlackboard() { return _bb; }
+    const VehicleBlackboard& GetBlackboard() const { return _bb; }
+    vehicle::VehicleCommandArbiter& GetArbiter() { return _arbiter; }
+    const std::vector<int>& GetRoute() const { return _bb.Route.Waypoints; }
+    int GetIndex() const { return _bb.Route.Index; }
+    void SetIndex(int index) { _bb.Route.Index = index; }
+    bool HasDestination() const { return _bb.Route.Destination >= 0; }
+
+    // During a tick the pose stands still, whatever the body does.
+    void BeginTickPose();
+    void EndTickPose() { _poseCached = false; }
+    Vector3 GetPosition() const; // of the front axle
+    Vector3 GetBodyForward() const;
+    Vector3 GetBodyRight() const;
+    Quaternion GetBodyRotation() const;
+    VehicleId GetVehicleId() const;
+    Vector3 GetLaneForward() const; // from the target to the next one
+
+    NodeStatus Perceive();
+
+    // False when there is no road graph.
+    bool EnsureQuery();
+    Vector3 WaypointPos(int index) const; // of the route; the vehicle's own place when there is none
+    float AheadOf(int waypoint) const;    // metres; -infinity for none
+    Vector3 WaypointForward(int waypoint, Vector3 fallback) const;
+    bool NodeDisabled(int waypoint) const;
+    bool NodeClosed(int waypoint) const; // for this vehicle
+    bool FacesAgainstBody(int waypoint) const;
+
+    float BodyHalfWidth() const;
+    float BodyHalfLength() const;
+    float OwnLength() const;
+    float AxleAheadOfCentre() const;
+    float BrakingDeceleration() const; // m/s² of the full brake
+    float CurrentSpeed();              // m/s; also takes down the velocity
+    int BodyInstanceId();
+
+    static bool BodyMoving(const Ref<Body>& body);
+    static bool PartOf(const Ref<Body>& body, const Ref<Body>& vehicle); // as its trailer
+    static float HalfExtentAlong(const Ref<Body>& body, Vector3 direction, float fallback);
+
+    // --- DriveOutput.cpp: what reaches wheels, lamps and horn ---
+
+    NodeStatus Maneuvers();
+    NodeStatus Headlights();
+    NodeStatus HornControl();
+    NodeStatus Apply();
+    Vector3 SideNudge() const;
+    bool GateHorn(bool isWanted);
+    bool FreeOvertaking() const { return _freeOvertaking; }
+
+    // --- RouteFollowing.cpp ---
+
+    NodeStatus NeedsRoute();
+    NodeStatus AcquireRoute();
+    NodeStatus ReachedTarget();
+    NodeStatus AdvanceOrLoop();
+    bool GraphChanged();
+    int StartWaypointAheadOf(int start) const;
+    int FirstIndexAhead() const;
+    int ClosureSafeStart() const;
+    int OpenStartFrom(int waypoint) const;
+    int OpenLaneBeside(int waypoint) const;
+    void ExtendRoute();
+    void ClearDestination();
+    bool RefreshRouteTarget(); // whether there is a waypoint ahead that it can reach
+    bool TargetIsBehind() const;
+    void SupersedeManoeuvresForNewRoute();
+    void ReplanAfterMissedLaneStep();
+    bool TryReplanPastMissedHop(int destination);
+    void RaiseWaypointReached(int waypoint);
+    void RaiseAgendaEvent(const AgendaEvent& event);
+    bool IsStopHeld(int waypoint) const;
+    bool WantsDespawn() const;
+    bool AtDeadEnd() const { return _bb.Route.Complete && !HasDestination(); }
+    NodeStatus FailAcquire();
+
+    // --- Cruise.cpp ---
+
+    NodeStatus Cruise();
+    float SpeedLimitAheadCap(float cruise);
+    void AvoidUnbrakeableBranch();
+    int AlternativeEdge(int index, int& bestKmh) const;
+    void RepickBranch(int index);
+    bool RoadAheadClear() const;
+    bool ComputePassBlockedByControl();
+
+    // --- FootprintSweeps.cpp: whether the body fits through ---
+
+    bool FootprintSweepHits(Vector3 from, Vector3 to, Vector3 laneForward, float early, Vector3 startLag) const;
+    bool BoxHits(Vector3 center, Vector3 halfExtents, Quaternion rotation) const;
+    static bool IsRoadEdge(const Ref<engine::Collider>& collider);
+    bool SettleHits(Vector3 landing, Vector3 laneForward, Vector3 fromLanding) const;
+    Vector3 SettleLagAt(int index, float extra) const;
+    bool HopClear(int takeoff, int landing, Vector3 takeoffLag, bool settle) const;
+    bool HopPathBlocked(Vector3 lanePosition) const;
+    bool EarlyHopCornerHits(Vector3 lanePosition) const;
+    Vector3 FootprintHalfExtents() const;
+    float SettleDecay() const;
+
+    // --- RoutePlanning.cpp: ways to a destination, with lane steps ---
+
+    bool PlanTo(int destination, bool allowLaneChanges, int startOverride = noWaypoint);
+    void PlaceHopsClear();
+    bool TryShiftHop(int index, LaneSide side, bool settle);
+    bool TryShiftHopEarlier(int index, LaneSide side, int by, bool settle);
+    bool TryShiftHopLater(int index, LaneSide side, int by, bool settle);
+    bool LaneChain(int from, int to, int count, std::vector<int>& chain) const;
+    bool StraightChain(int from, int count, std::vector<int>& chain) const;
+    int StraightestSuccessor(int waypoint, int back, Vector3 direction) const;
+    int OpenSuccessorToward(int waypoint, int target) const;
+    bool IsTravelEdge(int from, int to) const;
+    bool LaneStepAhead() const;
+
+    // --- Closures.cpp: closed lanes, and who wants to be let in ---
+
+    NodeStatus ClosurePass();
+    NodeStatus ClosureSpeed();
+    bool OnClosureLeg() const { return _closureGoal >= 0; }
+    int ClosureBlockedTags() const { return OnClosureLeg() ? defaultBlockedMask : 0; }
+    const std::string& GetClosurePassStatus() const { return ClosurePassStatus; }
+    bool IsClosureSlowActive() const { return ClosureSlowActive; }
+    bool RouteEndBlocked() const;
+    void ResetClosurePass();
+    static void ResetMergeRequests() { s_mergeRequests.clear(); }
+    void StartClosureLeg();
+    void TickClosureLeg();
+    void EndClosureLeg();
+    void FailClosure(const std::string& why);
+    int FindClosureGoal();
+    int WalkPastClosure(int from, int back, bool pastClosure) const;
+    bool WalkEndsBlocked(const std::vector<int>& route) const;
+    bool DeadEndStub() const;
+    bool RowClosed(int waypoint) const;
+    int ClosureAt(int waypoint) const; // 2 for the own lane, 1 for one beside it, 0 for none
+    void DistanceToClosure(float& own, float& beside) const;
+    float ApproachCap(float kmh, float distance) const;
+    void HoldForMandatoryHop();
+    void PostMergeRequest(int landing);
+    void WithdrawMergeRequest();
+    void YieldToMerger();
+    bool InLaneOf(int landing) const;
+
+    // --- LateralOffset.cpp: beside the middle of the lane ---
+
+    void TickEasedLateralOffset();
+    void ApplyLateralOffset(LaneSide side, float offset);
+    float KeepSideGoal();
+    float ComputeKeepSideGoal() const;
+    float BendClamped(float goal) const;
+    bool TryGetTravelHalfWidths(int index, float& left, float& right) const;
+    bool HasBackEdge(int from, int to) const;
+    bool HasLaneLinkAhead(LaneSide side, bool committable) const;
+    bool ShortPassAim(LaneSide side, float& aimRange);
+    bool RoutePointAhead(float distance, Vector3& point, Vector3& direction) const;
+    bool SideBlocked(LaneSide side) const;
+    float SideRoom(LaneSide side) const;
+    static LaneSide Opposite(LaneSide side) {
+        return side == LaneSide::Left ? LaneSide::Right : side == LaneSide::Right ? LaneSide::Left : LaneSide::Unknown;
+    }
+
+    // --- PassingGeometry.cpp ---
+
+    bool OncomingClear(LaneSide side, float offset) const; // below 0: the usual offset
+    float EstimatePassTime() const;
+    float OncomingAssumedSpeed() const;
+    bool NeighbourNear(Vector3 center, float radius) const;
+    float MinTurnRadius() const;
+    bool CanSteerClear(float forwardRoom, float lateralGap, float leadHalfWidth) const;
+    float ForwardRoomToClear(float lateralGap, float leadHalfWidth) const;
+    float PassCreepSpeed(float centreGap, float leadHalfWidth) const;
+    void PassCreep(const PerceptionHit& lead, float lateralGap, float leadHalfWidth, float side); // 1 right, -1 left
+    bool GraphPassCanStart() const;
+    float GraphPassLateralGap() const;
+    float LateralGapTo(const Ref<Body>& body, Vector3 fallback) const;
+    float GraphPassClearNeed() const;
+    float LeadHalfWidth() const;
+    bool PassCreepLead(const PerceptionHit& lead) const;
+    bool IsFreePassLead(const PerceptionHit& lead) const;
+    bool FreePassPlayerClear(const PerceptionHit& lead) const;
+    bool IsGraphPassLeadOfLaneLeft(const PerceptionHit& lead) const;
+    bool LeadBlocksPassing() const;
+    void StampPassFailure(float seconds);
+    bool PullingOut() const;
+    void KeepPasserSlot(const PerceptionHit& forward);
+    static bool IsFreePassing(VehicleId vehicle);
+    void HoldSlotFor(const Ref<Body>& passer, VehicleId passerId);
+    static Vector3 BodyVelocity(const Ref<Body>& body);
+
+    // --- StallTrackers.cpp: for how long it has been held up, and by whom ---
+
+    void TickStillBlocked();
+    void TickSlowLead();
+    void TickWedge();
+    void TickGraphPassStall();
+    float HeldFollowRange() const;
+    bool HeldBehindSlowLead() const { return _slowLeadHeld >= PassHeldSeconds; }
+    bool MovingOpposite(const PerceptionHit& lead) const;
+    bool AtRestBehindStoppedLead() const;
+    bool PinnedBehindStoppedLead() const;
+    bool LeadWedgedForPass();
+    bool RearIsClear() const;
+    bool WedgeGivenUp() const { return !_wedgeBackupSpent && _wedgedTime >= WedgeGiveUpTime; }
+    bool ContactBackupDue() const { return WedgeGivenUp() && PinnedBehindStoppedLead(); }
+    bool GraphPassProgressing() const;
+    bool BodyNotYetPassed(const Ref<Body>& lead, float halfLength) const;
+
+    // --- Following.cpp ---
+
+    NodeStatus FollowOrStop();
+    NodeStatus YieldPedestrian();
+    float BrakeNoticeDistance(float gap) const; // where braking must begin to stop that far short of something
+    bool HitOffPath(Vector3 point, float hitDistance, float limit) const;
+    bool LaneLeadAlongRoute(float offset, float range, bool withPlayer, float& distance, float& speed,
+                            engine::Hit& leadHit) const;
+    void FollowRouteLead(const PerceptionHit& forward);
+    void GuardUnseenGraphPassLead(const PerceptionHit& forward);
+    void BrakeForStaticInPath();
+    void SteerAwayFromStatic(Vector3 point, float half);
+    bool PlayerStopStands(const PerceptionHit& hit) const;
+    void ConsiderSoft(const PerceptionHit& hit);
+    bool LateralManeuverActive() const;
+    static float SegDistXZ(Vector3 point, Vector3 from, Vector3 to);
+    static float DistXZ(Vector3 a, Vector3 b);
+
+    // --- SafetyEnvelope.cpp: who cuts in, and the last guard before a collision ---
+
+    void AnticipateCutIn();
+    void PushSafetyEnvelope();
+    bool ContactGuardHit(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input);
+    bool ResolveGuardBox();
+    static bool TryPlayerBody(Ref<Body>& body);
+    static bool TryNeighbourBody(int entityId, Ref<Body>& body);
+    static void CachePlayer(const Ref<engine::SceneObject>& player);
+
+    // --- JunctionRules.cpp ---
+
+    NodeStatus ObeyTrafficControl();
+    NodeStatus GiveWay();
+    NodeStatus IntersectionSpace();
+    void ReportSignalDemand(traffic::TrafficRuleSystem& rules);
+    void JoinContest(traffic::UncontrolledIntersection& junction);
+    void LeaveContest();
+    void ResolveJunctionMovement(const traffic::UncontrolledIntersection& junction, int entryWaypoint, int entryIndex);
+    void RebuildClaim();
+    bool ConfirmClaim(const foundation::Request& request) const; // of another vehicle at the same junction
+    bool HeldAtStopLine(Vector3 stopPosition, float gap) const;
+    bool InOpposingHalf() const;
+
+    // --- LaneSteps.cpp: changes of lane that the route asks for, and room for the player ---
+
+    bool LaneChangeAllowedHere() const;
+    bool RearApproachSafe(LaneSide side, float offset, bool predict) const;
+    bool LaneClearBehind(LaneSide side, float distance, float offset, const Ref<Body>& ignored) const;
+    float PullOutClearance() const;
+    NodeStatus LaneStepDue();
+    NodeStatus CommitLaneStep();
+    void DisarmLaneStep();
+    NodeStatus GiveWayForPlayer();
+    bool HornSideSafe(LaneSide side) const;
+
+    // --- LaneChanges.cpp: changes of lane to get past somebody ---
+
+    bool LaneChangeReady() const;
+    bool LaneChangeDesired();
+    bool BeginLaneChangeAttempt();
+    LaneChangeCommit TickLaneChangeAttempt();
+    void CancelLaneChangeAttempt();
+    bool TryLaneChange(LaneSide side, bool leavingClosedLane);
+    LaneSide PickPassSide();
+    LaneSide PickOpenLaneSide();
+    void RefusalCooldown();
+    bool LaneClosedAhead(LaneSide side) const;
+    bool KerbLaneBlockedAhead(LaneSide kerb) const;
+    bool LeadWorthPassing(const PerceptionHit& lead) const;
+    float PassTriggerDistance() const;
+    float GraphPassTriggerDistance() const;
+    bool GraphLeadSlowEnoughToPass() const;
+    bool PassAbandoned() const;
+    bool ControlInPassWindow(const PerceptionHit& lead) const;
+    static bool LeadInQueue(const PerceptionHit& lead);
+    static bool LeadInControlQueue(const PerceptionHit& lead);
+    bool GraphQueuedForControl() const;
+    bool QueuedForControl() const { return _passBlockedByControl; }
+    float RearToCentre(const PerceptionHit& lead) const;
+
+    // --- FreePasses.cpp: past somebody without a lane to change into ---
+
+    bool FreePassReady() const;
+    bool FreePassDesired();
+    bool FreePassPermittedHere() const { return AllowFreeOvertake; }
+    bool DestinationAllowsFreePass() const;
+    bool BeginFreePassAttempt();
+    bool TickFreePassAttempt(); // whether it is settled, either way
+    void ManageFreeOvertake();
+    LaneSide PickFreePassSide();
+    float PassOffsetFor(LaneSide side) const;
+    float FreePassStartGap() const;
+    bool SqueezeWanted() const;
+    bool PickSqueeze(LaneSide& side, float& shift) const;
+    bool SqueezeClear(LaneSide side, float shift) const;
+    static bool GroundLevelWith(Vector3 probe, Vector3 reference);
+    bool HomeLaneAheadClear(LaneSide home, float offset) const;
+
+    // --- PassCorridor.cpp: whether there is room for it ---
+
+    float MinUsefulPassOffset() const { return BodyHalfWidth() + LeadHalfWidth() + PassLateralMargin; }
+    bool PassSideSafe(LaneSide side, float offset) const;
+    bool PassLaneGains(LaneSide side) const;
+    bool AdjacentLaneLead(LaneSide side, float range, float& distance, float& speed) const;
+    bool FreePassSideUsable(LaneSide side);
+    bool LaneConnectionAhead(LaneSide side) const;
+    bool FreePassCorridorOk(LaneSide side);
+    bool OwnRouteNear(Vector3 point) const;
+    bool AdjacentLeadFollowable(LaneSide side, float& entrySpeed) const;
+    static float BrakeGap(float closingSpeed, float deceleration);
+    bool PredictedLaneEntryClear(LaneSide side, float offset) const;
+    float NeighbourPad() const { return static_cast<float>(_neighbourStride) * 2.5f + 15.0f; }
+    bool SidestepStripProven(LaneSide side) const;
+    bool SidestepDesired();
+    bool BeginSidestepAttempt();
+    void CancelFreePassAttempt();
+
+    // --- LaneWalks.cpp: a route along the lane beside ---
+
+    bool TryPlanLaneWalk(LaneSide side, std::vector<int>& walk, bool leavingClosedLane);
+    int FindLaneAnchor(LaneSide side, bool& sawBlocked, bool leavingClosedLane, float pastAhead) const;
+    bool TryWalkFrom(int anchor, std::vector<int>& walk, float mustReach) const;
+    bool OpenLaneUsable(LaneSide side) const;
+
+    // --- OutsideOrders.cpp: where others send it ---
+
+    bool SeedRoute(int startWaypoint);
+    bool SetRoute(const std::vector<int>& waypoints);
+    bool SetDestination(int waypoint, bool allowLaneChanges);
+    bool RemainingRouteContains(int waypoint) const;
+    int GetDestination() const { return _bb.Route.Destination; }
+    int GetCurrentWaypoint() const;
+    float GetSpeed() const { return _bb.Vehicle.Speed; }
+    bool AtGoal() const { return HasDestination() && _bb.Route.ArrivalAnnounced; }
+    void RequestDespawn() { _bb.Agenda.DespawnRequested = true; }
+    bool StopAndHold(const StopRequest& request);
+    void ReleaseHold();
+    bool ReverseExit(const ReverseRequest& request);
+    void CancelAgendaManoeuvres();
+    static void ClearHold(AgendaState& agenda);
+    static void ClearReverse(AgendaState& agenda);
+    NodeStatus AgendaConstraints();
+    void TickAgendaHold(AgendaState& agenda);
+    void TickAgendaReverse(AgendaState& agenda);
+
+    // --- IntentAndSleep.cpp: what others know of it, and rest ---
+
+    void PublishIntent();
+    std::uint8_t CountQueueBehind() const;
+    bool InQueue(const PerceptionHit& lead) const;
+    bool CanSleep();
+    bool WakeSignal() const;
+    NodeStatus TurnSignal();
+    float IntentAngleDeg() const; // by which it means to turn
+    bool NeedsRearAwareness() const;
+    void ResetState(); // for another life
+    void OnHostDisabled();
+
+    // --- Recovery.cpp: out of jams ---
+
+    void ClassifyBlocker(bool& queuing, bool& facingBlocker, bool& playerStandoff, bool& blockedAhead) const;
+    NodeStatus RecoveryWatchdog();
+    bool RecoveryWantedNow() const { return _bb.Recovery.WantsMove && _bb.Recovery.NoProgressTime >= JamResolveTime; }
+    bool RecoveryBusy() const;
+    bool RecoveryReversing() const { return _bb.Recovery.Reversing; }
+    bool TickRecoveryLadder(); // whether it goes on
+    void AbandonRecoveryLadder();
+    void StartReverse(RecoveryState& recovery, float durationScale);
+    void RequestReverse();
+    bool BackUpPermittedHere() const;
+    bool PassViableAfterBackup();
+    void BeginBackUpBurst();
+    bool UnreachableForward(Vector3 point) const;
+
+    static constexpr std::uint8_t NeedRoomHops = 3; // how far a request for room goes down a queue
+
+protected: // tests look inside through a class of their own
+    // --- Constants: metres, m/s and seconds ---
+
+    // Lane steps and who merges
+    static constexpr float HopHoldShort = 0.5f;
+    static constexpr float HopHeldRelaxAfter = 2.0f;
+    static constexpr float MergeCourtesyGap = 6.0f;
+    static constexpr float MergeCourtesyMaxWait = 10.0f;
+    static constexpr int MergeCourtesyScan = 8;
+    static constexpr float MergeRequestTtl = 0.5f;
+    static constexpr float HopSweepMargin = 0.3f;
+    static constexpr int MaxHopShift = 2;
+    static constexpr float HopSweepEarly = 3.0f;
+    static constexpr float HopSweepHeight = 0.6f;
+    static constexpr float EarlyHopAhead = 5.0f;
+    static constexpr float RoadEdgeLength = 40.0f;
+    static constexpr float HopSettleLeft = 0.3f;
+    static constexpr float HopSettleMinDecay = 8.0f;
+    static constexpr float HopSettleDecayPerLength = 0.75f;
+    static constexpr float SettleSampleStep = 2.0f;
+    static constexpr float OpenStartMinAhead = 3.0f;
+
+    // Passing
+    static constexpr float GraphCreepSpeed = 2.0f;
+    static constexpr float PassAlongsideSpeed = 8.0f;
+    static constexpr float PassAlongsideClear = 0.6f;
+    static constexpr float CreepFullLockSlack = 1.5f;
+    static constexpr float MovingBodySpeed = 0.5f;
+    static constexpr float KeepSideBendCutoffDeg = 40.0f;
+    static constexpr float OncomingCastStep = 12.0f;
+    static constexpr float BroadPhaseMaxWindow = 40.0f;
+    static constexpr float PassAccel = 2.0f; // m/s²
+    static constexpr float ContactGap = 0.3f;
+    static constexpr float PinnedReverseScale = 3.0f;
+    static constexpr float GraphPassStallTime = 5.0f;
+    static constexpr float GraphPassStallDistance = 1.5f;
+    static constexpr float GraphPassCreepWindow = 8.0f;
+    static constexpr float PullOutSlack = 0.5f;
+    static constexpr float UnseenLeadCreepZone = 4.0f;
+
+    // The lead along the route, in bends
+    static constexpr float RouteLeadMinSpeed = 10.0f;
+    static constexpr float RouteLeadBoxReach = 25.0f;
+    static constexpr float RouteLeadInterval = 0.2f;
+    static constexpr float RouteLeadOnLine = 1.8f;
+
+    // Fixed things, and what stands beside the path
+    static constexpr float StaticStopGap = 1.0f;
+    static constexpr float StaticPathMargin = 0.2f;
+    static constexpr float StaticBrakeLatency = 0.25f;
+    static constexpr float StaticClearance = 1.0f;
+    static constexpr float StaticMaxSteer = 1.5f;
+    static constexpr float StaticDeadAhead = 0.3f;
+    static constexpr float OffPathCrawlSpeed = 2.5f;
+    static constexpr float OffPathMargin = 0.5f;
+
+    // Who cuts in
+    static constexpr float CutInMaxReach = 75.0f;
+    static constexpr float CutInMaxHorizon = 3.5f;
+    static constexpr float CutInHalfLength = 2.5f;
+    static constexpr float CutInMargin = 0.3f;
+    static constexpr float CutInHornDistance = 6.0f;
+
+    // The last guard, and how soon a driver reacts
+    static constexpr float ContactGuardMinSpeed = 0.3f;
+    static constexpr float ContactGuardLatency = 0.5f;
+    static constexpr float ContactGuardBrakeFraction = 0.6f;
+    static constexpr float ContactGuardMargin = 1.0f;
+    static constexpr float ContactGuardMaxReach = 12.0f;
+    static constexpr float ContactGuardGap = 0.5f;
+    static constexpr float NoticeLatency = 0.4f;
+    static constexpr float EmergencyLatency = 0.2f;
+    static constexpr float ReverseEnvelopeGap = 0.5f;
+
+    // Signals, holds, lane steps
+    static constexpr float SignalDemandRange = 40.0f;
+    static constexpr float SignalDemandInterval = 0.25f;
+    static constexpr float HoldAcceptRadius = 15.0f;
+    static constexpr float LaneStepRetryInterval = 0.2f;
+    static constexpr float RearArmLeadTime = 0.5f;
+
+    // Queues at traffic controls
+    static constexpr float PassControlScanMax = 150.0f;
+    static constexpr float QueueCrawlSpeed = 2.0f;
+    static constexpr float QueueHeadway = 2.0f;
+    static constexpr int QueueWalkMax = 12;
+
+    // Squeezing through
+    static constexpr float SqueezeStep = 0.1f;
+    static constexpr float SqueezeLookPast = 8.0f;
+    static constexpr float SqueezeKerbTolerance = 0.12f;
+
+    // The choice of a pass, and what the others will do meanwhile
+    static constexpr float PassLeadForgetDistance = 80.0f;
+    static constexpr float PassMinGain = 0.5f;
+    static constexpr float SidestepStripLength = 35.0f;
+    static constexpr float PassLaneSlot = 30.0f;
+    static constexpr float MergeBackLookAhead = 100.0f;
+    static constexpr float RearMaxGain = 20.0f;
+    static constexpr float PredictHorizon = 1.5f;
+    static constexpr float PredictStripHalfWidth = 2.0f;
+    static constexpr float PredictAheadWindow = 6.0f;
+    static constexpr float PredictCarHalfLength = 2.5f;
+    static constexpr float PredictMaxHorizon = 3.5f;
+    static constexpr float ClosedLaneMinGain = 5.0f;
+    static constexpr int LaneWalkAttempts = 3;
+    static constexpr engine::Vector2 ClosedLaneJoinAhead{3.0f, 25.0f}; // nearest and farthest
+
+    // --- State. Times are seconds on the game's clock ---
+
+    // Itself
+    Ref<PhysicsVehicleController> _controller;
+    bool _hasController = false;
+    Ref<VehicleSensor> _sensor;
+    bool _hasSensor = false;
+    Ref<Body> _body; // found when it is first needed
+    bool _hasBody = false;
+    VehicleBlackboard _bb;
+    vehicle::VehicleCommandArbiter _arbiter;
+    VehicleSituationEvaluator _situation;
+    std::unique_ptr<VehicleManeuverSlot> _maneuverSlot; // made at first use
+
+    // Pose during a tick
+    bool _poseCached = false;
+    Vector3 _posCache;
+    Vector3 _fwdCache;
+    Vector3 _rightCache;
+    Quaternion _rotCache;
+
+    // Senses, as of this tick
+    VehiclePerception _perception;
+    float _speed = 0.0f;
+    Vector3 _velocity;
+    float _bumperAhead = 0.0f; // metres from the front axle to the nose
+    std::array<foundation::NearbyEntityHit, 8> _neighbourBuf{};
+    int _neighbourTotal = -1; // -1 when nobody has counted
+    int _neighbourStride = 1; // frames between two scans
+
+    // Road graph
+    Ref<traffic::IPathQueryService> _query;
+    std::int64_t _queryFrame = -1; // in which it was fetched
+    int _routeGraphVersion = -1;   // for which the route was made
+    int _routeInstallSerial = 0;   // grows with each new route
+
+    // Wishes of this tick
+    Vector3 _target; // where to steer
+    Vector3 _next;   // and then
+    float _desiredSpeed = 0.0f;
+    float _baseCruiseSpeed = 0.0f; // before anybody was in the way
+    float _speedLimitCapMS = engine::infinity;
+
+    // Following
+    bool _parkedBehindLead = false;
+    float _parkReleaseDistance = 0.0f;
+    Ref<Body> _routeLeadBody;
+    Vector3 _routeLeadLocal;
+    double _routeLeadNextCast = 0.0;
+    bool _staticBlocking = false;
+    ColliderId _offPathColliderId{};
+    bool _cutInHorn = false;
+    int _guardBoxState = 0; // 1 found, -1 there is none
+    Vector3 _guardCentre;
+    Vector3 _guardHalf;
+
+    // Traffic control and junctions
+    std::vector<int> _upcoming;
+    double _nextDemandReport = 0.0;
+    bool _controlStopAhead = false;    // in the last tick
+    bool _controlStopThisTick = false; // as `Apply` has seen it
+    int _decidedSignal = noWaypoint;   // at whose yellow light it has made up its mind
+    bool _goesOnYellow = false;
+    std::unique_ptr<foundation::RequestReceiver> _contestReceiver;
+    Ref<traffic::UncontrolledIntersection> _contesting;
+    foundation::Request _claimRequest;
+    double _priorityStuckSince = -1.0;
+    Vector3 _claimEntry;
+    Vector3 _claimExit;
+    bool _claimHasEntry = false;
+    Ref<traffic::IntersectionCoordinator> _currentBox;
+
+    // Place in the lane
+    float _easeOffset = 0.0f;
+    LaneSide _easeSide = LaneSide::Unknown;
+    double _easeLastTick = 0.0;
+    bool _keepOnlyEase = false;
+    float _keepGoalCached = 0.0f;
+    double _keepNextCheck = 0.0;
+    LaneSide _giveWaySide = LaneSide::Unknown;
+    double _giveWayReturnAt = 0.0;
+
+    // Changing lane to pass somebody
+    bool _passPending = false;
+    bool _escapePending = false;
+    float _passTriggerLatched = 0.0f;
+    double _passDeadline = 0.0;
+    double _passRetryAfter = 0.0;
+    double _pullOutUntil = 0.0;
+    bool _passBlockedByControl = false;
+    bool _controlBlocksPass = false;
+    Ref<Body> _graphPassLeadBody;
+    float _graphPassLeadHalfLen = 0.0f;
+    float _graphPassLeadHalfWidth = 0.0f;
+    double _graphPassCommitTime = 0.0;
+    Vector3 _graphPassCommitPos;
+    Vector3 _graphPassLanePoint;
+    Vector3 _graphPassAxis = Vector3::Forward();
+    Ref<Body> _lastPassLeadBody;
+    float _lastPassLeadHalfWidth = 0.0f;
+    double _laneStepRetryAt = 0.0;
+
+    // Passing without a lane
+    bool _freePassPending = false;
+    bool _freeOvertaking = false;
+    bool _freePassAborted = false;
+    bool _squeezePending = false;
+    bool _squeezing = false;
+    bool _stuckEscape = false;
+    LaneSide _freeOvertakeSide = LaneSide::Unknown;
+    VehicleId _freePassLeadId{};
+    ColliderId _freePassLeadCollider{};
+    Vector3 _freePassLeadPoint;
+    bool _freePassLeadStationary = false;
+    Ref<Body> _freePassLeadBody;
+    Vector3 _freePassLeadBodyStart;
+    float _freePassLeadHalfLen = 0.0f;
+    float _freePassLeadHalfWidth = 0.0f;
+    bool _freePassFromRest = false;
+    double _passFailedUntil = 0.0;
+    double _passHardDeadline = 0.0;
+    float _passOffsetActive = 3.5f;
+    bool _passCloseAimLatched = false;
+    float _corridorFitMin = std::numeric_limits<float>::max();
+
+    // Room kept for one who passes
+    Ref<Body> _slotPasserBody;
+    VehicleId _slotPasserId{};
+    Ref<Body> _lastLeadBody;
+    VehicleId _lastLeadId{};
+
+    // How long it has been held up
+    float _stillBlockedTime = 0.0f;
+    ColliderId _stillBlockedId{};
+    float _slowLeadHeld = 0.0f;
+    ColliderId _slowLeadId{};
+    float _wedgedTime = 0.0f;
+    ColliderId _wedgedLeadId{};
+    bool _wedgeBackupSpent = false;
+
+    // Closed lanes
+    int _closureGoal = noWaypoint;
+    double _closureRetryAt = 0.0;
+    float _closureHopelessBase = 0.0f;
+    std::string ClosurePassStatus = "-";
+    double _mandatoryHopHeldSince = -1.0;
+    bool _closureChanger = false;
+    bool ClosureSlowActive = false;
+    int _hopsPlacedSerial = -1;
+
+    // Horn, rest, and what others know
+    float _hornOnFor = 0.0f;
+    float _hornCooldownLeft = 0.0f;
+    VehicleId _publishedIntentId{};
+    bool _sleepFwdHas = false;
+    bool _sleepPedHas = false;
+    bool _sleepRearHas = false;
+    ColliderId _sleepFwdId{};
+    float _sleepFwdDist = 0.0f;
+    int _sleepRouteSerial = 0;
+
+    // Used again and again, so that a tick allocates nothing
+    std::vector<traffic::RoutePathStep> _planScratch;
+    std::vector<int> _routeScratch;
+    std::vector<int> _pathScratch;
+    std::vector<int> _laneProbeScratch;
+    std::vector<int> _shiftChain;
+    std::vector<Vector3> _limitSegments; // start, end, limit
+    mutable std::array<engine::Hit, 8> _oncomingHits{};
+
+    // Of all vehicles
+    static inline std::unordered_map<VehicleId, MergeRequest> s_mergeRequests;
+    static inline std::array<Ref<engine::Collider>, 16> s_sweepOverlaps;
+    static inline std::array<engine::Hit, 16> s_sweepHits;
+    static inline std::array<Ref<engine::Collider>, 8> _laneOverlapHits;
+    static inline Ref<engine::SceneObject> s_playerTf;
+    static inline Ref<Body> s_playerRb;
+    static inline engine::Vector2 s_playerHalf; // half width, half length
+};
+
+} // namespace ai_vehicles
