@@ -8,6 +8,7 @@
 #include "game/cameras/LookAround.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+#include "game/traffic/TrafficReach.h"
 
 #include <algorithm>
 #include <array>
@@ -20,7 +21,8 @@ namespace cameras {
 namespace {
 
 template <class View>
-View& AddView(SceneObject& views, const SimCameraView::Settings& settings) {
+View& AddView(SceneObject& views, SimCameraView::Settings settings) {
+    settings.farClipPlane = traffic::TrafficReach::farPlane;
     View& view = views.AddChild(std::string(ToText(settings.id)) + " View").AddComponent<View>();
     view.Configure(settings);
     return view;
@@ -45,20 +47,13 @@ void AddMountedView(SceneObject& views, SimCameraView::Settings settings, float 
 
 // In the order in which the view button walks.
 void AddViews(SceneObject& views) {
-    AddView<SimChaseView>(views, {.id = SimViewId::Chase, .fieldOfView = 45.0f, .farClipPlane = 1500.0f});
-    AddView<SimOrbitView>(views, {.id = SimViewId::Orbit, .fieldOfView = 56.0f, .farClipPlane = 1500.0f});
-    AddMountedView(views,
-                   {.id = SimViewId::Interior, .fieldOfView = 68.0f, .nearClipPlane = 0.05f, .farClipPlane = 1500.0f},
-                   170.0f);
-    AddMountedView(
-        views, {.id = SimViewId::Bumper, .fieldOfView = 58.0f, .nearClipPlane = 0.1f, .farClipPlane = 1500.0f}, 60.0f);
+    AddView<SimChaseView>(views, {.id = SimViewId::Chase, .fieldOfView = 45.0f});
+    AddView<SimOrbitView>(views, {.id = SimViewId::Orbit, .fieldOfView = 56.0f});
+    AddMountedView(views, {.id = SimViewId::Interior, .fieldOfView = 68.0f, .nearClipPlane = 0.05f}, 170.0f);
+    AddMountedView(views, {.id = SimViewId::Bumper, .fieldOfView = 58.0f, .nearClipPlane = 0.1f}, 60.0f);
     AddView<SimTopDownView>(views, {.id = SimViewId::TopDown, .fieldOfView = 66.0f});
-    AddMountedView(views,
-                   {.id = SimViewId::Passenger, .fieldOfView = 62.0f, .nearClipPlane = 0.05f, .farClipPlane = 1500.0f},
-                   120.0f);
-    AddMountedView(
-        views, {.id = SimViewId::InteriorCam, .fieldOfView = 62.0f, .nearClipPlane = 0.05f, .farClipPlane = 1500.0f},
-        120.0f);
+    AddMountedView(views, {.id = SimViewId::Passenger, .fieldOfView = 62.0f, .nearClipPlane = 0.05f}, 120.0f);
+    AddMountedView(views, {.id = SimViewId::InteriorCam, .fieldOfView = 62.0f, .nearClipPlane = 0.05f}, 120.0f);
     for (const SimViewId id : {SimViewId::PassengerDoor, SimViewId::RestStopView, SimViewId::DriverSeat}) {
         AddMountedView(
             views, {.id = id, .cycleSet = SimCycleSet::Special, .fieldOfView = 55.0f, .nearClipPlane = 0.05f}, 60.0f);

@@ -20,6 +20,7 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/traffic/TrafficReach.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
@@ -40,9 +41,6 @@ namespace gameflow {
 
 namespace {
 
-// Tiles this far around the bus are there before the ride would be held for them.
-constexpr float tileReach = 400.0f; // metres
-
 void AddLand(Scene& scene, RideRoute& route) {
     SceneObject& map = Instantiate(*Resources::LoadTemplate("World/Map Places"), {}, {}, &scene.AddObject("Map"));
     route._routeInfo = map.GetComponent<world::RouteInfo>();
@@ -61,7 +59,7 @@ void AddLand(Scene& scene, RideRoute& route) {
     scene.AddObject("Land").AddComponent<world::SurroundingLand>().loader = &loader;
 
     auto& reach = scene.AddObject("Tile Reach").AddComponent<world::CustomBounds>();
-    reach.bounds.extents = Vector3::One() * tileReach;
+    reach.bounds.extents = Vector3::One() * traffic::TrafficReach::tilesLoadedTo;
     route._cameraBounds = &reach;
 }
 
