@@ -1,10 +1,11 @@
 #include "game/foundation/Registration.h"
 #include "game/ai_vehicles/VehiclesScene.h"
+#include "game/ai_vehicles/judge/TrafficWatch.h"
 
 namespace ai_vehicles {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterVehiclesScene)},
+    .atRegistration = {STEP(RegisterVehiclesScene), STEP(AddJudgeCommand)},
 };
 
 } // namespace ai_vehicles

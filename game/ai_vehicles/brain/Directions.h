@@ -1,0 +1,17 @@
+#pragma once
+// Directions on the ground, as drivers think of them.
+
+#include "engine/maths/Vector.h"
+#include "game/traffic/graph/RuntimeWaypoint.h"
+
+namespace ai_vehicles {
+
+constexpr engine::Vector3 Flat(engine::Vector3 v) { return {v.x, 0, v.z}; }
+
+// The right-hand side of who looks along `direction`.
+constexpr engine::Vector3 RightOf(engine::Vector3 direction) { return Cross(engine::Vector3::Up(), direction); }
+
+// 1 to the right, -1 to the left.
+constexpr float SignOf(traffic::LaneSide side) { return side == traffic::LaneSide::Right ? 1.0f : -1.0f; }
+
+} // namespace ai_vehicles
