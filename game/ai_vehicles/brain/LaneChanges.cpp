@@ -20,7 +20,7 @@ LaneSide VehicleContext::PickOpenLaneSide() { return LaneSide::Unknown; }
 
 void VehicleContext::RefusalCooldown() {}
 
-bool VehicleContext::LaneClosedAhead(LaneSide /*side*/) const { return false; }
+bool VehicleContext::LaneClosedAhead(LaneSide /*side*/) { return false; }
 
 bool VehicleContext::KerbLaneBlockedAhead(LaneSide /*kerb*/) const { return false; }
 

@@ -15,6 +15,6 @@ bool VehicleContext::TryWalkFrom(int /*anchor*/, std::vector<int>& /*walk*/, flo
     return false;
 }
 
-bool VehicleContext::OpenLaneUsable(LaneSide /*side*/) const { return false; }
+bool VehicleContext::OpenLaneUsable(LaneSide /*side*/) { return false; }
 
 } // namespace ai_vehicles

@@ -20,7 +20,7 @@ bool VehicleContext::OwnRouteNear(Vector3 /*point*/) const { return false; }
 
 bool VehicleContext::AdjacentLeadFollowable(LaneSide /*side*/, float& /*entrySpeed*/) const { return false; }
 
-float VehicleContext::BrakeGap(float /*closingSpeed*/, float /*deceleration*/) { return 0; }
+float VehicleContext::BrakeGap(float /*closingSpeed*/, float /*deceleration*/) const { return 0; }
 
 bool VehicleContext::PredictedLaneEntryClear(LaneSide /*side*/, float /*offset*/) const { return false; }
 

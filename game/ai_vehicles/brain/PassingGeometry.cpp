@@ -12,18 +12,21 @@ bool VehicleContext::NeighbourNear(Vector3 /*center*/, float /*radius*/) const {
 
 float VehicleContext::MinTurnRadius() const { return 0; }
 
-bool VehicleContext::CanSteerClear(float /*forwardRoom*/, float /*lateralGap*/, float /*leadHalfWidth*/) const {
+bool VehicleContext::CanSteerClear(float /*forwardRoom*/, float /*lateralGap*/, float /*leadHalfWidth*/,
+                                   float /*turned*/) const {
     return false;
 }
 
-float VehicleContext::ForwardRoomToClear(float /*lateralGap*/, float /*leadHalfWidth*/) const { return 0; }
+float VehicleContext::ForwardRoomToClear(float /*lateralGap*/, float /*leadHalfWidth*/, float /*turned*/) const {
+    return 0;
+}
 
 float VehicleContext::PassCreepSpeed(float /*centreGap*/, float /*leadHalfWidth*/) const { return 0; }
 
 void VehicleContext::PassCreep(const PerceptionHit& /*lead*/, float /*lateralGap*/, float /*leadHalfWidth*/,
                                float /*side*/) {}
 
-bool VehicleContext::GraphPassCanStart() const { return false; }
+bool VehicleContext::GraphPassCanStart(float /*spareRoom*/) const { return false; }
 
 float VehicleContext::GraphPassLateralGap() const { return 0; }
 

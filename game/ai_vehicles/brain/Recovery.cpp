@@ -2,8 +2,7 @@
 
 namespace ai_vehicles {
 
-void VehicleContext::ClassifyBlocker(bool& /*queuing*/, bool& /*facingBlocker*/, bool& /*playerStandoff*/,
-                                     bool& /*blockedAhead*/) const {}
+VehicleContext::BlockerClass VehicleContext::ClassifyBlocker() const { return {}; }
 
 NodeStatus VehicleContext::RecoveryWatchdog() { return NodeStatus::Success; }
 

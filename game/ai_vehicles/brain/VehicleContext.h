@@ -29,6 +29,7 @@
 
 #include <array>
 #include <memory>
+#include <span>
 #include <string>
 #include <unordered_map>
 
@@ -65,6 +66,14 @@ public:
     };
 
     CLASS_ENUM(LaneChangeCommit, int, Indicating, Done)
+
+    // What the thing ahead means for one who wants to move.
+    struct BlockerClass {
+        bool isQueuing = false; // waits in a line, as this one does
+        bool isFacing = false;  // nose to nose, or each waits for the other
+        bool isPlayerStandoff = false;
+        bool isBlockedAhead = false;
+    };
 
     VehicleContext();
     ~VehicleContext();
@@ -241,6 +250,8 @@ public:
     bool RoutePointAhead(float distance, Vector3& point, Vector3& direction) const;
     bool SideBlocked(LaneSide side) const;
     float SideRoom(LaneSide side) const;
+    float FindManoeuvreOffset(LaneSide side);
+    float FindWayBack();
     static LaneSide Opposite(LaneSide side) {
         return side == LaneSide::Left ? LaneSide::Right : side == LaneSide::Right ? LaneSide::Left : LaneSide::Unknown;
     }
@@ -250,15 +261,22 @@ public:
     bool OncomingClear(LaneSide side, float offset) const; // below 0: the usual offset
     float EstimatePassTime() const;
     float OncomingAssumedSpeed() const;
+    // The first vehicle that a thin box as wide as this one meets, but for the one that is being passed.
+    bool SweepForVehicle(Vector3 from, Vector3 direction, float length, const Ref<Body>& passed, engine::Hit& hit,
+                         bool withPlayer = false) const;
     bool NeighbourNear(Vector3 center, float radius) const;
+    std::span<const foundation::NearbyEntityHit> GetStoredNeighbours() const;
     float MinTurnRadius() const;
-    bool CanSteerClear(float forwardRoom, float lateralGap, float leadHalfWidth) const;
-    float ForwardRoomToClear(float lateralGap, float leadHalfWidth) const;
+    bool CanSteerClear(float forwardRoom, float lateralGap, float leadHalfWidth, float turned = 0) const;
+    float ForwardRoomToClear(float lateralGap, float leadHalfWidth, float turned = 0) const;
     float PassCreepSpeed(float centreGap, float leadHalfWidth) const;
     void PassCreep(const PerceptionHit& lead, float lateralGap, float leadHalfWidth, float side); // 1 right, -1 left
-    bool GraphPassCanStart() const;
+    bool GraphPassCanStart(float spareRoom = 0) const;
     float GraphPassLateralGap() const;
     float LateralGapTo(const Ref<Body>& body, Vector3 fallback) const;
+    float TurnedFrom(const Ref<Body>& body) const;
+    bool IsBesideGraphPass(const Ref<Body>& body) const;
+    bool IsSlowOrClear(float lateralGap, float leadHalfWidth) const;
     float GraphPassClearNeed() const;
     float LeadHalfWidth() const;
     bool PassCreepLead(const PerceptionHit& lead) const;
@@ -290,6 +308,8 @@ public:
     bool ContactBackupDue() const { return WedgeGivenUp() && PinnedBehindStoppedLead(); }
     bool GraphPassProgressing() const;
     bool BodyNotYetPassed(const Ref<Body>& lead, float halfLength) const;
+    bool PassingStandingLead() const;
+    void AimAtRoute();
 
     // --- Following.cpp ---
 
@@ -306,6 +326,12 @@ public:
     bool PlayerStopStands(const PerceptionHit& hit) const;
     void ConsiderSoft(const PerceptionHit& hit);
     bool LateralManeuverActive() const;
+    bool CreepPastLead(const PerceptionHit& lead);
+    void AimPastLead(float distance);
+    bool BrakeInEmergency(const PerceptionHit& lead);
+    bool DrivesBesideLead(const PerceptionHit& lead);
+    float FindGapBehind(const PerceptionHit& lead) const;
+    void FollowLead(const PerceptionHit& lead);
     static float SegDistXZ(Vector3 point, Vector3 from, Vector3 to);
     static float DistXZ(Vector3 a, Vector3 b);
 
@@ -318,6 +344,9 @@ public:
     static bool TryPlayerBody(Ref<Body>& body);
     static bool TryNeighbourBody(int entityId, Ref<Body>& body);
     static void CachePlayer(const Ref<engine::SceneObject>& player);
+    float FindCutIn(const Ref<Body>& other, engine::Vector2 half, float ownBeside) const;
+    void FillEnvelope(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input) const;
+    void DescribeHazard(Vector3 point, const Ref<Body>& body, SafetyEnvelopeInput& input) const;
 
     // --- JunctionRules.cpp ---
 
@@ -344,6 +373,7 @@ public:
     void DisarmLaneStep();
     NodeStatus GiveWayForPlayer();
     bool HornSideSafe(LaneSide side) const;
+    void MakeWayForPlayer();
 
     // --- LaneChanges.cpp: changes of lane to get past somebody ---
 
@@ -356,7 +386,7 @@ public:
     LaneSide PickPassSide();
     LaneSide PickOpenLaneSide();
     void RefusalCooldown();
-    bool LaneClosedAhead(LaneSide side) const;
+    bool LaneClosedAhead(LaneSide side);
     bool KerbLaneBlockedAhead(LaneSide kerb) const;
     bool LeadWorthPassing(const PerceptionHit& lead) const;
     float PassTriggerDistance() const;
@@ -369,6 +399,16 @@ public:
     bool GraphQueuedForControl() const;
     bool QueuedForControl() const { return _passBlockedByControl; }
     float RearToCentre(const PerceptionHit& lead) const;
+    static bool WaitsForControl(VehicleId vehicle);
+    bool HasCloseLead() const;
+    bool LeadStandsInLane(LaneSide side) const;
+    void IndicateLaneChange(LaneSide side);
+    bool TryBeginPass();
+    bool TryBeginReturn(bool isAbandoned);
+    bool IsLaneChangeStillWanted(bool isPass, bool isEscape) const;
+    void RememberPass(bool isPass, LaneSide side);
+    void BeginPassTimes();
+    void AskForRoomToPass();
 
     // --- FreePasses.cpp: past somebody without a lane to change into ---
 
@@ -387,6 +427,14 @@ public:
     bool SqueezeClear(LaneSide side, float shift) const;
     static bool GroundLevelWith(Vector3 probe, Vector3 reference);
     bool HomeLaneAheadClear(LaneSide home, float offset) const;
+    bool MayPassNow() const;
+    bool CanSqueezeNow(LaneSide side) const;
+    bool CanFreePassNow(LaneSide side, bool isEscape);
+    void CommitFreePass(LaneSide side, bool isSqueeze);
+    void TrackFreePassLead();
+    bool HasPassedFreely(bool& isAlongside) const;
+    bool MayEndFreePass(bool isPassed) const;
+    void EndFreePass();
 
     // --- PassCorridor.cpp: whether there is room for it ---
 
@@ -397,9 +445,19 @@ public:
     bool FreePassSideUsable(LaneSide side);
     bool LaneConnectionAhead(LaneSide side) const;
     bool FreePassCorridorOk(LaneSide side);
+    struct CorridorScan {
+        LaneSide side = LaneSide::Unknown;
+        float scanned = 0.0f; // metres
+        int samples = 0;
+        int lanePlaces = 0; // waypoints of lanes that run there
+        int lastLanePlace = noWaypoint;
+    };
+    bool ScanCorridor(int index, CorridorScan& scan);
+    bool IsCorridorDrivable(int index, Vector3 place, Vector3 beside, CorridorScan& scan) const;
+    bool HasWallBeside(Vector3 place, Vector3 aside) const;
     bool OwnRouteNear(Vector3 point) const;
     bool AdjacentLeadFollowable(LaneSide side, float& entrySpeed) const;
-    static float BrakeGap(float closingSpeed, float deceleration);
+    float BrakeGap(float closingSpeed, float deceleration) const;
     bool PredictedLaneEntryClear(LaneSide side, float offset) const;
     float NeighbourPad() const { return static_cast<float>(_neighbourStride) * 2.5f + 15.0f; }
     bool SidestepStripProven(LaneSide side) const;
@@ -412,7 +470,7 @@ public:
     bool TryPlanLaneWalk(LaneSide side, std::vector<int>& walk, bool leavingClosedLane);
     int FindLaneAnchor(LaneSide side, bool& sawBlocked, bool leavingClosedLane, float pastAhead) const;
     bool TryWalkFrom(int anchor, std::vector<int>& walk, float mustReach) const;
-    bool OpenLaneUsable(LaneSide side) const;
+    bool OpenLaneUsable(LaneSide side);
 
     // --- OutsideOrders.cpp: where others send it ---
 
@@ -450,7 +508,14 @@ public:
 
     // --- Recovery.cpp: out of jams ---
 
-    void ClassifyBlocker(bool& queuing, bool& facingBlocker, bool& playerStandoff, bool& blockedAhead) const;
+    BlockerClass ClassifyBlocker() const;
+    bool IsHeldByControl() const;
+    void NoteProgress();
+    void TickHopelessTime(const BlockerClass& blocker);
+    void TickReverse(const BlockerClass& blocker);
+    bool AnswerRequestForRoom();
+    bool ChooseOtherTarget();
+    void ResolveDeadlock();
     NodeStatus RecoveryWatchdog();
     bool RecoveryWantedNow() const { return _bb.Recovery.WantsMove && _bb.Recovery.NoProgressTime >= JamResolveTime; }
     bool RecoveryBusy() const;
@@ -665,6 +730,7 @@ protected: // tests look inside through a class of their own
     double _pullOutUntil = 0.0;
     bool _passBlockedByControl = false;
     bool _controlBlocksPass = false;
+    LaneSide _graphPassSide = LaneSide::Unknown; // on which it passes that lead
     Ref<Body> _graphPassLeadBody;
     float _graphPassLeadHalfLen = 0.0f;
     float _graphPassLeadHalfWidth = 0.0f;
@@ -713,6 +779,7 @@ protected: // tests look inside through a class of their own
     float _wedgedTime = 0.0f;
     ColliderId _wedgedLeadId{};
     bool _wedgeBackupSpent = false;
+    bool _isMakingRoom = false; // backs up to steer round its lead
 
     // Closed lanes
     int _closureGoal = noWaypoint;

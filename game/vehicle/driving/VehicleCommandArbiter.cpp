@@ -56,6 +56,12 @@ void VehicleCommandArbiter::Submit(const DrivingIntent& intent) {
     }
 }
 
+const DrivingIntent* VehicleCommandArbiter::FindStop(IntentPriority priority) const {
+    const auto found = std::ranges::find_if(
+        _intents, [&](const DrivingIntent& intent) { return intent.HasStop && intent.Priority == priority; });
+    return found == _intents.end() ? nullptr : &*found;
+}
+
 bool VehicleCommandArbiter::Resolve(Vector3 vehiclePosition, DriveCommand& command) {
     command = {};
     _speedReason = _stopReason = "";

@@ -52,6 +52,8 @@ public:
 
     void Begin();
     void Submit(const DrivingIntent& intent);
+    // The first stop of this priority since `Begin`; null for none.
+    const DrivingIntent* FindStop(IntentPriority priority) const;
 
     // False, with an empty command, when nobody wishes to go anywhere. The wishes stay until the next `Begin`.
     bool Resolve(engine::Vector3 vehiclePosition, DriveCommand& command);
