@@ -72,7 +72,8 @@ TEST(TrafficJudge, MeasuresHowEachPassesTheStandingBus) {
         return [wait](float now) {
             const float start = 5 + wait;
             const float z = now < 5 ? -60 + 10 * now : now < start ? -10 : -10 + 5 * (now - start);
-            return std::vector{Bus(0, 0), Car(2, z > -10 ? 3.5f : 0, z, 5), Car(3, 3.5f, -60 + 10 * now, 10)};
+            return std::vector{Bus(0, 0), Car(2, engine::Clamp(z + 10, 0.0f, 3.5f), z, 5),
+                               Car(3, 3.5f, -60 + 10 * now, 10)};
         };
     };
     const TrafficFigures quick = Play(30, pass(10), {});
