@@ -1,9 +1,17 @@
 #include "game/foundation/Registration.h"
+#include "game/analytics/AnalyticsHelper.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/ui/screens/CanvasScreen.h"
 
 namespace analytics {
 
+static void ReportScreens() {
+    [[maybe_unused]] static const engine::Token listener = ui::CanvasScreen::OnScreenViewed.Add(
+        [](engine::Ref<ui::CanvasScreenIdSO> screen) { AnalyticsHelper::LogScreenViewed(screen); });
+}
+
 extern const foundation::Registration registration = {
+    .atRegistration = {STEP(ReportScreens)},
     .beforeFirstScene = {STEP(AnalyticsManagerWrapper::Initialize)},
 };
 

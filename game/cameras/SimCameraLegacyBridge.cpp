@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/gameflow/GameManager.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/VehicleCameraLODController.h"
 
@@ -262,11 +261,10 @@ void SimCameraLegacyBridge::KeepBrainAlive() {
     }
     brain->SetEnabled(true);
     if (++_brainRevivals == 1) {
-        const Ref<gameflow::GameManager> ride = gameflow::GameManager::GetInstance();
         Log::Warning(
             Format("[SimCameraLegacyBridge] The camera brain was disabled by something and has been switched back "
                    "on. State: {0}, view: {1}. Nothing in the project should be doing this.",
-                   ride ? ToText(ride->GetState()) : "unknown", _director->GetCurrentView()));
+                   askRideState ? askRideState() : "unknown", _director->GetCurrentView()));
     }
 }
 
@@ -299,9 +297,7 @@ static void SetCutscene(Ref<SceneObject> root, int priority, bool isOn) {
             camera->priority = priority;
         }
     }
-    if (const Ref<gameflow::GameManager> ride = gameflow::GameManager::GetInstance()) {
-        ride->SetCutsceneCamera(isOn);
-    }
+    CutsceneCameraTakeover::OnChanged.Raise(isOn);
 }
 
 void CutsceneCameraTakeover::Take(Ref<SceneObject> cutsceneRoot) { SetCutscene(cutsceneRoot, cutscenePriority, true); }

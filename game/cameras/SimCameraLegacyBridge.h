@@ -2,17 +2,21 @@
 // SimCameraLegacyBridge: lets the ride speak its older words (camera angles, stop cameras, follow toggles) to the
 // director. CutsceneCameraTakeover: lets a cutscene put its own cameras on the screen.
 
-#include "game/cameras/CameraAngles.h"
 #include "game/cameras/SimCameraDirector.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
+#include "game/vehicle/CameraAngles.h"
 
+#include <functional>
 #include <optional>
+#include <string>
 
 namespace vehicle {
 class VehicleCameraLODController;
 }
 
 namespace cameras {
+
+using vehicle::CameraAngleEnum;
 
 class ICameraControllerHelper {
 public:
@@ -48,6 +52,9 @@ class SimCameraLegacyBridge : public engine::Component,
 
 public:
     static constexpr bool isOnePerObject = true;
+
+    // Names the state of the ride, for the log. Set by whoever runs rides.
+    static inline std::function<std::string()> askRideState;
 
     static SimViewId ToSim(CameraAngleEnum angle);
     static CameraAngleEnum ToLegacy(SimViewId view);
@@ -117,6 +124,8 @@ private:
 class CutsceneCameraTakeover {
 public:
     static constexpr int cutscenePriority = 30;
+
+    static inline engine::Event<bool /*has the screen*/> OnChanged;
 
     static void Take(engine::Ref<engine::SceneObject> cutsceneRoot);
     static void Release(engine::Ref<engine::SceneObject> cutsceneRoot);

@@ -5,7 +5,7 @@
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
-#include "game/ui/topbar/TopBarMenu.h"
+#include "game/career/topbar/TopBarMenu.h"
 
 #include <charconv>
 #include <stdexcept>
@@ -29,7 +29,7 @@ static int ReadAmount(const std::string& text) {
 
 static std::string ShowPlayer() {
     const auto player = PlayerData::Instance();
-    for (const engine::Ref<ui::TopBarMenu>& bar : engine::Scenes::FindAll<ui::TopBarMenu>()) {
+    for (const engine::Ref<TopBarMenu>& bar : engine::Scenes::FindAll<TopBarMenu>()) {
         bar->CountCash(player->cash, countSeconds);
         bar->WritePlayerGems(player->gems);
     }

@@ -4,10 +4,10 @@
 #include "game/career/permits/StatePermitMenuController.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsController.h"
+#include "game/career/topbar/TopBar.h"
+#include "game/career/topbar/TopBarMenu.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
-#include "game/ui/topbar/TopBar.h"
-#include "game/ui/topbar/TopBarMenu.h"
 
 using namespace engine;
 using namespace ui;

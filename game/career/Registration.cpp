@@ -6,6 +6,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/widgets/PlayerLevelLock.h"
 
 namespace career {
 
@@ -16,6 +17,10 @@ static void AnswerSessionClock() {
     };
 }
 
+static void AnswerLevelLocks() {
+    ui::ReachedLevels::askPlayer = [] { return PlayerData::Instance()->gameLevel; };
+}
+
 static void CountWatchedAds() {
     [[maybe_unused]] static const engine::Token listener = services::AdController::OnRewardAdWatched.Add([] {
         ++PlayerData::Instance()->lifeTimeAdWatched;
@@ -24,7 +29,7 @@ static void CountWatchedAds() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnswerSessionClock), STEP(CountWatchedAds), STEP(AddCareerCommands),
+    .atRegistration = {STEP(AnswerSessionClock), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(AddCareerCommands),
                        STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
     .beforeFirstScene = {STEP(PlayerData::CountThisStart), STEP(PreparePlayer)},
 };

@@ -1,12 +1,16 @@
 #include "game/foundation/Registration.h"
 #include "game/devtools/buses/BusesScene.h"
+#include "game/devtools/demo/DemoScene.h"
+#include "game/devtools/gallery/Gallery.h"
+#include "game/devtools/gallery/RewardGallery.h"
 #include "game/devtools/route/RideDriver.h"
 #include "game/devtools/route/RouteScene.h"
 
 namespace devtools {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBusesScene), STEP(RegisterRouteScene), STEP(AddRideDriverCommand)},
+    .atRegistration = {STEP(RegisterBusesScene), STEP(RegisterRouteScene), STEP(AddRideDriverCommand),
+                       STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo)},
 };
 
 } // namespace devtools

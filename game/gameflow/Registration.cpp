@@ -1,6 +1,9 @@
 #include "game/foundation/Registration.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/events/GameEventChannels.h"
+#include "game/gameflow/BackButtonInputHandler.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameManager.h"
 #include "game/gameflow/RideScene.h"
 #include "game/gameflow/end/EndScene.h"
 #include "game/gameflow/end/RideRewards.h"
@@ -13,9 +16,22 @@ using foundation::GameEventSO;
 
 namespace gameflow {
 
+static void AnswerCameras() {
+    cameras::SimCameraLegacyBridge::askRideState = [] {
+        const engine::Ref<GameManager> ride = GameManager::GetInstance();
+        return ride ? std::string(engine::ToText(ride->GetState())) : "unknown";
+    };
+    [[maybe_unused]] static const engine::Token listener =
+        cameras::CutsceneCameraTakeover::OnChanged.Add([](bool hasScreen) {
+            if (const engine::Ref<GameManager> ride = GameManager::GetInstance()) {
+                ride->SetCutsceneCamera(hasScreen);
+            }
+        });
+}
+
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene)},
-    .afterFirstScene = {STEP(BundleSceneLoader::Create)},
+    .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AnswerCameras)},
+    .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {
             CallOnRaise<GameEventSO, &PauseSystem::OnPauseButtonClicked>("Events/Ride/Pause"),

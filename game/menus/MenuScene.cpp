@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
+#include "game/career/topbar/TopBar.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
@@ -12,7 +13,6 @@
 #include "game/ui/rewards/FlyAnimationController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
-#include "game/ui/topbar/TopBar.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/yard/CompanyYard.h"
 
@@ -64,7 +64,7 @@ void BuildMenu(Scene& scene) {
     menu._refreshFreightJobs = getChannel("RefreshContracts");
     menu._refreshQuickJobs = getChannel("RefreshQuickJobs");
     menu._removeFreightJob = getChannel("RemoveContract");
-    menu.topBarMenu = &ui::AddTopBar(scene, menu._screenController);
+    menu.topBarMenu = &career::AddTopBar(scene, menu._screenController);
     menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
     jobs::QuickJobGenerationSystem::Add(root, menu.routeInfo);
 }

@@ -3,11 +3,7 @@
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/console/DeveloperConsole.h"
 #include "game/ui/console/TapCommand.h"
-#include "game/ui/demo/DemoScene.h"
 #include "game/ui/fades/UIFadeController.h"
-#include "game/ui/gallery/Gallery.h"
-#include "game/ui/gallery/RewardGallery.h"
-#include "game/ui/guards/BackButtonInputHandler.h"
 #include "game/ui/guards/UIRaycasterGate.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/popups/CommonPopup.h"
@@ -32,9 +28,6 @@ extern const foundation::Registration registration = {
             STEP(AddTapCommand),
             STEP(AddMessageCommands),
             STEP(RegisterFlyAnimations),
-            STEP(RegisterGallery),
-            STEP(RegisterRewardGallery),
-            STEP(RegisterDemo),
         },
     .beforeFirstScene = {STEP(CreateSoundManagers)},
     .afterFirstScene =
@@ -43,7 +36,6 @@ extern const foundation::Registration registration = {
             STEP(DeveloperConsole::Create),
             STEP(UIFadeController::Create),
             STEP(UIRaycasterGate::Bootstrap),
-            STEP(BackButtonInputHandler::Create),
         },
     .channels =
         {

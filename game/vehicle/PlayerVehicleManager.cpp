@@ -2,8 +2,8 @@
 
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
-#include "game/cameras/CameraAngles.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/CameraAngles.h"
 #include "game/vehicle/VehicleCameraLODController.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
@@ -51,7 +51,7 @@ void PlayerVehicleManager::ConfigureSetup() {
     SceneObject& bus = GetObject();
     cameraLODController =
         &AddBusPart<VehicleCameraLODController>(bus, busHolder::controllers, "Vehicle LOD Controller");
-    cameraAngles = &AddBusPart<cameras::CameraAngles>(bus, busHolder::controllers, "Camera Angles");
+    cameraAngles = &AddBusPart<CameraAngles>(bus, busHolder::controllers, "Camera Angles");
     playerCollisionCounter =
         &AddBusPart<PlayerCollisionCounter>(bus, busHolder::controllers, "Player Collision Counter");
     busController = &bus.GetOrAddComponent<BusController>();

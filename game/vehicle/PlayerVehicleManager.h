@@ -5,10 +5,6 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/vehicle/PowertrainValues.h"
 
-namespace cameras {
-class CameraAngles;
-}
-
 namespace world {
 struct BusModel;
 }
@@ -16,6 +12,7 @@ struct BusModel;
 namespace vehicle {
 
 class BusController;
+class CameraAngles;
 class PassengerModule;
 class PlayerCollisionCounter;
 class VehicleCameraLODController;
@@ -32,7 +29,7 @@ class PlayerVehicleManager : public engine::Component {
     COMPONENT(PlayerVehicleManager, Component)
 
 public:
-    engine::Ref<cameras::CameraAngles> cameraAngles;
+    engine::Ref<CameraAngles> cameraAngles;
     engine::Ref<BusController> busController;
     engine::Ref<PlayerCollisionCounter> playerCollisionCounter;
     engine::Ref<VehicleCameraLODController> cameraLODController;

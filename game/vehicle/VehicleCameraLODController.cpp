@@ -16,7 +16,7 @@ void LODData::EnableDisableDetailObjects(bool active) const {
     }
 }
 
-bool LODData::CanSwitch(cameras::CameraAngleEnum angle) const {
+bool LODData::CanSwitch(CameraAngleEnum angle) const {
     return std::ranges::find(_cameraAngles, angle) != _cameraAngles.end();
 }
 
@@ -24,7 +24,7 @@ void LODData::RemoveNull() {
     std::erase_if(detailObjects, [](const engine::Ref<engine::SceneObject>& object) { return !object; });
 }
 
-void VehicleCameraLODController::OnCameraChanged(cameras::CameraAngleEnum angle) {
+void VehicleCameraLODController::OnCameraChanged(CameraAngleEnum angle) {
     for (const std::shared_ptr<LODData>& group : _lodDatas) {
         if (!group) {
             foundation::GameDebug::LogError(

@@ -1,7 +1,7 @@
 #pragma once
 // VehicleCameraLODController: shows the details of a bus only in the views that come near enough to see them.
 
-#include "game/cameras/CameraAngles.h"
+#include "game/vehicle/CameraAngles.h"
 
 #include <memory>
 #include <vector>
@@ -10,10 +10,10 @@ namespace vehicle {
 
 struct LODData {
     std::vector<engine::Ref<engine::SceneObject>> detailObjects;
-    std::vector<cameras::CameraAngleEnum> _cameraAngles; // in which they show
+    std::vector<CameraAngleEnum> _cameraAngles; // in which they show
 
     void EnableDisableDetailObjects(bool active) const;
-    bool CanSwitch(cameras::CameraAngleEnum angle) const;
+    bool CanSwitch(CameraAngleEnum angle) const;
     void RemoveNull();
 
     RECORD(LODData, detailObjects, _cameraAngles)
@@ -23,7 +23,7 @@ class VehicleCameraLODController : public engine::Component {
     COMPONENT(VehicleCameraLODController, Component)
 
 public:
-    void OnCameraChanged(cameras::CameraAngleEnum angle);
+    void OnCameraChanged(CameraAngleEnum angle);
     // Tries an angle out while a bus is being made.
     void PreviewCull() { OnCameraChanged(_cameraAngleEnum); }
     void RemoveNull();
@@ -33,7 +33,7 @@ public:
     FIELDS(_lodDatas, _cameraAngleEnum)
 
 private:
-    cameras::CameraAngleEnum _cameraAngleEnum = cameras::CameraAngleEnum::Cabin;
+    CameraAngleEnum _cameraAngleEnum = CameraAngleEnum::Cabin;
 };
 
 } // namespace vehicle

@@ -6,7 +6,7 @@
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/end/RideReport.h"
-#include "game/ui/buttons/WatchAdButtons.h"
+#include "game/services/ads/WatchAdButtons.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>

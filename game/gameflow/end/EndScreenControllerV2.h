@@ -18,9 +18,11 @@
 #include <functional>
 #include <vector>
 
-namespace ui {
-
+namespace services {
 class WatchAdButtonArray;
+}
+
+namespace ui {
 
 namespace screens {
 inline constexpr ScreenName rideEnd{"End Screen"};
@@ -120,7 +122,7 @@ public:
 
     Ref<engine::Button> continueButton;
     Ref<engine::Label> _totalAmountTextOnButton;
-    Ref<ui::WatchAdButtonArray> doublexButton;
+    Ref<services::WatchAdButtonArray> doublexButton;
     Ref<engine::Label> _doubleCashText;
     Ref<engine::Button> _tapToSkipButton;
     Ref<engine::CanvasGroup> _tapToSkipCanvasGroup;

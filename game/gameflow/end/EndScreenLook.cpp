@@ -2,7 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
-#include "game/ui/buttons/WatchAdButtons.h"
+#include "game/services/ads/WatchAdButtons.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -118,7 +118,7 @@ void AddButtons(SceneObject& paper, EndScreenControllerV2& screen) {
     screen._doubleCashText = twice.GetComponentInChildren<Label>(true);
     ui::ButtonArray& array = twice.GetObject().AddComponent<ui::ButtonArray>();
     array.SetBtns({&twice});
-    screen.doublexButton = &twice.GetObject().AddComponent<ui::WatchAdButtonArray>();
+    screen.doublexButton = &twice.GetObject().AddComponent<services::WatchAdButtonArray>();
     screen.doublexButton->_button = &array;
     screen.doublexButton->rewardGiven = services::RewardGiven::DoubleCashEndScreen;
     ui::AddMenuKey(twice, ui::MenuKey::Second);

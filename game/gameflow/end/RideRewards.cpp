@@ -6,6 +6,8 @@
 #include "engine/scene/Scene.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/career/topbar/TopBar.h"
+#include "game/career/topbar/TopBarMenu.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
@@ -18,8 +20,6 @@
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
-#include "game/ui/topbar/TopBar.h"
-#include "game/ui/topbar/TopBarMenu.h"
 
 using namespace engine;
 using career::ItemBuyValueData;
@@ -51,7 +51,7 @@ RideRewards& RideRewards::Add(Scene& scene) {
     ui::AddScreenHolders(interface, rideScreens);
     ui::AddFlyAnimations(scene);
     RideRewards& rewards = scene.AddObject("Ride Rewards").AddComponent<RideRewards>();
-    rewards.topBar = &ui::AddTopBar(scene, GetController());
+    rewards.topBar = &career::AddTopBar(scene, GetController());
     rewards.topBar->canvasGroup->Show(false); // until the end
     return rewards;
 }
@@ -177,7 +177,7 @@ void RideRewards::OnDoubleCash(RewardData data) {
     GetController()->OnScreenClosed.Add(this, &RideRewards::HandleScreenClosed);
     std::vector<ui::RewardData> cards = {
         {.rewardHeader = "Your Reward",
-         .rewardType = career::RewardType::Cash,
+         .rewardType = ui::RewardType::Cash,
          .rewardName = foundation::CashFormatUtility::ToCashFormat(doubled),
          .rewardIcon = ui::GetIcon(ui::Icon::Cash),
          .metaData = {.id = "Cash", .startCount = before, .endCount = before + doubled},

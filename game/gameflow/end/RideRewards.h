@@ -12,10 +12,12 @@
 namespace engine {
 class Scene;
 }
+namespace career {
+class TopBarMenu;
+}
 namespace ui {
 class CanvasScreenIdSO;
-class TopBarMenu;
-} // namespace ui
+}
 
 namespace gameflow {
 
@@ -38,7 +40,7 @@ public:
 
     bool IsRewardTaken() const { return _isRewardTaken; }
 
-    engine::Ref<ui::TopBarMenu> topBar;
+    engine::Ref<career::TopBarMenu> topBar;
     FIELDS(topBar)
 
 private:

@@ -9,11 +9,11 @@
 
 #include "engine/scene/Component.h"
 #include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/topbar/TopBarMenu.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/menu/IMenuController.h"
 #include "game/ui/screens/ScreenData.h"
-#include "game/ui/topbar/TopBarMenu.h"
 
 #include <memory>
 
@@ -34,7 +34,7 @@ public:
     static Ref<MainMenuController> GetInstance();
 
     Ref<ui::CanvasScreenControllerSO> _screenController;
-    Ref<ui::TopBarMenu> topBarMenu;
+    Ref<career::TopBarMenu> topBarMenu;
     Ref<world::RouteInfo> routeInfo;
     Ref<foundation::GameEventSO> _onDataLoaded;       // all records have been read
     Ref<foundation::GameEventSO> _refreshFreightJobs; // contracts

@@ -8,7 +8,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/ui/Label.h"
 #include "game/foundation/events/RuntimeSet.h"
-#include "game/ui/topbar/UpdateNumbersTextOverTime.h"
+#include "game/ui/widgets/UpdateNumbersTextOverTime.h"
 
 #include <map>
 

@@ -7,7 +7,6 @@
 #include <algorithm>
 
 using namespace engine;
-using career::RewardType;
 
 namespace ui {
 
@@ -55,7 +54,7 @@ void RewardCollectionScreen::OpenRewardClaimScreen(const std::vector<RewardData>
     float delay = 0.0f;
     bool wasHeard = false;
     for (const RewardData& reward : rewards) {
-        career::RewardCardData* cards = _rewardCardHelper->TryGetRewardCardData(reward.rewardType);
+        RewardCardData* cards = _rewardCardHelper->TryGetRewardCardData(reward.rewardType);
         if (!cards) {
             continue;
         }
@@ -80,8 +79,8 @@ void RewardCollectionScreen::ShowHeader(const RewardData& first) {
     _headerSubText->SetText(first.rewardHeaderSubText);
 }
 
-void RewardCollectionScreen::ShowCard(const RewardData& reward, career::RewardCardData& cards) {
-    career::LevelRewardCard& card = cards.GetSampleCard();
+void RewardCollectionScreen::ShowCard(const RewardData& reward, RewardCardData& cards) {
+    LevelRewardCard& card = cards.GetSampleCard();
     card._rewardIcon->SetSprite(reward.rewardIcon);
     if (card._rewardInfo) {
         card._rewardInfo->SetText(reward.rewardName);
@@ -114,7 +113,7 @@ bool RewardCollectionScreen::SendRewards() {
             continue;
         }
         isAnySent = true;
-        const career::RewardCardData* cards = _rewardCardHelper->TryGetRewardCardData(reward.rewardType);
+        const RewardCardData* cards = _rewardCardHelper->TryGetRewardCardData(reward.rewardType);
         if (!cards) {
             continue;
         }

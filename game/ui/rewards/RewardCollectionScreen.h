@@ -24,7 +24,7 @@ public:
     engine::Ref<foundation::GameEventSO> _onRewardsCollected;
     engine::Ref<engine::CanvasGroup> _levelupAnimationScreen;
     std::vector<engine::Ref<engine::Image>> rippleEffectImage;
-    engine::Ref<career::RewardCardCategoryHelper> _rewardCardHelper;
+    engine::Ref<RewardCardCategoryHelper> _rewardCardHelper;
     FIELDS(_flyAnimationEvent, _sampleCardParent, _animationDelay, _collectBtn, _tapToClaimButton, _btnText,
            _headerText, _headerSubText, _onRewardsCollected, _levelupAnimationScreen, rippleEffectImage,
            _rewardCardHelper)
@@ -36,7 +36,7 @@ private:
     void CreateAndPlayRippleEffect();
     void SetButtonsUsable(bool usable);
     void ShowHeader(const RewardData& first);
-    void ShowCard(const RewardData& reward, career::RewardCardData& cards);
+    void ShowCard(const RewardData& reward, RewardCardData& cards);
     bool SendRewards(); // false when nothing flies
 
     std::vector<RewardData> _rewardDataList;

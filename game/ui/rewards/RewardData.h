@@ -1,8 +1,8 @@
 #pragma once
 // RewardData: one reward to be shown. It has been granted already: the screens only show it.
 
-#include "game/career/rewards/RewardCards.h"
 #include "game/foundation/events/GameEventChannels.h"
+#include "game/ui/rewards/RewardCards.h"
 #include "game/ui/rewards/UIAnimationData.h"
 #include "game/ui/sounds/SoundManager.h"
 
@@ -14,7 +14,7 @@ struct RewardData {
     // Over the cards; those of the first reward count.
     std::string rewardHeader = {};
     std::string rewardHeaderSubText = {};
-    career::RewardType rewardType = career::RewardType::None;
+    RewardType rewardType = RewardType::None;
     std::string rewardName = {};        // on its card
     std::string rewardDescription = {}; // where it is unlocked
     engine::Ref<engine::Sprite> rewardIcon = {};

@@ -7,7 +7,6 @@
 #include "game/ui/rewards/RewardUnlockAnimationScreen.h"
 
 using namespace engine;
-using career::RewardType;
 
 namespace ui {
 
@@ -95,7 +94,7 @@ void BuildUnlockScreen(SceneObject& root) {
 
 // --- All rewards as cards ---
 
-career::LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
+LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
     constexpr Vector2 size{290, 360};
     Image& panel = AddPanel(row, "Reward", PanelKind::Card);
     panel.takesPointers = false;
@@ -110,7 +109,7 @@ career::LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
     picture.takesPointers = false;
     picture.box = {.top = Shade(color, 1.25f), .bottom = color, .radius = 26.0f};
     picture.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -16}, {size.x - 32, 236});
-    career::LevelRewardCard& card = object.AddComponent<career::LevelRewardCard>();
+    LevelRewardCard& card = object.AddComponent<LevelRewardCard>();
     card._rewardIcon = &AddIcon(picture.GetObject(), Icon::Gift, 170.0f);
     Label& info = AddCenteredText(object, {}, TextKind::Title, colors::ink);
     TextStyle style = info.GetStyle();
@@ -129,12 +128,12 @@ career::LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
     return card;
 }
 
-career::RewardCardCategoryHelper& AddRewardCards(SceneObject& screen, SceneObject& row) {
+RewardCardCategoryHelper& AddRewardCards(SceneObject& screen, SceneObject& row) {
     const std::vector<std::pair<RewardType, Color>> looks = {
         {RewardType::Cash, colors::leaf},  {RewardType::Gem, colors::lightNight}, {RewardType::Consumable, colors::sky},
         {RewardType::Driver, colors::sky}, {RewardType::Category, colors::berry}, {RewardType::Slot, colors::sun},
         {RewardType::City, colors::sun},   {RewardType::Bus, colors::berry},      {RewardType::HQ, colors::sky}};
-    auto& cards = screen.AddComponent<career::RewardCardCategoryHelper>();
+    auto& cards = screen.AddComponent<RewardCardCategoryHelper>();
     for (const auto& [type, color] : looks) {
         cards._rewardCardDatas.push_back({type, &AddRewardCard(row, color), nullptr});
     }

@@ -4,7 +4,6 @@
 #include "game/foundation/helpers/Utils.h"
 
 using namespace engine;
-using career::RewardType;
 using foundation::Utils;
 
 namespace ui {

@@ -1,7 +1,6 @@
 #include "game/ui/screens/CanvasScreen.h"
 
 #include "engine/ui/UiTweens.h"
-#include "game/analytics/AnalyticsHelper.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 using namespace engine;
@@ -130,7 +129,7 @@ void CanvasScreen::OnCloseCompleted() {
 void CanvasScreen::SetScreenState(ScreenState state) {
     const ScreenState before = std::exchange(_screenState, state);
     if (state == ScreenState::Open && before != ScreenState::Open) {
-        analytics::AnalyticsHelper::LogScreenViewed(screenId);
+        OnScreenViewed.Raise(screenId);
     }
     ScreenUpdated.Raise(state);
     if (state == ScreenState::Close) {

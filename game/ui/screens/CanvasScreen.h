@@ -15,6 +15,9 @@ class CanvasScreen : public CanvasElement {
     COMPONENT(CanvasScreen, CanvasElement)
 
 public:
+    // Of all screens: raised each time one opens.
+    static inline engine::Event<engine::Ref<CanvasScreenIdSO>> OnScreenViewed;
+
     engine::Ref<CanvasScreenIdSO> screenId;
 
     // Lets the screen come in from a side, or go there; None fades. Nothing happens to one that is open or closed.

@@ -1,11 +1,8 @@
 #include "game/ui/widgets/PlayerLevelLock.h"
 
-#include "game/career/player/PlayerData.h"
-#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 
 using namespace engine;
-using career::PlayerData;
 using foundation::CommonFunctions;
 
 namespace ui {
@@ -14,7 +11,7 @@ COMPONENT_CODE(PlayerLevelLockUI)
 COMPONENT_CODE(PlayerLevelLockEvent)
 
 void PlayerLevelLockUI::Initialize(const IRequiredPlayerLevel& required) {
-    Compare(PlayerData::Instance()->gameLevel, required.GetRequiredLevel());
+    Compare(ReachedLevels::askPlayer(), required.GetRequiredLevel());
 }
 
 void PlayerLevelLockUI::Initialize(const IRequiredPlayerLevel& required, const IPlayerLevelResolver& resolver) {
@@ -22,7 +19,7 @@ void PlayerLevelLockUI::Initialize(const IRequiredPlayerLevel& required, const I
 }
 
 void PlayerLevelLockUI::Initialize(int requiredHeadquartersLevel) {
-    Compare(company::HeadQuartersSaveData::Instance()->currentLevel, requiredHeadquartersLevel);
+    Compare(ReachedLevels::askHeadquarters(), requiredHeadquartersLevel);
 }
 
 void PlayerLevelLockUI::Hide() { CommonFunctions::SetCanvasGroupStatus(_container, false); }
@@ -38,7 +35,7 @@ void PlayerLevelLockUI::Compare(int level, int requiredLevel) {
     }
 }
 
-void PlayerLevelLockEvent::OnGameLoaded() { _event.Raise(PlayerData::Instance()->gameLevel >= _requiredLevel); }
+void PlayerLevelLockEvent::OnGameLoaded() { _event.Raise(ReachedLevels::askPlayer() >= _requiredLevel); }
 
 void PlayerLevelLockEvent::OnLevelUp(std::shared_ptr<career::ExpAddEventData> /*added*/) { OnGameLoaded(); }
 

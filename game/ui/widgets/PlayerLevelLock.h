@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -15,6 +16,12 @@ struct ExpAddEventData;
 }
 
 namespace ui {
+
+// The levels that are reached. Who keeps them says at the start how to ask.
+struct ReachedLevels {
+    static inline std::function<int()> askPlayer = [] { return 1; };
+    static inline std::function<int()> askHeadquarters = [] { return 1; };
+};
 
 // What can be locked.
 class IRequiredPlayerLevel {

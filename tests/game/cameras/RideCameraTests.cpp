@@ -6,11 +6,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
-#include "game/cameras/CameraAngles.h"
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
 #include "game/foundation/Layers.h"
+#include "game/vehicle/CameraAngles.h"
 
 #include <gtest/gtest.h>
 
@@ -19,6 +19,9 @@
 using namespace engine;
 
 namespace cameras {
+
+using vehicle::CameraAngleReferences;
+using vehicle::CameraAngles;
 
 // A bus as the camera sees it: anchors, a length and signals set by hand.
 class RideCameraTest : public testing::Test {

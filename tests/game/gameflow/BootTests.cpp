@@ -109,7 +109,7 @@ TEST_F(Boot, TheMenuOffersItsServicesAndTakesThemWithIt) {
     Wait();
     foundation::ContainerImpl& services = *foundation::ContainerImpl::GetInstance();
     EXPECT_TRUE(services.Resolve<MainMenuController>());
-    EXPECT_TRUE(services.Resolve<ui::TopBarMenu>());
+    EXPECT_TRUE(services.Resolve<career::TopBarMenu>());
     EXPECT_TRUE(services.Resolve<GameData>());
     EXPECT_TRUE(services.Resolve<garage::GarageInfo>());
     EXPECT_TRUE(services.Resolve<garage::VehicleAmenitiesInfoSO>());

@@ -3,13 +3,14 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/ui/Selectable.h"
-#include "game/ui/demo/DemoScreens.h"
+#include "game/devtools/demo/DemoScreens.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/ui/Player.h"
 
 using namespace player;
 using namespace ui;
+using namespace devtools;
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
+#include "game/gameflow/BackButtonInputHandler.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/ui/fades/UIFadeController.h"
-#include "game/ui/guards/BackButtonInputHandler.h"
 #include "game/ui/guards/PointerGuards.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/guards/TouchRestriction.h"
@@ -17,6 +17,7 @@
 
 using namespace player;
 using namespace ui;
+using gameflow::BackButtonInputHandler;
 
 namespace {
 

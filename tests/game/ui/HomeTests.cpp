@@ -1,12 +1,12 @@
 #include "engine/World.h"
 #include "engine/ui/Canvas.h"
-#include "game/ui/home/HomeDecorations.h"
-#include "game/ui/home/HomeScreenAnimationData.h"
+#include "game/menus/home/HomeDecorations.h"
+#include "game/menus/home/HomeScreenAnimationData.h"
 
 #include <gtest/gtest.h>
 
 using namespace engine;
-using namespace ui;
+using namespace menus;
 using foundation::Edge;
 
 namespace {

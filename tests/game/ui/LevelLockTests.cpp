@@ -2,6 +2,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/ui/widgets/PlayerLevelLock.h"
+#include "tests/game/ui/Player.h"
 
 #include <gtest/gtest.h>
 
@@ -22,6 +23,7 @@ struct Rival : IPlayerLevelResolver {
 class LevelLocks : public testing::Test {
 protected:
     LevelLocks() {
+        player::RegisterGame();
         World::Clear();
         SetLevels(1);
     }

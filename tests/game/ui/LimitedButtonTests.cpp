@@ -4,17 +4,20 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/StoredSettings.h"
 #include "game/services/ads/AdController.h"
+#include "game/services/ads/WatchAdButtons.h"
 #include "game/ui/buttons/ConstrainedButton.h"
 #include "game/ui/buttons/TimedPopupButton.h"
-#include "game/ui/buttons/WatchAdButtons.h"
 #include "tests/game/ui/Player.h"
 
 #include <gtest/gtest.h>
 
 using namespace engine;
 using namespace ui;
+using services::AdButtonType;
 using services::AdController;
+using services::HybridWatchAdButton;
 using services::RewardGiven;
+using services::WatchAdButtonArray;
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include "engine/device/Window.h"
 #include "engine/ui/Button.h"
 #include "game/analytics/AnalyticsHelper.h"
+#include "game/career/currencies/MissingCurrencyPopup.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/ui/Icons.h"
 #include "game/ui/popups/CommonPopup.h"
-#include "game/ui/popups/MissingCurrencyPopup.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/popups/PopUpText.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -17,6 +17,7 @@
 
 using namespace player;
 using namespace ui;
+using career::MissingCurrencyPopup;
 
 namespace {
 

@@ -6,22 +6,24 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/topbar/DisplayCurrencyValue.h"
+#include "game/career/topbar/TopBarMenu.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/rewards/FlyAnimationController.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
-#include "game/ui/topbar/DisplayCurrencyValue.h"
-#include "game/ui/topbar/TopBarMenu.h"
 #include "tests/game/ui/Player.h"
 
 #include <set>
 
 using namespace player;
 using namespace ui;
+using career::DisplayCurrencyValue;
 using career::ItemBuyValue;
 using career::PlayerData;
-using career::RewardType;
+using career::TopBarMenu;
+using career::TopBarMenuAnimationInput;
 
 namespace {
 
@@ -275,7 +277,7 @@ TEST_F(Rewards, TheBarCountsWhatItIsTold) {
 }
 
 TEST_F(Rewards, PricesShowARowForEachCurrency) {
-    DisplayCurrencyValue& price = AddPrice(Scenes::FindFirst<Canvas>()->GetObject(), Color::White());
+    DisplayCurrencyValue& price = career::AddPrice(Scenes::FindFirst<Canvas>()->GetObject(), Color::White());
     const auto isShown = [&](ItemBuyValue currency) {
         return price.GetDisplayCurrencyValueData(currency)->singleParameterCanvas->GetObject().IsActive();
     };

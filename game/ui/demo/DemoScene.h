@@ -1,8 +1,0 @@
-#pragma once
-// The scene "demo": a small interface of the game as it is meant to be, to look at and to try out its parts.
-
-namespace ui {
-
-void RegisterDemo();
-
-} // namespace ui
