@@ -1,11 +1,19 @@
 #include "game/foundation/Registration.h"
+#include "game/ai_vehicles/AIVehicleBuilder.h"
+#include "game/ai_vehicles/PathTraffic.h"
 #include "game/ai_vehicles/VehiclesScene.h"
 #include "game/ai_vehicles/judge/TrafficWatch.h"
 
 namespace ai_vehicles {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterVehiclesScene), STEP(AddJudgeCommand)},
+    .atRegistration =
+        {
+            STEP(RegisterVehicleTemplates),
+            STEP(RegisterVehiclesScene),
+            STEP(AddPathTrafficCommand),
+            STEP(AddJudgeCommand),
+        },
 };
 
 } // namespace ai_vehicles

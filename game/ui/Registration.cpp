@@ -1,6 +1,7 @@
 #include "game/foundation/Registration.h"
 #include "game/ui/Icons.h"
 #include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/console/AfterCommand.h"
 #include "game/ui/console/DeveloperConsole.h"
 #include "game/ui/console/TapCommand.h"
 #include "game/ui/fades/UIFadeController.h"
@@ -26,6 +27,7 @@ extern const foundation::Registration registration = {
             STEP(RegisterInterfaceSounds),
             STEP(AddScreenCommands),
             STEP(AddTapCommand),
+            STEP(AddAfterCommand),
             STEP(AddMessageCommands),
             STEP(RegisterFlyAnimations),
         },

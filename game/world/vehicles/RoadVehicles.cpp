@@ -24,7 +24,7 @@ struct Asset {
     std::array<std::shared_ptr<engine::Mesh>, vehicles::levelCount> levels;
     std::shared_ptr<engine::Material> near, far, glass;
     engine::Bounds bounds; // of what is solid: glows and light on the road don't count
-    float wheelRadius = 0;
+    VehicleAxles axles;
 };
 
 engine::Bounds GetSolidBounds(const engine::MeshData& mesh) {
@@ -57,7 +57,8 @@ Asset MakeAsset(VehicleKind kind) {
     // With a place of its own in the queue, all panes of a kind are one draw.
     asset.glass->renderQueue = engine::RenderQueue::transparent + 1 + static_cast<int>(kind);
     asset.bounds = GetSolidBounds(shape.levels[1]);
-    asset.wheelRadius = shape.wheelRadius;
+    const engine::Vector4 hub = shape.frontHub;
+    asset.axles = {{hub.x, hub.y, hub.z}, {shape.rearHub.value_or(hub.x), hub.y, hub.w}, shape.wheelRadius};
     for (std::size_t i = 0; i < asset.levels.size(); ++i) {
         asset.levels[i] = engine::Mesh::Create(std::move(shape.levels[i]), name);
         asset.levels[i]->Release();
@@ -198,6 +199,6 @@ ColliderBox GetVehicleBox(VehicleKind kind) {
     return {bounds.center, bounds.GetSize()};
 }
 
-float GetWheelRadius(VehicleKind kind) { return GetAsset(kind).wheelRadius; }
+VehicleAxles GetAxles(VehicleKind kind) { return GetAsset(kind).axles; }
 
 } // namespace world

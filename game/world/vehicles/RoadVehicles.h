@@ -44,6 +44,12 @@ engine::SceneObject& ParkVehicle(engine::SceneObject& parent, VehicleKind kind, 
 
 // What others bump into, in the vehicle's own space.
 ColliderBox GetVehicleBox(VehicleKind kind);
-float GetWheelRadius(VehicleKind kind);
+
+// Where wheels touch the vehicle, in its own space: in the middle for a single one.
+struct VehicleAxles {
+    engine::Vector3 front, rear; // hubs of the wheels on the right
+    float wheelRadius = 0.3f;
+};
+VehicleAxles GetAxles(VehicleKind kind);
 
 } // namespace world

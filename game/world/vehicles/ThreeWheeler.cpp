@@ -11,6 +11,7 @@ using engine::MeshData;
 void BuildThreeWheeler(MeshData& mesh, int detail, VehicleShape& shape) {
     shape.wheelRadius = 0.21f;
     shape.frontHub = {0, 0.21f, 1.02f, -0.86f};
+    shape.rearHub = 0.56f;
     const std::vector<Station> table = {
         {-1.32f, 0.42f, 0.86f, 0.90f, 0.60f, 0.54f, 2},    {-1.30f, 0.34f, 0.92f, 0.98f, 0.655f, 0.60f, 0},
         {-1.24f, 0.33f, 0.94f, 1.58f, 0.665f, 0.60f, 2},   {-1.06f, 0.32f, 0.94f, 1.70f, 0.67f, 0.60f, 1},

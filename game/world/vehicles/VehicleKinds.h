@@ -4,6 +4,8 @@
 #include "game/world/vehicles/RoadVehicles.h"
 #include "game/world/vehicles/VehicleMesh.h"
 
+#include <optional>
+
 namespace world::vehicles {
 
 inline constexpr int levelCount = 3;
@@ -12,6 +14,7 @@ struct VehicleShape {
     std::vector<engine::MeshData> levels; // submesh 0 is solid, 1 glass and the glow of lamps
     float wheelRadius = 0.3f;
     engine::Vector4 frontHub;             // x, y, z of the front wheel on the right, z of the rear ones
+    std::optional<float> rearHub;         // x of a rear wheel that stands elsewhere than the front ones
     engine::Vector3 driver{0, 99, 0};     // the middle of his chest
     engine::Vector4 gaps{99, 99, 99, 99}; // where doors end, along z
     engine::Vector4 gapHeights{0.3f, 0.95f, 0, 0};

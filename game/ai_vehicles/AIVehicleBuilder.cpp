@@ -1,0 +1,86 @@
+#include "game/ai_vehicles/AIVehicleBuilder.h"
+
+#include "engine/assets/Resources.h"
+#include "game/ai_vehicles/looks/VehicleAppearance.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/foundation/Layers.h"
+#include "game/world/vehicles/VehicleClasses.h"
+
+#include <algorithm>
+
+namespace ai_vehicles {
+
+using engine::Resources;
+using engine::SceneObject;
+using engine::Vector3;
+using world::VehicleKind;
+
+namespace {
+
+std::string GetTemplatePath(VehicleKind kind) { return "Traffic/" + std::string(engine::ToText(kind)); }
+
+bool IsHeavy(VehicleKind kind) { return kind == VehicleKind::Truck || kind == VehicleKind::Bus; }
+
+std::vector<WheelData> PlaceWheels(VehicleKind kind) {
+    const world::VehicleAxles axles = world::GetAxles(kind);
+    std::vector<WheelData> wheels;
+    const auto add = [&](Vector3 hub, WheelPosition position) {
+        const WheelData wheel{hub, position, axles.wheelRadius, IsHeavy(kind) ? 0.22f : 0.16f};
+        wheels.push_back(wheel);
+        if (hub.x != 0) {
+            wheels.push_back(wheel);
+            wheels.back().mount.x = -hub.x;
+        }
+    };
+    add(axles.front, WheelPosition::Front);
+    add(axles.rear, WheelPosition::Back);
+    return wheels;
+}
+
+// Clear of kerbs and humps, which the wheels take.
+void AddHull(SceneObject& root, VehicleKind kind) {
+    const world::ColliderBox box = world::GetVehicleBox(kind);
+    const float clearance = std::max(world::GetAxles(kind).wheelRadius, 0.3f);
+    const float top = box.center.y + box.size.y * 0.5f;
+    root.AddComponent<engine::BoxCollider>().SetBox({box.center.x, (top + clearance) * 0.5f, box.center.z},
+                                                    {box.size.x, top - clearance, box.size.z});
+}
+
+void BuildVehicle(SceneObject& root, VehicleKind kind) {
+    engine::Body& body = root.AddComponent<engine::Body>();
+    body.mass = world::VehicleClasses::Get(kind).mass;
+    AddHull(root, kind);
+    SceneObject& look = world::PlaceVehicle(root, kind, {}, {}, {});
+    look.AddComponent<VehicleAppearance>().kind = kind;
+    auto& controller = root.AddComponent<PhysicsVehicleController>();
+    controller.wheels = PlaceWheels(kind);
+    controller.performance = MakePerformance(kind);
+    root.SetLayerOfTree(static_cast<int>(foundation::Layer::AIVehicle));
+}
+
+} // namespace
+
+VehiclePerformanceProfile MakePerformance(VehicleKind kind) {
+    const world::VehicleClass& type = world::VehicleClasses::Get(kind);
+    return {.maxSteer = 40.0f, // as far as its wheels are drawn to turn
+            .minPossibleSpeed = static_cast<int>(type.topSpeeds.x),
+            .maxPossibleSpeed = static_cast<int>(type.topSpeeds.y),
+            .accelerationTime = type.secondsToTopSpeed,
+            .brakingG = type.braking,
+            .steeringTime = IsHeavy(kind) ? 2.0f : 1.5f,
+            .corneringG = type.bends,
+            .simulatedSteering = true,
+            .comHeightOffset = IsHeavy(kind) ? -0.4f : -0.2f};
+}
+
+engine::Ref<SceneObject> LoadVehicleTemplate(VehicleKind kind) {
+    return Resources::LoadTemplate(GetTemplatePath(kind));
+}
+
+void RegisterVehicleTemplates() {
+    for (VehicleKind kind : engine::EnumValues<VehicleKind>()) {
+        Resources::RegisterTemplate(GetTemplatePath(kind), [kind](SceneObject& root) { BuildVehicle(root, kind); });
+    }
+}
+
+} // namespace ai_vehicles

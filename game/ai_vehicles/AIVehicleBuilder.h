@@ -1,0 +1,21 @@
+#pragma once
+// Templates of AI vehicles: all kinds of RoadVehicles.h with body, wheels and lamps, but without a driver.
+//
+//   SceneObject& car = Instantiate(*LoadVehicleTemplate(VehicleKind::Saloon), place, rotation);
+//   car.AddComponent<PathFollowingDriver>();
+//
+// Each copy has its own paint and top speed.
+
+#include "engine/scene/SceneObject.h"
+#include "game/ai_vehicles/physics/VehicleConfig.h"
+#include "game/world/vehicles/RoadVehicles.h"
+
+namespace ai_vehicles {
+
+engine::Ref<engine::SceneObject> LoadVehicleTemplate(world::VehicleKind kind);
+void RegisterVehicleTemplates();
+
+// How vehicles of a kind drive, by content/World/Vehicles.json and their shape.
+VehiclePerformanceProfile MakePerformance(world::VehicleKind kind);
+
+} // namespace ai_vehicles

@@ -1,0 +1,37 @@
+#include "game/ai_vehicles/looks/VehicleAppearance.h"
+
+#include "engine/core/Random.h"
+
+namespace ai_vehicles {
+
+COMPONENT_CODE(VehicleAppearance)
+
+void VehicleAppearance::WhenCreated() { Paint(engine::Random::Shared().NextBits()); }
+
+void VehicleAppearance::Paint(std::uint32_t seed) {
+    const std::uint32_t lamps = _look.lamps;
+    _look = world::VehicleLook::Roll(kind, seed);
+    _look.lamps = lamps;
+    _hasChanged = true;
+}
+
+void VehicleAppearance::SetLamps(std::uint32_t lamps) {
+    _hasChanged |= lamps != _look.lamps;
+    _look.lamps = lamps;
+}
+
+void VehicleAppearance::PoseWheels(float turnAngle, float rotation, const std::array<float, 4>& springs) {
+    _look.steering = turnAngle / 40;
+    _look.rolled = rotation * engine::degreesToRadians;
+    _look.springs = springs;
+    _hasChanged = true;
+}
+
+void VehicleAppearance::Show() {
+    if (_hasChanged) {
+        world::ShowLook(GetObject(), _look);
+        _hasChanged = false;
+    }
+}
+
+} // namespace ai_vehicles

@@ -1,0 +1,410 @@
+#include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
+
+#include "engine/World.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+#include "game/ai_vehicles/looks/VehicleAppearance.h"
+#include "game/foundation/Layers.h"
+#include "game/foundation/grid/GridData.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace ai_vehicles {
+
+using engine::Clamp;
+using engine::ForceMode;
+using engine::Log;
+using engine::Physics;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Time;
+using engine::Vector3;
+using vehicle::DriveCommand;
+
+COMPONENT_CODE(VehiclePhysicsManager)
+
+namespace {
+
+constexpr float step = Time::physicsStep;
+constexpr float MaxSaneSpeed = 60.0f; // m/s
+
+} // namespace
+
+// --- One for all vehicles ---
+
+Ref<VehiclePhysicsManager> VehiclePhysicsManager::TryGetInstance() { return _instance; }
+
+Ref<VehiclePhysicsManager> VehiclePhysicsManager::GetInstance() {
+    if (!_instance && !engine::World::IsQuitting()) {
+        SceneObject& object = SceneObject::Create("VehiclePhysicsManager");
+        engine::Scenes::KeepAcrossLoads(object);
+        object.AddComponent<VehiclePhysicsManager>();
+    }
+    return _instance;
+}
+
+void VehiclePhysicsManager::WhenCreated() {
+    if (_instance) {
+        Destroy();
+        return;
+    }
+    _instance = this;
+    _vehicles.reserve(static_cast<std::size_t>(std::max(maxVehicles, 1)));
+}
+
+void VehiclePhysicsManager::WhenDestroyed() {
+    if (_instance == this) {
+        _instance = nullptr;
+    }
+}
+
+// --- Who takes part ---
+
+bool VehiclePhysicsManager::Register(PhysicsVehicleController& controller) {
+    const VehicleId id = controller.GetVehicleId();
+    if (IsRegistered(id)) {
+        return true;
+    }
+    if (GetVehicleCount() >= std::max(maxVehicles, 1)) {
+        if (!_warnedCapacity) {
+            Log::Error(engine::Format("[VehiclePhysics] Register failed — capacity ({0}) reached. "
+                                      "Raise Max Vehicles on the VehiclePhysicsManager.",
+                                      maxVehicles));
+        }
+        _warnedCapacity = true;
+        return false;
+    }
+    const int index = GetVehicleCount();
+    _idToIndex[id] = index;
+    Vehicle& vehicle = _vehicles.emplace_back();
+    vehicle.controller = &controller;
+    vehicle.body = controller.GetBody();
+    vehicle.config = controller.GetConfig();
+    vehicle.lodPhase = index & 7;
+    const Vector3 here = controller.GetFrontAxlePosition();
+    vehicle.command = DriveCommand::ForwardTo(here, here, 0);
+    const float load = vehicle.body->mass * -Physics::GetGravity().y / static_cast<float>(vehicle.config.NrOfWheels);
+    for (const WheelData& wheel : controller.wheels) {
+        vehicle.wheels.push_back({.data = wheel, .load = load});
+    }
+    vehicle.body->SetKinematic(false);
+    return true;
+}
+
+void VehiclePhysicsManager::Unregister(VehicleId id) {
+    const auto place = _idToIndex.find(id);
+    if (place == _idToIndex.end()) {
+        return;
+    }
+    Vehicle& gone = _vehicles[static_cast<std::size_t>(place->second)];
+    if (&gone != &_vehicles.back()) { // the last one takes its place
+        gone = std::move(_vehicles.back());
+        _idToIndex[gone.controller->GetVehicleId()] = place->second;
+    }
+    _vehicles.pop_back();
+    _idToIndex.erase(id);
+}
+
+VehiclePhysicsManager::Vehicle* VehiclePhysicsManager::Find(VehicleId id) {
+    const auto place = _idToIndex.find(id);
+    return place == _idToIndex.end() ? nullptr : &_vehicles[static_cast<std::size_t>(place->second)];
+}
+
+const VehiclePhysicsManager::Vehicle* VehiclePhysicsManager::Find(VehicleId id) const {
+    return const_cast<VehiclePhysicsManager*>(this)->Find(id);
+}
+
+void VehiclePhysicsManager::SetDriveCommand(VehicleId id, const DriveCommand& command) {
+    if (Vehicle* vehicle = Find(id)) {
+        vehicle->command = command;
+        vehicle->command.TargetGear = command.TargetGear == 0 ? 1 : command.TargetGear;
+    }
+}
+
+void VehiclePhysicsManager::SetSafetyEnvelope(VehicleId id, const SafetyEnvelopeInput& envelope) {
+    if (Vehicle* vehicle = Find(id)) {
+        vehicle->envelope = envelope;
+    }
+}
+
+std::optional<DriveCommand> VehiclePhysicsManager::TryGetDriveCommand(VehicleId id) const {
+    const Vehicle* vehicle = Find(id);
+    return vehicle ? std::optional(vehicle->command) : std::nullopt;
+}
+
+std::optional<VehicleRuntimeState> VehiclePhysicsManager::TryGetVehicleState(VehicleId id) const {
+    const Vehicle* vehicle = Find(id);
+    if (!vehicle) {
+        return {};
+    }
+    return VehicleRuntimeState{.LodBand = vehicle->lodBand,
+                               .Stride = vehicle->lodStride,
+                               .Ticking = vehicle->ticks,
+                               .Culled = vehicle->isCulled,
+                               .ReadyToRemove = vehicle->isReadyToRemove,
+                               .SpeedMS = vehicle->body->GetVelocity().Length(),
+                               .Gear = vehicle->motion.CurrentGear,
+                               .TurnAngle = vehicle->motion.TurnAngle,
+                               .EnvelopeCap = vehicle->safety.cap};
+}
+
+bool VehiclePhysicsManager::ReadyToRemove(VehicleId id) const {
+    const Vehicle* vehicle = Find(id);
+    return vehicle && vehicle->isReadyToRemove;
+}
+
+// --- The step ---
+
+void VehiclePhysicsManager::EachPhysicsStep() {
+    foundation::GridData::TickAutoUpdate();
+    if (_vehicles.empty()) {
+        return;
+    }
+    ++_frame;
+    RefreshLod();
+    for (Vehicle& vehicle : _vehicles) {
+        ApplyFreeze(vehicle);
+        if (!vehicle.isFrozen) {
+            Simulate(vehicle);
+        }
+    }
+    DeliverReports();
+}
+
+void VehiclePhysicsManager::Simulate(Vehicle& vehicle) {
+    vehicle.safety = SolveSafetyEnvelope(vehicle.envelope, *vehicle.body);
+    vehicle.ticks = vehicle.safety.isEmergency || (_frame + vehicle.lodPhase) % vehicle.lodStride == 0;
+    GatherState(vehicle);
+    CastWheels(vehicle);
+    if (vehicle.ticks && vehicle.input.GroundedWheels > 0) {
+        vehicle.output = VehicleDriveJob(vehicle.config, vehicle.command, vehicle.input).Execute(vehicle.motion);
+    }
+    ApplyForces(vehicle);
+    if (vehicle.input.GroundedWheels > 0 && vehicle.controller->IsPhysicsEnabled()) {
+        ApplyYaw(vehicle);
+    }
+}
+
+void VehiclePhysicsManager::GatherState(Vehicle& vehicle) {
+    const SceneObject& object = vehicle.body->GetObject();
+    Vector3 velocity = vehicle.body->GetVelocity();
+    if (velocity.SquareLength() > MaxSaneSpeed * MaxSaneSpeed) {
+        velocity = ClampLength(velocity, MaxSaneSpeed);
+        vehicle.body->SetVelocity(velocity);
+    }
+    vehicle.input = {.Position = vehicle.controller->GetFrontAxlePosition(),
+                     .ForwardDirection = object.GetForward(),
+                     .RightDirection = object.GetRight(),
+                     .CarVelocity = velocity,
+                     .SafetyEnvelopeCap = vehicle.safety.cap,
+                     .LodStride = vehicle.lodStride};
+}
+
+// Each ray begins half the spring's way above the wheel at rest; at rest the spring is half pressed in.
+void VehiclePhysicsManager::CastWheels(Vehicle& vehicle) {
+    const SceneObject& object = vehicle.body->GetObject();
+    const Vector3 up = object.GetUp();
+    for (Wheel& wheel : vehicle.wheels) {
+        // Who had no ground below him may have sunk into it.
+        const float raise = wheel.IsGrounded() ? 0.0f : 1.0f;
+        const float travel = wheel.data.GetTravel();
+        wheel.suspensionPosition = object.TransformPoint(wheel.data.mount) + up * (0.5f * travel);
+        engine::Hit hit;
+        const bool isGrounded =
+            Physics::Raycast({wheel.suspensionPosition + up * raise, -up}, wheel.data.GetRaycastLength() + raise, hit,
+                             {.layers = foundation::groundLayers});
+        wheel.suspensionForce = 0;
+        wheel.rayDistance = isGrounded ? std::max(hit.distance - raise, 0.02f) : 0.0f;
+        if (!isGrounded) {
+            continue;
+        }
+        wheel.groundPosition = hit.point;
+        wheel.normal = hit.normal;
+        vehicle.input.GroundDirection += hit.normal;
+        ++vehicle.input.GroundedWheels;
+        const float pressed = std::min(1 - (wheel.rayDistance - wheel.data.wheelRadius) / travel, 1.0f);
+        const float sinking = vehicle.body->GetPointVelocity(wheel.suspensionPosition).y;
+        const float damping = Clamp(0.5f * sinking, -2.0f, 2.0f);
+        const float spring = 2 * pressed + std::max(pressed - 0.6f, 0.0f) * vehicle.config.SpringStiffness;
+        wheel.suspensionForce = wheel.load * (hit.normal.y * spring - damping);
+    }
+}
+
+void VehiclePhysicsManager::ApplyForces(Vehicle& vehicle) {
+    engine::Body& body = *vehicle.body;
+    const Vector3 center = body.GetWorldCenterOfMass(), right = vehicle.input.RightDirection;
+    const float share = 1.0f / static_cast<float>(vehicle.lodStride);
+    Vector3 drive = vehicle.output.LateralForce * share;
+    if (vehicle.controller->IsPhysicsEnabled()) {
+        drive += vehicle.output.ForwardForce * share;
+    }
+    // Who has one track only is held up as if by two.
+    const float track = vehicle.config.SynthTrackHalfWidth;
+    const float roll = right.y * vehicle.config.RollStiffness +
+                       vehicle.config.RollDamping * Dot(body.GetAngularVelocity(), vehicle.input.ForwardDirection);
+    const Vector3 support = track > 0 ? right * (track * -Clamp(roll, -1.0f, 1.0f)) : Vector3::Zero();
+
+    Vector3 force, torque, acceleration, angularAcceleration;
+    for (const Wheel& wheel : vehicle.wheels) {
+        if (!wheel.IsGrounded()) { // its corner falls by its own weight
+            const Vector3 weight = Vector3::Down() * wheel.load;
+            force += weight;
+            torque += Cross(wheel.suspensionPosition - center, weight);
+            continue;
+        }
+        const Vector3 push = Vector3::Up() * wheel.suspensionForce;
+        force += push;
+        torque += Cross(wheel.groundPosition + support - center, push);
+        Vector3 point = wheel.suspensionPosition;
+        point.y = (point.y + wheel.groundPosition.y) * 0.5f;
+        acceleration += drive;
+        angularAcceleration += Cross(point - center, drive);
+    }
+    body.AddForce(force);
+    body.AddTorque(torque);
+    body.AddForce(acceleration, ForceMode::Acceleration);
+    body.AddTorque(ProjectOnPlane(angularAcceleration, body.GetObject().GetUp()), ForceMode::Acceleration);
+}
+
+// It turns as it is steered, whatever else would turn it.
+void VehiclePhysicsManager::ApplyYaw(Vehicle& vehicle) {
+    engine::Body& body = *vehicle.body;
+    const Vector3 up = body.GetObject().GetUp();
+    const float yaw = vehicle.output.RotationAngle;
+    const float kept = std::max(1 - step * body.angularDamping, 0.05f);
+    body.SetAngularVelocity(ProjectOnPlane(body.GetAngularVelocity(), up) +
+                            up * (yaw * engine::degreesToRadians / step / kept));
+    if (!vehicle.ticks) {
+        body.SetVelocity(engine::Quaternion::AngleAxis(yaw, up) * body.GetVelocity());
+    }
+}
+
+void VehiclePhysicsManager::DeliverReports() {
+    // Listeners may add and remove vehicles.
+    struct Report {
+        Ref<PhysicsVehicleController> vehicle;
+        VehicleDriveState state;
+        bool needsWaypoint;
+    };
+    std::vector<Report> reports;
+    for (const Vehicle& vehicle : _vehicles) {
+        if (vehicle.ticks && !vehicle.isFrozen && vehicle.controller->IsPhysicsEnabled()) {
+            reports.push_back({vehicle.controller,
+                               {vehicle.motion.TurnAngle, vehicle.output.IsBraking, vehicle.motion.CurrentGear,
+                                vehicle.input.CarVelocity.Length()},
+                               vehicle.output.NeedsWaypoint});
+        }
+    }
+    for (const Report& report : reports) {
+        if (report.vehicle && report.needsWaypoint) {
+            report.vehicle->WaypointNeeded.Raise();
+        }
+        if (report.vehicle) {
+            report.vehicle->OnDriveState(report.state);
+        }
+    }
+    for (const PendingLodState& pending : std::exchange(_pendingLodStates, {})) {
+        if (pending.vehicle) {
+            pending.vehicle->OnLodChanged(pending.state);
+        }
+    }
+}
+
+// --- Far away ---
+
+void VehiclePhysicsManager::ReadCameras() {
+    _cameraPositions.clear();
+    for (const Ref<SceneObject>& camera : _cameras) {
+        if (camera) {
+            _cameraPositions.push_back(camera->GetPosition());
+        }
+    }
+    const Ref<engine::Camera> main = engine::Camera::GetMain();
+    if (_cameraPositions.empty() && main) {
+        _cameraPositions.push_back(main->GetObject().GetPosition());
+    }
+}
+
+float VehiclePhysicsManager::GetCameraDistance(Vector3 place) const {
+    float nearest = _cameraPositions.empty() ? 0.0f : engine::infinity;
+    for (const Vector3 camera : _cameraPositions) {
+        nearest = std::min(nearest, Distance(camera, place));
+    }
+    return nearest;
+}
+
+void VehiclePhysicsManager::RefreshLod() {
+    _lodTimer += step;
+    if (_lodTimer < lod.refreshInterval && _frame > 1) {
+        return;
+    }
+    _lodTimer = 0;
+    ReadCameras();
+    for (Vehicle& vehicle : _vehicles) {
+        const float distance = GetCameraDistance(vehicle.body->GetObject().GetPosition());
+        int band = lod.GetBandIndex(distance);
+        if (band < 0 && !lod.freezeBeyondLastBand) {
+            band = lod.GetBandCount() - 1;
+        }
+        vehicle.lodBand = band;
+        vehicle.lodStride = lod.GetStride(band);
+        vehicle.isCulled = band < 0;
+        vehicle.isReadyToRemove = band < 0 || distance >= lod.cullDistance;
+        if (vehicle.lodReported != band) {
+            _pendingLodStates.push_back({vehicle.controller,
+                                         {.Band = band,
+                                          .PreviousBand = vehicle.lodReported.value_or(VehicleLodState::CulledBand),
+                                          .Stride = vehicle.lodStride,
+                                          .Distance = distance,
+                                          .Culled = band < 0,
+                                          .AnimateWheels = lod.GetAnimateWheels(band)}});
+            vehicle.lodReported = band;
+        }
+    }
+}
+
+void VehiclePhysicsManager::ApplyFreeze(Vehicle& vehicle) {
+    if (vehicle.isFrozen != vehicle.isCulled) {
+        vehicle.isFrozen = vehicle.isCulled;
+        vehicle.body->SetKinematic(vehicle.isFrozen);
+    }
+}
+
+// --- What one sees of the wheels ---
+
+void VehiclePhysicsManager::EachFrame() {
+    for (const Vehicle& vehicle : _vehicles) {
+        const Ref<VehicleAppearance> appearance = vehicle.controller->GetAppearance();
+        if (!appearance) {
+            continue;
+        }
+        if (lod.GetAnimateWheels(vehicle.lodBand)) {
+            appearance->PoseWheels(vehicle.motion.TurnAngle, vehicle.motion.WheelRotation, GetSprings(vehicle));
+        }
+        appearance->Show();
+    }
+}
+
+// A single wheel is up for both sides.
+std::array<float, 4> VehiclePhysicsManager::GetSprings(const Vehicle& vehicle) {
+    std::array<float, 4> springs{};
+    for (const Wheel& wheel : vehicle.wheels) {
+        const float half = wheel.data.GetTravel() * 0.5f;
+        const float up = wheel.IsGrounded() ? half - (wheel.rayDistance - wheel.data.wheelRadius) : -half;
+        const std::size_t left = wheel.data.CanSteer() ? 0 : 2;
+        if (wheel.data.mount.x <= 0) {
+            springs[left] = Clamp(up, -half, half);
+        }
+        if (wheel.data.mount.x >= 0) {
+            springs[left + 1] = Clamp(up, -half, half);
+        }
+    }
+    return springs;
+}
+
+} // namespace ai_vehicles

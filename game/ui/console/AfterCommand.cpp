@@ -1,0 +1,34 @@
+#include "game/ui/console/AfterCommand.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Routine.h"
+
+#include <cstdlib>
+#include <stdexcept>
+
+using namespace engine;
+
+namespace ui {
+
+static Task<> RunLater(double seconds, std::string command) {
+    co_await Seconds(seconds);
+    std::string output;
+    const bool isDone = Console::Run(command, output);
+    if (!output.empty()) {
+        isDone ? Log::Info(output) : Log::Error(command + ": " + output);
+    }
+}
+
+void AddAfterCommand() {
+    Console::Add("after", "SECONDS COMMAND: runs it so much later", [](const std::vector<std::string>& words) {
+        if (words.size() < 2) {
+            throw std::invalid_argument("needs seconds and a command");
+        }
+        RunLater(std::strtod(words[0].c_str(), nullptr), Join({words.begin() + 1, words.end()}, " "));
+        return std::string();
+    });
+}
+
+} // namespace ui

@@ -1,0 +1,257 @@
+// Vehicles on a flat road, commanded by hand.
+
+#include "engine/World.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Collider.h"
+#include "game/ai_vehicles/AIVehicleBuilder.h"
+#include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
+#include "game/foundation/Layers.h"
+#include "game/world/vehicles/VehicleClasses.h"
+
+#include <gtest/gtest.h>
+
+namespace ai_vehicles {
+namespace {
+
+using engine::Quaternion;
+using engine::SceneObject;
+using engine::Vector3;
+using engine::World;
+using vehicle::DriveCommand;
+using world::VehicleKind;
+
+class VehiclePhysicsTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        RegisterVehicleTemplates();
+        SceneObject& ground = SceneObject::Create("Ground");
+        ground.SetLayer(static_cast<int>(foundation::Layer::Road));
+        ground.AddComponent<engine::BoxCollider>().SetBox({0, -1, 0}, {4000, 2, 4000});
+    }
+    void TearDown() override { World::Clear(); }
+
+    static PhysicsVehicleController& Add(VehicleKind kind, Vector3 place = {}) {
+        return *Instantiate(*LoadVehicleTemplate(kind), place, {}).GetComponent<PhysicsVehicleController>();
+    }
+    static VehiclePhysicsManager& GetPhysics() { return *VehiclePhysicsManager::GetInstance(); }
+    static void Command(const PhysicsVehicleController& car, const DriveCommand& command) {
+        GetPhysics().SetDriveCommand(car.GetVehicleId(), command);
+    }
+    static void Step(int count = 1) {
+        for (int i = 0; i < count; ++i) {
+            World::Step(engine::Time::physicsStep);
+        }
+    }
+
+    // Drives a way at one speed, until its last place is reached.
+    struct Tour {
+        std::vector<Vector3> way;
+        float speed;
+        std::size_t next = 0;
+
+        bool IsOver() const { return next + 1 >= way.size(); }
+        void Start(PhysicsVehicleController& car) {
+            car.WaypointNeeded.Add(&car, [this, &car] {
+                next += IsOver() ? 0 : 1;
+                Send(car);
+            });
+            Send(car);
+        }
+        void Send(const PhysicsVehicleController& car) const {
+            Command(car, DriveCommand::ForwardTo(way[next], way[std::min(next + 1, way.size() - 1)], speed));
+        }
+    };
+};
+
+TEST_F(VehiclePhysicsTest, EveryKindStandsSpeedsUpAndStopsSoftlyWhereItIsTold) {
+    for (const VehicleKind kind : engine::EnumValues<VehicleKind>()) {
+        SCOPED_TRACE(std::string(engine::ToText(kind)));
+        PhysicsVehicleController& car = Add(kind, {0, 0.3f, 0});
+        Step(150);
+        EXPECT_NEAR(car.GetObject().GetPosition().y, 0, 0.01f);
+        EXPECT_LT(car.GetCurrentSpeed(), 0.01f);
+
+        DriveCommand command = DriveCommand::ForwardTo({0, 0, 400}, {0, 0, 410}, 12);
+        command.StopPosition = {0, 0, 300};
+        command.DistanceToStop = 2;
+        command.TargetSpeed = 0;
+        Command(car, command);
+        float last = 0, hardest = 0, fastest = 0;
+        for (int i = 0; i < 600; ++i) {
+            Step(5);
+            const float speed = car.GetCurrentSpeed();
+            hardest = std::max(hardest, (last - speed) / (5 * engine::Time::physicsStep));
+            fastest = std::max(fastest, speed);
+            last = speed;
+            EXPECT_GT(car.GetObject().GetUp().y, 0.99f);
+        }
+        EXPECT_NEAR(fastest, 12, 0.1f);
+        EXPECT_NEAR(car.GetFrontAxlePosition().z, 298, 0.15f);
+        EXPECT_NEAR(car.GetObject().GetPosition().x, 0, 0.05f);
+        EXPECT_LT(hardest, 0.65f * car.GetBrakeDecelMS2());
+        car.GetObject().DestroyNow();
+    }
+}
+
+// Around three quarters of a street corner's circle: the front wheels follow the lane, the rear ones roll behind them.
+TEST_F(VehiclePhysicsTest, EveryKindKeepsItsLaneInATightBend) {
+    constexpr float radius = 16;
+    for (const VehicleKind kind : engine::EnumValues<VehicleKind>()) {
+        SCOPED_TRACE(std::string(engine::ToText(kind)));
+        Tour tour{.way = {{0, 0, -15}, {0, 0, -8}}, .speed = 14};
+        for (float angle = 0; angle < 4.7f; angle += 4 / radius) {
+            tour.way.push_back({radius * (1 - std::cos(angle)), 0, radius * std::sin(angle)});
+        }
+        PhysicsVehicleController& car = Add(kind, {0, 0, -40});
+        tour.Start(car);
+        float farthest = 0, slide = 0;
+        for (int i = 0; i < 4000 && !tour.IsOver(); ++i) {
+            Step();
+            const Vector3 front = car.GetFrontAxlePosition();
+            const Vector3 rear = car.GetObject().TransformPoint(world::GetAxles(kind).rear * Vector3::Forward());
+            if (tour.next > 4) {
+                farthest = std::max(farthest, std::fabs(Distance(front, {radius, front.y, 0}) - radius));
+                slide =
+                    std::max(slide, std::fabs(Dot(car.GetBody()->GetPointVelocity(rear), car.GetObject().GetRight())));
+            }
+        }
+        EXPECT_TRUE(tour.IsOver());
+        EXPECT_LT(farthest, 0.4f);
+        EXPECT_LT(slide, 0.6f);
+        car.GetObject().DestroyNow();
+    }
+}
+
+TEST_F(VehiclePhysicsTest, EveryKindChangesItsLaneWithoutSwinging) {
+    for (const VehicleKind kind : engine::EnumValues<VehicleKind>()) {
+        SCOPED_TRACE(std::string(engine::ToText(kind)));
+        Tour tour{.way = {}, .speed = 14};
+        for (float z = 0; z < 500; z += 8) {
+            if (z < 200 || z > 226) {
+                tour.way.push_back({z < 200 ? 0.0f : 3.5f, 0, z});
+            }
+        }
+        PhysicsVehicleController& car = Add(kind, {0, 0, -10});
+        tour.Start(car);
+        float farthest = 0;
+        for (int i = 0; i < 4000 && !tour.IsOver(); ++i) {
+            Step();
+            farthest = std::max(farthest, car.GetFrontAxlePosition().x);
+        }
+        EXPECT_NEAR(car.GetFrontAxlePosition().x, 3.5f, 0.05f);
+        EXPECT_LT(farthest, 3.6f);
+        car.GetObject().DestroyNow();
+    }
+}
+
+TEST_F(VehiclePhysicsTest, ItStopsBeforeItChangesGear) {
+    PhysicsVehicleController& car = Add(VehicleKind::Saloon);
+    Command(car, DriveCommand::ForwardTo({0, 0, 500}, {0, 0, 600}, 8));
+    Step(300);
+    const float turningPoint = car.GetObject().GetPosition().z;
+    DriveCommand back = DriveCommand::ForwardTo({0, 0, -500}, {0, 0, -600}, 20);
+    back.TargetGear = -1;
+    back.SteerPercent = 0;
+    Command(car, back);
+    Step(20);
+    EXPECT_EQ(car.GetCurrentGear(), 1);
+    Step(400);
+    EXPECT_EQ(car.GetCurrentGear(), -1);
+    EXPECT_NEAR(Dot(car.GetBody()->GetVelocity(), car.GetObject().GetForward()), -2, 0.05f); // a tenth
+    EXPECT_LT(car.GetObject().GetPosition().z, turningPoint + 8);
+}
+
+TEST_F(VehiclePhysicsTest, FarAwayItStandsStillUntilACameraComes) {
+    SceneObject& camera = SceneObject::Create("Camera");
+    GetPhysics().SetCameras({&camera});
+    PhysicsVehicleController& car = Add(VehicleKind::Van);
+    std::vector<int> bands;
+    car.LodChanged.Add(&car, [&](const VehicleLodState& state) { bands.push_back(state.Band); });
+    Command(car, DriveCommand::ForwardTo({0, 0, 900}, {0, 0, 1000}, 15));
+    Step(100);
+    camera.SetPosition({0, 0, -120});
+    Step(100);
+    camera.SetPosition({0, 0, -600});
+    Step(20);
+    const Vector3 place = car.GetObject().GetPosition();
+    Step(100);
+    EXPECT_EQ(car.GetObject().GetPosition(), place);
+    EXPECT_TRUE(car.IsFrozen());
+    EXPECT_TRUE(GetPhysics().ReadyToRemove(car.GetVehicleId()));
+    camera.SetPosition({0, 0, 0});
+    Step(100);
+    EXPECT_GT(car.GetObject().GetPosition().z, place.z + 1);
+    EXPECT_EQ(bands, (std::vector<int>{0, 2, -1, 0}));
+}
+
+TEST_F(VehiclePhysicsTest, OthersKeepTheirCommandsWhenOneLeaves) {
+    std::vector<PhysicsVehicleController*> cars;
+    for (int i = 0; i < 4; ++i) {
+        cars.push_back(&Add(VehicleKind::Scooter, {5.0f * static_cast<float>(i), 0, 0}));
+        Command(*cars.back(), DriveCommand::ForwardTo({0, 0, 900}, {0, 0, 1000}, 2.0f + static_cast<float>(i)));
+    }
+    const VehicleId gone = cars[1]->GetVehicleId();
+    cars[1]->GetObject().DestroyNow();
+    EXPECT_FALSE(GetPhysics().TryGetDriveCommand(gone));
+    for (const std::size_t i : {0u, 2u, 3u}) {
+        const auto command = GetPhysics().TryGetDriveCommand(cars[i]->GetVehicleId());
+        ASSERT_TRUE(command);
+        EXPECT_EQ(command->MaxAllowedSpeed, 2.0f + static_cast<float>(i));
+    }
+}
+
+TEST_F(VehiclePhysicsTest, TheEnvelopeKeepsItOffWhatIsAhead) {
+    struct Case {
+        const char* what;
+        float speed, hazard, hazardSpeed; // m/s, m, m/s towards the vehicle
+        float side = 0, creepGap = -1, creepSweep = 0;
+        float cap;
+        bool isEmergency = false;
+    };
+    const Case cases[] = {
+        {.what = "far", .speed = 10, .hazard = 30, .hazardSpeed = 0, .cap = 15.81f},
+        {.what = "it comes nearer", .speed = 10, .hazard = 30, .hazardSpeed = 5, .cap = 0, .isEmergency = true},
+        {.what = "too close", .speed = 10, .hazard = 12, .hazardSpeed = 0, .cap = 0, .isEmergency = true},
+        {.what = "standing", .speed = 0, .hazard = 1, .hazardSpeed = 0, .cap = engine::infinity},
+        {.what = "behind", .speed = 10, .hazard = -5, .hazardSpeed = 0, .cap = engine::infinity},
+        {.what = "creeping", .speed = 1, .hazard = 5.5f, .hazardSpeed = 0, .creepGap = 5, .cap = 2.236f},
+        {.what = "beside",
+         .speed = 1,
+         .hazard = 4,
+         .hazardSpeed = 0,
+         .side = 2,
+         .creepGap = 5,
+         .creepSweep = 1.5f,
+         .cap = engine::infinity},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        PhysicsVehicleController& car = Add(VehicleKind::Saloon);
+        car.SetVelocity({0, 0, each.speed}, {});
+        engine::Body& other = SceneObject::Create("Other").AddComponent<engine::Body>();
+        other.GetObject().SetPosition({each.side, 0, each.hazard});
+        other.SetVelocity({0, 0, -each.hazardSpeed});
+        const SafetyEnvelopeResult result = SolveSafetyEnvelope({.HasHazard = true,
+                                                                 .Gap = 5,
+                                                                 .BrakeDecel = 5,
+                                                                 .EmergencyTTC = 1,
+                                                                 .EmergencyDistance = 2,
+                                                                 .StationarySpeed = 0.3f,
+                                                                 .HazardBody = &other,
+                                                                 .CreepGap = each.creepGap,
+                                                                 .CreepSweepHalfWidth = each.creepSweep},
+                                                                *car.GetBody());
+        if (each.cap == engine::infinity) {
+            EXPECT_EQ(result.cap, engine::infinity);
+        } else {
+            EXPECT_NEAR(result.cap, each.cap, 0.01f);
+        }
+        EXPECT_EQ(result.isEmergency, each.isEmergency);
+        car.GetObject().DestroyNow();
+        other.GetObject().DestroyNow();
+    }
+}
+
+} // namespace
+} // namespace ai_vehicles
