@@ -19,7 +19,7 @@ const uint paint = 0u, secondPaint = 1u, trim = 2u, chrome = 3u, shirt = 5u, hea
 const uint isSprung = 32u, isSteered = 64u, isPerson = 128u;
 
 // Bits of the instance's lamps.
-const uint headLamps = 1u, tailLamps = 2u, brakeLamps = 4u, leftSignals = 8u, rightSignals = 16u, isEmpty = 32u;
+const uint headLamps = 1u, tailLamps = 2u, brakeLamps = 4u, leftSignals = 8u, rightSignals = 16u, isEmpty = 32u, reverseLamps = 64u;
 
 vec3 ToPaint(float number) {
     uint bits = uint(number + 0.5);
@@ -105,6 +105,8 @@ void DescribeSurface(inout Surface surface) {
         surface.color = GetShirt(seed);
     } else if (part == headLamp) {
         DescribeLamp(surface, vec3(0.62, 0.66, 0.68), vec3(1.0, 0.86, 0.62), (lamps & headLamps) != 0u ? 9.0 : 0.0);
+    } else if (part == tailLamp && (lamps & reverseLamps) != 0u && surface.uv.y < -0.2) {
+        DescribeLamp(surface, vec3(0.6), vec3(1.0, 0.95, 0.85), 3.0);
     } else if (part == tailLamp) {
         DescribeLamp(surface, vec3(0.42, 0.015, 0.01), vec3(1.0, 0.018, 0.008), (lamps & brakeLamps) != 0u ? 4.5 : (lamps & tailLamps) != 0u ? 0.8 : 0.0);
     } else if (part == leftSignal || part == rightSignal) {

@@ -2,7 +2,10 @@
 
 #include "engine/assets/Resources.h"
 #include "game/ai_vehicles/looks/VehicleAppearance.h"
+#include "game/ai_vehicles/modules/VehicleLampModule.h"
+#include "game/ai_vehicles/modules/VehicleSoundModules.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
 #include "game/foundation/Layers.h"
 #include "game/world/vehicles/VehicleClasses.h"
 
@@ -55,6 +58,9 @@ void BuildVehicle(SceneObject& root, VehicleKind kind) {
     auto& controller = root.AddComponent<PhysicsVehicleController>();
     controller.wheels = PlaceWheels(kind);
     controller.performance = MakePerformance(kind);
+    root.AddComponent<VehicleLampModule>();
+    AddVehicleSounds(root, kind);
+    root.AddComponent<VehicleSensor>();
     root.SetLayerOfTree(static_cast<int>(foundation::Layer::AIVehicle));
 }
 
@@ -78,6 +84,7 @@ engine::Ref<SceneObject> LoadVehicleTemplate(VehicleKind kind) {
 }
 
 void RegisterVehicleTemplates() {
+    RegisterVehicleSounds();
     for (VehicleKind kind : engine::EnumValues<VehicleKind>()) {
         Resources::RegisterTemplate(GetTemplatePath(kind), [kind](SceneObject& root) { BuildVehicle(root, kind); });
     }

@@ -1,5 +1,6 @@
 #pragma once
-// Templates of AI vehicles: all kinds of RoadVehicles.h with body, wheels and lamps, but without a driver.
+// Templates of AI vehicles: all kinds of RoadVehicles.h with body, wheels, lamps, sounds and senses, but without a
+// driver.
 //
 //   SceneObject& car = Instantiate(*LoadVehicleTemplate(VehicleKind::Saloon), place, rotation);
 //   car.AddComponent<PathFollowingDriver>();

@@ -15,4 +15,9 @@ enum class ColliderId : std::int32_t {
     None = 0
 };
 
+// The instance id of a VehicleSensor.
+enum class SensorId : std::int32_t {
+    None = 0
+};
+
 } // namespace ai_vehicles

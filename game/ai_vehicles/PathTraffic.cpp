@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/AIVehicleBuilder.h"
+#include "game/ai_vehicles/modules/VehicleLampModule.h"
 #include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/traffic/TrafficReach.h"
@@ -79,6 +80,7 @@ void PathTraffic::AddVehicles(const traffic::IPathQueryService& roads) {
         if (place.isSpawnPoint && Distance(place.worldPosition, player) > nearest && IsFree(place.worldPosition)) {
             const auto kind = world::VehicleClasses::Choose(EnumValues<world::VehicleKind>(), Random::Shared().Value());
             SceneObject& vehicle = Instantiate(*LoadVehicleTemplate(kind), place.worldPosition, place.worldRotation);
+            vehicle.GetComponent<VehicleLampModule>()->autoSignalFromSteer = true;
             _drivers.push_back(&vehicle.AddComponent<PathFollowingDriver>());
         }
     }

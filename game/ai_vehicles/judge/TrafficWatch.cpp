@@ -4,6 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/foundation/Layers.h"
 
 #include <algorithm>
@@ -25,24 +26,6 @@ COMPONENT_CODE(ContactWitness)
 namespace {
 
 bool IsOn(const SceneObject& object, Layer layer) { return object.GetLayer() == static_cast<int>(layer); }
-
-// The box around all solid colliders, in the body's own space.
-engine::Bounds MeasureBody(Body& body) {
-    std::optional<engine::Bounds> bounds;
-    const SceneObject& object = body.GetObject();
-    for (const Ref<engine::BoxCollider>& box : object.GetComponentsInChildren<engine::BoxCollider>()) {
-        if (box->IsTrigger() || !(box->GetBody() == Ref<Body>(&body))) {
-            continue;
-        }
-        for (const float side : {-0.5f, 0.5f}) {
-            const Vector3 corner =
-                object.InverseTransformPoint(box->GetObject().TransformPoint(box->GetCenter() + box->GetSize() * side));
-            bounds = bounds ? *bounds : engine::Bounds{corner, {}};
-            bounds->Encapsulate(corner);
-        }
-    }
-    return bounds.value_or(engine::Bounds{{}, {0.85f, 0.7f, 2.0f}});
-}
 
 std::string JudgeTraffic(const std::vector<std::string>& arguments) {
     TrafficWatch::Begin(arguments.empty() ? 0 : static_cast<int>(std::strtol(arguments[0].c_str(), nullptr, 10)));

@@ -9,7 +9,7 @@ namespace ai_vehicles {
 engine::Bounds MeasureBody(const engine::Body& body) {
     engine::Bounds bounds;
     bool isFirst = true;
-    for (const auto& collider : body.GetObject().GetComponentsInChildren<engine::BoxCollider>(true)) {
+    for (const auto& collider : body.GetObject().GetComponentsInChildren<engine::Collider>(true)) {
         if (collider->IsTrigger() || collider->GetComponentInParents<engine::Body>(true).Get() != &body) {
             continue;
         }

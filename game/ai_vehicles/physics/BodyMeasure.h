@@ -9,7 +9,7 @@ class Body;
 
 namespace ai_vehicles {
 
-// In the body's own space, from its boxes; empty at its middle when it has none.
+// In the body's own space; empty at its middle when it has none.
 engine::Bounds MeasureBody(const engine::Body& body);
 
 } // namespace ai_vehicles

@@ -40,7 +40,7 @@ std::optional<Vector3> FindMiddle(const std::vector<WheelData>& wheels, std::opt
 
 void PhysicsVehicleController::WhenCreated() {
     _rb = GetComponent<Body>();
-    _appearance = GetComponent<VehicleAppearance>();
+    _appearance = GetComponentInChildren<VehicleAppearance>(true);
     _frontAxle = FindMiddle(wheels, WheelPosition::Front).value_or(Vector3::Zero());
     PlaceCenterOfMass();
     BuildConfig();

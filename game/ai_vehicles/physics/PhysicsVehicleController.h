@@ -11,7 +11,7 @@
 #include "engine/physics/Body.h"
 #include "game/ai_vehicles/Ids.h"
 #include "game/ai_vehicles/looks/VehicleAppearance.h"
-#include "game/ai_vehicles/physics/IVehicleModule.h"
+#include "game/ai_vehicles/modules/IVehicleModule.h"
 #include "game/ai_vehicles/physics/VehicleConfig.h"
 #include "game/ai_vehicles/physics/VehicleLODSettings.h"
 #include "game/foundation/grid/IGridEntity.h"

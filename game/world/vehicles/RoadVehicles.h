@@ -18,6 +18,7 @@ GAME_ENUM(VehicleKind, int, Scooter, ThreeWheeler, Hatchback, Saloon, Van, Truck
 namespace VehicleLamps {
 inline constexpr std::uint32_t head = 1, tail = 2, brake = 4, left = 8, right = 16;
 inline constexpr std::uint32_t nobodyInside = 32; // of a parked vehicle
+inline constexpr std::uint32_t reverse = 64;
 } // namespace VehicleLamps
 
 struct VehicleLook {

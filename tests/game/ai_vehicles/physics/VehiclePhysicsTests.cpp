@@ -1,49 +1,18 @@
 // Vehicles on a flat road, commanded by hand.
 
-#include "engine/World.h"
-#include "engine/core/Time.h"
-#include "engine/physics/Collider.h"
-#include "game/ai_vehicles/AIVehicleBuilder.h"
-#include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
-#include "game/foundation/Layers.h"
 #include "game/world/vehicles/VehicleClasses.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/ai_vehicles/VehicleTest.h"
 
 namespace ai_vehicles {
 namespace {
 
-using engine::Quaternion;
 using engine::SceneObject;
 using engine::Vector3;
-using engine::World;
 using vehicle::DriveCommand;
 using world::VehicleKind;
 
-class VehiclePhysicsTest : public testing::Test {
+class VehiclePhysicsTest : public VehicleTest {
 protected:
-    void SetUp() override {
-        World::Clear();
-        RegisterVehicleTemplates();
-        SceneObject& ground = SceneObject::Create("Ground");
-        ground.SetLayer(static_cast<int>(foundation::Layer::Road));
-        ground.AddComponent<engine::BoxCollider>().SetBox({0, -1, 0}, {4000, 2, 4000});
-    }
-    void TearDown() override { World::Clear(); }
-
-    static PhysicsVehicleController& Add(VehicleKind kind, Vector3 place = {}) {
-        return *Instantiate(*LoadVehicleTemplate(kind), place, {}).GetComponent<PhysicsVehicleController>();
-    }
-    static VehiclePhysicsManager& GetPhysics() { return *VehiclePhysicsManager::GetInstance(); }
-    static void Command(const PhysicsVehicleController& car, const DriveCommand& command) {
-        GetPhysics().SetDriveCommand(car.GetVehicleId(), command);
-    }
-    static void Step(int count = 1) {
-        for (int i = 0; i < count; ++i) {
-            World::Step(engine::Time::physicsStep);
-        }
-    }
-
     // Drives a way at one speed, until its last place is reached.
     struct Tour {
         std::vector<Vector3> way;

@@ -1,0 +1,103 @@
+#include "game/ai_vehicles/modules/VehicleSoundModules.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/audio/SoundRecipes.h"
+
+#include <cmath>
+
+namespace ai_vehicles {
+
+using engine::AudioClip;
+using engine::AudioSource;
+using engine::Resources;
+using world::VehicleKind;
+
+COMPONENT_CODE(VehicleHornModule)
+COMPONENT_CODE(VehicleEngineSoundModule)
+
+namespace {
+
+struct Voice {
+    VehicleKind kind;
+    float idle; // turns a minute
+    int cylinders;
+    int lowHorn, highHorn; // hertz
+    float volume;          // of the engine
+    float pitch;           // at its top speed
+};
+
+constexpr Voice voices[] = {
+    {VehicleKind::Scooter, 1500, 1, 440, 466, 0.5f, 3.0f},  {VehicleKind::ThreeWheeler, 1200, 1, 392, 415, 0.7f, 2.6f},
+    {VehicleKind::Hatchback, 850, 3, 415, 523, 0.4f, 2.6f}, {VehicleKind::Saloon, 800, 4, 370, 466, 0.4f, 2.6f},
+    {VehicleKind::Van, 780, 4, 349, 440, 0.6f, 2.4f},       {VehicleKind::Truck, 620, 6, 233, 294, 1.0f, 2.2f},
+    {VehicleKind::Bus, 680, 6, 277, 330, 0.9f, 2.2f},
+};
+
+const Voice& GetVoice(VehicleKind kind) { return voices[static_cast<std::size_t>(kind)]; }
+
+std::string GetPath(const char* folder, VehicleKind kind) {
+    return std::string("VehicleAudio/") + folder + "/" + std::string(engine::ToText(kind));
+}
+
+AudioSource& AddSource(engine::SceneObject& vehicle, const char* folder, VehicleKind kind, float reach) {
+    AudioSource& source = vehicle.AddComponent<AudioSource>();
+    source.clip = Resources::Load<AudioClip>(GetPath(folder, kind));
+    source.loops = true;
+    source.spatialBlend = 1;
+    source.nearDistance = 5;
+    source.farDistance = reach;
+    source.group = "Master/World/Traffic";
+    return source;
+}
+
+} // namespace
+
+void VehicleHornModule::OnTick(const VehicleModuleState& state, float) {
+    if (state.Horn != std::exchange(_prevHorn, state.Horn) && source) {
+        state.Horn ? source->Play() : source->Stop();
+    }
+}
+
+void VehicleEngineSoundModule::OnInitialize() { _speedShare = 0; }
+
+// Whom one hears is heard a little farther, so that nobody stutters at the edge.
+bool VehicleEngineSoundModule::IsHeard() const {
+    const engine::Ref<engine::AudioListener> listener = engine::AudioListener::GetActive();
+    const float reach = source->farDistance * (source->IsPlaying() ? 1.15f : 1.0f);
+    return !listener ||
+           (listener->GetObject().GetPosition() - source->GetObject().GetPosition()).SquareLength() < reach * reach;
+}
+
+void VehicleEngineSoundModule::OnTick(const VehicleModuleState& state, float deltaTime) {
+    const bool isHeard = source && IsHeard();
+    if (source && isHeard != source->IsPlaying()) {
+        isHeard ? source->Play() : source->Stop();
+    }
+    if (!isHeard) {
+        return;
+    }
+    _speedShare += (1 - std::exp(-responsiveness * deltaTime)) * (state.GetNormalizedSpeed() - _speedShare);
+    source->pitch = engine::Lerp(idlePitch, maxPitch, _speedShare);
+    source->volume = engine::Lerp(idleVolume, maxVolume, _speedShare);
+}
+
+void AddVehicleSounds(engine::SceneObject& vehicle, VehicleKind kind) {
+    const Voice& voice = GetVoice(kind);
+    vehicle.AddComponent<VehicleHornModule>().source = &AddSource(vehicle, "Horn", kind, 120);
+    auto& engine = vehicle.AddComponent<VehicleEngineSoundModule>();
+    engine.source = &AddSource(vehicle, "Engine", kind, 90);
+    engine.maxPitch = voice.pitch;
+    engine.maxVolume = voice.volume;
+    engine.idleVolume = voice.volume * 0.4f;
+}
+
+void RegisterVehicleSounds() {
+    for (const Voice& voice : voices) {
+        Resources::Register(GetPath("Engine", voice.kind),
+                            [&voice] { return engine::MakeEngineLoop(voice.idle, voice.cylinders); });
+        Resources::Register(GetPath("Horn", voice.kind),
+                            [&voice] { return engine::MakeHorn(voice.lowHorn, voice.highHorn); });
+    }
+}
+
+} // namespace ai_vehicles
