@@ -1,5 +1,6 @@
 #include "game/foundation/Registration.h"
 #include "game/facilities/fuel/FuelChecker.h"
+#include "game/facilities/fuel/PetrolBunkItem.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/ParkedBuses.h"
 #include "game/facilities/stops/StandBuilder.h"
@@ -8,7 +9,7 @@ namespace facilities {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
-                       STEP(RegisterParkedBuses), STEP(RegisterStands)},
+                       STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(RegisterFuelStations)},
 };
 
 } // namespace facilities

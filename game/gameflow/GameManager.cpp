@@ -8,6 +8,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -57,6 +58,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.gps);
     ride.AddSystem(ride.destination);
     ride.AddSystem(ride.stops);
+    ride.AddSystem(ride.detours);
     ride.AddSystem(ride.pause);
     ride.AddSystem(ride.weather);
     ride.AddSystem(ride.traffic);

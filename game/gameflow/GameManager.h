@@ -26,6 +26,7 @@ namespace gameflow {
 
 class CheckPointSystem;
 class DestinationSystem;
+class DetourSystem;
 class GameData;
 class GpsSystem;
 class PauseSystem;
@@ -69,6 +70,7 @@ public:
     engine::Ref<GpsSystem> gps;
     engine::Ref<DestinationSystem> destination; // where passengers board and leave
     engine::Ref<StopFlow> stops;                // what happens there
+    engine::Ref<DetourSystem> detours;          // fuel stations and the way there
     engine::Ref<PauseSystem> pause;
     engine::Ref<RideWeather> weather;
     engine::Ref<RideTraffic> traffic;

@@ -6,6 +6,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/cameras/RideCamera.h"
+#include "game/facilities/detours/ReRouteUI.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/gameflow/BundleSceneLoader.h"
@@ -13,6 +15,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/RideRewards.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PauseSystem.h"
@@ -71,6 +74,13 @@ void AddStops(Scene& scene, StopFlow& stops) {
     box.SetActive(false); // until a stand has it
 }
 
+void AddDetours(Scene& scene, DetourSystem& detours) {
+    auto& stations = scene.AddObject("Fuel Stations").AddComponent<facilities::PetrolBunkController>();
+    stations._petrolBunkUI = &facilities::PetrolBunkUI::Add(scene);
+    detours._petrolBunkController = &stations;
+    detours._reRouteUI = &facilities::ReRouteUI::Add(scene);
+}
+
 void Build(Scene& scene) {
     GameManager& ride = GameManager::Add(scene.AddObject("Game Manager"));
     AddLand(scene, *ride.route);
@@ -78,6 +88,7 @@ void Build(Scene& scene) {
     ride.rideCamera = &cameras::BuildRideCamera(scene.AddObject("Ride Camera"));
     ride.hudController = &vehicle::AddRideHud(scene);
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
+    AddDetours(scene, *ride.detours);
     ride.pause->menu = &PauseMenu::Add(scene);
     ride.pause->messages = &ui::AddRideMessages(scene).AddComponent<CanvasGroup>();
     ride.end->rewards = &RideRewards::Add(scene);

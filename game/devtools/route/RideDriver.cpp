@@ -1,6 +1,8 @@
 #include "game/devtools/route/RideDriver.h"
 
 #include "engine/core/Console.h"
+#include "engine/maths/Maths.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -31,16 +33,23 @@ void RideDriver::EachFrame() {
     }
 }
 
-// From where the way ends so far, or else from the lane that the bus stands in.
+// From where the way ends so far; or from the bus, for the first way and for places that lie before that end.
 bool RideDriver::TryFindWay(Vector3 destination) {
-    const bool isFirst = _lastWaypoint < 0;
-    const int from = isFirst ? gameflow::FindLane(GetObject().GetPosition()) : _lastWaypoint;
+    constexpr float ahead = 20.0f; // metres in which a bus can turn off
     const int to = gameflow::FindLane(destination);
-    const std::vector<Vector3> places = gameflow::BusWay::Find(from, to).places;
+    const gameflow::BusWay straight = gameflow::BusWay::Find(_lastWaypoint, to);
+    const gameflow::BusWay anew = gameflow::BusWay::Find(
+        gameflow::FindLane(_lastWaypoint < 0 ? GetObject().GetPosition() : GetObject().TransformPoint({0, 0, ahead})),
+        to);
+    const bool goesOn = straight.length <= anew.length;
+    const std::vector<Vector3>& places = goesOn ? straight.places : anew.places;
     if (places.size() < 2) {
         return false;
     }
-    AddWay(std::span(places).subspan(isFirst ? 0 : 1));
+    if (!goesOn) {
+        TurnOff();
+    }
+    AddWay(std::span(places).subspan(goesOn ? 1 : 0));
     _lastWaypoint = to;
     return true;
 }
@@ -48,6 +57,11 @@ bool RideDriver::TryFindWay(Vector3 destination) {
 void AddRideDriverCommand() {
     Console::Add("ride.drive", "the bus of the ride drives by itself", [](const std::vector<std::string>&) {
         RideDriver::TakeWheel();
+        return std::string();
+    });
+    Console::Add("ride.fuel", "SHARE: how full the tank of the ride's bus is, 0 to 1", [](const auto& arguments) {
+        FuelTank& tank = *RideDriver::TakeWheel().GetComponent<FuelTank>();
+        tank.amount = tank.capacity * Clamp01(std::strtof(arguments.at(0).c_str(), nullptr));
         return std::string();
     });
 }

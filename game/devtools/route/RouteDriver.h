@@ -3,6 +3,7 @@
 
 #include "game/vehicle/input/CourseDriver.h"
 
+#include <algorithm>
 #include <span>
 #include <vector>
 
@@ -14,6 +15,11 @@ class RouteDriver : public vehicle::CourseDriver {
 public:
     // More places of the lane, in the world. The bus waits where they end.
     void AddWay(std::span<const engine::Vector3> places);
+    // Leaves the way that there was from the next place on.
+    void TurnOff() {
+        _places.resize(std::min(_places.size(), _next));
+        _distances.resize(_places.size());
+    }
     void SetComplete() { _isComplete = true; } // they lead to the destination
     bool HasArrived() const { return _hasArrived; }
 

@@ -2,7 +2,7 @@
 
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
-#include "game/foundation/Layers.h"
+#include "game/facilities/stops/BoxPaint.h"
 #include "game/ui/Theme.h"
 #include "game/ui/sounds/SoundManager.h"
 
@@ -59,40 +59,11 @@ float StopPoint::MeasureAccuracy(const SceneObject& bus) const {
 
 // --- Its paint ---
 
-// A frame on the ground, with a faint floor.
-static std::shared_ptr<Mesh> BuildFrame(Vector2 size) {
-    constexpr float line = 0.22f; // metres
-    constexpr float aboveRoad = 0.05f;
-    const Vector2 half = size * 0.5f;
-    MeshData frame;
-    const auto add = [&frame](float left, float back, float right, float front) {
-        frame.AddQuad({left, aboveRoad, back}, {left, aboveRoad, front}, {right, aboveRoad, front},
-                      {right, aboveRoad, back});
-    };
-    add(-half.x, -half.y, -half.x + line, half.y);
-    add(half.x - line, -half.y, half.x, half.y);
-    add(-half.x + line, -half.y, half.x - line, -half.y + line);
-    add(-half.x + line, half.y - line, half.x - line, half.y);
-    return Mesh::Create(std::move(frame), "Stop Point");
-}
-
-void StopPointHighlight::BuildDecal() {
-    const std::shared_ptr<Material> paint = Material::Create("unlit", "Stop Point");
-    paint->renderQueue = RenderQueue::transparent;
-    paint->castsShadow = false;
-    paint->values.SetColor("_Color", {1.3f, 1.3f, 1.3f, 1.0f}); // as bright as paint in the sun
-    SceneObject& decal = GetObject().AddChild("Frame");
-    decal.SetLayer(static_cast<int>(foundation::Layer::Marker));
-    _renderer = &decal.AddComponent<MeshRenderer>();
-    _renderer->SetMesh(BuildFrame(GetComponent<StopPoint>()->_size), paint);
-    _renderer->shadowCasting = ShadowCasting::Off;
-}
-
 void StopPointHighlight::WhenEnabled() {
-    if (!_renderer) {
-        BuildDecal();
-    }
     StopPoint& box = *GetComponent<StopPoint>();
+    if (!_renderer) {
+        _renderer = &AddBoxPaint(GetObject(), box._size);
+    }
     box.OnStopPointPosUpdated.Add(this, &StopPointHighlight::Reset);
     box.OnIntersectionUpdate.Add(this, &StopPointHighlight::HandleUpdate);
     box.OnParkedDoorsOpened.Add(this, &StopPointHighlight::ShowDoorsOpen);

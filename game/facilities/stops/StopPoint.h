@@ -63,8 +63,6 @@ public:
 private:
     void WhenEnabled();
     void WhenDisabled();
-    void BuildDecal();
-
     void Reset();
     void HandleUpdate(engine::SceneObject& bus, float accuracy);
     void ShowDoorsOpen();

@@ -2,6 +2,7 @@
 
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
@@ -35,6 +36,9 @@ bool GpsSystem::TryDrawRoute() {
 
 void GpsSystem::RefreshDestinationAndExtendRoute() {
     GetRide().destination->UpdateDestination();
+    if (const std::optional<Vector3> detour = GetRide().detours->FindPlace()) {
+        GetRide().destination->DestinationPosition = *detour;
+    }
     TryDrawRoute();
 }
 

@@ -9,6 +9,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideTime.h"
@@ -106,7 +107,7 @@ void PauseSystem::OnPauseButtonClicked() { IsPaused() ? Resume() : Pause(); }
 void PauseSystem::Tick() {
     const bool isAsked =
         ui::CommonPopup::GetInstance() && ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen();
-    if (Input::isTyping || isAsked) {
+    if (Input::isTyping || isAsked || GetRide().detours->IsServing()) {
         return;
     }
     const bool isBackPressed = Input::WasKeyPressed(Key::Escape);

@@ -2,7 +2,6 @@
 #include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Log.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
@@ -10,7 +9,6 @@
 #include "game/cameras/BusViews.h"
 #include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/SimVehicleSignals.h"
-#include "game/facilities/fuel/FuelChecker.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
@@ -23,8 +21,6 @@
 #include "game/jobs/records/JobLevelData.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
-#include "game/ui/messages/GamePlayNotification.h"
-#include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/CameraAngles.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -180,26 +176,6 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
         GetRide().hudController->SetHUDStatus(false);
     }
     co_return;
-}
-
-// --- Fuel ---
-
-void PlayerBusSystem::WatchFuel() {
-    const auto checker = TruckTransform->GetComponent<facilities::FuelChecker>();
-    checker->WhenLow(this, &PlayerBusSystem::HandleLowFuel);
-    checker->OnEmptyTank.Add(this, &PlayerBusSystem::HandleEmptyTank);
-}
-
-void PlayerBusSystem::HandleLowFuel() {
-    ui::GamePlayNotification::OnGamePlayNotification.Raise(
-        Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/LowFuel"), false);
-}
-
-void PlayerBusSystem::HandleEmptyTank() {
-    constexpr float canister = 30.0f; // litres
-    Log::Info("Help with an empty tank is a stand-in: somebody brings a canister, and nobody pays.");
-    TruckTransform->GetComponent<facilities::FuelChecker>()->AddFuel(canister);
-    GetVehicleController()->engine.Start();
 }
 
 } // namespace gameflow

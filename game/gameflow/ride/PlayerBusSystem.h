@@ -30,12 +30,8 @@ public:
     bool TryPlacePlayerBus();
     engine::Routine SettlePlayerBusPhysics();
     engine::Routine InitializeBusEquipmentForRun();
-    // From now on the driver hears of an almost empty tank, and doesn't stay on the road with an empty one.
-    void WatchFuel();
 
 private:
-    void HandleLowFuel();
-    void HandleEmptyTank();
     void SpawnDriver(const world::Bus& bus);
 };
 

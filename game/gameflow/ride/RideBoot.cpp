@@ -12,6 +12,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -210,7 +211,7 @@ Routine RideBoot::CompleteRideStart() {
     co_await Seconds(1);
     GetRide().end->MarkRideStarted();
     GetRide().stops->OpenStops();
-    GetRide().bus->WatchFuel();
+    GetRide().detours->WatchBus();
     if (GetRide().destination->SourceNodeItem) {
         GetRide().stops->Lead("PickUpPassengers");
     }

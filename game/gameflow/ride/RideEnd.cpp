@@ -8,11 +8,13 @@
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
@@ -198,6 +200,10 @@ void RideEnd::CountRide(const EndScreenInput& result) const {
     MilestoneManager::OnTaskCompleted.Raise(TaskType::PickUpPassenger, result.passengerCount);
     MilestoneManager::OnTaskCompleted.Raise(TaskType::CompleteJob, 1);
     MilestoneManager::OnTaskCompleted.Raise(TaskType::DriveDistance, km);
+    const auto stations = GetRide().detours->_petrolBunkController;
+    if (stations && stations->GetMoneySpentedInFuel() == 0) {
+        MilestoneManager::OnTaskCompleted.Raise(TaskType::DrivewithoutRefuel, km);
+    }
     MilestoneManager::OnTaskCompleted.Raise(isQuick ? TaskType::CompleteQuickJob : TaskType::CompleteFreightJob, 1);
 }
 

@@ -11,6 +11,7 @@
 #include "game/ui/ride/BusPicture.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/NamedTabs.h"
+#include "game/ui/ride/NeedleGauge.h"
 #include "game/ui/ride/RouteLine.h"
 #include "game/ui/ride/SpeedSign.h"
 #include "game/ui/ride/Ticket.h"

@@ -107,7 +107,8 @@ private:
         for (const TileForecourt& court : _plan.description.forecourts) {
             if (court.road == _index && court.side == side &&
                 std::fabs(court.middle - distance) < court.platform * 0.5f + yard::taper) {
-                return court.middle;
+                constexpr float beyondBays = 1000.0f; // vehicles halt at pumps, between the bays
+                return court.kind == ForecourtKind::FuelStation ? court.middle - beyondBays : court.middle;
             }
         }
         return 0;

@@ -140,13 +140,6 @@ Model BuildStandBoard() {
     return Finish(std::move(mesh), {});
 }
 
-Model BuildPump() {
-    MeshData mesh;
-    mesh.AddBevelledBox({0, 0.8f, 0}, {0.8f, 1.6f, 0.5f}, 0.04f, Coat(Surface::Metal, Color::FromHex(0xC8362E)));
-    mesh.AddBox({0, 1.25f, 0}, {0.6f, 0.4f, 0.54f}, Coat(Surface::Metal, Color::FromHex(0xE8E8E0)));
-    return Finish(std::move(mesh), {{{0, 0.8f, 0}, {0.8f, 1.6f, 0.5f}}});
-}
-
 Model BuildTollBooth() {
     MeshData mesh;
     mesh.AddBox({0, 0.55f, 0}, {1.2f, 1.1f, 2.6f}, white);

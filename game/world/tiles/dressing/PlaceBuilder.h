@@ -9,8 +9,6 @@ namespace world {
 Model BuildPlatformRoof(float length);
 // A frame that stands on such a roof, for a board on both of its sides; its middle is at the origin.
 Model BuildStandBoard();
-// A fuel pump.
-Model BuildPump();
 // A cabin for one who takes money, 1.2 m wide.
 Model BuildTollBooth();
 // A roof over the whole road, which runs along z; `reach` metres to each side.

@@ -9,6 +9,7 @@
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
 #include "game/world/tiles/dressing/CityBoards.h"
+#include "game/world/tiles/dressing/FuelStation.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 
 #include <array>
@@ -171,7 +172,6 @@ TileStock::TileStock() {
     greenSignal = MakeProp("Signal", BuildSignal(2), low);
     shelter = MakeProp("Bus Shelter", BuildBusShelter(4), tall);
     platformRoof = MakeProp("Platform Roof", BuildPlatformRoof(32), {60, 700});
-    pump = MakeProp("Pump", BuildPump(), {140});
     tollBooth = MakeProp("Toll Booth", BuildTollBooth(), {60, 400});
     tollRoof = MakeProp("Toll Roof", BuildTollRoof(trunkSection.GetEdge()), {900});
     scale = MakeProp("Scale", BuildScale(), {200});
@@ -186,6 +186,19 @@ TileStock::TileStock() {
         face.castsShadow = false;
         return face;
     };
+    stationRoof = MakeProp("Station Roof", BuildStationRoof(28), {70, 200, 1200});
+    pump = MakeProp("Pump", BuildPump(false), {40, 90, 260});
+    pumpWithHoses = MakeProp("Pump", BuildPump(true), {40, 90, 260});
+    priceMast = MakeProp("Price Mast", BuildPriceMast(), {60, 200, 900});
+    stationShop = MakeProp("Station Shop", BuildStationShop(16, 6), {50, 160, 900});
+    const auto makeStationFace = [](StationBoard board, float width, float distance) {
+        ModelAsset face = ModelAsset::Make("Face", BuildStationFace(board, width), GetStationBoards(), {distance});
+        face.castsShadow = false;
+        return face;
+    };
+    stationName = makeStationFace(StationBoard::Name, 2.1f, 400);
+    stationPrices = makeStationFace(StationBoard::Prices, 2.1f, 300);
+    pumpFace = makeStationFace(StationBoard::Pump, 0.8f, 45);
     aheadFace = makeFace(CityBoard::Ahead, 3.6f, 250);
     townFace = makeFace(CityBoard::Town, 3.6f, 250);
     standFace = makeFace(CityBoard::Stand, 3.0f, 160);

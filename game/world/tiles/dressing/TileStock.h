@@ -20,8 +20,12 @@ struct TileStock {
     std::map<PlantKind, ModelAssets> plants;
     std::map<TreeKind, ModelAssets> trees; // in gardens, in parks and in the open
     ModelAsset pole, lampPole, redSignal, greenSignal;
-    ModelAsset shelter, platformRoof, pump, tollBooth, tollRoof, scale;
+    ModelAsset shelter, platformRoof, tollBooth, tollRoof, scale;
     ModelAsset bench, bin, stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
+
+    // Of fuel stations.
+    ModelAsset stationRoof, pump, pumpWithHoses, priceMast, stationShop;
+    ModelAsset stationName, stationPrices, pumpFace;
 
     // Faces of boards that name cities, see TileBoard.
     ModelAsset aheadFace, townFace, standFace;

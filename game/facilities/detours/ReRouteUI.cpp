@@ -1,0 +1,106 @@
+#include "game/facilities/detours/ReRouteUI.h"
+
+#include "engine/scene/Scene.h"
+#include "game/ui/guards/SafeAreaMechanism.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+using namespace engine;
+namespace colors = ui::colors;
+using ui::ButtonKind;
+using ui::Icon;
+
+namespace facilities {
+
+COMPONENT_CODE(ReRouteUI)
+
+static std::string GetName(ReRouteType type) {
+    switch (type) {
+    case ReRouteType::FuelStation:
+        return "Fuel Station";
+    case ReRouteType::RestStop:
+        return "Rest Stop";
+    case ReRouteType::WeightCheck:
+        return "Weight Check";
+    default:
+        return "";
+    }
+}
+
+void ReRouteUI::Initialize(ReRouteType reRouteType, const std::string& message) {
+    _selectedReRouteType = reRouteType;
+    _description->SetText(message);
+    _navigatingToText->SetText(GetName(reRouteType));
+    _cancelContainer->Show(false);
+    _container->Show(true);
+}
+
+void ReRouteUI::Close() {
+    _container->Show(false);
+    _cancelContainer->Show(false);
+}
+
+void ReRouteUI::Confirm() {
+    _container->Show(false);
+    _cancelContainer->Show(true);
+    OnReRoute.Raise(_selectedReRouteType);
+}
+
+void ReRouteUI::RerouteCancel() {
+    _selectedReRouteType = ReRouteType::None;
+    OnCancel.Raise();
+    Close();
+}
+
+namespace {
+
+constexpr float width = 452.0f;
+
+// Between the state of the bus and the pedals.
+LinearLayout& AddCard(SceneObject& screen, const char* name, float height, Ref<CanvasGroup>& group) {
+    LinearLayout& card = ui::AddGlass(screen, name, true, 16.0f, {24, 18, 24, 20});
+    card.GetComponent<RectTransform>()->Place({1, 1}, {-vehicle::hud::margin, -366.0f}, {width, height});
+    group = &card.GetObject().AddComponent<CanvasGroup>();
+    group->Show(false);
+    return card;
+}
+
+void AddQuestion(SceneObject& screen, ReRouteUI& prompt) {
+    SceneObject& card = AddCard(screen, "Question", 232.0f, prompt._container).GetObject();
+    prompt._description = &ui::AddText(card, "", ui::TextKind::Body, colors::snow);
+    ui::FixSize(*prompt._description, {width - 48, 88});
+    LinearLayout& answers = ui::AddRow(card, 16.0f);
+    answers.expandsWidth = true;
+    ui::FixSize(answers, {width - 48, ui::controlHeight});
+    Button& yes = ui::AddButton(answers.GetObject(), "Yes", ButtonKind::Primary);
+    ui::AddMenuKey(yes, ui::MenuKey::Yes);
+    yes.OnClicked.Add(&prompt, &ReRouteUI::Confirm);
+    Button& no = ui::AddButton(answers.GetObject(), "No", ButtonKind::Dark);
+    ui::AddMenuKey(no, ui::MenuKey::Second);
+    no.OnClicked.Add(&prompt, &ReRouteUI::Close);
+}
+
+void AddCancelBar(SceneObject& screen, ReRouteUI& prompt) {
+    LinearLayout& bar = AddCard(screen, "Detour", 126.0f, prompt._cancelContainer);
+    LinearLayout& row = ui::AddRow(bar.GetObject(), 16.0f);
+    row.alignment = ChildAlignment::MiddleLeft;
+    ui::FixSize(row, {width - 48, ui::controlHeight});
+    ui::AddIcon(row.GetObject(), Icon::Route, 44.0f, colors::sun);
+    prompt._navigatingToText = &ui::FillRow(ui::AddLine(row.GetObject(), "", 36.0f, colors::snow));
+    ui::AddIconButton(row.GetObject(), Icon::Close, ButtonKind::Dark).OnClicked.Add(&prompt, &ReRouteUI::RerouteCancel);
+}
+
+} // namespace
+
+ReRouteUI& ReRouteUI::Add(Scene& scene) {
+    SceneObject& canvas = scene.AddObject("Detours");
+    canvas.AddComponent<Canvas>().order = 5; // over the HUD
+    auto& prompt = canvas.AddComponent<ReRouteUI>();
+    prompt._screen = &canvas.AddComponent<CanvasGroup>();
+    SceneObject& safe = ui::AddSafeArea(canvas);
+    AddQuestion(safe, prompt);
+    AddCancelBar(safe, prompt);
+    return prompt;
+}
+
+} // namespace facilities

@@ -1,0 +1,49 @@
+#pragma once
+// ReRouteUI: offers the driver a way to the nearest fuel station or rest stop, and takes it back as long as he is on
+// it. It lies over the road, beside what he looks at. It only asks: the ride leads him there.
+
+#include "engine/core/Event.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+
+namespace engine {
+class Scene;
+}
+
+namespace facilities {
+
+GAME_ENUM(ReRouteType, int, None, FuelStation, RestStop, WeightCheck)
+
+class ReRouteUI : public engine::Component {
+    COMPONENT(ReRouteUI, Component)
+
+public:
+    // For a scene that is being built.
+    static ReRouteUI& Add(engine::Scene& scene);
+
+    void Initialize(ReRouteType reRouteType, const std::string& message);
+    void Close();
+    // For as long as the driver looks at something else.
+    void SetHidden(bool isHidden) { _screen->Show(!isHidden); }
+
+    engine::Event<ReRouteType> OnReRoute; // he wants to go there
+    engine::Event<> OnCancel;             // no longer
+
+    // --- What it is built of ---
+
+    engine::Ref<engine::CanvasGroup> _screen;
+    engine::Ref<engine::CanvasGroup> _container;
+    engine::Ref<engine::Label> _description;
+    engine::Ref<engine::CanvasGroup> _cancelContainer;
+    engine::Ref<engine::Label> _navigatingToText;
+    FIELDS(_screen, _container, _description, _cancelContainer, _navigatingToText)
+
+    // For its buttons.
+    void Confirm();
+    void RerouteCancel();
+
+private:
+    ReRouteType _selectedReRouteType = ReRouteType::None;
+};
+
+} // namespace facilities

@@ -1,0 +1,207 @@
+#include "game/facilities/fuel/PetrolBunkController.h"
+
+#include "engine/physics/Body.h"
+#include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleModules.h"
+#include "game/career/currencies/ICurrencyResolver.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/facilities/fuel/FuelChecker.h"
+#include "game/facilities/fuel/RefuelReport.h"
+#include "game/facilities/stops/StopMarker.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/services/remote/ABTestingManager.h"
+
+#include <algorithm>
+
+using namespace engine;
+using career::ItemBuyValueData;
+using career::ResourceArg;
+
+namespace facilities {
+
+COMPONENT_CODE(PetrolBunkController)
+
+void PetrolBunkController::WhenCreated() {
+    _petrolBunkUI->OnFuelRefillClicked.Add(this, &PetrolBunkController::OnReFuel);
+    _petrolBunkUI->OnClose.Add(this, &PetrolBunkController::OnPetrolBunkUIClose);
+    _petrolBunkUI->OnAdsRefill.Add(this, &PetrolBunkController::OnAdsRefill);
+    _petrolBunkUI->OnCashRefill.Add(this, &PetrolBunkController::OnCashRefill);
+}
+
+void PetrolBunkController::WhenDisabled() { SetFullBrake(false); }
+
+SceneObject& PetrolBunkController::GetBus() const { return _fuelChecker->GetObject(); }
+
+// --- Stations ---
+
+void PetrolBunkController::InitializeFuelChecker(Ref<FuelChecker> fuelChecker,
+                                                 career::ICurrencyResolver& currencyResolver, bool isQuickJob) {
+    _fuelChecker = fuelChecker;
+    _currencyResolver = &currencyResolver;
+    _isQuickJob = isQuickJob;
+    _fuelChecker->OnEmptyTank.Remove(this, &PetrolBunkController::OnEmptyTankListener);
+    _fuelChecker->OnEmptyTank.Add(this, &PetrolBunkController::OnEmptyTankListener);
+    for (const Ref<PetrolBunkItem>& item : _petrolBunkItems) {
+        Watch(*item);
+    }
+}
+
+void PetrolBunkController::AddPetrolPunkItems(const SceneObject& tile) {
+    for (const Ref<PetrolBunkItem>& item : tile.GetComponentsInChildren<PetrolBunkItem>()) {
+        if (std::ranges::count(_petrolBunkItems, item) > 0) {
+            continue;
+        }
+        _petrolBunkItems.push_back(item);
+        item->stopMarker->OnStoppedAtMarker.Add(this, &PetrolBunkController::OnStoppedAtPetrolBunk);
+        if (_fuelChecker) {
+            Watch(*item);
+        }
+    }
+}
+
+void PetrolBunkController::RemovePetrolPunkItems(const SceneObject& tile) {
+    for (const Ref<PetrolBunkItem>& item : tile.GetComponentsInChildren<PetrolBunkItem>(true)) {
+        std::erase(_petrolBunkItems, item);
+    }
+}
+
+void PetrolBunkController::Watch(PetrolBunkItem& item) {
+    item.stopMarker->Initialize(_fuelChecker->GetComponent<VehicleController>());
+}
+
+// --- At a pump ---
+
+// The bus stays where the hose reaches it.
+void PetrolBunkController::OnStoppedAtPetrolBunk(StopMarker& marker) {
+    const auto pump = std::ranges::find(_petrolBunkItems, &marker, [](const auto& item) { return &*item->stopMarker; });
+    if (pump == _petrolBunkItems.end() || _petrolBunkUI->IsOpen()) {
+        return;
+    }
+    _pump = *pump;
+    foundation::GameDebug::Log("On Petrol Bunk Reached");
+    OnReachedPetrolBunk.Raise(*_pump);
+    GetBus().GetComponent<Body>()->SetKinematic(true);
+    _refuelResolved = false;
+    RefuelReport::TellShown(PetrolBunkUIMode::PetrolBunkReached, _isQuickJob, *_fuelChecker);
+    _petrolBunkUI->Open(_fuelChecker->GetNormalizedFuelRemainingPercent(), GetBus().GetComponent<FuelTank>()->capacity);
+    OnServing.Raise(true);
+}
+
+void PetrolBunkController::OnReFuel(int cash, const std::function<void()>& onPaid) {
+    constexpr float FULL_TANK = 0.98f;
+    const float litres = _petrolBunkUI->GetCapacityFromPetrolSlider();
+    if (!TryPay(cash, litres)) {
+        return;
+    }
+    onPaid();
+    Fill(litres);
+    _pump->Connect(GetBus());
+    if (_fuelChecker->GetNormalizedFuelRemainingPercent() >= FULL_TANK) {
+        career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::RefuelFullTank, 1);
+    }
+}
+
+// The player hears why he gets nothing, and can choose less.
+bool PetrolBunkController::TryPay(int cash, float litres) {
+    const PetrolBunkUIMode mode = _petrolBunkUI->GetPetrolBunkUIMode();
+    const bool isAtPump = mode == PetrolBunkUIMode::PetrolBunkReached;
+    const char* where = isAtPump ? "RefuelGameOnBunk" : "RefuelGameOnInsufficient";
+    const bool isPaid =
+        _currencyResolver->TryBuy(ItemBuyValueData::Cash(cash), ResourceArg::ItemTypeAndID("RefuelGame", where));
+    RefuelReport::TellAction(isPaid ? "paid_cash" : "insufficient_cash", litres, mode, cash, _isQuickJob);
+    if (!isPaid) {
+        RefuelReport::TellShortfall(cash);
+        _currencyResolver->InsufficientCash(cash, "");
+        return false;
+    }
+    _moneySpentedInFuel += cash;
+    return true;
+}
+
+void PetrolBunkController::Fill(float litres) {
+    _refuelResolved = true;
+    _fuelChecker->AddFuel(litres);
+    OnRefuelled.Raise();
+}
+
+// --- Out of fuel on the road ---
+
+void PetrolBunkController::OnEmptyTankListener() {
+    VehicleController& bus = *GetBus().GetComponent<VehicleController>();
+    _engineStoppedForEmptyTank = true;
+    bus.engine.Stop();
+    SetFullBrake(true);
+    if (!_petrolBunkUI->IsOpen()) {
+        _refuelResolved = false;
+        _petrolBunkUI->OpenAdsPopup(0.0f, GetBus().GetComponent<FuelTank>()->capacity);
+        RefuelReport::TellShown(PetrolBunkUIMode::AdsAndGemsRefill, _isQuickJob, *_fuelChecker);
+        OnServing.Raise(true);
+    }
+    OnEmptyTank.Raise();
+}
+
+void PetrolBunkController::SetFullBrake(bool on) {
+    if (!_fuelChecker || std::exchange(_fullBrakeHeld, on) == on) {
+        return;
+    }
+    VehicleInput& input = GetBus().GetComponent<VehicleController>()->input;
+    if (on) {
+        input.OnModify.Add(this, &PetrolBunkController::ApplyFullBrake);
+    } else {
+        input.OnModify.Remove(this, &PetrolBunkController::ApplyFullBrake);
+    }
+}
+
+void PetrolBunkController::ApplyFullBrake() {
+    const VehicleController& bus = *GetBus().GetComponent<VehicleController>();
+    VehicleInputValues& values = GetBus().GetComponent<VehicleController>()->input.values;
+    const bool isSwapped = bus.input.swapsInReverse && bus.GetForwardSpeed() < -0.5f;
+    values.throttle = isSwapped ? 1.0f : 0.0f;
+    values.brake = isSwapped ? 0.0f : 1.0f;
+    values.handbrake = 1.0f;
+}
+
+void PetrolBunkController::OnAdsRefill() {
+    Help(0.3f * GetBus().GetComponent<FuelTank>()->capacity);
+    RefuelReport::TellAction("watched_ad", 30.0f, PetrolBunkUIMode::AdsAndGemsRefill, 0, _isQuickJob);
+}
+
+void PetrolBunkController::OnCashRefill() {
+    const float litres = _petrolBunkUI->GetCapacityFromPetrolSlider();
+    if (TryPay(_petrolBunkUI->GetCashFromPetrolSlider(), litres)) {
+        Help(litres);
+    }
+}
+
+void PetrolBunkController::Help(float litres) {
+    Fill(litres);
+    _petrolBunkUI->Close();
+}
+
+// --- Driving on ---
+
+// Nobody stays on the road for good: who buys nothing gets a canister, or with a contract a last drop.
+void PetrolBunkController::OnPetrolBunkUIClose(PetrolBunkUIMode mode) {
+    const bool isBought = std::exchange(_refuelResolved, true);
+    if (mode == PetrolBunkUIMode::AdsAndGemsRefill && !isBought) {
+        constexpr float lastDrop = 0.01f; // of the tank
+        float canister = 0.0f;            // litres
+        services::ABTestingManager::Instance().TryGetValue("quickjob_grace_fuel", canister, 30.0f);
+        _fuelChecker->AddFuel(_isQuickJob ? canister : lastDrop * GetBus().GetComponent<FuelTank>()->capacity);
+    }
+    if (!isBought) {
+        const bool isHelped = mode == PetrolBunkUIMode::AdsAndGemsRefill && _isQuickJob;
+        RefuelReport::TellAction(isHelped ? "grace_fuel_added" : "dismissed", 0.0f, mode, 0, _isQuickJob);
+    }
+    SetFullBrake(false);
+    if (std::exchange(_engineStoppedForEmptyTank, false)) {
+        GetBus().GetComponent<VehicleController>()->engine.Start();
+    }
+    if (const Ref<PetrolBunkItem> pump = std::exchange(_pump, nullptr)) {
+        pump->Disconnect();
+        GetBus().GetComponent<Body>()->SetKinematic(false);
+    }
+    OnServing.Raise(false);
+}
+
+} // namespace facilities

@@ -1,0 +1,71 @@
+#pragma once
+// PetrolBunkController: the fuel stations of a ride. It notices the bus at a pump, sells fuel there, and helps a driver
+// whose tank has run dry.
+//
+// What is bought is paid at once and is in the tank at once, so nobody pays for a ride that he breaks off.
+
+#include "game/facilities/fuel/PetrolBunkItem.h"
+#include "game/facilities/fuel/PetrolBunkUI.h"
+
+namespace career {
+class ICurrencyResolver;
+}
+
+namespace facilities {
+
+class FuelChecker;
+
+class PetrolBunkController : public engine::Component {
+    COMPONENT(PetrolBunkController, Component)
+
+public:
+    engine::Ref<PetrolBunkUI> _petrolBunkUI;
+    FIELDS(_petrolBunkUI)
+
+    // Once a ride, when its bus is there. The wallet outlives the controller.
+    void InitializeFuelChecker(engine::Ref<FuelChecker> fuelChecker, career::ICurrencyResolver& currencyResolver,
+                               bool isQuickJob);
+
+    // Those on a tile that has come, or goes. Twice is as once.
+    void AddPetrolPunkItems(const engine::SceneObject& tile);
+    void RemovePetrolPunkItems(const engine::SceneObject& tile);
+    const std::vector<engine::Ref<PetrolBunkItem>>& GetPetrolBunkItems() const { return _petrolBunkItems; }
+
+    // Cash that this ride's fuel has cost.
+    int GetMoneySpentedInFuel() const { return _moneySpentedInFuel; }
+
+    engine::Event<PetrolBunkItem&> OnReachedPetrolBunk;
+    engine::Event<> OnEmptyTank;
+    engine::Event<> OnRefuelled;   // something was filled in
+    engine::Event<bool> OnServing; // the player is asked, or no longer
+
+private:
+    void WhenCreated();
+    void WhenDisabled();
+
+    void Watch(PetrolBunkItem& item);
+    void OnStoppedAtPetrolBunk(StopMarker& marker);
+    void OnReFuel(int cash, const std::function<void()>& onPaid);
+    void OnEmptyTankListener();
+    void OnAdsRefill();
+    void OnCashRefill();
+    void OnPetrolBunkUIClose(PetrolBunkUIMode mode);
+    bool TryPay(int cash, float litres);
+    void Fill(float litres);
+    void Help(float litres);
+    void SetFullBrake(bool on);
+    void ApplyFullBrake();
+    engine::SceneObject& GetBus() const;
+
+    engine::Ref<FuelChecker> _fuelChecker;
+    career::ICurrencyResolver* _currencyResolver = nullptr;
+    std::vector<engine::Ref<PetrolBunkItem>> _petrolBunkItems;
+    engine::Ref<PetrolBunkItem> _pump; // where the bus stands
+    bool _isQuickJob = true;
+    bool _engineStoppedForEmptyTank = false;
+    bool _fullBrakeHeld = false;
+    bool _refuelResolved = true; // the player has bought something since he was asked
+    int _moneySpentedInFuel = 0;
+};
+
+} // namespace facilities

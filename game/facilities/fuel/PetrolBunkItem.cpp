@@ -1,0 +1,96 @@
+#include "game/facilities/fuel/PetrolBunkItem.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/audio/Synthesis.h"
+#include "game/facilities/fuel/FuelHose.h"
+#include "game/facilities/stops/StopMarker.h"
+#include "game/people/figures/FigureDriver.h"
+#include "game/people/figures/Figures.h"
+#include "game/world/builders/BusDesign.h"
+#include "game/world/tiles/TilePlan.h"
+#include "game/world/tiles/TileTemplates.h"
+
+#include <algorithm>
+
+using namespace engine;
+using world::PlannedForecourt;
+
+namespace facilities {
+
+COMPONENT_CODE(PetrolBunkItem)
+
+// The filler is where the pump is, on the bus's side that it sees.
+void PetrolBunkItem::Connect(const SceneObject& bus) {
+    constexpr float height = 1.0f;
+    constexpr float reach = 3.0f; // metres from the middle of the bus
+    const Vector3 pump = bus.InverseTransformPoint(hose->GetObject().GetPosition());
+    const float side = pump.x < 0.0f ? -0.5f : 0.5f;
+    hose->Reach(bus.TransformPoint({side * world::BusMeasures::width, height, std::clamp(pump.z, -reach, reach)}));
+}
+
+void PetrolBunkItem::Disconnect() { hose->HangUp(); }
+
+namespace {
+
+constexpr Vector2 boxSize{3.4f, 13.0f}; // metres, across and along
+
+// The pump in the middle of the platform serves the lanes on both of its sides.
+void AddPump(SceneObject& station, const world::TilePlan& plan, const PlannedForecourt& court, std::size_t firstBay) {
+    const Vector3 between = (court.bays.at(firstBay).position + court.bays.at(firstBay + 1).position) * 0.5f;
+    const Vector3 middle = plan.Lift({between.x, between.z});
+    SceneObject& pump = station.AddChild("Pump");
+    pump.SetPose(middle, court.bays.at(firstBay).rotation);
+    auto& item = pump.AddComponent<PetrolBunkItem>();
+    item.stopMarker = &StopMarker::Add(pump, boxSize);
+
+    SceneObject& hose = pump.AddChild("Hose");
+    const Vector3 foot = court.position + Vector3{0.0f, world::footpathHeight, 0.0f};
+    const Vector3 aside = (middle - court.position).Normalized();
+    hose.SetPose(foot, Quaternion::LookRotation(aside));
+    item.hose = &hose.AddComponent<FuelHose>();
+}
+
+// He waits beside the pump.
+void AddAttendant(SceneObject& station, const PlannedForecourt& court) {
+    SceneObject& attendant = station.AddChild("Attendant");
+    attendant.SetPose(court.position + court.rotation * Vector3{0.5f, world::footpathHeight, 1.3f},
+                      court.rotation * Quaternion::Euler(0, 160, 0));
+    people::Figures::Add(attendant, people::Figure::Conductor, 2);
+    attendant.AddComponent<people::FigureDriver>();
+}
+
+void AddFuelStations(SceneObject& root) {
+    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
+    if (!tile) {
+        return;
+    }
+    for (const PlannedForecourt& court : tile->plan->forecourts) {
+        if (court.kind == world::ForecourtKind::FuelStation) {
+            SceneObject& station = root.AddChild("Fuel Station");
+            AddPump(station, *tile->plan, court, 0);
+            AddPump(station, *tile->plan, court, 2);
+            AddAttendant(station, court);
+        }
+    }
+}
+
+} // namespace
+
+void RegisterFuelStations() {
+    [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddFuelStations);
+    // A motor hums, and the fuel rushes.
+    Resources::Register("Sounds/Fuel/Pump", [] {
+        Sound hum(2.2f), rush(2.2f);
+        hum.AddTone(100, 0.5f, Wave::Triangle).AddTone(200, 0.25f).AddTone(50, 0.3f);
+        rush.AddNoise(0.8f, 7).HighPass(300).LowPass(1400);
+        return hum.Add(rush, 0.0f, 0.7f).MakeSeamless(0.2f).Normalize(0.45f).ToClip("Pump");
+    });
+    // The nozzle shuts as the tank is full.
+    Resources::Register("Sounds/Fuel/Nozzle", [] {
+        Sound click(0.3f);
+        click.AddTone(900, 0.4f, Wave::Square).AddTone(2100, 0.3f).Decay(0.09f).AddNoise(0.1f, 3).Fade(0.001f, 0.25f);
+        return click.Normalize(0.6f).ToClip("Nozzle");
+    });
+}
+
+} // namespace facilities

@@ -1,0 +1,117 @@
+// Builds the screen of PetrolBunkUI: the bus at the pump on the left, what one buys on paper on the right.
+
+#include "engine/assets/Resources.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/scene/Scene.h"
+#include "game/facilities/fuel/PetrolBunkUI.h"
+#include "game/ui/buttons/ButtonLooks.h"
+#include "game/ui/guards/SafeAreaMechanism.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+using namespace engine;
+namespace colors = ui::colors;
+using ui::ButtonKind;
+using ui::Icon;
+
+namespace facilities {
+
+namespace {
+
+constexpr Vector2 window{640.0f, 870.0f};
+constexpr float inner = window.x - 80.0f;
+
+void AddTitle(SceneObject& paper, PetrolBunkUI& screen) {
+    LinearLayout& title = ui::AddRow(paper);
+    title.alignment = ChildAlignment::MiddleLeft;
+    ui::FixSize(title, {inner, 72});
+    screen._heading = &ui::FillRow(ui::AddLine(title.GetObject(), "", 50.0f, colors::ink));
+    Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Quiet, 72.0f);
+    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
+    close.OnClicked.Add(&screen, [&screen] { screen.Close(); });
+}
+
+void AddInstrument(SceneObject& paper, PetrolBunkUI& screen) {
+    LinearLayout& row = ui::AddRow(paper);
+    row.alignment = ChildAlignment::MiddleCenter;
+    screen._fuelGauge = &ui::AddNeedleGauge(row.GetObject(), Icon::Fuel, 240.0f);
+    screen._totalFuelPercent = &ui::AddLine(paper, "", 40.0f, colors::ink, true, HorizontalAlignment::Center);
+    screen._message = &ui::AddText(paper, "", ui::TextKind::Body, colors::softInk);
+}
+
+void AddOptions(SceneObject& choice, PetrolBunkUI& screen) {
+    LinearLayout& row = ui::AddRow(choice, 16.0f);
+    for (FuelOptionUI& option : screen._fuelOptions) {
+        option.button = &ui::AddButton(row.GetObject(), "Full", ButtonKind::Quiet);
+        ui::FixSize(*option.button, {(inner - 32.0f) / 3.0f, ui::controlHeight});
+        option.litres = option.button->GetComponentInChildren<Label>(true);
+        Image& ring = option.button->GetObject().AddChild("Selected").AddComponent<Image>();
+        ring.takesPointers = false;
+        ring.box = {.radius = ui::controlHeight * 0.34f, .ring = 5.0f};
+        ring.SetColor(colors::sun);
+        ring.GetObject().AddComponent<LayoutElement>().isIgnored = true;
+        ring.GetComponent<RectTransform>()->Stretch();
+        option.selectedState = &ring.GetObject();
+    }
+}
+
+void AddAmount(SceneObject& choice, PetrolBunkUI& screen) {
+    screen._petrolSlider = &ui::AddSlider(choice, 0.0f, 1.0f, 0.0f);
+    LinearLayout& row = ui::AddRow(choice);
+    ui::FixSize(row, {inner, 48});
+    screen._fuelQuantityText = &ui::FillRow(ui::AddLine(row.GetObject(), "", 40.0f, colors::ink));
+    screen._fullTankPriceText = &ui::AddFact(row.GetObject(), Icon::Cash, "", colors::snow, colors::softInk, 32.0f);
+}
+
+void AddButtons(SceneObject& choice, PetrolBunkUI& screen) {
+    LinearLayout& row = ui::AddRow(choice, 16.0f);
+    row.expandsWidth = true;
+    ui::FixHeight(row, 104.0f);
+    screen._adsButton = &ui::AddWatchAdButton(row.GetObject(), "Ad", services::RewardGiven::AdReFuel);
+    Button& fill = ui::AddButton(row.GetObject(), "0", ButtonKind::Primary, Icon::Cash);
+    ui::AddMenuKey(fill, ui::MenuKey::Yes);
+    fill.OnClicked.Add(&screen, &PetrolBunkUI::RefuelButtonListener);
+    screen._fillFuelButton = &fill;
+    screen._cashRequiredText = fill.GetComponentInChildren<Label>(true);
+}
+
+} // namespace
+
+PetrolBunkUI& PetrolBunkUI::Add(Scene& scene) {
+    SceneObject& canvas = scene.AddObject("Fuel Screen");
+    canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
+    auto& screen = canvas.AddComponent<PetrolBunkUI>();
+    screen._container = &canvas.AddComponent<CanvasGroup>();
+    SceneObject& safe = ui::AddSafeArea(canvas);
+
+    const ui::Counter cash = ui::AddCounter(safe, Icon::Cash, "0");
+    cash.object.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -vehicle::hud::topMargin},
+                                                     {300, 72});
+    screen._cash = &cash.amount;
+
+    Image& paper = ui::AddPanel(safe, "Paper", ui::PanelKind::Window);
+    paper.GetComponent<RectTransform>()->Place({1, 0.5f}, {-vehicle::hud::margin, 0}, window);
+    vehicle::hud::SlideFrom(paper, ui::originDirection::right);
+    LinearLayout& column = paper.GetObject().AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = 16.0f;
+    column.padding = {40, 30, 40, 36};
+    AddTitle(paper.GetObject(), screen);
+    AddInstrument(paper.GetObject(), screen);
+    ui::AddSpace(paper.GetObject());
+    LinearLayout& choice = ui::AddColumn(paper.GetObject(), 18.0f);
+    choice.expandsWidth = true;
+    screen._choice = &choice.GetObject();
+    AddOptions(choice.GetObject(), screen);
+    AddAmount(choice.GetObject(), screen);
+    AddButtons(choice.GetObject(), screen);
+
+    screen._audioSource = &canvas.AddComponent<AudioSource>();
+    screen._audioSource->clip = Resources::Load<AudioClip>("Sounds/Fuel/Pump");
+    screen._audioSource->loops = true;
+    screen._container->Show(false);
+    return screen;
+}
+
+} // namespace facilities

@@ -1,0 +1,69 @@
+#include "game/facilities/fuel/RefuelReport.h"
+
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/EconomyEvents.h"
+#include "game/analytics/events/UpkeepEvents.h"
+#include "game/career/player/PlayerData.h"
+#include "game/facilities/fuel/FuelChecker.h"
+#include "game/garage/record/GarageSaveData.h"
+
+#include <algorithm>
+
+using analytics::AnalyticsManagerWrapper;
+using career::PlayerData;
+
+namespace facilities {
+
+static const char* GetPrompt(PetrolBunkUIMode mode) {
+    return mode == PetrolBunkUIMode::AdsAndGemsRefill ? "insufficient_cash" : "bunk";
+}
+
+static const char* GetTankAmount(const std::string& action, float litres) {
+    if (action == "watched_ad" || action == "grace_fuel_added") {
+        return "30L";
+    }
+    if (action == "dismissed") {
+        return "none";
+    }
+    return litres >= 60.0f ? "full_tank" : litres >= 30.0f ? "half_tank" : "quarter_tank";
+}
+
+void RefuelReport::TellShown(PetrolBunkUIMode mode, bool isQuickJob, const FuelChecker& fuel) {
+    const auto player = PlayerData::Instance();
+    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::RefuelPromptShownEventArgs{
+        .promptType = GetPrompt(mode),
+        .fuelLevelPct = fuel.GetNormalizedFuelRemainingPercent(),
+        .cashBalance = player->cash,
+        .rideNum = player->noOfTripFinishCount + 1,
+        .masterLevel = player->gameLevel,
+        .jobType = isQuickJob ? "quick" : "freight",
+        .busesOwned = garage::GarageSaveData::Instance()->currentlyOwnedTruckCount});
+}
+
+void RefuelReport::TellAction(const std::string& action, float litres, PetrolBunkUIMode mode, int cost,
+                              bool isQuickJob) {
+    const auto player = PlayerData::Instance();
+    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::RefuelActionEventArgs{
+        .action = action,
+        .tankAmount = GetTankAmount(action, litres),
+        .fuelMode = mode == PetrolBunkUIMode::AdsAndGemsRefill ? "emergency" : "normal",
+        .promptType = GetPrompt(mode),
+        .cost = cost,
+        .cashBalance = player->cash,
+        .rideNum = player->noOfTripFinishCount + 1,
+        .masterLevel = player->gameLevel,
+        .jobType = isQuickJob ? "quick" : "freight",
+        .busesOwned = garage::GarageSaveData::Instance()->currentlyOwnedTruckCount});
+}
+
+void RefuelReport::TellShortfall(int cost) {
+    const auto player = PlayerData::Instance();
+    AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::InsufficientFundsEventArgs{.context = "fuel",
+                                              .currencyType = "cash",
+                                              .cashBalance = player->cash,
+                                              .shortfall = std::max(0, cost - player->cash),
+                                              .masterLevel = player->gameLevel});
+}
+
+} // namespace facilities

@@ -1,0 +1,11 @@
+#pragma once
+// BoxPaint: a frame on the ground in which a vehicle is to halt, with its middle where the object stands.
+
+#include "engine/render/MeshRenderer.h"
+
+namespace facilities {
+
+// Metres, across and along. Its tint is its colour.
+engine::MeshRenderer& AddBoxPaint(engine::SceneObject& place, engine::Vector2 size);
+
+} // namespace facilities

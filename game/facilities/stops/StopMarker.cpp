@@ -1,0 +1,46 @@
+#include "game/facilities/stops/StopMarker.h"
+
+#include "engine/vehicle/VehicleController.h"
+#include "game/facilities/stops/BoxPaint.h"
+#include "game/ui/Theme.h"
+#include "game/ui/sounds/SoundManager.h"
+
+using namespace engine;
+
+namespace facilities {
+
+COMPONENT_CODE(StopMarker)
+
+StopMarker& StopMarker::Add(SceneObject& place, Vector2 size) {
+    auto& marker = place.AddComponent<StopMarker>();
+    marker.paint = &AddBoxPaint(place, size);
+    marker.paint->tint = ui::colors::sun;
+    return marker;
+}
+
+void StopMarker::Initialize(Ref<VehicleController> vehicle) {
+    _isChecking = _isChecking || _vehicleController != vehicle;
+    _vehicleController = vehicle;
+}
+
+bool StopMarker::IsBusThere() const {
+    return _vehicleController &&
+           Distance(_vehicleController->GetObject().GetPosition(), GetObject().GetPosition()) < reach;
+}
+
+void StopMarker::EachFrame() {
+    constexpr float slowest = 1.0f; // m/s; what is slower has stopped
+    const bool isThere = IsBusThere();
+    if (paint) {
+        paint->tint = isThere ? ui::colors::leaf : ui::colors::sun;
+    }
+    if (!isThere) {
+        _isChecking = true;
+    } else if (_isChecking && _vehicleController->GetSpeed() < slowest) {
+        _isChecking = false;
+        ui::SoundManager::Play(ui::SoundType::pointreached);
+        OnStoppedAtMarker.Raise(*this);
+    }
+}
+
+} // namespace facilities

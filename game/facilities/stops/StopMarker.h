@@ -1,0 +1,43 @@
+#pragma once
+// StopMarker: a place where the player's bus may halt: a fuel pump, a rest stop. It says once that the bus has come to
+// rest there, and again after the bus was away.
+//
+//   pump.stopMarker->OnStoppedAtMarker.Add(this, &Station::HandleStop);
+
+#include "engine/core/Event.h"
+#include "engine/render/MeshRenderer.h"
+
+namespace engine {
+class VehicleController;
+}
+
+namespace facilities {
+
+class StopMarker : public engine::Component {
+    COMPONENT(StopMarker, Component)
+
+public:
+    static constexpr float reach = 5.0f; // metres from the middle of the bus
+
+    // A box on the ground, which is green while the bus stands in it. For tiles that are being built.
+    static StopMarker& Add(engine::SceneObject& place, engine::Vector2 size);
+
+    // Before, and without a vehicle, it sees nobody.
+    void Initialize(engine::Ref<engine::VehicleController> vehicle);
+    // Says so again, though the bus hasn't left.
+    void Reset() { _isChecking = true; }
+    bool IsBusThere() const;
+
+    engine::Event<StopMarker&> OnStoppedAtMarker;
+
+    engine::Ref<engine::MeshRenderer> paint;
+    FIELDS(paint)
+
+private:
+    void EachFrame();
+
+    engine::Ref<engine::VehicleController> _vehicleController;
+    bool _isChecking = false; // the next halt counts
+};
+
+} // namespace facilities

@@ -1,0 +1,215 @@
+#include "game/gameflow/ride/DetourSystem.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "game/facilities/detours/ReRouteUI.h"
+#include "game/facilities/fuel/FuelChecker.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/StopMarker.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideWallet.h"
+#include "game/gameflow/ride/RideWay.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/TerrainGate.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/records/JobLevelData.h"
+#include "game/traffic/gps/RouteGuide.h"
+#include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/messages/GamePlayerNotificationDataSO.h"
+#include "game/ui/messages/Toast.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/world/roads/RoadSetData.h"
+#include "game/world/streaming/TerrainRoot.h"
+
+using namespace engine;
+using facilities::PetrolBunkItem;
+using facilities::ReRouteType;
+
+namespace gameflow {
+
+COMPONENT_CODE(DetourSystem)
+
+void DetourSystem::Bind() {
+    GetRide().assets->OnTerrainAssetsReady.Add(this, &DetourSystem::HandleTileReady);
+    GetRide().gate->OnTerrainUnloaded.Add(this, &DetourSystem::HandleTileGone);
+    GetRide().OnGameStateChanged.Add(this, &DetourSystem::HandleStateChanged);
+    if (_reRouteUI) {
+        _reRouteUI->OnReRoute.Add(this, &DetourSystem::HandleRerouteRequested);
+        _reRouteUI->OnCancel.Add(this, &DetourSystem::HandleRerouteCancelled);
+    }
+    if (_petrolBunkController) {
+        _petrolBunkController->OnReachedPetrolBunk.Add(this, &DetourSystem::HandleFuelStationReached);
+        _petrolBunkController->OnServing.Add(this, &DetourSystem::HandleServing);
+        _petrolBunkController->OnRefuelled.Add(this, &DetourSystem::KeepFuel);
+    }
+}
+
+void DetourSystem::Unbind() {
+    GetRide().assets->OnTerrainAssetsReady.Remove(this, &DetourSystem::HandleTileReady);
+    GetRide().gate->OnTerrainUnloaded.Remove(this, &DetourSystem::HandleTileGone);
+    GetRide().OnGameStateChanged.Remove(this, &DetourSystem::HandleStateChanged);
+}
+
+void DetourSystem::WatchBus() {
+    const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
+    fuel->WhenLow(this, &DetourSystem::HandleLowFuel);
+    const bool isQuickJob = GetRide()._gameData->jobType == jobs::JobType::Quick;
+    _petrolBunkController->InitializeFuelChecker(fuel, RideWallet::Get(), isQuickJob);
+}
+
+void DetourSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+    if (_petrolBunkController) {
+        _petrolBunkController->AddPetrolPunkItems(roads.GetObject());
+    }
+}
+
+void DetourSystem::HandleTileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
+    if (_petrolBunkController) {
+        _petrolBunkController->RemovePetrolPunkItems(root.GetObject());
+    }
+}
+
+// --- Offers ---
+
+void DetourSystem::HandleLowFuel() {
+    ui::GamePlayNotification::OnGamePlayNotification.Raise(
+        Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/LowFuel"), false);
+    if (GetRide().IsPlaying()) {
+        OfferFuelStation();
+    }
+}
+
+void DetourSystem::OfferFuelStation() {
+    if (_reRouteUI) {
+        _reRouteUI->Initialize(ReRouteType::FuelStation, "Go To The Nearest Fuel Station");
+    }
+}
+
+// Who sets out with little fuel was warned before he could go anywhere.
+void DetourSystem::HandleStateChanged(GameState previous, GameState current) {
+    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
+    if (previous == GameState::WaitingForPassengersBoarding && current == GameState::Playing &&
+        bus->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
+        OfferFuelStation();
+    }
+    if (current == GameState::RideCompleted && _reRouteUI) {
+        _reRouteUI->Close();
+    }
+}
+
+void DetourSystem::HandleRerouteRequested(ReRouteType type) {
+    if (type == ReRouteType::FuelStation && BeginDetour(DetourType::FuelStation) && !_place) {
+        ui::ShowToast("There is no fuel station yet. You will be led to the next one.");
+    }
+}
+
+void DetourSystem::HandleRerouteCancelled() { EndDetour(_currentDetour); }
+
+// --- There and back ---
+
+bool DetourSystem::BeginDetour(DetourType detour) {
+    if (detour == DetourType::None) {
+        return false;
+    }
+    if (_currentDetour == DetourType::None) {
+        _stateBeforeDetour = GetRide().GetState();
+    }
+    _currentDetour = detour;
+    _place.reset();
+    GetRide().SetState(detour == DetourType::FuelStation ? GameState::NavigateToFuelStation
+                                                         : GameState::NavigateToRestStop);
+    foundation::GameDebug::Log(Format("[GameManager.FacilitySystem] Detour → {0} (return to {1})", ToText(detour),
+                                      ToText(_stateBeforeDetour)));
+    GetRide().gps->RefreshDestinationAndExtendRoute();
+    return true;
+}
+
+bool DetourSystem::EndDetour(DetourType detour) {
+    if (detour == DetourType::None || detour != _currentDetour) {
+        return false;
+    }
+    _currentDetour = DetourType::None;
+    _place.reset();
+    GetRide().SetState(_stateBeforeDetour);
+    foundation::GameDebug::Log(Format("[GameManager.FacilitySystem] Detour ended → {0}, restored {1}", ToText(detour),
+                                      ToText(_stateBeforeDetour)));
+    GetRide().hudController->GetComponent<vehicle::BusHUDController>()->UpdateStop(
+        jobs::GetPlainName(ToText(GetRide()._gameData->playableRouteData.destination)));
+    GetRide().gps->RefreshDestinationAndExtendRoute();
+    return true;
+}
+
+// The way counts: a station across the median is out of reach, and one that was passed, too.
+std::optional<Vector3> DetourSystem::FindPlace() {
+    if (_currentDetour != DetourType::FuelStation || !GetRide().bus->TruckTransform) {
+        return {};
+    }
+    const int lane = FindLane(GetRide().bus->TruckTransform->GetPosition());
+    const auto measure = [lane](Vector3 place) { return BusWay::Find(lane, FindLane(place)).length; };
+    if (_place && measure(*_place) < infinity) {
+        return _place;
+    }
+    _place.reset();
+    float least = infinity;
+    for (const Ref<PetrolBunkItem>& pump : _petrolBunkController->GetPetrolBunkItems()) {
+        const Vector3 place = pump->stopMarker->GetObject().GetPosition();
+        if (const float length = measure(place); length < least) {
+            least = length;
+            _place = place;
+        }
+    }
+    return _place;
+}
+
+void DetourSystem::Tick() {
+    constexpr float interval = 1.0f; // seconds
+    _sinceLook += Time::GetDelta();
+    if (_currentDetour == DetourType::None || _sinceLook < interval) {
+        return;
+    }
+    _sinceLook = 0.0f;
+    if (const std::optional<Vector3> before = _place; FindPlace() != before) {
+        GetRide().gps->RefreshDestinationAndExtendRoute();
+    }
+    ShowWay();
+}
+
+void DetourSystem::ShowWay() {
+    if (!_place || !GetRide().gps->way) {
+        return;
+    }
+    auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
+    hud.UpdateStop(_currentDetour == DetourType::FuelStation ? "Fuel Station" : "Rest Stop");
+    hud.SetDistanceToStop(GetRide().gps->way->GetGuide().gps->GetDistance());
+}
+
+void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
+    _reRouteUI->Close();
+    EndDetour(DetourType::FuelStation);
+}
+
+// --- At a pump ---
+
+bool DetourSystem::IsServing() const { return _petrolBunkController && _petrolBunkController->_petrolBunkUI->IsOpen(); }
+
+void DetourSystem::HandleServing(bool isServing) {
+    GetRide().camera->SetUIStatus(!isServing);
+    _reRouteUI->SetHidden(isServing);
+}
+
+// Who pays for fuel and then gives up his ride keeps it.
+void DetourSystem::KeepFuel() {
+    const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
+    garage::GarageSaveData::SetNormalizedFuelPercent(GetRide()._gameData->vehicleSpawnData.uniqueID,
+                                                     fuel->GetNormalizedFuelRemainingPercent());
+}
+
+} // namespace gameflow

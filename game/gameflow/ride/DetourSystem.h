@@ -1,0 +1,72 @@
+#pragma once
+// DetourSystem: the places beside the road where the driver may halt on his way, and the way there and back. It offers
+// one when he needs it; he can go to any of them without having been asked.
+
+#include "game/gameflow/ride/RideSystem.h"
+
+#include <optional>
+
+namespace facilities {
+enum class ReRouteType : int;
+class PetrolBunkController;
+class PetrolBunkItem;
+class ReRouteUI;
+} // namespace facilities
+
+namespace world {
+class AssignedTerrainInfo;
+class RoadSetData;
+class TerrainRoot;
+} // namespace world
+
+namespace gameflow {
+
+enum class GameState : int;
+
+GAME_ENUM(DetourType, int, None, FuelStation, RestStop)
+
+class DetourSystem : public RideSystem {
+    COMPONENT(DetourSystem, RideSystem)
+
+public:
+    engine::Ref<facilities::PetrolBunkController> _petrolBunkController;
+    engine::Ref<facilities::ReRouteUI> _reRouteUI;
+    FIELDS(_petrolBunkController, _reRouteUI)
+
+    // The bus is there: from now on stations notice it.
+    void WatchBus();
+
+    DetourType GetCurrentDetour() const { return _currentDetour; }
+    bool BeginDetour(DetourType detour);
+    // Back to what the driver did before. False when he isn't on this one.
+    bool EndDetour(DetourType detour);
+    // Where it leads; none without a detour, and until a tile with such a place has come.
+    std::optional<engine::Vector3> FindPlace();
+    // The player buys something: other keys than those of the screen do nothing.
+    bool IsServing() const;
+
+protected:
+    void Bind() override;
+    void Unbind() override;
+    void Tick() override;
+
+private:
+    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
+    void HandleTileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
+    void HandleStateChanged(GameState previous, GameState current);
+    void HandleLowFuel();
+    void OfferFuelStation();
+    void HandleRerouteRequested(facilities::ReRouteType type);
+    void HandleRerouteCancelled();
+    void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
+    void HandleServing(bool isServing);
+    void KeepFuel();
+    void ShowWay();
+
+    DetourType _currentDetour = DetourType::None;
+    GameState _stateBeforeDetour{};
+    std::optional<engine::Vector3> _place;
+    float _sinceLook = 0.0f; // seconds since the way there was looked at
+};
+
+} // namespace gameflow

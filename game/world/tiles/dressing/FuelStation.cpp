@@ -1,0 +1,243 @@
+#include "game/world/tiles/dressing/FuelStation.h"
+
+#include "engine/maths/Maths.h"
+#include "game/world/builders/HouseParts.h"
+#include "game/world/builders/PropParts.h"
+#include "game/world/builders/SurfacePainter.h"
+
+#include <array>
+
+namespace world {
+
+using engine::Color;
+using engine::MeshData;
+using engine::Vector2;
+using engine::Vector3;
+
+static const Color white = Coat(Surface::Plaster, Color::FromHex(0xF1F0EA));
+static const Color panel = Coat(Surface::Metal, Color::FromHex(0xF4F4F0));
+static const Color orange = Coat(Surface::Metal, Color::FromHex(0xF08A1C));
+static const Color red = Coat(Surface::Metal, Color::FromHex(0xC62F2B));
+static const Color dark = Coat(Surface::Metal, Color::FromHex(0x24272B));
+
+// --- The roof ---
+
+Model BuildStationRoof(float length) {
+    constexpr float clear = 5.2f; // metres below it
+    constexpr float fascia = 1.0f;
+    constexpr float front = 5.6f, back = -6.4f;
+    constexpr float depth = front - back, middle = (front + back) * 0.5f;
+    Mason mason;
+    mason.AddBox({0, clear + 0.5f, middle}, {length - 0.3f, 0.8f, depth - 0.3f}, panel, Detail::Far);
+    const auto addBand = [&](float bottom, float height, float out, Color coat) {
+        const float y = clear + bottom + height * 0.5f;
+        for (const float z : {front + out, back - out}) {
+            mason.AddBox({0, y, z}, {length + 2 * out, height, 0.12f}, coat, Detail::Far);
+        }
+        for (const float side : {-1.0f, 1.0f}) {
+            mason.AddBox({side * (length * 0.5f + out), y, middle}, {0.12f, height, depth + 2 * out}, coat,
+                         Detail::Far);
+        }
+    };
+    addBand(0, fascia, 0, panel);
+    addBand(0.02f, 0.16f, 0.03f, red);
+    addBand(0.22f, 0.1f, 0.03f, orange);
+    const int columns = engine::RoundToInt(length / 7);
+    for (int i = 0; i < columns; ++i) {
+        const float x = (static_cast<float>(i) - static_cast<float>(columns - 1) * 0.5f) * 7;
+        mason.AddBox({x, clear * 0.5f, 0}, {0.42f, clear, 0.42f}, white, Detail::Far, engine::BoxSides::around);
+        mason.AddBox({x, 0.55f, 0}, {0.48f, 1.1f, 0.48f}, orange, Detail::Middle, engine::BoxSides::standing);
+        mason.AddBox({x, 1.16f, 0}, {0.5f, 0.1f, 0.5f}, red, Detail::Near);
+        mason.AddCollider({x, clear * 0.5f, 0}, {0.48f, clear, 0.48f});
+    }
+    for (float x = -length * 0.5f + 2.4f; x < length * 0.5f - 1; x += 4.2f) {
+        for (const float z : {3.4f, -4.6f}) { // over both lanes
+            mason.AddBox({x, clear + 0.08f, z}, {1.0f, 0.06f, 1.0f}, dark, Detail::Near);
+            mason.AddBox({x, clear + 0.05f, z}, {0.84f, 0.04f, 0.84f}, Coat(Surface::Lamplight));
+        }
+    }
+    return mason.Finish();
+}
+
+// --- The pump ---
+
+MeshData BuildFuelHose(Vector3 outlet, Vector3 nozzle) {
+    constexpr int pieces = 16;
+    constexpr float length = 3.4f; // metres
+    constexpr float lowest = 0.06f;
+    const Color rubber = Coat(Surface::Metal, Color::FromHex(0x1C1D20));
+    const Color grip = Coat(Surface::Metal, Color::FromHex(0x2E8A4A));
+    const float slack = std::max(length - Distance(outlet, nozzle), 0.2f) * 0.36f;
+    std::array<Vector3, pieces + 1> path;
+    for (int i = 0; i <= pieces; ++i) {
+        const float share = static_cast<float>(i) / pieces;
+        Vector3& place = path[static_cast<std::size_t>(i)];
+        place = Lerp(outlet, nozzle, share) - Vector3{0.0f, slack * 4.0f * share * (1.0f - share), 0.0f};
+        place.y = std::max(place.y, lowest);
+    }
+    const Vector3 way = (nozzle - path[pieces - 3]).Normalized();
+    const std::array handle{nozzle - way * 0.1f, nozzle + way * 0.12f};
+    const std::array spout{nozzle + way * 0.12f, nozzle + way * 0.26f};
+    const float thin[] = {0.02f}, thick[] = {0.045f};
+    MeshData mesh;
+    mesh.AddTube(path, thin, 6, rubber);
+    mesh.AddTube(handle, thick, 6, grip);
+    mesh.AddTube(spout, thin, 6, rubber);
+    LaySurfaces(mesh);
+    return mesh;
+}
+
+Model BuildPump(bool hasHoses) {
+    Mason mason;
+    mason.AddBox({0, 0.07f, 0}, {1.5f, 0.14f, 0.95f}, concrete, Detail::Middle, engine::BoxSides::standing);
+    mason.AddBox({0, 0.64f, 0}, {0.94f, 1.0f, 0.52f}, orange, Detail::Far, engine::BoxSides::around);
+    mason.AddBox({0, 1.17f, 0}, {0.98f, 0.06f, 0.56f}, red);
+    mason.AddBox({0, 1.5f, 0}, {0.94f, 0.6f, 0.5f}, panel, Detail::Far);
+    mason.AddBox({0, 1.92f, 0}, {1.06f, 0.24f, 0.36f}, red, Detail::Far);
+    mason.AddBox({0, 1.92f, 0}, {1.08f, 0.06f, 0.38f}, panel, Detail::Near);
+    for (const float side : {-1.0f, 1.0f}) { // doors, holsters and what keeps vehicles away
+        mason.AddBox({0, 0.62f, side * 0.265f}, {0.74f, 0.76f, 0.02f}, Coat(Surface::Metal, Color::FromHex(0xD9771A)),
+                     Detail::Near);
+        mason.AddBox({side * -0.3f, 1.0f, side * 0.3f}, {0.14f, 0.24f, 0.1f}, dark, Detail::Near);
+        mason.AddBox({side * 0.3f, 1.84f, side * 0.2f}, {0.07f, 0.07f, 0.1f}, dark, Detail::Near);
+        AddRod(mason, {side * 1.05f, 0, -0.3f}, {side * 1.05f, 0.75f, -0.3f}, 0.05f,
+               Coat(Surface::Metal, Color::FromHex(0xF2C230)));
+        AddRod(mason, {side * 1.05f, 0, 0.3f}, {side * 1.05f, 0.75f, 0.3f}, 0.05f,
+               Coat(Surface::Metal, Color::FromHex(0xF2C230)));
+        AddRod(mason, {side * 1.05f, 0.75f, -0.34f}, {side * 1.05f, 0.75f, 0.34f}, 0.05f,
+               Coat(Surface::Metal, Color::FromHex(0xF2C230)));
+    }
+    mason.AddCollider({0, 1.0f, 0}, {1.5f, 2.0f, 0.6f});
+    if (hasHoses) {
+        const MeshData hose = BuildFuelHose(hoseOutlet, nozzleHolster);
+        for (const float turn : {0.0f, 180.0f}) {
+            mason.GetLevel(Detail::Near)
+                .Append(hose, engine::Matrix4x4::Trs({}, engine::Quaternion::Euler(0, turn, 0), Vector3::One()));
+        }
+    }
+    return mason.Finish();
+}
+
+// --- What stands around ---
+
+Model BuildPriceMast() {
+    Mason mason;
+    for (const float side : {-1.05f, 1.05f}) {
+        mason.AddBox({side, 3.1f, 0}, {0.2f, 6.2f, 0.2f}, panel, Detail::Far, engine::BoxSides::around);
+    }
+    mason.AddBox({0, 4.5f, 0}, {2.3f, 3.5f, 0.26f}, orange, Detail::Far);
+    mason.AddBox({0, 2.8f, 0}, {2.4f, 0.14f, 0.32f}, red);
+    mason.AddBox({0, 6.28f, 0}, {2.4f, 0.12f, 0.32f}, red);
+    mason.AddBox({0, 0.15f, 0}, {2.9f, 0.3f, 0.7f}, concrete, Detail::Middle, engine::BoxSides::standing);
+    mason.AddCollider({0, 3.1f, 0}, {2.4f, 6.2f, 0.3f});
+    return mason.Finish();
+}
+
+Model BuildStationShop(float width, float depth) {
+    constexpr float height = 3.5f;
+    Mason mason;
+    auto walls = MakeWalls(width, depth, 0, height, white, white);
+    const float bay = width / 4;
+    const std::array<Opening, 4> front = {{
+        {.left = 0.35f, .bottom = 0.5f, .width = bay - 0.6f, .height = 2.2f, .panel = Surface::SlidingWindow},
+        {.left = bay + 0.3f, .bottom = 0.1f, .width = bay - 0.5f, .height = 2.6f, .panel = Surface::Grocery},
+        {.left = 2 * bay + 0.3f, .bottom = 0.1f, .width = bay - 0.5f, .height = 2.6f, .panel = Surface::TeaStall},
+        {.left = 3 * bay + 0.9f,
+         .bottom = 0.05f,
+         .width = 1.0f,
+         .height = 2.2f,
+         .panel = Surface::PanelDoor,
+         .paint = Color::FromHex(0x2F6E8A)},
+    }};
+    walls[0].openings.assign(front.begin(), front.end());
+    for (const Wall& wall : walls) {
+        mason.AddWall(wall);
+    }
+    mason.AddBox({0, height * 0.5f, 0}, {width - 0.8f, height, depth - 0.8f}, white, Detail::Far);
+    mason.AddBox({0, height + 0.1f, 0.5f}, {width + 0.5f, 0.24f, depth + 1.4f}, white, Detail::Far);
+    const float edge = depth * 0.5f + 1.2f;
+    mason.AddBox({0, height + 0.3f, edge}, {width + 0.6f, 0.8f, 0.1f}, panel, Detail::Far);
+    mason.AddBox({0, height, edge + 0.02f}, {width + 0.62f, 0.14f, 0.1f}, red);
+    mason.AddBox({0, height + 0.16f, edge + 0.02f}, {width + 0.62f, 0.08f, 0.1f}, orange);
+    static constexpr Vector2 tank[] = {{0.62f, 0},    {0.68f, 0.2f}, {0.68f, 0.9f},
+                                       {0.5f, 1.15f}, {0.2f, 1.25f}, {0, 1.28f}};
+    mason.AddLathe({-width * 0.32f, height + 0.22f, -depth * 0.2f}, tank, dark);
+    mason.AddCollider({0, height * 0.5f, 0}, {width, height, depth});
+    return mason.Finish();
+}
+
+// --- Boards ---
+
+namespace {
+
+constexpr int boardWidth = 448;
+constexpr int boardHeight = 192;
+constexpr float aspect = static_cast<float>(boardWidth) / boardHeight;
+
+void PaintName(SurfacePainter& painter) {
+    const Color ink = Color::FromHex(0xC62F2B).WithAlpha(0.7f);
+    painter.Circle({0.5f, 0.5f}, 0.36f, Color::FromHex(0xF08A1C).WithAlpha(0.7f));
+    painter.Circle({0.5f, 0.4f}, 0.17f, Color::FromHex(0xFFF6E0).WithAlpha(0.7f)); // a drop
+    painter.Line({0.5f, 0.45f}, {0.5f, 0.72f}, 0.13f, Color::FromHex(0xFFF6E0).WithAlpha(0.7f));
+    painter.Write("URJA", {0.98f, 0.36f}, {aspect - 0.1f, 0.92f}, ink);
+    painter.Write("ऊर्जा  FUEL", {0.98f, 0.08f}, {aspect - 0.1f, 0.34f}, Color::FromHex(0x2B2E33).WithAlpha(0.7f));
+}
+
+void PaintPrices(SurfacePainter& painter) {
+    const Color black = Color::FromHex(0x14161A).WithAlpha(0.5f);
+    const Color amber = Color::FromHex(0xFFB52E).WithAlpha(0.5f);
+    painter.Rect({0, 0}, {aspect, 1}, Color::FromHex(0xF4F4F0).WithAlpha(0.7f));
+    static constexpr std::array<std::array<const char*, 2>, 2> rows = {{{"DIESEL", "50.00"}, {"PETROL", "61.40"}}};
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const float low = i == 0 ? 0.53f : 0.06f;
+        painter.Write(rows[i][0], {0.08f, low + 0.06f}, {1.08f, low + 0.34f}, Color::FromHex(0x2B2E33).WithAlpha(0.7f));
+        painter.Rect({1.2f, low}, {aspect - 0.07f, low + 0.41f}, black, 0.03f);
+        painter.Write(rows[i][1], {1.26f, low + 0.05f}, {aspect - 0.13f, low + 0.36f}, amber);
+    }
+}
+
+void PaintPumpFace(SurfacePainter& painter) {
+    const Color black = Color::FromHex(0x14161A).WithAlpha(0.4f);
+    const Color green = Color::FromHex(0x8CE0A0).WithAlpha(0.4f);
+    painter.Rect({0, 0}, {aspect, 1}, Color::FromHex(0xE6E7E2).WithAlpha(0.6f));
+    static constexpr std::array<std::array<const char*, 2>, 3> rows = {
+        {{"SALE", "0000.00"}, {"LITRES", "000.00"}, {"PRICE", "50.00"}}};
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const float low = 0.68f - 0.31f * static_cast<float>(i);
+        painter.Write(rows[i][0], {0.08f, low + 0.06f}, {0.72f, low + 0.2f}, Color::FromHex(0x2B2E33).WithAlpha(0.6f));
+        painter.Rect({0.8f, low}, {aspect - 0.08f, low + 0.26f}, black, 0.02f);
+        painter.Write(rows[i][1], {0.88f, low + 0.03f}, {aspect - 0.14f, low + 0.23f}, green);
+    }
+}
+
+} // namespace
+
+Model BuildStationFace(StationBoard board, float width) {
+    const float x = width * 0.5f, y = x / aspect;
+    MeshData mesh;
+    mesh.AddQuad({x, -y, 0}, {x, y, 0}, {-x, y, 0}, {-x, -y, 0},
+                 Color::White().WithAlpha(static_cast<float>(board) / 255.0f));
+    Model model;
+    model.levels.push_back(std::move(mesh));
+    return model;
+}
+
+std::shared_ptr<engine::Material> GetStationBoards() {
+    static const std::shared_ptr<engine::Material> material = [] {
+        constexpr std::array paint = {PaintName, PaintPrices, PaintPumpFace};
+        auto texture = engine::Texture::Create(
+            boardWidth, boardHeight, {.layers = static_cast<int>(paint.size()), .wrap = engine::TextureWrap::Clamp});
+        for (std::size_t i = 0; i < paint.size(); ++i) {
+            SurfacePainter painter(boardWidth, boardHeight, Color::FromHex(0xF4F4F0).WithAlpha(0.7f), 3);
+            paint[i](painter);
+            texture->Upload(painter.GetPicture(), static_cast<int>(i));
+        }
+        auto made = engine::Material::Create("town", "Station Boards");
+        made->values.SetTexture("_Surfaces", std::move(texture));
+        made->values.SetVector("_LitSurfaces", engine::Vector4{-19, -19, -18, -10}); // all are signs, none a shop's
+        return made;
+    }();
+    return material;
+}
+
+} // namespace world

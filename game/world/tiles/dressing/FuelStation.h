@@ -1,0 +1,34 @@
+#pragma once
+// FuelStation: what a fuel station is made of. All are of the town's material, stand at y = 0 and look along +z at the
+// road; the platform runs along x.
+
+#include "engine/render/Material.h"
+#include "game/world/builders/Model.h"
+
+#include <memory>
+
+namespace world {
+
+// A flat roof over the platform and the lanes on both of its sides, with lamps below it.
+Model BuildStationRoof(float length);
+// Serves both sides. Without hoses somebody else hangs them on it.
+Model BuildPump(bool hasHoses);
+// A hose with its nozzle, from where it leaves the pump. The longer its way, the less is left to hang down.
+engine::MeshData BuildFuelHose(engine::Vector3 outlet, engine::Vector3 nozzle);
+// For the side that looks along +z.
+inline constexpr engine::Vector3 hoseOutlet{0.3f, 1.86f, 0.2f};
+inline constexpr engine::Vector3 nozzleHolster{-0.3f, 1.0f, 0.34f};
+
+// A tall board with the prices, for those who come.
+Model BuildPriceMast();
+// Where the money is kept: a shop with a flat roof.
+Model BuildStationShop(float width, float depth);
+
+// Name: on roof and shop. Prices: on the mast. Pump: what it shows.
+GAME_ENUM(StationBoard, int, Name, Prices, Pump)
+
+// A flat piece of its own in front of something, with its middle at the origin. `width` in metres.
+Model BuildStationFace(StationBoard board, float width);
+std::shared_ptr<engine::Material> GetStationBoards();
+
+} // namespace world

@@ -1,0 +1,171 @@
+// The player's bus at a pump, and on the road without fuel: what he pays, what he gets, and that he can drive on.
+
+#include "engine/physics/Body.h"
+#include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleModules.h"
+#include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/player/PlayerData.h"
+#include "game/facilities/fuel/FuelChecker.h"
+#include "game/facilities/fuel/FuelHose.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/StopMarker.h"
+#include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/tiles/TileTemplates.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+using career::PlayerData;
+
+namespace facilities {
+namespace {
+
+struct PoorWallet : career::CurrencyResolver {
+    void InsufficientCash(int cashRequired, const std::string& /*actionLabel*/) override { missed += cashRequired; }
+    int missed = 0;
+};
+
+class FuelTest : public testing::Test {
+protected:
+    FuelTest() {
+        World::Clear();
+        RegisterGame();
+        PlayerData::Load();
+        Scenes::Register({.buildIndex = 905, .name = "fuel", .build = [](Scene& scene) {
+                              scene.AddObject("Stations").AddComponent<PetrolBunkController>()._petrolBunkUI =
+                                  &PetrolBunkUI::Add(scene);
+                          }});
+        Scenes::Load("fuel");
+        World::Step();
+        controller = Scenes::FindFirst<PetrolBunkController>();
+        screen = controller->_petrolBunkUI;
+        tile = &Instantiate(world::TileTemplates::Prepare("highway"));
+        const world::Bus made = world::AddBus(SceneObject::Create("Road"), "Bus");
+        vehicle::MakePlayerBus(made);
+        bus = made.root;
+        drive = bus->GetComponent<VehicleController>();
+        tank = bus->GetComponent<FuelTank>();
+        World::StepFor(0.2);
+        controller->AddPetrolPunkItems(*tile);
+        controller->AddPetrolPunkItems(*tile); // again
+        controller->InitializeFuelChecker(bus->GetComponent<FuelChecker>(), wallet, isQuickJob);
+    }
+    ~FuelTest() override { World::Clear(); }
+
+    void HaltAt(const PetrolBunkItem& pump) {
+        const SceneObject& place = pump.stopMarker->GetObject();
+        bus->GetComponent<Body>()->Teleport(place.GetPosition(), place.GetRotation());
+        bus->GetComponent<Body>()->SetVelocity({});
+        ASSERT_TRUE(World::StepFor(2, [this] { return screen->IsOpen(); }));
+        Wait();
+    }
+    void LeavePump() {
+        bus->GetComponent<Body>()->Teleport({100, 3, 100}, Quaternion::Identity());
+        World::StepFor(0.1);
+    }
+    void SetCash(int cash) { PlayerData::Instance()->cash = cash; }
+    void TapPrice() { Tap(screen->_cashRequiredText->GetText()); }
+
+    PoorWallet wallet;
+    bool isQuickJob = true;
+    Ref<PetrolBunkController> controller;
+    Ref<PetrolBunkUI> screen;
+    Ref<SceneObject> tile, bus;
+    Ref<VehicleController> drive;
+    Ref<FuelTank> tank;
+};
+
+TEST_F(FuelTest, APumpTakesThePriceOfWhatItDelivers) {
+    struct Case {
+        const char* what;
+        float share; // in the tank
+        int cash;
+        const char* amount; // what is tapped
+        float delivered;    // litres
+        bool isShort;
+    };
+    ASSERT_EQ(controller->GetPetrolBunkItems().size(), 4U);
+    tank->capacity = 200;
+    for (const Case& each :
+         {Case{"a part", 0.4f, 20000, "60 L", 60, false}, Case{"half a tank", 0.4f, 20000, "100 L", 100, false},
+          Case{"what is missing", 0.4f, 20000, "Full", 120, false},
+          Case{"more than fits", 0.9f, 20000, "60 L", 20, false}, Case{"no money", 0.4f, 2999, "60 L", 0, true}}) {
+        SCOPED_TRACE(each.what);
+        tank->amount = each.share * tank->capacity;
+        SetCash(each.cash);
+        wallet.missed = 0;
+        const int spent = controller->GetMoneySpentedInFuel();
+        HaltAt(*controller->GetPetrolBunkItems().front());
+        EXPECT_TRUE(bus->GetComponent<Body>()->IsKinematic());
+        Tap(each.amount);
+        TapPrice();
+        TapPrice(); // while it flows
+        const int price = static_cast<int>(each.delivered * 50);
+        EXPECT_EQ(PlayerData::Instance()->cash, each.cash - price);
+        EXPECT_EQ(controller->GetMoneySpentedInFuel() - spent, price);
+        EXPECT_NEAR(tank->amount, each.share * tank->capacity + each.delivered, 0.01f);
+        EXPECT_EQ(wallet.missed > 0, each.isShort);
+        EXPECT_EQ(controller->GetPetrolBunkItems().front()->hose->IsInUse(), !each.isShort);
+        PressBack(); // fuel that flows isn't interrupted
+        EXPECT_EQ(screen->IsOpen(), !each.isShort);
+        ASSERT_TRUE(World::StepFor(5, [this] { return !screen->IsOpen(); }));
+        EXPECT_FALSE(bus->GetComponent<Body>()->IsKinematic());
+        LeavePump();
+    }
+}
+
+TEST_F(FuelTest, AFullTankGetsOnlyAWord) {
+    SetCash(20000);
+    HaltAt(*controller->GetPetrolBunkItems().back());
+    EXPECT_TRUE(Sees("Your tank is full"));
+    EXPECT_FALSE(Sees("50/L"));
+    PressBack();
+    EXPECT_FALSE(screen->IsOpen());
+    World::StepFor(2); // still there
+    EXPECT_FALSE(screen->IsOpen());
+    EXPECT_EQ(PlayerData::Instance()->cash, 20000);
+}
+
+// Whatever he chooses, the engine runs again.
+TEST_F(FuelTest, WhoRunsDryOnTheRoadCanAlwaysDriveOn) {
+    struct Case {
+        const char* what;
+        bool isQuickJob;
+        int cash;
+        const char* answer; // none closes the screen
+        float litres;
+        int price;
+    };
+    LeavePump();
+    tank->capacity = 200;
+    for (const Case& each :
+         {Case{"pays", true, 9000, "6,000", 60, 6000}, Case{"sees an ad", true, 0, "60 L free", 60, 0},
+          Case{"buys nothing", true, 9000, nullptr, 30, 0}, Case{"has no money", true, 0, "6,000", 30, 0},
+          Case{"buys nothing with a contract", false, 9000, nullptr, 2, 0}}) {
+        SCOPED_TRACE(each.what);
+        controller->InitializeFuelChecker(bus->GetComponent<FuelChecker>(), wallet, each.isQuickJob);
+        SetCash(each.cash);
+        tank->amount = 50;
+        drive->engine.Start();
+        ASSERT_TRUE(World::StepFor(5, [this] { return drive->engine.IsRunning(); }));
+        tank->amount = 0;
+        ASSERT_TRUE(World::StepFor(1, [this] { return screen->IsOpen(); }));
+        Wait();
+        EXPECT_FALSE(drive->engine.IsRunning());
+        EXPECT_GT(drive->input.values.brake, 0.9f);
+        if (each.answer) {
+            Tap(each.answer);
+            World::StepFor(5); // the ad
+        }
+        if (screen->IsOpen()) {
+            PressBack();
+        }
+        EXPECT_FALSE(screen->IsOpen());
+        EXPECT_NEAR(tank->amount, each.litres, 0.1f);
+        EXPECT_EQ(PlayerData::Instance()->cash, each.cash - each.price);
+        EXPECT_TRUE(World::StepFor(5, [this] { return drive->engine.IsRunning(); }));
+    }
+}
+
+} // namespace
+} // namespace facilities

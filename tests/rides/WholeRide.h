@@ -1,0 +1,191 @@
+#pragma once
+// WholeRide: plays a ride, as a player does who presses what he sees. Each step has a name and a time limit: a ride
+// that stands still says where.
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/player/PreparedPlayer.h"
+#include "game/devtools/route/RideDriver.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/garage/GarageInfo.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/world/roads/RoadBlocksController.h"
+#include "game/world/roads/RoadSetData.h"
+#include "game/world/streaming/RouteGenTerrainLoader.h"
+#include "tests/game/ui/Player.h"
+
+#include <gmock/gmock.h>
+
+namespace rides {
+
+using namespace player;
+using gameflow::BootPhase;
+using gameflow::GameManager;
+using gameflow::GameState;
+
+class WholeRide : public testing::Test {
+protected:
+    WholeRide() {
+        World::Clear();
+        RegisterGame();
+        StartUp::Run(StartUpWave::BeforeFirstScene);
+        career::PreparePlayer();
+        Random::Shared().Seed(3);
+    }
+    ~WholeRide() override { World::Clear(); }
+
+    static GameManager& Ride() { return *GameManager::GetInstance(); }
+
+    // Seconds of the real clock. Nothing after a step that never came would tell anything.
+    static void Await(const std::string& step, double limit, const std::function<bool()>& isDone) {
+        Log::Info("[Whole ride] " + step);
+        if (World::StepFor(limit, isDone)) {
+            return;
+        }
+        std::string where = "no ride";
+        if (const Ref<GameManager> ride = GameManager::GetInstance()) {
+            where = "phase " + std::string(ToText(ride->GetPhase())) + ", state " +
+                    std::string(ToText(ride->GetState())) + ", waits for " + ride->GetStep();
+        }
+        throw std::runtime_error("The ride stands still: \"" + step + "\" didn't come within " +
+                                 std::to_string(static_cast<int>(limit)) + " s (" + where + ").");
+    }
+    static void AwaitWords(const std::string& words, double limit) {
+        Await("\"" + words + "\" is shown", limit, [&] { return Sees(words); });
+    }
+
+    static void StartGame() {
+        Scenes::Load("boot");
+        World::Step();
+        StartUp::Run(StartUpWave::AfterFirstScene);
+        AwaitWords("Jobs", 20);
+    }
+
+    static void TakeJob() {
+        Await("the menu's loading screen is gone", 20,
+              [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        Tap("Jobs");
+        Tap("Take Job");
+    }
+
+    static void Boot() {
+        Await("the ride's scene stands", 20, [] { return bool(GameManager::GetInstance()); });
+        Await("the route is known", 5, [] { return Ride().route->IsRouteResolved(); });
+        Await("the first tile is dressed", 20, [] { return Ride().GetPhase() >= BootPhase::FirstTerrain; });
+        Await("the bus is built", 5, [] { return bool(Ride().bus->TruckTransform); });
+        Await("the bus is in its place", 5, [] { return Ride().GetState() >= GameState::PlayerTruckPositionSet; });
+        Await("the loading screen is gone", 20,
+              [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        EXPECT_THAT(Ride().GetDegradeReasons(), testing::IsEmpty());
+    }
+
+    static void StartEngine() {
+        AwaitWords("Start engine", 10);
+        EXPECT_FALSE(Sees("km/h"));
+        Wait(0.1); // as fast as anybody taps
+        Tap("Start engine");
+        Await("the ride has begun", 10, [] { return Ride().end->HasRideStarted(); });
+    }
+
+    static void PressDoorButton() {
+        Input::InjectKey(Key::F, true);
+        World::Step();
+        Input::InjectKey(Key::F, false);
+        World::Step();
+    }
+    static vehicle::BusController& Bus() { return *Ride().bus->TruckTransform->GetComponent<vehicle::BusController>(); }
+
+    // Whether a barrier stands across the way out of the first city.
+    static bool IsWayOutClosed() {
+        const world::TerrainMergeDirection out =
+            Ride().route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos()[0].assignedTerrainInfo->exitDirection;
+        const auto barriers = Ride().assets->GetFirstTerrain()->GetObject().GetComponentsInChildren<world::RoadBlock>();
+        return std::ranges::find(barriers, out, [](const auto& barrier) { return barrier->_direction; }) !=
+               barriers.end();
+    }
+
+    // Who looks away meanwhile finds the same screen again, and can make them hurry.
+    static void PauseAndSkip() {
+        PressBack();
+        EXPECT_FALSE(Sees("on board"));
+        PressBack();
+        EXPECT_TRUE(Sees("on board"));
+        EXPECT_FALSE(Sees("km/h"));
+        Wait(0.1); // as fast as anybody taps
+        Tap("Skip");
+        Tap("Skip");
+        Wait(3); // the screen is covered meanwhile
+        EXPECT_TRUE(Sees("Start trip"));
+        EXPECT_EQ(Time::GetScale(), 1);
+    }
+
+    // From the way into the stand until the last one is in.
+    static void Board(devtools::RideDriver& driver, bool isHurried = false) {
+        const int waiting = Ride()._gameData->passengerCount;
+        EXPECT_TRUE(IsWayOutClosed());
+        EXPECT_GE(waiting, 4);
+        Await("the bus rolls", 10, [&] { return driver.GetDistance() > 3.0f; });
+        Await("the bus stands in the box", 60, [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
+        Await("the door may be opened", 20, [] { return Bus().CanOpenDoor(); });
+        PressDoorButton();
+        Await("the door is open", 5, [] { return Bus().IsDoorOpen(); });
+        driver.SetResting(true);
+        AwaitWords("on board", 10);
+        if (isHurried) {
+            PauseAndSkip();
+        }
+        Await("all are in", 200, [&] { return Bus().GetCurrentPassengerCount() == waiting; });
+        EXPECT_FALSE(IsWayOutClosed());
+        AwaitWords("Start trip", 5);
+        Tap("Start trip");
+        PressDoorButton();
+        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
+        EXPECT_LT(GetShownWay(), 0.1f);
+        driver.SetResting(false);
+    }
+
+    // The HUD's line, 0..1.
+    static float GetShownWay() {
+        return Ride().hudController->GetComponent<vehicle::BusHUDController>()->_routeLine->GetShare();
+    }
+
+    static void Drive(devtools::RideDriver& driver) {
+        const float start = driver.GetDistance();
+        Await("the bus leaves the stand", 20, [&] { return driver.GetDistance() > start + 20.0f; });
+        Await("the last tile is there", 600,
+              [] { return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination; });
+        Await("the bus stands at the last stand", 200,
+              [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
+        EXPECT_GT(GetShownWay(), 0.9f);
+        PressDoorButton();
+        Await("the last metre is counted", 1, [] { return GetShownWay() == 1.0f; });
+        Await("the ride is over", 20,
+              [] { return !GameManager::GetInstance() || Ride().GetState() == GameState::RideCompleted; });
+    }
+
+    static void TakePay() {
+        AwaitWords("Collect", 40);
+        const int pay = static_cast<int>(Ride()._gameData->levelRewardData.baseCash);
+        const int before = career::PlayerData::Instance()->cash;
+        EXPECT_GT(pay, 0);
+        Tap("Collect " + foundation::CashFormatUtility::ToCashFormat(pay));
+        Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+        career::PlayerData::Load();
+        EXPECT_EQ(career::PlayerData::Instance()->cash, before + pay);
+    }
+};
+
+} // namespace rides
