@@ -4,7 +4,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/Scene.h"
 #include "game/facilities/fuel/PetrolBunkUI.h"
-#include "game/ui/buttons/ButtonLooks.h"
+#include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
@@ -68,7 +68,7 @@ void AddButtons(SceneObject& choice, PetrolBunkUI& screen) {
     LinearLayout& row = ui::AddRow(choice, 16.0f);
     row.expandsWidth = true;
     ui::FixHeight(row, 104.0f);
-    screen._adsButton = &ui::AddWatchAdButton(row.GetObject(), "Ad", services::RewardGiven::AdReFuel);
+    screen._adsButton = &services::AddWatchAdButton(row.GetObject(), "Ad", services::RewardGiven::AdReFuel);
     Button& fill = ui::AddButton(row.GetObject(), "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(fill, ui::MenuKey::Yes);
     fill.OnClicked.Add(&screen, &PetrolBunkUI::RefuelButtonListener);

@@ -5,7 +5,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/ui/Controls.h"
-#include "game/ui/buttons/WatchAdButtons.h"
+#include "game/services/ads/WatchAdButtons.h"
 #include "game/ui/ride/NeedleGauge.h"
 
 #include <array>
@@ -72,7 +72,7 @@ public:
     engine::Ref<engine::Slider> _petrolSlider;
     engine::Ref<engine::Label> _fuelQuantityText;
     engine::Ref<engine::Label> _fullTankPriceText;
-    engine::Ref<ui::WatchAdButtonArray> _adsButton;
+    engine::Ref<services::WatchAdButtonArray> _adsButton;
     engine::Ref<engine::Button> _fillFuelButton;
     engine::Ref<engine::Label> _cashRequiredText;
     engine::Ref<engine::Label> _cash; // what the player has
