@@ -22,6 +22,7 @@
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/sounds/GameAudioVolume.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
@@ -45,7 +46,10 @@ protected:
         career::PreparePlayer();
         Random::Shared().Seed(3);
     }
-    ~WholeRide() override { World::Clear(); }
+    ~WholeRide() override {
+        World::Clear();
+        vehicle::GameAudioVolume::Reset(); // the last ride may have ended in silence
+    }
 
     static GameManager& Ride() { return *GameManager::GetInstance(); }
 
