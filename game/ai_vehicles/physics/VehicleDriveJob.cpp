@@ -57,7 +57,8 @@ VehicleDriveOutput VehicleDriveJob::Execute(VehicleMotion& motion) {
     if (speed > standing) {
         motion.WheelRotation += step * along / _config.WheelCircumference * 360;
     }
-    output.RotationAngle = ComputeSteerAngle(target, aim, speed, motion);
+    output.WantedRotation = ComputeSteerAngle(target, aim, speed, motion);
+    output.RotationAngle = _input.IsYawBlocked ? 0.0f : output.WantedRotation;
     output.ForwardForce = forward * GetVelocity(along, target * static_cast<float>(motion.CurrentGear));
     // The rear wheels roll straight on, so that the middle between the axles swings out a little in bends.
     const float swing = output.RotationAngle * engine::degreesToRadians / step * _config.RearAxleDistance;

@@ -25,12 +25,14 @@ struct VehicleDriveInput {
     engine::Vector3 CarVelocity = {};
     float SafetyEnvelopeCap = engine::infinity; // m/s
     int GroundedWheels = 0;
-    int LodStride = 1; // steps for which the result has to last
+    int LodStride = 1;         // steps for which the result has to last
+    bool IsYawBlocked = false; // somebody stands where its hull would turn
 };
 
 struct VehicleDriveOutput {
     engine::Vector3 ForwardForce, LateralForce; // m/s², of each wheel on the ground
-    float RotationAngle = 0.0f;                 // degrees of yaw in a step
+    float WantedRotation = 0.0f;                // degrees of yaw in a step, as it is steered
+    float RotationAngle = 0.0f;                 // the same, or 0 when it can't turn
     float RequiredBrakePower = 0.0f;            // share of its brakes that it needs to stop in time
     bool NeedsWaypoint = false;                 // it has come to the target
     bool IsBraking = false;

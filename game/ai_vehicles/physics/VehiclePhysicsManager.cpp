@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/Profiler.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
@@ -32,6 +33,9 @@ namespace {
 
 constexpr float step = Time::physicsStep;
 constexpr float MaxSaneSpeed = 60.0f; // m/s
+constexpr float YawBlockMinSteerDeg = 5.0f;
+constexpr engine::LayerMask vehicleLayers =
+    foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Player});
 
 } // namespace
 
@@ -84,6 +88,7 @@ bool VehiclePhysicsManager::Register(PhysicsVehicleController& controller) {
     Vehicle& vehicle = _vehicles.emplace_back();
     vehicle.controller = &controller;
     vehicle.body = controller.GetBody();
+    vehicle.hull = controller.GetComponentInChildren<engine::Collider>();
     vehicle.config = controller.GetConfig();
     vehicle.lodPhase = index & 7;
     const Vector3 here = controller.GetFrontAxlePosition();
@@ -161,6 +166,8 @@ bool VehiclePhysicsManager::ReadyToRemove(VehicleId id) const {
 // --- The step ---
 
 void VehiclePhysicsManager::EachPhysicsStep() {
+    static engine::ProfilerMarker marker("VehiclePhysics.Step");
+    const engine::ProfilerSample sample(marker);
     foundation::GridData::TickAutoUpdate();
     if (_vehicles.empty()) {
         return;
@@ -181,7 +188,11 @@ void VehiclePhysicsManager::Simulate(Vehicle& vehicle) {
     vehicle.ticks = vehicle.safety.isEmergency || (_frame + vehicle.lodPhase) % vehicle.lodStride == 0;
     GatherState(vehicle);
     CastWheels(vehicle);
+    if (vehicle.input.GroundedWheels == 0) {
+        RecoverWhenStuck(vehicle);
+    }
     if (vehicle.ticks && vehicle.input.GroundedWheels > 0) {
+        vehicle.input.IsYawBlocked = WouldYawIntoNeighbour(vehicle);
         vehicle.output = VehicleDriveJob(vehicle.config, vehicle.command, vehicle.input).Execute(vehicle.motion);
     }
     ApplyForces(vehicle);
@@ -233,6 +244,49 @@ void VehiclePhysicsManager::CastWheels(Vehicle& vehicle) {
         const float spring = 2 * pressed + std::max(pressed - 0.6f, 0.0f) * vehicle.config.SpringStiffness;
         wheel.suspensionForce = wheel.load * (hit.normal.y * spring - damping);
     }
+}
+
+// In the air it falls; below the road it is put back.
+void VehiclePhysicsManager::RecoverWhenStuck(const Vehicle& vehicle) {
+    constexpr float above = 4, reach = 9; // metres
+    const SceneObject& object = vehicle.body->GetObject();
+    const Vector3 place = object.GetPosition();
+    engine::Hit road;
+    if (Physics::Raycast({place + Vector3::Up() * above, Vector3::Down()}, reach, road,
+                         {.layers = foundation::groundLayers}) &&
+        place.y <= road.point.y + 0.05f) {
+        vehicle.body->Teleport({place.x, road.point.y + vehicle.controller->GetWheelBottomDrop(), place.z},
+                               object.GetRotation());
+        vehicle.controller->SetVelocity({}, {});
+    }
+}
+
+// Whoever steers hard would else push away who stands beside him.
+bool VehiclePhysicsManager::WouldYawIntoNeighbour(const Vehicle& vehicle) {
+    const float yaw = vehicle.output.WantedRotation;
+    if (!vehicle.hull || yaw == 0 || std::fabs(vehicle.motion.TurnAngle) < YawBlockMinSteerDeg) {
+        return false;
+    }
+    const SceneObject& object = vehicle.body->GetObject();
+    const Vector3 place = object.GetPosition();
+    const engine::Quaternion rotation = object.GetRotation();
+    const engine::Quaternion turn = engine::Quaternion::AngleAxis(yaw, object.GetUp());
+    const Vector3 pivot = vehicle.body->GetWorldCenterOfMass() - object.GetForward() * vehicle.config.RearAxleDistance;
+    const engine::Bounds box = vehicle.hull->GetWorldBounds();
+    std::array<Ref<engine::Collider>, 12> near;
+    const std::size_t count = Physics::OverlapBox(box.center, box.extents + Vector3::One() * 0.05f, {}, near,
+                                                  {.layers = vehicleLayers, .ignored = vehicle.body});
+    return std::any_of(near.begin(), near.begin() + static_cast<std::ptrdiff_t>(count), [&](const auto& other) {
+        const SceneObject& there = other->GetObject();
+        const auto getDepth = [&](Vector3 at, engine::Quaternion turned) {
+            Vector3 direction;
+            float depth = 0;
+            const bool overlaps = Physics::GetPenetration(*vehicle.hull, at, turned, *other, there.GetPosition(),
+                                                          there.GetRotation(), direction, depth);
+            return overlaps ? depth : 0.0f;
+        };
+        return getDepth(pivot + turn * (place - pivot), turn * rotation) > getDepth(place, rotation) + 0.002f;
+    });
 }
 
 void VehiclePhysicsManager::ApplyForces(Vehicle& vehicle) {
@@ -378,6 +432,8 @@ void VehiclePhysicsManager::ApplyFreeze(Vehicle& vehicle) {
 // --- What one sees of the wheels ---
 
 void VehiclePhysicsManager::EachFrame() {
+    static engine::ProfilerMarker marker("VehiclePhysics.Pose");
+    const engine::ProfilerSample sample(marker);
     for (const Vehicle& vehicle : _vehicles) {
         const Ref<VehicleAppearance> appearance = vehicle.controller->GetAppearance();
         if (!appearance) {

@@ -80,6 +80,7 @@ private:
     struct Vehicle {
         engine::Ref<PhysicsVehicleController> controller;
         engine::Ref<engine::Body> body;
+        engine::Ref<engine::Collider> hull;
         VehicleConfig config;
         std::vector<Wheel> wheels;
         vehicle::DriveCommand command;
@@ -120,6 +121,8 @@ private:
     void Simulate(Vehicle& vehicle);
     static void GatherState(Vehicle& vehicle);
     static void CastWheels(Vehicle& vehicle);
+    static void RecoverWhenStuck(const Vehicle& vehicle);
+    static bool WouldYawIntoNeighbour(const Vehicle& vehicle);
     static void ApplyForces(Vehicle& vehicle);
     static void ApplyYaw(Vehicle& vehicle);
     void DeliverReports();

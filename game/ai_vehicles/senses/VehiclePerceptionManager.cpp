@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
+#include "engine/core/Profiler.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -145,6 +146,8 @@ void VehiclePerceptionManager::EachFrame() {
         return;
     }
     _senseTimer = std::min(_senseTimer - period, period); // at most one look is owed
+    static engine::ProfilerMarker marker("VehiclePerception.Sense");
+    const engine::ProfilerSample sample(marker);
     ++_frame;
     const double now = Time::GetNow();
     TickHorn(now);

@@ -131,6 +131,23 @@ TEST_F(VehiclePhysicsTest, ItStopsBeforeItChangesGear) {
     EXPECT_LT(car.GetObject().GetPosition().z, turningPoint + 8);
 }
 
+TEST_F(VehiclePhysicsTest, WhoTurnsPushesNobodyAwayWhoStandsBesideIt) {
+    PhysicsVehicleController& parked = Add(VehicleKind::Saloon, {1.85f, 0, 1});
+    PhysicsVehicleController& truck = Add(VehicleKind::Truck, {-0.3f, 0, -3});
+    Step(50);
+    const Vector3 place = parked.GetObject().GetPosition();
+    Command(truck, DriveCommand::ForwardTo({20, 0, 5}, {40, 0, 6}, 3));
+    Step(500);
+    EXPECT_LT(Distance(parked.GetObject().GetPosition(), place), 0.1f);
+    EXPECT_GT(truck.GetObject().GetPosition().x, 5); // it turned as soon as it was past
+}
+
+TEST_F(VehiclePhysicsTest, WhoSankIntoTheRoadStandsOnItAgain) {
+    PhysicsVehicleController& car = Add(VehicleKind::Saloon, {0, -2.5f, 0});
+    Step(100);
+    EXPECT_NEAR(car.GetObject().GetPosition().y, 0, 0.05f);
+}
+
 TEST_F(VehiclePhysicsTest, FarAwayItStandsStillUntilACameraComes) {
     SceneObject& camera = SceneObject::Create("Camera");
     GetPhysics().SetCameras({&camera});
