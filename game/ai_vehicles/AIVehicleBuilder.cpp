@@ -75,7 +75,6 @@ VehiclePerformanceProfile MakePerformance(VehicleKind kind) {
             .brakingG = type.braking,
             .steeringTime = IsHeavy(kind) ? 2.0f : 1.5f,
             .corneringG = type.bends,
-            .simulatedSteering = true,
             .comHeightOffset = IsHeavy(kind) ? -0.4f : -0.2f};
 }
 

@@ -56,7 +56,6 @@ void PhysicsVehicleController::PlaceCenterOfMass() {
 void PhysicsVehicleController::BuildConfig() {
     _config = {.MaxSteer = performance.maxSteer,
                .SteerReturnFactor = std::max(performance.steerReturnFactor, 1.0f),
-               .SimulatedSteering = performance.simulatedSteering,
                .Drag = _rb->linearDamping,
                .WheelDistance = ComputeWheelDistance(),
                .WheelCircumference = wheels.empty() ? 1.0f : wheels.front().GetCircumference(),

@@ -32,14 +32,13 @@ struct VehiclePerformanceProfile {
     float steeringTime = 1.5f;         // seconds from straight to the full angle
     float corneringG = 0.45f;          // sideways at most
     float steerReturnFactor = 2.5f;    // so much faster do the wheels turn back
-    bool simulatedSteering = false;    // turns softly, and slides when pushed
     float comHeightOffset = 0.2f;      // metres that the centre of mass lies below the wheels' middles
     float synthTrackHalfWidth = 0.35f; // metres; holds up who has but one track
     float rollStiffness = 3.0f;
     float rollDamping = 0.5f;
     RECORD(VehiclePerformanceProfile, maxSteer, springStiffness, minPossibleSpeed, maxPossibleSpeed, accelerationTime,
-           brakingG, steeringTime, corneringG, steerReturnFactor, simulatedSteering, comHeightOffset,
-           synthTrackHalfWidth, rollStiffness, rollDamping)
+           brakingG, steeringTime, corneringG, steerReturnFactor, comHeightOffset, synthTrackHalfWidth, rollStiffness,
+           rollDamping)
 };
 
 // The same for the physics: speeds by the step, and what follows from wheels and bodies.
@@ -50,7 +49,6 @@ struct VehicleConfig {
     float SteeringStep = 0.0f;   // degrees
     float CorneringAccel = 0.0f; // m/s²
     float SteerReturnFactor = 1.0f;
-    bool SimulatedSteering = false;
     float Drag = 0.0f;             // a second
     float WheelDistance = 2.5f;    // metres between the axles
     float RearAxleDistance = 0.0f; // metres from the rear axle to the centre of mass
@@ -63,6 +61,9 @@ struct VehicleConfig {
     float TrailerDrag = 0.0f;
     float MassDifference = 0.0f; // of the trailer, as a share of the vehicle's mass
     int TrailerNrOfWheels = 0;
+
+    // m/s² sideways that its tyres can hold: what hits it harder pushes it away.
+    float GetGrip() const { return CorneringAccel * 1.2f; }
 };
 
 // What a step has made of a vehicle.

@@ -179,20 +179,13 @@ float VehicleDriveJob::ComputeSteerAngle(float target, float aim, float speed, V
         angle = Clamp(angle + Clamp(aim - angle, -most, most), -_config.MaxSteer, _config.MaxSteer);
     }
     const float bend = std::tan(angle * engine::degreesToRadians) / _config.WheelDistance; // 1 / radius
-    const float yaw = target * bend * step * engine::radiansToDegrees * static_cast<float>(motion.CurrentGear);
-    if (!_config.SimulatedSteering) {
-        return yaw;
-    }
-    motion.YawRateState += (yaw - motion.YawRateState) * Clamp01(step * stride * 4);
-    return motion.YawRateState;
+    return target * bend * step * engine::radiansToDegrees * static_cast<float>(motion.CurrentGear);
 }
 
-// What is asked for, of each wheel on the ground; who turns softly also has no more grip than tyres have.
+// Of each wheel on the ground, and no more than its tyre can hold.
 Vector3 VehicleDriveJob::GetSideForce(Vector3 velocityChange) const {
-    const Vector3 force = velocityChange * (1 / step);
-    const float grip = _config.CorneringAccel * 1.2f * static_cast<float>(_input.LodStride);
-    const Vector3 held = _config.SimulatedSteering ? ClampLength(force, grip) : force;
-    return held * (1 / static_cast<float>(_input.GroundedWheels));
+    return ClampLength(velocityChange * (1 / step), _config.GetGrip() * static_cast<float>(_input.LodStride)) *
+           (1 / static_cast<float>(_input.GroundedWheels));
 }
 
 } // namespace ai_vehicles

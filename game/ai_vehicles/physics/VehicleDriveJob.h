@@ -14,7 +14,6 @@ namespace ai_vehicles {
 struct VehicleMotion {
     float TurnAngle = 0.0f;     // degrees of the front wheels, to the right
     float WheelRotation = 0.0f; // degrees that the wheels have rolled
-    float YawRateState = 0.0f;  // degrees a step, of who turns softly
     int CurrentGear = 1;
 };
 
@@ -61,7 +60,7 @@ private:
     float GetVelocity(float speed, float target) const;
     float GetDrag(float speed, float drag) const;
     float ComputeSteerAngle(float target, float aim, float speed, VehicleMotion& motion) const;
-    engine::Vector3 GetSideForce(engine::Vector3 sideVelocity) const;
+    engine::Vector3 GetSideForce(engine::Vector3 velocityChange) const;
 
     const VehicleConfig& _config;
     const vehicle::DriveCommand& _command;

@@ -325,14 +325,16 @@ void VehiclePhysicsManager::ApplyForces(Vehicle& vehicle) {
     body.AddTorque(ProjectOnPlane(angularAcceleration, body.GetObject().GetUp()), ForceMode::Acceleration);
 }
 
-// It turns as it is steered, whatever else would turn it.
+// It turns as it is steered, as soon as its tyres can make it: who was hit spins a little.
 void VehiclePhysicsManager::ApplyYaw(Vehicle& vehicle) {
     engine::Body& body = *vehicle.body;
     const Vector3 up = body.GetObject().GetUp();
     const float yaw = vehicle.output.RotationAngle;
     const float kept = std::max(1 - step * body.angularDamping, 0.05f);
-    body.SetAngularVelocity(ProjectOnPlane(body.GetAngularVelocity(), up) +
-                            up * (yaw * engine::degreesToRadians / step / kept));
+    const float wanted = yaw * engine::degreesToRadians / step / kept;
+    const float most = vehicle.config.GetGrip() / std::max(vehicle.config.RearAxleDistance, 0.5f) * step;
+    const float turning = Dot(body.GetAngularVelocity(), up);
+    body.SetAngularVelocity(body.GetAngularVelocity() + up * Clamp(wanted - turning, -most, most));
     if (!vehicle.ticks) {
         body.SetVelocity(engine::Quaternion::AngleAxis(yaw, up) * body.GetVelocity());
     }
