@@ -49,6 +49,8 @@ void AddHull(SceneObject& root, VehicleKind kind) {
                                                     {box.size.x, top - clearance, box.size.z});
 }
 
+} // namespace
+
 void BuildVehicle(SceneObject& root, VehicleKind kind) {
     engine::Body& body = root.AddComponent<engine::Body>();
     body.mass = world::VehicleClasses::Get(kind).mass;
@@ -63,8 +65,6 @@ void BuildVehicle(SceneObject& root, VehicleKind kind) {
     root.AddComponent<VehicleSensor>();
     root.SetLayerOfTree(static_cast<int>(foundation::Layer::AIVehicle));
 }
-
-} // namespace
 
 VehiclePerformanceProfile MakePerformance(VehicleKind kind) {
     const world::VehicleClass& type = world::VehicleClasses::Get(kind);

@@ -16,6 +16,9 @@ namespace ai_vehicles {
 engine::Ref<engine::SceneObject> LoadVehicleTemplate(world::VehicleKind kind);
 void RegisterVehicleTemplates();
 
+// The same for a template that gets more than that.
+void BuildVehicle(engine::SceneObject& root, world::VehicleKind kind);
+
 // How vehicles of a kind drive, by content/World/Vehicles.json and their shape.
 VehiclePerformanceProfile MakePerformance(world::VehicleKind kind);
 

@@ -2,6 +2,8 @@
 #include "game/ai_vehicles/AIVehicleBuilder.h"
 #include "game/ai_vehicles/PathTraffic.h"
 #include "game/ai_vehicles/VehiclesScene.h"
+#include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/ai_vehicles/brain/TrafficCommands.h"
 #include "game/ai_vehicles/judge/TrafficWatch.h"
 
 namespace ai_vehicles {
@@ -10,8 +12,10 @@ extern const foundation::Registration registration = {
     .atRegistration =
         {
             STEP(RegisterVehicleTemplates),
+            STEP(RegisterTrafficTemplates),
             STEP(RegisterVehiclesScene),
             STEP(AddPathTrafficCommand),
+            STEP(AddTrafficCommands),
             STEP(AddJudgeCommand),
         },
 };

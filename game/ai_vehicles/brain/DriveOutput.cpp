@@ -1,17 +1,112 @@
+// What reaches the vehicle at the end of a tick: one command for its wheels, its lamps and its horn.
+
+#include "game/ai_vehicles/VehicleAiAmbient.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/brain/VehicleManeuverSlot.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
+
+#include <algorithm>
 
 namespace ai_vehicles {
 
-NodeStatus VehicleContext::Maneuvers() { return NodeStatus::Success; }
+namespace {
 
-NodeStatus VehicleContext::Headlights() { return NodeStatus::Success; }
+constexpr float slowestNudge = 1.0f; // m/s
+constexpr float heldUpSpeed = 0.3f;  // m/s
+constexpr float reverseGearing = 10; // in reverse the wheels take a tenth of the speed
 
-NodeStatus VehicleContext::HornControl() { return NodeStatus::Success; }
+} // namespace
 
-NodeStatus VehicleContext::Apply() { return NodeStatus::Success; }
+NodeStatus VehicleContext::Maneuvers() {
+    if (_hasController) {
+        if (!_maneuverSlot) {
+            _maneuverSlot = std::make_unique<VehicleManeuverSlot>(*this, _controller->GetObject());
+        }
+        _maneuverSlot->Tick(TickDelta);
+    }
+    return NodeStatus::Success;
+}
 
-Vector3 VehicleContext::SideNudge() const { return {}; }
+NodeStatus VehicleContext::Apply() {
+    if (_bb.Recovery.ReverseRequested) {
+        _arbiter.Begin();
+        _arbiter.Submit(DrivingIntent::CruiseTo(_target, _next, JamReverseSpeedKMH / 3.6f * reverseGearing));
+        _arbiter.Submit(DrivingIntent::GearOverride(IntentPriority::Recovery, -1));
+        _arbiter.Submit(DrivingIntent::Steer(IntentPriority::Recovery, 0));
+    } else {
+        const Vector3 nudge = SideNudge();
+        _arbiter.Submit(DrivingIntent::CruiseTo(_target + nudge, _next + nudge, _desiredSpeed));
+    }
+    _controlStopThisTick = _arbiter.HasControlStop;
+    vehicle::DriveCommand command;
+    const Ref<VehiclePhysicsManager> physics = VehiclePhysicsManager::TryGetInstance();
+    if (_arbiter.Resolve(GetPosition(), command) && physics) {
+        physics->SetDriveCommand(GetVehicleId(), command);
+    }
+    NoteReason(command);
+    return NodeStatus::Success;
+}
 
-bool VehicleContext::GateHorn(bool /*isWanted*/) { return false; }
+// A stop counts once it is time to brake for it.
+void VehicleContext::NoteReason(const vehicle::DriveCommand& command) {
+    const bool isStopping =
+        command.HasStop() &&
+        Distance(command.StopPosition, GetPosition()) - command.DistanceToStop < BrakeNoticeDistance(StopGap);
+    _reason = _bb.Recovery.ReverseRequested ? "backs up"
+              : isStopping                  ? _arbiter.GetStopReason()
+                                            : _arbiter.GetSpeedReason();
+}
+
+Vector3 VehicleContext::SideNudge() const {
+    if (!_hasController || _speed < slowestNudge || ClosureSlowActive) {
+        return {};
+    }
+    const auto getPush = [this](float distance) {
+        return engine::Clamp01((SideNudgeRange - distance) / SideNudgeRange);
+    };
+    return GetBodyRight() * (SideNudgeMax * (getPush(_perception.LeftDistance) - getPush(_perception.RightDistance)));
+}
+
+NodeStatus VehicleContext::Headlights() {
+    if (_hasController) {
+        _controller->SetHeadlights(VehicleAiAmbient::NightMode);
+    }
+    return NodeStatus::Success;
+}
+
+// Hoots once at whoever holds it up, and in an emergency.
+NodeStatus VehicleContext::HornControl() {
+    RecoveryState& recovery = _bb.Recovery;
+    const PerceptionHit& lead = _perception.Forward;
+    const bool isHeldUp = lead.Has && lead.Class != ObstacleClass::Pedestrian && _speed < heldUpSpeed;
+    bool isWanted = recovery.EmergencyBrake || _cutInHorn;
+    if (isHeldUp) {
+        const float before = recovery.BlockedTimer;
+        recovery.BlockedTimer += TickDelta;
+        isWanted |= before < HornBlockedTime + HornDuration && recovery.BlockedTimer > HornBlockedTime;
+    } else {
+        recovery.BlockedTimer = 0;
+    }
+    const bool sounds = GateHorn(isWanted);
+    if (_hasController) {
+        _controller->SetHorn(sounds);
+    }
+    return NodeStatus::Success;
+}
+
+bool VehicleContext::GateHorn(bool isWanted) {
+    _hornCooldownLeft -= TickDelta;
+    if (isWanted && (_hornOnFor > 0 || _hornCooldownLeft <= 0)) {
+        const bool sounds = _hornOnFor < HornMaxHold;
+        _hornOnFor += TickDelta;
+        return sounds;
+    }
+    if (_hornOnFor > 0) {
+        _hornOnFor = 0;
+        _hornCooldownLeft = HornCooldown;
+    }
+    return false;
+}
 
 } // namespace ai_vehicles

@@ -1,25 +1,243 @@
+// What the others know of the vehicle, when it rests, and what it shows by its indicators.
+
+#include "engine/core/Time.h"
+#include "game/ai_vehicles/boards/DeadlockRegistry.h"
+#include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/brain/VehicleManeuverSlot.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace ai_vehicles {
 
-void VehicleContext::PublishIntent() {}
+namespace {
 
-std::uint8_t VehicleContext::CountQueueBehind() const { return 0; }
+constexpr float sleepsBelow = 0.2f; // m/s
+constexpr float wakesAfter = 0.75f; // metres by which the lead has moved
+constexpr float slow = 1.0f;        // m/s; only then those behind are counted
 
-bool VehicleContext::InQueue(const PerceptionHit& /*lead*/) const { return false; }
+// Those behind that count as its queue, in metres.
+constexpr float queueFrom = 1.0f;
+constexpr float queueTo = 25.0f;
+constexpr float queueHalfWidth = 2.5f;
 
-bool VehicleContext::CanSleep() { return false; }
+BlinkerState GetBlinkerFor(LaneSide side) { return side == LaneSide::Left ? BlinkerState::Left : BlinkerState::Right; }
 
-bool VehicleContext::WakeSignal() const { return false; }
+} // namespace
 
-NodeStatus VehicleContext::TurnSignal() { return NodeStatus::Success; }
+// --- What others know ---
 
-float VehicleContext::IntentAngleDeg() const { return 0; }
+void VehicleContext::PublishIntent() {
+    const VehicleId id = GetVehicleId();
+    if (id == VehicleId::None) {
+        return;
+    }
+    _publishedIntentId = id;
+    const double now = engine::Time::GetNow();
+    const PerceptionHit& lead = _perception.Forward;
+    const RecoveryState& recovery = _bb.Recovery;
+    const bool passes = _freeOvertaking || _freePassPending;
 
-bool VehicleContext::NeedsRearAwareness() const { return false; }
+    VehicleIntent intent;
+    intent.PassBlockedUntil = passes ? std::max(_passFailedUntil, now + 1) : _passFailedUntil;
+    if (lead.Has && IsVehicleLike(lead.Class) && lead.Distance < StopGap + 3) {
+        intent.ForwardBlockerId = lead.OtherVehicleId;
+        if (VehicleIntent blocker; VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, blocker)) {
+            intent.PassBlockedUntil = std::max(intent.PassBlockedUntil, blocker.PassBlockedUntil);
+        }
+    }
+    intent.Position = GetPosition();
+    intent.Speed = _speed;
+    intent.NoProgressTime = recovery.NoProgressTime;
+    intent.Cause = recovery.Cause;
+    intent.WantsMove = recovery.WantsMove;
+    intent.Reversing = recovery.Reversing;
+    intent.RearBlocked = _perception.Rear.Has;
+    intent.HasTrailer = static_cast<bool>(_controller->GetTrailerBody());
+    intent.QueueBehind = _speed < slow ? CountQueueBehind() : std::uint8_t{0};
+    intent.HalfWidth = BodyHalfWidth();
+    if (_hasSensor && _hasBody) {
+        intent.HalfLength = Dot(_sensor->GetFrontOrigin() - _body->GetObject().GetPosition(), GetBodyForward());
+    }
+    intent.DeadEnd = AtDeadEnd();
+    intent.ControlStop = _controlStopThisTick;
+    intent.FreePassing = passes || InOpposingHalf();
+    intent.Queued = InQueue(lead);
+    VehicleIntentBoard::Publish(id, intent);
+}
 
-void VehicleContext::ResetState() {}
+std::uint8_t VehicleContext::CountQueueBehind() const {
+    if (!_hasController) {
+        return 0;
+    }
+    const auto counted =
+        static_cast<std::size_t>(std::clamp(_neighbourTotal, 0, static_cast<int>(_neighbourBuf.size())));
+    return static_cast<std::uint8_t>(std::count_if(
+        _neighbourBuf.begin(), _neighbourBuf.begin() + static_cast<std::ptrdiff_t>(counted),
+        [this](const foundation::NearbyEntityHit& neighbour) {
+            const Vector3 way = Flat(neighbour.Position - GetPosition());
+            const float behind = -Dot(way, GetBodyForward());
+            return behind >= queueFrom && behind <= queueTo && std::abs(Dot(way, GetBodyRight())) <= queueHalfWidth;
+        }));
+}
 
-void VehicleContext::OnHostDisabled() {}
+bool VehicleContext::InQueue(const PerceptionHit& lead) const {
+    if (!lead.Has || !IsVehicleLike(lead.Class) || _bb.Situation.BlockerSpeed >= QueueCrawlSpeed ||
+        lead.Distance >= StopGap * PedestrianGapFactor + 3 + QueueHeadway * _speed) {
+        return false;
+    }
+    VehicleIntent intent;
+    return !VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, intent) || !intent.DeadEnd;
+}
+
+// --- Rest ---
+
+bool VehicleContext::CanSleep() {
+    const RecoveryState& recovery = _bb.Recovery;
+    const bool isBusy = recovery.WantsMove || recovery.Reversing || recovery.Stage != RecoveryStage::None ||
+                        recovery.EmergencyBrake || _bb.Agenda.HoldActive || _bb.Agenda.ReverseActive ||
+                        HasDestination() || _contesting || (_maneuverSlot && _maneuverSlot->IsBusy());
+    if (!_hasSensor || _speed > sleepsBelow || isBusy) {
+        return false;
+    }
+    const PerceptionHit& lead = _perception.Forward;
+    if (!(_parkedBehindLead && lead.Has) && !recovery.StopIsControl) {
+        return false;
+    }
+    _sleepFwdHas = lead.Has;
+    _sleepFwdId = lead.ColliderId;
+    _sleepFwdDist = lead.Distance;
+    _sleepPedHas = _perception.Pedestrian.Has;
+    _sleepRearHas = _perception.Rear.Has;
+    _sleepRouteSerial = _routeInstallSerial;
+    return true;
+}
+
+bool VehicleContext::WakeSignal() const {
+    if (!_hasSensor || _routeInstallSerial != _sleepRouteSerial) {
+        return true;
+    }
+    const VehiclePerception& seen = _sensor->GetPerception();
+    if (seen.Forward.Has != _sleepFwdHas || seen.Pedestrian.Has != _sleepPedHas || seen.Rear.Has != _sleepRearHas ||
+        seen.NeedToGiveWayForPlayer) {
+        return true;
+    }
+    const bool leadMoved = seen.Forward.Has && (seen.Forward.ColliderId != _sleepFwdId ||
+                                                std::abs(seen.Forward.Distance - _sleepFwdDist) > wakesAfter);
+    return leadMoved || DeadlockRegistry::HasHelpRequest(GetVehicleId(), engine::Time::GetNow());
+}
+
+// --- What it shows and means to do ---
+
+NodeStatus VehicleContext::TurnSignal() {
+    if (!_hasController) {
+        return NodeStatus::Success;
+    }
+    const auto choose = [this] {
+        if (_bb.Recovery.EmergencyBrake || _bb.Recovery.Reversing || _bb.Agenda.ReverseActive) {
+            return BlinkerState::Hazard;
+        }
+        if (_bb.Maneuver.PendingSide != LaneSide::Unknown) {
+            return GetBlinkerFor(_bb.Maneuver.PendingSide);
+        }
+        if (_bb.Maneuver.RouteLaneSide != LaneSide::Unknown) {
+            return GetBlinkerFor(_bb.Maneuver.RouteLaneSide);
+        }
+        const int last = static_cast<int>(GetRoute().size()) - 1;
+        const Vector3 corner = WaypointPos(GetIndex());
+        const Vector3 before = Flat(corner - GetPosition());
+        const Vector3 after = Flat(WaypointPos(std::min(GetIndex() + 1, last)) - corner);
+        if (last < 1 || before.Length() <= 0.1f || after.Length() <= 0.1f ||
+            Distance(corner, GetPosition()) > TurnSignalDistance) {
+            return BlinkerState::Off;
+        }
+        const float turn = SignedAngle(before, after, Vector3::Up());
+        return turn > TurnSignalAngle    ? BlinkerState::Right
+               : turn < -TurnSignalAngle ? BlinkerState::Left
+                                         : BlinkerState::Off;
+    };
+    _controller->SetBlinker(choose());
+    return NodeStatus::Success;
+}
+
+float VehicleContext::IntentAngleDeg() const {
+    if (!_hasController) {
+        return 0;
+    }
+    const Vector3 way = Flat(_target - GetPosition());
+    if (GetRoute().size() < 2 || way.Length() < 1) {
+        return _controller->GetCurrentTurnAngle();
+    }
+    return SignedAngle(Flat(GetBodyForward()), way, Vector3::Up());
+}
+
+bool VehicleContext::NeedsRearAwareness() const {
+    const RecoveryState& recovery = _bb.Recovery;
+    return _bb.Agenda.ReverseActive || recovery.Reversing || recovery.Stage != RecoveryStage::None ||
+           recovery.NoProgressTime > RearArmLeadTime || _speed < 0.1f || (_speed < 2 && _bb.Situation.LeadIsStationary);
+}
+
+// --- Another life ---
+
+void VehicleContext::ResetState() {
+    LeaveContest();
+    LeaveBox();
+    if (_maneuverSlot) {
+        _maneuverSlot->ResetForSpawn();
+    }
+    CruiseCapMS = engine::infinity;
+    PassTargetVehicleId = VehicleId::None;
+
+    _parkedBehindLead = _cutInHorn = false;
+    _routeLeadBody = nullptr;
+    _routeLeadNextCast = 0;
+    _decidedSignal = noWaypoint;
+
+    _easeOffset = _keepGoalCached = 0;
+    _easeSide = _giveWaySide = LaneSide::Unknown;
+    _keepOnlyEase = false;
+    _keepNextCheck = 0;
+
+    _passPending = _escapePending = false;
+    _passTriggerLatched = 0;
+    _passDeadline = _passRetryAfter = _pullOutUntil = 0;
+    _graphPassLeadBody = nullptr;
+
+    _freePassPending = _freeOvertaking = _freePassAborted = false;
+    _squeezePending = _squeezing = _stuckEscape = false;
+    _freeOvertakeSide = LaneSide::Unknown;
+    _freePassLeadId = VehicleId::None;
+    _freePassLeadCollider = ColliderId::None;
+    _freePassLeadPoint = {};
+    _freePassLeadStationary = false;
+    _freePassLeadBody = nullptr;
+    _passFailedUntil = _passHardDeadline = 0;
+    _passOffsetActive = OvertakeLaneOffset;
+
+    _slotPasserBody = _lastLeadBody = nullptr;
+    _slotPasserId = _lastLeadId = VehicleId::None;
+
+    _stillBlockedTime = _slowLeadHeld = _wedgedTime = 0;
+    _stillBlockedId = _slowLeadId = _wedgedLeadId = ColliderId::None;
+    _wedgeBackupSpent = false;
+
+    ResetClosurePass();
+    WaypointReached.Clear();
+    AgendaEventRaised.Clear();
+    _bb.ResetForSpawn();
+}
+
+void VehicleContext::OnHostDisabled() {
+    LeaveContest();
+    LeaveBox();
+    if (_publishedIntentId != VehicleId::None) {
+        VehicleIntentBoard::Remove(_publishedIntentId);
+        DeadlockRegistry::ClearFor(_publishedIntentId);
+        _publishedIntentId = VehicleId::None;
+    }
+}
 
 } // namespace ai_vehicles

@@ -25,4 +25,8 @@ bool VehicleContext::HeldAtStopLine(Vector3 /*stopPosition*/, float /*gap*/) con
 
 bool VehicleContext::InOpposingHalf() const { return false; }
 
+void VehicleContext::LeaveBox() {}
+
+bool VehicleContext::IsStopHeld(int /*waypoint*/) const { return false; }
+
 } // namespace ai_vehicles

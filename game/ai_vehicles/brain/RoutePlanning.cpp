@@ -1,31 +1,228 @@
+// Ways to a destination. Some of their waypoints are reached by a change of lane, a hop; it is moved to where the body
+// fits through.
+
 #include "game/ai_vehicles/brain/VehicleContext.h"
+
+#include <algorithm>
 
 namespace ai_vehicles {
 
-bool VehicleContext::PlanTo(int /*destination*/, bool /*allowLaneChanges*/, int /*startOverride*/) { return false; }
+using engine::infinity;
 
-void VehicleContext::PlaceHopsClear() {}
+bool VehicleContext::PlanTo(int destination, bool allowLaneChanges, int startOverride) {
+    if (destination < 0 || !EnsureQuery()) {
+        return false;
+    }
+    int start = startOverride;
+    if (start < 0 && (OnClosureLeg() || ClosureSlowActive)) {
+        start = ClosureSafeStart();
+    }
+    if (start < 0) {
+        if (!_query->TryGetNearestWaypoint(GetPosition(), NearestSearchDistance, start, WaypointType)) {
+            return false;
+        }
+        start = StartWaypointAheadOf(start);
+        if (NodeDisabled(start) || FacesAgainstBody(start)) {
+            return false;
+        }
+    }
+    const traffic::RouteOptions options{
+        .includeLaneChanges = allowLaneChanges, .blockedTags = ClosureBlockedTags(), .allowedTags = allowedMask};
+    if (!_query->TryFindPath(start, destination, _planScratch, options) || _planScratch.empty()) {
+        return false;
+    }
 
-bool VehicleContext::TryShiftHop(int /*index*/, LaneSide /*side*/, bool /*settle*/) { return false; }
+    RouteState& route = _bb.Route;
+    route.Waypoints.clear();
+    route.LaneSteps.clear();
+    for (const traffic::RoutePathStep& step : _planScratch) {
+        route.Waypoints.push_back(step.globalId);
+        if (step.viaLaneChange) {
+            route.LaneSteps[step.globalId] = step.laneSide;
+        }
+    }
+    if (route.Waypoints.size() == 1) {
+        route.Waypoints.push_back(route.Waypoints.front());
+    }
+    route.Destination = destination;
+    route.AllowLaneChanges = allowLaneChanges;
+    route.Complete = route.ArrivalAnnounced = false;
+    route.Index = FirstIndexAhead();
+    for (int i = 0; i <= route.Index; ++i) {
+        route.LaneSteps.erase(route.Waypoints[static_cast<std::size_t>(i)]);
+    }
+    NoteNewRoute();
+    SupersedeManoeuvresForNewRoute();
+    return true;
+}
 
-bool VehicleContext::TryShiftHopEarlier(int /*index*/, LaneSide /*side*/, int /*by*/, bool /*settle*/) { return false; }
+// --- Where to change lane ---
 
-bool VehicleContext::TryShiftHopLater(int /*index*/, LaneSide /*side*/, int /*by*/, bool /*settle*/) { return false; }
+void VehicleContext::PlaceHopsClear() {
+    if (_hopsPlacedSerial == _routeInstallSerial) {
+        return;
+    }
+    _hopsPlacedSerial = _routeInstallSerial;
+    RouteState& route = _bb.Route;
+    if (route.LaneSteps.empty()) {
+        return;
+    }
+    for (int i = std::max(route.Index + 1, 1); i < static_cast<int>(route.Waypoints.size()); ++i) {
+        const int landing = route.Waypoints[static_cast<std::size_t>(i)];
+        const auto step = route.LaneSteps.find(landing);
+        if (step == route.LaneSteps.end()) {
+            continue;
+        }
+        const LaneSide side = step->second;
+        const int takeoff = route.Waypoints[static_cast<std::size_t>(i) - 1];
+        for (bool settle : {true, false}) {
+            if (HopClear(takeoff, landing, SettleLagAt(i - 1, 0), settle) || TryShiftHop(i, side, settle)) {
+                break;
+            }
+        }
+    }
+}
 
-bool VehicleContext::LaneChain(int /*from*/, int /*to*/, int /*count*/, std::vector<int>& /*chain*/) const {
+bool VehicleContext::TryShiftHop(int index, LaneSide side, bool settle) {
+    for (int by = 1; by <= MaxHopShift; ++by) {
+        if (TryShiftHopEarlier(index, side, by, settle) || TryShiftHopLater(index, side, by, settle)) {
+            return true;
+        }
+    }
     return false;
 }
 
-bool VehicleContext::StraightChain(int /*from*/, int /*count*/, std::vector<int>& /*chain*/) const { return false; }
-
-int VehicleContext::StraightestSuccessor(int /*waypoint*/, int /*back*/, Vector3 /*direction*/) const {
-    return noWaypoint;
+bool VehicleContext::HasLandingWithin(int first, int last) const {
+    const std::vector<int>& route = GetRoute();
+    return std::any_of(route.begin() + first, route.begin() + last + 1,
+                       [this](int waypoint) { return _bb.Route.LaneSteps.contains(waypoint); });
 }
 
-int VehicleContext::OpenSuccessorToward(int /*waypoint*/, int /*target*/) const { return noWaypoint; }
+bool VehicleContext::TryShiftHopEarlier(int index, LaneSide side, int by, bool settle) {
+    RouteState& route = _bb.Route;
+    const int takeoffIndex = index - 1 - by;
+    if (takeoffIndex < std::max(route.Index, 0) || HasLandingWithin(takeoffIndex, index - 1)) {
+        return false;
+    }
+    const int takeoff = route.Waypoints[static_cast<std::size_t>(takeoffIndex)];
+    const int oldLanding = route.Waypoints[static_cast<std::size_t>(index)];
+    int landing;
+    if (!_query->TryGetAdjacentLaneWaypoint(takeoff, side, landing) || NodeClosed(landing) ||
+        !LaneChain(landing, oldLanding, by, _shiftChain) ||
+        !HopClear(takeoff, landing, SettleLagAt(takeoffIndex, 0), settle)) {
+        return false;
+    }
+    std::ranges::copy(_shiftChain, route.Waypoints.begin() + index - by);
+    route.LaneSteps.erase(oldLanding);
+    route.LaneSteps[landing] = side;
+    return true;
+}
 
-bool VehicleContext::IsTravelEdge(int /*from*/, int /*to*/) const { return false; }
+bool VehicleContext::TryShiftHopLater(int index, LaneSide side, int by, bool settle) {
+    RouteState& route = _bb.Route;
+    if (index + by >= static_cast<int>(route.Waypoints.size()) || HasLandingWithin(index + 1, index + by)) {
+        return false;
+    }
+    const int oldTakeoff = route.Waypoints[static_cast<std::size_t>(index) - 1];
+    const int landing = route.Waypoints[static_cast<std::size_t>(index + by)];
+    if (!StraightChain(oldTakeoff, by, _shiftChain)) {
+        return false;
+    }
+    const int takeoff = _shiftChain.back();
+    int beside;
+    Vector3 from;
+    Vector3 to;
+    if (!_query->TryGetAdjacentLaneWaypoint(takeoff, side, beside) || beside != landing ||
+        !_query->TryGetWaypointPosition(oldTakeoff, from) || !_query->TryGetWaypointPosition(takeoff, to) ||
+        !HopClear(takeoff, landing, SettleLagAt(index - 1, Distance(from, to)), settle)) {
+        return false;
+    }
+    route.LaneSteps.erase(route.Waypoints[static_cast<std::size_t>(index)]);
+    std::ranges::copy(_shiftChain, route.Waypoints.begin() + index);
+    route.LaneSteps[landing] = side;
+    return true;
+}
 
-bool VehicleContext::LaneStepAhead() const { return false; }
+// --- Walks through the graph ---
+
+bool VehicleContext::LaneChain(int from, int to, int count, std::vector<int>& chain) const {
+    chain = {from};
+    while (static_cast<int>(chain.size()) < count) {
+        const int next = OpenSuccessorToward(chain.back(), to);
+        if (next < 0) {
+            return false;
+        }
+        chain.push_back(next);
+    }
+    return IsTravelEdge(chain.back(), to);
+}
+
+bool VehicleContext::StraightChain(int from, int count, std::vector<int>& chain) const {
+    chain.clear();
+    int back = noWaypoint;
+    while (static_cast<int>(chain.size()) < count) {
+        const int next = StraightestSuccessor(from, back, WaypointForward(from, GetBodyForward()));
+        if (next < 0 || NodeClosed(next)) {
+            return false;
+        }
+        chain.push_back(next);
+        back = from;
+        from = next;
+    }
+    return true;
+}
+
+int VehicleContext::StraightestSuccessor(int waypoint, int back, Vector3 direction) const {
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query ? _query->TryGetEdges(waypoint) : nullptr;
+    Vector3 from;
+    if (!edges || !_query->TryGetWaypointPosition(waypoint, from)) {
+        return noWaypoint;
+    }
+    int straightest = noWaypoint;
+    float best = -infinity;
+    for (const traffic::RuntimeWaypointEdge& edge : *edges) {
+        Vector3 to;
+        if (edge.toGlobalId == back || edge.toGlobalId == waypoint ||
+            !_query->TryGetWaypointPosition(edge.toGlobalId, to)) {
+            continue;
+        }
+        const float ahead = Dot((to - from).Normalized(), direction.Normalized());
+        if (ahead > best) {
+            best = ahead;
+            straightest = edge.toGlobalId;
+        }
+    }
+    return straightest;
+}
+
+int VehicleContext::OpenSuccessorToward(int waypoint, int target) const {
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(waypoint);
+    Vector3 goal;
+    if (!edges || !_query->TryGetWaypointPosition(target, goal)) {
+        return noWaypoint;
+    }
+    int nearest = noWaypoint;
+    float best = infinity;
+    for (const traffic::RuntimeWaypointEdge& edge : *edges) {
+        Vector3 to;
+        if (!NodeClosed(edge.toGlobalId) && _query->TryGetWaypointPosition(edge.toGlobalId, to) &&
+            (goal - to).SquareLength() < best) {
+            best = (goal - to).SquareLength();
+            nearest = edge.toGlobalId;
+        }
+    }
+    return nearest;
+}
+
+bool VehicleContext::IsTravelEdge(int from, int to) const {
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query ? _query->TryGetEdges(from) : nullptr;
+    return edges && std::ranges::any_of(*edges, [to](const auto& edge) { return edge.toGlobalId == to; });
+}
+
+bool VehicleContext::LaneStepAhead() const {
+    const std::vector<int>& route = GetRoute();
+    const int from = std::clamp(GetIndex(), 0, static_cast<int>(route.size()));
+    return from < static_cast<int>(route.size()) && HasLandingWithin(from, static_cast<int>(route.size()) - 1);
+}
 
 } // namespace ai_vehicles

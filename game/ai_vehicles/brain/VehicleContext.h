@@ -35,6 +35,7 @@
 
 namespace traffic {
 class IntersectionCoordinator;
+struct ClaimPriority;
 class TrafficRuleSystem;
 class UncontrolledIntersection;
 } // namespace traffic
@@ -140,6 +141,8 @@ public:
     NodeStatus Headlights();
     NodeStatus HornControl();
     NodeStatus Apply();
+    void NoteReason(const vehicle::DriveCommand& command);
+    std::string_view GetReason() const { return _reason; } // why it brakes or stands; empty when it is free
     Vector3 SideNudge() const;
     bool GateHorn(bool isWanted);
     bool FreeOvertaking() const { return _freeOvertaking; }
@@ -206,6 +209,7 @@ public:
     int OpenSuccessorToward(int waypoint, int target) const;
     bool IsTravelEdge(int from, int to) const;
     bool LaneStepAhead() const;
+    bool HasLandingWithin(int first, int last) const; // of the route, both included
 
     // --- Closures.cpp: closed lanes, and who wants to be let in ---
 
@@ -227,10 +231,11 @@ public:
     bool WalkEndsBlocked(const std::vector<int>& route) const;
     bool DeadEndStub() const;
     bool RowClosed(int waypoint) const;
+    bool HasClosedLaneBeside(int waypoint) const;
     int ClosureAt(int waypoint) const; // 2 for the own lane, 1 for one beside it, 0 for none
     void DistanceToClosure(float& own, float& beside) const;
     float ApproachCap(float kmh, float distance) const;
-    void HoldForMandatoryHop();
+    bool HoldForMandatoryHop();
     void PostMergeRequest(int landing);
     void WithdrawMergeRequest();
     void YieldToMerger();
@@ -353,11 +358,22 @@ public:
     NodeStatus ObeyTrafficControl();
     NodeStatus GiveWay();
     NodeStatus IntersectionSpace();
+    template <class Visit>
+    void ScanForControls(Visit&& visit) const;
+    bool HasToStopAt(traffic::TrafficRuleSystem& rules, int waypoint, Vector3 line);
+    float GetStopLineGap() const; // from the front axle
+    void WaitAt(Vector3 line, const char* reason);
     void ReportSignalDemand(traffic::TrafficRuleSystem& rules);
     void JoinContest(traffic::UncontrolledIntersection& junction);
     void LeaveContest();
+    bool IsStillInContest() const;
+    void LeaveBox(); // the middle of the junction that it is in
     void ResolveJunctionMovement(const traffic::UncontrolledIntersection& junction, int entryWaypoint, int entryIndex);
     void RebuildClaim();
+    void RefreshClaim();
+    traffic::ClaimPriority GetClaim() const;
+    bool IsClaimConfirmed(traffic::UncontrolledIntersection& junction) const;
+    void WatchRightOfWay();
     bool ConfirmClaim(const foundation::Request& request) const; // of another vehicle at the same junction
     bool HeldAtStopLine(Vector3 stopPosition, float gap) const;
     bool InOpposingHalf() const;
@@ -475,6 +491,7 @@ public:
     // --- OutsideOrders.cpp: where others send it ---
 
     bool SeedRoute(int startWaypoint);
+    void NoteNewRoute();
     bool SetRoute(const std::vector<int>& waypoints);
     bool SetDestination(int waypoint, bool allowLaneChanges);
     bool RemainingRouteContains(int waypoint) const;
@@ -492,6 +509,8 @@ public:
     NodeStatus AgendaConstraints();
     void TickAgendaHold(AgendaState& agenda);
     void TickAgendaReverse(AgendaState& agenda);
+    void EndReverseExit(AgendaState& agenda, bool isOut, bool hasMoved);
+    void RestartProgress();
 
     // --- IntentAndSleep.cpp: what others know of it, and rest ---
 
@@ -538,7 +557,7 @@ protected: // tests look inside through a class of their own
     static constexpr float HopHoldShort = 0.5f;
     static constexpr float HopHeldRelaxAfter = 2.0f;
     static constexpr float MergeCourtesyGap = 6.0f;
-    static constexpr float MergeCourtesyMaxWait = 10.0f;
+    static constexpr float MergeCourtesyMaxWait = 90.0f;
     static constexpr int MergeCourtesyScan = 8;
     static constexpr float MergeRequestTtl = 0.5f;
     static constexpr float HopSweepMargin = 0.3f;
@@ -792,6 +811,7 @@ protected: // tests look inside through a class of their own
     int _hopsPlacedSerial = -1;
 
     // Horn, rest, and what others know
+    const char* _reason = "";
     float _hornOnFor = 0.0f;
     float _hornCooldownLeft = 0.0f;
     VehicleId _publishedIntentId{};

@@ -47,6 +47,7 @@ public:
     virtual bool Disable(int globalId) = 0;
     virtual bool Enable(int globalId) = 0;
     virtual bool IsDisabled(int globalId) const = 0;
+    virtual bool HasDisabledWaypoints() const = 0;
 
     // Of the type, without any of the blocked tags.
     virtual bool TryGetNearestWaypoint(engine::Vector3 position, float maxDistance, int& globalId,

@@ -22,6 +22,7 @@ public:
     bool Disable(int globalId) override { return _disabledWaypoints.insert(globalId).second; }
     bool Enable(int globalId) override { return _disabledWaypoints.erase(globalId) > 0; }
     bool IsDisabled(int globalId) const override { return _disabledWaypoints.contains(globalId); }
+    bool HasDisabledWaypoints() const override { return !_disabledWaypoints.empty(); }
     bool TryGetNearestWaypoint(engine::Vector3 position, float maxDistance, int& globalId, WaypointType typeMask,
                                int blockedTags) const override;
 
