@@ -1,11 +1,13 @@
 #include "game/menus/HomeScreen.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -56,8 +58,17 @@ void HomeScreen::Build(SceneObject& root) {
     home.fuel = &AddCondition(bars, Icon::Fuel, 1.0f, 110.0f);
     home.condition = &AddCondition(bars, Icon::Wrench, 1.0f, 110.0f);
     AddSpace(foot);
-    Button& jobs = AddButton(foot, "Jobs", ButtonKind::Primary, Icon::Job);
-    FixHeight(jobs, 104.0f);
+    const auto addWay = [&foot](const char* name, ButtonKind kind, Icon icon) -> Button& {
+        Button& button = AddButton(foot, name, kind, icon);
+        FixHeight(button, 104.0f);
+        return button;
+    };
+    home.garage = &addWay("My buses", ButtonKind::Dark, Icon::Garage);
+    home.garage->OnClicked.AddAuthored(&home, &HomeScreen::OpenGarage);
+    Button& showroom = addWay("Buy a bus", ButtonKind::Dark, Icon::Bus);
+    showroom.OnClicked.AddAuthored(&home, &HomeScreen::OpenShowroom);
+    AddNotificationCard(showroom.GetObject(), Resources::Load<NotificationDataSO>("Badges/NewTrucks"));
+    Button& jobs = addWay("Jobs", ButtonKind::Primary, Icon::Job);
     AddMenuKey(jobs, MenuKey::Yes);
     jobs.OnClicked.AddAuthored(&home, &HomeScreen::OpenJobs);
 }
@@ -74,6 +85,7 @@ void HomeScreen::OnOpenStart() {
 void HomeScreen::ShowBus() {
     const garage::GarageSaveData::Bus own = garage::GarageSaveData::GetHomeScreenTruck();
     busName->SetText(YardBus::GetName());
+    garage->GetObject().SetActive(own != nullptr);
     busDetails->SetText(own ? Format("{0:N0} km driven", own->kilometersDriven) : "Lent to you for quick jobs");
     fuel->GetObject().SetActive(own != nullptr);
     condition->GetObject().SetActive(own != nullptr);
@@ -83,10 +95,18 @@ void HomeScreen::ShowBus() {
     }
 }
 
-// Contracts come with a later part of the career.
+// Contracts need a bus of one's own.
 void HomeScreen::OpenJobs() {
-    GetScreenController()->UpdateScreen(screens::jobs,
-                                        ScreenParameter::OpenExclusive().SetData(NewJobMenu::quickJobsTab));
+    const int tab = garage::GarageSaveData::HasTrucks() ? NewJobMenu::contractsTab : NewJobMenu::quickJobsTab;
+    GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(tab));
+}
+
+void HomeScreen::OpenShowroom() {
+    GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
+}
+
+void HomeScreen::OpenGarage() {
+    GetScreenController()->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive());
 }
 
 } // namespace menus

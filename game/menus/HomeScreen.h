@@ -21,7 +21,8 @@ public:
     engine::Ref<engine::Label> busDetails;
     engine::Ref<ui::ConditionBar> fuel;
     engine::Ref<ui::ConditionBar> condition;
-    FIELDS(companyName, level, experience, busName, busDetails, fuel, condition)
+    engine::Ref<engine::Button> garage;
+    FIELDS(companyName, level, experience, busName, busDetails, fuel, condition, garage)
 
 protected:
     void OnOpenStart() override;
@@ -29,6 +30,8 @@ protected:
 private:
     void ShowBus();
     void OpenJobs();
+    void OpenShowroom();
+    void OpenGarage();
 };
 
 } // namespace menus

@@ -1,8 +1,12 @@
 #include "game/menus/MenuScreens.h"
 
 #include "game/menus/HomeScreen.h"
+#include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/garage/CompanyTrucksTab.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/ui/popups/PopUpController.h"
+#include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/ScreenTable.h"
 
 using namespace ui;
@@ -16,6 +20,10 @@ void RegisterMenuScreens() {
                      .screens = {
                          {screens::home, &HomeScreen::Build, ScreenRow::never},
                          {screens::jobs, &NewJobMenu::Build},
+                         {screens::showroom, &TruckShowRoomMenu::Build},
+                         {screens::garage, &CompanyTrucksTab::Build},
+                         {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
+                         {screens::rewards, &RewardCollectionCanvas::Build},
                          {screens::popUp, &PopUpController::Build},
                      }});
 }

@@ -17,20 +17,24 @@ static Ref<garage::VehicleSO> GetLentModel() {
     return models.front();
 }
 
-garage::VehicleBuildSaveData YardBus::GetBuild() {
-    const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck();
-    return own ? own->truckBuildSaveData : GetLentModel()->GenerateBaseTruck();
-}
-
 std::string YardBus::GetName() {
     const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck();
     return own ? own->truckName : GetLentModel()->vehicleName;
 }
 
 void YardBus::Show() {
-    garage::VehicleBuilderInput input = garage::TruckResourcePathManager::GenerateTruckBuilderInput(GetBuild());
+    if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck()) {
+        const garage::TruckCustomizationPreset look = own->GetCurrentCustomization();
+        Show(own->truckBuildSaveData, &look);
+    } else {
+        Show(GetLentModel()->GenerateBaseTruck());
+    }
+}
+
+void YardBus::Show(const garage::VehicleBuildSaveData& build, const garage::TruckCustomizationPreset* look) {
+    garage::VehicleBuilderInput input = garage::TruckResourcePathManager::GenerateTruckBuilderInput(build);
     input.shouldRemoveVehicleController = true;
-    GetComponent<garage::VehicleBuilder>()->Build(input);
+    GetComponent<garage::VehicleBuilder>()->Build(input, look);
 }
 
 } // namespace menus

@@ -15,8 +15,9 @@ public:
 
     // After another one was bought or chosen.
     void Show();
+    // Any bus, as long as a screen is about it.
+    void Show(const garage::VehicleBuildSaveData& build, const garage::TruckCustomizationPreset* look = nullptr);
 
-    static garage::VehicleBuildSaveData GetBuild();
     static std::string GetName(); // as the player calls it
 
 private:

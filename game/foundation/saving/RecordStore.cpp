@@ -4,6 +4,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Crypto.h"
 #include "engine/core/Format.h"
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
 #include "game/foundation/saving/AES.h"
@@ -23,6 +24,7 @@ namespace foundation::saving {
 namespace {
 
 const std::string passwordFile = "AssetInfosNew";
+const std::string togetherFile = "AllTogether"; // comes before all records, also among saves that are tried again
 
 static_assert(static_cast<int>(SaveGameEnum::PlayerStatsData) == 16, "cloud saves go by these numbers");
 
@@ -64,6 +66,7 @@ SaveTextFile& SaveTextFile::Instance() {
         auto store = std::make_unique<SaveTextFile>();
         store->SaveTextFileInit(); // one that fails is not kept: the next use tries again
         instance = std::move(store);
+        instance->FinishSavingTogether();
         quitListener = engine::World::OnQuitting.Add([] { instance->RetryFailedSaves(); });
     }
     return *instance;
@@ -194,6 +197,42 @@ bool SaveTextFile::SaveData(const std::string& fileName, const std::string& data
     _diskFullNotified = false;
     RetryFailedSaves();
     return true;
+}
+
+// All texts are written into one file first. As long as that exists, the records may be half done.
+bool SaveTextFile::SaveTogether(const std::map<std::string, std::string>& texts) {
+    engine::Json all;
+    for (const auto& [name, text] : texts) {
+        all.Set(name, text);
+    }
+    bool isSaved = SaveData(togetherFile, all.Print());
+    for (const auto& [name, text] : texts) {
+        isSaved &= SaveData(name, text);
+    }
+    if (_unsaved.empty()) {
+        std::error_code ignored;
+        std::filesystem::remove(GetPath(togetherFile), ignored);
+    }
+    return isSaved;
+}
+
+void SaveTextFile::FinishSavingTogether() {
+    std::error_code ignored;
+    if (!std::filesystem::exists(GetPath(togetherFile), ignored)) {
+        return;
+    }
+    engine::Json all;
+    std::string error;
+    if (engine::Json::TryParse(LoadDataString(togetherFile).value_or(""), all, error)) {
+        for (const auto& [name, text] : all.AsMembers()) {
+            if (!IsNewer(name, togetherFile)) { // else it was written, and maybe again since
+                SaveData(name, text.AsText());
+            }
+        }
+    }
+    if (_unsaved.empty()) {
+        std::filesystem::remove(GetPath(togetherFile), ignored);
+    }
 }
 
 bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {

@@ -36,6 +36,9 @@ public:
 
     // False when it can't be written; throws when it can't be encrypted.
     bool SaveData(const std::string& fileName, const std::string& data);
+    // Several records that belong together, by file name. When the game is killed on the way, the next start finds all
+    // of them as they were, or all of them new.
+    bool SaveTogether(const std::map<std::string, std::string>& texts);
 
     // The record's text; none when the file is missing or can't be read.
     std::optional<std::string> LoadDataString(const std::string& fileName);
@@ -83,6 +86,7 @@ private:
     const std::string& GetPassword();
 
     bool Write(const std::string& fileName, const std::string& data);
+    void FinishSavingTogether();
     bool IsPasswordStored();
     std::optional<BinaryGraph> ReadSaveFile(const std::string& fileName, std::string_view caller);
     void RetryFailedSaves();

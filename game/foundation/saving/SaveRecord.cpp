@@ -105,4 +105,14 @@ bool AnySaveRecord::Write(const RecordFile& file, const std::string& text) {
     }
 }
 
+bool AnySaveRecord::WriteTogether(const std::map<std::string, std::string>& texts) {
+    SaveTextFile* store = OpenStore();
+    try {
+        return store && store->SaveTogether(texts);
+    } catch (const std::exception& error) {
+        Log::Error("[SaveRecord] Records that belong together can't be saved: " + std::string(error.what()));
+        return false;
+    }
+}
+
 } // namespace foundation

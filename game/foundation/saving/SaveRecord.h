@@ -27,7 +27,9 @@
 #include <algorithm>
 #include <functional>
 #include <limits>
+#include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <type_traits>
 
@@ -99,6 +101,7 @@ protected:
     static bool Read(const RecordFile& file, const engine::RecordInfo& info, void* record);
 
     static bool Write(const RecordFile& file, const std::string& text);
+    static bool WriteTogether(const std::map<std::string, std::string>& texts); // by file name
 };
 
 template <class Record>
@@ -174,7 +177,38 @@ public:
         Save();
     }
 
+    // The same for this record and others, as when money becomes a bus:
+    //   PlayerData::InOneWriteWith<GarageSaveData>([&] { ... });
+    // Not within another of these.
+    template <class... Others>
+    static void InOneWriteWith(const std::function<void()>& change) {
+        const auto hold = [](bool isHeld) {
+            _isWriteHeld = isHeld;
+            ((Others::_isWriteHeld = isHeld), ...);
+        };
+        Instance();
+        (Others::Instance(), ...);
+        if (_isWriteHeld || (Others::_isWriteHeld || ...)) {
+            throw std::logic_error("one of these records is being changed in one write already");
+        }
+        hold(true);
+        try {
+            change();
+        } catch (...) {
+            hold(false);
+            Load();
+            (Others::Load(), ...);
+            throw;
+        }
+        hold(false);
+        WriteTogether({{Record::file.GetName(), Instance()->Serialize(*Instance())},
+                       {Others::file.GetName(), Others::Instance()->Serialize(*Others::Instance())}...});
+    }
+
 private:
+    template <class Other>
+    friend class SaveRecord;
+
     // When the store starts anew, as after a restart, so does the record.
     static void ForgetWithStore() {
         [[maybe_unused]] static const engine::Token listener =

@@ -2,6 +2,7 @@
 // What a model offers its passengers: seats and amenities, the tables "Garage/Seats" and "Garage/Amenities".
 
 #include "engine/assets/DataAsset.h"
+#include "game/career/currencies/ItemBuyValue.h"
 #include "game/garage/VehicleIds.h"
 
 #include <vector>
@@ -52,9 +53,10 @@ public:
 
 struct VehicleAmenitiesSO {
     VehicleID vehicleID = VehicleID::None;
+    career::ItemBuyValueData price;               // of each that can be bought
     std::vector<AmenityType> defaultAmenities;    // come with each bus
     std::vector<AmenityType> additionalAmenities; // can be bought for it
-    RECORD(VehicleAmenitiesSO, vehicleID, defaultAmenities, additionalAmenities)
+    RECORD(VehicleAmenitiesSO, vehicleID, price, defaultAmenities, additionalAmenities)
 };
 
 class VehicleAmenitiesInfoSO : public engine::DataAsset {

@@ -27,17 +27,9 @@ COMPONENT_CODE(NewJobMenu)
 
 void NewJobMenu::OnInit() {
     CanvasScreen::OnInit();
-    if (HasScreen(ui::screens::showroom)) {
-        _buyFirstBusProgress->OnBuyBusClicked.Add(this, [this] {
-            GetScreenController()->UpdateScreen(ui::screens::showroom, ui::ScreenParameter::OpenExclusive());
-        });
-    }
-}
-
-bool NewJobMenu::HasScreen(ui::ScreenName screen) {
-    const Ref<ui::CanvasScreenIdSO> id = screen.GetId();
-    return std::ranges::any_of(GetScreenController()->GetScreenResources(),
-                               [&id](const auto& resource) { return resource->screenId == id; });
+    _buyFirstBusProgress->OnBuyBusClicked.Add(this, [this] {
+        GetScreenController()->UpdateScreen(ui::screens::showroom, ui::ScreenParameter::OpenExclusive());
+    });
 }
 
 void NewJobMenu::OnOpenStart() {

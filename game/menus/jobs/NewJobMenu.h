@@ -69,7 +69,6 @@ private:
     void ShowHeaderProgress(const JobLevelData& job);
     void ShowNotice(std::string heading, std::string content);
     void RefreshJobs();
-    bool HasScreen(ui::ScreenName screen); // whether the menu has one of this name
     void OpenQuickJobsTab() { _tabSelector->Choose(quickJobsTab); }
 
     // --- Taking a job: QuickJobStart.cpp ---

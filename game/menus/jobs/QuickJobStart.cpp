@@ -50,7 +50,7 @@ void NewJobMenu::TakeContract() {
     }
     ContractLocks::Report(*lock, *_currentJobData);
     ui::CanvasScreenControllerSO& controller = *GetScreenController();
-    if (lock->screen && !HasScreen(*lock->screen)) {
+    if (lock->screen && !controller.HasScreen(*lock->screen)) {
         ui::ShowPopUp(controller, PopUpData::Ok(lock->heading, lock->message, {}, "Ok"));
         return;
     }

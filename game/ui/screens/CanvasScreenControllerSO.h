@@ -144,6 +144,8 @@ public:
     float GetScreenLoadTime(ScreenId screenId) const;
     const std::unordered_map<ScreenId, float>& GetLoadTimeStatistics() const { return _loadTimes; }
     const std::vector<Ref<CanvasScreenResourceIdSO>>& GetScreenResources() const { return screenResources; }
+    // Whether its table has the screen: an interface may lack some that others have.
+    bool HasScreen(ScreenId screenId) const;
     // After a change of `screenResources`.
     void RebuildResourceCache() const;
 

@@ -191,4 +191,10 @@ void CanvasScreenControllerSO::Reset() {
     LogDebug("Screen controller reset completed");
 }
 
+bool CanvasScreenControllerSO::HasScreen(ScreenId screenId) const {
+    return std::ranges::any_of(screenResources, [&screenId](const Ref<CanvasScreenResourceIdSO>& resource) {
+        return resource->screenId == screenId;
+    });
+}
+
 } // namespace ui

@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/core/Files.h"
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 
 #include <gtest/gtest.h>
@@ -33,6 +34,12 @@ struct DepotRecord : SaveRecord<DepotRecord> {
         check.NotEmpty("name", name, "Marigold");
         check.Member("season", season, Season::Wet);
     }
+};
+
+struct PurseRecord : SaveRecord<PurseRecord> {
+    static constexpr RecordFile file{Slot::MilestoneSaveData, 2022, "an empty purse"};
+    int cash = 100;
+    RECORD(PurseRecord, cash)
 };
 
 class SaveRecordTest : public testing::Test {
@@ -73,6 +80,45 @@ TEST_F(SaveRecordTest, IsReadAtItsFirstUseAndReplacedByAReload) {
     DepotRecord::Load();
     EXPECT_EQ(DepotRecord::Instance()->buses, 4);
     EXPECT_EQ(before->buses, 7);
+}
+
+TEST_F(SaveRecordTest, WhatBelongsTogetherInTwoRecordsIsSavedWholeOrNotAtAll) {
+    const auto buy = [] {
+        PurseRecord::Instance()->cash -= 60;
+        PurseRecord::Save(); // waits for the other one
+        DepotRecord::Instance()->buses += 1;
+    };
+    const auto get = [] { return std::pair(PurseRecord::Instance()->cash, DepotRecord::Instance()->buses); };
+    PurseRecord::InOneWriteWith<DepotRecord>(buy);
+    Store::Reset();
+    EXPECT_EQ(get(), std::pair(40, 2));
+    EXPECT_FALSE(std::filesystem::exists(GetFile("AllTogether")));
+
+    const auto failing = [&] {
+        buy();
+        throw std::runtime_error("no bus");
+    };
+    EXPECT_THROW(PurseRecord::InOneWriteWith<DepotRecord>(failing), std::runtime_error);
+    EXPECT_EQ(get(), std::pair(40, 2));
+
+    // Killed between the two files: the next start writes the one that is missing, and leaves what came later.
+    const auto getText = [](auto& record) { return std::string(record.Serialize(record)); };
+    PurseRecord purse;
+    purse.cash = 7;
+    DepotRecord depot;
+    depot.buses = 5;
+    Json texts;
+    texts.Set("MilestoneSaveData2022", getText(purse));
+    texts.Set("JobSaveData2024", getText(depot));
+    EXPECT_TRUE(Store::Instance().SaveData("AllTogether", texts.Print()));
+    DepotRecord::Instance()->buses = 8;
+    DepotRecord::Save();
+    const auto now = std::filesystem::file_time_type::clock::now();
+    std::filesystem::last_write_time(GetFile("AllTogether"), now + std::chrono::seconds(1));
+    std::filesystem::last_write_time(GetFile("JobSaveData2024"), now + std::chrono::seconds(2));
+    Store::Reset();
+    EXPECT_EQ(get(), std::pair(7, 8));
+    EXPECT_FALSE(std::filesystem::exists(GetFile("AllTogether")));
 }
 
 TEST_F(SaveRecordTest, WhatCannotBeReadIsKeptAndTheRecordStartsAnew) {

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/VehicleBuilder.h"
+#include "game/garage/record/NotificationSaveData.h"
 #include "tests/game/StoredRecords.h"
 #include "tests/game/career/CareerTest.h"
 
@@ -62,6 +63,13 @@ TEST_F(GarageRecord, BusesOfTheFirstVersionAreStillThere) {
     EXPECT_EQ(garage->truckSaveDatas[1]->truckBuildSaveData, GetBuild(VehicleID::KARO_Deluxe));
     EXPECT_EQ(garage->truckSaveDatas[1]->partsSaveCollection.partsSaveDatas.size(), 5u);
     EXPECT_EQ(garage->equippedTruckUniqueId, garage->truckSaveDatas[1]->uniqueID);
+}
+
+TEST_F(GarageRecord, TheNewsOfTheFirstVersionAreStillKnown) {
+    tests::PutStoredRecord("NotificationSaveData2022");
+    Restart();
+    EXPECT_TRUE(NotificationSaveData::IsNew(VehicleID::KARO_Deluxe));
+    EXPECT_FALSE(NotificationSaveData::IsNew(VehicleID::Private_Deluxe_3x2));
 }
 
 TEST_F(GarageRecord, PartsAgeWithTheirKilometres) {

@@ -3,7 +3,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
-#include "game/career/player/PreparedPlayer.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
@@ -11,8 +10,7 @@
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
-#include "tests/game/career/CareerTest.h"
-#include "tests/game/ui/Player.h"
+#include "tests/game/menus/MenuTest.h"
 
 #include <set>
 
@@ -24,23 +22,8 @@ using world::TerrainID;
 namespace jobs {
 namespace {
 
-class JobBoard : public career::CareerTest {
+class JobBoard : public menus::MenuTest {
 protected:
-    JobBoard() {
-        career::PreparePlayer();
-        GameData::Load()->BeginRide();
-        OpenMenu();
-    }
-    ~JobBoard() override { Time::SetScale(1.0f); }
-
-    static void OpenMenu() {
-        World::Clear();
-        Scenes::Load("menu");
-        World::Step();
-        BundleSceneLoader::Create();
-        Wait();
-    }
-
     static void OpenBoard() { Tap("Jobs"); }
     // A job that the player has heard of: its ticket.
     static void TakeJob(const JobLevelData& job) {

@@ -4,6 +4,7 @@
 #include "engine/World.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
@@ -45,6 +46,17 @@ inline void Tap(std::string_view words) {
     ASSERT_TRUE(label) << "nothing on the screen says \"" << words << "\"";
     Input::InjectTap(GetMiddle(*label));
     Wait();
+}
+
+// The first button of this name, which is that of its icon.
+inline void TapIcon(std::string_view name) {
+    for (const Ref<Button>& button : Scenes::FindAll<Button>()) {
+        if (button->GetObject().GetName() == name && GroupState::At(button->GetObject()).alpha >= 0.99f) {
+            Input::InjectTap(GetMiddle(*button));
+            return Wait();
+        }
+    }
+    FAIL() << "no button on the screen has the icon " << name;
 }
 
 inline void PressBack() {

@@ -1,0 +1,115 @@
+#include "game/menus/garage/AmenitiesUpgradeScreen.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GarageEvents.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerData.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/records/JobLevelData.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenFrame.h"
+
+using namespace engine;
+using namespace ui;
+using career::CurrencyHelper;
+using gameflow::MainMenuController;
+using garage::AmenityType;
+using garage::GarageSaveData;
+using jobs::AmenityRevenueCategory;
+
+namespace menus {
+
+COMPONENT_CODE(AmenitiesUpgradeScreen)
+
+void AmenitiesUpgradeScreen::Build(SceneObject& root) {
+    AmenitiesUpgradeScreen& screen = root.AddComponent<AmenitiesUpgradeScreen>();
+    const ScreenFrame frame = AddScreenFrame(screen, "Amenities", 1200.0f);
+    screen._heading = &AddHeading(frame.content, " ");
+    LinearLayout& list = AddList(frame.content, "Amenities");
+    list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
+    screen._rows = &list.GetObject();
+}
+
+void AmenitiesUpgradeScreen::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    if (const auto bus = GetScreenController()->TryGetCustomScreenData<AmenitiesScreenParameters>(screenId)) {
+        _bus = *bus;
+    }
+    Initialize();
+}
+
+static const garage::VehicleAmenitiesSO* FindOffer(garage::VehicleID model) {
+    const garage::VehicleAmenitiesSO* offer = nullptr;
+    garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(model, offer);
+    return offer;
+}
+
+// What can be bought comes first.
+void AmenitiesUpgradeScreen::Initialize() {
+    foundation::CommonFunctions::DestroyAllChild(*_rows);
+    const auto bus = GarageSaveData::TryGetTruckSaveData(_bus.uniqueID);
+    const garage::VehicleAmenitiesSO* offer = bus ? FindOffer(_bus.vehicleID) : nullptr;
+    if (!offer) {
+        return;
+    }
+    _heading->SetText(bus->truckName);
+    for (const bool isBought : {false, true}) {
+        for (const garage::VehicleAmenitiesSaveItem& item : bus->vehicleAmenitiesSaveItems) {
+            const jobs::Amenity* amenity = jobs::AmenitiesSO::Get().TryGetAmenity(item.amenityType);
+            if (!amenity || item.isBought != isBought) {
+                continue;
+            }
+            const ListRow row = AddListRow(*_rows, Icon::Seat, jobs::GetPlainName(ToText(item.amenityType)),
+                                           Format("{0}: passengers pay {1:0.0} % more",
+                                                  ToText(amenity->revenueCategory), amenity->boostPercent * 100.0f),
+                                           isBought ? colors::leaf : colors::sky);
+            row.object.GetChild(0).GetChild(0).GetComponent<Image>()->SetSprite(amenity->_hudIcon);
+            if (isBought) {
+                AddBadge(row.end, "On board", colors::leaf);
+            } else {
+                AddButton(row.end, GetPriceText(offer->price), ButtonKind::Good)
+                    .OnClicked.Add(this, [this, type = item.amenityType] { Buy(type); });
+            }
+        }
+    }
+}
+
+void AmenitiesUpgradeScreen::Buy(AmenityType type) {
+    const career::ItemBuyValueData price = FindOffer(_bus.vehicleID)->price;
+    MainMenuController& wallet = *MainMenuController::GetInstance();
+    if (!CurrencyHelper::CanBuy({price})) {
+        career::ICurrencyResolver::Items deficit;
+        return wallet.ResolveDeficitCommodities({price}, deficit);
+    }
+    career::PlayerData::InOneWriteWith<GarageSaveData>([&] {
+        GarageSaveData::SetAmenityAsBought(_bus.uniqueID, type);
+        wallet.Buy({price}, career::ResourceArg::ItemType("AmenitiesBuy"));
+    });
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::AmenityPurchaseEventArgs{.amenityId = std::string(ToText(type)),
+                                            .category = GetAmenityAnalyticsCategory(type),
+                                            .busId = _bus.uniqueID,
+                                            .cost = static_cast<double>(price.buyingValue)});
+    Initialize();
+    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyAmenities, 1);
+    ShowPopUp(*GetScreenController(),
+              PopUpData::Ok("Amenity Purchased",
+                            jobs::GetPlainName(ToText(type)) + " has been successfully added to your Bus.", {},
+                            "Continue"));
+}
+
+std::string AmenitiesUpgradeScreen::GetAmenityAnalyticsCategory(AmenityType type) {
+    const jobs::Amenity* amenity = jobs::AmenitiesSO::Get().TryGetAmenity(type);
+    const bool isKnown = amenity && amenity->revenueCategory != AmenityRevenueCategory::None;
+    return isKnown ? ToLower(ToText(amenity->revenueCategory)) : "comfort";
+}
+
+} // namespace menus

@@ -1,0 +1,45 @@
+#pragma once
+// AmenitiesUpgradeScreen: what one of the player's buses offers its passengers, and what he can add to it.
+//
+//   controller->UpdateScreen(amenitiesScreen, ScreenParameter::OpenExclusive().SetData(
+//                                                 AmenitiesScreenParameters{bus->truckID, bus->uniqueID}));
+
+#include "engine/ui/Controls.h"
+#include "game/garage/VehicleIds.h"
+#include "game/jobs/AmenitiesSO.h"
+#include "game/ui/screens/CanvasScreen.h"
+#include "game/ui/screens/ScreenNames.h"
+
+namespace menus {
+
+inline constexpr ui::ScreenName amenitiesScreen{"Amenities"};
+
+struct AmenitiesScreenParameters {
+    garage::VehicleID vehicleID = garage::VehicleID::None;
+    std::string uniqueID;
+};
+
+class AmenitiesUpgradeScreen : public ui::CanvasScreen {
+    COMPONENT(AmenitiesUpgradeScreen, CanvasScreen)
+
+public:
+    static void Build(engine::SceneObject& root);
+
+    // How reports call the kind of an amenity.
+    static std::string GetAmenityAnalyticsCategory(garage::AmenityType type);
+
+    engine::Ref<engine::Label> _heading;
+    engine::Ref<engine::SceneObject> _rows;
+    FIELDS(_heading, _rows)
+
+protected:
+    void OnOpenStart() override;
+
+private:
+    void Initialize();
+    void Buy(garage::AmenityType type);
+
+    AmenitiesScreenParameters _bus;
+};
+
+} // namespace menus

@@ -1,0 +1,154 @@
+#include "game/menus/garage/CompanyTrucksTab.h"
+
+#include "engine/core/Format.h"
+#include "engine/maths/Maths.h"
+#include "engine/scene/Scene.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/slots/CommonSlotSO.h"
+#include "game/company/slots/HeadQuatersLevelUpData.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/garage/GarageInfo.h"
+#include "game/menus/YardBus.h"
+#include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/menus/yard/YardCamera.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+using namespace engine;
+using namespace ui;
+using company::HeadQuartersSaveData;
+using company::HeadQuatersLevelUpData;
+using garage::GarageSaveData;
+
+namespace menus {
+
+COMPONENT_CODE(CompanyTrucksTab)
+
+// --- How it looks: the list on the right, the yard with the bus on the left ---
+
+static constexpr float margin = 48.0f;
+static constexpr float listWidth = 980.0f;
+
+void CompanyTrucksTab::Build(SceneObject& root) {
+    Image& shade = root.AddChild("Shade").AddComponent<Image>();
+    shade.takesPointers = false;
+    shade.GetComponent<RectTransform>()->SetAnchors({0, 1}, {1, 1}).SetOffsets({0, -260}, {0, 0});
+    shade.box = {.top = colors::night.WithAlpha(0.8f), .bottom = colors::night.WithAlpha(0.0f)};
+    CompanyTrucksTab& screen = root.AddComponent<CompanyTrucksTab>();
+    LinearLayout& bar = AddRow(root);
+    RectTransform& place = *bar.GetComponent<RectTransform>();
+    place.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
+    place.SetSizeDelta({-2 * margin, 96.0f});
+    place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
+    AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark).OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
+    AddText(bar.GetObject(), "My buses", TextKind::Heading, colors::snow);
+
+    Image& window = AddPanel(root, "Window", PanelKind::Window);
+    window.GetObject().SetTag("AnimateRect");
+    window.GetComponent<RectTransform>()
+        ->SetAnchors({1, 0}, {1, 1})
+        .SetOffsets({-margin - listWidth, margin}, {-margin, -160.0f});
+    LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = smallGap;
+    column.padding = {36.0f, 30.0f, 36.0f, 30.0f};
+    screen._slots = &AddHeading(window.GetObject(), " ");
+    LinearLayout& list = AddList(window.GetObject(), "Buses");
+    list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
+    screen._cards = &list.GetObject();
+}
+
+// --- The list ---
+
+void CompanyTrucksTab::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    const Vector2 size = GetComponent<RectTransform>()->GetSize();
+    YardCamera::ShowBusIn({{0.0f, 0.1f}, {1.0f - (listWidth + margin) / size.x, 0.8f}});
+    CreateTruckCards();
+}
+
+void CompanyTrucksTab::OnCloseStart() {
+    CanvasScreen::OnCloseStart();
+    YardCamera::ShowYard();
+}
+
+void CompanyTrucksTab::CreateTruckCards() {
+    foundation::CommonFunctions::DestroyAllChild(*_cards);
+    const auto garage = GarageSaveData::Instance();
+    const int owned = static_cast<int>(garage->truckSaveDatas.size());
+    _slots->SetText(Format("{0} of {1} slots taken", owned, garage->noOfTruckCanBuy2));
+    for (const Bus& bus : garage->truckSaveDatas) {
+        AddBusCard(bus);
+    }
+    for (int slot = owned + 1; slot <= garage->noOfTruckCanBuy2; ++slot) {
+        AddFreeSlot(slot);
+    }
+    for (int slot = garage->noOfTruckCanBuy2 + 1; slot <= HeadQuatersLevelUpData::Get().GetTotalVehicleSlots();
+         ++slot) {
+        AddLockedSlot(slot, slot == garage->noOfTruckCanBuy2 + 1);
+    }
+}
+
+static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::VehicleSO& model) {
+    const int health = RoundToInt(bus.partsSaveCollection.GetOverAllHealth() * 100.0f);
+    return Format("{0} · {1:N0} km · health {2} %", ToText(model.truckType), bus.kilometersDriven, health);
+}
+
+void CompanyTrucksTab::AddBusCard(const Bus& bus) {
+    Ref<garage::VehicleSO> model;
+    if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
+        return;
+    }
+    const std::string id = bus->uniqueID;
+    const bool isShown = GarageSaveData::GetHomeScreenTruck() == bus;
+    const ListRow row =
+        AddListRow(*_cards, Icon::Bus, bus->truckName, GetDetails(*bus, *model), GetPicturePaint(*model));
+    if (isShown) {
+        AddBadge(row.end, "In the yard", colors::leaf);
+    } else {
+        AddButton(row.end, "Show", ButtonKind::Info).OnClicked.Add(this, [this, id] { Choose(id); });
+    }
+    AddIconButton(row.end, Icon::Seat).OnClicked.Add(this, [this, id, type = model->vehicleID] {
+        GetScreenController()->UpdateScreen(
+            amenitiesScreen, ScreenParameter::OpenExclusive().SetData(AmenitiesScreenParameters{type, id}));
+    });
+    AddIconButton(row.end, Icon::Trash).OnClicked.Add(this, [this, id] { AskToSell(id); });
+}
+
+void CompanyTrucksTab::AddFreeSlot(int slot) {
+    const ListRow row = AddListRow(*_cards, Icon::Garage, Format("Bus Slot {0}", slot), "Free", colors::leaf);
+    AddButton(row.end, "Buy a bus", ButtonKind::Primary, Icon::Bus).OnClicked.Add(this, [this] {
+        GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
+    });
+}
+
+// Slots open one after the other.
+void CompanyTrucksTab::AddLockedSlot(int slot, bool isNext) {
+    const company::SlotData* data = company::CommonSlotSO::GetBusSlots().Find(slot);
+    if (!data) {
+        return;
+    }
+    const int required = HeadQuatersLevelUpData::Get().GetRequiredLevelForVehicleSlot(slot - 1);
+    const bool isOpen = HeadQuartersSaveData::Instance()->currentLevel >= required;
+    const std::string reason = !isOpen  ? Format("Headquarters level {0}", required)
+                               : isNext ? "Room for one more bus"
+                                        : "Unlock the slot before it first";
+    const ListRow row = AddListRow(*_cards, Icon::Lock, Format("Bus Slot {0}", slot), reason, colors::softInk);
+    if (isOpen && isNext) {
+        AddButton(row.end, GetPriceText(data->itemBuyValueData), ButtonKind::Good)
+            .OnClicked.Add(this, &CompanyTrucksTab::AddSlot);
+    } else if (!isOpen) {
+        AddButton(row.end, GetPriceText(data->itemBuyValueData), ButtonKind::Quiet, Icon::Lock)
+            .OnClicked.Add(this, [this, slot, required] { ShowLockedSlot(slot, required); });
+    }
+}
+
+void CompanyTrucksTab::Choose(const std::string& uniqueID) {
+    GarageSaveData::Instance()->lastEquippedTruckUniqueId = uniqueID;
+    GarageSaveData::SetTruckAsEquipped(uniqueID);
+    Scenes::FindFirst<YardBus>()->Show();
+    CreateTruckCards();
+}
+
+} // namespace menus

@@ -1,0 +1,51 @@
+#pragma once
+// CompanyTrucksTab: the player's garage: a row for each of his buses, which he looks at, drives or sells, then his free
+// slots, and those that he can still buy. The bus that he touched last stands in the yard.
+
+#include "engine/ui/Controls.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+namespace menus {
+
+class CompanyTrucksTab : public ui::CanvasScreen {
+    COMPONENT(CompanyTrucksTab, CanvasScreen)
+
+public:
+    template <class T>
+    using Ref = engine::Ref<T>;
+    using Bus = garage::GarageSaveData::Bus;
+
+    static constexpr int sellBusEnableLevel = 15;
+
+    static void Build(engine::SceneObject& root);
+
+    Ref<engine::SceneObject> _cards;
+    Ref<engine::Label> _slots; // "2 of 3 slots taken"
+    FIELDS(_cards, _slots)
+
+protected:
+    void OnOpenStart() override;
+    void OnCloseStart() override;
+
+private:
+    void CreateTruckCards();
+    void AddBusCard(const Bus& bus);
+    void AddFreeSlot(int slot);
+    void AddLockedSlot(int slot, bool isNext);
+    void Choose(const std::string& uniqueID);
+
+    // --- Slots: what headquarters of this level open, and what each costs ---
+
+    void AddSlot();
+    void ShowLockedSlot(int slot, int requiredLevel);
+    void UpgradeHeadquarters();
+
+    // --- Selling ---
+
+    void AskToSell(const std::string& uniqueID);
+    void Refuse(const std::string& message);
+    void OnSellButtonClicked(const std::string& uniqueID);
+};
+
+} // namespace menus

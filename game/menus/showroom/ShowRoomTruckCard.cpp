@@ -1,0 +1,68 @@
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/garage/record/NotificationSaveData.h"
+#include "game/menus/showroom/BusMasterLevelGate.h"
+#include "game/ui/buttons/CardLooks.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/widgets/WidgetLooks.h"
+
+#include <algorithm>
+
+using namespace engine;
+using namespace ui;
+
+namespace menus {
+
+COMPONENT_CODE(ShowRoomTruckCard)
+
+std::string GetPriceText(const career::ItemBuyValueData& price) {
+    const char* picture =
+        price.itemBuyValue == career::ItemBuyValue::Gems ? "<sprite name=Gem> " : "<sprite name=Cash> ";
+    return picture + foundation::CashFormatUtility::ToCashFormat(price.buyingValue);
+}
+
+Color GetPicturePaint(const garage::VehicleSO& model) {
+    const Color body = model.livery.body;
+    return std::min({body.r, body.g, body.b}) > 0.8f ? model.livery.wave : body;
+}
+
+void ShowRoomTruckCard::Build(CardButton& sample) {
+    constexpr float pictureWidth = 190.0f;
+    ShowRoomTruckCard& card = sample.GetObject().AddComponent<ShowRoomTruckCard>();
+    SceneObject& content = GetCardContent(sample);
+    Image& stage = content.AddChild("Stage").AddComponent<Image>();
+    stage.takesPointers = false;
+    stage.box = {
+        .top = Shade(colors::shadedPaper, 1.02f), .bottom = Shade(colors::shadedPaper, 0.94f), .radius = 18.0f};
+    FixSize(stage, {size.x - 32.0f, 112.0f});
+    card._picture = &AddBusPicture(stage.GetObject(), pictureWidth, colors::berry);
+    card._picture->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {},
+                                                        BusPicture::shape * (pictureWidth / BusPicture::shape.x));
+    card._playerLevelLockUI = &AddLevelLock(stage.GetObject());
+    card._nameText = &FillRow(AddLine(content, " ", 30.0f, colors::ink));
+    CenterText(*card._nameText);
+    card._priceText = &AddLine(content, " ", 28.0f, colors::softInk);
+
+    Image& dot = sample.GetObject().AddChild("New").AddComponent<Image>();
+    dot.takesPointers = false;
+    dot.box = {.top = colors::berry, .bottom = Shade(colors::berry, 0.9f), .radius = 13.0f};
+    dot.GetComponent<RectTransform>()->Place({0, 1}, {12, -12}, {26, 26});
+    card._dot = &dot.GetObject();
+}
+
+void ShowRoomTruckCard::Show(const garage::VehicleSO& model) {
+    truckID = model.vehicleID;
+    truckType = model.truckType;
+    _picture->SetPaint(GetPicturePaint(model));
+    _nameText->SetText(model.vehicleName);
+    _priceText->SetText(GetPriceText(model.priceData));
+    _dot->SetActive(garage::NotificationSaveData::IsNew(truckID));
+    if (BusMasterLevelGate::IsLockActive()) {
+        _playerLevelLockUI->Initialize(model);
+    } else {
+        _playerLevelLockUI->Hide();
+    }
+}
+
+} // namespace menus

@@ -1,0 +1,197 @@
+#include "game/menus/showroom/TruckShowRoomMenu.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "engine/scene/Scene.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GarageEvents.h"
+#include "game/analytics/events/GeneralEvents.h"
+#include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/player/PlayerData.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/garage/record/NotificationSaveData.h"
+#include "game/menus/YardBus.h"
+#include "game/menus/showroom/BusMasterLevelGate.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/menus/yard/YardCamera.h"
+#include "game/ui/badges/NotificationDataSO.h"
+#include "game/ui/buttons/CardLooks.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <algorithm>
+
+using namespace engine;
+using career::PlayerData;
+using garage::BusType;
+using garage::GarageSaveData;
+using garage::NotificationSaveData;
+using garage::VehicleSO;
+
+namespace menus {
+
+COMPONENT_CODE(TruckShowRoomMenu)
+
+static const garage::VehicleInfoSO& GetCatalogue() { return *garage::GarageInfo::Get().truckInfo; }
+
+void TruckShowRoomMenu::OnInit() {
+    CanvasScreen::OnInit();
+    _truckTypes->OnChosen.Add(this, &TruckShowRoomMenu::TruckTypeCardSelected);
+    _truckCards->OnCardButtonSelected.Add(this, &TruckShowRoomMenu::TruckCardSelected);
+    _purchaseButton->OnClicked.Add(this, &TruckShowRoomMenu::PurchaseButtonClicked);
+    _lockButton->OnClicked.Add(this, &TruckShowRoomMenu::LockButtonClicked);
+    _rentTruckButton->OnClicked.Add(this, &TruckShowRoomMenu::RentButtonClicked);
+}
+
+// A dot for each model that the player may buy since he was here last.
+static void AddNews() {
+    std::vector<garage::VehicleID> open;
+    for (const Ref<VehicleSO>& model : GetCatalogue().vehicleSOs) {
+        if (!BusMasterLevelGate::IsLocked(PlayerData::Instance()->gameLevel, model->GetRequiredLevel())) {
+            open.push_back(model->vehicleID);
+        }
+    }
+    NotificationSaveData::AddTruckNotificationSaveItem(open);
+}
+
+void TruckShowRoomMenu::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    Resources::Load<ui::NotificationDataSO>("Badges/NewTrucks")->SetHasNotification(false);
+    const Vector2 size = GetComponent<RectTransform>()->GetSize();
+    YardCamera::ShowBusIn({{0.01f, 340.0f / size.y}, {1.0f - 610.0f / size.x, 1.0f - 150.0f / size.y}});
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::CustomEventArgs::Log({"MM_Open", "BusShowRoom"}));
+    AddNews();
+    _visit = Visit{.startedAt = Time::GetRealNow(), .cashAtOpen = PlayerData::Instance()->cash};
+    const auto wish = GetScreenController()->TryGetCustomScreenData<ShowRoomScreenParameters>(screenId);
+    const auto& types = GetCatalogue().truckTypeAndLevelDatas;
+    const auto type =
+        std::ranges::find(types, wish ? wish->truckType : BusType::None, &garage::TruckTypeAndLevelData::truckType);
+    const int tab = type != types.end() ? static_cast<int>(type - types.begin()) + 1 : 0;
+    if (tab > 0) {
+        _visit->entry = "class_link";
+    }
+    _truckTypes->ChooseSilently(tab);
+    TruckTypeCardSelected(tab);
+    if (const Ref<ui::CardButton> card = wish ? FindCard(wish->truckID) : nullptr) {
+        _visit->entry = "bus_link";
+        _isChoosingItself = true;
+        _truckCards->OnCardSelected(card);
+        _isChoosingItself = false;
+    }
+}
+
+void TruckShowRoomMenu::OnCloseStart() {
+    CanvasScreen::OnCloseStart();
+    EndVisit();
+    YardCamera::ShowYard();
+    if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
+        bus->Show();
+    }
+}
+
+// --- Browsing ---
+
+void TruckShowRoomMenu::TruckTypeCardSelected(int tab) {
+    std::vector<Ref<VehicleSO>> models = GetCatalogue().vehicleSOs;
+    if (tab > 0) {
+        GetCatalogue().TryGetTruckSOList(
+            GetCatalogue().truckTypeAndLevelDatas[static_cast<std::size_t>(tab - 1)].truckType, models);
+    }
+    _truckCards->Initialize<ShowRoomTruckCard>(
+        static_cast<int>(models.size()),
+        [&models](ShowRoomTruckCard& card, int i) { card.Show(*models[static_cast<std::size_t>(i)]); });
+    if (!models.empty()) {
+        _isChoosingItself = true;
+        _truckCards->SetFirstCardAsSelected();
+        _isChoosingItself = false;
+    }
+}
+
+Ref<ui::CardButton> TruckShowRoomMenu::FindCard(garage::VehicleID model) const {
+    const auto& cards = _truckCards->GetCardButtons();
+    const auto card = std::ranges::find(
+        cards, model, [](const Ref<ui::CardButton>& one) { return one->GetComponent<ShowRoomTruckCard>()->truckID; });
+    return card != cards.end() ? *card : nullptr;
+}
+
+void TruckShowRoomMenu::TruckCardSelected(Ref<ui::CardButton> card) {
+    if (!card || !GetCatalogue().TryGetTruckSO(card->GetComponent<ShowRoomTruckCard>()->truckID, _selected)) {
+        return;
+    }
+    RecordBusSelected();
+    if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
+        bus->Show(_selected->GenerateBaseTruck());
+    }
+    if (!_isChoosingItself) {
+        NotificationSaveData::SetClicked(_selected->vehicleID);
+        card->GetComponent<ShowRoomTruckCard>()->HideDot();
+    }
+    UpdateTruckDisplayDetailsCard();
+}
+
+void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
+    const VehicleSO& model = *_selected;
+    _truckDetailsDisplayCard->Open(model.GenerateBaseTruck());
+    _priceText->SetText(GetPriceText(model.priceData));
+    const int owned = GarageSaveData::GetNoOfTrucksOwnedFor(model.vehicleID);
+    _noOfTrucksOwnedText->SetText(owned > 0 ? Format("{0} Owned", owned) : "");
+    const std::string info = GetPurchaseInfo();
+    _purchaseInfoText->SetText(info);
+    _purchaseInfoText->GetObject().SetActive(!info.empty());
+
+    const bool isLocked = BusMasterLevelGate::IsLocked(PlayerData::Instance()->gameLevel, model.GetRequiredLevel());
+    _lockButton->GetObject().SetActive(isLocked);
+    _lockButton->GetObject().GetComponentInChildren<Label>(true)->SetText(
+        Format("Level {0}", model.GetRequiredLevel()));
+    _purchaseButton->GetObject().SetActive(!isLocked);
+    garage::VehicleID rented{};
+    _rentTruckButton->GetObject().SetActive(!isLocked && model.canBeRented && !GarageSaveData::HasTrucks() &&
+                                            !GarageSaveData::TryGetRentedTruck(rented));
+}
+
+std::string TruckShowRoomMenu::GetPurchaseInfo() const {
+    const int level = _selected->GetRequiredLevel();
+    if (BusMasterLevelGate::IsLocked(PlayerData::Instance()->gameLevel, level)) {
+        return Format("Opens at master level {0}", level);
+    }
+    const auto missing = career::CurrencyHelper::GetDeficitCommodities({_selected->priceData});
+    if (!missing.empty()) {
+        return "You need " + GetPriceText(missing.front()) + " more";
+    }
+    const auto garage = GarageSaveData::Instance();
+    return GarageSaveData::CanBuy() ? ""
+                                    : Format("Your garage is full: {0} of {1} slots taken",
+                                             garage->currentlyOwnedTruckCount, garage->noOfTruckCanBuy2);
+}
+
+// --- Reports ---
+
+void TruckShowRoomMenu::RecordBusSelected() {
+    if (!_visit || _isChoosingItself) {
+        return;
+    }
+    _visit->lastBus = ToText(_selected->vehicleID);
+    if (_visit->buses.insert(_visit->lastBus).second &&
+        PlayerData::Instance()->gameLevel < _selected->GetRequiredLevel()) {
+        ++_visit->lockedViewed;
+    }
+}
+
+void TruckShowRoomMenu::EndVisit() {
+    if (!_visit) {
+        return;
+    }
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::ShowroomVisitEventArgs{
+        .entry = _visit->entry,
+        .busesViewed = static_cast<int>(_visit->buses.size()),
+        .lockedViewed = _visit->lockedViewed,
+        .lastBus = _visit->lastBus,
+        .purchasedBus = _visit->purchasedBus,
+        .durationSec = RoundToInt(static_cast<float>(Time::GetRealNow() - _visit->startedAt)),
+        .cashBalance = _visit->cashAtOpen});
+    _visit.reset();
+}
+
+} // namespace menus

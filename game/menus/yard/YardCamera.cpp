@@ -1,0 +1,62 @@
+#include "game/menus/yard/YardCamera.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace menus {
+
+COMPONENT_CODE(YardCamera)
+
+namespace {
+
+constexpr Vector3 busMiddle{0.5f, 1.6f, 2.0f};
+constexpr float busWidth = 12.6f; // metres, as it stands there
+constexpr float eyeHeight = 2.1f;
+constexpr float shortestDistance = 17.0f;
+
+float ToDegrees(float radians) { return radians * 57.29578f; }
+
+} // namespace
+
+void YardCamera::WhenCreated() {
+    _homePosition = GetObject().GetPosition();
+    _homeRotation = GetObject().GetRotation();
+}
+
+void YardCamera::ShowBusIn(Rect room) {
+    const Ref<Camera> main = Camera::GetMain();
+    if (!main) {
+        return;
+    }
+    const Camera& camera = *main;
+    const float halfHeight = std::tan(camera.fieldOfView / 2.0f / 57.29578f); // of the picture, a metre away
+    const float halfWidth = halfHeight * camera.GetAspect();
+    const float distance = std::max(shortestDistance, busWidth / (room.GetSize().x * 2.0f * halfWidth));
+    const Vector2 middle = room.GetCenter() * 2.0f - Vector2{1, 1};
+    const float yaw = -std::atan(middle.x * halfWidth);
+    const float pitch = std::atan2(eyeHeight - busMiddle.y, distance) + std::atan(middle.y * halfHeight);
+    main->GetObject().GetOrAddComponent<YardCamera>().MoveTo({busMiddle.x, eyeHeight, busMiddle.z - distance},
+                                                             Quaternion::Euler(ToDegrees(pitch), ToDegrees(yaw), 0));
+}
+
+void YardCamera::ShowYard() {
+    if (const Ref<YardCamera> view = Scenes::FindFirst<YardCamera>()) {
+        view->MoveTo(view->_homePosition, view->_homeRotation);
+    }
+}
+
+void YardCamera::MoveTo(Vector3 position, Quaternion rotation) {
+    constexpr float seconds = 0.6f;
+    SceneObject& object = GetObject();
+    Tweens::KillOf(object);
+    engine::MoveTo(object, position, seconds).SetEase(Ease::InOutCubic).SetUnscaled();
+    LocalRotateTo(object, rotation, seconds).SetEase(Ease::InOutCubic).SetUnscaled();
+}
+
+} // namespace menus

@@ -1,0 +1,30 @@
+#pragma once
+// YardCamera: the view of the company's yard behind the menu's screens. A screen that leaves only a part of it free
+// brings the bus there.
+//
+//   YardCamera::ShowBusIn({{0, 0.3f}, {0.68f, 0.85f}});
+//   YardCamera::ShowYard();
+
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+
+namespace menus {
+
+class YardCamera : public engine::Component {
+    COMPONENT(YardCamera, Component)
+
+public:
+    // `room` in shares of the screen, from its bottom left. Takes the main camera.
+    static void ShowBusIn(engine::Rect room);
+    // As it is behind the home screen.
+    static void ShowYard();
+
+private:
+    void WhenCreated();
+    void MoveTo(engine::Vector3 position, engine::Quaternion rotation);
+
+    engine::Vector3 _homePosition;
+    engine::Quaternion _homeRotation;
+};
+
+} // namespace menus

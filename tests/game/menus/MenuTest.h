@@ -1,0 +1,31 @@
+#pragma once
+// The company's menu, as a player with a prepared company finds it.
+
+#include "engine/core/Time.h"
+#include "game/career/player/PreparedPlayer.h"
+#include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameData.h"
+#include "tests/game/career/CareerTest.h"
+#include "tests/game/ui/Player.h"
+
+namespace menus {
+
+class MenuTest : public career::CareerTest {
+protected:
+    MenuTest() {
+        career::PreparePlayer();
+        gameflow::GameData::Load()->BeginRide();
+        OpenMenu();
+    }
+    ~MenuTest() override { engine::Time::SetScale(1.0f); }
+
+    static void OpenMenu() {
+        engine::World::Clear();
+        engine::Scenes::Load("menu");
+        engine::World::Step();
+        gameflow::BundleSceneLoader::Create();
+        player::Wait();
+    }
+};
+
+} // namespace menus

@@ -1,0 +1,122 @@
+// How a player comes to buses of his own.
+
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/garage/record/NotificationSaveData.h"
+#include "tests/game/menus/MenuTest.h"
+
+using namespace player;
+using career::PlayerData;
+using garage::GarageSaveData;
+using garage::VehicleID;
+
+namespace menus {
+namespace {
+
+class ShowroomTest : public MenuTest {
+protected:
+    static void Give(int cash) {
+        PlayerData::Instance()->cash = cash;
+        PlayerData::Save();
+    }
+    static void AddBus(VehicleID id) {
+        engine::Ref<garage::VehicleSO> model;
+        garage::GarageInfo::Get().truckInfo->TryGetTruckSO(id, model);
+        std::string uniqueID;
+        ASSERT_TRUE(GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), uniqueID));
+    }
+    static std::vector<VehicleID> GetBuses() {
+        std::vector<VehicleID> models;
+        for (const auto& bus : GarageSaveData::Instance()->truckSaveDatas) {
+            models.push_back(bus->truckID);
+        }
+        return models;
+    }
+};
+
+} // namespace
+
+TEST_F(ShowroomTest, WhoHasSavedEnoughBuysABusOnceAndFindsItAfterARestart) {
+    Give(24'999);
+    Tap("Buy a bus");
+    Tap("Ashvin Deluxe");
+    EXPECT_TRUE(Sees("25,000"));
+    EXPECT_TRUE(Sees("1 more")) << "he needs";
+    Tap("Buy");
+    EXPECT_TRUE(Sees("Insufficient Cash"));
+    Tap("Close");
+    EXPECT_TRUE(GetBuses().empty());
+
+    Give(30'000);
+    Tap("Buy");
+    EXPECT_TRUE(Sees("New Bus Added to Garage"));
+    Restart();
+    EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
+    EXPECT_EQ(GetBuses(), std::vector{VehicleID::Private_Deluxe_3x2});
+
+    OpenMenu();
+    EXPECT_TRUE(Sees("Ashvin Deluxe")) << "it stands in the yard";
+}
+
+TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
+    AddBus(VehicleID::Private_Deluxe_3x2);
+    Give(65'000);
+    OpenMenu();
+    Tap("Buy a bus");
+    EXPECT_TRUE(Sees("1 of 1 slots taken"));
+    Tap("Buy");
+    Tap("Ok"); // leads to his buses
+    Tap("15,000");
+    EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
+    EXPECT_EQ(PlayerData::Instance()->cash, 50'000);
+    EXPECT_TRUE(Sees("Headquarters level 2")) << "for the third one";
+
+    Tap("Buy a bus");
+    Tap("Karo Express");
+    Tap("Buy");
+    EXPECT_EQ(GetBuses(), (std::vector{VehicleID::Private_Deluxe_3x2, VehicleID::KARO_Deluxe}));
+    EXPECT_EQ(PlayerData::Instance()->cash, 3'000);
+}
+
+TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
+    Tap("Buy a bus");
+    Tap("Rent for one ride");
+    Wait(4.0); // the advertisement
+    VehicleID rented{};
+    EXPECT_TRUE(GarageSaveData::TryGetRentedTruck(rented));
+    EXPECT_EQ(rented, VehicleID::TARO_Deluxe_3x2);
+}
+
+TEST_F(ShowroomTest, AModelIsNewUntilItWasLookedAt) {
+    Tap("Buy a bus");
+    EXPECT_TRUE(garage::NotificationSaveData::IsNew(VehicleID::KARO_Deluxe));
+    Tap("Karo Express");
+    Restart();
+    EXPECT_FALSE(garage::NotificationSaveData::IsNew(VehicleID::KARO_Deluxe));
+    EXPECT_TRUE(garage::NotificationSaveData::IsNew(VehicleID::Private_Deluxe_3x2));
+}
+
+TEST_F(ShowroomTest, BusesAreSoldFromLevelFifteenOnButNeverTheLastOne) {
+    GarageSaveData::AddNumberOfTruckCanBuyCount();
+    AddBus(VehicleID::KARO_Deluxe);
+    AddBus(VehicleID::KARO_Deluxe);
+    Give(0);
+    OpenMenu();
+    Tap("My buses");
+    const auto sell = [] { TapIcon("Trash"); };
+    sell();
+    EXPECT_TRUE(Sees("You need to reach Master Level 15 to sell buses."));
+    Tap("Okay");
+    PlayerData::Instance()->gameLevel = 15;
+    sell();
+    Tap("Sell Bus");
+    EXPECT_EQ(GetBuses().size(), 1u);
+    const int paid = PlayerData::Instance()->cash;
+    EXPECT_GT(paid, 47'000 * 0.5);
+    EXPECT_LT(paid, 47'000 * 0.65);
+    sell();
+    EXPECT_TRUE(Sees("You cannot sell your last remaining bus!"));
+    EXPECT_EQ(GetBuses().size(), 1u);
+}
+
+} // namespace menus
