@@ -4,6 +4,7 @@
 #include "game/ai_vehicles/VehiclesScene.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/brain/TrafficCommands.h"
+#include "game/ai_vehicles/judge/TrafficScene.h"
 #include "game/ai_vehicles/judge/TrafficWatch.h"
 
 namespace ai_vehicles {
@@ -16,6 +17,7 @@ extern const foundation::Registration registration = {
             STEP(RegisterVehiclesScene),
             STEP(AddPathTrafficCommand),
             STEP(AddTrafficCommands),
+            STEP(RegisterTrafficScene),
             STEP(AddJudgeCommand),
         },
 };

@@ -1,36 +1,354 @@
+// Keeps a gap to whoever is ahead, stands behind who stands, and stops for people.
+
+#include "engine/core/Time.h"
+#include "game/ai_vehicles/boards/OvertakeTicket.h"
+#include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace ai_vehicles {
 
-NodeStatus VehicleContext::FollowOrStop() { return NodeStatus::Success; }
+using engine::Time;
 
-NodeStatus VehicleContext::YieldPedestrian() { return NodeStatus::Success; }
+namespace {
 
-float VehicleContext::BrakeNoticeDistance(float /*gap*/) const { return 0; }
+constexpr float comfortableBrakes = 0.6f; // of the full ones
+constexpr float usualDeceleration = 6.867f;
+constexpr float longestPullOut = 25.0f; // metres
+constexpr float roomToPullOut = 2.0f;   // more than the bend itself takes
 
-bool VehicleContext::HitOffPath(Vector3 /*point*/, float /*hitDistance*/, float /*limit*/) const { return false; }
+} // namespace
 
-bool VehicleContext::LaneLeadAlongRoute(float /*offset*/, float /*range*/, bool /*withPlayer*/, float& /*distance*/,
-                                        float& /*speed*/, engine::Hit& /*leadHit*/) const {
+float VehicleContext::SegDistXZ(Vector3 point, Vector3 from, Vector3 to) {
+    const Vector3 leg = Flat(to - from), way = Flat(point - from);
+    const float length = leg.SquareLength();
+    const float share = length > 1e-6f ? engine::Clamp01(Dot(way, leg) / length) : 0.0f;
+    return (way - leg * share).Length();
+}
+
+float VehicleContext::DistXZ(Vector3 a, Vector3 b) { return Flat(a - b).Length(); }
+
+float VehicleContext::BrakeNoticeDistance(float gap) const {
+    const float deceleration = _hasController ? BrakingDeceleration() : usualDeceleration;
+    return _speed * NoticeLatency + _speed * _speed / (2 * comfortableBrakes * deceleration) + gap;
+}
+
+bool VehicleContext::LateralManeuverActive() const {
+    const ManeuverState& maneuver = _bb.Maneuver;
+    return (_easeOffset > 0.01f && !_keepOnlyEase) || _freeOvertaking || _giveWaySide != LaneSide::Unknown ||
+           maneuver.Overtaking || maneuver.PendingSide != LaneSide::Unknown ||
+           maneuver.RouteLaneSide != LaneSide::Unknown ||
+           Time::GetNow() - maneuver.LastLaneChangeTime < LaneChangeEaseTime;
+}
+
+NodeStatus VehicleContext::FollowOrStop() {
+    AskForRoomToPass();
+    AnticipateCutIn();
+    _offPathColliderId = ColliderId::None;
+    BrakeForStaticInPath();
+    const PerceptionHit& lead = _perception.Forward;
+    AdoptPassLead(lead);
+    GuardUnseenGraphPassLead(lead);
+    KeepPasserSlot(lead);
+    FollowRouteLead(lead);
+    if (!lead.Has || CreepPastLead(lead) || BrakeInEmergency(lead) || DrivesBesideLead(lead)) {
+        _parkedBehindLead = false;
+        return NodeStatus::Success;
+    }
+    FollowLead(lead);
+    return NodeStatus::Success;
+}
+
+// What stands beside the path, or is being passed.
+bool VehicleContext::CreepPastLead(const PerceptionHit& lead) {
+    if (BodyMoving(lead.Body)) {
+        return false;
+    }
+    if (lead.Class != ObstacleClass::Pedestrian && !PassCreepLead(lead) && HitOffPath(lead.Point, lead.Distance, -1)) {
+        _offPathColliderId = lead.ColliderId;
+        _arbiter.Submit(
+            DrivingIntent::SpeedCap(IntentPriority::Follow, OffPathCrawlSpeed, "something beside the path"));
+        return true;
+    }
+    if (!IsGraphPassLeadOfLaneLeft(lead)) {
+        return false;
+    }
+    AimPastLead(lead.Distance);
+    const float side = Dot(RightOf(_graphPassAxis), _graphPassLanePoint - GetPosition());
+    PassCreep(lead, GraphPassLateralGap(), _graphPassLeadHalfWidth, side < 0 ? -1.0f : 1.0f);
+    return true;
+}
+
+// To the middle of the next lane, level with the tail of the lead that stands in this one.
+void VehicleContext::AimPastLead(float distance) {
+    const Vector3 way = _graphPassLanePoint - GetPosition(), right = RightOf(_graphPassAxis);
+    const float ahead = std::max(PassCloseAim, distance + _bumperAhead);
+    if (Dot(_graphPassAxis, way) > ahead) {
+        _target = GetPosition() + _graphPassAxis * ahead + right * Dot(right, way);
+        _next = _target + _graphPassAxis * 2;
+    }
+}
+
+bool VehicleContext::BrakeInEmergency(const PerceptionHit& lead) {
+    if (!_bb.Situation.EmergencyImminent || PassCreepLead(lead)) {
+        return false;
+    }
+    _bb.Recovery.StopIsControl = true;
+    _bb.Recovery.EmergencyBrake = true;
+    _desiredSpeed = 0;
+    _arbiter.Submit(
+        DrivingIntent::StopAt(IntentPriority::EmergencyBrake, lead.Point, StopGap * 0.5f + _bumperAhead, "emergency"));
+    return true;
+}
+
+bool VehicleContext::DrivesBesideLead(const PerceptionHit& lead) {
+    const bool goesAlong = lead.Heading.SquareLength() > 0.1f && Dot(GetBodyForward(), lead.Heading) > 0.5f;
+    if (LateralManeuverActive() && IsVehicleLike(lead.Class) && BodyMoving(lead.Body) && goesAlong &&
+        LateralGapTo(lead.Body, lead.Point) > MinUsefulPassOffset()) {
+        return true;
+    }
+    if (!IsFreePassLead(lead) || !(IsVehicleLike(lead.Class) || _squeezing)) {
+        return false;
+    }
+    const float gap = LateralGapTo(_freePassLeadBody, lead.Point);
+    if (_freePassLeadStationary && _freePassFromRest && _hasBody &&
+        gap < BodyHalfWidth() + _freePassLeadHalfWidth + PassLateralMargin) {
+        PassCreep(lead, gap, _freePassLeadHalfWidth, SignOf(_freeOvertakeSide));
+    }
+    return true; // the pass itself minds its lead
+}
+
+// Behind who stands for no reason it leaves enough room to pull out.
+float VehicleContext::FindGapBehind(const PerceptionHit& lead) const {
+    float gap = StopGap + _bumperAhead;
+    if (_bb.Situation.LeadIsStationary && IsVehicleLike(lead.Class)) {
+        const float room = ForwardRoomToClear(LateralGapTo(lead.Body, lead.Point), LeadHalfWidth());
+        gap = std::max(gap, _bumperAhead + (LeadInControlQueue(lead)
+                                                ? std::min(room + PassCreepGap + PullOutSlack, StopGap + 2)
+                                                : std::min(room, longestPullOut) + roomToPullOut));
+    }
+    return OvertakeTicket::IsPassing(lead.OtherVehicleId) ? gap + PullOutMinGap : gap;
+}
+
+void VehicleContext::FollowLead(const PerceptionHit& lead) {
+    const float gap = FindGapBehind(lead);
+    const bool goesAlong = lead.Heading.SquareLength() < 0.1f || Dot(GetBodyForward(), lead.Heading) > 0.3f;
+    const bool mayPark = IsVehicleLike(lead.Class) && goesAlong && !PullingOut();
+    const bool staysParked =
+        _parkedBehindLead && mayPark && lead.Distance <= _parkReleaseDistance && _bb.Situation.LeadSpeed <= 1;
+    const bool parksNow = !staysParked && mayPark && _bb.Situation.LeadIsStationary && _speed < 0.6f &&
+                          lead.Distance < gap - _bumperAhead + 1;
+    if (parksNow) {
+        _parkReleaseDistance = lead.Distance + 1.5f;
+    }
+    _parkedBehindLead = staysParked || parksNow;
+    if (_parkedBehindLead) {
+        _desiredSpeed = 0;
+    }
+    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, lead.Point, gap,
+                                          _bb.Situation.LeadIsStationary ? "standing lead" : "lead"));
+}
+
+// While it pulls out, the lead that stands in the old lane may drop out of sight.
+void VehicleContext::GuardUnseenGraphPassLead(const PerceptionHit& forward) {
+    if (!_bb.Maneuver.Overtaking || !_graphPassLeadBody || !_hasBody || !_hasSensor ||
+        forward.Body == _graphPassLeadBody || !BodyNotYetPassed(_graphPassLeadBody, _graphPassLeadHalfLen)) {
+        return;
+    }
+    const float gap = GraphPassLateralGap();
+    if (gap >= GraphPassClearNeed()) {
+        return;
+    }
+    const engine::SceneObject& lead = _graphPassLeadBody->GetObject();
+    const Vector3 tail = lead.GetPosition() - lead.GetForward() * _graphPassLeadHalfLen;
+    const float ahead = Dot(tail - _sensor->GetFrontOrigin(), lead.GetForward());
+    const bool isClear = gap - BodyHalfWidth() - _graphPassLeadHalfWidth > 0.05f,
+               isMoving = BodyMoving(_graphPassLeadBody);
+    if (!isClear && (isMoving || ahead > UnseenLeadCreepZone)) {
+        _arbiter.Submit(DrivingIntent::StopAt(
+            IntentPriority::Follow, tail, _bumperAhead + (isMoving ? StopGap : UnseenLeadCreepZone), "unseen lead"));
+    } else if (!isMoving) {
+        _arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Follow, PassCreepSpeed(gap, _graphPassLeadHalfWidth),
+                                                "unseen lead"));
+    }
+    if (!isMoving && ahead > -1) {
+        AimPastLead(std::max(0.0f, ahead));
+    }
+}
+
+// In bends the senses look past the lead.
+void VehicleContext::FollowRouteLead(const PerceptionHit& forward) {
+    Vector3 line, way;
+    if (_speed < RouteLeadMinSpeed || (forward.Has && forward.Distance < RouteLeadBoxReach) || _freeOvertaking ||
+        !RoutePointAhead(0, line, way) || std::abs(Dot(GetPosition() - line, RightOf(way))) > RouteLeadOnLine) {
+        _routeLeadBody = {};
+        return;
+    }
+    const double now = Time::GetNow();
+    if (now >= _routeLeadNextCast) {
+        _routeLeadNextCast = now + RouteLeadInterval;
+        _routeLeadBody = {};
+        const float notice = BrakeNoticeDistance(StopGap);
+        float distance, speed;
+        engine::Hit hit;
+        if (LaneLeadAlongRoute(0, forward.Has ? std::min(forward.Distance, notice) : notice, true, distance, speed,
+                               hit)) {
+            const float whole = hit.body->GetVelocity().Length();
+            if ((whole < 1 || speed > whole / 2) && !(hit.body == _graphPassLeadBody)) {
+                _routeLeadBody = hit.body;
+                _routeLeadLocal = hit.body->GetObject().InverseTransformPoint(hit.point);
+            }
+        }
+    }
+    if (_routeLeadBody && _routeLeadBody->IsActiveAndEnabled()) {
+        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow,
+                                              _routeLeadBody->GetObject().TransformPoint(_routeLeadLocal),
+                                              StopGap + _bumperAhead, "lead round the bend"));
+    }
+}
+
+bool VehicleContext::LaneLeadAlongRoute(float offset, float range, bool withPlayer, float& distance, float& speed,
+                                        engine::Hit& leadHit) const {
+    distance = engine::infinity;
+    speed = 0;
+    leadHit = {};
+    const int size = static_cast<int>(GetRoute().size());
+    if (!_hasController || !_hasSensor || GetIndex() < 0 || GetIndex() >= size) {
+        return false;
+    }
+    const Vector3 lane = GetLaneForward();
+    Vector3 from = _sensor->GetFrontOrigin() + RightOf(lane) * offset, way = lane;
+    if (!NeighbourNear(from, range)) {
+        return false;
+    }
+    const float lift = from.y - WaypointPos(GetIndex()).y;
+    float walked = 0;
+    for (int i = GetIndex(); i < size && walked < range; ++i) {
+        const Vector3 here = WaypointPos(i), onward = i + 1 < size ? Flat(WaypointPos(i + 1) - here) : Vector3{};
+        way = onward.SquareLength() > 0.01f ? onward.Normalized() : way;
+        const Vector3 to = here + RightOf(way) * offset + Vector3{0, lift, 0}, leg = to - from;
+        if (leg.Length() < 0.5f || Dot(leg, lane) <= 0) {
+            continue;
+        }
+        const float length = std::min(leg.Length(), range - walked);
+        if (SweepForVehicle(from, leg.Normalized(), length, {}, leadHit, withPlayer)) {
+            distance = walked + leadHit.distance;
+            speed = Dot(BodyVelocity(leadHit.body), leg.Normalized());
+            return true;
+        }
+        walked += length;
+        from = to;
+    }
     return false;
 }
 
-void VehicleContext::FollowRouteLead(const PerceptionHit& /*forward*/) {}
+void VehicleContext::BrakeForStaticInPath() {
+    _staticBlocking = false;
+    const PerceptionHit& obstacle = _perception.Obstacle;
+    const float half = BodyHalfWidth();
+    if (!obstacle.Has || HitOffPath(obstacle.Point, obstacle.Distance, half + StaticClearance)) {
+        StayClearOfStatic();
+        return;
+    }
+    SteerAwayFromStatic(obstacle.Point, half);
+    const float braking = _speed * StaticBrakeLatency + _speed * _speed / (2 * std::max(BrakingDeceleration(), 1.0f));
+    if (obstacle.Distance <= braking + StaticStopGap &&
+        !HitOffPath(obstacle.Point, obstacle.Distance, half + StaticPathMargin)) {
+        _staticBlocking = true;
+        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::EmergencyBrake, obstacle.Point,
+                                              _bumperAhead + StaticStopGap, "obstacle"));
+    }
+}
 
-void VehicleContext::GuardUnseenGraphPassLead(const PerceptionHit& /*forward*/) {}
+void VehicleContext::SteerAwayFromStatic(Vector3 point, float half) {
+    Vector3 line, way;
+    const float distance = Dot(point - GetPosition(), GetBodyForward());
+    if (distance > std::max(StaticNotice, 2 * _speed) || !RoutePointAhead(std::max(distance, 0.0f), line, way)) {
+        return StayClearOfStatic();
+    }
+    const float beside = Dot(point - line, RightOf(way)); // of its lane, however it stands in it now
+    const bool isDeadAhead = std::abs(beside) < StaticDeadAhead;
+    const bool toLeft = isDeadAhead ? SideRoom(LaneSide::Left) > SideRoom(LaneSide::Right) : beside >= 0;
+    const LaneSide side = toLeft ? LaneSide::Left : LaneSide::Right;
+    const float shift =
+        std::min({half + StaticClearance - std::abs(beside), StaticMaxSteer, SideRoom(side) - SqueezeMargin});
+    if (shift > 0.01f) {
+        _staticPassed = point;
+        _staticShift = shift * SignOf(side);
+    }
+    StayClearOfStatic();
+}
 
-void VehicleContext::BrakeForStaticInPath() {}
+// What it steers round is out of sight once it is beside it.
+void VehicleContext::StayClearOfStatic() {
+    const float ahead = _hasSensor ? Dot(_staticPassed - _sensor->GetRearOrigin(), GetBodyForward()) : -StaticLength;
+    if (_staticShift == 0 || ahead < -StaticLength || ahead > OwnLength() + 2 * StaticNotice) {
+        _staticShift = 0;
+        return;
+    }
+    const Vector3 aside = RightOf(GetLaneForward()) * _staticShift;
+    _target += aside;
+    _next += aside;
+}
 
-void VehicleContext::SteerAwayFromStatic(Vector3 /*point*/, float /*half*/) {}
+bool VehicleContext::HitOffPath(Vector3 point, float hitDistance, float limit) const {
+    const int size = static_cast<int>(GetRoute().size());
+    if (!_hasSensor || size < 2) {
+        return false;
+    }
+    if (limit < 0) {
+        limit = std::max(BodyHalfWidth() + OffPathMargin, _sensor->GetForwardHalfWidth() + 0.2f);
+    }
+    const float range = std::max({BrakeNoticeDistance(StopGap * PedestrianGapFactor), 15.0f, hitDistance + 5});
+    const Vector3 nose = _sensor->GetFrontOrigin();
+    float nearest = SegDistXZ(point, nose, _target), length = DistXZ(nose, _target);
+    if (range > length) {
+        nearest = std::min(nearest, SegDistXZ(point, _target, _next));
+        length += DistXZ(_target, _next);
+    }
+    // Beside its lane it doesn't follow the waypoints.
+    for (int i = GetIndex() + 2; _easeOffset < 0.01f && i < size && length < range && nearest > limit; ++i) {
+        nearest = std::min(nearest, SegDistXZ(point, WaypointPos(i - 1), WaypointPos(i)));
+        length += DistXZ(WaypointPos(i - 1), WaypointPos(i));
+    }
+    return limit < nearest;
+}
 
-bool VehicleContext::PlayerStopStands(const PerceptionHit& /*hit*/) const { return false; }
+NodeStatus VehicleContext::YieldPedestrian() {
+    const PerceptionHit &person = _perception.Pedestrian, &lead = _perception.Forward;
+    if (person.Class != ObstacleClass::Player || PlayerStopStands(person)) {
+        ConsiderSoft(person);
+    }
+    if (lead.Has && lead.Class == ObstacleClass::Player && PlayerStopStands(lead)) {
+        ConsiderSoft(lead);
+    }
+    return NodeStatus::Success;
+}
 
-void VehicleContext::ConsiderSoft(const PerceptionHit& /*hit*/) {}
+// The player's bus is kept clear of, unless it is just being passed.
+bool VehicleContext::PlayerStopStands(const PerceptionHit& hit) const {
+    if (PassCreepLead(hit) || (IsFreePassLead(hit) && BodyMoving(hit.Body))) {
+        return false;
+    }
+    return hit.ColliderId == ColliderId::None || hit.ColliderId != _offPathColliderId;
+}
 
-bool VehicleContext::LateralManeuverActive() const { return false; }
-
-float VehicleContext::SegDistXZ(Vector3 /*point*/, Vector3 /*from*/, Vector3 /*to*/) { return 0; }
-
-float VehicleContext::DistXZ(Vector3 /*a*/, Vector3 /*b*/) { return 0; }
+void VehicleContext::ConsiderSoft(const PerceptionHit& hit) {
+    if (!hit.Has) {
+        return;
+    }
+    float gap = StopGap * PedestrianGapFactor + _bumperAhead;
+    if (hit.Class == ObstacleClass::Player && hit.Body && !BodyMoving(hit.Body)) {
+        gap = std::max(gap, FindGapBehind(hit));
+    }
+    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::PedestrianYield, hit.Point, gap,
+                                          hit.Class == ObstacleClass::Player ? "player" : "pedestrian"));
+    if (Distance(GetPosition(), hit.Point) < gap + ControlWaitSlack && !InOpposingHalf()) {
+        _bb.Recovery.StopIsControl = true;
+    }
+}
 
 } // namespace ai_vehicles

@@ -1,33 +1,337 @@
+// Past somebody without a lane to change into: the vehicle keeps its route and drives beside it for a while. Where even
+// that doesn't fit, it squeezes through by the smallest shift that clears the obstacle.
+
+#include "engine/core/Time.h"
+#include "game/ai_vehicles/boards/DeadlockRegistry.h"
+#include "game/ai_vehicles/boards/OvertakeTicket.h"
+#include "game/ai_vehicles/boards/VehicleIntentBoard.h"
+#include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace ai_vehicles {
 
-bool VehicleContext::FreePassReady() const { return false; }
+using engine::Time;
 
-bool VehicleContext::FreePassDesired() { return false; }
+namespace {
 
-bool VehicleContext::DestinationAllowsFreePass() const { return false; }
+constexpr float roadMargin = 0.3f; // metres to the edge
 
-bool VehicleContext::BeginFreePassAttempt() { return false; }
+} // namespace
 
-bool VehicleContext::TickFreePassAttempt() { return false; }
+bool VehicleContext::DestinationAllowsFreePass() const {
+    if (!HasDestination()) {
+        return true;
+    }
+    const AgendaState& agenda = _bb.Agenda;
+    if (!AllowFreePassWithDestination || agenda.ReverseActive || GetRoute().empty() ||
+        (agenda.HoldActive && Distance(GetPosition(), agenda.HoldPos) < FreePassStopClearance)) {
+        return false;
+    }
+    return Distance(GetPosition(), WaypointPos(static_cast<int>(GetRoute().size()) - 1)) >= FreePassStopClearance;
+}
 
-void VehicleContext::ManageFreeOvertake() {}
+bool VehicleContext::FreePassReady() const {
+    return DestinationAllowsFreePass() && !_freeOvertaking && !ClosureSlowActive && !OnClosureLeg() &&
+           !PassingStandingLead() && Time::GetNow() - _bb.Maneuver.LastLaneChangeTime >= LaneChangeCooldown &&
+           GetRoute().size() >= 2 && _query;
+}
 
-LaneSide VehicleContext::PickFreePassSide() { return LaneSide::Unknown; }
+bool VehicleContext::MayPassNow() const {
+    const double now = Time::GetNow();
+    return now >= _passRetryAfter && now >= _bb.Recovery.YieldHoldUntil && !_passBlockedByControl &&
+           !OvertakeTicket::IsPassing(_perception.Forward.OtherVehicleId) && !LeadBlocksPassing();
+}
 
-float VehicleContext::PassOffsetFor(LaneSide /*side*/) const { return 0; }
+bool VehicleContext::FreePassDesired() {
+    if (_freeOvertaking) {
+        return false;
+    }
+    const PerceptionHit& lead = _perception.Forward;
+    return (AllowFreeOvertake && lead.Has && LeadWorthPassing(lead) && lead.Distance < PassTriggerDistance() &&
+            lead.Distance >= FreePassStartGap() && MayPassNow()) ||
+           SqueezeWanted();
+}
 
-float VehicleContext::FreePassStartGap() const { return 0; }
+float VehicleContext::FreePassStartGap() const {
+    const PerceptionHit& lead = _perception.Forward;
+    const bool isFacing = lead.Heading.SquareLength() > 0.1f && Dot(lead.Heading, GetBodyForward()) < -0.2f;
+    const bool isAtRest = _speed < 0.5f && _bb.Situation.BlockerSpeed < 1 && !isFacing;
+    return isAtRest ? std::min(PullOutMinGap, PullOutMinGapAtRest) : PullOutMinGap;
+}
 
-bool VehicleContext::SqueezeWanted() const { return false; }
+bool VehicleContext::SqueezeWanted() const {
+    const PerceptionHit& lead = _perception.Forward;
+    const bool isPerson =
+        lead.Class == ObstacleClass::Pedestrian || (lead.Class == ObstacleClass::Player && !lead.Body);
+    return lead.Has && _stillBlockedTime >= SqueezeWaitTime && !isPerson && MayPassNow();
+}
 
-bool VehicleContext::PickSqueeze(LaneSide& /*side*/, float& /*shift*/) const { return false; }
+float VehicleContext::PassOffsetFor(LaneSide side) const {
+    float left, right;
+    if (!UseRoadWidth || !TryGetTravelHalfWidths(GetIndex(), left, right)) {
+        return OvertakeLaneOffset;
+    }
+    return std::min(OvertakeLaneOffset, (side == LaneSide::Right ? right : left) - BodyHalfWidth() - roadMargin);
+}
 
-bool VehicleContext::SqueezeClear(LaneSide /*side*/, float /*shift*/) const { return false; }
+// Away from the lead, when that stands to one side.
+LaneSide VehicleContext::PickFreePassSide() {
+    LaneSide first = OvertakeSide;
+    const PerceptionHit& lead = _perception.Forward;
+    if (lead.Has && _hasController) {
+        VehicleIntent intent;
+        const bool isKnown = VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, intent);
+        const float beside = Dot((isKnown ? intent.Position : lead.Point) - GetPosition(), GetBodyRight());
+        if (std::abs(beside) > PassSideBiasLateral) {
+            first = beside > 0 ? LaneSide::Left : LaneSide::Right;
+        }
+    }
+    for (const LaneSide side : {first, Opposite(first)}) {
+        if (FreePassSideUsable(side)) {
+            return side;
+        }
+    }
+    return LaneSide::Unknown;
+}
 
-bool VehicleContext::GroundLevelWith(Vector3 /*probe*/, Vector3 /*reference*/) { return false; }
+bool VehicleContext::PickSqueeze(LaneSide& side, float& shift) const {
+    if (!_hasSensor || !_hasController) {
+        return false;
+    }
+    const float beside = Dot(_perception.Forward.Point - _sensor->GetFrontOrigin(), GetBodyRight());
+    const LaneSide away = beside > 0 ? LaneSide::Left : LaneSide::Right;
+    for (const LaneSide each : {away, Opposite(away)}) {
+        const float room = SideRoom(each) - SqueezeMargin + 0.001f;
+        for (float offset = SqueezeStep; offset <= room; offset += SqueezeStep) {
+            if (SqueezeClear(each, offset)) {
+                side = each;
+                shift = offset;
+                return true;
+            }
+        }
+    }
+    return false;
+}
 
-bool VehicleContext::HomeLaneAheadClear(LaneSide /*home*/, float /*offset*/) const { return false; }
+bool VehicleContext::SqueezeClear(LaneSide side, float shift) const {
+    Vector3 line, way;
+    const bool hasLine = RoutePointAhead(0, line, way);
+    const Vector3 forward = hasLine ? way : GetBodyForward();
+    const Vector3 nose = _sensor->GetFrontOrigin(), from = nose + RightOf(forward) * (shift * SignOf(side));
+    const VehicleSensorProfile& profile = _sensor->GetProfile();
+    const float length = _perception.Forward.Distance + SqueezeLookPast;
+    engine::Hit hit;
+    if (engine::Physics::BoxCast(from, {BodyHalfWidth() + SqueezeMargin, profile.forwardHalfHeight, 0.1f},
+                                 Quaternion::LookRotation(forward), forward, length, hit,
+                                 {.layers = profile.GetObstacleQueryMask(), .ignored = _body}) &&
+        !PartOf(hit.body, _body)) {
+        return false;
+    }
+    float left, right;
+    if (UseRoadWidth && hasLine && TryGetTravelHalfWidths(GetIndex(), left, right)) {
+        const float beside = Dot(from - line, RightOf(way));
+        return BodyHalfWidth() + std::abs(beside) <= (beside >= 0 ? right : left) - SqueezeMargin;
+    }
+    return GroundLevelWith(from + forward * (length / 2), nose) && GroundLevelWith(from + forward * length, nose);
+}
+
+// No kerb and no ditch between both.
+bool VehicleContext::GroundLevelWith(Vector3 probe, Vector3 reference) {
+    engine::Hit there, here;
+    return engine::Physics::Raycast({probe + Vector3::Up() * 2, Vector3::Down()}, 4, there) && !there.body &&
+           engine::Physics::Raycast({reference + Vector3::Up() * 0.2f, Vector3::Down()}, 3, here) && !here.body &&
+           std::abs(there.point.y - here.point.y) <= SqueezeKerbTolerance;
+}
+
+bool VehicleContext::BeginFreePassAttempt() {
+    const double now = Time::GetNow();
+    if (!LaneChangeAllowedHere()) {
+        return false;
+    }
+    if (_hasController &&
+        DeadlockRegistry::AnyContestNear(GetPosition() + GetBodyForward() * 15, 20, GetVehicleId(), now)) {
+        _bb.Maneuver.LastLaneChangeTime = now;
+        return false;
+    }
+    LaneSide side = AllowFreeOvertake || _stuckEscape ? PickFreePassSide() : LaneSide::Unknown;
+    float shift = 0;
+    _squeezePending = side == LaneSide::Unknown && !_stuckEscape && SqueezeWanted() && PickSqueeze(side, shift);
+    if (side == LaneSide::Unknown) {
+        RefusalCooldown();
+        StampPassFailure(PassRefusalRetry);
+        return false;
+    }
+    IndicateLaneChange(side);
+    _passOffsetActive = _squeezePending ? shift : std::min({OvertakeLaneOffset, PassOffsetFor(side), _corridorFitMin});
+    _passTriggerLatched = PassTriggerDistance();
+    _freePassPending = true;
+    OvertakeTicket::Claim(GetVehicleId(), LaneChangeIndicateTime + 0.5f);
+    return true;
+}
+
+bool VehicleContext::TickFreePassAttempt() {
+    ManeuverState& maneuver = _bb.Maneuver;
+    const double now = Time::GetNow();
+    if (maneuver.PendingSide == LaneSide::Unknown || !_freePassPending) {
+        return true;
+    }
+    if (!DestinationAllowsFreePass() || GetRoute().size() < 2 || !_query) {
+        CancelFreePassAttempt();
+        maneuver.LastLaneChangeTime = now;
+        return true;
+    }
+    if (now < maneuver.IndicateUntil) {
+        return false;
+    }
+    const LaneSide side = std::exchange(maneuver.PendingSide, LaneSide::Unknown);
+    const bool isSqueeze = std::exchange(_squeezePending, false), isEscape = std::exchange(_stuckEscape, false);
+    _freePassPending = false;
+    maneuver.LastLaneChangeTime = now;
+    if (isSqueeze && !isEscape ? CanSqueezeNow(side) : CanFreePassNow(side, isEscape)) {
+        CommitFreePass(side, isSqueeze);
+    } else {
+        OvertakeTicket::Release(GetVehicleId());
+        StampPassFailure(LaneChangeCooldown);
+    }
+    return true;
+}
+
+bool VehicleContext::CanSqueezeNow(LaneSide side) const {
+    return LaneChangeAllowedHere() && SideRoom(side) - SqueezeMargin >= _passOffsetActive - 0.01f &&
+           SqueezeClear(side, _passOffsetActive) && RearApproachSafe(side, _passOffsetActive, false) &&
+           SqueezeWanted() && OncomingClear(side, _passOffsetActive);
+}
+
+bool VehicleContext::CanFreePassNow(LaneSide side, bool isEscape) {
+    const PerceptionHit& lead = _perception.Forward;
+    const bool isWorth =
+        lead.Has && LeadWorthPassing(lead) && lead.Distance < std::max(PassTriggerDistance(), _passTriggerLatched);
+    const bool isWanted = isEscape ? lead.Has && lead.Distance < JamBlockAheadDistance && SidestepStripProven(side)
+                                   : isWorth && !_passBlockedByControl && AllowFreeOvertake;
+    if (!isWanted || !LaneChangeAllowedHere() || SideBlocked(side) ||
+        !RearApproachSafe(side, _passOffsetActive, true) || !OncomingClear(side, _passOffsetActive) ||
+        LaneConnectionAhead(side) || !FreePassCorridorOk(side)) {
+        return false;
+    }
+    _passOffsetActive = std::min(_passOffsetActive, _corridorFitMin);
+    return true;
+}
+
+void VehicleContext::CommitFreePass(LaneSide side, bool isSqueeze) {
+    const PerceptionHit& lead = _perception.Forward;
+    _freeOvertaking = true;
+    _bb.Maneuver.Overtaking = true;
+    _squeezing = isSqueeze;
+    _freeOvertakeSide = side;
+    _freePassAborted = false;
+    _freePassLeadId = lead.OtherVehicleId;
+    _freePassLeadCollider = lead.ColliderId;
+    _freePassLeadPoint = lead.Point;
+    _freePassLeadBody = lead.Body;
+    _freePassLeadBodyStart = lead.Body ? lead.Body->GetObject().GetPosition() : Vector3{};
+    _freePassLeadStationary = _bb.Situation.BlockerSpeed < 1;
+    _freePassLeadHalfLen = RearToCentre(lead);
+    _freePassLeadHalfWidth = HalfExtentAlong(lead.Body, GetBodyRight(), LeadHalfWidth());
+    _lastPassLeadBody = lead.Body;
+    _lastPassLeadHalfWidth = _freePassLeadHalfWidth;
+    _freePassFromRest = _speed < 3;
+    BeginPassTimes();
+    _passHardDeadline = Time::GetNow() + 3 * PassAbortTime;
+}
+
+void VehicleContext::ManageFreeOvertake() {
+    TrackFreePassLead();
+    const double now = Time::GetNow();
+    bool isAlongside;
+    const bool isPassed = HasPassedFreely(isAlongside);
+    const bool isProgressing = _freePassLeadStationary ? _speed > 0.2f
+                               : _freePassLeadBody
+                                   ? _speed - Dot(BodyVelocity(_freePassLeadBody), GetLaneForward()) > 0.5f
+                                   : _speed > PassProgressSpeed;
+    if (isProgressing && !_freePassAborted) {
+        _passDeadline = std::max(_passDeadline, now + PassAbortTime * 0.5f);
+    }
+    if (!_freePassAborted && (!isAlongside || now > _passHardDeadline) &&
+        (now > _passDeadline || !OncomingClear(_freeOvertakeSide, std::max(_passOffsetActive - _easeOffset, 0.0f)))) {
+        _freePassAborted = true;
+        _passRetryAfter = now + PassRetryDelay;
+        StampPassFailure(PassRetryDelay);
+    }
+    if (MayEndFreePass(isPassed)) {
+        EndFreePass();
+    }
+}
+
+void VehicleContext::TrackFreePassLead() {
+    const PerceptionHit& lead = _perception.Forward;
+    if (_freePassLeadBody) {
+        const float moved = Distance(_freePassLeadBody->GetObject().GetPosition(), _freePassLeadBodyStart);
+        _freePassLeadStationary &= !BodyMoving(_freePassLeadBody) && moved <= LeadMovedDistance;
+    } else if (lead.Has && IsFreePassLead(lead)) {
+        _freePassLeadStationary &= Distance(lead.Point, _freePassLeadPoint) <= LeadMovedDistance;
+        _freePassLeadPoint = lead.Point;
+    }
+}
+
+bool VehicleContext::HasPassedFreely(bool& isAlongside) const {
+    isAlongside = false;
+    if (_freePassLeadBody && _hasSensor) {
+        const bool isPassed = !BodyNotYetPassed(_freePassLeadBody, _freePassLeadHalfLen);
+        const Vector3 lead = _freePassLeadBody->GetObject().GetPosition() - _sensor->GetFrontOrigin();
+        isAlongside = _freePassLeadStationary && !isPassed && Dot(lead, GetLaneForward()) - _freePassLeadHalfLen < 0;
+        return isPassed;
+    }
+    const PerceptionHit& lead = _perception.Forward;
+    const float rear =
+        (_hasSensor ? Dot(GetPosition() - _sensor->GetRearOrigin(), GetBodyForward()) : 2.0f) + PassPastClearance;
+    const float ahead = Dot(Flat(_freePassLeadPoint - GetPosition()), GetBodyForward());
+    if (_freePassLeadStationary && _hasController && ahead > -rear) {
+        isAlongside = ahead < rear;
+        return false;
+    }
+    return !(lead.Has && IsFreePassLead(lead) && lead.Distance <= OvertakeClearDistance);
+}
+
+bool VehicleContext::MayEndFreePass(bool isPassed) const {
+    const LaneSide home = Opposite(_freeOvertakeSide);
+    if (_freePassAborted) {
+        return _easeOffset < BodyHalfWidth() || Time::GetNow() > _passHardDeadline ||
+               (!SideBlocked(home) && LaneClearBehind(home, 4, _easeOffset, {}));
+    }
+    return isPassed && !SideBlocked(home) &&
+           LaneClearBehind(home, -1, _easeOffset, _freePassLeadStationary ? _freePassLeadBody : Ref<Body>()) &&
+           HomeLaneAheadClear(home, _easeOffset);
+}
+
+void VehicleContext::EndFreePass() {
+    _freeOvertaking = _squeezing = _freePassAborted = _freePassLeadStationary = false;
+    _freeOvertakeSide = LaneSide::Unknown;
+    _freePassLeadId = VehicleId::None;
+    _freePassLeadCollider = ColliderId::None;
+    _freePassLeadBody = {};
+    _bb.Maneuver.Overtaking = false;
+    _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
+}
+
+// Free, or behind somebody whom it could follow.
+bool VehicleContext::HomeLaneAheadClear(LaneSide home, float offset) const {
+    if (!_hasController || !_hasSensor) {
+        return true;
+    }
+    const Vector3 way = GetLaneForward();
+    const float shift = (offset < 0 ? OvertakeLaneOffset : offset) * SignOf(home);
+    const Vector3 from = _sensor->GetFrontOrigin() + GetBodyRight() * shift;
+    const float least = StopGap + 4, range = std::max(least, BrakeNoticeDistance(StopGap));
+    engine::Hit hit;
+    if (!NeighbourNear(from + way * (range / 2), range / 2) || !SweepForVehicle(from, way, range, {}, hit)) {
+        return true;
+    }
+    const float closing = std::max(0.0f, _speed - Dot(BodyVelocity(hit.body), GetBodyForward()));
+    return hit.distance > std::max(least, BrakeGap(closing, 0.6f * BrakingDeceleration()));
+}
 
 } // namespace ai_vehicles

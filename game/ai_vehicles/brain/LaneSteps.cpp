@@ -1,26 +1,188 @@
+// Whether a change of lane is safe, the changes that the route asks for, and room for the player who hoots.
+
+#include "engine/core/Time.h"
+#include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+
+#include <algorithm>
 
 namespace ai_vehicles {
 
-bool VehicleContext::LaneChangeAllowedHere() const { return false; }
+using engine::Time;
 
-bool VehicleContext::RearApproachSafe(LaneSide /*side*/, float /*offset*/, bool /*predict*/) const { return false; }
+namespace {
 
-bool VehicleContext::LaneClearBehind(LaneSide /*side*/, float /*distance*/, float /*offset*/,
-                                     const Ref<Body>& /*ignored*/) const {
-    return false;
+constexpr float usualBrakes = 4.905f;   // m/s², of who is no AI vehicle
+constexpr float slowPullOut = 3.0f;     // m/s
+constexpr float slowPullOutTime = 6.0f; // seconds that it takes then
+
+} // namespace
+
+bool VehicleContext::HasControlAt(int) { return false; }
+bool VehicleContext::IsAtJunction() const { return false; }
+
+bool VehicleContext::LaneChangeAllowedHere() const {
+    if (IsAtJunction()) {
+        return false;
+    }
+    if (HasIdleLead()) {
+        return true; // else nobody would ever get round him
+    }
+    const std::vector<int>& route = GetRoute();
+    const int index = std::max(0, GetIndex()), end = std::min(static_cast<int>(route.size()), index + 2);
+    return std::none_of(route.begin() + std::min(index, end), route.begin() + end,
+                        [](int waypoint) { return HasControlAt(waypoint); });
 }
 
-float VehicleContext::PullOutClearance() const { return 0; }
+float VehicleContext::PullOutClearance() const { return engine::Lerp(5.0f, MergeBackClearance, _speed * 0.125f); }
 
-NodeStatus VehicleContext::LaneStepDue() { return NodeStatus::Failure; }
+bool VehicleContext::RearApproachSafe(LaneSide side, float offset, bool predict) const {
+    if (!_hasController || !_hasSensor) {
+        return true;
+    }
+    float entrySpeed;
+    if (!AdjacentLeadFollowable(side, entrySpeed)) {
+        return false;
+    }
+    const float seconds = _speed < slowPullOut ? slowPullOutTime : MinRearTTC;
+    const float shift = (offset < 0 ? OvertakeLaneOffset : offset) * SignOf(side);
+    const Vector3 from = _sensor->GetRearOrigin() + GetBodyRight() * shift, back = -GetBodyForward();
+    const float range = std::max(RearCheckDistance, 20 * seconds);
+    engine::Hit hit;
+    if (NeighbourNear(from + back * (range / 2), range / 2) && SweepForVehicle(from, back, range, {}, hit)) {
+        const float closing = Dot(BodyVelocity(hit.body), GetBodyForward()) - entrySpeed;
+        const Ref<PhysicsVehicleController> other = hit.body->GetComponent<PhysicsVehicleController>();
+        const float braking = 0.6f * (other ? other->GetBrakeDecelMS2() : usualBrakes);
+        if (closing > 0.5f && (hit.distance / closing < seconds || hit.distance < BrakeGap(closing, braking))) {
+            return false;
+        }
+    }
+    return !predict || PredictedLaneEntryClear(side, offset);
+}
 
-NodeStatus VehicleContext::CommitLaneStep() { return NodeStatus::Success; }
+bool VehicleContext::LaneClearBehind(LaneSide side, float distance, float offset, const Ref<Body>& ignored) const {
+    if (!_hasController || !_hasSensor || side == LaneSide::Unknown) {
+        return true;
+    }
+    const float range = distance <= 0 ? MergeBackClearance : distance;
+    const float shift = (offset < 0 ? OvertakeLaneOffset : offset) * SignOf(side);
+    const Vector3 from = _sensor->GetRearOrigin() + GetBodyRight() * shift, forward = GetBodyForward();
+    if (!NeighbourNear(from - forward * (range / 2), range / 2 + 3)) {
+        return true;
+    }
+    const VehicleSensorProfile& profile = _sensor->GetProfile();
+    const Vector3 half{_sensor->GetRearHalfWidth(), profile.rearHalfHeight, 1.5f};
+    const std::size_t count =
+        engine::Physics::OverlapBox(from + forward * 1.4f, half, GetBodyRotation(), _laneOverlapHits,
+                                    {.layers = profile.vehicleMask, .ignored = _body});
+    const bool isBeside =
+        std::any_of(_laneOverlapHits.begin(), _laneOverlapHits.begin() + count, [&](const auto& each) {
+            const Ref<Body> body = each->GetBody();
+            return body && !PartOf(body, _body) && !PartOf(body, ignored);
+        });
+    engine::Hit hit;
+    return !isBeside && (!SweepForVehicle(from, -forward, range, ignored, hit) || !BodyMoving(hit.body));
+}
 
-void VehicleContext::DisarmLaneStep() {}
+NodeStatus VehicleContext::LaneStepDue() {
+    const std::vector<int>& route = GetRoute();
+    const RouteState& plan = _bb.Route;
+    ManeuverState& maneuver = _bb.Maneuver;
+    const int next = GetIndex() + 1;
+    if (HasDestination() && !plan.LaneSteps.empty() && next > 0) {
+        const int end = std::min(static_cast<int>(route.size()), next + std::max(1, LaneStepArmLookahead));
+        for (int i = next; i < end; ++i) {
+            const auto step = plan.LaneSteps.find(route[static_cast<std::size_t>(i)]);
+            if (step == plan.LaneSteps.end()) {
+                continue;
+            }
+            if (maneuver.RouteLaneSide != step->second) {
+                maneuver.RouteLaneSide = step->second;
+                maneuver.RouteIndicateUntil = Time::GetNow() + LaneChangeIndicateTime;
+            }
+            return i == next ? NodeStatus::Success : NodeStatus::Failure;
+        }
+    }
+    DisarmLaneStep();
+    return NodeStatus::Failure;
+}
 
-NodeStatus VehicleContext::GiveWayForPlayer() { return NodeStatus::Success; }
+void VehicleContext::DisarmLaneStep() {
+    _bb.Maneuver.RouteLaneSide = LaneSide::Unknown;
+    _bb.Maneuver.RouteIndicateUntil = 0;
+}
 
-bool VehicleContext::HornSideSafe(LaneSide /*side*/) const { return false; }
+NodeStatus VehicleContext::CommitLaneStep() {
+    RouteState& plan = _bb.Route;
+    const auto index = static_cast<std::size_t>(GetIndex());
+    const int left = plan.Waypoints[index], landing = plan.Waypoints[index + 1];
+    const LaneSide side = plan.LaneSteps.at(landing);
+    const double now = Time::GetNow();
+    if (now < _bb.Maneuver.RouteIndicateUntil || _freeOvertaking || now < _laneStepRetryAt) {
+        return NodeStatus::Failure;
+    }
+    if (LaneChangeAllowedHere() && !SideBlocked(side) && RearApproachSafe(side, -1, true) &&
+        LaneClearBehind(side, PullOutClearance(), -1, {})) {
+        Vector3 place;
+        if (!_hasController || !_query || !_query->TryGetWaypointPosition(landing, place) || AheadOf(landing) <= 0) {
+            return NodeStatus::Failure;
+        }
+        if (!HopPathBlocked(place) && !EarlyHopCornerHits(place)) {
+            SetIndex(GetIndex() + 1);
+            plan.LaneSteps.erase(landing);
+            DisarmLaneStep();
+            _bb.Maneuver.LaneChanged = true;
+            _bb.Maneuver.LastLaneChangeTime = now;
+            RaiseWaypointReached(left);
+            return NodeStatus::Success;
+        }
+    }
+    _laneStepRetryAt = now + LaneStepRetryInterval;
+    return NodeStatus::Failure;
+}
+
+bool VehicleContext::HornSideSafe(LaneSide side) const {
+    return !SideBlocked(side) && HasLaneLinkAhead(side, false) && RearApproachSafe(side, -1, true) &&
+           LaneClearBehind(side, PullOutClearance(), -1, {});
+}
+
+NodeStatus VehicleContext::GiveWayForPlayer() {
+    if (_freeOvertaking || _bb.Maneuver.Overtaking) {
+        _giveWaySide = LaneSide::Unknown;
+    } else if (_perception.NeedToGiveWayForPlayer) {
+        MakeWayForPlayer();
+    } else if (_giveWaySide != LaneSide::Unknown) {
+        const bool wantsBack =
+            Time::GetNow() >= _giveWayReturnAt || !LaneChangeAllowedHere() || !HasLaneLinkAhead(_giveWaySide, true);
+        if (wantsBack && !SideBlocked(Opposite(_giveWaySide))) {
+            _giveWaySide = LaneSide::Unknown;
+        }
+    }
+    TickEasedLateralOffset();
+    return NodeStatus::Success;
+}
+
+void VehicleContext::MakeWayForPlayer() {
+    for (const LaneSide side : {Opposite(OvertakeSide), OvertakeSide}) {
+        if (_giveWaySide == LaneSide::Unknown && HornSideSafe(side)) {
+            _giveWaySide = side;
+        }
+    }
+    if (_giveWaySide != LaneSide::Unknown) {
+        _giveWayReturnAt = Time::GetNow() + GiveWayReturnDelay;
+        if (_hasController) {
+            _controller->SetBlinker(_giveWaySide == LaneSide::Left ? BlinkerState::Left : BlinkerState::Right);
+        }
+        _arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::LaneChange, 0.7f * _desiredSpeed, "makes way"));
+        return;
+    }
+    const PerceptionHit& lead = _perception.Forward;
+    const float clear = std::max(HornBoostClearAhead, BrakeNoticeDistance(StopGap));
+    if (_hasController && HornBoostRatio > 1 && (!lead.Has || lead.Distance > clear)) {
+        _desiredSpeed = std::min({HornBoostRatio * _desiredSpeed, _controller->GetTopSpeedMS(), _speedLimitCapMS});
+    }
+}
 
 } // namespace ai_vehicles

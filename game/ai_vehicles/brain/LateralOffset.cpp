@@ -1,31 +1,301 @@
+// Where in or beside its lane the vehicle drives: one offset from the lane's middle, which eases in and out.
+
+#include "engine/core/Time.h"
+#include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace ai_vehicles {
 
-void VehicleContext::TickEasedLateralOffset() {}
+using engine::Clamp;
+using engine::Time;
 
-void VehicleContext::ApplyLateralOffset(LaneSide /*side*/, float /*offset*/) {}
+namespace {
 
-float VehicleContext::KeepSideGoal() { return 0; }
+constexpr float noOffset = 0.01f;
 
-float VehicleContext::ComputeKeepSideGoal() const { return 0; }
+} // namespace
 
-float VehicleContext::BendClamped(float /*goal*/) const { return 0; }
+bool VehicleContext::SideBlocked(LaneSide side) const {
+    return side == LaneSide::Left ? _perception.LeftBlocked() : _perception.RightBlocked();
+}
 
-bool VehicleContext::TryGetTravelHalfWidths(int /*index*/, float& /*left*/, float& /*right*/) const { return false; }
+float VehicleContext::SideRoom(LaneSide side) const {
+    if (!_hasSensor) {
+        return 0;
+    }
+    return std::min(side == LaneSide::Left ? _perception.LeftDistance : _perception.RightDistance,
+                    _sensor->GetProfile().sideLength);
+}
 
-bool VehicleContext::HasBackEdge(int /*from*/, int /*to*/) const { return false; }
+void VehicleContext::TickEasedLateralOffset() {
+    const LaneSide side = _freeOvertaking ? _freeOvertakeSide : _giveWaySide;
+    if ((side != LaneSide::Unknown && side == _easeSide) || _easeOffset <= noOffset) {
+        _easeSide = side;
+    }
+    const double now = Time::GetNow();
+    const float step = Clamp(static_cast<float>(now - _easeLastTick), 0.0f, 0.2f);
+    _easeLastTick = now;
+    const float goal = side != LaneSide::Unknown ? FindManoeuvreOffset(side) : FindWayBack();
+    _easeOffset =
+        engine::MoveTowards(_easeOffset, goal, step * OvertakeLaneOffset / std::max(0.1f, LaneChangeEaseTime));
+    if (_easeOffset < noOffset) {
+        _easeSide = LaneSide::Unknown;
+        _keepOnlyEase = false;
+    } else {
+        ApplyLateralOffset(_easeSide, _easeOffset);
+    }
+}
 
-bool VehicleContext::HasLaneLinkAhead(LaneSide /*side*/, bool /*committable*/) const { return false; }
+float VehicleContext::FindManoeuvreOffset(LaneSide side) {
+    _keepOnlyEase = false;
+    if (side != _easeSide) {
+        return 0; // first back to the middle
+    }
+    const float goal = _freeOvertaking ? _passOffsetActive : OvertakeLaneOffset;
+    const bool isFull = _squeezing ? SideRoom(side) - SqueezeMargin < goal - _easeOffset - 0.01f : SideBlocked(side);
+    if (!isFull) {
+        return goal;
+    }
+    if (_freeOvertaking && !_freePassAborted && _easeOffset < goal - 0.1f) {
+        _freePassAborted = true;
+        _passRetryAfter = Time::GetNow() + PassRetryDelay;
+    }
+    return _easeOffset;
+}
 
-bool VehicleContext::ShortPassAim(LaneSide /*side*/, float& /*aimRange*/) { return false; }
+float VehicleContext::FindWayBack() {
+    if (_easeOffset > noOffset && _easeSide != LaneSide::Unknown && !_keepOnlyEase &&
+        SideBlocked(Opposite(_easeSide))) {
+        _arbiter.Submit(
+            DrivingIntent::SpeedCap(IntentPriority::LaneChange, _desiredSpeed / 2, "no room to go back in"));
+        return _easeOffset;
+    }
+    const float goal = KeepSideGoal();
+    if (goal <= noOffset || (_easeSide != KeepSide && _easeOffset > noOffset)) {
+        return 0;
+    }
+    _easeSide = KeepSide;
+    _keepOnlyEase = true;
+    return SideBlocked(KeepSide) ? std::min(_easeOffset, goal) : goal;
+}
 
-bool VehicleContext::RoutePointAhead(float /*distance*/, Vector3& /*point*/, Vector3& /*direction*/) const {
+void VehicleContext::ApplyLateralOffset(LaneSide side, float offset) {
+    if (side == LaneSide::Unknown) {
+        return;
+    }
+    float range;
+    Vector3 base, way, after;
+    if (ShortPassAim(side, range) && RoutePointAhead(range, base, way)) {
+        after = base + way * 2;
+    } else {
+        const int last = static_cast<int>(GetRoute().size()) - 1;
+        int index = GetIndex();
+        while (index < last && Distance(WaypointPos(index), GetPosition()) < FreePassAimDistance) {
+            ++index;
+        }
+        base = WaypointPos(index);
+        after = WaypointPos(std::min(index + 1, last));
+        way = Flat(after - base);
+        if (way.Length() < 0.1f) {
+            way = base - GetPosition();
+        }
+        way = way.Length() < 0.1f ? GetBodyForward() : way.Normalized();
+    }
+    const Vector3 aside = RightOf(way) * (offset * SignOf(side));
+    _target = base + aside;
+    _next = after + aside;
+}
+
+// Near a standing lead it aims beside it rather than far ahead.
+bool VehicleContext::ShortPassAim(LaneSide side, float& aimRange) {
+    aimRange = FreePassAimDistance;
+    const PerceptionHit& lead = _perception.Forward;
+    if (!_freePassLeadStationary || side != _freeOvertakeSide || !lead.Has || !IsFreePassLead(lead) ||
+        lead.Distance > 2.5f * PassCloseAim) {
+        _passCloseAimLatched = false;
+        return false;
+    }
+    _passCloseAimLatched |= lead.Distance < 2 * PassCloseAim;
+    if (_passCloseAimLatched) {
+        aimRange = Clamp(lead.Distance, std::min(PassCloseAim, FreePassAimDistance), FreePassAimDistance);
+    }
+    return _passCloseAimLatched;
+}
+
+float VehicleContext::KeepSideGoal() {
+    if (!UseRoadWidth || KeepSide == LaneSide::Unknown || !_hasController) {
+        return 0;
+    }
+    const double now = Time::GetNow();
+    if (now >= _keepNextCheck) {
+        _keepNextCheck = now + 0.5;
+        _keepGoalCached = ComputeKeepSideGoal();
+    }
+    return BendClamped(_keepGoalCached);
+}
+
+// Only where both ways share one road.
+float VehicleContext::ComputeKeepSideGoal() const {
+    const std::vector<int>& route = GetRoute();
+    const int index = GetIndex();
+    float left, right;
+    if (index < 0 || index + 1 >= static_cast<int>(route.size()) || !_query ||
+        !TryGetTravelHalfWidths(index, left, right)) {
+        return 0;
+    }
+    const auto here = static_cast<std::size_t>(index);
+    if (!HasBackEdge(route[here + 1], route[here]) || HasLaneLinkAhead(KeepSide, false) ||
+        HasLaneLinkAhead(Opposite(KeepSide), false)) {
+        return 0;
+    }
+    const float half = KeepSide == LaneSide::Left ? left : right;
+    if (half <= 0) {
+        return 0;
+    }
+    const float goal = std::min(half * KeepSideFraction, MaxKeepSideOffset);
+    const PerceptionHit& lead = _perception.Forward;
+    const bool isMeeting = lead.Has && IsVehicleLike(lead.Class) && lead.Distance < MeetingBoostDistance &&
+                           lead.Heading.SquareLength() > 0.1f && Dot(lead.Heading, GetBodyForward()) < -0.2f;
+    const float own = _hasSensor ? _sensor->GetRearHalfWidth() : 1.0f;
+    return isMeeting ? std::max(goal, half - own - MeetingMargin) : goal;
+}
+
+float VehicleContext::BendClamped(float goal) const {
+    const int index = GetIndex();
+    if (goal <= noOffset || index < 1 || index + 1 >= static_cast<int>(GetRoute().size())) {
+        return goal;
+    }
+    const Vector3 here = WaypointPos(index);
+    const Vector3 in = Flat(here - WaypointPos(index - 1)), out = Flat(WaypointPos(index + 1) - here);
+    if (in.Length() < 0.1f || out.Length() < 0.1f) {
+        return goal;
+    }
+    return goal * engine::Clamp01(1 - engine::Angle(in, out) / KeepSideBendCutoffDeg);
+}
+
+bool VehicleContext::TryGetTravelHalfWidths(int index, float& left, float& right) const {
+    left = right = 0;
+    const std::vector<int>& route = GetRoute();
+    if (!_query || index < 0 || index >= static_cast<int>(route.size())) {
+        return false;
+    }
+    const int waypoint = route[static_cast<std::size_t>(index)];
+    float graphLeft, graphRight;
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(waypoint);
+    if (!edges || !_query->TryGetHalfWidths(waypoint, graphLeft, graphRight)) {
+        return false;
+    }
+    const auto edge = std::find_if(edges->begin(), edges->end(), [](const traffic::RuntimeWaypointEdge& each) {
+        return !each.isSynthesizedReverse && !each.isMergedExternalEdge;
+    });
+    Vector3 onward;
+    if (edge == edges->end() || !_query->TryGetWaypointPosition(edge->toGlobalId, onward)) {
+        return false;
+    }
+    const Vector3 here = WaypointPos(index);
+    const bool isLast = index + 1 == static_cast<int>(route.size());
+    const Vector3 travel = Flat(!isLast     ? WaypointPos(index + 1) - here
+                                : index > 0 ? here - WaypointPos(index - 1)
+                                            : GetBodyForward());
+    const Vector3 graph = Flat(onward - here);
+    if (travel.Length() < 0.1f || graph.Length() < 0.1f) {
+        return false;
+    }
+    const float agreement = Dot(travel.Normalized(), graph.Normalized());
+    if (std::abs(agreement) <= 0.3f) {
+        return false;
+    }
+    left = agreement > 0 ? graphLeft : graphRight;
+    right = agreement > 0 ? graphRight : graphLeft;
+    return true;
+}
+
+bool VehicleContext::HasBackEdge(int from, int to) const {
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query ? _query->TryGetEdges(from) : nullptr;
+    return edges && std::any_of(edges->begin(), edges->end(),
+                                [&](const traffic::RuntimeWaypointEdge& edge) { return edge.toGlobalId == to; });
+}
+
+bool VehicleContext::HasLaneLinkAhead(LaneSide side, bool committable) const {
+    const int index = GetIndex();
+    if (side == LaneSide::Unknown || !_hasController || !_query || index < 0) {
+        return false;
+    }
+    const std::vector<int>& route = GetRoute();
+    const float least = committable ? std::max(6.0f, _speed * LaneAnchorLeadTime) : 0.0f;
+    const int end = std::min(static_cast<int>(route.size()), index + std::max(1, OvertakePassWaypoints));
+    for (int i = index; i < end; ++i) {
+        const int waypoint = route[static_cast<std::size_t>(i)];
+        int beside;
+        if (AheadOf(waypoint) <= 0 || !TryGetLaneBeside(waypoint, side, beside)) {
+            continue;
+        }
+        const float ahead = AheadOf(beside);
+        if (ahead > 0 && ahead >= least && !(committable && NodeClosed(beside))) {
+            return true;
+        }
+    }
     return false;
 }
 
-bool VehicleContext::SideBlocked(LaneSide /*side*/) const { return false; }
+// Before junctions lanes aren't linked any more. Who stands there behind somebody who doesn't move may change all the
+// same.
+bool VehicleContext::TryGetLaneBeside(int waypoint, LaneSide side, int& beside) const {
+    if (_query->TryGetAdjacentLaneWaypoint(waypoint, side, beside)) {
+        return true;
+    }
+    const traffic::RuntimeWaypoint* own = HasIdleLead() ? _query->TryGetWaypoint(waypoint) : nullptr;
+    if (!own) {
+        return false;
+    }
+    const Vector3 forward = own->GetForward(),
+                  place = own->worldPosition + RightOf(forward) * (OvertakeLaneOffset * SignOf(side));
+    std::vector<int> near;
+    _query->GetWaypointsInRadius(place, 4, near, {.typeMask = WaypointType});
+    float nearest = engine::infinity;
+    for (const int each : near) {
+        const traffic::RuntimeWaypoint& other = *_query->TryGetWaypoint(each);
+        const Vector3 way = other.worldPosition - place;
+        if (Dot(other.GetForward(), forward) > 0.98f && std::abs(Dot(way, RightOf(forward))) < 1 &&
+            way.Length() < nearest) {
+            nearest = way.Length();
+            beside = each;
+        }
+    }
+    return nearest < engine::infinity;
+}
 
-float VehicleContext::SideRoom(LaneSide /*side*/) const { return 0; }
+bool VehicleContext::RoutePointAhead(float distance, Vector3& point, Vector3& direction) const {
+    point = GetPosition();
+    direction = _hasController ? GetBodyForward() : Vector3::Forward();
+    const int size = static_cast<int>(GetRoute().size());
+    int i = std::max(0, GetIndex() - 1);
+    if (size <= 1 || GetIndex() < 0 || GetIndex() >= size || i + 1 >= size) {
+        return false;
+    }
+    Vector3 from = WaypointPos(i), leg = Flat(WaypointPos(i + 1) - from);
+    if (leg.Length() < 0.01f) {
+        return false;
+    }
+    direction = leg.Normalized();
+    const float begun = Clamp(Dot(point - from, direction), 0.0f, leg.Length());
+    float left = distance + begun;
+    while (left > leg.Length()) {
+        left -= leg.Length();
+        from = WaypointPos(++i);
+        leg = i + 1 < size ? Flat(WaypointPos(i + 1) - from) : Vector3{};
+        if (leg.Length() < 0.01f) {
+            point = from;
+            return true;
+        }
+        direction = leg.Normalized();
+    }
+    point = from + direction * left;
+    return true;
+}
 
 } // namespace ai_vehicles

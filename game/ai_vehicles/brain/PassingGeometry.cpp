@@ -1,61 +1,342 @@
+// How much room a vehicle needs to steer round another one, and how fast it may creep past.
+
+#include "engine/core/Time.h"
+#include "game/ai_vehicles/boards/OvertakeTicket.h"
+#include "game/ai_vehicles/boards/VehicleIntentBoard.h"
+#include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace ai_vehicles {
 
-bool VehicleContext::OncomingClear(LaneSide /*side*/, float /*offset*/) const { return false; }
+using engine::Clamp;
+using engine::Time;
 
-float VehicleContext::EstimatePassTime() const { return 0; }
+namespace {
 
-float VehicleContext::OncomingAssumedSpeed() const { return 0; }
+constexpr float playerHalfWidth = 1.25f;
+constexpr float farthestTurn = 1.5f; // radians
 
-bool VehicleContext::NeighbourNear(Vector3 /*center*/, float /*radius*/) const { return false; }
+} // namespace
 
-float VehicleContext::MinTurnRadius() const { return 0; }
-
-bool VehicleContext::CanSteerClear(float /*forwardRoom*/, float /*lateralGap*/, float /*leadHalfWidth*/,
-                                   float /*turned*/) const {
-    return false;
+float VehicleContext::EstimatePassTime() const {
+    const float own = OwnLength();
+    const float lead = _freePassLeadBody ? 2 * _freePassLeadHalfLen : own;
+    const float gap = _perception.Forward.Has ? _perception.Forward.Distance : 5.0f;
+    const float way = own + gap + lead + 2 * PassPastClearance;
+    const float faster = _baseCruiseSpeed - std::min(_bb.Situation.LeadSpeed, _baseCruiseSpeed);
+    return Clamp(std::max(way / std::max(1.0f, faster), std::sqrt(2 * way / PassAccel)), 2.0f, 10.0f);
 }
 
-float VehicleContext::ForwardRoomToClear(float /*lateralGap*/, float /*leadHalfWidth*/, float /*turned*/) const {
-    return 0;
+float VehicleContext::OncomingAssumedSpeed() const { return std::min(AssumedOncomingSpeed, _speedLimitCapMS); }
+
+bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
+    if (!_hasController || !_hasSensor) {
+        return true;
+    }
+    const float time = EstimatePassTime(), shift = (offset < 0 ? OvertakeLaneOffset : offset) * SignOf(side);
+    const PerceptionHit& lead = _perception.Forward;
+    const std::vector<int>& route = GetRoute();
+    const auto index = static_cast<std::size_t>(GetIndex());
+    const bool isOneWay =
+        _query && GetIndex() >= 0 && index + 1 < route.size() && !HasBackEdge(route[index + 1], route[index]);
+    const float range =
+        isOneWay ? std::min(OncomingCheckDistance, (lead.Has ? lead.Distance : 5.0f) + OvertakeClearDistance + 8.0f)
+                 : Clamp(time * (_speed + OncomingAssumedSpeed()) + 10.0f, OncomingCheckDistance, OncomingMaxDistance);
+    Vector3 from = _sensor->GetFrontOrigin() + GetBodyRight() * shift;
+    if (range <= BroadPhaseMaxWindow && !NeighbourNear(from + GetBodyForward() * (range / 2), range / 2)) {
+        return true;
+    }
+    Vector3 line, way;
+    if (!RoutePointAhead(0, line, way)) {
+        return true;
+    }
+    const float beside = Dot(from - line, RightOf(way)), height = from.y - line.y;
+    const Ref<Body> passed = _freeOvertaking ? _freePassLeadBody : lead.Body;
+    float scanned = 0;
+    for (float ahead = _bumperAhead + OncomingCastStep; scanned < range; ahead += OncomingCastStep) {
+        Vector3 point, direction;
+        if (!RoutePointAhead(ahead, point, direction)) {
+            break;
+        }
+        const Vector3 to = point + RightOf(direction) * beside + Vector3{0, height, 0}, leg = to - from;
+        if (leg.Length() < 0.5f) {
+            break;
+        }
+        const float length = std::min(leg.Length(), range - scanned);
+        engine::Hit hit;
+        if (SweepForVehicle(from, leg.Normalized(), length, passed, hit)) {
+            const float closing = _speed - Dot(BodyVelocity(hit.body), leg.Normalized());
+            return scanned + hit.distance > time * std::max(0.0f, closing) + 10.0f;
+        }
+        scanned += length;
+        from = to;
+    }
+    return true;
 }
 
-float VehicleContext::PassCreepSpeed(float /*centreGap*/, float /*leadHalfWidth*/) const { return 0; }
+bool VehicleContext::SweepForVehicle(Vector3 from, Vector3 direction, float length, const Ref<Body>& passed,
+                                     engine::Hit& hit, bool withPlayer) const {
+    const VehicleSensorProfile& profile = _sensor->GetProfile();
+    const Vector3 half{_sensor->GetRearHalfWidth(), profile.rearHalfHeight, 0.1f};
+    const Quaternion rotation = Quaternion::LookRotation(direction);
+    const engine::QueryFilter filter{.layers = profile.vehicleMask | (withPlayer ? profile.playerMask : 0),
+                                     .ignored = _body};
+    const auto counts = [&](const engine::Hit& each) {
+        return each.body && !PartOf(each.body, _body) && !PartOf(each.body, passed);
+    };
+    if (!engine::Physics::BoxCast(from, half, rotation, direction, length, hit, filter)) {
+        return false;
+    }
+    if (counts(hit)) {
+        return true;
+    }
+    const std::size_t count =
+        engine::Physics::BoxCastAll(from, half, rotation, direction, length, _oncomingHits, filter);
+    hit.distance = engine::infinity;
+    for (const engine::Hit& each : std::span(_oncomingHits).first(count)) {
+        if (counts(each) && each.distance < hit.distance) {
+            hit = each;
+        }
+    }
+    return hit.distance < engine::infinity;
+}
 
-void VehicleContext::PassCreep(const PerceptionHit& /*lead*/, float /*lateralGap*/, float /*leadHalfWidth*/,
-                               float /*side*/) {}
+bool VehicleContext::NeighbourNear(Vector3 center, float radius) const {
+    if (_neighbourTotal < 0 || _neighbourTotal > static_cast<int>(_neighbourBuf.size())) {
+        return true;
+    }
+    const float reach = radius + NeighbourPad();
+    return std::any_of(_neighbourBuf.begin(), _neighbourBuf.begin() + _neighbourTotal, [&](const auto& neighbour) {
+        return Flat(neighbour.Position - center).SquareLength() <= reach * reach;
+    });
+}
 
-bool VehicleContext::GraphPassCanStart(float /*spareRoom*/) const { return false; }
+float VehicleContext::MinTurnRadius() const {
+    if (!_hasController) {
+        return 0;
+    }
+    const VehicleConfig& config = _controller->GetConfig();
+    const float angle = Clamp(config.MaxSteer, 1.0f, 80.0f) * engine::degreesToRadians;
+    return (config.WheelDistance > 0.1f ? config.WheelDistance : 2.5f) / std::tan(angle);
+}
 
-float VehicleContext::GraphPassLateralGap() const { return 0; }
+// At full lock from where it looks now: `turned` radians away from the lead's line already.
+bool VehicleContext::CanSteerClear(float forwardRoom, float lateralGap, float leadHalfWidth, float turned) const {
+    const float radius = MinTurnRadius(), need = leadHalfWidth + PassLateralMargin;
+    if (radius <= 0) {
+        return lateralGap >= BodyHalfWidth() + need;
+    }
+    const float reach = radius * std::sin(turned) + std::max(0.0f, forwardRoom);
+    if (reach >= radius) {
+        return true; // it could turn right across
+    }
+    const float cosine = std::sqrt(std::max(0.0f, 1 - reach * reach / (radius * radius)));
+    const float aside = radius * std::cos(turned) - radius * cosine;
+    return lateralGap + aside >= cosine * BodyHalfWidth() + need;
+}
 
-float VehicleContext::LateralGapTo(const Ref<Body>& /*body*/, Vector3 /*fallback*/) const { return 0; }
+float VehicleContext::ForwardRoomToClear(float lateralGap, float leadHalfWidth, float turned) const {
+    if (CanSteerClear(0, lateralGap, leadHalfWidth, turned)) {
+        return 0;
+    }
+    float low = 0, high = 2 * MinTurnRadius(); // room for any turn
+    if (high <= 0) {
+        return engine::infinity;
+    }
+    for (int i = 0; i < 10; ++i) {
+        const float middle = (low + high) / 2;
+        (CanSteerClear(middle, lateralGap, leadHalfWidth, turned) ? high : low) = middle;
+    }
+    return high;
+}
 
-float VehicleContext::GraphPassClearNeed() const { return 0; }
+float VehicleContext::PassCreepSpeed(float centreGap, float leadHalfWidth) const {
+    const float clearance = centreGap - BodyHalfWidth() - leadHalfWidth;
+    return engine::Lerp(GraphCreepSpeed, PassAlongsideSpeed, (clearance - 0.05f) / (PassAlongsideClear - 0.05f));
+}
 
-float VehicleContext::LeadHalfWidth() const { return 0; }
+void VehicleContext::PassCreep(const PerceptionHit& lead, float lateralGap, float leadHalfWidth, float side) {
+    const float room = ForwardRoomToClear(lateralGap, leadHalfWidth, TurnedFrom(lead.Body)), radius = MinTurnRadius();
+    if (room > 0 && radius > 0 && lead.Distance - PassCreepGap < room + CreepFullLockSlack) {
+        _target = GetPosition() + GetBodyForward() * radius + GetBodyRight() * (radius * side);
+        _next = _target; // else the wheels turn back towards the old one
+    }
+    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, lead.Point,
+                                          PassCreepGap + std::min(room, PassTriggerMax) + _bumperAhead,
+                                          "creeping past"));
+    _arbiter.Submit(
+        DrivingIntent::SpeedCap(IntentPriority::Follow, PassCreepSpeed(lateralGap, leadHalfWidth), "creeping past"));
+}
 
-bool VehicleContext::PassCreepLead(const PerceptionHit& /*lead*/) const { return false; }
+bool VehicleContext::GraphPassCanStart(float spare) const {
+    const PerceptionHit& lead = _perception.Forward;
+    if (!lead.Has) {
+        return true;
+    }
+    if (lead.Distance < PullOutMinGap) {
+        return false;
+    }
+    if (_bb.Situation.BlockerSpeed >= 1 || !_hasBody) {
+        return true;
+    }
+    return CanSteerClear(lead.Distance - PassCreepGap - spare, LateralGapTo(lead.Body, lead.Point), LeadHalfWidth(),
+                         TurnedFrom(lead.Body));
+}
 
-bool VehicleContext::IsFreePassLead(const PerceptionHit& /*lead*/) const { return false; }
+float VehicleContext::GraphPassLateralGap() const {
+    return _graphPassLeadBody ? LateralGapTo(_graphPassLeadBody, {}) : 0.0f;
+}
 
-bool VehicleContext::FreePassPlayerClear(const PerceptionHit& /*lead*/) const { return false; }
+// From the own nose to the lead's middle line. While passing it counts from the side on which it passes, so that it is
+// below 0 for who still stands on the other one.
+float VehicleContext::LateralGapTo(const Ref<Body>& body, Vector3 fallback) const {
+    if (!_hasBody) {
+        return 0;
+    }
+    const Vector3 nose = GetPosition() + GetBodyForward() * _bumperAhead;
+    if (!body) {
+        return std::abs(Dot(nose - fallback, GetBodyRight()));
+    }
+    const engine::SceneObject& lead = body->GetObject();
+    const float aside = Dot(nose - lead.GetPosition(), RightOf(Flat(lead.GetForward()).Normalized()));
+    return IsBesideGraphPass(body) ? aside * SignOf(_graphPassSide) : std::abs(aside);
+}
 
-bool VehicleContext::IsGraphPassLeadOfLaneLeft(const PerceptionHit& /*lead*/) const { return false; }
+// How far it looks away from the line of the lead that it passes, in radians, towards the side of the pass.
+float VehicleContext::TurnedFrom(const Ref<Body>& body) const {
+    if (!IsBesideGraphPass(body)) {
+        return 0;
+    }
+    const float degrees =
+        engine::SignedAngle(Flat(body->GetObject().GetForward()), Flat(GetBodyForward()), Vector3::Up());
+    return Clamp(degrees * engine::degreesToRadians * SignOf(_graphPassSide), -farthestTurn, farthestTurn);
+}
 
-bool VehicleContext::LeadBlocksPassing() const { return false; }
+bool VehicleContext::IsBesideGraphPass(const Ref<Body>& body) const {
+    return body && _bb.Maneuver.Overtaking && body == _graphPassLeadBody && _graphPassSide != LaneSide::Unknown;
+}
 
-void VehicleContext::StampPassFailure(float /*seconds*/) {}
+float VehicleContext::GraphPassClearNeed() const {
+    return BodyHalfWidth() + _graphPassLeadHalfWidth + PassLateralMargin;
+}
 
-bool VehicleContext::PullingOut() const { return false; }
+float VehicleContext::LeadHalfWidth() const {
+    const PerceptionHit& lead = _perception.Forward;
+    const bool isOnFoot = lead.Class == ObstacleClass::Player && lead.OtherVehicleId == VehicleId::None;
+    if (!lead.Has) {
+        return DefaultLeadHalfWidth;
+    }
+    if (lead.Class == ObstacleClass::Pedestrian || isOnFoot) {
+        return PedestrianHalfWidth;
+    }
+    if (lead.Class == ObstacleClass::Player) {
+        return playerHalfWidth;
+    }
+    VehicleIntent intent;
+    return VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, intent) && intent.HalfWidth > 0.05f
+               ? intent.HalfWidth
+               : DefaultLeadHalfWidth;
+}
 
-void VehicleContext::KeepPasserSlot(const PerceptionHit& /*forward*/) {}
+bool VehicleContext::IsFreePassLead(const PerceptionHit& lead) const {
+    if (!_freeOvertaking || _freePassAborted) {
+        return false;
+    }
+    return _freePassLeadId != VehicleId::None
+               ? lead.OtherVehicleId == _freePassLeadId
+               : _freePassLeadCollider != ColliderId::None && lead.ColliderId == _freePassLeadCollider;
+}
 
-bool VehicleContext::IsFreePassing(VehicleId /*vehicle*/) { return false; }
+bool VehicleContext::IsSlowOrClear(float lateralGap, float leadHalfWidth) const {
+    return _speed <= PassCreepSpeed(lateralGap, leadHalfWidth) + 0.8f ||
+           lateralGap >= BodyHalfWidth() + leadHalfWidth + PassLateralMargin;
+}
 
-void VehicleContext::HoldSlotFor(const Ref<Body>& /*passer*/, VehicleId /*passerId*/) {}
+bool VehicleContext::FreePassPlayerClear(const PerceptionHit& lead) const {
+    if (!_hasBody) {
+        return _speed <= GraphCreepSpeed + 0.3f;
+    }
+    return IsSlowOrClear(LateralGapTo(_freePassLeadBody, lead.Point), _freePassLeadHalfWidth);
+}
 
-Vector3 VehicleContext::BodyVelocity(const Ref<Body>& /*body*/) { return {}; }
+bool VehicleContext::IsGraphPassLeadOfLaneLeft(const PerceptionHit& lead) const {
+    return _bb.Maneuver.Overtaking && _graphPassLeadBody && lead.Body == _graphPassLeadBody &&
+           Time::GetNow() - _graphPassCommitTime < GraphPassCreepWindow &&
+           IsSlowOrClear(GraphPassLateralGap(), _graphPassLeadHalfWidth);
+}
+
+bool VehicleContext::PassCreepLead(const PerceptionHit& lead) const {
+    if (!lead.Has || BodyMoving(lead.Body)) {
+        return false;
+    }
+    const bool isFreePassLead = IsFreePassLead(lead) && _freePassLeadStationary &&
+                                (lead.Class != ObstacleClass::Player || FreePassPlayerClear(lead));
+    return isFreePassLead || IsGraphPassLeadOfLaneLeft(lead);
+}
+
+bool VehicleContext::LeadBlocksPassing() const {
+    const PerceptionHit& lead = _perception.Forward;
+    VehicleIntent intent;
+    return lead.Has && IsVehicleLike(lead.Class) && lead.Distance < StopGap + 3 &&
+           VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, intent) && intent.PassBlockedUntil > Time::GetNow();
+}
+
+void VehicleContext::StampPassFailure(float seconds) {
+    _passFailedUntil = std::max(_passFailedUntil, Time::GetNow() + seconds);
+}
+
+bool VehicleContext::PullingOut() const { return Time::GetNow() < _pullOutUntil; }
+
+// Follows one who passes it as if he were its lead already, so that he finds his way back in.
+void VehicleContext::KeepPasserSlot(const PerceptionHit& forward) {
+    const bool hasVehicle = forward.Has && forward.OtherVehicleId != VehicleId::None;
+    const Ref<Body> lead = hasVehicle ? forward.Body : Ref<Body>();
+    if (!_slotPasserBody) {
+        if (hasVehicle && IsFreePassing(forward.OtherVehicleId)) {
+            HoldSlotFor(lead, forward.OtherVehicleId);
+        } else if (!(_lastLeadBody == lead) && IsFreePassing(_lastLeadId)) {
+            HoldSlotFor(_lastLeadBody, _lastLeadId);
+        }
+    }
+    if (lead) {
+        _lastLeadBody = lead;
+        _lastLeadId = forward.OtherVehicleId;
+    }
+    if (!_slotPasserBody) {
+        return;
+    }
+    const engine::SceneObject& passer = _slotPasserBody->GetObject();
+    const Vector3 forwardWay = GetBodyForward();
+    const float ahead = Dot(passer.GetPosition() - GetPosition(), forwardWay);
+    const bool isOtherNearer =
+        lead && !(lead == _slotPasserBody) && Dot(forward.Point - GetPosition(), forwardWay) < ahead;
+    if (!_slotPasserBody->IsActiveAndEnabled() || !IsFreePassing(_slotPasserId) ||
+        Dot(passer.GetForward(), forwardWay) <= 0.5f || ahead <= 0 || isOtherNearer) {
+        HoldSlotFor({}, VehicleId::None);
+        return;
+    }
+    VehicleIntent intent;
+    const bool isKnown = VehicleIntentBoard::TryGetIntent(_slotPasserId, intent) && intent.HalfLength > 0.05f;
+    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow,
+                                          GetPosition() + forwardWay * (ahead - (isKnown ? intent.HalfLength : 2.5f)),
+                                          StopGap + _bumperAhead, "room for one who passes"));
+}
+
+bool VehicleContext::IsFreePassing(VehicleId vehicle) {
+    VehicleIntent intent;
+    return VehicleIntentBoard::TryGetIntent(vehicle, intent) && intent.FreePassing;
+}
+
+void VehicleContext::HoldSlotFor(const Ref<Body>& passer, VehicleId passerId) {
+    _slotPasserBody = passer;
+    _slotPasserId = passerId;
+}
+
+Vector3 VehicleContext::BodyVelocity(const Ref<Body>& body) { return body ? body->GetVelocity() : Vector3{}; }
 
 } // namespace ai_vehicles

@@ -251,6 +251,7 @@ public:
     bool TryGetTravelHalfWidths(int index, float& left, float& right) const;
     bool HasBackEdge(int from, int to) const;
     bool HasLaneLinkAhead(LaneSide side, bool committable) const;
+    bool TryGetLaneBeside(int waypoint, LaneSide side, int& beside) const;
     bool ShortPassAim(LaneSide side, float& aimRange);
     bool RoutePointAhead(float distance, Vector3& point, Vector3& direction) const;
     bool SideBlocked(LaneSide side) const;
@@ -328,6 +329,7 @@ public:
     void GuardUnseenGraphPassLead(const PerceptionHit& forward);
     void BrakeForStaticInPath();
     void SteerAwayFromStatic(Vector3 point, float half);
+    void StayClearOfStatic();
     bool PlayerStopStands(const PerceptionHit& hit) const;
     void ConsiderSoft(const PerceptionHit& hit);
     bool LateralManeuverActive() const;
@@ -381,6 +383,8 @@ public:
     // --- LaneSteps.cpp: changes of lane that the route asks for, and room for the player ---
 
     bool LaneChangeAllowedHere() const;
+    static bool HasControlAt(int waypoint); // a light, a crossing or a line to give way
+    bool IsAtJunction() const;              // in one, or just before it
     bool RearApproachSafe(LaneSide side, float offset, bool predict) const;
     bool LaneClearBehind(LaneSide side, float distance, float offset, const Ref<Body>& ignored) const;
     float PullOutClearance() const;
@@ -417,6 +421,8 @@ public:
     float RearToCentre(const PerceptionHit& lead) const;
     static bool WaitsForControl(VehicleId vehicle);
     bool HasCloseLead() const;
+    bool HasStandingLead() const;
+    bool HasIdleLead() const;
     bool LeadStandsInLane(LaneSide side) const;
     void IndicateLaneChange(LaneSide side);
     bool TryBeginPass();
@@ -424,6 +430,7 @@ public:
     bool IsLaneChangeStillWanted(bool isPass, bool isEscape) const;
     void RememberPass(bool isPass, LaneSide side);
     void BeginPassTimes();
+    void AdoptPassLead(const PerceptionHit& lead);
     void AskForRoomToPass();
 
     // --- FreePasses.cpp: past somebody without a lane to change into ---
@@ -534,6 +541,7 @@ public:
     void TickReverse(const BlockerClass& blocker);
     bool AnswerRequestForRoom();
     bool ChooseOtherTarget();
+    bool IsHeldByUnseen() const;
     void ResolveDeadlock();
     NodeStatus RecoveryWatchdog();
     bool RecoveryWantedNow() const { return _bb.Recovery.WantsMove && _bb.Recovery.NoProgressTime >= JamResolveTime; }
@@ -603,6 +611,8 @@ protected: // tests look inside through a class of their own
     static constexpr float StaticClearance = 1.0f;
     static constexpr float StaticMaxSteer = 1.5f;
     static constexpr float StaticDeadAhead = 0.3f;
+    static constexpr float StaticLength = 4.5f; // of what it only sees the end of
+    static constexpr float StaticNotice = 15.0f;
     static constexpr float OffPathCrawlSpeed = 2.5f;
     static constexpr float OffPathMargin = 0.5f;
 
@@ -708,6 +718,8 @@ protected: // tests look inside through a class of their own
     Vector3 _routeLeadLocal;
     double _routeLeadNextCast = 0.0;
     bool _staticBlocking = false;
+    Vector3 _staticPassed;     // the fixed thing that it steers round
+    float _staticShift = 0.0f; // metres to the right
     ColliderId _offPathColliderId{};
     bool _cutInHorn = false;
     int _guardBoxState = 0; // 1 found, -1 there is none

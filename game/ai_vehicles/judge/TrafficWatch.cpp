@@ -28,7 +28,11 @@ namespace {
 bool IsOn(const SceneObject& object, Layer layer) { return object.GetLayer() == static_cast<int>(layer); }
 
 std::string JudgeTraffic(const std::vector<std::string>& arguments) {
-    TrafficWatch::Begin(arguments.empty() ? 0 : static_cast<int>(std::strtol(arguments[0].c_str(), nullptr, 10)));
+    const auto read = [&](std::size_t i, long otherwise) {
+        return i < arguments.size() ? std::strtol(arguments[i].c_str(), nullptr, 10) : otherwise;
+    };
+    TrafficWatch& watch = TrafficWatch::Begin(static_cast<int>(read(0, 0)));
+    watch.GetJudge().passLimit = static_cast<float>(read(1, 60));
     return "";
 }
 
@@ -120,7 +124,10 @@ void TrafficWatch::PrintFigures(double now) {
 }
 
 void AddJudgeCommand() {
-    engine::Console::Add("traffic.judge", "[VEHICLES]: prints each minute how well traffic flows", JudgeTraffic);
+    engine::Console::Add(
+        "traffic.judge",
+        "[VEHICLES] [SECONDS]: prints each minute how well traffic flows; so long may passing the bus take",
+        JudgeTraffic);
 }
 
 } // namespace ai_vehicles

@@ -1,0 +1,135 @@
+#include "game/ai_vehicles/judge/TestTraffic.h"
+
+#include "engine/core/Random.h"
+#include "engine/scene/Scene.h"
+#include "game/ai_vehicles/brain/Directions.h"
+#include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/vehicles/VehicleClasses.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace ai_vehicles {
+
+using engine::Random;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector3;
+using traffic::RuntimeWaypoint;
+using world::VehicleKind;
+
+COMPONENT_CODE(TestTraffic)
+
+namespace {
+
+constexpr float entrySpeed = 8.0f; // m/s
+constexpr float freeAhead = 25.0f; // metres around who begins
+constexpr float freeBehind = 45.0f;
+constexpr float queueGap = 3.0f;
+
+const traffic::IPathQueryService& GetRoads() { return *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(); }
+
+int GetTag(const char* name) { return traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit(name); }
+
+} // namespace
+
+void TestTraffic::WhenStarted() {
+    VehicleLODSettings& lod = VehiclePhysicsManager::GetInstance()->lod;
+    lod.cullDistance = engine::infinity;
+    lod.bands = {{engine::infinity, 1, true}};
+    const int closed = GetTag("ServiceLane") | GetTag("Narrow");
+    std::vector<int> all;
+    GetRoads().GetWaypointsInRadius({}, 1e5f, all, {.typeMask = traffic::WaypointType::Vehicle});
+    std::ranges::copy_if(all, std::back_inserter(_entries), [&](int id) {
+        const RuntimeWaypoint& waypoint = *GetRoads().TryGetWaypoint(id);
+        return waypoint.isSpawnPoint && (waypoint.tags & closed) == 0;
+    });
+    if (_entries.empty()) {
+        throw std::logic_error("there is no road for the traffic");
+    }
+    for (int i = 0; i < vehicles; ++i) {
+        AddVehicle();
+    }
+    StandBehindBus();
+}
+
+void TestTraffic::AddVehicle() {
+    const auto kinds = engine::EnumValues<VehicleKind>();
+    const std::vector<VehicleKind> among(kinds.begin(), kinds.end());
+    const VehicleKind kind = world::VehicleClasses::Choose(among, Random::Shared().Value());
+    SceneObject& object = engine::Instantiate(*LoadTrafficTemplate(kind), {}, {}, &GetObject());
+    object.SetActive(false);
+    const Driver driver = object.GetComponent<BehaviourTreeVehicleBrain>();
+    _drivers.push_back(driver);
+    TryPlace(*driver);
+}
+
+void TestTraffic::StandBehindBus() {
+    const Ref<vehicle::PlayerVehicleManager> bus = engine::Scenes::FindFirst<vehicle::PlayerVehicleManager>();
+    if (!bus || queue <= 0) {
+        return;
+    }
+    Vector3 end = bus->GetObject().GetPosition() - bus->GetObject().GetForward() * 6;
+    for (const Driver& driver : _drivers) {
+        const float length = world::GetVehicleBox(VehicleKind::Bus).size.z;
+        const Vector3 back = bus->GetObject().GetForward() * -1;
+        int waypoint;
+        const Vector3 place = end + back * (queueGap + length / 2);
+        if (queue-- <= 0 || !GetRoads().TryGetNearestWaypoint(place, 20, waypoint, traffic::WaypointType::Vehicle)) {
+            return;
+        }
+        Place(*driver, *GetRoads().TryGetWaypoint(waypoint), 0);
+        driver->GetObject().SetPose(place, bus->GetObject().GetRotation());
+        end = place + back * (length / 2);
+    }
+}
+
+void TestTraffic::EachFrame() {
+    for (const Driver& driver : _drivers) {
+        if (!driver->GetObject().IsActive() || driver->WantsDespawn()) {
+            if (driver->GetObject().IsActive()) {
+            }
+            driver->OnDespawned();
+            driver->GetObject().SetActive(false);
+            TryPlace(*driver);
+        }
+    }
+}
+
+bool TestTraffic::TryPlace(BehaviourTreeVehicleBrain& driver) {
+    for (int i = 0; i < 50; ++i) {
+        const int entry = Random::Shared().Range(0, static_cast<int>(_entries.size()));
+        const RuntimeWaypoint& waypoint = *GetRoads().TryGetWaypoint(_entries[static_cast<std::size_t>(entry)]);
+        if (IsFree(waypoint, driver)) {
+            Place(driver, waypoint, entrySpeed);
+            return true;
+        }
+    }
+    return false; // in the next frame, perhaps
+}
+
+void TestTraffic::Place(BehaviourTreeVehicleBrain& driver, const RuntimeWaypoint& waypoint, float speed) {
+    SceneObject& object = driver.GetObject();
+    object.SetPose(waypoint.worldPosition, waypoint.worldRotation);
+    object.SetActive(true);
+    driver.OnSpawned(waypoint, nullptr);
+    driver.SetInitialSpeed(speed);
+}
+
+bool TestTraffic::IsFree(const RuntimeWaypoint& waypoint, const BehaviourTreeVehicleBrain& driver) const {
+    const auto isNear = [&](const SceneObject& other) {
+        const Vector3 way = Flat(other.GetPosition() - waypoint.worldPosition), forward = waypoint.GetForward();
+        const float ahead = Dot(way, forward);
+        return std::abs(Dot(way, RightOf(forward))) < 6 && ahead < freeAhead && ahead > -freeBehind;
+    };
+    const Ref<vehicle::PlayerVehicleManager> bus = engine::Scenes::FindFirst<vehicle::PlayerVehicleManager>();
+    return !(bus && isNear(bus->GetObject())) && std::ranges::none_of(_drivers, [&](const Driver& other) {
+        return other.Get() != &driver && other->GetObject().IsActive() && isNear(other->GetObject());
+    });
+}
+
+} // namespace ai_vehicles

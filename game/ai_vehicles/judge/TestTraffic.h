@@ -1,0 +1,34 @@
+#pragma once
+// TestTraffic: as many AI vehicles as were asked for, on all roads of the scene and for as long as it runs, whoever
+// looks at them. Who comes to the end of the roads begins again somewhere else.
+
+#include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
+#include "game/traffic/graph/IPathQueryService.h"
+
+namespace ai_vehicles {
+
+class TestTraffic : public engine::Component {
+    COMPONENT(TestTraffic, Component)
+
+public:
+    int vehicles = 60;
+    int queue = 0; // of them, that stand behind the player's bus at the beginning
+    FIELDS(vehicles, queue)
+
+private:
+    using Driver = engine::Ref<BehaviourTreeVehicleBrain>;
+
+    void WhenStarted();
+    void EachFrame();
+
+    void AddVehicle();
+    void StandBehindBus();
+    bool TryPlace(BehaviourTreeVehicleBrain& driver);
+    void Place(BehaviourTreeVehicleBrain& driver, const traffic::RuntimeWaypoint& waypoint, float speed);
+    bool IsFree(const traffic::RuntimeWaypoint& waypoint, const BehaviourTreeVehicleBrain& driver) const;
+
+    std::vector<Driver> _drivers;
+    std::vector<int> _entries; // waypoints at which somebody may begin
+};
+
+} // namespace ai_vehicles

@@ -1,0 +1,76 @@
+#include "game/ai_vehicles/judge/TrafficScene.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Console.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SceneLighting.h"
+#include "engine/scene/Scene.h"
+#include "game/ai_vehicles/judge/TestTraffic.h"
+#include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/vehicle/PlayerBus.h"
+#include "game/world/tiles/TileTemplates.h"
+
+#include <cstdlib>
+#include <stdexcept>
+
+namespace ai_vehicles {
+
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+using Arguments = std::vector<std::string>;
+
+constexpr const char* tiles[] = {"highway", "city", "toll-road"}; // from south to north
+
+void Build(engine::Scene& scene) {
+    float place = -world::tileSize;
+    for (const char* tile : tiles) {
+        engine::Instantiate(world::TileTemplates::Prepare(tile), {0, 0, place}, {}, &scene.AddObject(tile));
+        place += world::tileSize;
+    }
+    SceneObject& camera = scene.AddObject("Camera");
+    camera.SetTag("MainCamera");
+    camera.AddComponent<engine::Camera>().farClip = 1500;
+    camera.SetPose({-28, 14, -52}, engine::Quaternion::LookRotation({24, -11, 46}));
+    engine::SceneLighting::Get() = engine::SceneLighting::ForHour(16.2f);
+}
+
+float ReadNumber(const Arguments& arguments, std::size_t i, float otherwise) {
+    return i < arguments.size() ? std::strtof(arguments[i].c_str(), nullptr) : otherwise;
+}
+
+std::string ParkBus(const Arguments& arguments) {
+    const Vector3 place{ReadNumber(arguments, 0, -7.25f), 0, ReadNumber(arguments, 1, -300)};
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    int id;
+    if (!roads->TryGetNearestWaypoint(place, 50, id, traffic::WaypointType::Vehicle)) {
+        throw std::invalid_argument("there is no road near that place");
+    }
+    const traffic::RuntimeWaypoint& waypoint = *roads->TryGetWaypoint(id);
+    const world::Bus bus = world::AddBus(SceneObject::Create("Player"), "Bus");
+    bus.root->SetPose(waypoint.worldPosition, waypoint.worldRotation);
+    vehicle::MakePlayerBus(bus);
+    engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(bus.root);
+    return "";
+}
+
+std::string FillRoads(const Arguments& arguments) {
+    auto& traffic = SceneObject::Create("Test Traffic").AddComponent<TestTraffic>();
+    traffic.vehicles = static_cast<int>(ReadNumber(arguments, 0, 60));
+    traffic.queue = static_cast<int>(ReadNumber(arguments, 1, 0));
+    return "";
+}
+
+} // namespace
+
+void RegisterTrafficScene() {
+    engine::Scenes::Register({.buildIndex = 87, .name = "traffic", .build = Build});
+    engine::Console::Add("traffic.bus", "[X Z]: parks the player's bus in the lane nearest to a place", ParkBus);
+    engine::Console::Add("traffic.fill", "[VEHICLES] [QUEUE]: AI vehicles on all roads, some behind the player's bus",
+                         FillRoads);
+}
+
+} // namespace ai_vehicles

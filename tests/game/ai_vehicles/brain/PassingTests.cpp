@@ -1,0 +1,152 @@
+// Vehicles with drivers on a road with two lanes, and what stands in their way.
+
+#include "game/ai_vehicles/boards/VehicleIntentBoard.h"
+#include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
+#include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+#include "game/foundation/Layers.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "tests/game/ai_vehicles/VehicleTest.h"
+
+namespace ai_vehicles {
+namespace {
+
+using engine::Body;
+using engine::Quaternion;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector3;
+using traffic::LaneSide;
+using world::VehicleKind;
+
+constexpr float kerbLane = 0, fastLane = 3.5f;
+constexpr int waypoints = 80; // in each lane, 8 m apart
+
+struct Mind : VehicleContext {
+    using VehicleContext::_bb;
+    using VehicleContext::_perception;
+};
+
+class PassingTest : public VehicleTest {
+protected:
+    void SetUp() override {
+        VehicleTest::SetUp();
+        RegisterTrafficTemplates();
+        auto& path = engine::CreateAsset<traffic::LocalPathAsset>("road");
+        for (int i = 0; i < 2 * waypoints; ++i) {
+            traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+            waypoint.packedLocalId = i;
+            waypoint.localPosition = {i < waypoints ? kerbLane : fastLane, 0, 8.0f * static_cast<float>(i % waypoints)};
+            waypoint.speedLimitKmh = 50;
+            waypoint.halfWidthLeft = waypoint.halfWidthRight = 1.75f;
+            if (i % waypoints > 0) {
+                path.localLinks.push_back({i - 1, i});
+            }
+            if (i % waypoints + 2 < waypoints) {
+                const bool isKerb = i < waypoints;
+                path.laneLinks.push_back(
+                    {i, i + 2 + (isKerb ? waypoints : -waypoints), isKerb ? LaneSide::Right : LaneSide::Left});
+            }
+        }
+        const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
+        _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
+    }
+
+    static Body& ParkBus(float z) {
+        SceneObject& bus = SceneObject::Create("Bus");
+        bus.SetLayer(static_cast<int>(foundation::Layer::Player));
+        bus.SetPose({kerbLane, 0, z}, Quaternion::Identity());
+        bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.6f, 0}, {2.5f, 3, 12});
+        auto& body = bus.AddComponent<Body>();
+        body.SetKinematic(true);
+        return body;
+    }
+
+    BehaviourTreeVehicleBrain& AddDriver(VehicleKind kind, float z, bool isInKerbLane = true) {
+        SceneObject& car = engine::Instantiate(*LoadTrafficTemplate(kind), {0, 0, -100}, {});
+        const int waypoint = _first + static_cast<int>(z / 8) + (isInKerbLane ? 0 : waypoints);
+        auto& brain = *car.GetComponent<BehaviourTreeVehicleBrain>();
+        brain.OnSpawned(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(waypoint), {});
+        return brain;
+    }
+
+    int _first = 0;
+};
+
+TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
+    const float front = ParkBus(200).GetObject().GetPosition().z + 6;
+    std::vector<BehaviourTreeVehicleBrain*> queue;
+    float z = 176;
+    for (const VehicleKind kind : {VehicleKind::Saloon, VehicleKind::Truck, VehicleKind::Scooter, VehicleKind::Van}) {
+        queue.push_back(&AddDriver(kind, z));
+        z -= 16;
+    }
+    const auto isPast = [&](const BehaviourTreeVehicleBrain* each) {
+        return each->GetObject().GetPosition().z > front + 3;
+    };
+    engine::World::StepFor(60, [&] { return std::ranges::all_of(queue, isPast); });
+    for (const BehaviourTreeVehicleBrain* each : queue) {
+        EXPECT_TRUE(isPast(each)) << each->GetObject().GetName() << " stands at " << each->GetObject().GetPosition().z
+                                  << ": " << each->GetContext()->GetReason();
+    }
+}
+
+TEST_F(PassingTest, NobodyPullsOutBeforeAFasterOne) {
+    ParkBus(200);
+    BehaviourTreeVehicleBrain& slow = AddDriver(VehicleKind::Truck, 176);
+    engine::World::StepFor(1);
+    BehaviourTreeVehicleBrain& fast = AddDriver(VehicleKind::Saloon, 120, false);
+    fast.SetInitialSpeed(13);
+    float nearest = 100;
+    engine::World::StepFor(20, [&] {
+        const Vector3 way = slow.GetObject().GetPosition() - fast.GetObject().GetPosition();
+        nearest = std::min(nearest, std::abs(way.x) < 2.2f ? std::abs(way.z) : 100.0f);
+        return false;
+    });
+    EXPECT_GT(nearest, 6.5f);                         // the truck is 8 m long
+    EXPECT_GT(fast.GetObject().GetPosition().z, 230); // wasn't held up
+    EXPECT_GT(slow.GetObject().GetPosition().z, 206); // and he went afterwards
+}
+
+TEST_F(PassingTest, LeavesRoomToPullOutBehindWhoStandsForNoReason) {
+    BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 160);
+    engine::World::StepFor(0.5);
+    auto& mind = static_cast<Mind&>(*car.GetContext());
+    mind.BeginTickPose();
+    Body& other = ParkBus(200);
+    PerceptionHit lead{.Has = true,
+                       .Class = ObstacleClass::Vehicle,
+                       .Distance = 10,
+                       .OtherVehicleId = VehicleId{other.GetInstanceId()},
+                       .Body = &other};
+    mind._perception.Forward = lead;
+    mind._bb.Situation = {.LeadIsVehicleLike = true, .LeadIsStationary = true};
+    const float idle = mind.FindGapBehind(lead);
+    VehicleIntentBoard::Publish(lead.OtherVehicleId, {.ControlStop = true});
+    EXPECT_LT(mind.FindGapBehind(lead), idle); // closer at a red light
+
+    // Near enough, and it can't get out any more; who has turned already needs less.
+    const float room = mind.ForwardRoomToClear(0, 1.25f);
+    EXPECT_FALSE(mind.CanSteerClear(room - 0.2f, 0, 1.25f));
+    EXPECT_TRUE(mind.CanSteerClear(room + 0.01f, 0, 1.25f));
+    EXPECT_LT(mind.ForwardRoomToClear(0, 1.25f, 0.4f), room - 0.5f);
+    EXPECT_EQ(mind.ForwardRoomToClear(3, 1.25f), 0);
+    mind.EndTickPose();
+}
+
+TEST_F(PassingTest, OfTwoWhoStandNoseToNoseOneMakesRoom) {
+    BehaviourTreeVehicleBrain& one = AddDriver(VehicleKind::Saloon, 160);
+    BehaviourTreeVehicleBrain& other = AddDriver(VehicleKind::Hatchback, 160);
+    other.GetObject().SetPose({kerbLane, 0, 166}, Quaternion::Euler(0, 180, 0));
+    const float start = other.GetObject().GetPosition().z;
+    float backed = 0;
+    engine::World::StepFor(40, [&] {
+        backed = std::max({backed, other.GetObject().GetPosition().z - start, 160 - one.GetObject().GetPosition().z});
+        return backed > 1.5f;
+    });
+    EXPECT_GT(backed, 1.5f) << one.GetContext()->GetReason() << " / " << other.GetContext()->GetReason();
+}
+
+} // namespace
+} // namespace ai_vehicles
