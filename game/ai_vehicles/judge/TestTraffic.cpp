@@ -30,6 +30,7 @@ constexpr float entrySpeed = 8.0f; // m/s
 constexpr float freeAhead = 25.0f; // metres around who begins
 constexpr float freeBehind = 45.0f;
 constexpr float queueGap = 3.0f;
+constexpr float brakingForEnd = 90.0f;
 
 const traffic::IPathQueryService& GetRoads() { return *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(); }
 
@@ -90,7 +91,7 @@ void TestTraffic::StandBehindBus() {
 
 void TestTraffic::EachFrame() {
     for (const Driver& driver : _drivers) {
-        if (!driver->GetObject().IsActive() || driver->WantsDespawn()) {
+        if (!driver->GetObject().IsActive() || driver->WantsDespawn() || LeavesRoads(*driver)) {
             if (driver->GetObject().IsActive()) {
             }
             driver->OnDespawned();
@@ -98,6 +99,15 @@ void TestTraffic::EachFrame() {
             TryPlace(*driver);
         }
     }
+}
+
+// Before it brakes for the end of the last tile, behind which others would wait.
+bool TestTraffic::LeavesRoads(const BehaviourTreeVehicleBrain& driver) {
+    const std::vector<int>& route = driver.GetContext()->GetRoute();
+    Vector3 end;
+    return !route.empty() && GetRoads().TryGetWaypointPosition(route.back(), end) &&
+           GetRoads().TryGetEdges(route.back())->empty() &&
+           Distance(end, driver.GetObject().GetPosition()) < brakingForEnd;
 }
 
 bool TestTraffic::TryPlace(BehaviourTreeVehicleBrain& driver) {

@@ -23,6 +23,7 @@ private:
 
     void AddVehicle();
     void StandBehindBus();
+    static bool LeavesRoads(const BehaviourTreeVehicleBrain& driver);
     bool TryPlace(BehaviourTreeVehicleBrain& driver);
     void Place(BehaviourTreeVehicleBrain& driver, const traffic::RuntimeWaypoint& waypoint, float speed);
     bool IsFree(const traffic::RuntimeWaypoint& waypoint, const BehaviourTreeVehicleBrain& driver) const;

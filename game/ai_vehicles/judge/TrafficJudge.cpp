@@ -1,8 +1,10 @@
 #include "game/ai_vehicles/judge/TrafficJudge.h"
 
 #include "engine/core/Format.h"
+#include "engine/maths/Quaternion.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace ai_vehicles {
@@ -39,6 +41,14 @@ Seen See(Vector3 from, Vector3 forward, Vector3 to) {
 float GetReach(const RoadUser& user, Vector2 along) {
     const Vector2 forward = Flat(user.forward).Normalized();
     return user.halfLength * std::abs(Dot(forward, along)) + user.halfWidth * std::abs(Dot(RightOf(forward), along));
+}
+
+bool DoTouch(const RoadUser& a, const RoadUser& b) {
+    const Vector2 way = Flat(b.position - a.position), forwardA = Flat(a.forward).Normalized(),
+                  forwardB = Flat(b.forward).Normalized();
+    return std::ranges::all_of(std::array{forwardA, RightOf(forwardA), forwardB, RightOf(forwardB)}, [&](Vector2 axis) {
+        return std::abs(Dot(way, axis)) < GetReach(a, axis) + GetReach(b, axis);
+    });
 }
 
 // Metres to the next vehicle that stands or drives where this one would come if it went straight on.
@@ -145,6 +155,10 @@ void TrafficJudge::Follow(double now, const RoadUser& user, float step) {
         _metres += moved;
         CheckRedLights(track.last, user);
         CheckBrakes(track, speed, step);
+        if (step > 0) {
+            const float turned = engine::SignedAngle(track.last.forward, user.forward, Vector3::Up());
+            track.turning += (turned * engine::degreesToRadians / step - track.turning) * 0.2f;
+        }
     }
     track.last = user;
     track.speed = speed;
@@ -189,7 +203,7 @@ void TrafficJudge::LookRound(double now, std::span<const RoadUser> users) {
         _speeds += track.speed;
         ++_speedSamples;
         CheckStandstill(now, track, std::binary_search(atRed.begin(), atRed.end(), id));
-        CheckNearMiss(now, track, users);
+        CheckNearMiss(now, track);
         CheckPass(now, track);
     }
     std::erase_if(_touched, [&](const auto& entry) { return now - entry.second > sameContact; });
@@ -247,17 +261,49 @@ void TrafficJudge::CheckStandstill(double now, Track& track, bool waitsAtRed) {
     _figures.longestStandstill = std::max(_figures.longestStandstill, static_cast<int>(stood));
 }
 
-void TrafficJudge::CheckNearMiss(double now, Track& track, std::span<const RoadUser> users) {
-    const RoadUser* next = nullptr;
-    const float gap = FindNext(track.last, users, 30, next);
-    if (!next) {
+// Somebody with whom it would collide within a second if both drove on as they do. Counts once for both.
+void TrafficJudge::CheckNearMiss(double now, Track& track) {
+    const auto check = [&](Track& other) {
+        if (&other == &track || now - track.missedAt < 5 || !WillTouch(track, other)) {
+            return;
+        }
+        track.missedAt = other.missedAt = now;
+        ++_figures.nearMisses;
+    };
+    if (track.speed < 1) {
         return;
     }
-    const float closing = Dot(track.last.velocity - next->velocity, track.last.forward);
-    if (closing > 2 && gap < closing && now - track.missedAt > 5) {
-        track.missedAt = now;
-        ++_figures.nearMisses;
+    for (auto& [id, other] : _tracks) {
+        check(other);
     }
+    if (_hasPlayer) {
+        Track player{.last = _player};
+        check(player);
+    }
+}
+
+bool TrafficJudge::WillTouch(const Track& one, const Track& other) {
+    if ((one.last.velocity - other.last.velocity).Length() < 2 ||
+        GetFlatDistance(one.last.position, other.last.position) > 40) {
+        return false;
+    }
+    for (float time = 0.1f; time < 1; time += 0.1f) {
+        if (DoTouch(Predict(one, time), Predict(other, time))) {
+            return true;
+        }
+    }
+    return false;
+}
+
+// On the bend that it drives now.
+RoadUser TrafficJudge::Predict(const Track& track, float time) {
+    const auto turn = [&](float angle) {
+        return engine::Quaternion::AngleAxis(angle * engine::radiansToDegrees, Vector3::Up());
+    };
+    RoadUser user = track.last;
+    user.position += turn(track.turning * time / 2) * user.velocity * time;
+    user.forward = turn(track.turning * time) * user.forward;
+    return user;
 }
 
 void TrafficJudge::CheckPass(double now, Track& track) {

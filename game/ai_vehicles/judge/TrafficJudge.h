@@ -83,11 +83,12 @@ public:
 
 private:
     struct Track {
-        RoadUser last;
+        RoadUser last = {};
         float speed = 0;
+        float turning = 0; // radians a second, to the right
         float slowing = 0; // m/s², mean of the last fifth of a second
         bool isBraking = false;
-        engine::Vector3 anchor; // where it last was 5 m away from
+        engine::Vector3 anchor = {}; // where it last was 5 m away from
         double anchoredAt = 0;
         bool isStuck = false;
         double missedAt = -100;
@@ -100,7 +101,9 @@ private:
     void CheckBrakes(Track& track, float speed, float step);
     void LookRound(double now, std::span<const RoadUser> users); // each second
     void CheckStandstill(double now, Track& track, bool waitsAtRed);
-    void CheckNearMiss(double now, Track& track, std::span<const RoadUser> users);
+    void CheckNearMiss(double now, Track& track);
+    static bool WillTouch(const Track& one, const Track& other);
+    static RoadUser Predict(const Track& track, float time);
     void CheckPass(double now, Track& track);
     void EndPass(double now, Track& track);
     void Forget(double now, const Track& track);

@@ -100,6 +100,17 @@ TEST(TrafficJudge, CountsHardBrakesAndNearMissesOnce) {
     const TrafficFigures hard = Play(10, brake(6.5f));
     EXPECT_EQ(hard.hardBrakes, 1);
     EXPECT_EQ(hard.nearMisses, 0);
+    // Two who meet in a bend of 20 m drive past each other, although each comes straight at the other one.
+    const auto meet = [](float now) {
+        const auto at = [](int id, float radius, float angle, float way) {
+            RoadUser car = Car(id, radius * std::cos(angle), radius * std::sin(angle), 0,
+                               Vector3{-std::sin(angle), 0, std::cos(angle)} * way);
+            car.velocity = car.forward * 8;
+            return car;
+        };
+        return std::vector{at(1, 20, 0.4f * now, 1), at(2, 16.5f, 3 - 0.485f * now, -1)};
+    };
+    EXPECT_EQ(Play(7, meet).nearMisses, 0);
     const auto late = [](float now) { return std::vector{Car(1, 0, 10 * now, 10), Car(2, 0, 60, 0)}; };
     EXPECT_EQ(Play(6.5f, late).nearMisses, 1);
 }

@@ -135,6 +135,33 @@ TEST_F(PassingTest, LeavesRoomToPullOutBehindWhoStandsForNoReason) {
     mind.EndTickPose();
 }
 
+// One stands in the lane, another one steps off the kerb 25 m ahead of the car.
+TEST_F(PassingTest, NobodyDrivesThroughPeople) {
+    for (const float speed : {0.0f, 1.4f}) {
+        SceneObject& person = SceneObject::Create("Somebody");
+        person.SetLayer(static_cast<int>(foundation::Layer::Pedestrian));
+        person.AddComponent<engine::CapsuleCollider>().SetCapsule({0, 0.9f, 0}, 0.3f, 1.8f);
+        person.AddComponent<Body>().SetKinematic(true);
+        person.SetPosition({speed > 0 ? -2.5f : 0, 0, 240});
+        BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 120);
+        float nearest = 100;
+        engine::World::StepFor(30, [&] {
+            const Vector3 way = person.GetPosition() - car.GetObject().GetPosition();
+            if (way.z < 27) {
+                person.SetPosition(person.GetPosition() + Vector3::Right() * (speed / 60));
+            }
+            if (std::abs(way.x) < 1.2f && way.z > -2) {
+                nearest = std::min(nearest, way.z - 2.1f); // from the bumper
+            }
+            return false;
+        });
+        EXPECT_GT(nearest, 0) << "at " << speed << " m/s";
+        EXPECT_EQ(car.GetObject().GetPosition().z > 245, speed > 0) << "drives on when the way is free, and only then";
+        person.DestroyNow();
+        car.GetObject().DestroyNow();
+    }
+}
+
 TEST_F(PassingTest, OfTwoWhoStandNoseToNoseOneMakesRoom) {
     BehaviourTreeVehicleBrain& one = AddDriver(VehicleKind::Saloon, 160);
     BehaviourTreeVehicleBrain& other = AddDriver(VehicleKind::Hatchback, 160);
