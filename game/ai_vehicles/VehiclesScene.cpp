@@ -1,11 +1,14 @@
 #include "game/ai_vehicles/VehiclesScene.h"
 
 #include "engine/core/Console.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderValues.h"
 #include "engine/scene/Scene.h"
+#include "game/ai_vehicles/VehicleParade.h"
+#include "game/foundation/Layers.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/vehicles/RoadVehicles.h"
 
@@ -27,6 +30,8 @@ void AddGround(Scene& scene) {
     MeshData mesh;
     mesh.AddBox({0, -0.5f, 0}, {400, 1, 400}, world::Coat(world::Surface::Asphalt));
     world::LaySurfaces(mesh);
+    ground.SetLayer(static_cast<int>(foundation::Layer::Road));
+    ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {400, 1, 400});
     ground.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Ground"), world::GetTownMaterial());
 }
 
@@ -73,6 +78,11 @@ std::string Light(const std::vector<std::string>& words) {
 } // namespace
 
 void RegisterVehiclesScene() {
+    Console::Add("vehicles.drive", "one of each kind drives round and round in the scene vehicles",
+                 [](const std::vector<std::string>&) {
+                     VehicleParade::Begin();
+                     return std::string();
+                 });
     Scenes::Register({.buildIndex = 105, .name = "vehicles", .build = Build});
     Console::Add("vehicles.light",
                  "HOUR [LAMPS]: the scene vehicles at another time; 1 head, 2 tail, 4 brake, 8 left, 16 right", Light);

@@ -289,40 +289,44 @@ bool VehiclePhysicsManager::WouldYawIntoNeighbour(const Vehicle& vehicle) {
     });
 }
 
+// Who has one track only is held up as if by two, and leans into bends. This is how far from his wheels the road
+// pushes.
+Vector3 VehiclePhysicsManager::GetSupport(const Vehicle& vehicle) {
+    const float track = vehicle.config.SynthTrackHalfWidth;
+    if (track <= 0) {
+        return Vector3::Zero();
+    }
+    const Vector3 right = vehicle.input.RightDirection, forward = vehicle.input.ForwardDirection;
+    const float turning = vehicle.output.RotationAngle * engine::degreesToRadians / step;
+    const float pull = Dot(vehicle.input.CarVelocity, forward) * turning / 9.81f; // sideways, in g
+    const float lean = std::sin(std::atan(pull));
+    const float roll = (right.y + lean) * vehicle.config.RollStiffness +
+                       vehicle.config.RollDamping * Dot(vehicle.body->GetAngularVelocity(), forward);
+    return right * (track * -Clamp(roll, -1.0f, 1.0f));
+}
+
 void VehiclePhysicsManager::ApplyForces(Vehicle& vehicle) {
     engine::Body& body = *vehicle.body;
-    const Vector3 center = body.GetWorldCenterOfMass(), right = vehicle.input.RightDirection;
-    const float share = 1.0f / static_cast<float>(vehicle.lodStride);
-    Vector3 drive = vehicle.output.LateralForce * share;
-    if (vehicle.controller->IsPhysicsEnabled()) {
-        drive += vehicle.output.ForwardForce * share;
-    }
-    // Who has one track only is held up as if by two.
-    const float track = vehicle.config.SynthTrackHalfWidth;
-    const float roll = right.y * vehicle.config.RollStiffness +
-                       vehicle.config.RollDamping * Dot(body.GetAngularVelocity(), vehicle.input.ForwardDirection);
-    const Vector3 support = track > 0 ? right * (track * -Clamp(roll, -1.0f, 1.0f)) : Vector3::Zero();
-
-    Vector3 force, torque, acceleration, angularAcceleration;
+    const bool drives = vehicle.controller->IsPhysicsEnabled();
+    const Vector3 drive = (vehicle.output.LateralForce + (drives ? vehicle.output.ForwardForce : Vector3::Zero())) *
+                          (body.mass / static_cast<float>(vehicle.lodStride));
+    const Vector3 center = body.GetWorldCenterOfMass(), support = GetSupport(vehicle);
+    Vector3 force, torque;
+    const auto push = [&](Vector3 by, Vector3 at) {
+        force += by;
+        torque += Cross(at - center, by);
+    };
     for (const Wheel& wheel : vehicle.wheels) {
         if (!wheel.IsGrounded()) { // its corner falls by its own weight
-            const Vector3 weight = Vector3::Down() * wheel.load;
-            force += weight;
-            torque += Cross(wheel.suspensionPosition - center, weight);
+            push(Vector3::Down() * wheel.load, wheel.suspensionPosition);
             continue;
         }
-        const Vector3 push = Vector3::Up() * wheel.suspensionForce;
-        force += push;
-        torque += Cross(wheel.groundPosition + support - center, push);
-        Vector3 point = wheel.suspensionPosition;
-        point.y = (point.y + wheel.groundPosition.y) * 0.5f;
-        acceleration += drive;
-        angularAcceleration += Cross(point - center, drive);
+        push(Vector3::Up() * wheel.suspensionForce, wheel.groundPosition + support);
+        push(drive, Lerp(wheel.groundPosition, wheel.suspensionPosition, 0.5f));
     }
     body.AddForce(force);
-    body.AddTorque(torque);
-    body.AddForce(acceleration, ForceMode::Acceleration);
-    body.AddTorque(ProjectOnPlane(angularAcceleration, body.GetObject().GetUp()), ForceMode::Acceleration);
+    // What turns it about its own axis is told apart from this.
+    body.AddTorque(ProjectOnPlane(torque, body.GetObject().GetUp()));
 }
 
 // It turns as it is steered, as soon as its tyres can make it: who was hit spins a little.

@@ -123,6 +123,7 @@ private:
     static void CastWheels(Vehicle& vehicle);
     static void RecoverWhenStuck(const Vehicle& vehicle);
     static bool WouldYawIntoNeighbour(const Vehicle& vehicle);
+    static engine::Vector3 GetSupport(const Vehicle& vehicle);
     static void ApplyForces(Vehicle& vehicle);
     static void ApplyYaw(Vehicle& vehicle);
     void DeliverReports();

@@ -74,12 +74,13 @@ TEST_F(VehiclePhysicsTest, EveryKindKeepsItsLaneInATightBend) {
         }
         PhysicsVehicleController& car = Add(kind, {0, 0, -40});
         tour.Start(car);
-        float farthest = 0, slide = 0;
+        float farthest = 0, slide = 0, lean = 0; // into the bend is above 0
         for (int i = 0; i < 4000 && !tour.IsOver(); ++i) {
             Step();
             const Vector3 front = car.GetFrontAxlePosition();
             const Vector3 rear = car.GetObject().TransformPoint(world::GetAxles(kind).rear * Vector3::Forward());
             if (tour.next > 4) {
+                lean = -car.GetObject().GetRight().y;
                 farthest = std::max(farthest, std::fabs(Distance(front, {radius, front.y, 0}) - radius));
                 slide =
                     std::max(slide, std::fabs(Dot(car.GetBody()->GetPointVelocity(rear), car.GetObject().GetRight())));
@@ -88,6 +89,8 @@ TEST_F(VehiclePhysicsTest, EveryKindKeepsItsLaneInATightBend) {
         EXPECT_TRUE(tour.IsOver());
         EXPECT_LT(farthest, 0.4f);
         EXPECT_LT(slide, 0.6f);
+        const bool isScooter = kind == VehicleKind::Scooter;
+        EXPECT_NEAR(lean, isScooter ? 0.4f : -0.025f, isScooter ? 0.15f : 0.024f);
         car.GetObject().DestroyNow();
     }
 }
