@@ -49,6 +49,6 @@ void CityTraffic(benchmark::State& state) {
     World::Clear();
 }
 
-BENCHMARK(CityTraffic)->Arg(0)->Arg(22)->Arg(60)->Arg(256)->Unit(benchmark::kMillisecond)->Iterations(600);
+BENCHMARK(CityTraffic)->Arg(0)->Arg(22)->Arg(60)->Arg(256)->Unit(benchmark::kMillisecond)->Iterations(1800);
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "game/ai_vehicles/AIVehicleBuilder.h"
 #include "game/ai_vehicles/modules/VehicleLampModule.h"
 #include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
@@ -38,6 +39,7 @@ Vector3 FindPlayer() {
 } // namespace
 
 void PathTraffic::EachFrame() {
+    KeepDistances();
     _untilNext -= Time::GetDelta();
     const auto graph = traffic::RuntimePathMergeSystem::TryGetInstance();
     if (_untilNext > 0 || !graph) {
@@ -46,6 +48,31 @@ void PathTraffic::EachFrame() {
     _untilNext = 0.5f;
     RemoveFarOnes();
     AddVehicles(*graph->GetPathQuery());
+}
+
+void PathTraffic::KeepDistances() const {
+    const Ref<VehiclePhysicsManager> physics = VehiclePhysicsManager::TryGetInstance();
+    for (const Ref<PathFollowingDriver>& driver : _drivers) {
+        if (!driver) {
+            continue;
+        }
+        const PhysicsVehicleController& vehicle = *driver->GetComponent<PhysicsVehicleController>();
+        VehicleSensor& sensor = *driver->GetComponent<VehicleSensor>();
+        const float speed = vehicle.GetCurrentSpeed(), braking = 0.6f * vehicle.GetBrakeDecelMS2();
+        sensor.SetDriveState(vehicle.GetCurrentTurnAngle(), vehicle.GetCurrentGear(),
+                             speed * speed / (2 * braking) + speed, vehicle.GetCurrentTurnAngle(), false, {}, false);
+        const PerceptionHit& ahead = sensor.GetPerception().NearestAhead();
+        const float nose = Distance(sensor.GetFrontOrigin(), vehicle.GetObject().GetPosition());
+        physics->SetSafetyEnvelope(vehicle.GetVehicleId(), {.HazardPoint = ahead.Point,
+                                                            .HasHazard = ahead.Has,
+                                                            .Gap = nose + 3,
+                                                            .BrakeDecel = braking,
+                                                            .EmergencyTTC = 1,
+                                                            .EmergencyDistance = nose + 1,
+                                                            .StationarySpeed = 0.3f,
+                                                            .HazardBody = ahead.Body,
+                                                            .HazardLocalPoint = ahead.LocalPoint});
+    }
 }
 
 void PathTraffic::RemoveFarOnes() {
@@ -87,7 +114,7 @@ void PathTraffic::AddVehicles(const traffic::IPathQueryService& roads) {
 }
 
 void AddPathTrafficCommand() {
-    Console::Add("traffic.drive", "N: this many vehicles follow the lanes around the bus, and mind nobody",
+    Console::Add("traffic.drive", "N: this many vehicles follow the lanes around the bus",
                  [](const std::vector<std::string>& words) {
                      Ref<PathTraffic> traffic = Scenes::FindFirst<PathTraffic>();
                      if (!traffic) {

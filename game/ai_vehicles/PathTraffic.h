@@ -1,6 +1,6 @@
 #pragma once
-// PathTraffic: for developers, "traffic.drive N": so many vehicles follow the lanes around the player's bus and mind
-// nobody. Who falls behind is replaced by a new one farther away.
+// PathTraffic: for developers, "traffic.drive N": so many vehicles follow the lanes around the player's bus. They keep
+// off who is ahead, but mind no signals. Who falls behind is replaced by a new one farther away.
 
 #include "game/ai_vehicles/PathFollowingDriver.h"
 
@@ -15,6 +15,7 @@ public:
 
 private:
     void EachFrame();
+    void KeepDistances() const;
     void RemoveFarOnes();
     void AddVehicles(const traffic::IPathQueryService& roads);
     bool IsFree(engine::Vector3 place) const;

@@ -1,6 +1,6 @@
 #pragma once
-// VehicleParade: for developers, "vehicles.drive" in the scene "vehicles": one of each kind drives round and round before
-// the camera, so that one sees how they lean, steer, brake and blink.
+// VehicleParade: for developers, "vehicles.drive" in the scene "vehicles": one of each kind drives round and round
+// before the camera, so that one sees how they lean, steer, brake and blink.
 
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 

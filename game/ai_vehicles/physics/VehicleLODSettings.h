@@ -12,7 +12,7 @@ struct VehicleLODSettings {
     struct Band {
         float maxDistance = 0.0f;  // metres; each band reaches farther than the one before
         int physicsStride = 1;     // steers and accelerates anew only every so many steps
-        bool animateWheels = true; // wheels turn, steer and spring
+        bool animateWheels = true; // each wheel feels the road, turns, steers and springs
         RECORD(Band, maxDistance, physicsStride, animateWheels)
     };
 
@@ -20,12 +20,10 @@ struct VehicleLODSettings {
     float aiSpeedRatio = 1.0f;     // of the speed that drivers would like, 0.1 to 1
     float cullDistance = traffic::TrafficReach::frozenFrom;
     bool freezeBeyondLastBand = true; // else they drive on as in the last band
-    bool groundLockLastBand = false;  // those in the last band glide over the ground instead of standing on springs
     std::vector<Band> bands = {
         {40, 1, true}, {90, 2, true}, {160, 4, false}, {traffic::TrafficReach::frozenFrom, 8, false}};
 
-    RECORD(VehicleLODSettings, refreshInterval, aiSpeedRatio, cullDistance, freezeBeyondLastBand, groundLockLastBand,
-           bands)
+    RECORD(VehicleLODSettings, refreshInterval, aiSpeedRatio, cullDistance, freezeBeyondLastBand, bands)
 
     int GetBandCount() const { return static_cast<int>(bands.size()); }
     // -1 beyond the last one.

@@ -34,6 +34,15 @@ namespace {
 constexpr float step = Time::physicsStep;
 constexpr float MaxSaneSpeed = 60.0f; // m/s
 constexpr float YawBlockMinSteerDeg = 5.0f;
+bool HitPlane(const std::optional<engine::Plane>& plane, const engine::Ray& ray, float reach, engine::Hit& hit) {
+    if (!plane || !plane->Raycast(ray, hit.distance) || hit.distance > reach) {
+        return false;
+    }
+    hit.point = ray.GetPoint(hit.distance);
+    hit.normal = plane->normal;
+    return true;
+}
+
 constexpr engine::LayerMask vehicleLayers =
     foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Player});
 
@@ -58,6 +67,10 @@ void VehiclePhysicsManager::WhenCreated() {
         return;
     }
     _instance = this;
+    // Wheels carry them: bodies that can't touch the ground cost half as much.
+    for (const foundation::Layer ground : {foundation::Layer::Road, foundation::Layer::Terrain}) {
+        Physics::SetLayersCollide(static_cast<int>(foundation::Layer::AIVehicle), static_cast<int>(ground), false);
+    }
     _vehicles.reserve(static_cast<std::size_t>(std::max(maxVehicles, 1)));
 }
 
@@ -216,8 +229,12 @@ void VehiclePhysicsManager::GatherState(Vehicle& vehicle) {
                      .LodStride = vehicle.lodStride};
 }
 
-// Each ray begins half the spring's way above the wheel at rest; at rest the spring is half pressed in.
+// Each wheel's ray begins half the spring's way above the wheel at rest; at rest the spring is half pressed in.
 void VehiclePhysicsManager::CastWheels(Vehicle& vehicle) {
+    const bool isFar = !TryGetInstance()->lod.GetAnimateWheels(vehicle.lodBand);
+    if (isFar && vehicle.ticks) {
+        FindGroundPlane(vehicle);
+    }
     const SceneObject& object = vehicle.body->GetObject();
     const Vector3 up = object.GetUp();
     for (Wheel& wheel : vehicle.wheels) {
@@ -225,28 +242,42 @@ void VehiclePhysicsManager::CastWheels(Vehicle& vehicle) {
         const float raise = wheel.IsGrounded() ? 0.0f : 1.0f;
         const float travel = wheel.data.GetTravel();
         wheel.suspensionPosition = object.TransformPoint(wheel.data.mount) + up * (0.5f * travel);
+        const engine::Ray ray{wheel.suspensionPosition + up * raise, -up};
+        const float reach = wheel.data.GetRaycastLength() + raise;
         engine::Hit hit;
-        const bool isGrounded =
-            Physics::Raycast({wheel.suspensionPosition + up * raise, -up}, wheel.data.GetRaycastLength() + raise, hit,
-                             {.layers = foundation::groundLayers});
+        const bool isGrounded = isFar ? HitPlane(vehicle.ground, ray, reach, hit)
+                                      : Physics::Raycast(ray, reach, hit, {.layers = foundation::groundLayers});
         wheel.suspensionForce = 0;
         wheel.rayDistance = isGrounded ? std::max(hit.distance - raise, 0.02f) : 0.0f;
-        if (!isGrounded) {
-            continue;
+        if (isGrounded) {
+            wheel.groundPosition = hit.point;
+            vehicle.input.GroundDirection += hit.normal;
+            ++vehicle.input.GroundedWheels;
+            wheel.suspensionForce = GetSpringForce(vehicle, wheel, hit.normal);
         }
-        wheel.groundPosition = hit.point;
-        wheel.normal = hit.normal;
-        vehicle.input.GroundDirection += hit.normal;
-        ++vehicle.input.GroundedWheels;
-        const float pressed = std::min(1 - (wheel.rayDistance - wheel.data.wheelRadius) / travel, 1.0f);
-        const float sinking = vehicle.body->GetPointVelocity(wheel.suspensionPosition).y;
-        const float damping = Clamp(0.5f * sinking, -2.0f, 2.0f);
-        const float spring = 2 * pressed + std::max(pressed - 0.6f, 0.0f) * vehicle.config.SpringStiffness;
-        wheel.suspensionForce = wheel.load * (hit.normal.y * spring - damping);
     }
 }
 
-// In the air it falls; below the road it is put back.
+float VehiclePhysicsManager::GetSpringForce(const Vehicle& vehicle, const Wheel& wheel, Vector3 normal) {
+    const float pressed = std::min(1 - (wheel.rayDistance - wheel.data.wheelRadius) / wheel.data.GetTravel(), 1.0f);
+    const float sinking = vehicle.body->GetPointVelocity(wheel.suspensionPosition).y;
+    const float spring = 2 * pressed + std::max(pressed - 0.6f, 0.0f) * vehicle.config.SpringStiffness;
+    return wheel.load * (normal.y * spring - Clamp(0.5f * sinking, -2.0f, 2.0f));
+}
+
+// Far away, one look at the road a while serves for all wheels.
+void VehiclePhysicsManager::FindGroundPlane(Vehicle& vehicle) {
+    constexpr float above = 2, reach = 4; // metres
+    engine::Hit hit;
+    const Vector3 middle = vehicle.body->GetObject().GetPosition();
+    vehicle.ground.reset();
+    if (Physics::Raycast({middle + Vector3::Up() * above, Vector3::Down()}, reach, hit,
+                         {.layers = foundation::groundLayers})) {
+        vehicle.ground = engine::Plane::Through(hit.point, hit.normal);
+    }
+}
+
+// In the air it falls. Below the road, where who turned over ends, too, it is put back on its wheels.
 void VehiclePhysicsManager::RecoverWhenStuck(const Vehicle& vehicle) {
     constexpr float above = 4, reach = 9; // metres
     const SceneObject& object = vehicle.body->GetObject();
@@ -255,8 +286,9 @@ void VehiclePhysicsManager::RecoverWhenStuck(const Vehicle& vehicle) {
     if (Physics::Raycast({place + Vector3::Up() * above, Vector3::Down()}, reach, road,
                          {.layers = foundation::groundLayers}) &&
         place.y <= road.point.y + 0.05f) {
+        const Vector3 forward = object.GetForward();
         vehicle.body->Teleport({place.x, road.point.y + vehicle.controller->GetWheelBottomDrop(), place.z},
-                               object.GetRotation());
+                               engine::Quaternion::LookRotation({forward.x, 0, forward.z}));
         vehicle.controller->SetVelocity({}, {});
     }
 }

@@ -71,7 +71,7 @@ private:
         float load = 0.0f; // N that it carries at rest
         // Of this step.
         engine::Vector3 suspensionPosition = {}; // where its ray begins
-        engine::Vector3 groundPosition = {}, normal = {};
+        engine::Vector3 groundPosition = {};
         float rayDistance = 0.0f; // 0 without ground below it
         float suspensionForce = 0.0f;
         bool IsGrounded() const { return rayDistance > 0; }
@@ -83,6 +83,7 @@ private:
         engine::Ref<engine::Collider> hull;
         VehicleConfig config;
         std::vector<Wheel> wheels;
+        std::optional<engine::Plane> ground; // of those far away
         vehicle::DriveCommand command;
         SafetyEnvelopeInput envelope;
         SafetyEnvelopeResult safety;
@@ -121,6 +122,8 @@ private:
     void Simulate(Vehicle& vehicle);
     static void GatherState(Vehicle& vehicle);
     static void CastWheels(Vehicle& vehicle);
+    static void FindGroundPlane(Vehicle& vehicle);
+    static float GetSpringForce(const Vehicle& vehicle, const Wheel& wheel, engine::Vector3 normal);
     static void RecoverWhenStuck(const Vehicle& vehicle);
     static bool WouldYawIntoNeighbour(const Vehicle& vehicle);
     static engine::Vector3 GetSupport(const Vehicle& vehicle);
