@@ -1,6 +1,8 @@
 #pragma once
 // EntityBase: a component whose object stands in the grid while it is enabled. TransformGridEntity: puts a scene object
 // there that has no such component, as the player's bus; its owner registers it and keeps it.
+//
+// What only passengers look for, as benches, derives from the EntityBase of game/people/places instead.
 
 #include "engine/scene/Component.h"
 #include "game/foundation/grid/IGridEntity.h"

@@ -81,7 +81,9 @@ int CommonFunctions::DirLeftRight(Vector3 fwd, Vector3 targetDir, Vector3 up, fl
 // --- Interface ---
 
 void CommonFunctions::SetCanvasGroupStatus(Ref<CanvasGroup> canvasGroup, bool status) {
-    SetCanvasGroupStatus(canvasGroup, status ? 1.0f : 0.0f, status, status);
+    if (canvasGroup) {
+        canvasGroup->Show(status);
+    }
 }
 
 void CommonFunctions::SetCanvasGroupStatus(Ref<CanvasGroup> canvasGroup, float alpha, bool interactable,
@@ -93,33 +95,24 @@ void CommonFunctions::SetCanvasGroupStatus(Ref<CanvasGroup> canvasGroup, float a
     }
 }
 
-Routine CommonFunctions::CanvasGroupFadeIn(Ref<CanvasGroup> canvasGroup, float speed, bool setActive) {
-    canvasGroup->GetObject().SetActive(setActive);
-    SetCanvasGroupStatus(canvasGroup, canvasGroup->alpha, true, true); // only now: others may take the input away again
-    float alpha = 0.0f;
-    do {
-        alpha += Time::GetDelta() * speed;
-        canvasGroup->alpha = alpha;
+Routine CommonFunctions::CanvasGroupFade(Ref<CanvasGroup> canvasGroup, float alpha, float speed) {
+    while (canvasGroup && canvasGroup->alpha != alpha) {
+        canvasGroup->alpha = MoveTowards(canvasGroup->alpha, alpha, speed * Time::GetDelta());
         co_await NextFrame();
-    } while (canvasGroup && alpha < 0.99f);
-    if (canvasGroup) {
-        canvasGroup->alpha = 1.0f;
     }
 }
 
+// Input changes once: others may take it away again while the group fades.
+Routine CommonFunctions::CanvasGroupFadeIn(Ref<CanvasGroup> canvasGroup, float speed, bool setActive) {
+    canvasGroup->GetObject().SetActive(setActive);
+    SetCanvasGroupStatus(canvasGroup, 0.0f, true, true);
+    co_await CanvasGroupFade(canvasGroup, 1.0f, speed);
+}
+
 Routine CommonFunctions::CanvasGroupFadeOut(Ref<CanvasGroup> canvasGroup, float speed, bool setActive) {
-    if (!canvasGroup) {
-        co_return;
-    }
-    SetCanvasGroupStatus(canvasGroup, canvasGroup->alpha, false, false);
-    float alpha = 1.0f;
-    do {
-        alpha -= Time::GetDelta() * speed;
-        canvasGroup->alpha = alpha;
-        co_await NextFrame();
-    } while (canvasGroup && alpha > 0.01f);
+    SetCanvasGroupStatus(canvasGroup, 1.0f, false, false);
+    co_await CanvasGroupFade(canvasGroup, 0.0f, speed);
     if (canvasGroup) {
-        canvasGroup->alpha = 0.0f;
         canvasGroup->GetObject().SetActive(setActive);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
-// CommonFunctions: small helpers that components everywhere use.
+// CommonFunctions: small helpers that components everywhere use. New ones go in here; Utils and CommonExtension are
+// older boxes.
 //
 // What the engine does itself has no second name here: waits are Seconds(), ended routines StopRoutine(), poses
 // ResetLocalPose(), searches GetComponentInChildren().
@@ -55,12 +56,16 @@ public:
     static int DirLeftRight(Vector3 fwd, Vector3 targetDir, Vector3 up, float rightGuardValue, float leftGuardValue);
 
     // --- Interface ---
+    // New code shows and hides a group with CanvasGroup::Show and fades it with FadeTo (engine/ui/UiTweens.h); all
+    // other ways end in the functions here.
 
     // Visible and usable, or neither. A missing group is ignored.
     static void SetCanvasGroupStatus(Ref<engine::CanvasGroup> canvasGroup, bool status);
     static void SetCanvasGroupStatus(Ref<engine::CanvasGroup> canvasGroup, float alpha, bool interactable,
                                      bool blocksRaycasts);
-    // The alpha changes by `speed` a second; the group takes input from the start of a fade in to that of a fade out.
+    // From the alpha that the group has, by `speed` a second. Ends early when the group is destroyed.
+    static engine::Routine CanvasGroupFade(Ref<engine::CanvasGroup> canvasGroup, float alpha, float speed);
+    // From invisible to visible, and back; the group takes input from the start of a fade in to that of a fade out.
     // `setActive` goes to its object, at the start of a fade in and at the end of a fade out.
     static engine::Routine CanvasGroupFadeIn(Ref<engine::CanvasGroup> canvasGroup, float speed, bool setActive);
     static engine::Routine CanvasGroupFadeOut(Ref<engine::CanvasGroup> canvasGroup, float speed, bool setActive);

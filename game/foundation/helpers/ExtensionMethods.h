@@ -25,8 +25,8 @@ public:
         return list;
     }
 
-    // The place of one that is drawn by chances in proportion to the weights. Throws std::invalid_argument when there
-    // are none.
+    // The place of one that is drawn by chances in proportion to the weights; new code uses WeightedRandom. Throws
+    // std::invalid_argument when there are none.
     static std::size_t GetRandomElementWithProbability(std::span<const float> weights);
 };
 

@@ -22,8 +22,7 @@ Ref<Tween> Utils::CanvasUpdate(Group canvasGroup, float value, float fadeTime) {
         return {};
     }
     Tweens::KillOf(*canvasGroup);
-    canvasGroup->interactable = value != 0.0f;
-    canvasGroup->blocksPointers = value != 0.0f;
+    CommonFunctions::SetCanvasGroupStatus(canvasGroup, canvasGroup->alpha, value != 0.0f, value != 0.0f);
     return &FadeTo(*canvasGroup, value, fadeTime).SetUnscaled();
 }
 
@@ -41,9 +40,7 @@ void Utils::CanvasUpdate_(Group canvasGroup, float value) {
         return;
     }
     Tweens::KillOf(*canvasGroup);
-    canvasGroup->alpha = value;
-    canvasGroup->interactable = value == 1.0f;
-    canvasGroup->blocksPointers = value == 1.0f;
+    CommonFunctions::SetCanvasGroupStatus(canvasGroup, value, value == 1.0f, value == 1.0f);
 }
 
 void Utils::CanvasUpdate_(const Groups& canvasGroups, float value) {

@@ -1,6 +1,6 @@
 #pragma once
-// Utils: a second box of small helpers, beside CommonFunctions: canvas groups that fade or switch, places on the
-// screen, numbers, short texts, random picks.
+// Utils: a second box of small helpers: canvas groups that fade or switch, places on the screen, numbers, short texts,
+// random picks. New helpers go into CommonFunctions.
 //
 // What the engine does itself has no second name here: waits are Seconds() and CallLater(), filling images FillTo(),
 // the size of a rectangle GetSize(), ids NewGuid().
@@ -34,7 +34,7 @@ public:
     using Vector2 = engine::Vector2;
     using Vector3 = engine::Vector3;
 
-    // --- Canvas groups ---
+    // --- Canvas groups; new code uses CanvasGroup::Show and FadeTo ---
 
     // Fades the group, in place of fades that run on it. It takes input from now on, unless it goes to 0. Gives none
     // for a missing group.

@@ -5,7 +5,8 @@
 // name before anything takes its place. When a save fails, the store remembers its text, answers loads with it and
 // tries again with the next save and when the game quits.
 //
-// Records use it through their base class, SaveRecord.
+// Records use it through their base class, SaveRecord, and so does new code. The SaveTextFile without a namespace of
+// its own, in SaveSystem.h, only keeps the key of the assets' states.
 
 #include "engine/core/Event.h"
 #include "engine/core/Files.h"

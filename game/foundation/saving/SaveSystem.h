@@ -47,7 +47,8 @@ private:
     static void LoadOne(const std::string& saveId, const engine::Ref<ISaveable>& saveable);
 };
 
-// The key of this installation, in a file of its own below Info, wrapped with the device's id.
+// The key of this installation, in a file of its own below Info, wrapped with the device's id. Not to be confused with
+// the store of the player's records, saving::SaveTextFile. New code saves with a SaveRecord and needs neither.
 class SaveTextFile {
 public:
     static const std::string& GetKey(); // Base64, as the other one

@@ -7,10 +7,7 @@
 //   _icons.RestoreItem(icon);
 
 #include "engine/core/Guarded.h"
-#include "engine/scene/Scene.h"
-
-#include <algorithm>
-#include <vector>
+#include "game/foundation/structures/CopyPool.h"
 
 namespace foundation {
 
@@ -49,10 +46,7 @@ public:
 
     // The one that has been free for longest, or a new one.
     T& GetItem() {
-        std::erase(_availableItems, nullptr); // destroyed elsewhere
-        T& item =
-            _availableItems.empty() ? engine::Instantiate(*_sampleItem, _poolContainer.Get()) : *_availableItems[0];
-        std::erase(_availableItems, Item(&item));
+        T& item = _availableItems.Take(*_sampleItem, _poolContainer.Get());
         _activeItems.emplace_back(&item);
         item.InitializePoolItem();
         return item;
@@ -66,8 +60,8 @@ public:
     }
 
     void RestoreItem(T& item) {
-        if (std::ranges::find(_availableItems, Item(&item)) != _availableItems.end()) {
-            return; // given back twice, it would be handed out to two at once
+        if (_availableItems.IsFree(item)) {
+            return;
         }
         std::erase(_activeItems, Item(&item));
         item.Restore();
@@ -77,7 +71,7 @@ public:
     // All that are in use. One that fails is logged; one may also destroy or give back others.
     void RestoreItems() {
         for (const Item& item : std::exchange(_activeItems, {})) {
-            if (!item || std::ranges::find(_availableItems, item) != _availableItems.end()) {
+            if (!item || _availableItems.IsFree(*item)) {
                 continue;
             }
             engine::Guarded("giving back an item of a pool", [&item] { item->Restore(); });
@@ -105,11 +99,11 @@ public:
 private:
     void Park(T& item) {
         item.GetObject().SetParent(_poolContainer.Get(), false);
-        _availableItems.emplace_back(&item);
+        _availableItems.GiveBack(item);
     }
 
     Item _sampleItem;
-    std::vector<Item> _availableItems; // free for longest first
+    CopyPool<T> _availableItems;
     std::vector<Item> _activeItems;
     engine::Ref<engine::SceneObject> _poolContainer;
 };

@@ -2,9 +2,7 @@
 // SampleCardPool: the cards of a list on a screen, copied from a sample that is hidden itself. Screens that rebuild
 // their list give all cards back and take as many as they need.
 
-#include "engine/scene/SceneObject.h"
-
-#include <vector>
+#include "game/foundation/structures/CopyPool.h"
 
 namespace foundation {
 
@@ -20,19 +18,12 @@ public:
 
     // Shown, as the last one below the parent.
     T& GetSampleCard() {
-        std::erase(_sampleCards, nullptr); // destroyed elsewhere
-        Card card;
-        if (_sampleCards.empty()) {
-            card = &engine::Instantiate(*_sampleCard, _sampleCardParent.Get());
-        } else {
-            card = _sampleCards.front();
-            _sampleCards.erase(_sampleCards.begin());
-        }
-        card->GetObject().SetParent(_sampleCardParent.Get(), false);
-        card->GetObject().SetAsLastSibling();
-        card->GetObject().SetActive(true);
-        _activeCards.push_back(card);
-        return *card;
+        T& card = _sampleCards.Take(*_sampleCard, _sampleCardParent.Get());
+        card.GetObject().SetParent(_sampleCardParent.Get(), false);
+        card.GetObject().SetAsLastSibling();
+        card.GetObject().SetActive(true);
+        _activeCards.emplace_back(&card);
+        return card;
     }
 
     // Those taken since they were last given back, in their order.
@@ -42,7 +33,7 @@ public:
         for (const Card& card : std::exchange(_activeCards, {})) {
             if (card) {
                 card->GetObject().SetActive(false);
-                _sampleCards.push_back(card);
+                _sampleCards.GiveBack(*card);
             }
         }
     }
@@ -50,7 +41,7 @@ public:
 private:
     Card _sampleCard;
     engine::Ref<engine::SceneObject> _sampleCardParent;
-    std::vector<Card> _sampleCards; // free ones
+    CopyPool<T> _sampleCards;
     std::vector<Card> _activeCards;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// GridData: finds what is near on foot: benches, stalls, people. Cells are 20 m wide. Traffic has a grid of its own.
+// GridData: finds what is near on foot: benches, stalls, people. Cells are 20 m wide. This grid is the passengers' own;
+// everything else that is to be found, as vehicles, derives from the EntityBase of game/foundation/grid.
 
 #include "game/foundation/grid/GridMath.h"
 

@@ -1,5 +1,6 @@
 #pragma once
-// CustomCanvasGroup: switches the canvas group of its object fully on or off, for the events of a scene.
+// CustomCanvasGroup: switches the canvas group of its object fully on or off, for the events of a scene. Code calls
+// CanvasGroup::Show.
 
 #include "engine/ui/Canvas.h"
 

@@ -1,9 +1,9 @@
 #include "game/ui/fades/FadeUI.h"
 
-#include "engine/core/Time.h"
-#include "engine/maths/Maths.h"
+#include "game/foundation/helpers/CommonFunctions.h"
 
 using namespace engine;
+using foundation::CommonFunctions;
 
 namespace ui {
 
@@ -16,11 +16,7 @@ Ref<CanvasGroup> FadeUI::GetContainer() {
     return _container;
 }
 
-void FadeUI::WhenStarted() {
-    GetContainer()->alpha = 0.0f;
-    GetContainer()->interactable = false;
-    GetContainer()->blocksPointers = false;
-}
+void FadeUI::WhenStarted() { GetContainer()->Show(false); }
 
 void FadeUI::Begin(Routine fade) {
     StopRoutine(_running);
@@ -30,21 +26,13 @@ void FadeUI::Begin(Routine fade) {
 
 Routine FadeUI::CanvasFadeInCoroutine(float speed) {
     GetObject().SetActive(true);
-    while (GetContainer()->alpha < 1.0f) {
-        _container->alpha = MoveTowards(_container->alpha, 1.0f, speed * Time::GetDelta());
-        co_await NextFrame();
-    }
-    _container->interactable = true;
-    _container->blocksPointers = true;
+    co_await CommonFunctions::CanvasGroupFade(GetContainer(), 1.0f, speed);
+    _container->Show(true);
 }
 
 Routine FadeUI::CanvasFadeOutCoroutine(float speed) {
-    GetContainer()->interactable = false;
-    _container->blocksPointers = false;
-    while (_container->alpha > 0.0f) {
-        _container->alpha = MoveTowards(_container->alpha, 0.0f, speed * Time::GetDelta());
-        co_await NextFrame();
-    }
+    CommonFunctions::SetCanvasGroupStatus(GetContainer(), _container->alpha, false, false);
+    co_await CommonFunctions::CanvasGroupFade(_container, 0.0f, speed);
 }
 
 } // namespace ui

@@ -1,5 +1,6 @@
 #pragma once
-// FadeUI: fades one panel in or out, as a routine that a caller can wait for.
+// FadeUI: fades the panel that it hangs on, for the sweeps of the ride's camera. New code calls FadeTo
+// (engine/ui/UiTweens.h).
 
 #include "engine/ui/Canvas.h"
 

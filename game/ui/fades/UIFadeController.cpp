@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/events/ChannelListeners.h"
+#include "game/foundation/helpers/CommonFunctions.h"
 
 using namespace engine;
 
@@ -69,8 +70,7 @@ void UIFadeController::FadeInOut(float fadeDelay, float fadeInDuration, float pa
 }
 
 void UIFadeController::SetBlocking(bool isBlocking) {
-    _canvasGroup->interactable = isBlocking;
-    _canvasGroup->blocksPointers = isBlocking;
+    foundation::CommonFunctions::SetCanvasGroupStatus(_canvasGroup, _canvasGroup->alpha, isBlocking, isBlocking);
 }
 
 } // namespace ui

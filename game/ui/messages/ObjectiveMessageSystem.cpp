@@ -81,7 +81,7 @@ void ObjectiveMessageSystem::ShowObjective(const std::string& messageId, std::st
     if (IsBlank(messageId) || IsBlank(message) || _active.contains(messageId)) {
         return;
     }
-    const Card card = GetCard();
+    const Card card = &_pool.Take(*_sampleObjectiveMessage, _parent.Get());
     card->Initialize(message);
     _active[messageId] = {priority, card, std::move(message)};
 }
@@ -118,18 +118,9 @@ void ObjectiveMessageSystem::ClearAllObjectives() {
     }
 }
 
-ObjectiveMessageSystem::Card ObjectiveMessageSystem::GetCard() {
-    if (_pool.empty()) {
-        return &Instantiate(*_sampleObjectiveMessage, _parent.Get());
-    }
-    const Card card = _pool.front();
-    _pool.erase(_pool.begin());
-    return card;
-}
-
 void ObjectiveMessageSystem::ReturnCard(const Card& card) {
     card->Restore();
-    _pool.push_back(card);
+    _pool.GiveBack(*card);
 }
 
 } // namespace ui

@@ -4,6 +4,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Label.h"
+#include "game/foundation/structures/CopyPool.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 
 #include <map>
@@ -68,10 +69,9 @@ private:
         MessageDisplayPriority priority;
     };
 
-    Card GetCard();
     void ReturnCard(const Card& card);
 
-    std::vector<Card> _pool;
+    foundation::CopyPool<ObjectiveMessage> _pool;
     std::map<std::string, ActiveObjective> _active; // by message id
     std::vector<QueuedObjective> _queue;
 };

@@ -71,7 +71,7 @@ void ToastMessageSystem::ShowToast(Ref<MessageSO> messageSO, MessageDisplayPrior
 }
 
 void ToastMessageSystem::SpawnToast(const std::string& messageId, std::string text, MessageDisplayPriority priority) {
-    const Toast toast = GetToast();
+    const Toast toast = &_pool.Take(*_sampleToastMessage, _toastParent.Get());
     _knownMessages.insert(messageId);
     toast->GetObject().SetAsLastSibling();
     toast->Initialize(messageId, std::move(text), [this](ToastMessage& shown) { OnToastCompleted(shown); });
@@ -127,18 +127,9 @@ void ToastMessageSystem::ClearAllToasts() {
     }
 }
 
-ToastMessageSystem::Toast ToastMessageSystem::GetToast() {
-    if (_pool.empty()) {
-        return &Instantiate(*_sampleToastMessage, _toastParent.Get());
-    }
-    const Toast toast = _pool.front();
-    _pool.erase(_pool.begin());
-    return toast;
-}
-
 void ToastMessageSystem::ReturnToast(const Toast& toast) {
     toast->Restore();
-    _pool.push_back(toast);
+    _pool.GiveBack(*toast);
 }
 
 } // namespace ui

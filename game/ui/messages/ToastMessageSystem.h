@@ -4,6 +4,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Label.h"
+#include "game/foundation/structures/CopyPool.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/MessageSO.h"
 
@@ -74,10 +75,9 @@ private:
     void SpawnToast(const std::string& messageId, std::string text, MessageDisplayPriority priority);
     void OnToastCompleted(ToastMessage& toast);
     void ShowQueued();
-    Toast GetToast();
     void ReturnToast(const Toast& toast);
 
-    std::vector<Toast> _pool;
+    foundation::CopyPool<ToastMessage> _pool;
     std::vector<ActiveToast> _active; // in the order shown
     std::vector<QueuedToast> _queue;
     std::set<std::string> _knownMessages; // that show or wait
