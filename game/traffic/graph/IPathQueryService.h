@@ -48,6 +48,8 @@ public:
     virtual bool Enable(int globalId) = 0;
     virtual bool IsDisabled(int globalId) const = 0;
     virtual bool HasDisabledWaypoints() const = 0;
+    // Whoever drives on from here comes to a disabled one, whichever way he takes.
+    virtual bool LeadsToClosure(int globalId) const = 0;
 
     // Of the type, without any of the blocked tags.
     virtual bool TryGetNearestWaypoint(engine::Vector3 position, float maxDistance, int& globalId,
@@ -70,8 +72,8 @@ public:
     // Any waypoint that leads on from here, but not back to it.
     virtual bool TryGetRandomNextWaypoint(int fromGlobalId, int& nextGlobalId, std::optional<int> blockedTags = {},
                                           int allowedTags = 0) const = 0;
-    // A walk without turning back, of a length between both. It may end earlier, where nothing leads on; true when it
-    // has two waypoints at least.
+    // A walk without turning back, of a length between both. It enters a closed road only where there is no other way,
+    // and may end earlier, where nothing leads on; true when it has two waypoints at least.
     virtual bool TryFillRandomPathFromWaypoint(int startWaypointId, int minPathLength, int maxPathLength,
                                                std::vector<int>& path, std::optional<int> blockedTags = {},
                                                int allowedTags = 0) const = 0;

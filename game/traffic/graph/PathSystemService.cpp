@@ -25,6 +25,45 @@ bool PathSystemService::TryFindPath(int fromWaypointId, int toWaypointId, std::v
     return MergedGraphPathfinder::TryFindPath(*this, fromWaypointId, toWaypointId, route, options);
 }
 
+// --- Closed roads ---
+
+bool PathSystemService::LeadsToClosure(int globalId) const {
+    if (_disabledWaypoints.empty()) {
+        return false;
+    }
+    if (_closedRoadsFor != std::pair{GetGraphVersion(), _closureSerial}) {
+        FindClosedRoads();
+    }
+    return _closedRoads.contains(globalId);
+}
+
+// Back from each closure to the last place where another way leads off.
+void PathSystemService::FindClosedRoads() const {
+    constexpr float longestEdge = 20.0f; // metres
+    _closedRoadsFor = {GetGraphVersion(), _closureSerial};
+    _closedRoads.clear();
+    const auto isClosed = [this](const RuntimeWaypointEdge& edge) {
+        return IsDisabled(edge.toGlobalId) || _closedRoads.contains(edge.toGlobalId);
+    };
+    std::vector<int> open(_disabledWaypoints.begin(), _disabledWaypoints.end());
+    while (!open.empty()) {
+        const int closed = open.back();
+        open.pop_back();
+        const RuntimeWaypoint* waypoint = TryGetWaypoint(closed);
+        if (!waypoint) {
+            continue;
+        }
+        _pathSystem.GetWaypointGrid().VisitAround(waypoint->worldPosition, longestEdge, [&](int id) {
+            const std::vector<RuntimeWaypointEdge>& edges = *TryGetEdges(id);
+            const bool leadsThere =
+                std::ranges::any_of(edges, [closed](const auto& edge) { return edge.toGlobalId == closed; });
+            if (leadsThere && std::ranges::all_of(edges, isClosed) && _closedRoads.insert(id).second) {
+                open.push_back(id);
+            }
+        });
+    }
+}
+
 // --- Walks without a goal ---
 
 bool PathSystemService::IsOpen(int globalId, int blockedTags, int allowedTags) const {
@@ -56,9 +95,10 @@ bool PathSystemService::TryFillRandomPathFromWaypoint(int startWaypointId, int m
         const int count = static_cast<int>(edges.size());
         const int first = Random::Shared().Range(0, count);
         int next = noWaypoint;
-        for (int i = 0; i < count && next == noWaypoint; ++i) {
+        for (int i = 0; i < count && (next == noWaypoint || LeadsToClosure(next)); ++i) {
             const int target = edges[static_cast<std::size_t>((first + i) % count)].toGlobalId;
-            next = target != previous && target != path.back() && IsOpen(target, blocked, allowedTags) ? target : next;
+            const bool isOpen = target != previous && target != path.back() && IsOpen(target, blocked, allowedTags);
+            next = isOpen && (next == noWaypoint || !LeadsToClosure(target)) ? target : next;
         }
         if (next == noWaypoint) {
             break;

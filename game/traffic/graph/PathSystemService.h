@@ -19,10 +19,17 @@ public:
     const std::vector<RuntimeLaneLink>* TryGetLaneLinks(int globalId) const override {
         return _pathSystem.TryGetLaneLinks(globalId);
     }
-    bool Disable(int globalId) override { return _disabledWaypoints.insert(globalId).second; }
-    bool Enable(int globalId) override { return _disabledWaypoints.erase(globalId) > 0; }
+    bool Disable(int globalId) override {
+        ++_closureSerial;
+        return _disabledWaypoints.insert(globalId).second;
+    }
+    bool Enable(int globalId) override {
+        ++_closureSerial;
+        return _disabledWaypoints.erase(globalId) > 0;
+    }
     bool IsDisabled(int globalId) const override { return _disabledWaypoints.contains(globalId); }
     bool HasDisabledWaypoints() const override { return !_disabledWaypoints.empty(); }
+    bool LeadsToClosure(int globalId) const override;
     bool TryGetNearestWaypoint(engine::Vector3 position, float maxDistance, int& globalId, WaypointType typeMask,
                                int blockedTags) const override;
 
@@ -50,7 +57,13 @@ private:
     bool IsOpen(int globalId, int blockedTags, int allowedTags) const;
 
     RuntimePathMergeSystem& _pathSystem; // owns this
+    void FindClosedRoads() const;
+
     std::unordered_set<int> _disabledWaypoints;
+    int _closureSerial = 0; // grows with each change of these
+    // Worked out when it is first asked for after a change.
+    mutable std::unordered_set<int> _closedRoads;
+    mutable std::pair<int, int> _closedRoadsFor{-1, -1}; // graph version, closure serial
 };
 
 } // namespace traffic

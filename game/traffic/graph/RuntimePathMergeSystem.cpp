@@ -47,6 +47,12 @@ void RuntimePathMergeSystem::WhenDestroyed() {
     }
 }
 
+void RuntimePathMergeSystem::EachFrame() {
+    if (std::exchange(_haveAttributesChanged, false)) {
+        MarkChanged();
+    }
+}
+
 void RuntimePathMergeSystem::WhenQuitting() { isQuitting = true; }
 
 // --- Paths come and go ---

@@ -49,6 +49,8 @@ public:
     // Whether it became part of the graph: an id that is taken and a path with two waypoints of one id are refused.
     bool RegisterPath(engine::Ref<LocalPathAsset> asset, engine::Ref<engine::SceneObject> root, int pathId);
     void UnregisterPath(int pathId);
+    // Waypoints were closed or opened: from the next frame on all look for their ways anew.
+    void NotifyWaypointAttributesChanged() { _haveAttributesChanged = true; }
 
     // Null when there is none. Good until paths come or go.
     const RuntimeWaypoint* TryGetWaypoint(int globalId) const;
@@ -78,6 +80,7 @@ private:
     };
 
     void WhenCreated();
+    void EachFrame();
     void WhenDestroyed();
     void WhenQuitting();
 
@@ -100,6 +103,7 @@ private:
     std::unique_ptr<WaypointGrid> _connectorBuckets;
     std::unique_ptr<PathSystemService> _service;
     int _graphVersion = 0;
+    bool _haveAttributesChanged = false;
 };
 
 } // namespace traffic

@@ -1,0 +1,83 @@
+#include "game/traffic/graph/WaypointBlocker.h"
+
+#include "engine/World.h"
+#include "game/traffic/graph/IPathQueryService.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+
+#include <gtest/gtest.h>
+
+namespace traffic {
+namespace {
+
+using engine::SceneObject;
+using engine::World;
+
+// Straight on for 80 m; after 30 m a ring leads off to the right and comes back to the beginning.
+int AddRoads() {
+    auto& path = engine::CreateAsset<LocalPathAsset>("roads");
+    const auto add = [&path](float x, float z, std::vector<int> leadsTo) {
+        const int id = static_cast<int>(path.waypoints.size());
+        LocalWaypoint& waypoint = path.waypoints.emplace_back();
+        waypoint.packedLocalId = id;
+        waypoint.localPosition = {x, 0, z};
+        for (const int to : leadsTo) {
+            path.localLinks.push_back({id, to});
+        }
+    };
+    for (int i = 0; i < 8; ++i) {
+        add(0, 10.0f * static_cast<float>(i),
+            i == 7   ? std::vector<int>{}
+            : i == 3 ? std::vector{4, 8}
+                     : std::vector{i + 1});
+    }
+    add(15, 30, {9});
+    add(15, 0, {0});
+    return GlobalWaypointIdUtility::Pack(LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Roads")),
+                                         0);
+}
+
+TEST(WaypointBlockerTest, NobodyEntersTheRoadToABarrier) {
+    World::Clear();
+    const int first = AddRoads();
+    const engine::Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    std::vector<int> walk;
+    const auto goesStraight = [&] {
+        int count = 0;
+        for (int i = 0; i < 50; ++i) {
+            roads->TryFillRandomPathFromWaypoint(first, 6, 6, walk);
+            count += walk[4] == first + 4 ? 1 : 0;
+        }
+        return count;
+    };
+    EXPECT_GT(goesStraight(), 0);
+
+    SceneObject& barrier = SceneObject::Create("Barrier");
+    barrier.SetPosition({1, 0, 63});
+    barrier.AddComponent<WaypointBlocker>();
+    const int version = roads->GetGraphVersion();
+    World::Step();
+    EXPECT_GT(roads->GetGraphVersion(), version) << "whoever is on his way must look again";
+    EXPECT_TRUE(roads->IsDisabled(first + 6));
+    EXPECT_TRUE(roads->LeadsToClosure(first + 4));
+    EXPECT_FALSE(roads->LeadsToClosure(first + 3));
+    EXPECT_EQ(goesStraight(), 0);
+    // Who is there already comes up to it.
+    EXPECT_TRUE(roads->TryFillRandomPathFromWaypoint(first + 4, 6, 6, walk));
+    EXPECT_EQ(walk.back(), first + 5);
+
+    // Two hold it closed until both are gone.
+    SceneObject& second = SceneObject::Create("Second");
+    second.SetPosition({-1, 0, 60});
+    second.AddComponent<WaypointBlocker>();
+    barrier.SetActive(false);
+    World::Step();
+    EXPECT_EQ(goesStraight(), 0);
+    second.Destroy();
+    World::Step();
+    EXPECT_GT(goesStraight(), 0);
+    World::Clear();
+}
+
+} // namespace
+} // namespace traffic
