@@ -33,7 +33,8 @@ NodeStatus VehicleContext::Cruise() {
 
     ManeuverState& maneuver = _bb.Maneuver;
     const double now = engine::Time::GetNow();
-    if (maneuver.Overtaking && !maneuver.KeepsLane && !_freeOvertaking && now > _passDeadline && RoadAheadClear()) {
+    if (maneuver.Overtaking && !maneuver.KeepsLane && !_freeOvertaking && now > _passDeadline && RoadAheadClear() &&
+        !PassingStandingLead()) {
         maneuver.Overtaking = false;
     }
 

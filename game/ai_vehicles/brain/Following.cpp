@@ -77,8 +77,7 @@ bool VehicleContext::CreepPastLead(const PerceptionHit& lead) {
         return false;
     }
     AimPastLead(lead.Distance);
-    const float side = Dot(RightOf(_graphPassAxis), _graphPassLanePoint - GetPosition());
-    PassCreep(lead, GraphPassLateralGap(), _graphPassLeadHalfWidth, side < 0 ? -1.0f : 1.0f);
+    PassCreep(lead, GraphPassLateralGap(), _graphPassLeadHalfWidth, SignOf(_graphPassSide));
     return true;
 }
 
@@ -264,12 +263,10 @@ void VehicleContext::BrakeForStaticInPath() {
 }
 
 void VehicleContext::SteerAwayFromStatic(Vector3 point, float half) {
-    Vector3 line, way;
-    const float distance = Dot(point - GetPosition(), GetBodyForward());
-    if (distance > std::max(StaticNotice, 2 * _speed) || !RoutePointAhead(std::max(distance, 0.0f), line, way)) {
+    if (DistXZ(point, GetPosition()) > std::max(StaticNotice, 2 * _speed)) {
         return StayClearOfStatic();
     }
-    const float beside = Dot(point - line, RightOf(way)); // of its lane, however it stands in it now
+    const float beside = BesideRoute(point);
     const bool isDeadAhead = std::abs(beside) < StaticDeadAhead;
     const bool toLeft = isDeadAhead ? SideRoom(LaneSide::Left) > SideRoom(LaneSide::Right) : beside >= 0;
     const LaneSide side = toLeft ? LaneSide::Left : LaneSide::Right;

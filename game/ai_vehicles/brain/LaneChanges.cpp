@@ -269,7 +269,9 @@ void VehicleContext::RememberPass(bool isPass, LaneSide side) {
 
 // On its way out of a lane it may meet another one who stands there, or come by one in the next lane.
 void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
-    if (_freeOvertaking || !HasStandingLead() || !lead.Body || lead.Body == _graphPassLeadBody) {
+    if (_freeOvertaking || !HasStandingLead() || !lead.Body || IsBesideGraphPass(lead.Body) ||
+        lead.Distance > PassTriggerMax ||
+        Dot(lead.Heading, GetBodyForward()) < 0.7f) { // who crosses the road stands in no lane
         return;
     }
     const LaneSide itsSide = LeadStandsInLane(LaneSide::Left)    ? LaneSide::Left
@@ -338,9 +340,8 @@ LaneSide VehicleContext::PickPassSide() {
 // Half way out of its lane, it may have somebody of the next one before it.
 bool VehicleContext::LeadStandsInLane(LaneSide side) const {
     const PerceptionHit& lead = _perception.Forward;
-    Vector3 line, way;
-    return lead.Body && _bb.Situation.BlockerSpeed < standing && RoutePointAhead(0, line, way) &&
-           Dot(lead.Body->GetObject().GetPosition() - line, RightOf(way)) * SignOf(side) > laneHalfWidth;
+    return lead.Body && _bb.Situation.BlockerSpeed < standing &&
+           BesideRoute(lead.Body->GetObject().GetPosition()) * SignOf(side) > laneHalfWidth;
 }
 
 LaneSide VehicleContext::PickOpenLaneSide() {

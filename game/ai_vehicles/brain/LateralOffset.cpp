@@ -242,31 +242,28 @@ bool VehicleContext::HasLaneLinkAhead(LaneSide side, bool committable) const {
     return false;
 }
 
-// Before junctions lanes aren't linked any more. Who stands there behind somebody who doesn't move may change all the
-// same.
+// The place beside a waypoint in the next lane. Links between lanes lead farther on, and before junctions there are
+// none: who stands there behind somebody who doesn't move may change all the same.
 bool VehicleContext::TryGetLaneBeside(int waypoint, LaneSide side, int& beside) const {
-    if (_query->TryGetAdjacentLaneWaypoint(waypoint, side, beside)) {
-        return true;
-    }
-    const traffic::RuntimeWaypoint* own = HasIdleLead() ? _query->TryGetWaypoint(waypoint) : nullptr;
+    const bool isLinked = _query->TryGetAdjacentLaneWaypoint(waypoint, side, beside);
+    const traffic::RuntimeWaypoint* own = isLinked || HasIdleLead() ? _query->TryGetWaypoint(waypoint) : nullptr;
     if (!own) {
         return false;
     }
-    const Vector3 forward = own->GetForward(),
-                  place = own->worldPosition + RightOf(forward) * (OvertakeLaneOffset * SignOf(side));
+    const Vector3 forward = own->GetForward(), right = RightOf(forward);
+    const Vector3 place = own->worldPosition + right * (OvertakeLaneOffset * SignOf(side));
     std::vector<int> near;
-    _query->GetWaypointsInRadius(place, 4, near, {.typeMask = WaypointType});
+    _query->GetWaypointsInRadius(place, LaneSpacing, near, {.typeMask = WaypointType});
     float nearest = engine::infinity;
     for (const int each : near) {
         const traffic::RuntimeWaypoint& other = *_query->TryGetWaypoint(each);
         const Vector3 way = other.worldPosition - place;
-        if (Dot(other.GetForward(), forward) > 0.98f && std::abs(Dot(way, RightOf(forward))) < 1 &&
-            way.Length() < nearest) {
+        if (Dot(other.GetForward(), forward) > 0.98f && std::abs(Dot(way, right)) < 1 && way.Length() < nearest) {
             nearest = way.Length();
             beside = each;
         }
     }
-    return nearest < engine::infinity;
+    return isLinked || nearest < engine::infinity;
 }
 
 bool VehicleContext::RoutePointAhead(float distance, Vector3& point, Vector3& direction) const {
@@ -282,7 +279,8 @@ bool VehicleContext::RoutePointAhead(float distance, Vector3& point, Vector3& di
         return false;
     }
     direction = leg.Normalized();
-    const float begun = Clamp(Dot(point - from, direction), 0.0f, leg.Length());
+    // A route that begins in the next lane begins some way ahead.
+    const float begun = Clamp(Dot(point - from, direction), GetIndex() == 0 ? -engine::infinity : 0.0f, leg.Length());
     float left = distance + begun;
     while (left > leg.Length()) {
         left -= leg.Length();
@@ -296,6 +294,12 @@ bool VehicleContext::RoutePointAhead(float distance, Vector3& point, Vector3& di
     }
     point = from + direction * left;
     return true;
+}
+
+// Metres to the right of the way that it is going to drive, however that bends.
+float VehicleContext::BesideRoute(Vector3 point) const {
+    Vector3 line, way;
+    return RoutePointAhead(DistXZ(point, GetPosition()), line, way) ? Dot(point - line, RightOf(way)) : 0.0f;
 }
 
 } // namespace ai_vehicles

@@ -19,7 +19,7 @@ namespace {
 constexpr float formingTime = 0.5f;     // seconds until two who face each other decide
 constexpr float deadlockScale = 2.5f;   // of the time that a reverse takes
 constexpr float opposingScale = 1.5f;   // from the other half of the road
-constexpr float spareForPullOut = 0.5f; // metres
+constexpr float spareForPullOut = 2.0f; // metres that it drives until its wheels are turned
 
 } // namespace
 
