@@ -1,6 +1,7 @@
 #include "game/foundation/Registration.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkItem.h"
+#include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/ParkedBuses.h"
 #include "game/facilities/stops/StandBuilder.h"
@@ -9,7 +10,8 @@ namespace facilities {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
-                       STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(RegisterFuelStations)},
+                       STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(RegisterFuelStations),
+                       STEP(RegisterRestStops)},
 };
 
 } // namespace facilities

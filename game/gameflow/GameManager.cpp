@@ -12,6 +12,7 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideBoot.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
@@ -59,6 +60,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.destination);
     ride.AddSystem(ride.stops);
     ride.AddSystem(ride.detours);
+    ride.AddSystem(ride.rest);
     ride.AddSystem(ride.pause);
     ride.AddSystem(ride.weather);
     ride.AddSystem(ride.traffic);

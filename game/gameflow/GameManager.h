@@ -31,6 +31,7 @@ class GameData;
 class GpsSystem;
 class PauseSystem;
 class PlayerBusSystem;
+class RestStopSystem;
 class RideBoot;
 class RideCameraSystem;
 class RideEnd;
@@ -71,6 +72,7 @@ public:
     engine::Ref<DestinationSystem> destination; // where passengers board and leave
     engine::Ref<StopFlow> stops;                // what happens there
     engine::Ref<DetourSystem> detours;          // fuel stations and the way there
+    engine::Ref<RestStopSystem> rest;           // where passengers get out on the way
     engine::Ref<PauseSystem> pause;
     engine::Ref<RideWeather> weather;
     engine::Ref<RideTraffic> traffic;

@@ -8,6 +8,7 @@
 #include "game/cameras/RideCamera.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/gameflow/BundleSceneLoader.h"
@@ -19,6 +20,7 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -89,6 +91,7 @@ void Build(Scene& scene) {
     ride.hudController = &vehicle::AddRideHud(scene);
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
     AddDetours(scene, *ride.detours);
+    ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
     ride.pause->menu = &PauseMenu::Add(scene);
     ride.pause->messages = &ui::AddRideMessages(scene).AddComponent<CanvasGroup>();
     ride.end->rewards = &RideRewards::Add(scene);

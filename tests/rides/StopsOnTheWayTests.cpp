@@ -2,7 +2,9 @@
 
 #include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/rest/CommissionScreenController.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -20,7 +22,7 @@ protected:
         ride.playableRouteData.source = world::TerrainID::Chennai;
         ride.playableRouteData.destination = world::TerrainID::Vellore;
         ride.playableRouteData.needToVisitRestStop = true;
-        ride.passengerCount = 6;
+        ride.passengerCount = 8;
         ride.levelRewardData.baseCash = 9000;
         ride.HandOver();
         gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(2);
@@ -30,30 +32,66 @@ protected:
 
     static FuelTank& Tank() { return *Ride().bus->TruckTransform->GetComponent<FuelTank>(); }
     static int GetCash() { return career::PlayerData::Instance()->cash; }
+
+    static void FillUp() {
+        AwaitWords("Fuel station", 400);
+        const int before = GetCash();
+        Tap("Full");
+        const facilities::PetrolBunkUI& screen = *Ride().detours->_petrolBunkController->_petrolBunkUI;
+        const int price = screen.GetCashFromPetrolSlider();
+        EXPECT_NEAR(price, (Tank().capacity - Tank().amount) * 50.0f, 10.0f); // the engine runs meanwhile
+        Tap(CashFormatUtility::ToCashFormat(price));
+        Tap(CashFormatUtility::ToCashFormat(price)); // an impatient player
+        Await("the tank is full", 5, [] { return !Ride().detours->IsServing(); });
+        EXPECT_EQ(GetCash(), before - price);
+        EXPECT_EQ(Ride().detours->_petrolBunkController->GetMoneySpentedInFuel(), price);
+        EXPECT_GT(Tank().GetShare(), 0.99f);
+    }
+
+    // Some get out, and all of them come back to a seat. Returns the commission.
+    static int Rest(devtools::RideDriver& driver) {
+        const int aboard = Bus().GetCurrentPassengerCount();
+        Await("the bus stands at the rest stop", 400,
+              [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
+        PressDoorButton();
+        driver.SetResting(true);
+        Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
+        EXPECT_FALSE(Sees("Start trip"));
+        AwaitWords("Commission", 200);
+        EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
+        const std::string shown = Ride().rest->_commissionScreenController->_totalCommissionText->GetText();
+        const int before = GetCash();
+        Tap(shown);
+        EXPECT_EQ(GetCash(), before); // paid at the ride's end
+        AwaitWords("Start trip", 5);
+        Tap("Start trip");
+        PressDoorButton();
+        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
+        driver.SetResting(false);
+        const int commission = static_cast<int>(Ride()._gameData->levelRewardData.extraIncome);
+        EXPECT_EQ(CashFormatUtility::ToCashFormat(commission), shown);
+        return commission;
+    }
 };
 
-TEST_F(StopsOnTheWay, AFullTankIsPaidOnceAtThePump) {
+TEST_F(StopsOnTheWay, AFullTankAndARestArePaidOnce) {
     const LogRecorder log;
     BeginRide();
+    const int cash = GetCash();
     Tank().amount = 0.25f * Tank().capacity;
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
     AwaitWords("Go To The Nearest Fuel Station", 10);
+    Tap("No"); // first a break
+    const int commission = Rest(driver);
+    AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("Yes");
-    AwaitWords("Fuel station", 400);
-    const int before = GetCash();
-    Tap("Full");
-    const facilities::PetrolBunkUI& screen = *Ride().detours->_petrolBunkController->_petrolBunkUI;
-    const int price = screen.GetCashFromPetrolSlider();
-    EXPECT_NEAR(price, (Tank().capacity - Tank().amount) * 50.0f, 10.0f); // the engine runs meanwhile
-    Tap(CashFormatUtility::ToCashFormat(price));
-    Tap(CashFormatUtility::ToCashFormat(price)); // an impatient player
-    Await("the tank is full", 5, [] { return !Ride().detours->IsServing(); });
-    EXPECT_EQ(GetCash(), before - price);
-    EXPECT_EQ(Ride().detours->_petrolBunkController->GetMoneySpentedInFuel(), price);
-    EXPECT_GT(Tank().GetShare(), 0.99f);
+    FillUp();
     Drive(driver);
-    TakePay();
+    AwaitWords("Collect", 40);
+    const int spent = cash - GetCash();
+    EXPECT_EQ(spent, Ride().detours->_petrolBunkController->GetMoneySpentedInFuel());
+    TakePay(9000 + commission);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

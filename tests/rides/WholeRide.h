@@ -180,9 +180,9 @@ protected:
               [] { return !GameManager::GetInstance() || Ride().GetState() == GameState::RideCompleted; });
     }
 
-    static void TakePay() {
+    static void TakePay() { TakePay(static_cast<int>(Ride()._gameData->levelRewardData.baseCash)); }
+    static void TakePay(int pay) {
         AwaitWords("Collect", 40);
-        const int pay = static_cast<int>(Ride()._gameData->levelRewardData.baseCash);
         const int before = career::PlayerData::Instance()->cash;
         EXPECT_GT(pay, 0);
         Tap("Collect " + foundation::CashFormatUtility::ToCashFormat(pay));

@@ -5,6 +5,7 @@
 #include "game/facilities/stops/BusStop.h"
 #include "game/people/boarding/BusDoor.h"
 #include "game/people/boarding/SittingRow.h"
+#include "game/people/passengers/CommonPassengerAgent.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
@@ -31,6 +32,17 @@ void BusPassengerBridge::WhenCreated() {
 void BusPassengerBridge::SetCurrentBusStop(Ref<BusStop> stop) { _currentBusStop = stop; }
 
 Ref<BusStop> BusPassengerBridge::GetCurrentBusStop() const { return _currentBusStop.As<BusStop>(); }
+
+std::vector<Ref<people::CommonPassengerAgent>> BusPassengerBridge::GetPassengerAgents() const {
+    std::vector<Ref<people::CommonPassengerAgent>> agents;
+    for (const Ref<vehicle::IPassenger>& passenger : GetPassengers()) {
+        if (const auto agent = passenger.As<people::CommonPassengerAgent>()) {
+            agents.push_back(agent);
+        }
+    }
+    std::ranges::sort(agents, {}, [](const auto& agent) { return agent->GetInstanceId(); });
+    return agents;
+}
 
 template <class T>
 static Ref<T> PickOne(const std::vector<Ref<T>>& list) {

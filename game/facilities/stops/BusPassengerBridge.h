@@ -4,6 +4,10 @@
 
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 
+namespace people {
+class CommonPassengerAgent;
+}
+
 namespace facilities {
 
 class BusPassengerBridge : public vehicle::BusPassengerBridgeBase, public vehicle::IPlayerBus {
@@ -12,6 +16,9 @@ class BusPassengerBridge : public vehicle::BusPassengerBridgeBase, public vehicl
 public:
     // Every bus of the player gets one from now on.
     static void FitPlayerBuses();
+
+    // Who is aboard, by their order of coming to life.
+    std::vector<engine::Ref<people::CommonPassengerAgent>> GetPassengerAgents() const;
 
     void SetCurrentBusStop(engine::Ref<BusStop> stop) override;
     engine::Ref<BusStop> GetCurrentBusStop() const;

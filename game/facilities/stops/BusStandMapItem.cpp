@@ -1,7 +1,5 @@
 #include "game/facilities/stops/BusStandMapItem.h"
 
-#include "engine/core/Log.h"
-#include "game/facilities/stops/StopPoint.h"
 #include "game/vehicle/BusController.h"
 
 using namespace engine;
@@ -27,111 +25,14 @@ int BusStandMapItem::SpawnPassengers(Ref<vehicle::IBus> bus) {
     return _requiredPassengersCount;
 }
 
-// --- The box ---
-
-void BusStandMapItem::InitializeStopMarker(Ref<StopPoint> box) {
-    if (!box) {
-        Log::Error("Stop Point Is Null");
-        return;
-    }
-    LeaveBox();
-    _stopPointMarker = box;
-    GetStop().InitializeMarker(box); // hears of the bus before the stand does
-    box->OnIntersectionEnter.Add(this, &BusStandMapItem::OnEnterStopPoint);
-    box->OnIntersectionUpdate.Add(this, &BusStandMapItem::OnParkedAtMarker);
-    box->OnIntersectionExit.Add(this, &BusStandMapItem::OnExitStopPoint);
-}
-
-void BusStandMapItem::LeaveBox() {
-    if (const Ref<StopPoint> box = std::exchange(_stopPointMarker, nullptr)) {
-        box->OnIntersectionEnter.Remove(this, &BusStandMapItem::OnEnterStopPoint);
-        box->OnIntersectionUpdate.Remove(this, &BusStandMapItem::OnParkedAtMarker);
-        box->OnIntersectionExit.Remove(this, &BusStandMapItem::OnExitStopPoint);
-        GetStop().DeInitializeMarker();
-    }
-}
-
-void BusStandMapItem::OnEnterStopPoint(SceneObject& bus) {
-    ForgetBus();
-    _isBusInBox = true;
-    _busController = bus.GetComponent<vehicle::BusController>();
-    if (!_busController) {
-        return;
-    }
-    _busController->SetRequiredPassengersCount(_isDepartureStop ? _requiredPassengersCount : 0);
-    _busController->OnPassengersCountUpdated.Add(this, &BusStandMapItem::OnPassengersUpdated);
-    _busController->OnBusDoorStatusUpdated.Add(this, &BusStandMapItem::HandleDoor);
-}
-
-// The box may go on to the next stand while the door is still open here.
-void BusStandMapItem::OnExitStopPoint(SceneObject& /*bus*/) {
-    _isBusInBox = false;
-    _isBusStopped = false;
-    if (_busController) {
-        _busController->HandleOnBusStoppedAtStop(false);
-    }
-    if (!_isBusParked) {
-        ForgetBus();
-    }
-    if (_isSequenceCompleted) {
-        LeaveBox();
-    }
-}
-
-void BusStandMapItem::ForgetBus() {
-    if (const Ref<vehicle::BusController> bus = std::exchange(_busController, nullptr)) {
-        bus->OnPassengersCountUpdated.Remove(this, &BusStandMapItem::OnPassengersUpdated);
-        bus->OnBusDoorStatusUpdated.Remove(this, &BusStandMapItem::HandleDoor);
-    }
-}
-
-// --- Parking ---
-
-void BusStandMapItem::OnParkedAtMarker(SceneObject& /*bus*/, float accuracy) {
-    if (!_busController) {
-        return;
-    }
-    const bool isStopped = accuracy >= StopPoint::wellParked && _busController->IsStoppedAtStop();
-    if (std::exchange(_isBusStopped, isStopped) != isStopped) {
-        _busController->HandleOnBusStoppedAtStop(isStopped);
-    }
-    if (isStopped && !_isBusParked && _busController->IsParkedAtStop()) {
-        HandleOnBusParked(true);
-    }
-}
-
-void BusStandMapItem::HandleOnBusParked(bool isParked) {
-    _isBusParked = isParked;
-    OnPlayerBusParkedOrExitStop.Raise(isParked);
-    if (!isParked) {
-        return;
-    }
-    GetStop().OnBusParkedDoorsOpened();
-    _busController->SetBusPosition();
-    if (_isSequenceCompleted) {
-        return;
-    }
-    _busController->OnBusParkedAtStop(true);
+void BusStandMapItem::HandleParked() {
     if (_isDepartureStop) {
-        _busController->TriggerBusDoorOpenedAtStop();
+        HoldBus();
         OnPassengersUpdated(_busController->GetCurrentPassengerCount()); // nobody may be waiting
     } else {
+        _busController->OnBusParkedAtStop(true);
         _isSequenceCompleted = true;
         OnPassengersDroppedAtLastStop.Raise();
-    }
-}
-
-void BusStandMapItem::HandleDoor(bool isOpen) {
-    if (isOpen || !_isBusParked) {
-        return;
-    }
-    if (!_isSequenceCompleted) {
-        GetStop().OnBusParkedDoorClosedMid();
-        _busController->OnBusParkedAtStop(false);
-    }
-    HandleOnBusParked(false);
-    if (!_isBusInBox) {
-        ForgetBus();
     }
 }
 
@@ -140,11 +41,7 @@ void BusStandMapItem::OnPassengersUpdated(int count) {
     if (!_isDepartureStop || _isSequenceCompleted || !_isBusParked || count < _requiredPassengersCount) {
         return;
     }
-    _isSequenceCompleted = true;
-    GetStop().OnAllPassengersIn();
-    _busController->OnBusParkedAtStop(false);
-    _busController->SetRequiredPassengersCount(0);
-    _busController->OnBusDoorNeedToBeClosed.Raise(true);
+    CompleteBoarding();
     OnAllPassengersBoarded.Raise();
 }
 

@@ -54,7 +54,7 @@ void BusStop::HandleUpdate(SceneObject& object, float accuracy) {
     if (accuracy >= StopPoint::wellParked) {
         bus->AddBusState(GetPlace());
     } else {
-        bus->RemoveBusState(GetPlace());
+        bus->RemoveBusState(GetPlace() | BusState::ReadyToLeaveReststop);
     }
 }
 

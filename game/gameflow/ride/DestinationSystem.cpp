@@ -168,6 +168,12 @@ void DestinationSystem::ResolveIntermediaryDestination(const std::string& genera
     }
 }
 
+bool DestinationSystem::ResolveRestStopRequirement() {
+    SetNeedToVisitRestStop(GetRide()._gameData->playableRouteData.needToVisitRestStop &&
+                           std::ranges::any_of(GetRide().route->GetFullRoute(), &TerrainGenData::hasRestStop));
+    return _needToVisitRestStop;
+}
+
 void DestinationSystem::SetNeedToVisitRestStop(bool need) {
     _needToVisitRestStop = need;
     GetRide().stops->RefreshRouteGates();

@@ -36,6 +36,8 @@ public:
     void ResolveSourceItem(); // once, on the first tile
     void UpdateDestination(); // whenever tiles come or go
     void LetPassengersWait(engine::Ref<vehicle::IBus> bus);
+    // Whether the job asks for a rest stop, and there is one on the way.
+    bool ResolveRestStopRequirement();
     void SetNeedToVisitRestStop(bool need);
     bool GetNeedToVisitRestStop() const { return _needToVisitRestStop; }
 

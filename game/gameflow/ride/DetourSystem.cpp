@@ -13,6 +13,7 @@
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -124,6 +125,9 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     }
     _currentDetour = detour;
     _place.reset();
+    if (detour == DetourType::RestStop) {
+        _reRouteUI->Close();
+    }
     GetRide().SetState(detour == DetourType::FuelStation ? GameState::NavigateToFuelStation
                                                          : GameState::NavigateToRestStop);
     foundation::GameDebug::Log(Format("[GameManager.FacilitySystem] Detour → {0} (return to {1})", ToText(detour),
@@ -144,27 +148,46 @@ bool DetourSystem::EndDetour(DetourType detour) {
     GetRide().hudController->GetComponent<vehicle::BusHUDController>()->UpdateStop(
         jobs::GetPlainName(ToText(GetRide()._gameData->playableRouteData.destination)));
     GetRide().gps->RefreshDestinationAndExtendRoute();
+    if (detour == DetourType::RestStop &&
+        GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
+        OfferFuelStation(); // he may have been on his way to one
+    }
     return true;
+}
+
+std::vector<Vector3> DetourSystem::GetPlaces() const {
+    if (_currentDetour == DetourType::RestStop) {
+        return GetRide().rest->GetPlaces();
+    }
+    std::vector<Vector3> places;
+    for (const Ref<PetrolBunkItem>& pump : _petrolBunkController->GetPetrolBunkItems()) {
+        places.push_back(pump->stopMarker->GetObject().GetPosition());
+    }
+    return places;
+}
+
+float DetourSystem::MeasureWay(Vector3 place) const {
+    return BusWay::Find(FindLane(GetRide().bus->TruckTransform->GetPosition()), FindLane(place)).length;
 }
 
 // The way counts: a station across the median is out of reach, and one that was passed, too.
 std::optional<Vector3> DetourSystem::FindPlace() {
-    if (_currentDetour != DetourType::FuelStation || !GetRide().bus->TruckTransform) {
+    if (_currentDetour == DetourType::None || !GetRide().bus->TruckTransform) {
         return {};
     }
-    const int lane = FindLane(GetRide().bus->TruckTransform->GetPosition());
-    const auto measure = [lane](Vector3 place) { return BusWay::Find(lane, FindLane(place)).length; };
-    if (_place && measure(*_place) < infinity) {
+    if (_place && MeasureWay(*_place) < infinity) {
         return _place;
     }
     _place.reset();
     float least = infinity;
-    for (const Ref<PetrolBunkItem>& pump : _petrolBunkController->GetPetrolBunkItems()) {
-        const Vector3 place = pump->stopMarker->GetObject().GetPosition();
-        if (const float length = measure(place); length < least) {
+    for (const Vector3 place : GetPlaces()) {
+        if (const float length = MeasureWay(place); length < least) {
             least = length;
             _place = place;
         }
+    }
+    if (_place && _currentDetour == DetourType::RestStop) {
+        GetRide().rest->Expect(*_place);
     }
     return _place;
 }

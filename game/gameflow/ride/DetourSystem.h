@@ -5,6 +5,7 @@
 #include "game/gameflow/ride/RideSystem.h"
 
 #include <optional>
+#include <vector>
 
 namespace facilities {
 enum class ReRouteType : int;
@@ -42,6 +43,8 @@ public:
     bool EndDetour(DetourType detour);
     // Where it leads; none without a detour, and until a tile with such a place has come.
     std::optional<engine::Vector3> FindPlace();
+    // Metres that the bus has to drive to a place; infinite when it can't get there.
+    float MeasureWay(engine::Vector3 place) const;
     // The player buys something: other keys than those of the screen do nothing.
     bool IsServing() const;
 
@@ -62,6 +65,7 @@ private:
     void HandleServing(bool isServing);
     void KeepFuel();
     void ShowWay();
+    std::vector<engine::Vector3> GetPlaces() const;
 
     DetourType _currentDetour = DetourType::None;
     GameState _stateBeforeDetour{};

@@ -140,10 +140,18 @@ void StopFlow::OnAllPassengersBoardedFromBusStop() {
     LogRideCheckpoint("boarding_complete");
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().SetState(GameState::Playing);
-    const bool hasRestStop = GetRide().destination->GetNeedToVisitRestStop();
+    const bool hasRestStop = GetRide().destination->ResolveRestStopRequirement();
     AdvanceToLeg(hasRestStop ? RouteLeg::ToRestStop : RouteLeg::ToDestination);
     GetRide().gps->RefreshDestinationAndExtendRoute();
     Lead(hasRestStop ? "GotoRestStop" : "DropPassengers");
+}
+
+void StopFlow::LeaveRestStop() {
+    GetRide().destination->SetNeedToVisitRestStop(false);
+    if (_currentLeg == RouteLeg::ToRestStop) {
+        AdvanceToLeg(RouteLeg::ToDestination);
+        Lead("DropPassengers");
+    }
 }
 
 // --- The end ---

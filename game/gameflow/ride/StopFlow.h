@@ -37,6 +37,9 @@ public:
 
     // The driver has started the engine for the first time.
     void OnInitialEngineStart();
+    // All who got out on the way are back, or nobody will get out any more.
+    void LeaveRestStop();
+    void LogRideCheckpoint(const std::string& type);
     // From now on the box notices the bus.
     void OpenStops();
     // Opens and closes the barriers at the ends of the loaded tiles: only the route's own way is open, not before all
@@ -54,7 +57,6 @@ private:
     void OnPassengersDroppedAtLastStop();
     engine::Routine EndRide();
     void AdvanceToLeg(RouteLeg leg);
-    void LogRideCheckpoint(const std::string& type);
     void HaltAtMarker();
 
     RouteLeg _currentLeg = RouteLeg::None;

@@ -22,6 +22,7 @@ public:
 
     const foundation::IDestination& GetQueueCheckPoint() const override { return *_queueCheckPoint; }
     virtual bool IsAvailable() const { return _activeSlots.size() < _queuePoints.size(); }
+    int GetQueueLength() const { return static_cast<int>(_activeSlots.size() + _waiters.size()); }
     engine::Vector3 GetFacePoint() const override;
     bool AddInQueue(Member object) override;
     void RemoveFromQueue(Member object) override;

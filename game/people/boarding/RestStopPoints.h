@@ -1,5 +1,5 @@
 #pragma once
-// What people queue for at a rest stop: Restroom, FoodPoint.
+// What people queue for at a rest stop: Restroom, FoodPoint. IRestStop: the stop as they see it.
 
 #include "game/people/boarding/QueueSystemBase.h"
 
@@ -11,6 +11,16 @@ class Restroom : public QueueSystemBase {
 public:
     Gender gender = Gender::None; // of those who use it
     FIELDS(gender)
+};
+
+// Where a bus lets its passengers out on the way.
+class IRestStop {
+public:
+    // The one with the shortest queue; none without one for them.
+    virtual engine::Ref<Restroom> TryGetRestroom(Gender gender) const = 0;
+
+protected:
+    virtual ~IRestStop() = default;
 };
 
 struct FoodData {

@@ -6,6 +6,7 @@
 #include "engine/physics/Layers.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/people/actions/BoardingActions.h"
+#include "game/people/actions/GotoRestRoomAIAction.h"
 #include "game/people/actions/LeavingActions.h"
 #include "game/people/boarding/TripWalker.h"
 #include "game/people/figures/FigureDriver.h"
@@ -92,6 +93,7 @@ void BuildPassenger(SceneObject& person, Figure figure) {
     AddAction<FinishTheTripAIAction>(person, "FinishTrip");
     AddAction<GotoRestStopAIAction>(person, "GotoRestStop");
     AddAction<ExitBusAIAction>(person, "ExitBus");
+    AddAction<GotoRestRoomAIAction>(person, "UseRestroom");
     AddAction<GoInsideTheBusAIAction>(person, "GoBackToBus");
     AddAction<GotoFinalDestinationAIAction>(person, "GotoFinalDestination");
 }

@@ -52,6 +52,14 @@ void BoardingScreenController::Close() {
     _canvasGroup->Show(false);
 }
 
+void BoardingScreenController::SetResting(bool isResting) {
+    _isResting = isResting;
+    _heading->SetText(isResting ? "Rest stop" : "Boarding");
+    if (isResting) {
+        _rivals->SetActive(false); // they are at the stand
+    }
+}
+
 void BoardingScreenController::HandleOnPassengerUpdated(int count) {
     _currentPassengers = count;
     _passengersTxt->SetText(Format("<size=104><color=#2FBE74><b>{0}</b></color></size> of {1} on board", count,
@@ -69,7 +77,7 @@ void BoardingScreenController::EachLateFrame() {
 }
 
 void BoardingScreenController::ShowWait() {
-    const bool isReady = _currentPassengers >= _requiredPassengers;
+    const bool isReady = _currentPassengers >= _requiredPassengers && !_isResting;
     const bool isOver = _timeLeft <= 0.0f;
     _startTripButton->GetObject().SetActive(isReady);
     _skipButton->GetObject().SetActive(!isReady);
@@ -148,7 +156,7 @@ void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
     column.padding = {40, 36, 40, 34};
     SceneObject& paper = window.GetObject();
     hud::SlideFrom(window, ui::originDirection::right);
-    ui::AddHeading(paper, "Boarding");
+    boarding._heading = &ui::AddHeading(paper, "Boarding");
     boarding._passengersTxt = &ui::AddLine(paper, "<size=104>0</size>", 36.0f, colors::softInk, false);
     boarding._passengersBar = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::leaf, 22.0f);
     LinearLayout& middle = ui::AddRow(paper);

@@ -30,6 +30,8 @@ public:
     void Open(); // also begins the countdown
     void Close();
     bool IsOpen() const { return _isOpen; }
+    // While passengers take a break nobody can drive off, whoever is aboard.
+    void SetResting(bool isResting);
     void HandleOnPassengerUpdated(int count);
     bool IsReadyToLeave() const { return _startTripButton->GetObject().IsActiveSelf(); }
 
@@ -45,6 +47,7 @@ public:
     engine::Ref<engine::Image> _weatherIcon;
     engine::Ref<engine::Label> _temperatureTxt;
     engine::Ref<engine::SceneObject> _rivals; // a row each is added to it
+    engine::Ref<engine::Label> _heading;
     engine::Ref<engine::Label> _passengersTxt;
     engine::Ref<ui::PreviewBar> _passengersBar;
     engine::Ref<PassengerDetailsController> _passengerDetailsController;
@@ -55,8 +58,8 @@ public:
     engine::Ref<engine::Button> _skipButton;
     engine::Ref<foundation::GameEventSO> _skipEvent;
     FIELDS(OnStartTrip, _departTimer, _canvasGroup, _routeTxt, _distanceTxt, _weatherIcon, _temperatureTxt, _rivals,
-           _passengersTxt, _passengersBar, _passengerDetailsController, _timerObject, _timerCaption, _deportTimerTxt,
-           _startTripButton, _skipButton, _skipEvent)
+           _heading, _passengersTxt, _passengersBar, _passengerDetailsController, _timerObject, _timerCaption,
+           _deportTimerTxt, _startTripButton, _skipButton, _skipEvent)
 
 private:
     void EachLateFrame();
@@ -64,6 +67,7 @@ private:
     void AddRival(const RivalInfo& rival);
 
     bool _isOpen = false;
+    bool _isResting = false;
     float _timeLeft = 0.0f; // seconds
     int _requiredPassengers = 0;
     int _currentPassengers = 0;

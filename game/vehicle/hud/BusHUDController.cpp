@@ -63,6 +63,7 @@ void BusHUDController::ListenToBus() {
     bus.OnBusStoppedAtStop.Add(this, &BusHUDController::HighLightDoor);
     bus.OnPassengersCountUpdated.Add(this, &BusHUDController::HandleOnPassengersUpdated);
     bus.OnBusParkedAtBusStopUpdated.Add(this, &BusHUDController::OnBusParkedStatusUpdated);
+    bus.OnBusParkedAtRestStopUpdated.Add(this, &BusHUDController::OnBusParkedAtRestStop);
 }
 
 // --- What is shown ---
@@ -208,6 +209,12 @@ void BusHUDController::OnBusParkedStatusUpdated(bool isParked) {
         _boardingScreenController->Open();
         ShowCanvas();
     }
+}
+
+// All are aboard when it opens: it waits until they have been out.
+void BusHUDController::OnBusParkedAtRestStop(bool isParked) {
+    _boardingScreenController->SetResting(isParked);
+    OnBusParkedStatusUpdated(isParked);
 }
 
 void BusHUDController::DisableBoardingScreen() {

@@ -84,6 +84,7 @@ private:
     void HighLightDoor(bool isStopped);
     void HandleOnPassengersUpdated(int count);
     void OnBusParkedStatusUpdated(bool isParked);
+    void OnBusParkedAtRestStop(bool isParked);
     void DisableBoardingScreen();
 
     engine::Ref<HUDController> _hud;

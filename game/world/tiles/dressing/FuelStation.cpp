@@ -120,14 +120,16 @@ Model BuildPump(bool hasHoses) {
 
 // --- What stands around ---
 
-Model BuildPriceMast() {
+Model BuildMast(bool isForRest) {
+    const Color ground = isForRest ? Coat(Surface::Metal, Color::FromHex(0x2D6FB4)) : orange;
+    const Color edge = isForRest ? panel : red;
     Mason mason;
     for (const float side : {-1.05f, 1.05f}) {
         mason.AddBox({side, 3.1f, 0}, {0.2f, 6.2f, 0.2f}, panel, Detail::Far, engine::BoxSides::around);
     }
-    mason.AddBox({0, 4.5f, 0}, {2.3f, 3.5f, 0.26f}, orange, Detail::Far);
-    mason.AddBox({0, 2.8f, 0}, {2.4f, 0.14f, 0.32f}, red);
-    mason.AddBox({0, 6.28f, 0}, {2.4f, 0.12f, 0.32f}, red);
+    mason.AddBox({0, 4.5f, 0}, {2.3f, 3.5f, 0.26f}, ground, Detail::Far);
+    mason.AddBox({0, 2.8f, 0}, {2.4f, 0.14f, 0.32f}, edge);
+    mason.AddBox({0, 6.28f, 0}, {2.4f, 0.12f, 0.32f}, edge);
     mason.AddBox({0, 0.15f, 0}, {2.9f, 0.3f, 0.7f}, concrete, Detail::Middle, engine::BoxSides::standing);
     mason.AddCollider({0, 3.1f, 0}, {2.4f, 6.2f, 0.3f});
     return mason.Finish();
@@ -210,6 +212,27 @@ void PaintPumpFace(SurfacePainter& painter) {
     }
 }
 
+// A cup of tea, and what there is.
+void PaintRest(SurfacePainter& painter) {
+    const Color ground = Color::FromHex(0x2D6FB4).WithAlpha(0.7f);
+    const Color ink = Color::FromHex(0xF8F8F4).WithAlpha(0.7f);
+    painter.Rect({0, 0}, {aspect, 1}, ground);
+    painter.Rect({0.2f, 0.3f}, {0.62f, 0.62f}, ink, 0.08f);
+    painter.Circle({0.68f, 0.48f}, 0.11f, ink);
+    painter.Circle({0.68f, 0.48f}, 0.06f, ground);
+    painter.Rect({0.12f, 0.18f}, {0.72f, 0.24f}, ink, 0.02f);
+    for (const float x : {0.3f, 0.41f, 0.52f}) {
+        painter.Line({x, 0.7f}, {x + 0.03f, 0.84f}, 0.03f, ink);
+    }
+    painter.Write("REST STOP", {0.92f, 0.5f}, {aspect - 0.08f, 0.9f}, ink);
+    painter.Write("चाय  •  भोजन", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
+}
+
+void PaintRestrooms(SurfacePainter& painter) {
+    painter.Rect({0, 0}, {aspect, 1}, Color::FromHex(0x2D6FB4).WithAlpha(0.7f));
+    painter.Write("शौचालय  TOILETS", {0.06f, 0.12f}, {aspect - 0.06f, 0.88f}, Color::FromHex(0xF8F8F4).WithAlpha(0.7f));
+}
+
 } // namespace
 
 Model BuildStationFace(StationBoard board, float width) {
@@ -224,7 +247,7 @@ Model BuildStationFace(StationBoard board, float width) {
 
 std::shared_ptr<engine::Material> GetStationBoards() {
     static const std::shared_ptr<engine::Material> material = [] {
-        constexpr std::array paint = {PaintName, PaintPrices, PaintPumpFace};
+        constexpr std::array paint = {PaintName, PaintPrices, PaintPumpFace, PaintRest, PaintRestrooms};
         auto texture = engine::Texture::Create(
             boardWidth, boardHeight, {.layers = static_cast<int>(paint.size()), .wrap = engine::TextureWrap::Clamp});
         for (std::size_t i = 0; i < paint.size(); ++i) {

@@ -19,13 +19,13 @@ engine::MeshData BuildFuelHose(engine::Vector3 outlet, engine::Vector3 nozzle);
 inline constexpr engine::Vector3 hoseOutlet{0.3f, 1.86f, 0.2f};
 inline constexpr engine::Vector3 nozzleHolster{-0.3f, 1.0f, 0.34f};
 
-// A tall board with the prices, for those who come.
-Model BuildPriceMast();
+// A tall board for those who come: orange with the prices, or blue for a place to rest.
+Model BuildMast(bool isForRest);
 // Where the money is kept: a shop with a flat roof.
 Model BuildStationShop(float width, float depth);
 
-// Name: on roof and shop. Prices: on the mast. Pump: what it shows.
-GAME_ENUM(StationBoard, int, Name, Prices, Pump)
+// Name: on roof and shop. Prices: on the mast. Pump: what it shows. Rest and Restrooms: at rest stops.
+GAME_ENUM(StationBoard, int, Name, Prices, Pump, Rest, Restrooms)
 
 // A flat piece of its own in front of something, with its middle at the origin. `width` in metres.
 Model BuildStationFace(StationBoard board, float width);

@@ -6,6 +6,7 @@
 #include "engine/physics/StaticTile.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/tiles/dressing/RestPlace.h"
 #include "game/world/tiles/dressing/TileStock.h"
 #include "game/world/tiles/dressing/TownTables.h"
 #include "game/world/tiles/markers/TileBoard.h"
@@ -181,11 +182,7 @@ private:
             AddFuelStation(court);
             break;
         case ForecourtKind::RestStop:
-            for (float along : {-20.0f, -12.0f, 12.0f, 20.0f}) {
-                Put(_stock.plants.at(PlantKind::Avenue)[0],
-                    court.position + court.rotation * Vector3{0, footpathHeight, along}, court.rotation, 0.8f);
-                stand(_stock.bench, along + 3, platform);
-            }
+            AddRestPlace(court);
             break;
         case ForecourtKind::Weighbridge:
             for (const PlannedBay& bay : court.bays) {
@@ -229,6 +226,28 @@ private:
         Put(_stock.stationShop, court.building.position, court.building.rotation);
         Put(_stock.stationName, court.building.position + court.building.rotation * Vector3{0, 3.8f, 4.27f},
             court.building.rotation, 0.42f);
+    }
+
+    // Passengers walk between the stall and the restrooms; behind the stall there is shade.
+    void AddRestPlace(const PlannedForecourt& court) {
+        const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
+        const auto put = [&](const ModelAsset& model, Vector3 place, float turn = 0) {
+            Put(model, foot + court.rotation * place, court.rotation * Quaternion::Euler(0, turn, 0));
+        };
+        for (const float along : {-27.0f, -20.0f}) {
+            Put(_stock.plants.at(PlantKind::Avenue)[0], foot + court.rotation * Vector3{0, 0, along}, court.rotation,
+                0.8f);
+            put(_stock.bench, {0, 0, along + 3}, 90);
+            put(_stock.bench, {0, 0, along + 13}, 90);
+        }
+        put(_stock.bin, {0, 0, -4});
+        put(_stock.teaStall, {0, 0, teaStall});
+        put(_stock.restrooms, {0, 0, restroomDoors + restroomDepth * 0.5f}, 180);
+        put(_stock.restroomName, {0, 2.42f, restroomDoors - 0.07f}, 180);
+        put(_stock.platformRoof, {0, 0, 0}, 90); // the door opens between its posts
+        const Vector3 mast{7.5f, 0, -30};
+        put(_stock.restMast, mast, 180);
+        put(_stock.restName, mast + Vector3{0, 5.6f, -0.14f}, 180);
     }
 
     // One at each end of the roof, on both of its sides.

@@ -11,6 +11,7 @@
 #include "game/world/tiles/dressing/CityBoards.h"
 #include "game/world/tiles/dressing/FuelStation.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
+#include "game/world/tiles/dressing/RestPlace.h"
 
 #include <array>
 #include <cmath>
@@ -189,8 +190,11 @@ TileStock::TileStock() {
     stationRoof = MakeProp("Station Roof", BuildStationRoof(28), {70, 200, 1200});
     pump = MakeProp("Pump", BuildPump(false), {40, 90, 260});
     pumpWithHoses = MakeProp("Pump", BuildPump(true), {40, 90, 260});
-    priceMast = MakeProp("Price Mast", BuildPriceMast(), {60, 200, 900});
+    priceMast = MakeProp("Price Mast", BuildMast(false), {60, 200, 900});
     stationShop = MakeProp("Station Shop", BuildStationShop(16, 6), {50, 160, 900});
+    teaStall = MakeProp("Tea Stall", BuildTeaStall(), {40, 110, 400});
+    restrooms = MakeProp("Restrooms", BuildRestrooms(), {50, 140, 600});
+    restMast = MakeProp("Rest Mast", BuildMast(true), {60, 200, 900});
     const auto makeStationFace = [](StationBoard board, float width, float distance) {
         ModelAsset face = ModelAsset::Make("Face", BuildStationFace(board, width), GetStationBoards(), {distance});
         face.castsShadow = false;
@@ -198,6 +202,8 @@ TileStock::TileStock() {
     };
     stationName = makeStationFace(StationBoard::Name, 2.1f, 400);
     stationPrices = makeStationFace(StationBoard::Prices, 2.1f, 300);
+    restName = makeStationFace(StationBoard::Rest, 2.1f, 300);
+    restroomName = makeStationFace(StationBoard::Restrooms, 1.1f, 60);
     pumpFace = makeStationFace(StationBoard::Pump, 0.8f, 45);
     aheadFace = makeFace(CityBoard::Ahead, 3.6f, 250);
     townFace = makeFace(CityBoard::Town, 3.6f, 250);

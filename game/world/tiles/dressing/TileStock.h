@@ -23,9 +23,9 @@ struct TileStock {
     ModelAsset shelter, platformRoof, tollBooth, tollRoof, scale;
     ModelAsset bench, bin, stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
 
-    // Of fuel stations.
-    ModelAsset stationRoof, pump, pumpWithHoses, priceMast, stationShop;
-    ModelAsset stationName, stationPrices, pumpFace;
+    // Of fuel stations and rest stops.
+    ModelAsset stationRoof, pump, pumpWithHoses, priceMast, stationShop, teaStall, restrooms, restMast;
+    ModelAsset stationName, stationPrices, pumpFace, restName, restroomName;
 
     // Faces of boards that name cities, see TileBoard.
     ModelAsset aheadFace, townFace, standFace;

@@ -1,0 +1,91 @@
+// Gives the rest stops of tiles what buses and passengers need there.
+
+#include "engine/assets/Resources.h"
+#include "engine/navigation/WalkArea.h"
+#include "game/facilities/rest/RestStopMapItem.h"
+#include "game/people/figures/FigureDriver.h"
+#include "game/people/figures/Figures.h"
+#include "game/people/places/DestinationPoint.h"
+#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/dressing/RestPlace.h"
+
+using namespace engine;
+using people::DestinationPoint;
+using people::Gender;
+using world::PlannedForecourt;
+
+namespace facilities {
+
+namespace {
+
+// The front door of a bus that stands here opens where people wait.
+void AddBay(SceneObject& place, const PlannedForecourt& court, RestStop& stop) {
+    constexpr float backOff = 2.1f; // metres, as at stands
+    const world::PlannedBay& bay = court.bays.at(1);
+    SceneObject& middle = place.AddChild("Bay");
+    middle.SetPose(bay.position - bay.rotation * Vector3::Forward() * backOff, bay.rotation);
+    stop._stopPointTransform = {&middle};
+}
+
+Ref<DestinationPoint> AddPoint(SceneObject& parent, Vector3 place) {
+    SceneObject& point = parent.AddChild("Point");
+    point.SetLocalPosition(place);
+    return &point.AddComponent<DestinationPoint>();
+}
+
+// In front of its door.
+Ref<people::Restroom> AddRestroom(SceneObject& platform, float across, Gender gender) {
+    constexpr int places = 5;
+    constexpr float apart = 0.8f; // metres
+    SceneObject& object = platform.AddChild("Restroom");
+    object.SetLocalPosition({across, 0.0f, world::restroomDoors});
+    auto& restroom = object.AddComponent<people::Restroom>();
+    restroom.gender = gender;
+    for (int i = 0; i < places; ++i) {
+        restroom._queuePoints.push_back(AddPoint(object, {0.0f, 0.0f, -0.5f - apart * static_cast<float>(i)}));
+    }
+    restroom._queueCheckPoint = AddPoint(object, {0.0f, 0.0f, -0.5f - apart * places});
+    return &restroom;
+}
+
+void AddKeeper(SceneObject& platform) {
+    SceneObject& keeper = platform.AddChild("Keeper");
+    keeper.SetLocalPose({0.0f, 0.0f, world::teaStall - 0.35f}, Quaternion::Identity());
+    people::Figures::Add(keeper, people::Figure::Uncle, 3);
+    keeper.AddComponent<people::FigureDriver>();
+}
+
+void AddRestStop(SceneObject& root, const PlannedForecourt& court) {
+    SceneObject& place = root.AddChild("Rest Stop");
+    auto& stop = place.AddComponent<RestStop>();
+    AddBay(place, court, stop);
+    place.AddComponent<RestStopMapItem>()._restStopPoint = &stop;
+
+    SceneObject& platform = place.AddChild("Platform");
+    platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, court.rotation);
+    const float from = world::teaStall + 1.2f, to = world::restroomDoors;
+    platform.AddComponent<WalkArea>().AddRectangle({0.0f, 0.0f, (from + to) * 0.5f}, {2.7f, to - from});
+    for (const float across : {-1.05f, -0.35f}) {
+        stop._restrooms.push_back(AddRestroom(platform, across, Gender::Male));
+        stop._restrooms.push_back(AddRestroom(platform, -across, Gender::Female));
+    }
+    AddKeeper(platform);
+}
+
+void AddRestStops(SceneObject& root) {
+    if (const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>()) {
+        for (const PlannedForecourt& court : tile->plan->forecourts) {
+            if (court.kind == world::ForecourtKind::RestStop) {
+                AddRestStop(root, court);
+            }
+        }
+    }
+}
+
+} // namespace
+
+void RegisterRestStops() {
+    [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddRestStops);
+}
+
+} // namespace facilities

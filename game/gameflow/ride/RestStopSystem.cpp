@@ -1,0 +1,159 @@
+#include "game/gameflow/ride/RestStopSystem.h"
+
+#include "engine/core/Time.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/facilities/StopEvents.h"
+#include "game/facilities/rest/CommissionScreenController.h"
+#include "game/facilities/rest/RestStopMapItem.h"
+#include "game/foundation/events/EventID.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/ride/TerrainGate.h"
+#include "game/ui/messages/Toast.h"
+#include "game/world/roads/RoadSetData.h"
+#include "game/world/streaming/TerrainRoot.h"
+
+#include <algorithm>
+
+using namespace engine;
+using facilities::RestStopMapItem;
+using foundation::EventBus;
+using IncomeEvents = foundation::EventID::ExtraIncome;
+
+namespace gameflow {
+
+COMPONENT_CODE(RestStopSystem)
+
+void RestStopSystem::Bind() {
+    GetRide().assets->OnTerrainAssetsReady.Add(this, &RestStopSystem::HandleTileReady);
+    GetRide().gate->OnTerrainUnloaded.Add(this, &RestStopSystem::HandleTileGone);
+    EventBus::Subscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
+    if (_commissionScreenController) {
+        _commissionScreenController->OnCollected.Add(this, &RestStopSystem::HandleCollected);
+    }
+}
+
+void RestStopSystem::Unbind() {
+    GetRide().assets->OnTerrainAssetsReady.Remove(this, &RestStopSystem::HandleTileReady);
+    GetRide().gate->OnTerrainUnloaded.Remove(this, &RestStopSystem::HandleTileGone);
+    EventBus::Unsubscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
+}
+
+// --- Those of the loaded tiles ---
+
+void RestStopSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+    for (const Ref<RestStopMapItem>& stop : roads.GetObject().GetComponentsInChildren<RestStopMapItem>()) {
+        _restStops.push_back(stop);
+        stop->OnPlayerBusParkedOrExitStop.Add(this, &RestStopSystem::HandleParked);
+        stop->OnAllPassengersVisitedRestStop.Add(this, &RestStopSystem::HandleVisited);
+        stop->OnAllPassengersBoarded.Add(this, &RestStopSystem::HandleBoarded);
+    }
+}
+
+void RestStopSystem::HandleTileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
+    const std::size_t before = _restStops.size();
+    std::erase_if(_restStops, [&](const Ref<RestStopMapItem>& stop) {
+        return !stop || stop->GetObject().IsChildOf(root.GetObject());
+    });
+    if (_restStops.size() < before) {
+        GiveUp();
+    }
+}
+
+static Vector3 GetPlace(const RestStopMapItem& stop) {
+    return stop._restStopPoint->_stopPointTransform.front()->GetPosition();
+}
+
+std::vector<Vector3> RestStopSystem::GetPlaces() const {
+    std::vector<Vector3> places;
+    for (const Ref<RestStopMapItem>& stop : _restStops) {
+        if (!stop->IsVisited()) {
+            places.push_back(GetPlace(*stop));
+        }
+    }
+    return places;
+}
+
+void RestStopSystem::Expect(Vector3 place) {
+    const auto stop = std::ranges::find(_restStops, place, [](const auto& each) { return GetPlace(*each); });
+    if (stop != _restStops.end()) {
+        (*stop)->InitializeStopMarker(GetRide().stops->_busStopPointMarker);
+    }
+}
+
+// --- Rides that have to visit one ---
+
+void RestStopSystem::Tick() {
+    constexpr float interval = 1.0f; // seconds
+    _sinceLook += Time::GetDelta();
+    if (_sinceLook < interval || !GetRide().destination->GetNeedToVisitRestStop() || _restStops.empty()) {
+        return;
+    }
+    _sinceLook = 0.0f;
+    LeadThere();
+}
+
+// Also when it lies before the fuel station that the driver was on his way to. What can't be reached for a while was
+// passed.
+void RestStopSystem::LeadThere() {
+    constexpr int mostMisses = 6; // looks; a tile that has just come may not be joined to the others yet
+    DetourSystem& detours = *GetRide().detours;
+    float least = infinity;
+    for (const Vector3 place : GetPlaces()) {
+        least = std::min(least, detours.MeasureWay(place));
+    }
+    _misses = least < infinity ? 0 : _misses + 1;
+    if (_misses >= mostMisses) {
+        GiveUp();
+        return;
+    }
+    const std::optional<Vector3> other =
+        detours.GetCurrentDetour() == DetourType::None ? std::nullopt : detours.FindPlace();
+    if (detours.GetCurrentDetour() != DetourType::RestStop && least < (other ? detours.MeasureWay(*other) : infinity)) {
+        detours.BeginDetour(DetourType::RestStop);
+    }
+}
+
+// Nobody can turn round on the highway.
+void RestStopSystem::GiveUp() {
+    if (!GetRide().destination->GetNeedToVisitRestStop()) {
+        return;
+    }
+    ui::ShowToast("You have passed the rest stop.");
+    GetRide().stops->LeaveRestStop();
+    GetRide().detours->EndDetour(DetourType::RestStop);
+}
+
+// --- The visit ---
+
+void RestStopSystem::HandleParked(bool isParked) {
+    isParked ? GetRide().rideCamera->EnableSpecialCam() : GetRide().rideCamera->DisableSpecialCam();
+}
+
+void RestStopSystem::HandleVisited() { GetRide().stops->LogRideCheckpoint("rest_stop_drop"); }
+
+void RestStopSystem::HandleBoarded() {
+    GetRide().stops->LogRideCheckpoint("rest_stop_pickup");
+    GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
+    GetRide().destination->SetNeedToVisitRestStop(false);
+    GetRide().camera->SetUIStatus(false);
+    _commissionScreenController->Open(GetRide()._gameData->passengerCount);
+}
+
+void RestStopSystem::HandleCollected() {
+    GetRide().camera->SetUIStatus(true);
+    GetRide().stops->LeaveRestStop();
+    GetRide().detours->EndDetour(DetourType::RestStop);
+}
+
+void RestStopSystem::AddExtraIncome(const facilities::ExtraIncome& income) {
+    GetRide()._gameData->levelRewardData.extraIncome += income.extraIncomeAmount;
+}
+
+} // namespace gameflow

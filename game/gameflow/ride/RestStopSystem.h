@@ -1,0 +1,56 @@
+#pragma once
+// RestStopSystem: the rest stops of a ride. Some rides have to visit one: then it leads the driver there. It gives the
+// ride's parking box to the one that he drives to, and pays the commission when all are back in the bus.
+
+#include "game/gameflow/ride/RideSystem.h"
+
+#include <vector>
+
+namespace facilities {
+struct ExtraIncome;
+class CommissionScreenController;
+class RestStopMapItem;
+} // namespace facilities
+
+namespace world {
+class AssignedTerrainInfo;
+class RoadSetData;
+class TerrainRoot;
+} // namespace world
+
+namespace gameflow {
+
+class RestStopSystem : public RideSystem {
+    COMPONENT(RestStopSystem, RideSystem)
+
+public:
+    engine::Ref<facilities::CommissionScreenController> _commissionScreenController;
+    FIELDS(_commissionScreenController)
+
+    // Where a bus halts at those that it hasn't visited yet.
+    std::vector<engine::Vector3> GetPlaces() const;
+    // The driver is on his way to one of them.
+    void Expect(engine::Vector3 place);
+
+protected:
+    void Bind() override;
+    void Unbind() override;
+    void Tick() override;
+
+private:
+    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
+    void HandleTileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
+    void HandleParked(bool isParked);
+    void HandleVisited();
+    void HandleBoarded();
+    void HandleCollected();
+    void AddExtraIncome(const facilities::ExtraIncome& income);
+    void LeadThere();
+    void GiveUp();
+
+    std::vector<engine::Ref<facilities::RestStopMapItem>> _restStops;
+    float _sinceLook = 0.0f; // seconds
+    int _misses = 0;         // times that none could be reached
+};
+
+} // namespace gameflow

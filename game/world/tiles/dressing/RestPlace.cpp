@@ -1,0 +1,89 @@
+#include "game/world/tiles/dressing/RestPlace.h"
+
+#include "game/world/builders/HouseParts.h"
+#include "game/world/builders/PropParts.h"
+
+namespace world {
+
+using engine::Color;
+using engine::Vector2;
+using engine::Vector3;
+
+static const Color white = Coat(Surface::Plaster, Color::FromHex(0xF1F0EA));
+static const Color blue = Coat(Surface::Metal, Color::FromHex(0x2D6FB4));
+static const Color wood = Coat(Surface::Wood, Color::FromHex(0xB98A5A));
+
+Model BuildTeaStall() {
+    constexpr float half = 1.3f, depth = 1.3f;
+    static const Color red = Coat(Surface::Metal, Color::FromHex(0xC23A2E));
+    static const Color cream = Coat(Surface::Metal, Color::FromHex(0xF6EBD0));
+    Mason mason;
+    mason.AddBox({0, 0.5f, 0}, {2 * half, 1.0f, 0.5f}, wood, Detail::Far, engine::BoxSides::standing);
+    mason.AddBox({0, 1.02f, 0}, {2 * half + 0.1f, 0.05f, 0.62f}, steel);
+    Wall back;
+    back.corner = {half, 0, -depth};
+    back.right = {-1, 0, 0};
+    back.width = 2 * half;
+    back.height = 2.5f;
+    back.coat = wood;
+    back.trim = wood;
+    back.openings.push_back(
+        {.left = 0.15f, .bottom = 0.9f, .width = 2.3f, .height = 1.45f, .panel = Surface::TeaStall});
+    mason.AddWall(back);
+    mason.AddBox({0, 1.25f, -depth - 0.08f}, {2 * half, 2.5f, 0.08f}, wood, Detail::Far);
+    for (const float x : {-half, half}) {
+        for (const float z : {-depth, 0.2f}) {
+            AddRod(mason, {x, 0, z}, {x, 2.6f, z}, 0.035f, steel);
+        }
+    }
+    constexpr int stripes = 8;
+    for (int i = 0; i < stripes; ++i) { // the awning
+        const float left = -half - 0.15f + (2 * half + 0.3f) * static_cast<float>(i) / stripes;
+        const float right = left + (2 * half + 0.3f) / stripes;
+        mason.AddSheet(
+            {{right, 2.25f, 0.75f}, {right, 2.75f, -depth - 0.1f}, {left, 2.75f, -depth - 0.1f}, {left, 2.25f, 0.75f}},
+            i % 2 ? red : cream, Detail::Far);
+    }
+    static constexpr Vector2 kettle[] = {{0.1f, 0}, {0.15f, 0.06f}, {0.13f, 0.2f}, {0.05f, 0.28f}, {0, 0.3f}};
+    static constexpr Vector2 jar[] = {{0.08f, 0}, {0.09f, 0.02f}, {0.09f, 0.2f}, {0.06f, 0.24f}, {0, 0.25f}};
+    mason.AddLathe({-0.85f, 1.05f, 0.02f}, kettle, steel, Detail::Near);
+    static constexpr std::uint32_t sweets[] = {0xE7A83A, 0xB4532A, 0xE9D7A0, 0x8A3B2A};
+    for (int i = 0; i < 4; ++i) {
+        mason.AddLathe({-0.2f + 0.3f * static_cast<float>(i), 1.05f, 0.08f}, jar,
+                       Coat(Surface::Metal, Color::FromHex(sweets[i])), Detail::Near);
+    }
+    mason.AddCollider({0, 1.2f, -depth * 0.5f}, {2 * half, 2.4f, depth + 0.6f});
+    return mason.Finish();
+}
+
+Model BuildRestrooms() {
+    constexpr float width = 2.9f, height = 2.7f, door = 0.56f;
+    Mason mason;
+    auto walls = MakeWalls(width, restroomDepth, 0, height, white, white);
+    for (int i = 0; i < 4; ++i) {
+        const Color paint = Color::FromHex(i < 2 ? 0x2D6FB4 : 0xC2477E);
+        const float middle = width * 0.5f - 1.05f + 0.7f * static_cast<float>(i);
+        walls[0].openings.push_back({.left = middle - door * 0.5f,
+                                     .bottom = 0.04f,
+                                     .width = door,
+                                     .height = 1.95f,
+                                     .panel = Surface::PanelDoor,
+                                     .paint = paint,
+                                     .depth = 0.08f});
+    }
+    for (const std::size_t side : {1U, 3U}) {
+        AddWindowRow(walls[side], 3, {.bottom = 1.9f, .width = 0.5f, .height = 0.4f, .panel = Surface::SlidingWindow});
+    }
+    for (const Wall& wall : walls) {
+        mason.AddWall(wall);
+    }
+    mason.AddBox({0, height * 0.5f, 0}, {width - 0.4f, height, restroomDepth - 0.4f}, white, Detail::Far);
+    mason.AddBox({0, height + 0.08f, 0}, {width + 0.3f, 0.16f, restroomDepth + 0.3f}, white, Detail::Far);
+    mason.AddBox({0, height - 0.28f, restroomDepth * 0.5f + 0.03f}, {width, 0.5f, 0.05f}, blue, Detail::Far);
+    static constexpr Vector2 tank[] = {{0.5f, 0}, {0.55f, 0.2f}, {0.55f, 0.75f}, {0.4f, 0.95f}, {0, 1.05f}};
+    mason.AddLathe({0.6f, height + 0.16f, -1.1f}, tank, Coat(Surface::Metal, Color::FromHex(0x24272B)));
+    mason.AddCollider({0, height * 0.5f, 0}, {width, height, restroomDepth});
+    return mason.Finish();
+}
+
+} // namespace world

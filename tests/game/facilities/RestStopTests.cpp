@@ -1,0 +1,122 @@
+// The player's bus at a rest stop: whoever gets out is back before it drives on.
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/facilities/rest/CommissionScreenController.h"
+#include "game/facilities/rest/RestStopMapItem.h"
+#include "game/facilities/stops/BusPassengerBridge.h"
+#include "game/facilities/stops/StopPoint.h"
+#include "game/people/passengers/CommonPassengerAgent.h"
+#include "game/people/passengers/PassengerSpawnSystem.h"
+#include "game/people/passengers/PassengerTemplates.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/passengers/PassengerModuleWrapper.h"
+#include "game/world/tiles/TileTemplates.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+using people::CommonPassengerAgent;
+using people::PassengerState;
+
+namespace facilities {
+namespace {
+
+class RestStopTest : public testing::Test {
+protected:
+    static constexpr int count = 6;
+
+    RestStopTest() {
+        World::Clear();
+        RegisterGame();
+        Random::Shared().Seed(5);
+        Instantiate(world::TileTemplates::Prepare("rest"));
+        stop = Scenes::FindFirst<RestStopMapItem>();
+        stop->OnAllPassengersBoarded.Add(stop.Get(), [this] { ++boarded; });
+        auto& box = SceneObject::Create("Stop Point").AddComponent<StopPoint>();
+        bus = vehicle::MakePlayerBus(world::AddBus(SceneObject::Create("Road"), "Bus")).busController;
+        World::StepFor(0.2);
+        Board();
+        box.Initialize(bus->GetComponent<VehicleController>());
+        stop->InitializeStopMarker(&box);
+        bus->GetComponent<Body>()->Teleport(box.GetObject().GetPosition(), box.GetObject().GetRotation());
+        World::StepFor(1);
+    }
+    ~RestStopTest() override { World::Clear(); }
+
+    void Board() {
+        auto& spawner = SceneObject::Create("Spawner").AddComponent<people::PassengerSpawnSystem>();
+        spawner._poolData = Resources::Load<people::NPCPoolData>(people::passengerPool);
+        spawner.SpawnPassengers(bus->busPassengerBridge, count, true);
+        guests = bus->GetComponentInChildren<BusPassengerBridge>()->GetPassengerAgents();
+        for (const Ref<CommonPassengerAgent>& guest : guests) {
+            guest->needToUseRestStop = guest != guests.front();
+            guest->useRestroom = 0.3f;
+        }
+    }
+
+    void OpenDoor() {
+        ASSERT_TRUE(bus->CanOpenDoor());
+        bus->GetComponentInChildren<vehicle::PassengerModuleWrapper>()->OnDoorBtnClicked();
+    }
+    int CountAboard() const { return bus->GetCurrentPassengerCount(); }
+
+    Ref<RestStopMapItem> stop;
+    Ref<vehicle::BusController> bus;
+    std::vector<Ref<CommonPassengerAgent>> guests;
+    int boarded = 0;
+};
+
+TEST_F(RestStopTest, PeopleWalkOffAndComeBackToTheirSeats) {
+    ASSERT_EQ(guests.size(), count);
+    OpenDoor();
+    ASSERT_TRUE(World::StepFor(60, [this] { return CountAboard() == 1; })) << CountAboard();
+    EXPECT_FALSE(bus->CanCloseDoor());
+    ASSERT_TRUE(World::StepFor(120, [this] { return boarded > 0; })) << CountAboard();
+    EXPECT_EQ(CountAboard(), count);
+    EXPECT_TRUE(bus->CanCloseDoor());
+    World::StepFor(20); // nobody gets up again
+    EXPECT_EQ(CountAboard(), count);
+    for (const Ref<CommonPassengerAgent>& guest : guests) {
+        EXPECT_TRUE(guest->GetSeat());
+    }
+    EXPECT_EQ(boarded, 1);
+}
+
+// Whatever keeps them, the ride goes on, with all of them.
+TEST_F(RestStopTest, NobodyIsLostOnTheWay) {
+    OpenDoor();
+    ASSERT_TRUE(World::StepFor(60, [this] { return CountAboard() <= 3; }));
+    const auto outside =
+        std::ranges::find_if(guests, [](const auto& guest) { return guest->Has(PassengerState::OutSideBus); });
+    (*outside)->GetCtx().GetSelf().SetPosition({300, 0, 300});                   // no way leads back from there
+    guests.back()->GetCtx().TryGet<people::ObjectPoolElement>()->ReturnToPool(); // gone for good
+    stop->_longestStandstill = 20;
+    ASSERT_TRUE(World::StepFor(200, [this] { return boarded > 0; })) << CountAboard();
+    EXPECT_GE(CountAboard(), count - 1);
+    EXPECT_TRUE(bus->CanCloseDoor());
+}
+
+TEST_F(RestStopTest, ADriverInAHurryHasThemBackAtOnce) {
+    OpenDoor();
+    ASSERT_TRUE(World::StepFor(60, [this] { return CountAboard() <= 3; }));
+    auto& button = *bus->GetComponentInChildren<vehicle::PassengerModuleWrapper>();
+    button.OnSkipButtonClicked(); // only hurries them
+    button.OnSkipButtonClicked();
+    Time::SetScale(1);
+    World::StepFor(1);
+    EXPECT_EQ(boarded, 1);
+    EXPECT_EQ(CountAboard(), count);
+}
+
+TEST(Commission, IsAShareOfFullHundreds) {
+    EXPECT_EQ(CommissionScreenController::GetCommission(250), 30);
+    EXPECT_EQ(CommissionScreenController::GetCommission(99), 0);
+}
+
+} // namespace
+} // namespace facilities
