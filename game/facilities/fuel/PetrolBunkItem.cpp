@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/Synthesis.h"
 #include "game/facilities/fuel/FuelHose.h"
+#include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
@@ -67,6 +68,9 @@ void AddFuelStations(SceneObject& root) {
     for (const PlannedForecourt& court : tile->plan->forecourts) {
         if (court.kind == world::ForecourtKind::FuelStation) {
             SceneObject& station = root.AddChild("Fuel Station");
+            SceneObject& mark = station.AddChild("Mark");
+            mark.SetPosition(court.position);
+            MapMark::Add(mark, MapMarkKind::Fuel);
             AddPump(station, *tile->plan, court, 0);
             AddPump(station, *tile->plan, court, 2);
             AddAttendant(station, court);

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/facilities/rest/RestStopMapItem.h"
+#include "game/facilities/stops/MapMark.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/places/DestinationPoint.h"
@@ -70,6 +71,7 @@ void AddRestStop(SceneObject& root, const PlannedForecourt& court) {
         stop._restrooms.push_back(AddRestroom(platform, -across, Gender::Female));
     }
     AddKeeper(platform);
+    MapMark::Add(platform, MapMarkKind::Rest);
 }
 
 void AddRestStops(SceneObject& root) {

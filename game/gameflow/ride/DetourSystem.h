@@ -43,6 +43,7 @@ public:
     bool EndDetour(DetourType detour);
     // Where it leads; none without a detour, and until a tile with such a place has come.
     std::optional<engine::Vector3> FindPlace();
+    bool HasPlace() const { return _place.has_value(); }
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
     // The player buys something: other keys than those of the screen do nothing.

@@ -6,6 +6,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/StopFlow.h"
 #include "game/traffic/gps/RouteGuide.h"
 
 using engine::Vector3;
@@ -29,7 +30,7 @@ bool GpsSystem::TryDrawRoute() {
     if (!way || !GetRide().bus->TruckTransform || destination == Vector3::Zero()) {
         return false;
     }
-    way->CountProgress(GetRide().IsPlaying());
+    way->CountProgress(!GetRide().detours->HasPlace() && GetRide().stops->IsSourceBoardingDone());
     way->GetGuide().LeadTo(destination);
     return true;
 }

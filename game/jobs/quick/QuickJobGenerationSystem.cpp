@@ -134,6 +134,7 @@ bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board&
     card.destinationID = pair.destination;
     card.noOfTerrains = pair.noOfTerrains;
     card.distanceType = category;
+    card.hasRestStop = category >= DistanceType::Long;
     card.distanceInMeters = world::RouteInfo::GetDistanceFromNoOfTerrains(pair.noOfTerrains) +
                             1000.0f * static_cast<float>(Random::Shared().Range(-10, 10));
     card.reward = static_cast<float>(_config->ComputeTieredReward(category, pair.noOfTerrains));

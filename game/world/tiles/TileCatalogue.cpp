@@ -48,9 +48,9 @@ TileDescription MakeRest() {
             .id = TerrainPrefabID::Vertical1,
             .roads = {{.course = {{bottom}, {{0, -260}, 900}, {{-40, 60}, 560}, {{0, 320}, 700}, {top}}}},
             .forecourts = {{ForecourtKind::RestStop, 0, -1, 470, 60},
-                           {ForecourtKind::FuelStation, 0, 1, 560},
-                           {ForecourtKind::RestStop, 0, 1, 330, 60},
-                           {ForecourtKind::FuelStation, 0, -1, 720}},
+                           {ForecourtKind::FuelStation, 0, -1, 720},
+                           {ForecourtKind::RestStop, 0, 1, 560, 60},
+                           {ForecourtKind::FuelStation, 0, 1, 330}},
             .seed = 8};
 }
 

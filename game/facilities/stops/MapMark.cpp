@@ -1,0 +1,71 @@
+#include "game/facilities/stops/MapMark.h"
+
+#include "engine/vehicle/VehicleController.h"
+#include "game/traffic/gps/MapLayer.h"
+#include "game/ui/Theme.h"
+
+using namespace engine;
+namespace colors = ui::colors;
+
+namespace facilities {
+
+COMPONENT_CODE(MapMark)
+
+namespace {
+
+constexpr float radius = 22.0f; // metres
+
+void AddDisc(MeshData& mesh, float size, float height, Color color) {
+    const Vector2 profile[] = {{radius * size, 0}, {0, 0}};
+    mesh.AddLathe({0, height, 0}, profile, 28, color);
+}
+
+// Places and sizes are shares of the radius.
+void AddPiece(MeshData& mesh, Vector2 middle, Vector2 size, Color color) {
+    const Vector2 low = (middle - size * 0.5f) * radius, high = (middle + size * 0.5f) * radius;
+    constexpr float height = 1.0f;
+    mesh.AddQuad({low.x, height, low.y}, {low.x, height, high.y}, {high.x, height, high.y}, {high.x, height, low.y},
+                 color);
+}
+
+std::shared_ptr<Mesh> MakePump() {
+    MeshData mesh;
+    AddDisc(mesh, 1.0f, 0, colors::snow);
+    AddDisc(mesh, 0.84f, 0.5f, colors::sun);
+    AddPiece(mesh, {-0.12f, 0.0f}, {0.5f, 0.9f}, colors::ink);
+    AddPiece(mesh, {-0.12f, 0.2f}, {0.32f, 0.26f}, colors::sun);
+    AddPiece(mesh, {0.34f, 0.0f}, {0.1f, 0.6f}, colors::ink);
+    AddPiece(mesh, {0.22f, -0.28f}, {0.26f, 0.1f}, colors::ink);
+    return Mesh::Create(std::move(mesh), "Fuel on the Map");
+}
+
+std::shared_ptr<Mesh> MakeCup() {
+    MeshData mesh;
+    AddDisc(mesh, 1.0f, 0, colors::snow);
+    AddDisc(mesh, 0.84f, 0.5f, colors::sky);
+    AddPiece(mesh, {-0.1f, 0.0f}, {0.66f, 0.44f}, colors::snow);
+    AddPiece(mesh, {0.34f, 0.04f}, {0.24f, 0.24f}, colors::snow);
+    AddPiece(mesh, {-0.1f, -0.38f}, {0.9f, 0.1f}, colors::snow);
+    for (const float x : {-0.26f, 0.04f}) {
+        AddPiece(mesh, {x, 0.42f}, {0.08f, 0.22f}, colors::snow);
+    }
+    return Mesh::Create(std::move(mesh), "Rest on the Map");
+}
+
+} // namespace
+
+void MapMark::Add(SceneObject& place, MapMarkKind kind) {
+    static const std::shared_ptr<Mesh> pump = MakePump(), cup = MakeCup();
+    SceneObject& mark = place.AddChild("Map Mark");
+    mark.SetLocalPosition({0.0f, traffic::MapHeight::marker - 2.0f, 0.0f});
+    traffic::AddToMap(mark, kind == MapMarkKind::Fuel ? pump : cup);
+    mark.AddComponent<MapMark>();
+}
+
+void MapMark::EachLateFrame() {
+    if (const Ref<VehicleController> bus = VehicleController::GetActive()) {
+        GetObject().SetRotation(Quaternion::Euler(0.0f, bus->GetObject().GetEulerAngles().y, 0.0f));
+    }
+}
+
+} // namespace facilities

@@ -1,0 +1,21 @@
+#pragma once
+// MapMark: shows a place where the driver may halt on his map. Its picture stands upright, whichever way he looks.
+
+#include "engine/scene/Component.h"
+
+namespace facilities {
+
+GAME_ENUM(MapMarkKind, int, Fuel, Rest)
+
+class MapMark : public engine::Component {
+    COMPONENT(MapMark, Component)
+
+public:
+    // Above the middle of the object. For tiles that are being built.
+    static void Add(engine::SceneObject& place, MapMarkKind kind);
+
+private:
+    void EachLateFrame();
+};
+
+} // namespace facilities
