@@ -89,6 +89,21 @@ void VehicleContext::AimPastLead(float distance) {
         _target = GetPosition() + _graphPassAxis * ahead + right * Dot(right, way);
         _next = _target + _graphPassAxis * 2;
     }
+    const Vector3 aside = right * FindShiftPastLead();
+    _target += aside;
+    _next += aside;
+}
+
+// Metres to the right: who stands across the line between two lanes needs more room than the next lane gives.
+float VehicleContext::FindShiftPastLead() const {
+    const float sign = SignOf(_graphPassSide), need = GraphPassClearNeed() + 0.1f;
+    const float gap = -BesideRoute(_graphPassLeadBody->GetObject().GetPosition()) * sign;
+    float left, right;
+    if (gap >= need || gap < 0 || !TryGetTravelHalfWidths(GetIndex(), left, right)) {
+        return 0;
+    }
+    const float room = (_graphPassSide == LaneSide::Right ? right : left) - BodyHalfWidth() - SqueezeMargin;
+    return std::min(need - gap, std::max(0.0f, room)) * sign;
 }
 
 bool VehicleContext::BrakeInEmergency(const PerceptionHit& lead) {
@@ -173,8 +188,8 @@ void VehicleContext::GuardUnseenGraphPassLead(const PerceptionHit& forward) {
         _arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Follow, PassCreepSpeed(gap, _graphPassLeadHalfWidth),
                                                 "unseen lead"));
     }
-    if (!isMoving && ahead > -1) {
-        AimPastLead(std::max(0.0f, ahead));
+    if (!isMoving) {
+        AimPastLead(ahead > -1 ? std::max(0.0f, ahead) : FreePassAimDistance);
     }
 }
 

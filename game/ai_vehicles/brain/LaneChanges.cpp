@@ -17,8 +17,8 @@ using engine::Time;
 
 namespace {
 
-constexpr float laneHalfWidth = 1.75f;
-constexpr float standing = 1.0f; // m/s below which a lead is passed like a parked one
+constexpr float besideLane = 1.5f; // metres from the middle of a lane: who stands there leaves most of it free
+constexpr float standing = 1.0f;   // m/s below which a lead is passed like a parked one
 
 } // namespace
 
@@ -341,7 +341,7 @@ LaneSide VehicleContext::PickPassSide() {
 bool VehicleContext::LeadStandsInLane(LaneSide side) const {
     const PerceptionHit& lead = _perception.Forward;
     return lead.Body && _bb.Situation.BlockerSpeed < standing &&
-           BesideRoute(lead.Body->GetObject().GetPosition()) * SignOf(side) > laneHalfWidth;
+           BesideRoute(lead.Body->GetObject().GetPosition()) * SignOf(side) > besideLane;
 }
 
 LaneSide VehicleContext::PickOpenLaneSide() {

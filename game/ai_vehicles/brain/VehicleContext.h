@@ -336,6 +336,7 @@ public:
     bool LateralManeuverActive() const;
     bool CreepPastLead(const PerceptionHit& lead);
     void AimPastLead(float distance);
+    float FindShiftPastLead() const;
     bool BrakeInEmergency(const PerceptionHit& lead);
     bool DrivesBesideLead(const PerceptionHit& lead);
     float FindGapBehind(const PerceptionHit& lead) const;

@@ -23,7 +23,7 @@ struct RuntimeWaypoint {
     int allowedPedTypes = -1;         // who may be here, people and vehicles alike: bits of agent types
     int tags = 0;                     // bits of the waypoint system
     int speedLimitKmh = 0;
-    float halfWidthLeft = 0.0f; // metres, of the lane
+    float halfWidthLeft = 0.0f; // metres to the end of what one may drive on
     float halfWidthRight = 0.0f;
 
     engine::Vector3 GetForward() const { return worldRotation * engine::Vector3::Forward(); }

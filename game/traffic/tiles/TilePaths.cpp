@@ -37,8 +37,8 @@ void FillPath(const world::LaneNet& net, LocalPathAsset& path) {
                                   .localEuler = engine::Quaternion::LookRotation(waypoint.forward).ToEuler(),
                                   .isSpawnPoint = waypoint.isSpawnPoint,
                                   .speedLimitKmh = waypoint.speedLimit,
-                                  .halfWidthLeft = waypoint.halfWidth,
-                                  .halfWidthRight = waypoint.halfWidth});
+                                  .halfWidthLeft = waypoint.roomLeft,
+                                  .halfWidthRight = waypoint.roomRight});
     }
     for (const LaneLink& link : net.links) {
         const int from = PackId(path, link.from), to = PackId(path, link.to);

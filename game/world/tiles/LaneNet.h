@@ -11,9 +11,10 @@ namespace world {
 
 struct LaneWaypoint {
     engine::Vector3 position;
-    engine::Vector3 forward;    // of travel
-    int speedLimit = 50;        // km/h
-    float halfWidth = 1.75f;    // metres, of the lane
+    engine::Vector3 forward; // of travel
+    int speedLimit = 50;     // km/h
+    float roomLeft = 1.75f;  // metres of asphalt for those who drive this way
+    float roomRight = 1.75f;
     int lane = 0;               // 0 is the fast one
     bool isSpawnPoint = false;  // in the kerb lane, away from junctions
     bool isNarrow = false;      // too tight for buses

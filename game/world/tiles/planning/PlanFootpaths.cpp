@@ -146,8 +146,12 @@ void FollowKerb(LaneNet& walks, const EdgePath& path) {
     for (std::size_t i = 0; i < end; i += 2) {
         const Vector3 forward = (path[std::min(i + 1, path.size() - 1)] - path[i == 0 ? 0 : i - 1]).Normalized();
         const Vector3 place = path[i] + Cross(Vector3::Up(), forward) * walkLine + Vector3{0, footpathHeight, 0};
-        walks.waypoints.push_back(
-            {.position = place, .forward = forward, .speedLimit = 5, .halfWidth = 1.0f, .isSpawnPoint = i % 8 == 0});
+        walks.waypoints.push_back({.position = place,
+                                   .forward = forward,
+                                   .speedLimit = 5,
+                                   .roomLeft = 1.0f,
+                                   .roomRight = 1.0f,
+                                   .isSpawnPoint = i % 8 == 0});
         const int id = static_cast<int>(walks.waypoints.size()) - 1;
         if (i > 0) {
             Link(walks, id - 1, id);
@@ -184,7 +188,8 @@ int AddLine(LaneNet& walks, const PlannedForecourt& court, float across, float h
         walks.waypoints.push_back({.position = place,
                                    .forward = court.rotation * Vector3::Forward(),
                                    .speedLimit = 5,
-                                   .halfWidth = 1.0f,
+                                   .roomLeft = 1.0f,
+                                   .roomRight = 1.0f,
                                    .isServiceLane = true});
         if (i > 0) {
             Link(walks, first + i - 1, first + i);

@@ -180,7 +180,9 @@ private:
             const int id = AddWaypoint(_plan, point.Beside(-way * section.GetLane(key.lane)), point.forward * way,
                                        road.road.speedLimit);
             LaneWaypoint& waypoint = _plan.lanes.waypoints.back();
-            waypoint.halfWidth = section.laneWidth * 0.5f;
+            waypoint.roomLeft = section.GetEdge() - section.GetLane(key.lane);
+            waypoint.roomRight =
+                section.IsDivided() ? section.GetLane(key.lane) - section.median : section.laneWidth * 0.5f;
             waypoint.lane = key.lane;
             waypoint.isNarrow = !section.IsDivided();
             waypoint.isSpawnPoint = key.lane == section.lanes - 1 && chain.size() % 3 == 1 && !road.IsCut(distance, 45);

@@ -39,7 +39,8 @@ protected:
             waypoint.packedLocalId = i;
             waypoint.localPosition = {i < waypoints ? kerbLane : fastLane, 0, 8.0f * static_cast<float>(i % waypoints)};
             waypoint.speedLimitKmh = 50;
-            waypoint.halfWidthLeft = waypoint.halfWidthRight = 1.75f;
+            waypoint.halfWidthLeft = i < waypoints ? 3.75f : 7.25f;
+            waypoint.halfWidthRight = i < waypoints ? 5.75f : 2.25f;
             if (i % waypoints > 0) {
                 path.localLinks.push_back({i - 1, i});
             }
@@ -53,10 +54,10 @@ protected:
         _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
     }
 
-    static Body& ParkBus(float z) {
+    static Body& ParkBus(float z, float x = kerbLane) {
         SceneObject& bus = SceneObject::Create("Bus");
         bus.SetLayer(static_cast<int>(foundation::Layer::Player));
-        bus.SetPose({kerbLane, 0, z}, Quaternion::Identity());
+        bus.SetPose({x, 0, z}, Quaternion::Identity());
         bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.6f, 0}, {2.5f, 3, 12});
         auto& body = bus.AddComponent<Body>();
         body.SetKinematic(true);
@@ -74,21 +75,27 @@ protected:
     int _first = 0;
 };
 
+// In its lane, or on the line between both.
 TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
-    const float front = ParkBus(200).GetObject().GetPosition().z + 6;
-    std::vector<BehaviourTreeVehicleBrain*> queue;
-    float z = 176;
-    for (const VehicleKind kind : {VehicleKind::Saloon, VehicleKind::Truck, VehicleKind::Scooter, VehicleKind::Van}) {
-        queue.push_back(&AddDriver(kind, z));
-        z -= 16;
-    }
-    const auto isPast = [&](const BehaviourTreeVehicleBrain* each) {
-        return each->GetObject().GetPosition().z > front + 3;
-    };
-    engine::World::StepFor(60, [&] { return std::ranges::all_of(queue, isPast); });
-    for (const BehaviourTreeVehicleBrain* each : queue) {
-        EXPECT_TRUE(isPast(each)) << each->GetObject().GetName() << " stands at " << each->GetObject().GetPosition().z
-                                  << ": " << each->GetContext()->GetReason();
+    for (const float x : {kerbLane, (kerbLane + fastLane) / 2}) {
+        Body& bus = ParkBus(200, x);
+        std::vector<BehaviourTreeVehicleBrain*> queue;
+        float z = 176;
+        for (const VehicleKind kind :
+             {VehicleKind::Saloon, VehicleKind::ThreeWheeler, VehicleKind::Scooter, VehicleKind::Hatchback}) {
+            queue.push_back(&AddDriver(kind, z));
+            z -= 16;
+        }
+        const auto isPast = [](const BehaviourTreeVehicleBrain* each) {
+            return each->GetObject().GetPosition().z > 209;
+        };
+        engine::World::StepFor(60, [&] { return std::ranges::all_of(queue, isPast); });
+        for (BehaviourTreeVehicleBrain* each : queue) {
+            EXPECT_TRUE(isPast(each)) << each->GetObject().GetName() << " stands at "
+                                      << each->GetObject().GetPosition().z << ": " << each->GetContext()->GetReason();
+            each->GetObject().DestroyNow();
+        }
+        bus.GetObject().DestroyNow();
     }
 }
 
