@@ -44,6 +44,11 @@ void PhysicsVehicleController::WhenCreated() {
     _frontAxle = FindMiddle(wheels, WheelPosition::Front).value_or(Vector3::Zero());
     PlaceCenterOfMass();
     BuildConfig();
+    if (trailerBody) {
+        const engine::SceneObject& trailer = trailerBody->GetObject();
+        _trailerRest = {GetObject().InverseTransformPoint(trailer.GetPosition()),
+                        GetObject().GetRotation().Inverse() * trailer.GetRotation()};
+    }
     RefreshModules();
 }
 
@@ -70,11 +75,7 @@ void PhysicsVehicleController::BuildConfig() {
     if (const auto rear = FindMiddle(wheels, WheelPosition::Back)) {
         _config.RearAxleDistance = _rb->GetCenterOfMass().z - rear->z;
     }
-    if (trailerBody) {
-        _config.TrailerDrag = trailerBody->linearDamping;
-        _config.MassDifference = _rb->mass > 0 ? trailerBody->mass / _rb->mass : 0.0f;
-        _config.TrailerNrOfWheels = static_cast<int>(trailerWheels.size());
-    }
+    _config.HasTrailer = static_cast<bool>(trailerBody);
     for (const WheelData& wheel : wheels) {
         _wheelBottomDrop = std::max(_wheelBottomDrop, wheel.wheelRadius - wheel.mount.y);
     }
@@ -121,6 +122,7 @@ void PhysicsVehicleController::WhenEnabled() {
 void PhysicsVehicleController::WhenDisabled() {
     foundation::ManagedUpdateHub::Unregister(this);
     foundation::GridData::UnregisterEntity(this);
+    _signs = {};
     if (const auto manager = VehiclePhysicsManager::TryGetInstance()) {
         manager->Unregister(GetVehicleId());
     }

@@ -12,7 +12,7 @@
 #include "game/ai_vehicles/Ids.h"
 #include "game/ai_vehicles/looks/VehicleAppearance.h"
 #include "game/ai_vehicles/modules/IVehicleModule.h"
-#include "game/ai_vehicles/physics/VehicleConfig.h"
+#include "game/ai_vehicles/physics/Trailer.h"
 #include "game/ai_vehicles/physics/VehicleLODSettings.h"
 #include "game/foundation/grid/IGridEntity.h"
 #include "game/foundation/updates/IManagedUpdatable.h"
@@ -44,6 +44,7 @@ public:
     VehicleId GetVehicleId() const { return VehicleId{_rb->GetInstanceId()}; }
     engine::Ref<engine::Body> GetBody() const { return _rb; }
     engine::Ref<engine::Body> GetTrailerBody() const { return trailerBody; }
+    const Trailer::Pose& GetTrailerRest() const { return _trailerRest; } // as the rig was built
     const VehicleConfig& GetConfig() const { return _config; }
     engine::Ref<VehicleAppearance> GetAppearance() const { return _appearance; } // none for what can't be seen
 
@@ -105,6 +106,7 @@ private:
     engine::Ref<engine::Body> _rb;
     engine::Ref<VehicleAppearance> _appearance;
     VehicleConfig _config;
+    Trailer::Pose _trailerRest;
     engine::Vector3 _frontAxle; // in the vehicle's space
     float _topSpeedMS = 0.0f;
     float _wheelBottomDrop = 0.0f;

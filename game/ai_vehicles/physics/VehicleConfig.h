@@ -58,9 +58,7 @@ struct VehicleConfig {
     float SynthTrackHalfWidth = 0.0f; // 0 for who stands on two tracks
     float RollStiffness = 0.0f;
     float RollDamping = 0.0f;
-    float TrailerDrag = 0.0f;
-    float MassDifference = 0.0f; // of the trailer, as a share of the vehicle's mass
-    int TrailerNrOfWheels = 0;
+    bool HasTrailer = false;
 
     // m/s² sideways that its tyres can hold: what hits it harder pushes it away.
     float GetGrip() const { return CorneringAccel * 1.2f; }

@@ -94,7 +94,7 @@ float VehicleDriveJob::GetSpeedCap(float stopCap, const VehicleMotion& motion) c
     }
     cap = std::fmin(std::fmin(cap, stopCap), std::fmin(_input.SafetyEnvelopeCap, CorneringSpeedCap()));
     const float bend = std::tan(std::fabs(motion.TurnAngle) * engine::degreesToRadians);
-    if (_config.TrailerNrOfWheels > 0 && bend > 0.001f) {
+    if (_config.HasTrailer && bend > 0.001f) {
         cap = std::min(cap, std::sqrt(_config.CorneringAccel * _config.WheelDistance / bend));
     }
     return cap;
@@ -162,10 +162,7 @@ float VehicleDriveJob::GetDrag(float speed, float drag) const { return speed / (
 // The acceleration of each wheel that brings it to the target in one step.
 float VehicleDriveJob::GetVelocity(float speed, float target) const {
     const auto stride = static_cast<float>(_input.LodStride);
-    float change = target - speed + GetDrag(target, _config.Drag) * stride;
-    if (target != 0 && _config.TrailerNrOfWheels > 0) {
-        change += (target - speed) * _config.MassDifference + GetDrag(target, _config.TrailerDrag) * stride;
-    }
+    const float change = target - speed + GetDrag(target, _config.Drag) * stride;
     return change / step / static_cast<float>(_config.NrOfWheels);
 }
 

@@ -10,12 +10,9 @@
 // Vehicles join by themselves. Far from the cameras they cost less, and beyond the last band of GetLod they stand
 // still, without any physics, until somebody comes near.
 
-#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
-#include "game/ai_vehicles/physics/SafetyEnvelope.h"
-#include "game/ai_vehicles/physics/VehicleDriveJob.h"
+#include "game/ai_vehicles/physics/SimulatedVehicle.h"
 
 #include <optional>
-#include <span>
 #include <unordered_map>
 
 namespace ai_vehicles {
@@ -66,39 +63,16 @@ public:
     void SetCameras(std::vector<engine::Ref<engine::SceneObject>> cameras) { _cameras = std::move(cameras); }
 
 private:
-    struct Wheel {
-        WheelData data;
-        float load = 0.0f; // N that it carries at rest
-        // Of this step.
-        engine::Vector3 suspensionPosition = {}; // where its ray begins
-        engine::Vector3 groundPosition = {};
-        float rayDistance = 0.0f; // 0 without ground below it
-        float suspensionForce = 0.0f;
-        bool IsGrounded() const { return rayDistance > 0; }
-    };
+    static constexpr int unsetBand = -2; // before anybody has measured how far away it is
 
     struct Vehicle {
-        engine::Ref<PhysicsVehicleController> controller;
-        engine::Ref<engine::Body> body;
-        engine::Ref<engine::Collider> hull;
-        VehicleConfig config;
-        std::vector<Wheel> wheels;
-        std::optional<engine::Plane> ground; // of those far away
-        vehicle::DriveCommand command;
-        SafetyEnvelopeInput envelope;
-        SafetyEnvelopeResult safety;
-        VehicleMotion motion;
-        VehicleDriveInput input;
-        VehicleDriveOutput output;
+        explicit Vehicle(PhysicsVehicleController& controller) : simulated(controller) {}
+        engine::Ref<PhysicsVehicleController> GetController() const { return simulated.GetController(); }
+        bool IsCulled() const { return band == VehicleLodState::CulledBand; }
 
-        int lodPhase = 0;
-        int lodBand = 0;
-        int lodStride = 1;
-        std::optional<int> lodReported;
-        bool isCulled = false;
+        SimulatedVehicle simulated;
+        int band = unsetBand;
         bool isReadyToRemove = false;
-        bool isFrozen = false;
-        bool ticks = false; // in this step it steers and accelerates anew
     };
 
     struct PendingLodState {
@@ -117,20 +91,8 @@ private:
     void ReadCameras();
     void RefreshLod();
     float GetCameraDistance(engine::Vector3 place) const;
-    void ApplyFreeze(Vehicle& vehicle);
-
-    void Simulate(Vehicle& vehicle);
-    static void GatherState(Vehicle& vehicle);
-    static void CastWheels(Vehicle& vehicle);
-    static void FindGroundPlane(Vehicle& vehicle);
-    static float GetSpringForce(const Vehicle& vehicle, const Wheel& wheel, engine::Vector3 normal);
-    static void RecoverWhenStuck(const Vehicle& vehicle);
-    static bool WouldYawIntoNeighbour(const Vehicle& vehicle);
-    static engine::Vector3 GetSupport(const Vehicle& vehicle);
-    static void ApplyForces(Vehicle& vehicle);
-    static void ApplyYaw(Vehicle& vehicle);
+    void SetBand(Vehicle& vehicle, int band, float distance);
     void DeliverReports();
-    static std::array<float, 4> GetSprings(const Vehicle& vehicle);
 
     std::vector<Vehicle> _vehicles;
     std::unordered_map<VehicleId, int> _idToIndex;
