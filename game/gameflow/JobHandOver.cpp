@@ -10,6 +10,10 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/economy/TripEarningsCalculator.h"
+#include "game/jobs/generation/RegionJobPoolBuilder.h"
+
+#include <algorithm>
 
 using engine::Format;
 using engine::Ref;
@@ -34,6 +38,66 @@ bool JobHandOver::DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride
     garage::GarageSaveData::Instance()->equippedTruckUniqueId.clear();
     garage::GarageSaveData::Save();
     OnJobStart(job, model->GenerateBaseTruck(), ride);
+    ride.HandOver();
+    return true;
+}
+
+// --- Contracts ---
+
+static std::vector<garage::AmenityType> GetAmenities(const garage::GarageSaveItem& bus) {
+    std::vector<garage::AmenityType> installed;
+    for (const garage::VehicleAmenitiesSaveItem& item : bus.vehicleAmenitiesSaveItems) {
+        if (item.isBought) {
+            installed.push_back(item.amenityType);
+        }
+    }
+    return installed;
+}
+
+// A job promises what the plainest bus of its class earns.
+static float GetAdvantage(const garage::VehicleSO& model, const std::vector<garage::AmenityType>& amenities, float km) {
+    std::vector<Ref<garage::VehicleSO>> models;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(model.truckType, models);
+    const auto usual = jobs::TripEarningsCalculator::Calculate(*models.front(), {}, km);
+    const auto own = jobs::TripEarningsCalculator::Calculate(model, amenities, km);
+    return usual && own && usual->netFinal > 0 ? static_cast<float>(own->netFinal) / static_cast<float>(usual->netFinal)
+                                               : 1.0f;
+}
+
+int JobHandOver::GetContractPay(const jobs::JobLevelData& job, const garage::GarageSaveItem& bus) {
+    Ref<garage::VehicleSO> model;
+    const bool isKnown = garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus.truckID, model);
+    const float advantage = isKnown ? GetAdvantage(*model, GetAmenities(bus), job.distanceInMeters / 1000.0f) : 1.0f;
+    return jobs::JobRewardUtils::RoundToNearestHundreds(job.reward * advantage);
+}
+
+bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride) {
+    const auto own = garage::GarageSaveData::TryGetTruckSaveData(uniqueID);
+    garage::VehicleID modelID = own ? own->truckID : garage::VehicleID::None;
+    Ref<garage::VehicleSO> model;
+    if ((!own && !garage::GarageSaveData::TryGetRentedTruck(modelID)) ||
+        !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(modelID, model)) {
+        GameDebug::LogError("Build Save Is Null");
+        return false;
+    }
+    ride.BeginRide();
+    const auto trip = jobs::TripEarningsCalculator::Calculate(
+        *model, own ? GetAmenities(*own) : std::vector<garage::AmenityType>(), job.distanceInMeters / 1000.0f);
+    if (trip) {
+        ride.passengerCount = std::max(trip->passengers, 1);
+        ride.ticketPrice = trip->ticketPrice;
+    }
+    ride.levelEndReward = own ? static_cast<float>(GetContractPay(job, *own)) : job.reward;
+    ride.levelRewardData.baseCash = ride.levelEndReward;
+    ride.levelRewardData.rewardSkillPoints = job.xpCount;
+    ride.rideDuration = job.durationInSeconds;
+    career::PlayerData::UpdateWeightCheckLicence(false); // one certificate a ride
+    ride.vehicleSpawnData.uniqueID = uniqueID;
+    garage::GarageSaveData::SetTruckAsEquipped(uniqueID);
+    OnJobStart(job, own ? own->truckBuildSaveData : model->GenerateBaseTruck(), ride);
+    if (own) {
+        ride.vehicleSpawnData.truckCustomizationPreset = own->GetCurrentCustomization();
+    }
     ride.HandOver();
     return true;
 }

@@ -9,6 +9,10 @@
 #include "game/gameflow/GameData.h"
 #include "game/jobs/records/JobLevelData.h"
 
+namespace garage {
+struct GarageSaveItem;
+}
+
 namespace gameflow {
 
 class JobHandOver {
@@ -16,6 +20,12 @@ public:
     // With the bus that the job lends. When that isn't in the catalogue it is logged, and the description stays as it
     // was.
     static bool DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride);
+
+    // In the player's own bus, or in the one that he rents when it has no id. What it earns depends on the bus, its
+    // seats and its amenities. False for a bus that isn't there.
+    static bool DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride);
+    // What a contract pays when it is driven in this bus.
+    static int GetContractPay(const jobs::JobLevelData& job, const garage::GarageSaveItem& bus);
 
     // The part that all kinds of jobs share: bus, cities, stands, weather and clock. After BeginRide.
     static void OnJobStart(const jobs::JobLevelData& job, const garage::VehicleBuildSaveData& build, GameData& ride);

@@ -1,4 +1,5 @@
 #include "game/foundation/Registration.h"
+#include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/jobs/requirements/JobRequirementController.h"
 
@@ -9,7 +10,10 @@ namespace jobs {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(QuickJobGenerationSystem::AnnounceStandIn), STEP(JobRequirementController::AddCommands)},
-    .channels = {CallOnRaise<GameEventSO, &QuickJobGenerationSystem::RefreshQuickJobs>("Events/Menu/RefreshQuickJobs")},
+    .channels =
+        {CallOnRaise<GameEventSO, &QuickJobGenerationSystem::RefreshQuickJobs>("Events/Menu/RefreshQuickJobs"),
+         CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RefreshFreightJobs>("Events/Menu/RefreshContracts"),
+         CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RemoveFreightJob>("Events/Menu/RemoveContract")},
 };
 
 } // namespace jobs

@@ -97,7 +97,9 @@ void HomeScreen::ShowBus() {
 
 // Contracts need a bus of one's own.
 void HomeScreen::OpenJobs() {
-    const int tab = garage::GarageSaveData::HasTrucks() ? NewJobMenu::contractsTab : NewJobMenu::quickJobsTab;
+    garage::VehicleID rented{};
+    const bool hasBus = garage::GarageSaveData::HasTrucks() || garage::GarageSaveData::TryGetRentedTruck(rented);
+    const int tab = hasBus ? NewJobMenu::contractsTab : NewJobMenu::quickJobsTab;
     GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(tab));
 }
 

@@ -6,6 +6,7 @@
 #include "game/career/topbar/TopBar.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/YardBus.h"
@@ -67,6 +68,7 @@ void BuildMenu(Scene& scene) {
     menu.topBarMenu = &career::AddTopBar(scene, menu._screenController);
     menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
     jobs::QuickJobGenerationSystem::Add(root, menu.routeInfo);
+    jobs::ContractJobGenerationSystem::Add(root, menu.routeInfo);
 }
 
 void BuildYard(Scene& scene) { world::BuildCompanyYard(scene).AddComponent<YardBus>(); }

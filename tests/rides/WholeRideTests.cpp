@@ -1,5 +1,9 @@
 // Whole rides, from the menu back to the menu.
 
+#include "engine/assets/Resources.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/foundation/events/GameEventSO.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -19,6 +23,37 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         Drive(driver);
         TakePay();
     }
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
+    using garage::GarageSaveData;
+    const LogRecorder log;
+    StartGame();
+    Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
+    std::string id;
+    ASSERT_TRUE(GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
+    company::HeadQuartersSaveData::RegisterCities({world::TerrainID::Vellore});
+    company::HeadQuartersSaveData::SetBranchOfficeAsBought(world::TerrainID::Vellore);
+    Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+    career::PlayerData::Instance()->gameLevel = 3; // from here on buses age
+    const int experience = career::PlayerData::Instance()->gameExp;
+
+    TakeJob();
+    Boot();
+    EXPECT_EQ(Ride()._gameData->jobType, jobs::JobType::Freight);
+    EXPECT_EQ(Ride()._gameData->vehicleSpawnData.uniqueID, id);
+    StartEngine();
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    Drive(driver);
+    TakePay();
+    GarageSaveData::Load();
+    const auto bus = GarageSaveData::TryGetTruckSaveData(id);
+    EXPECT_GT(bus->kilometersDriven, 100.0f);
+    EXPECT_LT(bus->fuelPercentage, 1.0f);
+    EXPECT_GT(career::PlayerData::Instance()->gameExp, experience);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -14,6 +14,7 @@
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/end/RideReport.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/SpecialJobSaveData.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/rewards/FlyAnimationController.h"
@@ -89,6 +90,9 @@ void RideRewards::OnEndScreenOpend() {
 
 // A ride that has cost more than it brought takes nothing.
 void RideRewards::Credit(int cash, const std::string& itemType) {
+    if (GameData::Load()->jobType == jobs::JobType::Freight && GameData::Load()->vehicleSpawnData.uniqueID.empty()) {
+        garage::GarageSaveData::CompleteRent(); // it was for one ride
+    }
     career::Reward reward = {.experience = TakeExperience(),
                              .arg =
                                  ResourceArg::ItemTypeAndID(itemType, std::string(ToText(GameData::Load()->gameMode))),

@@ -205,13 +205,16 @@ void MainMenuController::InsufficientCash(int /*cashRequired*/, const std::strin
 void MainMenuController::InsufficientGems(int /*gemsRequired*/) { TellMissing("Gems", "gems", {}); }
 
 void MainMenuController::TellMissing(const std::string& title, const std::string& currency, ui::ScreenData storeData) {
+    const std::string message = "You Don't have enough " + currency + " to buy this item";
+    if (!_screenController->HasScreen(ui::screens::store)) {
+        ui::ShowPopUp(*_screenController, ui::PopUpData::Ok("Insufficient " + title, message, {}, "Ok"));
+        return;
+    }
     const auto openStore = [this, storeData] {
         _screenController->UpdateScreen(ui::screens::store, ScreenParameter::OpenExclusive().SetData(storeData));
     };
     ui::ShowPopUp(*_screenController,
-                  ui::PopUpDataWithImage::Ok("Insufficient " + title,
-                                             "You Don't have enough " + currency + " to buy this item", "Store",
-                                             openStore, "Go to Store"));
+                  ui::PopUpDataWithImage::Ok("Insufficient " + title, message, "Store", openStore, "Go to Store"));
 }
 
 } // namespace gameflow

@@ -34,8 +34,8 @@ const QuickJobCategorySettings* QuickJobConfigSO::TryGetCategory(DistanceType ca
 }
 
 bool QuickJobConfigSO::IsInBand(DistanceType category, int noOfTerrains) const {
-    const auto band = std::ranges::find(bandTable, category, &JobBandEntry::distanceType);
-    return band != bandTable.end() && noOfTerrains >= band->minTerrains && noOfTerrains <= band->maxTerrains;
+    const JobBandEntry* band = bandTable.TryGetBand(category);
+    return band && band->Contains(noOfTerrains);
 }
 
 int QuickJobConfigSO::ComputeTieredReward(DistanceType category, int noOfTerrains) const {

@@ -5,21 +5,13 @@
 #include "engine/assets/DataAsset.h"
 #include "game/foundation/structures/MinMax.h"
 #include "game/garage/VehicleIds.h"
-#include "game/jobs/JobTypes.h"
+#include "game/jobs/generation/JobBandTable.h"
 
 #include <vector>
 
 namespace jobs {
 
 struct JobLevelData;
-
-// How many tiles a ride of this length has.
-struct JobBandEntry {
-    DistanceType distanceType = DistanceType::Short;
-    std::int32_t minTerrains = 0;
-    std::int32_t maxTerrains = 0;
-    RECORD(JobBandEntry, distanceType, minTerrains, maxTerrains)
-};
 
 struct QuickJobCategorySettings {
     DistanceType category = DistanceType::Short;
@@ -55,7 +47,7 @@ class QuickJobConfigSO : public engine::DataAsset {
     DATA_ASSET(QuickJobConfigSO, DataAsset)
 
 public:
-    std::vector<JobBandEntry> bandTable;
+    JobBandTable bandTable;
     std::vector<QuickJobCategorySettings> categories; // in the board's order
     QuickJobTieredRewardSettings tieredReward;
     std::vector<QuickJobBusWeight> busTypeWeights;

@@ -5,15 +5,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
-#include "engine/core/Text.h"
-#include "game/career/places/BusPlaces.h"
-#include "game/foundation/helpers/ExtensionMethods.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/structures/WeightedRandom.h"
 #include "game/jobs/records/JobSaveData.h"
-#include "game/jobs/rules/JobWeatherSelecter.h"
-#include "game/world/ids/ZelIdShims.h"
-#include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
 
@@ -126,58 +120,28 @@ void QuickJobGenerationSystem::LogBoard(const Board& board) {
 // --- One card ---
 
 bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board& others, JobLevelData& card) const {
-    CityPair pair{};
+    QuickJobPoolEntry pair;
     if (!TryPickPair(category, others, pair) || !TryAssignQuickJobFleet(card, others)) {
         return false;
     }
-    card.sourceID = pair.source;
-    card.destinationID = pair.destination;
-    card.noOfTerrains = pair.noOfTerrains;
-    card.distanceType = category;
-    card.hasRestStop = category >= DistanceType::Long;
-    card.distanceInMeters = world::RouteInfo::GetDistanceFromNoOfTerrains(pair.noOfTerrains) +
-                            1000.0f * static_cast<float>(Random::Shared().Range(-10, 10));
+    RegionJobPoolBuilder::SetRoute(card, pair, *_routeInfo);
+    card.hasRestStop = _config->bandTable.ShouldHaveRestStop(pair.noOfTerrains);
     card.reward = static_cast<float>(_config->ComputeTieredReward(category, pair.noOfTerrains));
     card.durationInSeconds = _config->RollFinishTimeSeconds(category);
-    card.id = NewGuid();
-    card.weatherAndTime = Resources::Load<JobWeatherSelecter>("Jobs/Weather")->Pick(category);
-    AssignStands(card);
-    world::CityID city{};
-    const world::State* state = nullptr;
-    if (_routeInfo->TryGetCityId(card.sourceID, city) &&
-        Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(city), state)) {
-        card.stateID = static_cast<world::StateID>(state->stateID);
-    }
     return true;
 }
 
-std::vector<QuickJobGenerationSystem::CityPair> QuickJobGenerationSystem::BuildPool() const {
-    world::RouteInfo::Places cities;
-    _routeInfo->TryGetAllCitiesTerrainItem(cities);
-    std::vector<CityPair> pool;
-    for (const world::RouteInfo::Place& from : cities) {
-        for (const world::RouteInfo::Place& to : cities) {
-            const TerrainID source = world::ZelIdShims::ToTerrainID(from->terrainID);
-            const TerrainID destination = world::ZelIdShims::ToTerrainID(to->terrainID);
-            if (source != destination) {
-                pool.push_back({source, destination, _routeInfo->GetNoOfTerrainBetween(source, destination)});
-            }
-        }
-    }
-    return pool;
-}
-
 // One of the pairs that share the fewest cities with the rest of the board.
-bool QuickJobGenerationSystem::TryPickPair(DistanceType category, const Board& others, CityPair& pair) const {
-    std::vector<CityPair> pool = BuildPool();
-    std::erase_if(pool, [&](const CityPair& each) { return !_config->IsInBand(category, each.noOfTerrains); });
+bool QuickJobGenerationSystem::TryPickPair(DistanceType category, const Board& others, QuickJobPoolEntry& pair) const {
+    RegionJobPoolBuilder::Pool pool = RegionJobPoolBuilder::Build(*_routeInfo, _config->bandTable);
+    std::erase_if(pool, [&](const QuickJobPoolEntry& each) { return each.band != category; });
     if (pool.empty()) {
         GameDebug::LogWarning(Format("[QuickJobGenerationSystem] No measured city pair exists for {0} in the player's "
                                      "region. Cross-band fallback is disabled, so this card is not generated.",
                                      ToText(category)));
         return false;
     }
-    const auto countShared = [&](const CityPair& each) {
+    const auto countShared = [&](const QuickJobPoolEntry& each) {
         int shared = 0;
         for (const JobLevelData& card : others) {
             for (const TerrainID city : {card.sourceID, card.destinationID}) {
@@ -219,25 +183,6 @@ bool QuickJobGenerationSystem::TryAssignQuickJobFleet(JobLevelData& card, const 
     card.vehicleType = {model->truckType};
     _config->RollLoanerStartState(card);
     return true;
-}
-
-// Passengers wait at stands, never at depots.
-void QuickJobGenerationSystem::AssignStands(JobLevelData& card) {
-    const auto depots = Resources::Load<career::DepotInfo>("Career/Depots");
-    std::vector<Ref<career::FactoryItemSO>> stands =
-        Resources::Load<career::FactoryInfo>("Career/Factories")->factoryDatas;
-    std::erase_if(stands, [&](const Ref<career::FactoryItemSO>& stand) {
-        return std::ranges::any_of(depots->depotDatas, [&](const Ref<career::DepotItemSO>& depot) {
-            return depot->GetDepotID() == stand->GetFactoryID();
-        });
-    });
-    if (stands.empty()) {
-        return;
-    }
-    const Ref<career::FactoryItemSO> start = foundation::ExtensionMethods::GetRandomElement(stands);
-    card.sourceFactoryID = start->GetFactoryID();
-    card.factoryName = start->GetFactoryName();
-    card.destinationFactoryID = foundation::ExtensionMethods::GetRandomElement(stands)->GetFactoryID();
 }
 
 } // namespace jobs

@@ -7,8 +7,8 @@
 
 #include "engine/scene/Component.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/generation/RegionJobPoolBuilder.h"
 #include "game/jobs/quick/QuickJobConfigSO.h"
-#include "game/jobs/records/JobLevelData.h"
 #include "game/world/map/RouteInfo.h"
 
 namespace jobs {
@@ -31,11 +31,6 @@ public:
     void RefreshQuickJobs();
 
 private:
-    struct CityPair {
-        world::TerrainID source;
-        world::TerrainID destination;
-        int noOfTerrains;
-    };
     using Board = std::vector<JobLevelData>;
 
     void WhenStarted();
@@ -44,11 +39,9 @@ private:
     bool TryReplaceSingleCard(const std::string& playedId);
     void RegenerateWholeBoard();
 
-    std::vector<CityPair> BuildPool() const;
-    bool TryPickPair(DistanceType category, const Board& others, CityPair& pair) const;
+    bool TryPickPair(DistanceType category, const Board& others, QuickJobPoolEntry& pair) const;
     bool TryCreateCard(DistanceType category, const Board& others, JobLevelData& card) const;
     bool TryAssignQuickJobFleet(JobLevelData& card, const Board& others) const;
-    static void AssignStands(JobLevelData& card);
     static void LogBoard(const Board& board);
 };
 

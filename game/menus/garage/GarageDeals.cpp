@@ -1,5 +1,6 @@
 // What the player buys and sells in his garage: slots, levels of the headquarters, and his buses.
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
@@ -11,6 +12,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
+#include "game/foundation/events/GameEventSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageHelper.h"
@@ -192,11 +194,19 @@ void CompanyTrucksTab::OnSellButtonClicked(const std::string& uniqueID) {
     if (!bus) {
         return; // a second tap
     }
+    const auto getBest = [] {
+        const auto types = garage::GarageInfo::Get().truckInfo->GetTruckTypesOwnedByPlayer();
+        return types.empty() ? garage::BusType::None : std::ranges::max(types);
+    };
+    const garage::BusType best = getBest();
     PlayerData::InOneWriteWith<GarageSaveData>([&] {
         ICurrencyResolver& wallet = *MainMenuController::GetInstance();
         wallet.Add(ItemBuyValueData::Cash(GetSalePrice(*bus)), ResourceArg::ItemTypeAndID("Bus", "BusSell"));
         GarageSaveData::DeleteTruckSaveData(uniqueID);
     });
+    if (getBest() != best) {
+        engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+    }
     engine::Scenes::FindFirst<YardBus>()->Show();
     CreateTruckCards();
 }

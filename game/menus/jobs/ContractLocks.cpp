@@ -3,10 +3,15 @@
 #include "engine/core/Format.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
+#include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/gameflow/JobHandOver.h"
+#include "game/garage/GarageInfo.h"
 #include "game/jobs/requirements/OwnedBuses.h"
 
+#include <algorithm>
 #include <charconv>
 
 using career::PlayerData;
@@ -48,28 +53,37 @@ static ContractLock LockByGarage(std::string lockType, const JobRequirementInfo&
             .message =
                 info.message.empty() ? "This job is locked, please check the requirements and try again" : info.message,
             .redirect = std::move(redirect),
-            .screen = ui::screens::garage};
+            .screen = ui::screens::garage,
+            .shortReason = info.amenityType != garage::AmenityType::None ? jobs::GetPlainName(ToText(info.amenityType))
+                                                                         : "Better bus"};
 }
 
 std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
     const JobRequirementInfo info = Refresh(job);
-    if (!GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job)) || info.IsLocked(JobRequirementType::BusClass)) {
+    if (!GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))) {
         return ContractLock{.lockType = "bus_required",
                             .redirectTarget = "showroom",
                             .heading = "Not Available",
                             .message = Format("You Don't own a {0} bus", ToText(GetClass(job))),
                             .redirect = "Go to Showroom",
-                            .screen = ui::screens::showroom};
+                            .screen = ui::screens::showroom,
+                            .shortReason = std::string(ToText(GetClass(job)))};
     }
     for (const world::TerrainID city : {job.sourceID, job.destinationID}) {
         if (!job.isAdJob && !HeadQuartersSaveData::IsBranchOfficeBought(city)) {
             const std::string name = jobs::GetPlainName(ToText(city));
+            career::CityInfoData info;
+            career::CityInfo::Get().TryGetCityInfo(city, info);
+            const std::string price = foundation::CashFormatUtility::ToCashFormat(static_cast<int>(info.buyingPrice));
             return ContractLock{.lockType = "city",
                                 .redirectTarget = "map",
                                 .heading = "City Locked",
-                                .message = Format("Unlock City {0} to access and play this job.", name),
+                                .message = Format("Unlock City {0} to access and play this job. An office there costs "
+                                                  "<sprite name=Cash> {1}.",
+                                                  name, price),
                                 .redirect = "Unlock City",
-                                .screen = ui::screens::headquarters};
+                                .city = city,
+                                .shortReason = name};
         }
     }
     if (info.IsLocked(JobRequirementType::Amenities)) {
@@ -88,9 +102,29 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                                        "level up.",
                                        level),
                             .redirect = "Quick jobs",
-                            .requiredLevel = ReadNumber(level)};
+                            .requiredLevel = ReadNumber(level),
+                            .shortReason = "Level " + level};
     }
     return info.isLocked ? std::optional(LockByGarage("job_locked", info, "Buy Amenities")) : std::nullopt;
+}
+
+std::string ContractLocks::ChooseBus(const JobLevelData& job) {
+    GarageSaveData::Bus best;
+    int bestPay = -1;
+    for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        engine::Ref<garage::VehicleSO> model;
+        const bool isFit = garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) &&
+                           std::ranges::count(job.vehicleType, model->truckType) > 0 &&
+                           bus->truckAvailableState == garage::GarageItemAvailableState::Available;
+        if (isFit && bus == GarageSaveData::GetHomeScreenTruck()) {
+            return bus->uniqueID;
+        }
+        if (const int pay = isFit ? gameflow::JobHandOver::GetContractPay(job, *bus) : -1; pay > bestPay) {
+            best = bus;
+            bestPay = pay;
+        }
+    }
+    return best ? best->uniqueID : "";
 }
 
 void ContractLocks::Report(const ContractLock& lock, const JobLevelData& job) {

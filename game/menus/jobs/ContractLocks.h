@@ -16,6 +16,8 @@ struct ContractLock {
     std::string redirect;                      // the words on the button that leads there
     std::optional<ui::ScreenName> screen = {}; // none leads to the quick jobs
     int requiredLevel = 0;
+    std::optional<world::TerrainID> city = {}; // where an office is missing
+    std::string shortReason = {};              // for the ticket: "Comfort", "Salem"
 };
 
 class ContractLocks {
@@ -24,6 +26,9 @@ public:
     static std::optional<ContractLock> Find(const jobs::JobLevelData& job);
     // What the job asks for with today's answers, for the paper beside the board.
     static std::vector<jobs::RequirementLockedState> GetRequirements(const jobs::JobLevelData& job);
+
+    // The player's bus in the yard, when it is of the right class, or else his best one that is. Empty without any.
+    static std::string ChooseBus(const jobs::JobLevelData& job);
 
     static void Report(const ContractLock& lock, const jobs::JobLevelData& job);
 };

@@ -1,8 +1,11 @@
 #include "game/menus/jobs/JobDetails.h"
 
 #include "engine/core/Format.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/CommonFunctions.h"
+#include "game/gameflow/JobHandOver.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/rules/JobMasterLevelGate.h"
 #include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/NewJobCard.h"
@@ -69,6 +72,17 @@ std::string GetWords(const jobs::RequirementLockedState& state, const JobLevelDa
     }
 }
 
+// With the bus that the player would take, or else what a plain one of the class earns.
+void AddPay(SceneObject& column, const JobLevelData& job) {
+    const auto bus = garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job));
+    const int pay = bus ? gameflow::JobHandOver::GetContractPay(job, *bus) : RoundToInt(job.reward);
+    AddFacts(column, {{Icon::Cash, foundation::CashFormatUtility::ToCashFormat(pay)},
+                      {Icon::Star, Format("{0} XP", job.xpCount)}});
+    if (bus) {
+        AddFacts(column, {{Icon::Bus, bus->truckName}});
+    }
+}
+
 // What a contract asks for, each with whether the player has it.
 void AddRequirements(SceneObject& column, const JobLevelData& job) {
     for (const jobs::RequirementLockedState& state : ContractLocks::GetRequirements(job)) {
@@ -89,6 +103,7 @@ void ShowJobDetails(SceneObject& column, const JobLevelData& job) {
     if (job.jobType == jobs::JobType::Quick) {
         AddBus(column, job);
     } else {
+        AddPay(column, job);
         AddRequirements(column, job);
     }
 }

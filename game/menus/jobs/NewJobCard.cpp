@@ -5,6 +5,8 @@
 #include "engine/ui/Canvas.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/menus/jobs/ContractLocks.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/weather/WeatherIcon.h"
 
@@ -41,6 +43,9 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job) {
         content.detailsColor = length.color;
     } else {
         content.details = Format("+{0} XP", job.xpCount);
+        if (const auto lock = ContractLocks::Find(job)) {
+            content.lockReason = lock->shortReason;
+        }
     }
     ui::Ticket& ticket = ui::AddTicket(list, content);
     NewJobCard& card = ticket.GetObject().AddComponent<NewJobCard>();
@@ -65,6 +70,10 @@ JobDistanceLook NewJobCard::GetJobDistanceColor(jobs::DistanceType length) {
 }
 
 Color NewJobCard::GetPaint(const JobLevelData& job) {
+    if (Ref<garage::VehicleSO> model; job.jobType == jobs::JobType::Freight &&
+                                      garage::GarageInfo::Get().truckInfo->TryGetTruckSO(job.quickJobTruck, model)) {
+        return GetPicturePaint(*model);
+    }
     const CompetitorInfoItem* company = nullptr;
     jobs::BusSkin* skin = nullptr;
     const bool isKnown = CompetitorInfoData::Get().TryGetCompetitorInfo(job.quickJobContractorName, company) &&

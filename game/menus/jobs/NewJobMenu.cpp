@@ -61,6 +61,7 @@ void NewJobMenu::OnTabSelected(int tab) {
     _details->SetActive(false);
     _refreshjobsBtn->GetObject().SetActive(tab == quickJobsTab);
     _notice->SetActive(false);
+    _contractCategories->GetObject().SetActive(false);
     switch (tab) {
     case quickJobsTab:
         return OpenQuickJobs();
@@ -87,10 +88,23 @@ void NewJobMenu::OpenQuickJobs() {
 void NewJobMenu::OpenContracts() {
     const std::vector<JobLevelData>& board = JobSaveData::Instance()->jobLevelDatas;
     if (!board.empty()) {
-        return RenderJobCards(board);
+        _contractCategories->GetObject().SetActive(true);
+        return ShowContractsOf(_contractCategories->GetChosen());
     }
     ShowNotice("No contracts yet", "Contracts are for companies that drive their own buses. Until somebody offers you "
                                    "one, quick jobs pay for your first bus: the bus is lent to you.");
+}
+
+void NewJobMenu::ShowContractsOf(int category) {
+    std::vector<JobLevelData> board = JobSaveData::Instance()->jobLevelDatas;
+    std::erase_if(board, [category](const JobLevelData& job) {
+        return category > 0 && std::ranges::count(job.vehicleType, static_cast<garage::BusType>(category)) == 0;
+    });
+    if (board.empty()) {
+        _contractCategories->ChooseSilently(0);
+        return ShowContractsOf(0);
+    }
+    RenderJobCards(board);
 }
 
 void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {

@@ -38,6 +38,7 @@ public:
 
     // What Build makes.
     Ref<ui::NamedTabs> _tabSelector;
+    Ref<ui::NamedTabs> _contractCategories;
     Ref<engine::SceneObject> _jobs; // the tickets
     Ref<engine::SceneObject> _notice;
     Ref<engine::Label> _heading; // of the notice
@@ -50,8 +51,8 @@ public:
     Ref<engine::Button> _takeJobBtn;
     Ref<engine::Button> _takeJobAdBtn;
     Ref<engine::Button> _refreshjobsBtn;
-    FIELDS(_tabSelector, _jobs, _notice, _heading, _content, _quickJobRedirectButton, _details, _jobDetails,
-           _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _refreshjobsBtn)
+    FIELDS(_tabSelector, _contractCategories, _jobs, _notice, _heading, _content, _quickJobRedirectButton, _details,
+           _jobDetails, _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _refreshjobsBtn)
 
 protected:
     void OnInit() override;
@@ -63,6 +64,7 @@ private:
     void OnTabSelected(int tab);
     void OpenQuickJobs();
     void OpenContracts();
+    void ShowContractsOf(int category); // 0 is all, then class by class
     void RenderJobCards(const std::vector<JobLevelData>& board);
     void ReportAdJobs(const std::vector<JobLevelData>& board);
     void OnJobSelected(const JobLevelData& job);
@@ -78,6 +80,9 @@ private:
     void TakeQuickJob();
     void StartQuickJob();
     void SelfDrive(const JobLevelData& job);
+    void DriveContract(const JobLevelData& job);
+    bool CanDrive(const JobLevelData& job); // tells the player when there is no way
+    void BuyOffice(world::TerrainID city);
 
     // --- A better paid job for who takes a plain one: PremiumJobUpsell.cpp ---
 

@@ -48,6 +48,10 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
     left.AddComponent<RectTransform>().Stretch(margin, margin, margin + detailsWidth + 32, barHeight + 64);
     LinearLayout& column = left.AddComponent<LinearLayout>();
     column.expandsWidth = true;
+    column.spacing = 12.0f;
+    SceneObject& filters = AddRow(left, 0.0f).GetObject(); // keeps the tabs from growing
+    screen._contractCategories =
+        &AddNamedTabs(filters, {"All", "Economy", "Comfort", "Premium", "Luxury"}, TabSize::Small);
     LinearLayout& list = AddList(left, "Jobs", 18.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     list.GetObject().GetParent()->GetComponent<MoreShade>()->SetGround(colors::night, colors::night);
@@ -93,6 +97,7 @@ void NewJobMenu::Build(SceneObject& root) {
     AddDetails(root, screen);
 
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
+    screen._contractCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::ShowContractsOf);
     screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);
     screen._refreshjobsBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::RefreshJobs);
     screen._takeJobBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);

@@ -1,5 +1,6 @@
 // Buying and renting the model that the showroom shows.
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
@@ -8,6 +9,7 @@
 #include "game/analytics/events/GarageEvents.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/player/PlayerData.h"
+#include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -24,6 +26,7 @@ using career::ICurrencyResolver;
 using career::ItemBuyValue;
 using career::PlayerData;
 using engine::Format;
+using engine::Resources;
 using engine::StoredSettings;
 using engine::ToText;
 using gameflow::MainMenuController;
@@ -58,7 +61,7 @@ void TruckShowRoomMenu::PurchaseButtonClicked() {
         }
     });
     if (!uniqueID.empty()) {
-        ShowNewBus(uniqueID);
+        ShowNewBus();
     }
 }
 
@@ -83,10 +86,11 @@ static void ReportPurchase(const garage::VehicleSO& model) {
         .totalBusesOwned = static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size())});
 }
 
-void TruckShowRoomMenu::ShowNewBus(const std::string& /*uniqueID*/) {
+void TruckShowRoomMenu::ShowNewBus() {
     ReportPurchase(*_selected);
     _visit->purchasedBus = ToText(_selected->vehicleID);
     UpdateTruckDisplayDetailsCard();
+    Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent(); // work for it
     GetScreenController()->UpdateScreen(
         ui::screens::rewards, ScreenParameter::OpenAndFocus().SetData(
                                   std::vector<ui::RewardData>{{.rewardType = ui::RewardType::Bus,

@@ -61,7 +61,7 @@ private:
     // --- Buying and renting: ShowroomPurchase.cpp ---
 
     void PurchaseButtonClicked();
-    void ShowNewBus(const std::string& uniqueID);
+    void ShowNewBus();
     void ExplainMissingMoney();
     void ExplainFullGarage();
     void LockButtonClicked();

@@ -7,7 +7,10 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/JobHandOver.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
 #include "tests/game/menus/MenuTest.h"
@@ -209,10 +212,8 @@ TEST_F(JobBoard, TabsWithoutJobsSayWhy) {
     Tap("Drivers");
     EXPECT_TRUE(Sees("No drivers yet"));
     EXPECT_FALSE(Sees("Take Job"));
-    Tap("Contracts");
-    EXPECT_TRUE(Sees("No contracts yet"));
     Tap("Quick jobs");
-    EXPECT_FALSE(Sees("No contracts yet"));
+    EXPECT_FALSE(Sees("No drivers yet"));
     EXPECT_TRUE(Sees("Take Job"));
 }
 
@@ -231,6 +232,60 @@ TEST_F(JobBoard, AContractSaysWhatItNeeds) {
     Tap("Take Job");
     EXPECT_TRUE(Sees("You Don't own a Comfort bus"));
     EXPECT_FALSE(IsRideLoading());
+}
+
+TEST_F(JobBoard, AnOwnBusOpensContractsAndAnOfficeTheFirstOfThem) {
+    using garage::GarageSaveData;
+    engine::Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
+    std::string id;
+    ASSERT_TRUE(GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
+    career::PlayerData::Instance()->cash = 2'500;
+    career::PlayerData::Save();
+    JobSaveData::Instance()->jobLevelDatas.clear();
+    OpenMenu();
+    OpenBoard();
+    const JobLevelData job = JobSaveData::Instance()->jobLevelDatas.front();
+    ASSERT_EQ(job.vehicleType, std::vector{garage::BusType::Economy});
+    Tap("Take Job");
+    EXPECT_TRUE(Sees("City Locked"));
+    Tap("Unlock City"); // the cheapest one is within his means
+    EXPECT_EQ(career::PlayerData::Instance()->cash, 0);
+    Tap("Take Job");
+    EXPECT_TRUE(IsRideLoading());
+    const GameData& ride = *GameData::Load();
+    EXPECT_EQ(ride.jobID, job.id);
+    EXPECT_EQ(ride.vehicleSpawnData.uniqueID, id);
+    EXPECT_GT(ride.levelEndReward, job.reward) << "50 seats instead of 42";
+    EXPECT_GT(ride.passengerCount, 20);
+
+    OpenMenu(); // back from it
+    const auto& board = JobSaveData::Instance()->jobLevelDatas;
+    EXPECT_EQ(std::ranges::count(board, job.id, &JobLevelData::id), 0);
+    EXPECT_FALSE(board.front().jobRequirementInfo->isLocked);
+}
+
+// With the prices and the fuel of the tables, for 250 km.
+TEST(TripEarnings, FollowSeatsClassAmenitiesAndLength) {
+    const auto calculate = [](garage::VehicleID id, TripEarningsCalculator::Amenities amenities, float km) {
+        engine::Ref<garage::VehicleSO> model;
+        garage::GarageInfo::Get().truckInfo->TryGetTruckSO(id, model);
+        return *TripEarningsCalculator::Calculate(*model, amenities, km);
+    };
+    using garage::AmenityType;
+    using garage::VehicleID;
+    const TripEarnings plain = calculate(VehicleID::TARO_Deluxe_3x2, {}, 250.0f);
+    EXPECT_EQ(plain.ticketPrice, 1'210);
+    EXPECT_EQ(plain.passengers, 26);
+    EXPECT_EQ(plain.netFinal, 23'480);
+    const TripEarnings better = calculate(VehicleID::Bharat_Brenn_1624_SemiSleeper, {}, 250.0f);
+    EXPECT_EQ(better.ticketPrice, 2'380);
+    EXPECT_EQ(better.netFinal, 41'160);
+    EXPECT_GT(calculate(VehicleID::TARO_Deluxe_3x2, {AmenityType::AC, AmenityType::WiFi}, 250.0f).netFinal, 23'480);
+    EXPECT_GT(calculate(VehicleID::TARO_Deluxe_3x2, {AmenityType::CCTVCameras, AmenityType::Toilet}, 250.0f).netFinal,
+              23'480);
+    EXPECT_EQ(calculate(VehicleID::TARO_Deluxe_3x2, {}, 150.4f).netFinal, 17'610);
+    EXPECT_EQ(calculate(VehicleID::TARO_Deluxe_3x2, {}, 500.0f).netFinal, 51'656);
 }
 
 } // namespace jobs

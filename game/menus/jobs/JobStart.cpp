@@ -5,14 +5,19 @@
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/career/places/CityInfo.h"
+#include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/events/JobEvents.h"
 #include "game/jobs/rules/JobRouteGuard.h"
 #include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/map/RouteInfo.h"
@@ -40,13 +45,12 @@ void NewJobMenu::TakeJobListener() {
     }
 }
 
-// Who can't drive it is told why, and led to where he can do something about it. The tickets of the others are sold by
-// whoever listens to the channel.
+// Who can't drive it is told why, and led to where he can do something about it.
 void NewJobMenu::TakeContract() {
     const std::optional<ContractLock> lock = ContractLocks::Find(*_currentJobData);
     if (!lock) {
         engine::Resources::Load<jobs::TakeJobEvent>("Events/Jobs/Taken")->RaiseEvent(*_currentJobData);
-        return;
+        return DriveContract(*_currentJobData);
     }
     ContractLocks::Report(*lock, *_currentJobData);
     ui::CanvasScreenControllerSO& controller = *GetScreenController();
@@ -54,14 +58,76 @@ void NewJobMenu::TakeContract() {
         ui::ShowPopUp(controller, PopUpData::Ok(lock->heading, lock->message, {}, "Ok"));
         return;
     }
-    const auto redirect = [this, screen = lock->screen] {
-        if (screen) {
+    const auto redirect = [this, screen = lock->screen, city = lock->city] {
+        if (city) {
+            BuyOffice(*city);
+        } else if (screen) {
             GetScreenController()->UpdateScreen(*screen, ui::ScreenParameter::OpenExclusive());
         } else {
             OpenQuickJobsTab();
         }
     };
     ui::ShowPopUp(controller, PopUpData::YesAndNo(lock->heading, lock->message, redirect, lock->redirect, "Close"));
+}
+
+void NewJobMenu::BuyOffice(world::TerrainID city) {
+    career::CityInfoData info;
+    if (!career::CityInfo::Get().TryGetCityInfo(city, info)) {
+        return;
+    }
+    MainMenuController& wallet = *MainMenuController::GetInstance();
+    const career::ItemBuyValueData price = career::ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice));
+    if (!career::CurrencyHelper::CanBuy({price})) {
+        career::ICurrencyResolver::Items deficit;
+        return wallet.ResolveDeficitCommodities({price}, deficit);
+    }
+    career::PlayerData::InOneWriteWith<company::HeadQuartersSaveData>([&] {
+        company::HeadQuartersSaveData::RegisterCities({city});
+        company::HeadQuartersSaveData::SetBranchOfficeAsBought(city);
+        wallet.Buy({price}, career::ResourceArg::ItemTypeAndID("CityBuy", std::string(engine::ToText(city))));
+    });
+    ui::ShowToast("You have an office in " + jobs::GetPlainName(engine::ToText(city)));
+    const JobLevelData job = *_currentJobData;
+    OnTabSelected(_tabSelector->GetChosen());
+    OnJobSelected(job);
+}
+
+void NewJobMenu::DriveContract(const JobLevelData& job) {
+    constexpr int firstLevelWithWear = 3;
+    constexpr float leastHealth = 0.25f;
+    if (!CanDrive(job)) {
+        return;
+    }
+    const std::string uniqueID = ContractLocks::ChooseBus(job);
+    const auto bus = garage::GarageSaveData::TryGetTruckSaveData(uniqueID);
+    if (bus && career::PlayerData::Instance()->gameLevel >= firstLevelWithWear &&
+        bus->partsSaveCollection.GetOverAllHealth() < leastHealth) {
+        const auto openGarage = [this] {
+            GetScreenController()->UpdateScreen(ui::screens::garage, ui::ScreenParameter::OpenExclusive());
+        };
+        ui::ShowPopUp(*GetScreenController(),
+                      PopUpData::YesAndNo("Alert", "Your Bus Health is lower than 25%, Please Repair your bus",
+                                          openGarage, "Go to garage", "Cancel"));
+        return;
+    }
+    if (!gameflow::JobHandOver::DescribeContract(job, uniqueID, *GameData::Load())) {
+        return;
+    }
+    StoredSettings::SetText("FreightJobID", job.id);
+    StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
+    StoredSettings::Save();
+    MainMenuController::GetInstance()->LoadGameScene();
+}
+
+bool NewJobMenu::CanDrive(const JobLevelData& job) {
+    const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
+    if (jobs::JobRouteGuard::CanDrive(map, job.sourceID, job.destinationID, job.noOfTerrains)) {
+        return true;
+    }
+    ui::ShowPopUp(
+        *GetScreenController(),
+        PopUpData::Ok("Route Unavailable", "This route can't be driven right now. Please pick another job.", {}, "Ok"));
+    return false;
 }
 
 // Who will have to see an advertisement is asked first.
@@ -102,14 +168,7 @@ void NewJobMenu::StartQuickJob() {
 
 // Nothing is written before the job can be driven.
 void NewJobMenu::SelfDrive(const JobLevelData& job) {
-    const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
-    if (!jobs::JobRouteGuard::CanDrive(map, job.sourceID, job.destinationID, job.noOfTerrains)) {
-        ui::ShowPopUp(*GetScreenController(),
-                      PopUpData::Ok("Route Unavailable",
-                                    "This route can't be driven right now. Please pick another job.", {}, "Ok"));
-        return;
-    }
-    if (!gameflow::JobHandOver::DescribeQuickJob(job, *GameData::Load())) {
+    if (!CanDrive(job) || !gameflow::JobHandOver::DescribeQuickJob(job, *GameData::Load())) {
         return;
     }
     // The next menu puts another job in its place.
