@@ -91,6 +91,8 @@ public:
     static inline float lodBias = 1.0f;
     // Takes the steps off edges. Pictures that are drawn larger and averaged have none.
     static inline bool smoothsEdges = true;
+    // Whether anything is in the sun's shade, in any picture.
+    static inline bool hasShadows = true;
 
 private:
     static std::shared_ptr<Texture> DrawScreen(int width, int height);

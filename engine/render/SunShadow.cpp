@@ -3,6 +3,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/FrameValues.h"
 #include "engine/render/RenderTargets.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
 
 #include <epoxy/gl.h>
@@ -50,8 +51,9 @@ std::shared_ptr<Texture> TakeMap(int size) {
 
 bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int pictureHeight, SunShadow& shadow) {
     const Vector3 towardsSun = lighting.sunDirection.Normalized();
-    if (!camera.hasShadows || lighting.sunShadows == SunShadows::None || lighting.shadowStrength <= 0.0f ||
-        lighting.shadowDistance <= 0.0f || lighting.sunIntensity <= 0.0f || towardsSun.y <= 0.0f) {
+    if (!Renderer::hasShadows || !camera.hasShadows || lighting.sunShadows == SunShadows::None ||
+        lighting.shadowStrength <= 0.0f || lighting.shadowDistance <= 0.0f || lighting.sunIntensity <= 0.0f ||
+        towardsSun.y <= 0.0f) {
         return false;
     }
     // A square that begins a little behind the camera, as long as the shadows reach.

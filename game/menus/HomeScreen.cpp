@@ -47,7 +47,10 @@ void AddCompany(SceneObject& bar, HomeScreen& home) {
 
 void HomeScreen::Build(SceneObject& root) {
     HomeScreen& home = root.AddComponent<HomeScreen>();
-    AddCompany(AddEdgeRow(root, 1.0f, 108.0f), home);
+    SceneObject& head = AddEdgeRow(root, 1.0f, 108.0f);
+    AddCompany(head, home);
+    AddIconButton(head, Icon::Chart, ButtonKind::Dark).OnClicked.AddAuthored(&home, &HomeScreen::OpenStatistics);
+    AddIconButton(head, Icon::Settings, ButtonKind::Dark).OnClicked.AddAuthored(&home, &HomeScreen::OpenSettings);
 
     SceneObject& foot = AddEdgeRow(root, 0.0f, 166.0f);
     foot.GetComponent<LinearLayout>()->alignment = ChildAlignment::LowerLeft;
@@ -105,6 +108,14 @@ void HomeScreen::OpenJobs() {
 
 void HomeScreen::OpenShowroom() {
     GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
+}
+
+void HomeScreen::OpenStatistics() {
+    GetScreenController()->UpdateScreen(screens::statistics, ScreenParameter::OpenExclusive());
+}
+
+void HomeScreen::OpenSettings() {
+    GetScreenController()->UpdateScreen(screens::settings, ScreenParameter::OpenExclusive());
 }
 
 void HomeScreen::OpenGarage() {

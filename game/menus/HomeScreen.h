@@ -32,6 +32,8 @@ private:
     void OpenJobs();
     void OpenShowroom();
     void OpenGarage();
+    void OpenSettings();
+    void OpenStatistics();
 };
 
 } // namespace menus

@@ -1,5 +1,6 @@
 #include "game/menus/MenuScreens.h"
 
+#include "game/career/player/PlayerStatsController.h"
 #include "game/menus/HomeScreen.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
@@ -8,6 +9,7 @@
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/ScreenTable.h"
+#include "game/ui/settings/NewSettingsScreen.h"
 
 using namespace ui;
 
@@ -23,6 +25,8 @@ void RegisterMenuScreens() {
                          {screens::showroom, &TruckShowRoomMenu::Build},
                          {screens::garage, &CompanyTrucksTab::Build},
                          {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
+                         {screens::statistics, &career::PlayerStatsController::Build},
+                         {screens::settings, &NewSettingsScreen::Build},
                          {screens::rewards, &RewardCollectionCanvas::Build},
                          {screens::popUp, &PopUpController::Build},
                      }});

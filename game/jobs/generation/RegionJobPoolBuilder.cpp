@@ -8,6 +8,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
 #include "game/jobs/rules/JobWeatherSelecter.h"
+#include "game/world/ids/ZelIdShims.h"
 #include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
@@ -22,6 +23,17 @@ using world::TerrainID;
 namespace jobs {
 
 static Ref<world::RegionSO> GetRegions() { return Resources::Load<world::RegionSO>("World/Regions"); }
+
+// Who has no office yet finds work everywhere.
+static std::vector<TerrainID> GetAllCities(RouteInfo& routeInfo) {
+    RouteInfo::Places places;
+    routeInfo.TryGetAllCitiesTerrainItem(places);
+    std::vector<TerrainID> cities;
+    for (const RouteInfo::Place& place : places) {
+        cities.push_back(world::ZelIdShims::ToTerrainID(place->terrainID));
+    }
+    return cities;
+}
 
 static std::vector<TerrainID> GetCities(RouteInfo& routeInfo) {
     world::RegionSO& regions = *GetRegions();
@@ -43,7 +55,7 @@ static std::vector<TerrainID> GetCities(RouteInfo& routeInfo) {
             }
         }
     }
-    return cities;
+    return cities.empty() ? GetAllCities(routeInfo) : cities;
 }
 
 RegionJobPoolBuilder::Pool RegionJobPoolBuilder::Build(RouteInfo& routeInfo, const JobBandTable& bandTable) {

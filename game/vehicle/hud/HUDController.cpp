@@ -44,6 +44,14 @@ void HUDController::WhenStarted() {
     OnControllerUpdated(*SettingsSaveData::Instance());
 }
 
+// How far the wheel on the screen turns, of what it was made for: further for who likes it calm.
+static float GetWheelReach(float sensitivity) {
+    constexpr float heaviest = 1.5f;
+    constexpr float lightest = 0.5f;
+    return sensitivity <= 0.5f ? Lerp(heaviest, 1.0f, 2.0f * sensitivity)
+                               : Lerp(1.0f, lightest, 2.0f * sensitivity - 1.0f);
+}
+
 void HUDController::OnControllerUpdated(const SettingsSaveData& settings) {
     using Axis = CustomMobileVehicleInputProvider::HorizontalAxisType;
     const ControllerType type = settings.controllerType;
@@ -54,6 +62,11 @@ void HUDController::OnControllerUpdated(const SettingsSaveData& settings) {
                               : type == ControllerType::Button ? Axis::Button
                                                                : Axis::Accelerometer;
     input.tiltSensitivity = settings.tiltSensitivity;
+    _fingersAlpha = settings.transparencyValue;
+    if (input.steeringWheel) {
+        _authoredWheelAngle = _authoredWheelAngle.value_or(input.steeringWheel->maxAngle);
+        input.steeringWheel->maxAngle = *_authoredWheelAngle * GetWheelReach(settings.steeringSensitivityPercent);
+    }
     GetComponent<GearKnob>()->SetTransmissionMode(settings.transmissionMode == foundation::TransmissionMode::Automatic);
 }
 
@@ -149,7 +162,8 @@ void HUDController::ShowControlsForFingers() {
     constexpr float seconds = 0.25f; // to appear or go
     const bool areUsed = ui::GetHands() == ui::Hands::Fingers;
     _forFingers->blocksPointers = areUsed;
-    _forFingers->alpha = MoveTowards(_forFingers->alpha, areUsed ? 1.0f : 0.0f, Time::GetUnscaledDelta() / seconds);
+    _forFingers->alpha =
+        MoveTowards(_forFingers->alpha, areUsed ? _fingersAlpha : 0.0f, Time::GetUnscaledDelta() / seconds);
 }
 
 void HUDController::UpdateBar(BusStatUIType type, float share) {

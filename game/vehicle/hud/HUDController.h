@@ -11,6 +11,7 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/vehicle/hud/BusStatsFillBar.h"
 
+#include <optional>
 #include <vector>
 
 namespace foundation {
@@ -97,7 +98,9 @@ private:
     HUDStatus _status = HUDStatus::HideAll;
     bool _awaitsIgnition = false;
     bool _isHandbrakeSet = false;
-    int _lastDisplaySpeed = -1; // km/h
+    float _fingersAlpha = 1.0f;
+    std::optional<float> _authoredWheelAngle; // degrees to each side
+    int _lastDisplaySpeed = -1;               // km/h
     std::vector<Switch> _switches;
 };
 

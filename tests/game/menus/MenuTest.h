@@ -3,6 +3,7 @@
 
 #include "engine/core/Time.h"
 #include "game/career/player/PreparedPlayer.h"
+#include "game/company/PreparedCompany.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "tests/game/career/CareerTest.h"
@@ -14,6 +15,7 @@ class MenuTest : public career::CareerTest {
 protected:
     MenuTest() {
         career::PreparePlayer();
+        company::PrepareCompany();
         gameflow::GameData::Load()->BeginRide();
         OpenMenu();
     }

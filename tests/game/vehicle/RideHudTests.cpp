@@ -153,6 +153,14 @@ TEST_F(RideHudTest, SteersAsTheSettingsSay) {
     Input::InjectAcceleration({0.0f, -1.0f, 0.0f});
     choose(ControllerType::Steering);
     EXPECT_TRUE(controls.steeringWheel->GetObject().IsActive());
+
+    const float authored = controls.steeringWheel->maxAngle;
+    for (const auto& [sensitivity, reach] :
+         {std::pair(0.0f, 1.5f), {0.25f, 1.25f}, {0.75f, 0.75f}, {1.0f, 0.5f}, {0.5f, 1.0f}}) {
+        foundation::SettingsSaveData::Change(
+            [value = sensitivity](auto& settings) { settings.steeringSensitivityPercent = value; });
+        EXPECT_NEAR(controls.steeringWheel->maxAngle, authored * reach, 1e-3f) << sensitivity;
+    }
     EXPECT_EQ(controls.GetSteering(), 0.0f);
 }
 
