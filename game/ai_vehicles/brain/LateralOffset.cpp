@@ -16,6 +16,52 @@ using engine::Time;
 namespace {
 
 constexpr float noOffset = 0.01f;
+constexpr float laneWidth = 3.5f;
+constexpr float lanePlaces = 12.0f; // metres between them at most
+
+// For each waypoint the one beside it in the next lane. Shared by all drivers, for as long as the road graph stays.
+class LevelLanes {
+public:
+    int Find(const traffic::IPathQueryService& roads, int waypoint, LaneSide side) {
+        if (_version != roads.GetGraphVersion()) {
+            _version = roads.GetGraphVersion();
+            _lanes.clear();
+        }
+        const auto [lane, isNew] = _lanes.try_emplace({waypoint, side}, noWaypoint);
+        if (isNew) {
+            lane->second = Search(roads, waypoint, side);
+        }
+        return lane->second;
+    }
+
+private:
+    static int Search(const traffic::IPathQueryService& roads, int waypoint, LaneSide side) {
+        const traffic::RuntimeWaypoint* own = roads.TryGetWaypoint(waypoint);
+        if (!own) {
+            return noWaypoint;
+        }
+        const Vector3 forward = own->GetForward(), right = RightOf(forward);
+        const Vector3 place = own->worldPosition + right * (laneWidth * SignOf(side));
+        std::vector<int> near;
+        roads.GetWaypointsInRadius(place, lanePlaces, near, {.typeMask = own->waypointType});
+        int found = noWaypoint;
+        float nearest = engine::infinity;
+        for (const int each : near) {
+            const traffic::RuntimeWaypoint& other = *roads.TryGetWaypoint(each);
+            const Vector3 way = other.worldPosition - place;
+            if (Dot(other.GetForward(), forward) > 0.98f && std::abs(Dot(way, right)) < 1 && way.Length() < nearest) {
+                nearest = way.Length();
+                found = each;
+            }
+        }
+        return found;
+    }
+
+    int _version = -1;
+    std::map<std::pair<int, LaneSide>, int> _lanes;
+};
+
+LevelLanes levelLanes;
 
 } // namespace
 
@@ -246,24 +292,14 @@ bool VehicleContext::HasLaneLinkAhead(LaneSide side, bool committable) const {
 // none: who stands there behind somebody who doesn't move may change all the same.
 bool VehicleContext::TryGetLaneBeside(int waypoint, LaneSide side, int& beside) const {
     const bool isLinked = _query->TryGetAdjacentLaneWaypoint(waypoint, side, beside);
-    const traffic::RuntimeWaypoint* own = isLinked || HasIdleLead() ? _query->TryGetWaypoint(waypoint) : nullptr;
-    if (!own) {
+    if (!isLinked && !HasIdleLead()) {
         return false;
     }
-    const Vector3 forward = own->GetForward(), right = RightOf(forward);
-    const Vector3 place = own->worldPosition + right * (OvertakeLaneOffset * SignOf(side));
-    std::vector<int> near;
-    _query->GetWaypointsInRadius(place, LaneSpacing, near, {.typeMask = WaypointType});
-    float nearest = engine::infinity;
-    for (const int each : near) {
-        const traffic::RuntimeWaypoint& other = *_query->TryGetWaypoint(each);
-        const Vector3 way = other.worldPosition - place;
-        if (Dot(other.GetForward(), forward) > 0.98f && std::abs(Dot(way, right)) < 1 && way.Length() < nearest) {
-            nearest = way.Length();
-            beside = each;
-        }
+    const int level = levelLanes.Find(*_query, waypoint, side);
+    if (level != noWaypoint) {
+        beside = level;
     }
-    return isLinked || nearest < engine::infinity;
+    return isLinked || level != noWaypoint;
 }
 
 bool VehicleContext::RoutePointAhead(float distance, Vector3& point, Vector3& direction) const {

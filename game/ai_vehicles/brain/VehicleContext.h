@@ -593,7 +593,6 @@ protected: // tests look inside through a class of their own
     static constexpr float BroadPhaseMaxWindow = 40.0f;
     static constexpr float PassAccel = 2.0f; // m/s²
     static constexpr float ContactGap = 0.3f;
-    static constexpr float LaneSpacing = 12.0f; // between the waypoints of a lane
     static constexpr float PinnedReverseScale = 3.0f;
     static constexpr float GraphPassStallTime = 5.0f;
     static constexpr float GraphPassStallDistance = 1.5f;

@@ -29,6 +29,7 @@ namespace {
 constexpr float entrySpeed = 8.0f; // m/s
 constexpr float freeAhead = 25.0f; // metres around who begins
 constexpr float freeBehind = 45.0f;
+constexpr float roadReach = 2000.0f;
 constexpr float queueGap = 3.0f;
 constexpr float brakingForEnd = 90.0f;
 
@@ -44,7 +45,7 @@ void TestTraffic::WhenStarted() {
     lod.bands = {{engine::infinity, 1, true}};
     const int closed = GetTag("ServiceLane") | GetTag("Narrow");
     std::vector<int> all;
-    GetRoads().GetWaypointsInRadius({}, 1e5f, all, {.typeMask = traffic::WaypointType::Vehicle});
+    GetRoads().GetWaypointsInRadius({}, roadReach, all, {.typeMask = traffic::WaypointType::Vehicle});
     std::ranges::copy_if(all, std::back_inserter(_entries), [&](int id) {
         const RuntimeWaypoint& waypoint = *GetRoads().TryGetWaypoint(id);
         return waypoint.isSpawnPoint && (waypoint.tags & closed) == 0;

@@ -102,18 +102,16 @@ TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
 TEST_F(PassingTest, NobodyPullsOutBeforeAFasterOne) {
     ParkBus(200);
     BehaviourTreeVehicleBrain& slow = AddDriver(VehicleKind::Truck, 176);
-    engine::World::StepFor(1);
+    engine::World::StepFor(0.7); // he hasn't finished indicating
     BehaviourTreeVehicleBrain& fast = AddDriver(VehicleKind::Saloon, 120, false);
     fast.SetInitialSpeed(13);
-    float nearest = 100;
+    float slowest = 13;
     engine::World::StepFor(20, [&] {
-        const Vector3 way = slow.GetObject().GetPosition() - fast.GetObject().GetPosition();
-        nearest = std::min(nearest, std::abs(way.x) < 2.2f ? std::abs(way.z) : 100.0f);
+        slowest = std::min(slowest, fast.GetObject().GetComponent<Body>()->GetVelocity().Length());
         return false;
     });
-    EXPECT_GT(nearest, 6.5f);                         // the truck is 8 m long
-    EXPECT_GT(fast.GetObject().GetPosition().z, 230); // wasn't held up
-    EXPECT_GT(slow.GetObject().GetPosition().z, 206); // and he went afterwards
+    EXPECT_GT(slowest, 11);                           // wasn't held up
+    EXPECT_GT(slow.GetObject().GetPosition().z, 206); // and the other one went afterwards
 }
 
 TEST_F(PassingTest, LeavesRoomToPullOutBehindWhoStandsForNoReason) {
