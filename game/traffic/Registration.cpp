@@ -2,13 +2,14 @@
 #include "game/traffic/gps/TileMap.h"
 #include "game/traffic/graph/RuntimePathMergeGizmos.h"
 #include "game/traffic/graph/WaypointBlocker.h"
+#include "game/traffic/tiles/TileControls.h"
 #include "game/traffic/tiles/TilePaths.h"
 
 namespace traffic {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(TilePaths::Register), STEP(WaypointBlocker::FitRoadBlocks), STEP(TileMap::Register),
-                       STEP(RuntimePathMergeGizmos::AddCommand)},
+    .atRegistration = {STEP(TilePaths::Register), STEP(TileControls::Register), STEP(WaypointBlocker::FitRoadBlocks),
+                       STEP(TileMap::Register), STEP(RuntimePathMergeGizmos::AddCommand)},
 };
 
 } // namespace traffic

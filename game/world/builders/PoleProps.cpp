@@ -139,14 +139,15 @@ Model BuildSignal(int lit) {
         mason.AddLathe({0, bottom, 0}, std::initializer_list<Vector2>{{0.06f, 0}, {0.06f, 0.6f}},
                        Coat(Surface::Metal, Color::FromHex(band % 2 ? 0xE8B020 : 0x1E1F22)));
     }
-    mason.AddBox({0, 3.45f, 0.02f}, {0.36f, 1.02f, 0.24f}, dark);
+    mason.AddBox({0, 3.45f, 0.02f}, {0.44f, 1.18f, 0.24f}, dark);
+    mason.AddBox({0, signalCountdownHeight, 0.02f}, {0.56f, 0.48f, 0.24f}, dark);
     for (int lamp = 0; lamp < 3; ++lamp) {
-        const float y = 3.77f - 0.32f * static_cast<float>(lamp);
+        const float y = GetSignalLampHeight(lamp);
         const Color color = Color::FromHex(lamps[lamp]);
         const Color glass = lamp == lit ? color : (color * 0.28f).WithAlpha(1.0f);
-        AddDisc(mason.GetLevel(Detail::Near), {0, y, 0.155f}, 0.115f, Coat(Surface::Metal, glass));
-        mason.GetLevel(Detail::Middle).AddBox({0, y, 0.15f}, {0.2f, 0.2f, 0.02f}, Coat(Surface::Metal, glass));
-        mason.AddBox({0, y + 0.125f, 0.22f}, {0.26f, 0.015f, 0.18f}, dark, Detail::Near);
+        AddDisc(mason.GetLevel(Detail::Near), {0, y, signalLampFront}, signalLampRadius, Coat(Surface::Metal, glass));
+        mason.GetLevel(Detail::Middle).AddBox({0, y, 0.15f}, {0.24f, 0.24f, 0.02f}, Coat(Surface::Metal, glass));
+        mason.AddBox({0, y + 0.165f, 0.22f}, {0.32f, 0.015f, 0.18f}, dark, Detail::Near);
     }
     mason.AddCollider({0, 1.8f, 0}, {0.2f, 3.6f, 0.2f});
     return mason.Finish();

@@ -28,8 +28,13 @@ std::shared_ptr<engine::Material> GetWireMaterial();
 // A string of little flags for a feast.
 Model BuildBunting(engine::Vector3 from, engine::Vector3 to);
 
-// Lamps from top to bottom are red, amber and green; `lit` is 0 to 2.
+// Lamps from top to bottom are red, amber and green; `lit` is 0 to 2, or -1 when they shine by themselves. Above them
+// is a dark field for a countdown.
 Model BuildSignal(int lit);
+inline constexpr float signalLampRadius = 0.15f;
+inline constexpr float signalLampFront = 0.155f; // metres before the post
+inline constexpr float signalCountdownHeight = 4.3f;
+constexpr float GetSignalLampHeight(int lamp) { return 3.81f - 0.36f * static_cast<float>(lamp); }
 
 Model BuildBusShelter(std::uint32_t seed);
 

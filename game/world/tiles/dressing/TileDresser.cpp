@@ -41,10 +41,6 @@ public:
                 Put(_stock.temple, _plan.OnGround(park.middle), Quaternion::Euler(0, 225, 0));
             }
         }
-        for (const PlannedSignal& signal : _plan.signals) {
-            Put(signal.phase == 2 ? _stock.greenSignal : _stock.redSignal, signal.pole,
-                Quaternion::LookRotation(-signal.forward));
-        }
         for (const PlannedToll& toll : _plan.tolls) {
             AddToll(toll);
         }

@@ -169,8 +169,6 @@ TileStock::TileStock() {
         {PlantKind::Grass, SowGrass()}};
     pole = MakeProp("Pole", BuildPole({}), tall);
     lampPole = MakeProp("Lamp Pole", BuildPole({.hasLamp = true}), tall);
-    redSignal = MakeProp("Signal", BuildSignal(0), low);
-    greenSignal = MakeProp("Signal", BuildSignal(2), low);
     shelter = MakeProp("Bus Shelter", BuildBusShelter(4), tall);
     platformRoof = MakeProp("Platform Roof", BuildPlatformRoof(32), {60, 700});
     tollBooth = MakeProp("Toll Booth", BuildTollBooth(), {60, 400});

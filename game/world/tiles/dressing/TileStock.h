@@ -19,7 +19,7 @@ struct TileStock {
     ModelAsset temple;
     std::map<PlantKind, ModelAssets> plants;
     std::map<TreeKind, ModelAssets> trees; // in gardens, in parks and in the open
-    ModelAsset pole, lampPole, redSignal, greenSignal;
+    ModelAsset pole, lampPole;
     ModelAsset shelter, platformRoof, tollBooth, tollRoof, scale;
     ModelAsset bench, bin, stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
 

@@ -1,0 +1,250 @@
+#include "game/traffic/control/TrafficIntersection.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "game/traffic/control/UncontrolledIntersection.h"
+
+#include <cmath>
+
+namespace traffic {
+
+using engine::Ref;
+using engine::Time;
+
+COMPONENT_CODE(TrafficIntersection)
+
+template <class Visit>
+void TrafficIntersection::VisitSignals(Visit&& visit) const {
+    for (int group = 0; group < CountGroups(); ++group) {
+        for (const Ref<TrafficSignal>& signal : _groups[static_cast<std::size_t>(group)].signals) {
+            if (signal) {
+                visit(*signal, group);
+            }
+        }
+    }
+}
+
+void TrafficIntersection::WhenEnabled() {
+    std::vector<engine::Vector3> lines;
+    VisitSignals([&](const TrafficSignal& signal, int) { lines.push_back(signal.GetStopPosition()); });
+    const engine::Vector3 center = GetObject().GetPosition();
+    const float radius = _boxRadius > 0 ? _boxRadius : MeasureBox(center, lines);
+    if (_coordinator) {
+        _coordinator->SetBox(center, radius);
+    } else {
+        _coordinator = std::make_unique<IntersectionCoordinator>(center, radius);
+    }
+    _forcedGroup = -1;
+    _activeStarved = false;
+    _lastGreenEnd.assign(_groups.size(), Time::GetNow());
+    TrafficControl::WhenEnabled();
+    BeginGreen(0);
+}
+
+// --- The stages ---
+
+void TrafficIntersection::TickControl(float deltaTime) {
+    if (_groups.empty() || _forcedGroup >= 0) {
+        return;
+    }
+    _timer += deltaTime;
+    if (_stage == Stage::Green && _mode == ActuationMode::Actuated) {
+        TickActuatedGreen();
+    }
+    if (IsStageOver()) {
+        Advance();
+    } else {
+        ShowTimers();
+    }
+}
+
+bool TrafficIntersection::IsStageOver() const { return GetStageTimeRemaining() <= 0 && !IsHeldForClearance(); }
+
+bool TrafficIntersection::IsHeldForClearance() const {
+    return _stage == Stage::AllRed && _timer < _allRedTime + _maxClearanceTime && _coordinator->OtherOccupants(0) > 0;
+}
+
+void TrafficIntersection::Advance() {
+    if (_stage == Stage::AllRed) {
+        BeginGreen(ChooseNextGroup());
+        return;
+    }
+    if (_stage == Stage::Green) {
+        _lastGreenEnd[static_cast<std::size_t>(_activeGroup)] = Time::GetNow();
+    }
+    _stage = _stage == Stage::Green ? Stage::Yellow : Stage::AllRed;
+    _timer = 0.0f;
+    ApplyPhases();
+}
+
+void TrafficIntersection::BeginGreen(int group) {
+    _activeGroup = group;
+    _stage = Stage::Green;
+    _timer = 0.0f;
+    _greenLimit = _greenTime;
+    _isCut = false;
+    ApplyPhases();
+}
+
+void TrafficIntersection::SetRoadToGreen(int group) {
+    if (_groups.empty()) {
+        return;
+    }
+    if (group < 0 || group >= CountGroups()) {
+        engine::Log::Warning(engine::Format("[TrafficIntersection] SetRoadToGreen({0}) out of range on '{1}' — it has "
+                                            "{2} phase group(s). Ignored.",
+                                            group, GetObject().GetName(), CountGroups()));
+        return;
+    }
+    _forcedGroup = group;
+    BeginGreen(group);
+}
+
+void TrafficIntersection::ClearForcedGreen() {
+    if (std::exchange(_forcedGroup, -1) >= 0) {
+        _timer = 0.0f;
+        ShowTimers();
+    }
+}
+
+// --- Who comes ---
+
+TrafficSignal::Demand TrafficIntersection::GetGroupDemand(int group) const {
+    TrafficSignal::Demand sum;
+    VisitSignals([&](TrafficSignal& signal, int each) {
+        if (each == group) {
+            const TrafficSignal::Demand demand = signal.CountApproaching(_demandRange, Time::GetNow());
+            sum.agents += demand.agents;
+            sum.queued += demand.queued;
+            sum.playerWait = std::max(sum.playerWait, demand.playerWait);
+            sum.player |= demand.player;
+        }
+    });
+    return sum;
+}
+
+void TrafficIntersection::TickActuatedGreen() {
+    if (_timer < _minGreen || _isCut || TryCutGreenForPlayer()) {
+        return;
+    }
+    int others = 0, longestQueue = 0;
+    for (int group = 0; group < CountGroups(); ++group) {
+        if (group != _activeGroup) {
+            const TrafficSignal::Demand demand = GetGroupDemand(group);
+            others += demand.agents;
+            longestQueue = std::max(longestQueue, demand.queued);
+        }
+    }
+    const TrafficSignal::Demand own = GetGroupDemand(_activeGroup);
+    if (own.agents > 0) {
+        TryExtendGreen(own.queued, longestQueue);
+    } else if (others > 0) {
+        _isCut = true;
+        _greenLimit = std::min(_greenLimit, _timer);
+    }
+}
+
+bool TrafficIntersection::TryCutGreenForPlayer() {
+    if (_playerMaxWait <= 0 || _activeStarved) {
+        return false;
+    }
+    for (int group = 0; group < CountGroups(); ++group) {
+        if (group != _activeGroup && GetGroupDemand(group).playerWait >= _playerMaxWait) {
+            _isCut = true;
+            _greenLimit = std::min(_greenLimit, _timer);
+            PlayerPriorityApplied.Raise(group);
+            return true;
+        }
+    }
+    return false;
+}
+
+void TrafficIntersection::TryExtendGreen(int ownQueue, int longestQueue) {
+    const float longest = _greenTime * (1 + _maxExtendPercent);
+    const bool isQueueLongEnough =
+        longestQueue == 0 || static_cast<float>(ownQueue) >= std::ceil(_queueRatio * static_cast<float>(longestQueue));
+    if (_timer >= GetGreenLimit() && _greenLimit < longest && isQueueLongEnough) {
+        _greenLimit = std::min(longest, _greenLimit + std::max(_extendStep, 0.1f));
+        PhaseExtended.Raise(_activeGroup);
+    }
+}
+
+int TrafficIntersection::ChooseNextGroup() {
+    constexpr int playerScore = 1000, starvedScore = 10000;
+    _activeStarved = false;
+    const int next = (_activeGroup + 1) % CountGroups();
+    if (_mode == ActuationMode::Fixed || !_skipEmptyPhases) {
+        return next;
+    }
+    int best = next, bestScore = 0;
+    for (int i = 1; i < CountGroups(); ++i) {
+        const int group = (_activeGroup + i) % CountGroups();
+        const TrafficSignal::Demand demand = GetGroupDemand(group);
+        if (demand.agents == 0) {
+            continue;
+        }
+        const double red = Time::GetNow() - _lastGreenEnd[static_cast<std::size_t>(group)];
+        const bool isStarved = red > _maxRedWait;
+        const int score =
+            2 * demand.queued + demand.agents + (demand.player ? playerScore : 0) + (isStarved ? starvedScore : 0);
+        if (score > bestScore) {
+            best = group;
+            bestScore = score;
+            _activeStarved = isStarved;
+        }
+    }
+    if (best != next && GetGroupDemand(next).agents == 0) {
+        PhaseSkipped.Raise(next);
+    }
+    return best;
+}
+
+// --- What is shown ---
+
+SignalPhase TrafficIntersection::GetActivePhase() const {
+    switch (_stage) {
+    case Stage::Green:
+        return SignalPhase::Green;
+    case Stage::Yellow:
+        return SignalPhase::Yellow;
+    case Stage::AllRed:
+        break;
+    }
+    return SignalPhase::Red;
+}
+
+void TrafficIntersection::ApplyPhases() {
+    VisitSignals([this](TrafficSignal& signal, int group) {
+        signal.SetPhase(group == _activeGroup ? GetActivePhase() : SignalPhase::Red);
+        TrafficEvents::OnSignalPhaseUpdated.Raise(signal.GetControlId(), signal.GetPhase());
+    });
+    ShowTimers();
+}
+
+void TrafficIntersection::ShowTimers() {
+    VisitSignals([this](TrafficSignal& signal, int group) {
+        if (_forcedGroup >= 0) {
+            signal.ClearTimer();
+        } else {
+            signal.SetTimer(GetGroupTimeRemaining(group));
+        }
+    });
+}
+
+float TrafficIntersection::GetStageTimeRemaining() const {
+    const float length = _stage == Stage::Green ? GetGreenLimit() : _stage == Stage::Yellow ? _yellowTime : _allRedTime;
+    return std::max(length - _timer, 0.0f);
+}
+
+float TrafficIntersection::GetGroupTimeRemaining(int group) const {
+    float remaining = GetStageTimeRemaining();
+    if (group == _activeGroup && _stage != Stage::AllRed) {
+        return remaining;
+    }
+    remaining += _stage == Stage::Green ? _yellowTime + _allRedTime : _stage == Stage::Yellow ? _allRedTime : 0.0f;
+    const int groupsBefore = (group - _activeGroup - 1 + CountGroups()) % CountGroups();
+    return remaining + static_cast<float>(groupsBefore) * (_greenTime + _yellowTime + _allRedTime);
+}
+
+} // namespace traffic

@@ -1,0 +1,265 @@
+// Signals, crossings and junctions: what they ask for, and when they change.
+
+#include "engine/World.h"
+#include "engine/core/Time.h"
+#include "game/traffic/control/ClaimPriority.h"
+#include "game/traffic/control/Crosswalk.h"
+#include "game/traffic/control/TrafficIntersection.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
+#include "game/traffic/control/UncontrolledIntersection.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+
+#include <gtest/gtest.h>
+
+namespace traffic {
+namespace {
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector3;
+using enum SignalPhase;
+
+class TrafficRulesTest : public testing::Test {
+protected:
+    void SetUp() override { engine::World::Clear(); }
+    void TearDown() override { engine::World::Clear(); }
+
+    // A lane to the north with waypoints 10 m apart, the first one at the origin.
+    static SceneObject& LayLane(int waypoints = 4) {
+        auto& path = engine::CreateAsset<LocalPathAsset>("lane");
+        for (int i = 0; i < waypoints; ++i) {
+            path.waypoints.push_back(
+                {.packedLocalId = i, .localPosition = {0, 0, 10 * static_cast<float>(i)}, .localEuler = {}});
+        }
+        SceneObject& root = SceneObject::Create("Lane");
+        LocalPathCollection::RegisterPlacement(&path, &root);
+        return root;
+    }
+    static int FindWaypoint(float z) {
+        int id = noWaypoint;
+        RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetNearestWaypoint({0, 0, z}, 1, id);
+        return id;
+    }
+    static TrafficSignal& AddSignal(Vector3 place) {
+        SceneObject& object = SceneObject::Create("Signal");
+        object.SetPosition(place);
+        return object.AddComponent<TrafficSignal>();
+    }
+    static TrafficRuleSystem& GetRules() { return *TrafficRuleSystem::GetInstance(); }
+    static void Run(double seconds) {
+        const double end = engine::Time::GetNow() + seconds - 0.001;
+        while (engine::Time::GetNow() < end) {
+            engine::World::Step(0.05);
+        }
+    }
+};
+
+TEST_F(TrafficRulesTest, ASignalHoldsTheWaypointAtItsStopLineAsTilesComeAndGo) {
+    TrafficSignal& signal = AddSignal({1, 0, 19}); // before there is any road
+    SceneObject& lane = LayLane();
+    Run(0.6);
+    const int before = FindWaypoint(10), line = FindWaypoint(20);
+    TrafficRuleResult rule;
+    int stop = 0;
+    struct Case {
+        SignalPhase phase;
+        RuleAction action;
+        bool stops;
+    };
+    for (const Case& each : {Case{Green, RuleAction::Proceed, false}, Case{Yellow, RuleAction::Prepare, false},
+                             Case{Red, RuleAction::Stop, true}}) {
+        SCOPED_TRACE(engine::ToText(each.phase));
+        signal.SetPhase(each.phase);
+        ASSERT_TRUE(GetRules().TryEvaluate(line, TrafficAgentKind::Vehicle, rule));
+        EXPECT_EQ(rule.Action, each.action);
+        const int way[] = {before, line};
+        EXPECT_EQ(GetRules().TryEvaluateRoute(way, TrafficAgentKind::Vehicle, stop, rule), each.stops);
+        EXPECT_EQ(stop, each.stops ? line : noWaypoint);
+        EXPECT_FALSE(GetRules().TryEvaluateRoute(way, TrafficAgentKind::Pedestrian, stop, rule));
+    }
+    EXPECT_FALSE(GetRules().TryGetControl(before));
+
+    lane.DestroyNow();
+    RuntimePathMergeSystem::GetInstance()->UnregisterPath(GlobalWaypointIdUtility::UnpackPathId(line));
+    EXPECT_FALSE(GetRules().TryGetControl(line));
+    signal.GetObject().DestroyNow();
+    EXPECT_TRUE(GetRules().GetControls().empty());
+}
+
+TEST_F(TrafficRulesTest, PeopleWalkWhileVehiclesStand) {
+    LayLane();
+    SceneObject& line = SceneObject::Create("Line");
+    line.SetPosition({0, 0, 10});
+    auto& crossing = SceneObject::Create("Crossing").AddComponent<Crosswalk>();
+    const auto expect = [&](bool mayWalk) {
+        EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Pedestrian), mayWalk ? Green : Red);
+        EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Vehicle), mayWalk ? Red : Green);
+    };
+    Run(9);
+    expect(false);
+    Run(2);
+    expect(true);
+    Run(6);
+    expect(false);
+    TrafficSignal& signal = AddSignal({0, 0, 10});
+    crossing._roadSignal = &signal;
+    for (const SignalPhase phase : engine::EnumValues<SignalPhase>()) {
+        signal.SetPhase(phase);
+        expect(phase == Red);
+    }
+}
+
+// Two roads, each with one signal.
+class JunctionTest : public TrafficRulesTest {
+protected:
+    void SetUp() override {
+        TrafficRulesTest::SetUp();
+        LayLane();
+        SceneObject& object = SceneObject::Create("Junction");
+        object.SetActive(false);
+        junction = &object.AddComponent<TrafficIntersection>();
+        for (const float z : {0.0f, 20.0f}) {
+            signals.push_back(&AddSignal({0, 0, z}));
+            junction->_groups.push_back({{signals.back()}});
+        }
+    }
+    void Begin() { junction->GetObject().SetActive(true); }
+
+    // Somebody is before a signal for this long, one report after the other.
+    void RunWith(double seconds, int group, int agents, bool stand, bool isPlayer = false) {
+        for (double end = engine::Time::GetNow() + seconds - 0.001; engine::Time::GetNow() < end;) {
+            for (int agent = 0; agent < agents; ++agent) {
+                signals[static_cast<std::size_t>(group)]->ReportApproach(100 * group + agent, 10, stand, isPlayer,
+                                                                         engine::Time::GetNow());
+            }
+            engine::World::Step(0.05);
+        }
+    }
+
+    Ref<TrafficIntersection> junction;
+    std::vector<Ref<TrafficSignal>> signals;
+};
+
+TEST_F(JunctionTest, GroupsGetGreenInTurn) {
+    Begin();
+    EXPECT_EQ(signals[0]->GetTimerSeconds(), 8);
+    EXPECT_EQ(signals[1]->GetTimerSeconds(), 11);
+    struct Case {
+        double until;
+        SignalPhase first, second;
+    };
+    double now = 0;
+    for (const Case& each : {Case{7.5, Green, Red}, Case{9.5, Yellow, Red}, Case{10.5, Red, Red},
+                             Case{18.5, Red, Green}, Case{20.5, Red, Yellow}, Case{22.5, Green, Red}}) {
+        Run(each.until - now);
+        now = each.until;
+        EXPECT_EQ(signals[0]->GetPhase(), each.first) << now;
+        EXPECT_EQ(signals[1]->GetPhase(), each.second) << now;
+    }
+    junction->SetRoadToGreen(5);
+    EXPECT_TRUE(signals[0]->HasTimer()) << "there is no such road";
+    junction->SetRoadToGreen(1);
+    Run(60);
+    EXPECT_EQ(signals[1]->GetPhase(), Green);
+    EXPECT_FALSE(signals[1]->HasTimer());
+}
+
+TEST_F(JunctionTest, GreenGoesWhereItIsNeeded) {
+    junction->_mode = ActuationMode::Actuated;
+    Begin();
+    RunWith(3.3, 1, 1, false);
+    EXPECT_EQ(signals[0]->GetPhase(), Yellow) << "nobody was left";
+    RunWith(4, 1, 1, false);
+    EXPECT_EQ(signals[1]->GetPhase(), Green);
+    RunWith(9, 1, 4, true);
+    EXPECT_EQ(signals[1]->GetPhase(), Green) << "its queue is long";
+    RunWith(4, 1, 4, true);
+    EXPECT_NE(signals[1]->GetPhase(), Green) << "it ends all the same";
+}
+
+TEST_F(JunctionTest, ThePlayerDoesNotWaitLong) {
+    junction->_mode = ActuationMode::Actuated;
+    Begin();
+    for (int i = 0; i < 40; ++i) { // 4 s with traffic on both roads
+        signals[0]->ReportApproach(1, 10, false, false, engine::Time::GetNow());
+        RunWith(0.1, 1, 1, true, true);
+    }
+    EXPECT_EQ(signals[0]->GetPhase(), Yellow);
+    EXPECT_EQ(signals[0]->CountApproaching(40, engine::Time::GetNow() + 1.6).agents, 0) << "silent for too long";
+}
+
+TEST_F(JunctionTest, RedLastsUntilTheMiddleIsClear) {
+    Begin();
+    const auto stand = [&](double seconds) {
+        for (double end = engine::Time::GetNow() + seconds - 0.001; engine::Time::GetNow() < end;) {
+            junction->GetCoordinator()->Report(7, {2, 0, 0}, 0, engine::Time::GetNow());
+            engine::World::Step(0.05);
+        }
+    };
+    Run(9);
+    stand(4.5); // 11 s are over since 2.5 s
+    EXPECT_EQ(signals[1]->GetPhase(), Red);
+    stand(1);
+    EXPECT_EQ(signals[1]->GetPhase(), Green) << "nobody waits for ever";
+}
+
+TEST_F(TrafficRulesTest, ABoxKnowsWhoIsInTheWay) {
+    IntersectionCoordinator box({0, 0, 0}, 10);
+    const Vector3 from{0, 0, -15}, exit{0, 0, 10};
+    struct Case {
+        Vector3 place;
+        float speed;
+        bool blocks;
+    };
+    for (const Case& each : {Case{{0, 0, 5}, 1.0f, true}, Case{{0, 0, 5}, 1.5f, false}, Case{{6.5f, 0, 5}, 0, false},
+                             Case{{0, 0, 21}, 0, false}, Case{{0, 0, -16}, 0, false}}) {
+        box.Report(1, each.place, each.speed, 0);
+        EXPECT_EQ(box.ExitBlocked(2, from, exit), each.blocks) << each.place.x << " " << each.place.z;
+    }
+    EXPECT_FALSE(box.ExitBlocked(1, from, exit)) << "nobody is in his own way";
+    box.Report(1, {0, 0, 5}, 0, 1);
+    box.Report(1, {0, 0, 5.5f}, 0, 21.5);
+    EXPECT_EQ(box.OtherOccupants(2), 0) << "stands there for good";
+    box.Report(1, {0, 0, 8}, 2, 22);
+    EXPECT_EQ(box.OtherOccupants(2), 1);
+    box.Expire(28.5);
+    EXPECT_EQ(box.OtherOccupants(2), 0);
+}
+
+TEST_F(TrafficRulesTest, WhoComesFirstAtAJunctionGoesFirst) {
+    // North through the middle, from the south; and west to east.
+    const ClaimPriority north{5, 1, false, {0, 0, -10}, {0, 0, 10}, true};
+    const ClaimPriority east{6, 2, false, {-10, 0, 0}, {10, 0, 0}, true};
+    EXPECT_TRUE(ClaimPriority::Conflicts(north, east));
+    EXPECT_TRUE(north.IsHigherThan(east));
+    ClaimPriority arrived = east;
+    arrived.Arrived = true;
+    EXPECT_TRUE(arrived.IsHigherThan(north));
+    ClaimPriority twin = north;
+    twin.AgentId = 3;
+    EXPECT_NE(north.IsHigherThan(twin), twin.IsHigherThan(north));
+    struct Case {
+        const char* name;
+        Vector3 entry, exit;
+        bool conflicts;
+    };
+    for (const Case& each : {Case{"right behind", {3, 0, -11}, {-10, 0, 0}, false},
+                             Case{"into the same road", {10, 0, 3}, {2, 0, 11}, true},
+                             Case{"the other way", {8, 0, 10}, {8, 0, -10}, false},
+                             Case{"nobody knows where", {10, 0, 0}, {10, 0, 0}, true}}) {
+        const ClaimPriority other{9, 4, false, each.entry, each.exit, true};
+        EXPECT_EQ(ClaimPriority::Conflicts(north, other), each.conflicts) << each.name;
+        EXPECT_EQ(ClaimPriority::Conflicts(other, north), each.conflicts) << each.name;
+    }
+}
+
+TEST_F(TrafficRulesTest, BoxesReachToTheNearestStopLine) {
+    EXPECT_EQ(MeasureBox({}, {{0, 0, 3}, {20, 0, 0}}), 5);
+    EXPECT_EQ(MeasureBox({}, {{0, 0, 0.2f}, {12, 5, 0}}), 12);
+    EXPECT_EQ(MeasureBox({}, {{0, 0, 25}, {30, 0, 0}}), 18);
+    EXPECT_EQ(MeasureBox({}, {}), 8);
+}
+
+} // namespace
+} // namespace traffic
