@@ -1,6 +1,7 @@
 #include "game/ai_vehicles/AIVehicleBuilder.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/physics/Joint.h"
 #include "game/ai_vehicles/looks/VehicleAppearance.h"
 #include "game/ai_vehicles/modules/VehicleLampModule.h"
 #include "game/ai_vehicles/modules/VehicleSoundModules.h"
@@ -20,15 +21,16 @@ using world::VehicleKind;
 
 namespace {
 
+constexpr const char* truckWithTrailer = "Traffic/Truck With Trailer";
+
 std::string GetTemplatePath(VehicleKind kind) { return "Traffic/" + std::string(engine::ToText(kind)); }
 
 bool IsHeavy(VehicleKind kind) { return kind == VehicleKind::Truck || kind == VehicleKind::Bus; }
 
-std::vector<WheelData> PlaceWheels(VehicleKind kind) {
-    const world::VehicleAxles axles = world::GetAxles(kind);
+std::vector<WheelData> PlaceWheels(const world::VehicleAxles& axles, bool isHeavy) {
     std::vector<WheelData> wheels;
     const auto add = [&](Vector3 hub, WheelPosition position) {
-        const WheelData wheel{hub, position, axles.wheelRadius, IsHeavy(kind) ? 0.22f : 0.16f};
+        const WheelData wheel{hub, position, axles.wheelRadius, isHeavy ? 0.22f : 0.16f};
         wheels.push_back(wheel);
         if (hub.x != 0) {
             wheels.push_back(wheel);
@@ -41,12 +43,33 @@ std::vector<WheelData> PlaceWheels(VehicleKind kind) {
 }
 
 // Clear of kerbs and humps, which the wheels take.
-void AddHull(SceneObject& root, VehicleKind kind) {
-    const world::ColliderBox box = world::GetVehicleBox(kind);
-    const float clearance = std::max(world::GetAxles(kind).wheelRadius, 0.3f);
+void AddHull(SceneObject& object, const world::ColliderBox& box, float wheelRadius) {
+    const float clearance = std::max(wheelRadius, 0.3f);
     const float top = box.center.y + box.size.y * 0.5f;
-    root.AddComponent<engine::BoxCollider>().SetBox({box.center.x, (top + clearance) * 0.5f, box.center.z},
-                                                    {box.size.x, top - clearance, box.size.z});
+    object.AddComponent<engine::BoxCollider>().SetBox({box.center.x, (top + clearance) * 0.5f, box.center.z},
+                                                      {box.size.x, top - clearance, box.size.z});
+}
+
+// A truck tows it. It lies below the truck, so that both come and go together.
+void AddTrailer(SceneObject& truck) {
+    constexpr float mass = 6000; // kg
+    SceneObject& trailer = truck.AddChild("Trailer");
+    trailer.SetLocalPosition(world::truckHitch - world::trailerHitch);
+    engine::Body& body = trailer.AddComponent<engine::Body>();
+    body.mass = mass;
+    AddHull(trailer, world::GetTrailerBox(), world::GetTrailerAxles().wheelRadius);
+    body.SetCenterOfMass({0, 1.1f, -0.05f});
+    auto& hitch = trailer.AddComponent<engine::BallJoint>();
+    hitch.anchor = world::trailerHitch;
+    hitch.connectedBody = truck.GetComponent<engine::Body>();
+
+    const auto look = truck.GetComponentInChildren<VehicleAppearance>(true);
+    look->trailer = &world::PlaceTrailer(trailer, {}).AddComponent<VehicleAppearance>();
+    look->trailer->kind = VehicleKind::Truck;
+    auto& controller = *truck.GetComponent<PhysicsVehicleController>();
+    controller.trailerBody = &body;
+    controller.trailerWheels = PlaceWheels(world::GetTrailerAxles(), true);
+    trailer.SetLayerOfTree(static_cast<int>(foundation::Layer::AIVehicle));
 }
 
 } // namespace
@@ -54,11 +77,11 @@ void AddHull(SceneObject& root, VehicleKind kind) {
 void BuildVehicle(SceneObject& root, VehicleKind kind) {
     engine::Body& body = root.AddComponent<engine::Body>();
     body.mass = world::VehicleClasses::Get(kind).mass;
-    AddHull(root, kind);
+    AddHull(root, world::GetVehicleBox(kind), world::GetAxles(kind).wheelRadius);
     SceneObject& look = world::PlaceVehicle(root, kind, {}, {}, {});
     look.AddComponent<VehicleAppearance>().kind = kind;
     auto& controller = root.AddComponent<PhysicsVehicleController>();
-    controller.wheels = PlaceWheels(kind);
+    controller.wheels = PlaceWheels(world::GetAxles(kind), IsHeavy(kind));
     controller.performance = MakePerformance(kind);
     root.AddComponent<VehicleLampModule>();
     AddVehicleSounds(root, kind);
@@ -82,11 +105,17 @@ engine::Ref<SceneObject> LoadVehicleTemplate(VehicleKind kind) {
     return Resources::LoadTemplate(GetTemplatePath(kind));
 }
 
+engine::Ref<SceneObject> LoadTruckWithTrailerTemplate() { return Resources::LoadTemplate(truckWithTrailer); }
+
 void RegisterVehicleTemplates() {
     RegisterVehicleSounds();
     for (VehicleKind kind : engine::EnumValues<VehicleKind>()) {
         Resources::RegisterTemplate(GetTemplatePath(kind), [kind](SceneObject& root) { BuildVehicle(root, kind); });
     }
+    Resources::RegisterTemplate(truckWithTrailer, [](SceneObject& root) {
+        BuildVehicle(root, VehicleKind::Truck);
+        AddTrailer(root);
+    });
 }
 
 } // namespace ai_vehicles

@@ -14,6 +14,7 @@
 namespace ai_vehicles {
 
 engine::Ref<engine::SceneObject> LoadVehicleTemplate(world::VehicleKind kind);
+engine::Ref<engine::SceneObject> LoadTruckWithTrailerTemplate();
 void RegisterVehicleTemplates();
 
 // The same for a template that gets more than that.

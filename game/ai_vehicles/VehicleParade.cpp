@@ -23,13 +23,16 @@ void VehicleParade::WhenStarted() {
         const float angle = 2 * engine::pi * static_cast<float>(i) / count;
         _round.push_back({30 * std::cos(angle), 0, -36 - 14 * std::sin(angle)});
     }
-    const auto kinds = engine::EnumValues<world::VehicleKind>();
-    _guests.resize(kinds.size());
-    for (std::size_t i = 0; i < kinds.size(); ++i) {
+    std::vector<engine::Ref<SceneObject>> templates = {LoadTruckWithTrailerTemplate()};
+    for (const world::VehicleKind kind : engine::EnumValues<world::VehicleKind>()) {
+        templates.push_back(LoadVehicleTemplate(kind));
+    }
+    _guests.resize(templates.size());
+    for (std::size_t i = 0; i < templates.size(); ++i) {
         Guest& guest = _guests[i];
-        const std::size_t start = i * _round.size() / kinds.size();
+        const std::size_t start = i * _round.size() / templates.size();
         guest.next = start + 2;
-        SceneObject& vehicle = Instantiate(*LoadVehicleTemplate(kinds[i]), _round[start],
+        SceneObject& vehicle = Instantiate(*templates[i], _round[start],
                                            engine::Quaternion::LookRotation(_round[start + 1] - _round[start]));
         vehicle.GetComponent<VehicleLampModule>()->autoSignalFromSteer = true;
         guest.vehicle = vehicle.GetComponent<PhysicsVehicleController>();

@@ -6,18 +6,28 @@ namespace ai_vehicles {
 
 COMPONENT_CODE(VehicleAppearance)
 
-void VehicleAppearance::WhenCreated() { Paint(engine::Random::Shared().NextBits()); }
+void VehicleAppearance::WhenCreated() {
+    if (_look.seed == 0) {
+        Paint(engine::Random::Shared().NextBits());
+    }
+}
 
 void VehicleAppearance::Paint(std::uint32_t seed) {
     const std::uint32_t lamps = _look.lamps;
     _look = world::VehicleLook::Roll(kind, seed);
     _look.lamps = lamps;
     _hasChanged = true;
+    if (trailer) {
+        trailer->Paint(seed);
+    }
 }
 
 void VehicleAppearance::SetLamps(std::uint32_t lamps) {
     _hasChanged |= lamps != _look.lamps;
     _look.lamps = lamps;
+    if (trailer) {
+        trailer->SetLamps(lamps);
+    }
 }
 
 void VehicleAppearance::PoseWheels(float turnAngle, float rotation, const std::array<float, 4>& springs) {
@@ -31,6 +41,9 @@ void VehicleAppearance::Show() {
     if (_hasChanged) {
         world::ShowLook(GetObject(), _look);
         _hasChanged = false;
+    }
+    if (trailer) {
+        trailer->Show();
     }
 }
 

@@ -14,7 +14,8 @@ class VehicleAppearance : public engine::Component {
 
 public:
     world::VehicleKind kind = world::VehicleKind::Scooter;
-    FIELDS(kind)
+    engine::Ref<VehicleAppearance> trailer; // looks alike, and shows the same lamps
+    FIELDS(kind, trailer)
 
     // The same seed always gives the same paint.
     void Paint(std::uint32_t seed);

@@ -139,6 +139,9 @@ bool SimulatedVehicle::WouldYawIntoNeighbour() const {
                             {.layers = foundation::MaskOf({Layer::AIVehicle, Layer::Player}), .ignored = _body});
     return std::any_of(near.begin(), near.begin() + static_cast<std::ptrdiff_t>(count), [&](const auto& other) {
         const SceneObject& there = other->GetObject();
+        if (there.IsChildOf(object)) { // its trailer
+            return false;
+        }
         const auto getDepth = [&](Vector3 at, engine::Quaternion turned) {
             Vector3 direction;
             float depth = 0;
@@ -207,19 +210,11 @@ void SimulatedVehicle::ApplyYaw() const {
     }
 }
 
-std::array<float, 4> SimulatedVehicle::GetSprings() const {
-    std::array<float, 4> springs{};
-    for (const SprungWheel& wheel : _wheels) {
-        const std::size_t left = wheel.GetData().CanSteer() ? 0 : 2;
-        const float x = wheel.GetData().mount.x;
-        if (x <= 0) { // a single wheel counts for both sides
-            springs[left] = wheel.GetLift();
-        }
-        if (x >= 0) {
-            springs[left + 1] = wheel.GetLift();
-        }
+void SimulatedVehicle::PoseWheels(VehicleAppearance& appearance) const {
+    appearance.PoseWheels(_motion.TurnAngle, _motion.WheelRotation, GetLifts(_wheels));
+    if (appearance.trailer && _trailer) {
+        appearance.trailer->PoseWheels(0, _motion.WheelRotation, _trailer->GetLifts());
     }
-    return springs;
 }
 
 } // namespace ai_vehicles

@@ -7,8 +7,6 @@
 #include "game/ai_vehicles/physics/Trailer.h"
 #include "game/ai_vehicles/physics/VehicleDriveJob.h"
 
-#include <array>
-
 namespace ai_vehicles {
 
 class SimulatedVehicle {
@@ -27,12 +25,10 @@ public:
     engine::Ref<PhysicsVehicleController> GetController() const { return _controller; }
     engine::Vector3 GetPosition() const { return _body->GetObject().GetPosition(); }
     const SafetyEnvelopeResult& GetSafety() const { return _safety; }
-    const VehicleMotion& GetMotion() const { return _motion; }
     bool Ticks() const { return _ticks; } // in the last step it steered and accelerated anew
     bool NeedsWaypoint() const { return _output.NeedsWaypoint; }
     VehicleDriveState GetDriveState() const;
-    // Metres that the wheels are up: front left first.
-    std::array<float, 4> GetSprings() const;
+    void PoseWheels(VehicleAppearance& appearance) const;
 
     void Step(std::int64_t number);
     // Frozen it stands where it is and costs nothing.

@@ -54,4 +54,19 @@ float SprungWheel::GetLift() const {
     return IsGrounded() ? Clamp(half - (_rayDistance - _data.wheelRadius), -half, half) : -half;
 }
 
+std::array<float, 4> GetLifts(const std::vector<SprungWheel>& wheels) {
+    std::array<float, 4> lifts{};
+    for (const SprungWheel& wheel : wheels) {
+        const std::size_t left = wheel.GetData().wheelPosition == WheelPosition::Front ? 0 : 2;
+        const float x = wheel.GetData().mount.x;
+        if (x <= 0) {
+            lifts[left] = wheel.GetLift();
+        }
+        if (x >= 0) {
+            lifts[left + 1] = wheel.GetLift();
+        }
+    }
+    return lifts;
+}
+
 } // namespace ai_vehicles

@@ -4,7 +4,9 @@
 #include "engine/maths/Shapes.h"
 #include "game/ai_vehicles/physics/VehicleConfig.h"
 
+#include <array>
 #include <optional>
+#include <vector>
 
 namespace engine {
 class Body;
@@ -48,5 +50,8 @@ private:
     float _rayDistance = 0.0f; // 0 without ground below it
     float _springForce = 0.0f;
 };
+
+// Of all: front left, front right, rear left, rear right. A single wheel counts for both sides.
+std::array<float, 4> GetLifts(const std::vector<SprungWheel>& wheels);
 
 } // namespace ai_vehicles

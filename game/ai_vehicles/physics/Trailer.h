@@ -22,6 +22,7 @@ public:
     // `acceleration` is that of the vehicle along its way, m/s².
     void Step(float acceleration);
     void SetFrozen(bool isFrozen);
+    std::array<float, 4> GetLifts() const { return ai_vehicles::GetLifts(_wheels); }
 
 private:
     // Back into its place, when it has folded or turned over.

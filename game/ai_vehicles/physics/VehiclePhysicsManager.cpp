@@ -256,8 +256,7 @@ void VehiclePhysicsManager::EachFrame() {
             continue;
         }
         if (lod.GetAnimateWheels(vehicle.band)) {
-            const VehicleMotion& motion = vehicle.simulated.GetMotion();
-            appearance->PoseWheels(motion.TurnAngle, motion.WheelRotation, vehicle.simulated.GetSprings());
+            vehicle.simulated.PoseWheels(*appearance);
         }
         appearance->Show();
     }

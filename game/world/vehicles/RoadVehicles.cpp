@@ -21,6 +21,8 @@ namespace {
 constexpr float levelEnds[vehicles::levelCount] = {60, 160, 600};
 
 struct Asset {
+    std::string name;
+    float detailShare = 1; // small vehicles change earlier
     std::array<std::shared_ptr<engine::Mesh>, vehicles::levelCount> levels;
     std::shared_ptr<engine::Material> near, far, glass;
     engine::Bounds bounds; // of what is solid: glows and light on the road don't count
@@ -35,9 +37,8 @@ engine::Bounds GetSolidBounds(const engine::MeshData& mesh) {
     return solid.GetBounds();
 }
 
-Asset MakeAsset(VehicleKind kind) {
-    const std::string name(engine::ToText(kind));
-    vehicles::VehicleShape shape = vehicles::BuildVehicle(kind);
+// `order` is a number of its own among all of them.
+Asset MakeAsset(vehicles::VehicleShape shape, const std::string& name, int order, float detailShare) {
     const auto makeMaterial = [&](const char* shader) {
         auto material = engine::Material::Create(shader, name);
         material->values.SetTexture("_MainTex", vehicles::GetVehicleArt());
@@ -48,6 +49,8 @@ Asset MakeAsset(VehicleKind kind) {
         return material;
     };
     Asset asset;
+    asset.name = name;
+    asset.detailShare = detailShare;
     asset.near = makeMaterial("vehicle");
     asset.near->isTwoSided = true; // the inside of the doors is seen through the glass
     asset.far = makeMaterial("vehicle");
@@ -55,7 +58,7 @@ Asset MakeAsset(VehicleKind kind) {
     asset.glass->isTwoSided = true;
     asset.glass->castsShadow = false;
     // With a place of its own in the queue, all panes of a kind are one draw.
-    asset.glass->renderQueue = engine::RenderQueue::transparent + 1 + static_cast<int>(kind);
+    asset.glass->renderQueue = engine::RenderQueue::transparent + 1 + order;
     asset.bounds = GetSolidBounds(shape.levels[1]);
     const engine::Vector4 hub = shape.frontHub;
     asset.axles = {{hub.x, hub.y, hub.z}, {shape.rearHub.value_or(hub.x), hub.y, hub.w}, shape.wheelRadius};
@@ -66,21 +69,28 @@ Asset MakeAsset(VehicleKind kind) {
     return asset;
 }
 
+float GetDetailShare(VehicleKind kind) {
+    return kind == VehicleKind::Scooter ? 0.7f : kind >= VehicleKind::Truck ? 1.3f : 1.0f;
+}
+
 // All at once, while the first road is loaded: later it would be felt.
 const Asset& GetAsset(VehicleKind kind) {
     static const std::vector<Asset> assets = [] {
         std::vector<Asset> made;
         for (VehicleKind each : engine::EnumValues<VehicleKind>()) {
-            made.push_back(MakeAsset(each));
+            made.push_back(MakeAsset(vehicles::BuildVehicle(each), std::string(engine::ToText(each)),
+                                     static_cast<int>(each), GetDetailShare(each)));
         }
         return made;
     }();
     return assets[static_cast<std::size_t>(kind)];
 }
 
-// Small vehicles change earlier.
-float GetDetailShare(VehicleKind kind) {
-    return kind == VehicleKind::Scooter ? 0.7f : kind >= VehicleKind::Truck ? 1.3f : 1.0f;
+const Asset& GetTrailerAsset() {
+    static const Asset asset =
+        MakeAsset(vehicles::BuildTrailer(), "Trailer", static_cast<int>(engine::EnumValues<VehicleKind>().size()),
+                  GetDetailShare(VehicleKind::Truck));
+    return asset;
 }
 
 using Paints = std::array<std::uint32_t, 2>;
@@ -154,10 +164,9 @@ void ShowLook(engine::SceneObject& vehicle, const VehicleLook& look) {
     }
 }
 
-engine::SceneObject& PlaceVehicle(engine::SceneObject& parent, VehicleKind kind, Vector3 position, Quaternion rotation,
-                                  const VehicleLook& look) {
-    const Asset& asset = GetAsset(kind);
-    engine::SceneObject& object = parent.AddChild(std::string(engine::ToText(kind)));
+static engine::SceneObject& Place(engine::SceneObject& parent, const Asset& asset, Vector3 position,
+                                  Quaternion rotation, const VehicleLook& look) {
+    engine::SceneObject& object = parent.AddChild(asset.name);
     object.SetLocalPose(position, rotation);
     const Vector3 size = asset.bounds.GetSize();
     const auto addRenderer = [&](std::size_t level, engine::ShadowCasting shadowCasting) {
@@ -172,7 +181,7 @@ engine::SceneObject& PlaceVehicle(engine::SceneObject& parent, VehicleKind kind,
     const float halfViewSlope = std::tan(30.0f * engine::degreesToRadians);
     std::vector<engine::LodLevel> levels(asset.levels.size());
     for (std::size_t i = 0; i < levels.size(); ++i) {
-        levels[i].transitionHeight = size.Length() * 0.5f / (levelEnds[i] * GetDetailShare(kind) * halfViewSlope);
+        levels[i].transitionHeight = size.Length() * 0.5f / (levelEnds[i] * asset.detailShare * halfViewSlope);
         levels[i].renderers = {addRenderer(i, i == 0 ? engine::ShadowCasting::Off : engine::ShadowCasting::On)};
     }
     levels[0].renderers.push_back(shadow);
@@ -180,10 +189,27 @@ engine::SceneObject& PlaceVehicle(engine::SceneObject& parent, VehicleKind kind,
     group.localCenter = asset.bounds.center;
     group.size = size.Length();
     group.SetLevels(std::move(levels));
-    AddContactShade(object, {size.x * 0.9f, kind == VehicleKind::Scooter ? 1.2f : size.z});
+    AddContactShade(object, {size.x * 0.9f, asset.axles.front.x == 0 && asset.axles.rear.x == 0 ? 1.2f : size.z});
     ShowLook(object, look);
     return object;
 }
+
+engine::SceneObject& PlaceVehicle(engine::SceneObject& parent, VehicleKind kind, Vector3 position, Quaternion rotation,
+                                  const VehicleLook& look) {
+    return Place(parent, GetAsset(kind), position, rotation, look);
+}
+
+engine::SceneObject& PlaceTrailer(engine::SceneObject& parent, const VehicleLook& look) {
+    return Place(parent, GetTrailerAsset(), {}, {}, look);
+}
+
+ColliderBox GetTrailerBox() {
+    constexpr float bedEnd = 2.5f; // the drawbar turns below the truck
+    const Vector3 low = GetTrailerAsset().bounds.GetMin(), high = GetTrailerAsset().bounds.GetMax();
+    const engine::Bounds bed = engine::Bounds::FromMinMax(low, {high.x, high.y, bedEnd});
+    return {bed.center, bed.GetSize()};
+}
+VehicleAxles GetTrailerAxles() { return GetTrailerAsset().axles; }
 
 engine::SceneObject& ParkVehicle(engine::SceneObject& parent, VehicleKind kind, Vector3 position, Quaternion rotation,
                                  std::uint32_t seed) {

@@ -53,4 +53,11 @@ struct VehicleAxles {
 };
 VehicleAxles GetAxles(VehicleKind kind);
 
+// What trucks tow: it hangs on them by the end of its drawbar.
+engine::SceneObject& PlaceTrailer(engine::SceneObject& parent, const VehicleLook& look);
+ColliderBox GetTrailerBox();
+VehicleAxles GetTrailerAxles();
+inline constexpr engine::Vector3 trailerHitch{0, 0.76f, 3.65f};
+inline constexpr engine::Vector3 truckHitch{0, 0.76f, -4.15f};
+
 } // namespace world

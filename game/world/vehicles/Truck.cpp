@@ -1,3 +1,4 @@
+#include "game/world/vehicles/LoadBed.h"
 #include "game/world/vehicles/VehicleFittings.h"
 #include "game/world/vehicles/VehicleKinds.h"
 #include "game/world/vehicles/VehicleShell.h"
@@ -6,7 +7,6 @@
 namespace world::vehicles {
 
 using engine::Color;
-using engine::Lerp;
 using engine::MeshData;
 
 void BuildTruck(MeshData& mesh, int detail, VehicleShape& shape) {
@@ -29,45 +29,10 @@ void BuildTruck(MeshData& mesh, int detail, VehicleShape& shape) {
     const Pane panes[] = {{2.12f, 3.42f}};
     shell.Windows(cabin.back, cabin.front, panes, paint, 0.07f, 0.88f);
     shell.Screen(3.28f, 3.62f);
-    // Frame and load bed; its sides are one painted picture each.
     const Color yellow = Of(Stuff::Lacquer, 0xF2B620);
-    constexpr float back = -4.0f, front = 1.72f, low = 1.08f, high = 2.52f, half = 1.20f;
-    if (detail < 2) {
-        mesh.AddBox({0, 0.82f, -0.6f}, {0.9f, 0.28f, 6.6f}, black, 0, engine::BoxSides::around);
-        AddArt(mesh, {{half, low, back}, {half, high, back}, {half, high, front}, {half, low, front}}, truckSide);
-        AddArt(mesh, {{-half, low, front}, {-half, high, front}, {-half, high, back}, {-half, low, back}}, truckSide);
-        AddArt(mesh, {{-half, low, back}, {-half, high, back}, {half, high, back}, {half, low, back}}, truckTail);
-        mesh.AddBox({0, (low + high) * 0.5f, front - 0.1f}, {2 * half, high - low, 0.2f}, second, 0,
-                    engine::BoxSides::front | engine::BoxSides::top);
-        // What it carries lies under a tarpaulin.
-        AddLimb(mesh,
-                {{{0, 2.3f, back + 0.02f}, 0, 0},
-                 {{0, 2.3f, back + 0.1f}, 1.06f, 0.40f},
-                 {{0, 2.34f, back + 0.7f}, 1.12f, 0.56f},
-                 {{0, 2.34f, -1.2f}, 1.12f, 0.62f},
-                 {{0, 2.34f, front - 0.7f}, 1.12f, 0.54f},
-                 {{0, 2.3f, front - 0.1f}, 1.06f, 0.36f}},
-                detail == 0 ? 10 : 6, Of(Stuff::Cloth, 0x6A7048));
-    } else {
-        AddArt(mesh, {{half, low, back}, {half, high, back}, {half, high, front}, {half, low, front}}, truckSide);
-        AddArt(mesh, {{-half, low, front}, {-half, high, front}, {-half, high, back}, {-half, low, back}}, truckSide);
-        AddArt(mesh, {{-half, low, back}, {-half, high, back}, {half, high, back}, {half, low, back}}, truckTail);
-        mesh.AddBox({0, high, (back + front) * 0.5f}, {2 * half, 0.7f, front - back}, Of(Stuff::Cloth, 0x6A7048), 0,
-                    engine::BoxSides::top);
-    }
+    AddLoadBed(mesh, detail, -4.0f, 1.72f);
     if (detail == 0) {
-        for (int post = 0; post < 7; ++post) {
-            const float z = Lerp(back + 0.04f, front - 0.04f, static_cast<float>(post) / 6.0f);
-            for (float side : {-1.0f, 1.0f}) {
-                mesh.AddBox({side * (half + 0.02f), (low + high) * 0.5f + 0.03f, z}, {0.07f, high - low + 0.12f, 0.09f},
-                            yellow, 0,
-                            side > 0 ? engine::BoxSides::around & ~engine::BoxSides::left
-                                     : engine::BoxSides::around & ~engine::BoxSides::right);
-            }
-        }
         for (float side : {-1.0f, 1.0f}) {
-            mesh.AddBox({side * (half + 0.01f), high + 0.03f, (back + front) * 0.5f}, {0.10f, 0.09f, front - back},
-                        Of(Stuff::Lacquer, 0xB82A22), 0, engine::BoxSides::standing);
             mesh.AddBox({side * 1.0f, 0.72f, 0.9f}, {0.4f, 0.4f, 0.9f}, Of(Stuff::Lacquer, 0x2A6A9A), 0,
                         engine::BoxSides::around);
         }

@@ -2,18 +2,25 @@
 
 namespace world::vehicles {
 
-VehicleShape BuildVehicle(VehicleKind kind) {
-    using Builder = void (*)(engine::MeshData&, int, VehicleShape&);
-    constexpr Builder builders[] = {BuildScooter, BuildThreeWheeler, BuildHatchback, BuildSaloon,
-                                    BuildVan,     BuildTruck,        BuildBus}; // in the order of VehicleKind
+using Builder = void (*)(engine::MeshData&, int, VehicleShape&);
+
+static VehicleShape Build(Builder build) {
     VehicleShape shape;
     for (int detail = 0; detail < levelCount; ++detail) {
         engine::MeshData& mesh = shape.levels.emplace_back();
         mesh.submeshes.resize(2);
-        builders[static_cast<int>(kind)](mesh, detail, shape);
+        build(mesh, detail, shape);
         Weld(mesh);
     }
     return shape;
 }
+
+VehicleShape BuildVehicle(VehicleKind kind) {
+    constexpr Builder builders[] = {BuildScooter, BuildThreeWheeler, BuildHatchback, BuildSaloon,
+                                    BuildVan,     BuildTruck,        BuildBus}; // in the order of VehicleKind
+    return Build(builders[static_cast<int>(kind)]);
+}
+
+VehicleShape BuildTrailer() { return Build(BuildTrailer); }
 
 } // namespace world::vehicles

@@ -21,6 +21,7 @@ struct VehicleShape {
 };
 
 VehicleShape BuildVehicle(VehicleKind kind);
+VehicleShape BuildTrailer(); // that a truck tows by its nose
 
 // One level each; the values beside the mesh are the same for all levels.
 void BuildScooter(engine::MeshData& mesh, int detail, VehicleShape& shape);
@@ -30,5 +31,6 @@ void BuildSaloon(engine::MeshData& mesh, int detail, VehicleShape& shape);
 void BuildVan(engine::MeshData& mesh, int detail, VehicleShape& shape);
 void BuildTruck(engine::MeshData& mesh, int detail, VehicleShape& shape);
 void BuildBus(engine::MeshData& mesh, int detail, VehicleShape& shape);
+void BuildTrailer(engine::MeshData& mesh, int detail, VehicleShape& shape);
 
 } // namespace world::vehicles

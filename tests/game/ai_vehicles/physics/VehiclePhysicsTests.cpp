@@ -6,6 +6,7 @@
 namespace ai_vehicles {
 namespace {
 
+using engine::Quaternion;
 using engine::SceneObject;
 using engine::Vector3;
 using vehicle::DriveCommand;
@@ -240,6 +241,35 @@ TEST_F(VehiclePhysicsTest, TheEnvelopeKeepsItOffWhatIsAhead) {
         car.GetObject().DestroyNow();
         other.GetObject().DestroyNow();
     }
+}
+
+TEST_F(VehiclePhysicsTest, ATrailerFollowsItsTruckThroughBends) {
+    Tour tour{.way = {{0, 0, -15}, {0, 0, -8}}, .speed = 12};
+    for (float angle = 0; angle < 3.1f; angle += 0.25f) {
+        tour.way.push_back({18 * (1 - std::cos(angle)), 0, 18 * std::sin(angle)});
+    }
+    SceneObject& object = Instantiate(*LoadTruckWithTrailerTemplate(), {0, 0, -50}, {});
+    auto& truck = *object.GetComponent<PhysicsVehicleController>();
+    engine::Body& body = *truck.GetTrailerBody();
+    const SceneObject& trailer = body.GetObject();
+    tour.Start(truck);
+    float apart = 0, bent = 0;
+    for (int i = 0; i < 3000 && !tour.IsOver(); ++i) {
+        Step();
+        apart = std::max(
+            apart, Distance(object.TransformPoint(world::truckHitch), trailer.TransformPoint(world::trailerHitch)));
+        bent = std::max(bent, Angle(object.GetForward(), trailer.GetForward()));
+        EXPECT_GT(trailer.GetUp().y, 0.99f);
+    }
+    EXPECT_TRUE(tour.IsOver());
+    EXPECT_LT(apart, 0.05f);
+    EXPECT_GT(bent, 12);
+    EXPECT_LT(bent, 30);
+
+    body.Teleport(trailer.GetPosition() + Vector3::Up() * 4, trailer.GetRotation() * Quaternion::Euler(0, 0, 90));
+    Step(100);
+    EXPECT_GT(trailer.GetUp().y, 0.99f) << "it was turned over, and is put back into its place";
+    EXPECT_LT(trailer.GetPosition().y, 0.1f);
 }
 
 } // namespace
