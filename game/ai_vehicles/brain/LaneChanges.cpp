@@ -22,8 +22,16 @@ constexpr float standing = 1.0f;   // m/s below which a lead is passed like a pa
 
 } // namespace
 
+// Who has a destination keeps to his way there, unless somebody stands in it.
+bool VehicleContext::MayLeaveRoute() const {
+    const AgendaState& agenda = _bb.Agenda;
+    return !HasDestination() ||
+           (HasIdleLead() && !agenda.HoldActive && !agenda.ReverseActive &&
+            Distance(GetPosition(), WaypointPos(static_cast<int>(GetRoute().size()) - 1)) >= FreePassStopClearance);
+}
+
 bool VehicleContext::LaneChangeReady() const {
-    return !HasDestination() && !_freeOvertaking && _giveWaySide == LaneSide::Unknown && !PassingStandingLead() &&
+    return MayLeaveRoute() && !_freeOvertaking && _giveWaySide == LaneSide::Unknown && !PassingStandingLead() &&
            Time::GetNow() - _bb.Maneuver.LastLaneChangeTime >= LaneChangeCooldown && GetRoute().size() >= 2 && _query;
 }
 
@@ -209,7 +217,7 @@ VehicleContext::LaneChangeCommit VehicleContext::TickLaneChangeAttempt() {
     if (maneuver.PendingSide == LaneSide::Unknown) {
         return LaneChangeCommit::Done;
     }
-    if (HasDestination() || GetRoute().size() < 2 || !_query) {
+    if (!MayLeaveRoute() || GetRoute().size() < 2 || !_query) {
         CancelLaneChangeAttempt();
         maneuver.LastLaneChangeTime = now;
         return LaneChangeCommit::Done;
@@ -281,6 +289,11 @@ void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
     if (itsSide == LaneSide::Unknown || !RoutePointAhead(lead.Distance + _bumperAhead + 10, lane, way)) {
         return;
     }
+    // He may only be on his way there, and beside the own lane there may be something else.
+    const float missing = MinUsefulPassOffset() - std::abs(BesideRoute(lead.Body->GetObject().GetPosition()));
+    if (missing > 0 && (_stillBlockedTime < SqueezeWaitTime || !SqueezeClear(Opposite(itsSide), missing))) {
+        return;
+    }
     _bb.Maneuver.Overtaking = true;
     RememberPass(true, Opposite(itsSide));
     _graphPassLanePoint = lane;
@@ -315,10 +328,15 @@ bool VehicleContext::TryLaneChange(LaneSide side, bool leavingClosedLane) {
         !TryPlanLaneWalk(side, _routeScratch, leavingClosedLane)) {
         return false;
     }
-    Vector3 landing;
-    if (!leavingClosedLane && _query->TryGetWaypointPosition(_routeScratch.front(), landing) &&
-        HopPathBlocked(landing)) {
+    Vector3 place;
+    const int landing = _routeScratch.front();
+    if (!leavingClosedLane && _query->TryGetWaypointPosition(landing, place) && HopPathBlocked(place)) {
         return false;
+    }
+    if (HasDestination()) {
+        const bool isPlanned = PlanTo(GetDestination(), true, landing);
+        AimAtRoute();
+        return isPlanned;
     }
     _bb.Route.Waypoints.assign(_routeScratch.begin(), _routeScratch.end());
     _bb.Route.Complete = false;
@@ -393,7 +411,7 @@ void VehicleContext::AskForRoomToPass() {
         return;
     }
     const PerceptionHit& lead = _perception.Forward;
-    if (_speed > 0.5f || !lead.Has || _bb.Situation.BlockerSpeed > 0.5f || HasDestination() ||
+    if (_speed > 0.5f || !lead.Has || _bb.Situation.BlockerSpeed > 0.5f || !MayLeaveRoute() ||
         !GraphLeadSlowEnoughToPass() || LeadInControlQueue(lead) || OvertakeTicket::IsPassing(lead.OtherVehicleId) ||
         !GraphPassCanStart() || !LaneChangeAllowedHere()) {
         return;

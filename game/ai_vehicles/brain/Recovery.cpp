@@ -291,7 +291,7 @@ bool VehicleContext::BackUpPermittedHere() const {
         return false;
     }
     return ContactBackupDue() ||
-           (!HasDestination() && !PassAbandoned() && LaneChangeAllowedHere() && Time::GetNow() >= _passRetryAfter);
+           (MayLeaveRoute() && !PassAbandoned() && LaneChangeAllowedHere() && Time::GetNow() >= _passRetryAfter);
 }
 
 bool VehicleContext::PassViableAfterBackup() {

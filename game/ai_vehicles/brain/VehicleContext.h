@@ -399,6 +399,7 @@ public:
 
     // --- LaneChanges.cpp: changes of lane to get past somebody ---
 
+    bool MayLeaveRoute() const;
     bool LaneChangeReady() const;
     bool LaneChangeDesired();
     bool BeginLaneChangeAttempt();

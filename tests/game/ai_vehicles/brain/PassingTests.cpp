@@ -99,6 +99,16 @@ TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
     }
 }
 
+TEST_F(PassingTest, WhoHasADestinationGetsThereRoundAStandingBus) {
+    ParkBus(200);
+    BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 120);
+    const int destination = _first + 50; // in the kerb lane
+    ASSERT_TRUE(bus.SetDestination(destination, true));
+    engine::World::StepFor(90, [&] { return bus.GetContext()->AtGoal(); });
+    EXPECT_TRUE(bus.GetContext()->AtGoal());
+    EXPECT_NEAR(bus.GetObject().GetPosition().x, kerbLane, 1.2f);
+}
+
 TEST_F(PassingTest, NobodyPullsOutBeforeAFasterOne) {
     ParkBus(200);
     BehaviourTreeVehicleBrain& slow = AddDriver(VehicleKind::Truck, 176);
