@@ -1,32 +1,364 @@
+// At junctions: lights, the contest for the right of way where there are none, and keeping the middle free.
+
+#include "engine/core/Time.h"
+#include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/traffic/control/ClaimPriority.h"
+#include "game/traffic/control/IntersectionCoordinator.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
+#include "game/traffic/control/TrafficSignal.h"
+#include "game/traffic/control/UncontrolledIntersection.h"
+
+#include <algorithm>
 
 namespace ai_vehicles {
 
-NodeStatus VehicleContext::ObeyTrafficControl() { return NodeStatus::Success; }
+using foundation::Request;
+using traffic::ClaimPriority;
+using traffic::IntersectionCoordinator;
+using traffic::TrafficAgentKind;
+using traffic::TrafficRuleSystem;
 
-NodeStatus VehicleContext::GiveWay() { return NodeStatus::Success; }
+namespace {
 
-NodeStatus VehicleContext::IntersectionSpace() { return NodeStatus::Success; }
+constexpr float standing = 0.3f;         // m/s
+constexpr float queuesBelow = 0.5f;      // m/s; a signal counts it as waiting
+constexpr float sameMovement = 1.0f;     // metres by which entry and exit may differ
+constexpr float unknownRadius = 12.0f;   // metres, of a junction without a box
+constexpr float comfortableShare = 0.6f; // of the full brake
+constexpr float yellowReaction = 0.1f;   // seconds
 
-void VehicleContext::ReportSignalDemand(traffic::TrafficRuleSystem& /*rules*/) {}
+} // namespace
 
-void VehicleContext::JoinContest(traffic::UncontrolledIntersection& /*junction*/) {}
+// Calls `visit` with the index, the waypoint and the distance to it until that returns false: for at least
+// `ControlLookahead` waypoints, and all within the braking distance.
+template <class Visit>
+void VehicleContext::ScanForControls(Visit&& visit) const {
+    const std::vector<int>& route = GetRoute();
+    const float scan = _query ? BrakeNoticeDistance(GetStopLineGap()) : 0.0f;
+    const int end = std::min(static_cast<int>(route.size()), GetIndex() + std::max(ControlLookahead, 1));
+    Vector3 last = GetPosition();
+    float walked = 0;
+    for (int i = GetIndex(); i < static_cast<int>(route.size()) && (i < end || walked < scan); ++i) {
+        const Vector3 position = WaypointPos(i);
+        walked += Distance(last, position);
+        last = position;
+        if (!visit(i, route[static_cast<std::size_t>(i)], walked)) {
+            return;
+        }
+    }
+}
 
-void VehicleContext::LeaveContest() {}
+bool VehicleContext::HasControlAt(int waypoint) {
+    const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
+    return rules && rules->TryGetControl(waypoint);
+}
 
-void VehicleContext::ResolveJunctionMovement(const traffic::UncontrolledIntersection& /*junction*/,
-                                             int /*entryWaypoint*/, int /*entryIndex*/) {}
+bool VehicleContext::IsAtJunction() const {
+    const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
+    return _currentBox ||
+           (rules && rules->TryGetIntersectionBoxAhead(GetPosition(), GetBodyForward(), IntersectionLookahead));
+}
 
-void VehicleContext::RebuildClaim() {}
+// --- Lights and crossings ---
 
-bool VehicleContext::ConfirmClaim(const foundation::Request& /*request*/) const { return false; }
+NodeStatus VehicleContext::ObeyTrafficControl() {
+    const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
+    if (GetRoute().size() < 2 || !rules) {
+        return NodeStatus::Success;
+    }
+    bool seesDecidedSignal = false;
+    ScanForControls([&](int index, int waypoint, float /*distance*/) {
+        const Vector3 line = WaypointPos(index);
+        const bool hasToStop = HasToStopAt(*rules, waypoint, line);
+        seesDecidedSignal |= waypoint == _decidedSignal;
+        if (hasToStop) {
+            WaitAt(line, "traffic control");
+        }
+        return !hasToStop;
+    });
+    if (!seesDecidedSignal) {
+        _decidedSignal = noWaypoint;
+    }
+    ReportSignalDemand(*rules);
+    return NodeStatus::Success;
+}
 
-bool VehicleContext::HeldAtStopLine(Vector3 /*stopPosition*/, float /*gap*/) const { return false; }
+// At yellow a driver makes up his mind once: who can stop in comfort stops, the others go through.
+bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 line) {
+    traffic::TrafficRuleResult rule;
+    rules.TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule);
+    if (!rule.HasControl || rule.ControlType != traffic::TrafficControlType::Signal) {
+        return rule.RequiresStop();
+    }
+    if (rule.Phase == traffic::SignalPhase::Green) {
+        if (_decidedSignal == waypoint) {
+            _decidedSignal = noWaypoint;
+        }
+        return false;
+    }
+    if (rule.Phase == traffic::SignalPhase::Yellow && _decidedSignal != waypoint) {
+        _decidedSignal = waypoint;
+        const float brake = std::max(BrakingDeceleration(), 1.0f);
+        const float needed = _speed * _speed / (2 * comfortableShare * brake) + _speed * yellowReaction;
+        _goesOnYellow = needed >= Dot(line - GetPosition(), GetBodyForward()) - GetStopLineGap();
+    }
+    return _decidedSignal != waypoint || !_goesOnYellow;
+}
 
-bool VehicleContext::InOpposingHalf() const { return false; }
+// The line of a signal is behind it only once the vehicle is past it: else it wouldn't see the light any more.
+bool VehicleContext::IsStopHeld(int waypoint) const {
+    const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
+    traffic::TrafficRuleResult rule;
+    if (!rules || !rules->TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule)) {
+        return false;
+    }
+    if (rule.ControlType == traffic::TrafficControlType::Signal) {
+        return waypoint != _decidedSignal || !_goesOnYellow;
+    }
+    return rule.RequiresStop();
+}
 
-void VehicleContext::LeaveBox() {}
+void VehicleContext::ReportSignalDemand(TrafficRuleSystem& rules) {
+    const double now = engine::Time::GetNow();
+    if (now < _nextDemandReport || !EnsureQuery()) {
+        return;
+    }
+    _nextDemandReport = now + SignalDemandInterval;
+    Vector3 last = GetPosition();
+    float walked = 0;
+    for (int i = GetIndex(); i < static_cast<int>(GetRoute().size()); ++i) {
+        walked += Distance(last, WaypointPos(i));
+        last = WaypointPos(i);
+        if (walked > SignalDemandRange) {
+            return;
+        }
+        const int waypoint = GetRoute()[static_cast<std::size_t>(i)];
+        if (rules.TryGetControl(waypoint).As<traffic::TrafficSignal>()) {
+            rules.ReportStopLineDemand(waypoint, GetAgentId(), walked, _speed < queuesBelow, false);
+            return;
+        }
+    }
+}
 
-bool VehicleContext::IsStopHeld(int /*waypoint*/) const { return false; }
+float VehicleContext::GetStopLineGap() const { return ControlStopGap + _bumperAhead; }
+
+// With the nose before the line.
+void VehicleContext::WaitAt(Vector3 line, const char* reason) {
+    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, line, GetStopLineGap(), reason));
+    if (HeldAtStopLine(line, GetStopLineGap())) {
+        _bb.Recovery.StopIsControl = true;
+    }
+}
+
+bool VehicleContext::HeldAtStopLine(Vector3 stopPosition, float gap) const {
+    return Distance(GetPosition(), stopPosition) <= ControlWaitSlack + gap;
+}
+
+// --- Junctions without lights ---
+
+NodeStatus VehicleContext::GiveWay() {
+    _bb.Control.GiveWayHoldWaypoint = noWaypoint;
+    const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
+    if (GetRoute().size() < 2 || !rules) {
+        LeaveContest();
+        return NodeStatus::Success;
+    }
+    Ref<traffic::UncontrolledIntersection> junction;
+    int entry = noWaypoint;
+    int entryIndex = 0;
+    ScanForControls([&](int index, int waypoint, float /*distance*/) {
+        junction = rules->TryGetControl(waypoint).As<traffic::UncontrolledIntersection>();
+        entry = waypoint;
+        entryIndex = index;
+        return !junction;
+    });
+    if (!junction) {
+        if (!IsStillInContest()) {
+            LeaveContest();
+        }
+        return NodeStatus::Success;
+    }
+    if (junction != _contesting) {
+        LeaveContest();
+        JoinContest(*junction);
+    }
+    ResolveJunctionMovement(*junction, entry, entryIndex);
+    RefreshClaim();
+    if (IsClaimConfirmed(*junction)) {
+        WatchRightOfWay();
+        return NodeStatus::Success;
+    }
+    _priorityStuckSince = -1;
+    _bb.Control.GiveWayHoldWaypoint = entry;
+    if (Vector3 line; _query && _query->TryGetWaypointPosition(entry, line)) {
+        WaitAt(line, "gives way");
+    }
+    return NodeStatus::Success;
+}
+
+// While its nose or tail is inside.
+bool VehicleContext::IsStillInContest() const {
+    const Ref<IntersectionCoordinator> box = _contesting ? _contesting->GetCoordinator() : nullptr;
+    if (!box) {
+        return false;
+    }
+    const TrafficControlState& control = _bb.Control;
+    const float radius =
+        std::max(box->GetRadius(), control.HasMovementEntry ? DistXZ(box->GetCenter(), control.MovementEntry) : 0.0f);
+    const Vector3 rear = _hasController ? _controller->GetObject().GetPosition() * 2 - GetPosition() : GetPosition();
+    return DistXZ(box->GetCenter(), GetPosition()) <= radius || DistXZ(box->GetCenter(), rear) <= radius;
+}
+
+void VehicleContext::JoinContest(traffic::UncontrolledIntersection& junction) {
+    _contesting = &junction;
+    _bb.Control.ArrivalTime = engine::Time::GetNow();
+    _bb.Control.ArrivedAtEntry = false;
+    if (!_contestReceiver) {
+        _contestReceiver = std::make_unique<foundation::RequestReceiver>(
+            [this](const Request& request) { return ConfirmClaim(request); });
+    }
+    RebuildClaim();
+    junction.Contest.AddReceiver(_contestReceiver.get());
+}
+
+void VehicleContext::LeaveContest() {
+    if (_contesting && _contestReceiver) {
+        _contesting->Contest.RemoveReceiver(_contestReceiver.get());
+    }
+    _contesting = nullptr;
+    _priorityStuckSince = -1;
+}
+
+// From its entry to where the route leaves the junction again.
+void VehicleContext::ResolveJunctionMovement(const traffic::UncontrolledIntersection& junction, int entryWaypoint,
+                                             int entryIndex) {
+    TrafficControlState& control = _bb.Control;
+    Vector3 entry;
+    control.HasMovementEntry = _query && _query->TryGetWaypointPosition(entryWaypoint, entry);
+    if (!control.HasMovementEntry) {
+        control.MovementExit = control.MovementEntry;
+        return;
+    }
+    control.MovementEntry = control.MovementExit = entry;
+    const Vector3 center = junction.GetObject().GetPosition();
+    const Ref<IntersectionCoordinator> box = junction.GetCoordinator();
+    const float radius = box ? box->GetRadius() + 2 : unknownRadius;
+    bool wasInside = DistXZ(center, entry) <= radius;
+    for (int i = std::max(entryIndex, 0) + 1; i < static_cast<int>(GetRoute().size()); ++i) {
+        const bool isInside = DistXZ(center, WaypointPos(i)) <= radius;
+        if (wasInside && !isInside) {
+            control.MovementExit = WaypointPos(i);
+            return;
+        }
+        wasInside |= isInside;
+    }
+}
+
+void VehicleContext::RefreshClaim() {
+    TrafficControlState& control = _bb.Control;
+    const bool arrives = !control.ArrivedAtEntry && control.HasMovementEntry &&
+                         Distance(GetPosition(), control.MovementEntry) <= GiveWayArriveDistance;
+    if (arrives) {
+        control.ArrivedAtEntry = true;
+        control.ArrivalTime = engine::Time::GetNow();
+    }
+    if (arrives || _claimHasEntry != control.HasMovementEntry ||
+        Distance(_claimEntry, control.MovementEntry) > sameMovement ||
+        Distance(_claimExit, control.MovementExit) > sameMovement) {
+        RebuildClaim();
+    }
+}
+
+ClaimPriority VehicleContext::GetClaim() const {
+    const TrafficControlState& control = _bb.Control;
+    return {control.ArrivalTime,   GetAgentId(),         control.ArrivedAtEntry,
+            control.MovementEntry, control.MovementExit, control.HasMovementEntry};
+}
+
+void VehicleContext::RebuildClaim() {
+    _claimEntry = _bb.Control.MovementEntry;
+    _claimExit = _bb.Control.MovementExit;
+    _claimHasEntry = _bb.Control.HasMovementEntry;
+    _claimRequest = {.Type = "GiveWay", .Parameters = GetClaim(), .Sender = _contestReceiver.get()};
+}
+
+// All others there must agree.
+bool VehicleContext::IsClaimConfirmed(traffic::UncontrolledIntersection& junction) const {
+    return std::ranges::all_of(junction.Contest.receivers, [this](const Ref<foundation::IReceiver>& receiver) {
+        return !receiver || receiver.GetId() == _contestReceiver->GetId() || receiver->ConfirmRequest(_claimRequest);
+    });
+}
+
+bool VehicleContext::ConfirmClaim(const Request& request) const {
+    const auto* other = std::any_cast<ClaimPriority>(&request.Parameters);
+    return other && (!ClaimPriority::Conflicts(*other, GetClaim()) || other->IsHigherThan(GetClaim()));
+}
+
+// Who may go and doesn't ranks behind the others after a while.
+void VehicleContext::WatchRightOfWay() {
+    const double now = engine::Time::GetNow();
+    if (_speed >= standing) {
+        _priorityStuckSince = -1;
+    } else if (_priorityStuckSince < 0) {
+        _priorityStuckSince = now;
+    } else if (now - _priorityStuckSince > GiveWayDeadlockTime) {
+        _bb.Control.ArrivalTime = now;
+        RebuildClaim();
+        _priorityStuckSince = -1;
+    }
+}
+
+bool VehicleContext::InOpposingHalf() const {
+    Vector3 point;
+    Vector3 direction;
+    if (!RoutePointAhead(0, point, direction)) {
+        return false;
+    }
+    const float right = Dot(GetPosition() - point, RightOf(direction));
+    return right * SignOf(OvertakeSide) > OvertakeLaneOffset * 0.5f;
+}
+
+// --- The middle of a junction ---
+
+void VehicleContext::LeaveBox() {
+    if (_currentBox) {
+        _currentBox->Release(GetAgentId());
+    }
+    _currentBox = nullptr;
+}
+
+// Nobody drives in who can't drive out.
+NodeStatus VehicleContext::IntersectionSpace() {
+    const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
+    const Vector3 forward = Flat(GetBodyForward());
+    if (!_hasController || !rules || forward.SquareLength() <= 1e-4f) {
+        return NodeStatus::Success;
+    }
+    if (const Ref<IntersectionCoordinator> box = rules->TryGetIntersectionBoxAt(GetPosition()); box != _currentBox) {
+        LeaveBox();
+        _currentBox = box;
+    }
+    if (_currentBox) {
+        _currentBox->Report(GetAgentId(), GetPosition(), _speed, engine::Time::GetNow());
+        return NodeStatus::Success;
+    }
+
+    const Vector3 way = forward.Normalized();
+    const float lookahead = std::max(IntersectionLookahead, BrakeNoticeDistance(GetStopLineGap()));
+    const Ref<IntersectionCoordinator> box = rules->TryGetIntersectionBoxAhead(GetPosition(), way, lookahead);
+    if (!box) {
+        return NodeStatus::Success;
+    }
+    const Vector3 exit = box->GetCenter() + way * box->GetRadius();
+    const bool isLeadInTheWay = _bb.Situation.LeadIsVehicleLike && _bb.Situation.LeadSpeed < 1 &&
+                                _perception.Forward.Distance < Distance(GetPosition(), exit) + StopGap;
+    if (isLeadInTheWay || box->ExitBlocked(GetAgentId(), GetPosition(), exit)) {
+        const Vector3 edge = box->GetCenter() - way * box->GetRadius();
+        WaitAt({edge.x, GetPosition().y, edge.z}, "keeps the junction free");
+    }
+    return NodeStatus::Success;
+}
 
 } // namespace ai_vehicles

@@ -20,9 +20,6 @@ constexpr float slowPullOutTime = 6.0f; // seconds that it takes then
 
 } // namespace
 
-bool VehicleContext::HasControlAt(int) { return false; }
-bool VehicleContext::IsAtJunction() const { return false; }
-
 bool VehicleContext::LaneChangeAllowedHere() const {
     if (IsAtJunction()) {
         return false;

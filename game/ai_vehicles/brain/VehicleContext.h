@@ -110,6 +110,7 @@ public:
     Vector3 GetBodyRight() const;
     Quaternion GetBodyRotation() const;
     VehicleId GetVehicleId() const;
+    int GetAgentId() const { return static_cast<int>(GetVehicleId()); } // the same for those who know no vehicles
     Vector3 GetLaneForward() const; // from the target to the next one
 
     NodeStatus Perceive();

@@ -1,0 +1,154 @@
+// Vehicles with drivers at a crossing of two lanes: at a signal, and where there is none.
+
+#include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
+#include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+#include "game/traffic/control/TrafficSignal.h"
+#include "game/traffic/control/UncontrolledIntersection.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "tests/game/ai_vehicles/VehicleTest.h"
+
+namespace ai_vehicles {
+namespace {
+
+using engine::Quaternion;
+using engine::SceneObject;
+using engine::Vector3;
+using engine::World;
+using traffic::SignalPhase;
+using world::VehicleKind;
+
+constexpr int waypoints = 60;   // in each lane, 8 m apart
+constexpr float crossing = 240; // metres from the beginning of each
+constexpr float line = crossing - 16;
+
+class JunctionTest : public VehicleTest {
+protected:
+    // One lane runs north, the other east.
+    void SetUp() override {
+        VehicleTest::SetUp();
+        RegisterTrafficTemplates();
+        auto& path = engine::CreateAsset<traffic::LocalPathAsset>("crossing");
+        for (int i = 0; i < 2 * waypoints; ++i) {
+            const float along = 8.0f * static_cast<float>(i % waypoints);
+            const bool isNorth = i < waypoints;
+            traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+            waypoint.packedLocalId = i;
+            waypoint.localPosition = isNorth ? Vector3{0, 0, along} : Vector3{along - crossing, 0, crossing};
+            waypoint.localEuler = {0, isNorth ? 0.0f : 90.0f, 0};
+            waypoint.speedLimitKmh = 50;
+            if (i % waypoints > 0) {
+                path.localLinks.push_back({i - 1, i});
+            }
+        }
+        const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Roads"));
+        _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
+    }
+
+    VehicleContext& AddDriver(VehicleKind kind, float along, bool isNorth = true) {
+        const int waypoint = _first + static_cast<int>(along / 8) + (isNorth ? 0 : waypoints);
+        SceneObject& car = engine::Instantiate(*LoadTrafficTemplate(kind), {0, -100, -100},
+                                               Quaternion::Euler(0, isNorth ? 0.0f : 90.0f, 0));
+        auto& brain = *car.GetComponent<BehaviourTreeVehicleBrain>();
+        brain.OnSpawned(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(waypoint), {});
+        brain.SetInitialSpeed(10);
+        return *brain.GetContext();
+    }
+
+    static traffic::TrafficSignal& AddSignal(SignalPhase phase) {
+        SceneObject& object = SceneObject::Create("Signal");
+        object.SetPosition({0, 0, line});
+        auto& signal = object.AddComponent<traffic::TrafficSignal>();
+        signal.SetPhase(phase);
+        return signal;
+    }
+
+    static float GetNose(const VehicleContext& driver) { return driver.GetSensor()->GetFrontOrigin().z; }
+    static float GetTail(const VehicleContext& driver) { return driver.GetSensor()->GetRearOrigin().z; }
+
+    int _first = 0;
+};
+
+TEST_F(JunctionTest, AQueueRollsUpToARedLightAndStartsOneAfterTheOther) {
+    traffic::TrafficSignal& signal = AddSignal(SignalPhase::Red);
+    std::vector<VehicleContext*> queue;
+    for (const VehicleKind kind : {VehicleKind::Bus, VehicleKind::Saloon, VehicleKind::Scooter, VehicleKind::Truck}) {
+        queue.push_back(&AddDriver(kind, 160 - 24 * static_cast<float>(queue.size())));
+    }
+    World::StepFor(30);
+    EXPECT_NEAR(GetNose(*queue[0]), line - 1, 0.7f);
+    for (std::size_t i = 1; i < queue.size(); ++i) {
+        const float gap = GetTail(*queue[i - 1]) - GetNose(*queue[i]);
+        EXPECT_GT(gap, 1.5f) << i;
+        EXPECT_LT(gap, 7) << i;
+    }
+
+    signal.SetPhase(SignalPhase::Green);
+    std::vector<double> starts(queue.size());
+    const double green = engine::Time::GetNow();
+    World::StepFor(25, [&] {
+        for (std::size_t i = 0; i < queue.size(); ++i) {
+            if (starts[i] == 0 && queue[i]->GetSpeed() > 0.5f) {
+                starts[i] = engine::Time::GetNow() - green;
+            }
+        }
+        return GetTail(*queue.back()) > line;
+    });
+    EXPECT_LT(starts[0], 1.5);
+    for (std::size_t i = 1; i < queue.size(); ++i) {
+        EXPECT_GT(starts[i], starts[i - 1] + 0.2) << i;
+        EXPECT_LT(starts[i], starts[i - 1] + 4) << i;
+    }
+    EXPECT_GT(GetTail(*queue.back()), line);
+}
+
+TEST_F(JunctionTest, AtYellowOnlyThoseGoOnWhoCantStopInComfort) {
+    struct Case {
+        float distance; // of its nose from the line when the light turns yellow
+        bool goesOn;
+    };
+    for (const Case& c : {Case{10, true}, Case{45, false}}) {
+        SetUp();
+        traffic::TrafficSignal& signal = AddSignal(SignalPhase::Green);
+        VehicleContext& driver = AddDriver(VehicleKind::Saloon, 80);
+        World::StepFor(30, [&] { return GetNose(driver) > line - c.distance; });
+        signal.SetPhase(SignalPhase::Yellow);
+        World::StepFor(4);
+        signal.SetPhase(SignalPhase::Red);
+        World::StepFor(6);
+        EXPECT_EQ(GetNose(driver) > line, c.goesOn) << c.distance;
+    }
+}
+
+TEST_F(JunctionTest, WithoutLightsOneGoesAfterTheOther) {
+    SceneObject& object = SceneObject::Create("Junction");
+    object.SetPosition({0, 0, crossing});
+    object.SetActive(false);
+    auto& junction = object.AddComponent<traffic::UncontrolledIntersection>();
+    for (const Vector3 place : {Vector3{0, 0, -16}, Vector3{-16, 0, 0}}) {
+        SceneObject& stopLine = object.AddChild("Stop Line");
+        stopLine.SetLocalPosition(place);
+        junction._approachStopLines.push_back(&stopLine);
+    }
+    object.SetActive(true);
+    VehicleContext& north = AddDriver(VehicleKind::Saloon, 160);
+    VehicleContext& east = AddDriver(VehicleKind::Saloon, 160, false);
+    const auto isInside = [](const VehicleContext& driver) {
+        return VehicleContext::DistXZ(driver.GetController()->GetObject().GetPosition(), {0, 0, crossing}) < 4;
+    };
+    const auto isThrough = [](const VehicleContext& driver) {
+        const Vector3 place = driver.GetController()->GetObject().GetPosition();
+        return std::max(place.x, place.z - crossing) > 10;
+    };
+    bool haveMet = false;
+    World::StepFor(30, [&] {
+        haveMet |= isInside(north) && isInside(east);
+        return isThrough(north) && isThrough(east);
+    });
+    EXPECT_FALSE(haveMet);
+    EXPECT_TRUE(isThrough(north) && isThrough(east));
+}
+
+} // namespace
+} // namespace ai_vehicles
