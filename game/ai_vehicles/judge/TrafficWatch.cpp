@@ -6,6 +6,9 @@
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/foundation/Layers.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
+#include "game/traffic/control/TrafficSignal.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -82,12 +85,27 @@ void TrafficWatch::EachPhysicsStep() {
                           .halfWidth = each.halfWidth,
                           .isPlayer = each.isPlayer});
     }
-    _lines.clear();
-    if (findStopLines) {
-        findStopLines(_lines);
-    }
+    FindStopLines();
     _judge.Watch(now, _users, _lines);
     PrintFigures(now);
+}
+
+void TrafficWatch::FindStopLines() {
+    _lines.clear();
+    const Ref<traffic::TrafficRuleSystem> rules = traffic::TrafficRuleSystem::TryGetInstance();
+    const auto graph = traffic::RuntimePathMergeSystem::TryGetInstance();
+    if (!rules || !graph) {
+        return;
+    }
+    for (const Ref<traffic::ITrafficControl>& control : rules->GetControls()) {
+        const Ref<traffic::TrafficSignal> signal = control.As<traffic::TrafficSignal>();
+        for (const int id : signal ? signal->GetBoundWaypointIds() : std::vector<int>()) {
+            if (const traffic::RuntimeWaypoint* waypoint = graph->TryGetWaypoint(id)) {
+                _lines.push_back(
+                    {waypoint->worldPosition, waypoint->GetForward(), signal->GetPhase() == traffic::SignalPhase::Red});
+            }
+        }
+    }
 }
 
 void TrafficWatch::FindVehicles() {

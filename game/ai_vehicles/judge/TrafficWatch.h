@@ -8,8 +8,6 @@
 #include "engine/physics/Body.h"
 #include "game/ai_vehicles/judge/TrafficJudge.h"
 
-#include <functional>
-
 namespace ai_vehicles {
 
 class TrafficWatch : public engine::Component {
@@ -19,9 +17,6 @@ public:
     static constexpr int executionOrder = 30000; // after all who drive
 
     static TrafficWatch& Begin(int wantedVehicles);
-
-    // Fills in the stop lines of all signals, each step.
-    static inline std::function<void(std::vector<StopLine>&)> findStopLines;
 
     TrafficJudge& GetJudge() { return _judge; }
     bool printsFigures = true;
@@ -40,6 +35,7 @@ private:
 
     void EachPhysicsStep();
     void FindVehicles();
+    void FindStopLines();
     void PrintFigures(double now);
 
     TrafficJudge _judge;
