@@ -84,6 +84,7 @@ void BehaviourTreeVehicleBrain::EnsureContext() {
     ApplyProfile();
     _baseStyle = DrivingStyle::From(*_context);
     _stridePhase = GetInstanceId() & 7;
+    _runner = std::make_unique<VehicleAgendaRunner>(*_context);
     BuildTree();
 }
 
@@ -196,6 +197,7 @@ void BehaviourTreeVehicleBrain::OnSpawned(const traffic::RuntimeWaypoint& spawnW
     EnsureContext();
     _context->ResetState();
     _context->SeedRoute(spawnWaypoint.globalId);
+    _runner->ResetToAmbient();
     const float discipline = _driverProfile ? _driverProfile->laneDiscipline : _laneDisciplineChance;
     _context->GetBlackboard().Maneuver.KeepsLane = engine::Random::Shared().Value() < discipline;
     if (!_controller) {
@@ -211,6 +213,7 @@ void BehaviourTreeVehicleBrain::OnSpawned(const traffic::RuntimeWaypoint& spawnW
 
 void BehaviourTreeVehicleBrain::OnDespawned() {
     if (_context) {
+        _runner->RevokeCurrent();
         _context->ResetState();
         _baseStyle.ApplyTo(*_context);
     }
@@ -231,6 +234,11 @@ void BehaviourTreeVehicleBrain::SetCruiseCap(float metresPerSecond) {
     if (_context) {
         _context->CruiseCapMS = metresPerSecond;
     }
+}
+
+void BehaviourTreeVehicleBrain::AssignAgenda(std::shared_ptr<IVehicleAgenda> agenda, Ref<AgendaConfig> config) {
+    EnsureContext();
+    _runner->Assign(std::move(agenda), config);
 }
 
 void BehaviourTreeVehicleBrain::ApplyDrivingStyle(const DrivingStyle& style) {
@@ -291,6 +299,7 @@ void BehaviourTreeVehicleBrain::Tick() {
     _context->TickDelta = _pendingDt;
     _pendingDt = 0;
     const TickPose pose(*_context);
+    _runner->Tick(_context->TickDelta);
     _tree->Tick();
     _context->PublishIntent();
 }

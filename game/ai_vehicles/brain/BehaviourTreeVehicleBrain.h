@@ -4,6 +4,7 @@
 //
 // Beside it the vehicle needs a PhysicsVehicleController and a VehicleSensor.
 
+#include "game/ai_vehicles/agendas/VehicleAgendaRunner.h"
 #include "game/ai_vehicles/brain/DrivingStyle.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/brain/VehicleDriverProfile.h"
@@ -83,10 +84,10 @@ public:
 
     // --- For who looks at it ---
 
-    engine::Ref<BehaviourTreeVehicleBrain> GetRef() { return this; }
     VehicleContext* GetContext() const { return _context.get(); } // null before it was enabled
     bool IsSleeping() const { return _sleeping; }
-    bool IsScripted() const { return _context && _context->HasDestination(); }
+    // On an errand, not just driving wherever the road leads.
+    bool IsScripted() const { return _runner && _runner->IsScripted(); }
     float GetSpeed() const { return _context ? _context->GetSpeed() : 0.0f; }
     float GetHopelessSeconds() const { return _context ? _context->GetBlackboard().Recovery.HopelessTime : 0.0f; }
     float GetNoProgressSeconds() const { return _context ? _context->GetBlackboard().Recovery.NoProgressTime : 0.0f; }
@@ -96,6 +97,8 @@ public:
 
     // --- For who sends it somewhere; false before it was enabled ---
 
+    // None sends it back into the ambient traffic.
+    void AssignAgenda(std::shared_ptr<IVehicleAgenda> agenda, engine::Ref<AgendaConfig> config = {});
     bool SetRoute(const std::vector<int>& waypoints) { return _context && _context->SetRoute(waypoints); }
     bool SetDestination(int waypoint, bool allowLaneChanges) {
         return _context && _context->SetDestination(waypoint, allowLaneChanges);
@@ -126,6 +129,7 @@ private:
     void Tick();
 
     std::unique_ptr<VehicleContext> _context;
+    std::unique_ptr<VehicleAgendaRunner> _runner;
     std::unique_ptr<foundation::RootNode> _tree;
     engine::Ref<PhysicsVehicleController> _controller;
     engine::Ref<VehicleSensor> _sensor;

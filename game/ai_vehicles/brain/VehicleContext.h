@@ -17,7 +17,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/physics/Physics.h"
-#include "game/ai_vehicles/brain/AgendaRecords.h"
+#include "game/ai_vehicles/agendas/AgendaRecords.h"
 #include "game/ai_vehicles/brain/DriverSettings.h"
 #include "game/ai_vehicles/brain/VehicleBlackboard.h"
 #include "game/ai_vehicles/brain/VehicleSituationEvaluator.h"
@@ -111,7 +111,7 @@ public:
     Quaternion GetBodyRotation() const;
     VehicleId GetVehicleId() const;
     int GetAgentId() const { return static_cast<int>(GetVehicleId()); } // the same for those who know no vehicles
-    Vector3 GetLaneForward() const; // from the target to the next one
+    Vector3 GetLaneForward() const;                                     // from the target to the next one
 
     NodeStatus Perceive();
 
