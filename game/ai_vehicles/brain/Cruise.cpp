@@ -59,6 +59,8 @@ NodeStatus VehicleContext::Cruise() {
         _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, _target, 0, "end of the route"));
     } else if (RouteEndBlocked()) {
         _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, WaypointPos(getLast()), 0, "closed road"));
+    } else if (HasDestination() && IsRouteEndWithin(BrakeNoticeDistance(ArriveDistance))) {
+        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, WaypointPos(getLast()), 0, "destination"));
     }
 
     const float topSpeed = _hasController ? std::max(_controller->GetTopSpeedMS(), 1.0f) : 1.0f;
@@ -85,6 +87,19 @@ NodeStatus VehicleContext::Cruise() {
     TickWedge();
     TickGraphPassStall();
     return NodeStatus::Success;
+}
+
+bool VehicleContext::IsRouteEndWithin(float distance) const {
+    Vector3 last = GetPosition();
+    for (int i = GetIndex(); i < static_cast<int>(GetRoute().size()); ++i) {
+        const Vector3 position = WaypointPos(i);
+        distance -= Distance(last, position);
+        last = position;
+        if (distance < 0) {
+            return false;
+        }
+    }
+    return true;
 }
 
 // The road ahead as stretches of (start, end, limit); no limit is 0.

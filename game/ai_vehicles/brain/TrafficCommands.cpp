@@ -2,14 +2,12 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
-#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/agendas/BusAgenda.h"
 #include "game/ai_vehicles/agendas/VehicleDirector.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/TrafficView.h"
 #include "game/ai_vehicles/brain/VehicleRegistry.h"
-#include "game/foundation/Layers.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointBlocker.h"
 
@@ -48,39 +46,36 @@ std::string CountReasons(const Arguments&) {
     return text;
 }
 
-Vector3 ReadPlace(const Arguments& arguments) {
+// The waypoint nearest to X Z.
+traffic::RuntimeWaypoint ReadPlace(const Arguments& arguments) {
     if (arguments.size() < 2) {
         throw std::invalid_argument("needs a place: X Z");
     }
-    const auto read = [&arguments](std::size_t i) { return std::strtof(arguments[i].c_str(), nullptr); };
-    const Vector3 above{read(0), 1000, read(1)};
-    Hit ground;
-    const bool hasGround =
-        Physics::Raycast({above, Vector3::Down()}, 2000, ground, {.layers = foundation::groundLayers});
-    return hasGround ? ground.point : Vector3{above.x, 0, above.z};
+    const Vector3 place{std::strtof(arguments[0].c_str(), nullptr), 0, std::strtof(arguments[1].c_str(), nullptr)};
+    const auto graph = traffic::RuntimePathMergeSystem::TryGetInstance();
+    int waypoint = noWaypoint;
+    if (!graph || !graph->GetPathQuery()->TryGetNearestWaypoint(place, 50, waypoint, traffic::WaypointType::Vehicle)) {
+        throw std::invalid_argument("there is no road");
+    }
+    return *graph->TryGetWaypoint(waypoint);
 }
 
 // The nearest vehicle that has nothing to do drives there, waits, and drives on.
 std::string Send(const Arguments& arguments) {
-    const Vector3 place = ReadPlace(arguments);
-    const auto graph = traffic::RuntimePathMergeSystem::TryGetInstance();
-    int waypoint = noWaypoint;
-    if (!graph || !graph->GetPathQuery()->TryGetNearestWaypoint(place, 20, waypoint, traffic::WaypointType::Vehicle)) {
-        throw std::invalid_argument("there is no road");
-    }
+    const traffic::RuntimeWaypoint place = ReadPlace(arguments);
     const float seconds = arguments.size() > 2 ? std::strtof(arguments[2].c_str(), nullptr) : 10.0f;
     const auto director = Scenes::FindFirst<VehicleDirector>();
     VehicleDirector& sender =
         director ? *director : SceneObject::Create("Vehicle Director").AddComponent<VehicleDirector>();
-    const auto agenda =
-        std::make_shared<BusAgenda>(std::vector<BusAgenda::Stop>{{.StopWaypoint = waypoint, .BoardSeconds = seconds}});
-    const VehicleRegistry::Brain sent = sender.TryDispatch(agenda, {}, {.Near = place});
+    const auto agenda = std::make_shared<BusAgenda>(
+        std::vector<BusAgenda::Stop>{{.StopWaypoint = place.globalId, .BoardSeconds = seconds}});
+    const VehicleRegistry::Brain sent = sender.TryDispatch(agenda, {}, {.Near = place.worldPosition});
     return sent ? sent->GetObject().GetName() + " is on its way" : "everybody is busy";
 }
 
 // Closes a lane, or opens it again.
 std::string Close(const Arguments& arguments) {
-    const Vector3 place = ReadPlace(arguments);
+    const Vector3 place = ReadPlace(arguments).worldPosition;
     for (const Ref<traffic::WaypointBlocker>& blocker : Scenes::FindAll<traffic::WaypointBlocker>()) {
         if (Distance(blocker->GetObject().GetPosition(), place) < 5) {
             blocker->GetObject().Destroy();

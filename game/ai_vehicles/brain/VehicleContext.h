@@ -182,6 +182,7 @@ public:
     int AlternativeEdge(int index, int& bestKmh) const;
     void RepickBranch(int index);
     bool RoadAheadClear() const;
+    bool IsRouteEndWithin(float distance) const;
     bool ComputePassBlockedByControl();
 
     // --- FootprintSweeps.cpp: whether the body fits through ---

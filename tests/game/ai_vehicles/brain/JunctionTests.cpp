@@ -1,5 +1,6 @@
 // Vehicles with drivers at a crossing of two lanes: at a signal, and where there is none.
 
+#include "game/ai_vehicles/agendas/BusAgenda.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
@@ -119,6 +120,22 @@ TEST_F(JunctionTest, AtYellowOnlyThoseGoOnWhoCantStopInComfort) {
         World::StepFor(6);
         EXPECT_EQ(GetNose(driver) > line, c.goesOn) << c.distance;
     }
+}
+
+TEST_F(JunctionTest, WhoIsSentSomewhereWaitsThereAndDrivesOn) {
+    VehicleContext& driver = AddDriver(VehicleKind::Bus, 40);
+    auto& brain = *driver.GetController()->GetComponent<BehaviourTreeVehicleBrain>();
+    const auto getPlace = [&driver] { return driver.GetPosition().z; };
+    brain.AssignAgenda(
+        std::make_shared<BusAgenda>(std::vector<BusAgenda::Stop>{{.StopWaypoint = _first + 20, .BoardSeconds = 5}}));
+    EXPECT_TRUE(brain.IsScripted());
+    World::StepFor(30, [&driver] { return driver.GetBlackboard().Agenda.HoldActive && driver.GetSpeed() < 0.1f; });
+    EXPECT_NEAR(getPlace(), 160, 3);
+    World::StepFor(4);
+    EXPECT_NEAR(getPlace(), 160, 3);
+    World::StepFor(20);
+    EXPECT_GT(getPlace(), 200);
+    EXPECT_FALSE(brain.IsScripted());
 }
 
 TEST_F(JunctionTest, WithoutLightsOneGoesAfterTheOther) {
