@@ -171,6 +171,12 @@ CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
 
 // --- What is seen ---
 
+// In a small picture details are too small to be seen much earlier. How far away things are seen at all stays the same.
+static float GetDetailShare(int pictureHeight) {
+    constexpr float full = 540.0f; // lines
+    return Clamp(static_cast<float>(pictureHeight) / full, 0.5f, 1.0f);
+}
+
 void CameraPicture::CollectSeen(const AskedDraws& asked) {
     Workspace& workspace = GetWorkspace();
     workspace.solid.Clear();
@@ -179,7 +185,8 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
     RenderScene::ChooseLevels({.eye = _eye,
                                .distanceScale = Renderer::lodBias * projection.At(1, 1),
                                .isOrthographic = _camera.isOrthographic,
-                               .pictureHeight = _camera.orthographicSize * 2.0f});
+                               .pictureHeight = _camera.orthographicSize * 2.0f,
+                               .detailShare = GetDetailShare(_target->GetHeight())});
     RenderScene::FindInside(_camera.GetFrustum(), _camera.cullingMask, workspace.found);
     for (const std::uint32_t number : workspace.found) {
         AddItem(number, false);

@@ -152,9 +152,10 @@ void RenderScene::ChooseLevels(const LodView& view) {
         const float distance =
             view.isOrthographic ? view.pictureHeight * 0.5f : Distance(group.center, view.eye) / view.distanceScale;
         std::size_t level = 0;
-        while (level < group.levelCount && distance >= group.ends[level]) {
+        while (level + 1 < group.levelCount && distance >= group.ends[level] * view.detailShare) {
             ++level;
         }
+        level += level + 1 == group.levelCount && distance >= group.ends[level] ? 1 : 0;
         group.shownLevels = level < group.levelCount ? static_cast<std::uint8_t>(1u << level) : 0;
     }
 }

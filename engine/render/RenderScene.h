@@ -40,6 +40,7 @@ struct LodView {
     float distanceScale = 1.0f; // LOD bias / tan(fov / 2)
     bool isOrthographic = false;
     float pictureHeight = 1.0f; // metres, of orthographic views
+    float detailShare = 1.0f;   // of the distances at which a level gives way to a simpler one
 };
 
 class RenderScene {

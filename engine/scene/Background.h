@@ -65,8 +65,9 @@ inline auto TimeLeft() {
     return Waiter{{{.kind = detail::WaitKind::Condition, .isOver = isOver}}};
 }
 
-// Copies a template as Instantiate does, but spread over the frames' budgets. The copy enters the world, and its
-// callbacks run, once all of it is whole. Throws when the template or the parent is destroyed meanwhile.
+// Copies a template as Instantiate does, but spread over the frames' budgets. The copy enters the world once all of it
+// is whole, and then wakes piece by piece (engine/scene/Pieces.h). Throws when the template or the parent is destroyed
+// before it enters.
 //
 //   const Ref<SceneObject> tile = co_await InstantiateLater(Resources::LoadTemplate("World/Bend"), place, rotation);
 Task<Ref<SceneObject>> InstantiateLater(Ref<SceneObject> original, Vector3 position, Quaternion rotation,

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Background.h"
 #include "engine/scene/Cloner.h"
+#include "engine/scene/Pieces.h"
 
 #include <stdexcept>
 
@@ -31,7 +32,11 @@ Task<Ref<SceneObject>> InstantiateLater(Ref<SceneObject> original, Vector3 posit
         co_await NextFrame();
     }
     SceneObject* const above = parent.GetId() != 0 ? &*parent : nullptr; // throws when it was destroyed meanwhile
-    co_return &Cloner::Place(std::move(cloner.Take().front()), above, &position, &rotation);
+    std::unique_ptr<SceneObject> copy = std::move(cloner.Take().front());
+    const Pieces pieces = PutToSleep(*copy);
+    const Ref<SceneObject> placed = &Cloner::Place(std::move(copy), above, &position, &rotation);
+    co_await Wake(pieces);
+    co_return placed;
 }
 
 } // namespace engine

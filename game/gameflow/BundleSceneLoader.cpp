@@ -56,6 +56,7 @@ void BundleSceneLoader::WhenDisabled() { ManagedUpdateHub::Unregister(this); }
 void BundleSceneLoader::FakeLoading(float seconds) {
     _timer = seconds;
     _isLoading = true;
+    _isClosingReported = false;
     loadingPanel->SetTitle(career::PlayerData::Instance()->companyName);
     loadingPanel->OpenLoadingScreen();
     ShowProgress();
@@ -63,8 +64,14 @@ void BundleSceneLoader::FakeLoading(float seconds) {
 
 void BundleSceneLoader::Close() {
     _stuckCloseIn = -1.0f;
-    onLoadingScreenClosed.Raise();
+    ReportClosed();
     loadingPanel->CloseLoadingScreen();
+}
+
+void BundleSceneLoader::ReportClosed() {
+    if (!std::exchange(_isClosingReported, true)) {
+        onLoadingScreenClosed.Raise();
+    }
 }
 
 void BundleSceneLoader::ToggleAutoClose(bool isOn) { loadingPanel->AutoCloseAfterLoading = isOn; }
@@ -103,7 +110,7 @@ void BundleSceneLoader::FinishLoading() {
     if (!loadingPanel->AutoCloseAfterLoading) {
         _stuckCloseIn = StuckCloseSeconds;
     }
-    onLoadingScreenClosed.Raise();
+    ReportClosed();
     loadingPanel->AutoClose();
 }
 
@@ -162,6 +169,7 @@ void BundleSceneLoader::OpenFor(int sceneIndex) {
         _timer = MinLoadingTime;
         _isLoading = true;
     }
+    _isClosingReported = false;
     _stuckCloseIn = -1.0f;
 }
 
@@ -212,14 +220,14 @@ Task<bool> BundleSceneLoader::LoadScene(int sceneIndex, SceneLoadMode mode, int 
 }
 
 void BundleSceneLoader::Note(Ref<Scene> scene, SceneLoadMode mode, int id) {
-    const int index = scene->GetBuildIndex();
+    const int key = id == -1 ? scene->GetBuildIndex() : id;
     std::erase_if(_loadedScenes, [](const auto& entry) { return !entry.second; }); // went with the last single load
     if (mode == SceneLoadMode::Single) {
         _loadedSubScenes.clear();
     } else {
-        _loadedSubScenes.push_back(index);
+        _loadedSubScenes.push_back(key);
     }
-    _loadedScenes.emplace(id == -1 ? index : id, scene);
+    _loadedScenes.emplace(key, scene);
 }
 
 Task<> BundleSceneLoader::UnloadScene(int sceneIndex, int id) {
@@ -230,18 +238,18 @@ Task<> BundleSceneLoader::UnloadScene(int sceneIndex, int id) {
         co_return;
     }
     const std::shared_ptr<SceneLoad> unload = Scenes::Unload(*found->second);
-    _loadedScenes.erase(found);
-    if (const auto sub = std::ranges::find(_loadedSubScenes, sceneIndex); sub != _loadedSubScenes.end()) {
+    if (const auto sub = std::ranges::find(_loadedSubScenes, found->first); sub != _loadedSubScenes.end()) {
         _loadedSubScenes.erase(sub);
     }
+    _loadedScenes.erase(found);
     co_await unload->Done();
 }
 
 Task<> BundleSceneLoader::UnloadAllAdditiveScenes() {
     while (!_loadedSubScenes.empty()) {
-        const int index = _loadedSubScenes.back();
+        const int key = _loadedSubScenes.back();
         _loadedSubScenes.pop_back();
-        co_await UnloadScene(index);
+        co_await UnloadScene(key, key);
     }
 }
 

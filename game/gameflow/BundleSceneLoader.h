@@ -65,8 +65,8 @@ public:
     // Whether the bar has come to its end: the least time that the screen shows.
     bool IsMinimumTimeOver() const { return _timer <= 0.0f; }
 
-    engine::Event<float> OnSceneLoading; // the bar's share, each frame while it moves or waits
-    engine::Event<> onLoadingScreenClosed;
+    engine::Event<float> OnSceneLoading;   // the bar's share, each frame while it moves or waits
+    engine::Event<> onLoadingScreenClosed; // once for each time that it opens: when the bar is full
 
     void ManagedUpdate(float deltaTime) override;
 
@@ -79,6 +79,7 @@ private:
     void WhenDisabled();
     void ShowProgress();
     void FinishLoading();
+    void ReportClosed();
     void WatchForStuckScreen(float seconds);
     void OpenFor(int sceneIndex);
     engine::Task<bool> LoadScene(int sceneIndex, engine::SceneLoadMode mode, int id);
@@ -86,11 +87,12 @@ private:
 
     float _timer = 0.0f; // seconds until the bar is full
     bool _isLoading = false;
+    bool _isClosingReported = false; // since it was opened
     bool _isSingleLoadRunning = false;
     int _singleLoadIndex = -1;                               // of the last one that began
     float _stuckCloseIn = -1.0f;                             // seconds; below 0 is off
     std::map<int, engine::Ref<engine::Scene>> _loadedScenes; // by id or index
-    std::vector<int> _loadedSubScenes;                       // indices of additive ones, in the order of loading
+    std::vector<int> _loadedSubScenes;                       // the keys of additive ones, in the order of loading
 
     static inline engine::Ref<BundleSceneLoader> _instance;
 };

@@ -150,7 +150,12 @@ void PlayerData::SetCurrentSessionEndTime() {
     Save();
 }
 
-bool PlayerData::IsCurrentSessionExpired() { return Instance()->seasionInfo.seasonEndTime <= WallClock::GetNow(); }
+// Also one that would last longer than any: the clock was set back.
+bool PlayerData::IsCurrentSessionExpired() {
+    const engine::DateTime end = Instance()->seasionInfo.seasonEndTime;
+    const engine::DateTime now = WallClock::GetNow();
+    return end <= now || end > now.AddHours(sessionHours);
+}
 
 void PlayerData::UpdateTripCount() {
     ++Instance()->seasionInfo.tripCount;

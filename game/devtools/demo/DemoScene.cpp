@@ -64,7 +64,7 @@ void BuildDemo(Scene& scene) {
     interface.AddComponent<DemoStart>();
     const Ref<CanvasScreenControllerSO> controller = GetScreenController(demoScreens.name);
     career::AddTopBar(scene, controller);
-    ShowWithScreens(AddRideMessages(scene).AddComponent<CanvasGroup>(), controller,
+    ShowWithScreens(AddRideMessages(scene, insideTopBar).AddComponent<CanvasGroup>(), controller,
                     {screens::home, screens::demoFeatures});
     AddFlyAnimations(scene);
 }

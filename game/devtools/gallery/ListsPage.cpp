@@ -1,5 +1,6 @@
 #include "engine/ui/Canvas.h"
 #include "game/devtools/gallery/GalleryPages.h"
+#include "game/ui/MoreShade.h"
 #include "game/ui/Table.h"
 #include "game/ui/buttons/CanvasScreenIDToggler.h"
 #include "game/ui/buttons/CanvasScreenIdButton.h"
@@ -126,6 +127,7 @@ void AddTips(SceneObject& windows) {
     scroll.isElastic = false;
     scroll.content = pages.GetComponent<RectTransform>();
     scroll.content->SetPivot({0, 0.5f}).SetAnchors({0, 0.5f}, {0, 0.5f}).SetAnchoredPosition({0, 0});
+    AddMoreShade(view, *scroll.content, true);
     Scrollbar& bar = AddBar(window);
     scroll.horizontalBar = &bar;
     pages.GetObject().AddComponent<SwipeMenuNew>()._Scrollbar = &bar.GetObject();

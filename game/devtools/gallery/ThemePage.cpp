@@ -66,7 +66,7 @@ void AddDepartures(SceneObject& windows) {
 
     SceneObject& rows = list.GetObject();
     const ListRow local = AddListRow(rows, Icon::Bus, "Chennai Central", "10:45 · Platform 4", colors::berry);
-    AddBadge(local.end, "Boarding", colors::leaf);
+    AddBadge(local.end, "Now", colors::leaf);
     AddListRow(rows, Icon::Bus, "केंद्रीय बस अड्डा", "11:10 · श्रीनगर से", colors::sky);
     AddListRow(rows, Icon::Bus, "திருச்சிராப்பள்ளி", "11:25 · கோயம்புத்தூர் வழி", colors::leaf);
     AddListRow(rows, Icon::Bus, "విజయవాడ", "12:00 · శ్రీకాకుళం నుండి", colors::sun);

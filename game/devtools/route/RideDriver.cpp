@@ -29,7 +29,6 @@ void RideDriver::EachFrame() {
     const Vector3 destination = GameManager::GetInstance()->destination->DestinationPosition;
     if (Distance(destination, _destination) > 1.0f && TryFindWay(destination)) {
         _destination = destination;
-        _isThere = false;
     }
 }
 

@@ -16,16 +16,11 @@ public:
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
 
-    // Stands at the end of the way that is known.
-    bool IsThere() const { return _isThere; }
     // Feet off the pedals.
     void SetResting(bool isResting) { _isResting = isResting; }
 
     float GetThrottle() override { return _isResting ? 0.0f : RouteDriver::GetThrottle(); }
     float GetBrake() override { return _isResting ? 0.0f : RouteDriver::GetBrake(); }
-
-protected:
-    void WhileAtHalt() override { _isThere = true; }
 
 private:
     void EachFrame();
@@ -33,7 +28,6 @@ private:
 
     int _lastWaypoint = -1; // of the way
     engine::Vector3 _destination;
-    bool _isThere = false;
     bool _isResting = false;
 };
 

@@ -21,6 +21,20 @@ COMPONENT_CODE(TimerManager)
 
 // --- Timer ---
 
+bool Timer::FollowClock() {
+    const DateTime now = WallClock::GetUtcNow();
+    if (now >= startTime) {
+        startsLater = false;
+        return false;
+    }
+    if (startsLater) {
+        return false;
+    }
+    endTime = now + (endTime - startTime);
+    startTime = now;
+    return true;
+}
+
 bool Timer::TickTime() const {
     const float remaining = static_cast<float>((endTime - WallClock::GetUtcNow()).GetTotalSeconds());
     const float length = GetTimerLength();
@@ -98,6 +112,7 @@ void TimerManager::AddTimer(std::string_view id, const TimeClass& startTime, con
 }
 
 void TimerManager::SetTimer(std::string_view id, std::shared_ptr<Timer> timer) {
+    timer->startsLater = timer->startTime > WallClock::GetUtcNow().AddSeconds(1.0); // times in parts are rounded
     if (Entry* old = FindEntry(id)) {
         old->timer = std::move(timer);
     } else {
@@ -148,6 +163,9 @@ TimeClass TimerManager::GetEndTime(std::string_view id) const {
 // --- Running ---
 
 void TimerManager::TimerRoutine() {
+    if (std::ranges::count_if(timers, [](const Entry& entry) { return entry.timer->FollowClock(); }) > 0) {
+        Save();
+    }
     const std::vector<Entry> running = timers; // listeners may add, replace and remove timers
     for (const Entry& entry : running) {
         if (entry.timer->endedWhileClosed && !entry.timer->onComplete) {
@@ -178,7 +196,8 @@ void TimerManager::Complete(const Entry& entry) {
 void TimerManager::Save() const {
     Json list(Json::List{});
     for (const auto& [id, timer] : timers) {
-        const Data data{id, TimeClass(timer->startTime), TimeClass(timer->endTime), timer->removeOnComplete, true};
+        const Data data{id,   TimeClass(timer->startTime), TimeClass(timer->endTime), timer->removeOnComplete,
+                        true, timer->startsLater};
         list.Append(ToJson(data));
     }
     StoredSettings::SetText(settingKey, list.Print());
@@ -214,6 +233,8 @@ void TimerManager::LoadTimer(const Data& data) {
         return data.isUtc ? DateTime{date.ticks, ClockKind::Utc} : date.ToUtc();
     };
     const auto timer = std::make_shared<Timer>(toUtc(data.startTime), toUtc(data.endTime), data.removeOnComplete);
+    timer->startsLater = data.startsLater;
+    timer->FollowClock();
     timer->endedWhileClosed = timer->removeOnComplete && timer->endTime <= WallClock::GetUtcNow();
     if (!IsTimerAvailable(data.timerId)) {
         timers.push_back({data.timerId, timer});

@@ -9,7 +9,7 @@
 //
 // Listeners are an owner and its method, as for Event. They aren't stored: after a restart screens add theirs again. A
 // countdown that ended while the game was closed waits for the first listener to its end. Whatever is asked of an
-// unknown id does nothing.
+// unknown id does nothing. A clock that is set back never makes a countdown longer than it was at first.
 
 #include "engine/scene/Component.h"
 #include "game/foundation/time/TickGroupAsset.h"
@@ -32,6 +32,7 @@ struct Timer {
     engine::DateTime endTime;
     bool removeOnComplete = true;
     bool endedWhileClosed = false;
+    bool startsLater = false; // than it was added
 
     engine::Event<> onComplete;
     // Asked when the time is over: sets the answer to true to hold the timer a little longer.
@@ -39,6 +40,8 @@ struct Timer {
     engine::Event<const TimerArg&> onTimeUpdate;
 
     float GetTimerLength() const { return static_cast<float>((endTime - startTime).GetTotalSeconds()); }
+    // When the clock was set back to before its start, it starts anew: else it would wait for years. Whether it did.
+    bool FollowClock();
     // Tells the time that is left and returns whether the timer still runs.
     bool TickTime() const;
 };
@@ -121,8 +124,9 @@ private:
         TimeClass endTime;
         bool removeOnComplete = true;
         bool isUtc = false; // those of older versions of the game are local times
+        bool startsLater = false;
 
-        RECORD(Data, timerId, startTime, endTime, removeOnComplete, isUtc)
+        RECORD(Data, timerId, startTime, endTime, removeOnComplete, isUtc, startsLater)
     };
 
     void WhenCreated();

@@ -157,9 +157,6 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
         TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge);
     const GameData& ride = *GetRide()._gameData;
     const PlayableRouteData& route = ride.playableRouteData;
-    const float distance = route.totalDistance > 0.0f
-                               ? route.totalDistance
-                               : GetRide().route->_routeInfo->GetDistanceBetween(route.source, route.destination);
     const weather::EnvironmentInputData& start = ride.environmentInputData;
     const weather::EnvironmentWeatherWithTime departure{
         start.environmentWeatherPreset, static_cast<int>(start.timeInHours), static_cast<int>(start.timeInMinutes)};
@@ -167,7 +164,7 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
         vehicle::BeginRide(*GetRide().hudController, *GetVehicleController(),
                            {.source = jobs::GetPlainName(ToText(route.source)),
                             .destination = jobs::GetPlainName(ToText(route.destination)),
-                            .distance = distance,
+                            .distance = GetRide().route->GetDistance(),
                             .duration = ride.rideDuration,
                             .passengerCount = ride.passengerCount,
                             .condition = GetCondition(ride),

@@ -113,9 +113,7 @@ EndScreenInput RideEnd::BuildInput() const {
     EndScreenInput result;
     result.startingPoint = jobs::GetPlainName(ToText(route.source));
     result.destinationPoint = jobs::GetPlainName(ToText(route.destination));
-    result.totalDistance = route.totalDistance > 0.0f
-                               ? route.totalDistance
-                               : GetRide().route->_routeInfo->GetDistanceBetween(route.source, route.destination);
+    result.totalDistance = GetRide().route->GetDistance();
     result.totalTimeSpan = TimeSpan::FromSeconds(Time::GetRealNow() - _rideStartTime);
     result.totalTime = timer ? timer->GetTotalElapsedTime() : "";
     result.passengerCount = ride.passengerCount;

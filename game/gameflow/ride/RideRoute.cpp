@@ -286,6 +286,12 @@ bool RideRoute::TryPreflightInitialTerrain(Route& route, int flaggedCount) {
     return true;
 }
 
+float RideRoute::GetDistance() const {
+    const PlayableRouteData& ride = GetRide()._gameData->playableRouteData;
+    return ride.totalDistance > 0.0f ? ride.totalDistance
+                                     : _routeInfo->GetDistanceBetween(ride.source, ride.destination);
+}
+
 const RideRoute::Route& RideRoute::GetFullRoute() const { return _routeAvaialablityTracker->GetFullRoute(); }
 
 int RideRoute::RouteIndexOf(const std::string& generatedTerrainID) const {

@@ -153,12 +153,15 @@ void TerrainGate::HandleTerrainUnloaded(AssignedTerrainInfo& info, TerrainRoot& 
     } catch (const std::exception& error) {
         GetRide().Degrade(Format("A TerrainUnloaded subscriber threw for '{0}': {1}", id, error.what()));
     }
-    StartRoutine(RearmAfterUnload());
+    StartRoutine(RearmAfterUnload(id));
 }
 
-Routine TerrainGate::RearmAfterUnload() {
+// Unless it was shut again meanwhile, for a tile that is still being put together.
+Routine TerrainGate::RearmAfterUnload(std::string generatedTerrainID) {
     co_await RealSeconds(0.5);
-    ArmTerrainLoadGate("unload teardown complete");
+    if (_gateClosedForTerrainID == generatedTerrainID) {
+        ArmTerrainLoadGate("unload teardown complete");
+    }
 }
 
 // The first tile comes while time runs.

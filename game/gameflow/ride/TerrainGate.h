@@ -50,7 +50,7 @@ private:
     void HandleTerrainUnloaded(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
     void HandleTerrainLoading();
     void HandleTerrainLoadingCompleted();
-    engine::Routine RearmAfterUnload();
+    engine::Routine RearmAfterUnload(std::string generatedTerrainID);
     void TryArmPendingTerrains();
 
     void TickTerrainGateWatchdog();

@@ -188,7 +188,7 @@ void GarageSaveData::RentTruck(VehicleID model) {
     rent.truckID = model;
     rent.remainingAttempts = std::clamp(rent.remainingAttempts - 1, 0, 2);
     if (rent.remainingAttempts == 0) {
-        rent.refreshTime = engine::WallClock::GetNow().AddHours(1);
+        rent.refreshTime = engine::WallClock::GetNow().AddHours(GarageRentData::refreshHours);
     }
     Save();
 }

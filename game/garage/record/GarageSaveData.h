@@ -80,6 +80,8 @@ struct GarageSaveItem : BusLook {
 
 // A model of the showroom that the player may drive once.
 struct GarageRentData {
+    static constexpr double refreshHours = 1.0; // after the last attempt
+
     bool isRented = false;
     VehicleID truckID = VehicleID::None;
     engine::DateTime refreshTime; // local

@@ -126,6 +126,11 @@ void GarageSaveData::Check(foundation::RecordCheck& check) {
     check.Range("currentlyOwnedTruckCount", currentlyOwnedTruckCount, 0,
                 static_cast<std::int32_t>(truckSaveDatas.size()));
     check.Range("remainingAttempts", garageRentData.remainingAttempts, 0, 2);
+    const engine::DateTime latest = engine::WallClock::GetNow().AddHours(GarageRentData::refreshHours);
+    if (garageRentData.refreshTime > latest) { // the clock was set back
+        check.Report("refreshTime", garageRentData.refreshTime.ToIsoText(), latest.ToIsoText());
+        garageRentData.refreshTime = latest;
+    }
     Ref<VehicleSO> rented;
     if (garageRentData.isRented && !GarageInfo::Get().truckInfo->TryGetTruckSO(garageRentData.truckID, rented)) {
         check.Report("garageRentData", "a bus that isn't in the catalogue", "no rent");

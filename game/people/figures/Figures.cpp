@@ -1,5 +1,6 @@
 #include "game/people/figures/Figures.h"
 
+#include "engine/core/Guarded.h"
 #include "engine/core/Workers.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/people/crowd/LivePoses.h"
@@ -51,7 +52,9 @@ struct Workshop {
             pieces.swap(finished);
         }
         for (const std::function<void()>& piece : pieces) {
-            piece();
+            if (piece) {
+                engine::Guarded("a piece of a figure", piece);
+            }
             --openPieces;
         }
     }
@@ -60,7 +63,8 @@ struct Workshop {
     void MakePiece(std::function<std::function<void()>()> make) {
         ++openPieces;
         engine::RunInBackground([this, make = std::move(make)] {
-            std::function<void()> piece = make();
+            std::function<void()> piece; // none when it can't be made: it counts as done all the same
+            engine::Guarded("making a piece of a figure", [&] { piece = make(); });
             {
                 const std::scoped_lock lock(mutex);
                 finished.push_back(std::move(piece));

@@ -61,6 +61,10 @@ void NPCBase::Restore() {
         Show();
         _baseElement->OnHide.Remove(this, &NPCBase::Hide);
         _baseElement->OnShow.Remove(this, &NPCBase::Show);
+        if (const Ref<MovementModule> movement = GetContext()->TryGet<MovementModule>()) {
+            movement->navAgentMover->OnMove.Remove(this, &NPCBase::OnMove);
+            movement->pointToPointMover->OnMove.Remove(this, &NPCBase::OnMove);
+        }
         GetContext()->ClearAIElements(true);
     }
     GetObject().SetActive(false);

@@ -81,6 +81,7 @@ void GPSController::SetDestination(int globalWaypointId) { Request(globalWaypoin
 void GPSController::SetDestination(Vector3 worldPosition) { Request(worldPosition); }
 
 void GPSController::Request(const Destination& destination) {
+    ++_requestCount;
     _destination = destination;
     _pendingReason = TryRoute(destination);
     _noPathTimer = 0;
@@ -162,8 +163,9 @@ void GPSController::TickNoPathRetry(float deltaTime) {
     _noPathTimer += deltaTime;
     if (_noPathTimer >= _noPathRetryInterval) {
         _noPathTimer = 0;
+        const int before = _requestCount;
         NoPathAvailable.Raise(*_pendingReason);
-        if (_pendingReason) { // listeners may have found another destination
+        if (_pendingReason && _requestCount == before) { // else a listener has had it searched already
             _pendingReason = TryRoute(*_destination);
         }
     }

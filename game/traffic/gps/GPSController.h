@@ -42,7 +42,6 @@ public:
     float GetDistance() const; // metres along the route to its end; 0 without one
 
     void RegisterGPSUpdateReciver(engine::Ref<IGPSUpdateReciver> receiver);
-    void UnregisterGPSUpdateReciver(engine::Ref<IGPSUpdateReciver> receiver) { std::erase(_recivers, receiver); }
 
     // The destination can't be reached yet: with each try that failed.
     engine::Event<GPSNoPathReason> NoPathAvailable;
@@ -81,7 +80,8 @@ private:
     std::optional<Destination> _destination; // as it was asked for last
     int _currentDestinationId = noWaypoint;  // where the route leads
     Failure _pendingReason;                  // of the last try, while there are to be more
-    float _noPathTimer = 0.0f;               // seconds since then
+    int _requestCount = 0;
+    float _noPathTimer = 0.0f; // seconds since then
 };
 
 } // namespace traffic

@@ -48,6 +48,7 @@ void RouteGuide::LeadAnew(int end) {
     } else {
         gps->SetDestination(end);
     }
+    _beyond = MeasureBeyond(end);
 }
 
 // The way so far stays as it is, and with it what the driver sees.
@@ -57,10 +58,11 @@ void RouteGuide::Extend() {
     if (!TryFindEnd(end)) {
         return;
     }
-    if (!gps->ExtendRoute(end)) {
+    if (gps->ExtendRoute(end)) {
+        _beyond = MeasureBeyond(end);
+    } else {
         LeadAnew(end);
     }
-    _beyond = MeasureBeyond(RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(end)->worldPosition);
 }
 
 const std::vector<RouteGuide::Leg>& RouteGuide::GetLegs() {
@@ -92,8 +94,9 @@ bool RouteGuide::TryFindEnd(int& waypoint) {
     return false;
 }
 
-// Over all tiles behind the one on which the place lies.
-float RouteGuide::MeasureBeyond(Vector3 place) {
+// Over all tiles behind the one on which the waypoint lies.
+float RouteGuide::MeasureBeyond(int waypoint) {
+    const Vector3 place = RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(waypoint)->worldPosition;
     const std::vector<BoundsAndTerrainInfo>& tiles = loader->GetBoundsAndTerrainInfos();
     float length = 0.0f;
     for (std::size_t i = tiles.size(); i-- > 0;) {

@@ -39,7 +39,7 @@ private:
     void LeadAnew(int end);
     const std::vector<Leg>& GetLegs();
     bool TryFindEnd(int& waypoint);
-    float MeasureBeyond(engine::Vector3 place);
+    float MeasureBeyond(int waypoint);
 
     std::vector<Leg> _legs;                // one for each tile
     std::optional<engine::Vector3> _place; // to lead to; else the route's end

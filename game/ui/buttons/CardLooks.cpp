@@ -1,6 +1,7 @@
 #include "game/ui/buttons/CardLooks.h"
 
 #include "engine/ui/Canvas.h"
+#include "game/ui/MoreShade.h"
 #include "game/ui/sounds/ButtonSoundManager.h"
 #include "game/ui/widgets/ScrollViewExtension.h"
 
@@ -143,6 +144,7 @@ CardButtonsSelector& AddCarousel(SceneObject& parent, Vector2 cardSize) {
     content.SetPivot({0.0f, 0.5f}).SetAnchors({0, 0.5f}, {0, 0.5f});
     content.SetAnchoredPosition({0, 0});
     scroll.content = &content;
+    AddMoreShade(view, content, true);
 
     selector._nextButton = &AddArrow(row.GetObject(), false, selector._nextButtonCanvas);
     selector.cardContainer = &cards.GetObject();

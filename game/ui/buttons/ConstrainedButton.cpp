@@ -16,8 +16,17 @@ COMPONENT_CODE(ConstraintButtonDetails)
 
 int ConstrainedButton::GetRemainingAttempts() const { return StoredSettings::GetInt(GetRemainingAttemptsPrefName()); }
 
+// Who set his clock back waits no longer than anybody else.
 bool ConstrainedButton::TryGetRefreshTime(DateTime& refreshTime) const {
-    return DateTime::TryParse(StoredSettings::GetText(GetRefreshEndTimePrefName()), refreshTime);
+    if (!DateTime::TryParse(StoredSettings::GetText(GetRefreshEndTimePrefName()), refreshTime)) {
+        return false;
+    }
+    const DateTime latest = WallClock::GetNow() + _refreshTimeSpan;
+    if (refreshTime > latest) {
+        refreshTime = latest;
+        StoredSettings::SetText(GetRefreshEndTimePrefName(), latest.ToIsoText());
+    }
+    return true;
 }
 
 bool ConstrainedButton::HasRefreshTimeEnd() const {

@@ -14,7 +14,6 @@ namespace ui {
 
 namespace {
 
-constexpr float belowTopBar = 164.0f;
 constexpr float toastHeight = 100.0f;
 constexpr float belowToasts = belowTopBar + 2 * toastHeight; // on narrow screens they reach over the cards
 
@@ -75,10 +74,10 @@ ObjectiveMessageSystem& AddObjectives(SceneObject& screen) {
 
 } // namespace
 
-ToastMessageSystem& AddToasts(SceneObject& screen) {
+ToastMessageSystem& AddToasts(SceneObject& screen, float top) {
     LinearLayout& column = AddColumn(screen, 0.0f);
     column.alignment = ChildAlignment::UpperCenter;
-    column.GetComponent<RectTransform>()->Place({0.5f, 1.0f}, {0, -belowTopBar}, {1200, 300});
+    column.GetComponent<RectTransform>()->Place({0.5f, 1.0f}, {0, -top}, {1200, 300});
 
     SceneObject& toast = AddPlace(column.GetObject(), "Toast", {1200, toastHeight});
     SceneObject& pill = AddGlass(toast, 100.0f);
@@ -126,13 +125,13 @@ GamePlayNotification& AddGamePlayNotification(SceneObject& parent) {
     return banner;
 }
 
-SceneObject& AddRideMessages(Scene& scene) {
+SceneObject& AddRideMessages(Scene& scene, float top) {
     SceneObject& object = scene.AddObject("Ride Messages");
     object.AddComponent<Canvas>().order = 20;
     SceneObject& screen = AddSafeArea(object);
     object.AddComponent<InGameMessageService>()._database = Resources::Load<MessageDatabase>("Ride/Messages");
     MessageRouter& router = object.AddComponent<MessageRouter>();
-    router._toastSystem = &AddToasts(screen);
+    router._toastSystem = &AddToasts(screen, top);
     router._objectiveSystem = &AddObjectives(screen);
     AddGamePlayNotification(*router._toastSystem->_toastParent);
     return object;

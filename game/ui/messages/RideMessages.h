@@ -8,10 +8,15 @@ namespace ui {
 
 class ToastMessageSystem;
 
-engine::SceneObject& AddRideMessages(engine::Scene& scene);
+// How far below the screen's edge messages begin. Where a list may lie, they show between the title and the money, so
+// that they cover no rows and buttons.
+inline constexpr float belowTopBar = 164.0f;
+inline constexpr float insideTopBar = 24.0f;
 
-// Only the toasts, below the top bar.
-ToastMessageSystem& AddToasts(engine::SceneObject& screen);
+engine::SceneObject& AddRideMessages(engine::Scene& scene, float top = belowTopBar);
+
+// Only the toasts.
+ToastMessageSystem& AddToasts(engine::SceneObject& screen, float top);
 
 // "message.show ID", "message.hide ID" and "message.banner NAME".
 void AddMessageCommands();

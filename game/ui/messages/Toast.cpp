@@ -28,7 +28,7 @@ public:
             SceneObject& object = SceneObject::Create("CommonToasts");
             object.AddComponent<Canvas>().order = 900; // below the dialog that outlives scenes, too
             CommonToasts& common = object.AddComponent<CommonToasts>();
-            common.toasts = &AddToasts(AddSafeArea(object));
+            common.toasts = &AddToasts(AddSafeArea(object), insideTopBar);
             common.toasts->_sampleToastMessage->isUnscaled = true;
             common.toasts->OnToastMessageShowed.Add(&common, &CommonToasts::Forget);
             Scenes::KeepAcrossLoads(object);

@@ -111,7 +111,7 @@ Routine HUDController::AdviseNewcomer() {
     constexpr double patience = 5.0;  // seconds
     constexpr float pullsAway = 1.5f; // m/s
     co_await Seconds(patience);
-    if (_status == HUDStatus::ShowHUD && _vehicleController->GetSpeed() < pullsAway) {
+    if (_vehicleController && _status == HUDStatus::ShowHUD && _vehicleController->GetSpeed() < pullsAway) {
         foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "DriveOff",
                                       ui::MessageDisplayPriority::Medium);
     }

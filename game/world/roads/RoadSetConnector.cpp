@@ -1,7 +1,6 @@
 #include "game/world/roads/RoadSetConnector.h"
 
 #include "game/foundation/logging/GameDebug.h"
-#include "game/world/routes/TerrainPrefab.h"
 #include "game/world/streaming/TerrainRoot.h"
 
 #include <algorithm>
@@ -14,17 +13,6 @@ using foundation::GameDebug;
 COMPONENT_CODE(RoadSetConnector)
 
 void RoadSetConnector::AddRoadSet(RoadSetData& roadSet) {
-    constexpr auto reach = static_cast<float>(TerrainPrefab::NEARBY_TERRAIN_CHECKER_RADIUS);
-    const engine::Vector3 place = roadSet.GetObject().GetPosition();
-    for (const Ref<RoadSetData>& active : _activeRoadSetDatas) {
-        if (_roadsConnectorResolver && active && Distance(active->GetObject().GetPosition(), place) < reach) {
-            _roadsConnectorResolver->CanConnect(*active, roadSet);
-        }
-    }
-    AddRoadSetDataOnly(roadSet);
-}
-
-void RoadSetConnector::AddRoadSetDataOnly(RoadSetData& roadSet) {
     if (std::ranges::find(_activeRoadSetDatas, Ref<RoadSetData>(&roadSet)) != _activeRoadSetDatas.end()) {
         GameDebug::LogError(
             "[RoadSetConnector/ActivateRoadSetData]:This road setdata is already present in the active list", this);

@@ -4,11 +4,4 @@ namespace world {
 
 COMPONENT_CODE(SpawnNodeItem)
 
-engine::Ref<NodeItem> SpawnNodeItem::GetNodeItem() {
-    if (!_nodeItem) {
-        _nodeItem = GetComponent<NodeItem>();
-    }
-    return _nodeItem;
-}
-
 } // namespace world

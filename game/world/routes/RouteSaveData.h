@@ -56,7 +56,7 @@ struct ExitTerrainData {
     RECORD(ExitTerrainData, exitDirection, terrainID)
 };
 
-// What is known of a place of the map, whatever route leads through it.
+// What older records know of a place of the map. It is only kept.
 struct RouteSaveItemData {
     std::string terrainID;
     std::string terrainPrefabID = {}; // empty until one was chosen
@@ -64,10 +64,6 @@ struct RouteSaveItemData {
     std::vector<ExitTerrainData> exitTerrainDatas = {};
     std::vector<MapHoldersData> mapHoldersDatas = {};
     RECORD(RouteSaveItemData, terrainID, terrainPrefabID, rotation, exitTerrainDatas, mapHoldersDatas)
-
-    void TryAdd(const ExitTerrainData& exit); // a second one on the same side is logged and left out
-    bool IsExitDirectionFree(TerrainMergeDirection side) const;
-    bool TryGetExitDirectionFor(std::string_view place, TerrainMergeDirection& side) const;
 };
 
 class RouteSaveData : public foundation::SaveRecord<RouteSaveData> {
@@ -93,19 +89,9 @@ public:
                                   std::vector<TerrainPrefabSaveData>& terrains) const;
     // In place of an earlier route between the two. One with a tile that isn't known is logged and not stored.
     void SaveRoute(const std::string& source, const std::string& destination, const std::vector<TerrainGenData>& route);
-    const TerrainPrefabSaveData* TryGetTerrainPrefabSaveData(std::string_view generatedTerrainID) const;
-
-    // --- Places of the map ---
-
-    // That a road leads from one place to another, for both of them.
-    void SaveRoute(const std::string& currentTerrainID, const std::string& terrainPrefabID,
-                   TerrainMergeDirection exitDirection, const std::string& exitTerrainID, int rotation);
-    const RouteSaveItemData* TryGetRouteSaveItem(std::string_view terrainID) const;
-    void DeleteMapItem(std::string_view terrainID);
 
 private:
     void RemoveRoute(std::string_view source, std::string_view destination);
-    RouteSaveItemData& GetOrAddPlace(const std::string& terrainID);
 };
 
 } // namespace world

@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/scene/Background.h"
 
 namespace world {
 
@@ -12,24 +11,6 @@ using engine::SceneObject;
 using engine::Scenes;
 using Code = AdditiveLoadOperationCode;
 using State = AdditiveLoadSceneState;
-
-// A tile has thousands of objects. To wake or to destroy them all in one frame would stop the game for a moment, so
-// that it is done piece by piece.
-static void CollectParts(const SceneObject& object, std::vector<Ref<SceneObject>>& parts) {
-    constexpr int largest = 40; // objects
-    for (SceneObject* child : object.GetChildren()) {
-        int count = 0;
-        const bool isSmall = child->VisitTree(true, [&count](const SceneObject&) { return ++count <= largest; });
-        if (!child->IsActiveSelf()) {
-            continue; // whoever switched it off has a reason
-        }
-        if (isSmall) {
-            parts.emplace_back(child);
-        } else {
-            CollectParts(*child, parts);
-        }
-    }
-}
 
 COMPONENT_CODE(CustomBounds)
 COMPONENT_CODE(AdditiveSceneBounds)
@@ -57,29 +38,9 @@ void AdditiveSceneBounds::BeginLoad() {
 void AdditiveSceneBounds::PrepareScene(Scene& scene) {
     OnSceneBuilt.Raise(scene, *this);
     _parts.clear();
-    for (const SceneObject* root : scene.GetRootObjects()) {
-        CollectParts(*root, _parts);
-    }
-    for (const Ref<SceneObject>& part : _parts) {
-        part->SetActive(false);
-    }
-}
-
-engine::Routine AdditiveSceneBounds::WakeParts() {
-    for (const Ref<SceneObject>& part : _parts) {
-        co_await engine::TimeLeft();
-        if (part) {
-            part->SetActive(true);
-        }
-    }
-}
-
-engine::Routine AdditiveSceneBounds::RemoveParts() {
-    for (const Ref<SceneObject>& part : _parts) {
-        co_await engine::TimeLeft();
-        if (part) {
-            part->DestroyNow();
-        }
+    for (SceneObject* root : scene.GetRootObjects()) {
+        const engine::Pieces parts = engine::PutToSleep(*root);
+        _parts.insert(_parts.end(), parts.begin(), parts.end());
     }
 }
 
@@ -88,7 +49,8 @@ engine::Routine AdditiveSceneBounds::FinishLoad(Ref<Scene> scene) {
     _scene = scene;
     if (scene) {
         co_await engine::NextFrame(); // this one has had the scene enter the world
-        co_await WakeParts();
+        OnSceneWaking.Raise(*this);
+        co_await engine::Wake(_parts);
         _additiveLoadSceneState = State::Loaded;
         OnSceneLoaded.Raise(*scene, *this);
         co_return;
@@ -121,7 +83,7 @@ Code AdditiveSceneBounds::CountDown() {
 
 engine::Routine AdditiveSceneBounds::Unload() {
     OnPreSceneUnload.Raise(*_scene, *this);
-    co_await RemoveParts();
+    co_await engine::Remove(_parts);
     co_await Scenes::Unload(*_scene)->Done();
     _additiveLoadSceneState = State::NotLoaded;
     OnSceneUnloaded.Raise(_sceneIndex, *this);

@@ -5,6 +5,7 @@
 // A tile stays for 10 s of game time after it was first asked to go, counted only while somebody asks. Asking for it
 // again until then keeps it.
 
+#include "engine/scene/Pieces.h"
 #include "engine/scene/Scene.h"
 #include "game/world/streaming/CustomBounds.h"
 
@@ -29,6 +30,8 @@ public:
     engine::Event<> OnSceneLoading;
     // The scene stands whole and still sleeps: the time to put it in its place.
     engine::Event<engine::Scene&, AdditiveSceneBounds&> OnSceneBuilt;
+    // Its parts begin to wake, and from now on to be seen.
+    engine::Event<AdditiveSceneBounds&> OnSceneWaking;
     engine::Event<engine::Scene&, AdditiveSceneBounds&> OnSceneLoaded;
     engine::Event<engine::Scene&, AdditiveSceneBounds&> OnPreSceneUnload;
     engine::Event<int /*build index*/, AdditiveSceneBounds&> OnSceneUnloaded; // also after a load that failed
@@ -45,8 +48,6 @@ private:
     void WhenDestroyed();
     void BeginLoad();
     void PrepareScene(engine::Scene& scene);
-    engine::Routine WakeParts();
-    engine::Routine RemoveParts();
     engine::Routine FinishLoad(engine::Ref<engine::Scene> scene);
     AdditiveLoadOperationCode CountDown();
     engine::Routine Unload();
@@ -54,7 +55,7 @@ private:
     AdditiveLoadSceneState _additiveLoadSceneState = AdditiveLoadSceneState::NotLoaded;
     std::shared_ptr<engine::SceneLoad> _load; // while it runs
     engine::Ref<engine::Scene> _scene;
-    std::vector<engine::Ref<engine::SceneObject>> _parts; // of it, that wake and go one after the other
+    engine::Pieces _parts; // of it, that wake and go one after the other
     float _unloadTimer = MAX_UNLOAD_TIME;
 };
 

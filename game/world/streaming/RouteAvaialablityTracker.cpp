@@ -93,22 +93,4 @@ const TerrainGenData* RouteAvaialablityTracker::TryGetRestStopTerrainGenData() c
     return tile == _fullRoute.end() ? nullptr : &*tile;
 }
 
-bool RouteAvaialablityTracker::TryGetAdjacentTerrainItemsFromFullRoute(std::string_view generatedTerrainID,
-                                                                       const TerrainGenData*& next,
-                                                                       const TerrainGenData*& previous) const {
-    const int index = FindIndex(generatedTerrainID);
-    const bool hasNext = index >= 0 && index + 1 < static_cast<int>(_fullRoute.size());
-    next = hasNext ? &_fullRoute[static_cast<std::size_t>(index) + 1] : nullptr;
-    previous = hasNext && index > 0 ? &_fullRoute[static_cast<std::size_t>(index) - 1] : nullptr;
-    return previous != nullptr;
-}
-
-bool RouteAvaialablityTracker::AreTerrainsSequentialInRoute(std::string_view terrainID1,
-                                                            std::string_view terrainID2) const {
-    return terrainID1 == terrainID2 ||
-           std::ranges::adjacent_find(_fullRoute, [&](const TerrainGenData& tile, const TerrainGenData& next) {
-               return tile.terrainID == terrainID1 && next.terrainID == terrainID2;
-           }) != _fullRoute.end();
-}
-
 } // namespace world

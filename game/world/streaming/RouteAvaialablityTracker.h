@@ -35,11 +35,6 @@ public:
     const TerrainGenData* TryGetRestStopTerrainGenData() const;
     bool FullRouteHasRestStop() const { return TryGetRestStopTerrainGenData() != nullptr; }
 
-    // False unless there are tiles on both sides; `next` may be there all the same.
-    bool TryGetAdjacentTerrainItemsFromFullRoute(std::string_view generatedTerrainID, const TerrainGenData*& next,
-                                                 const TerrainGenData*& previous) const;
-    bool AreTerrainsSequentialInRoute(std::string_view terrainID1, std::string_view terrainID2) const;
-
 private:
     int FindIndex(std::string_view generatedTerrainID) const;
     int GetLastLoadedIndex() const;

@@ -38,7 +38,9 @@ void RouteGenTerrainLoader::Initialize(const RouteGenTerrainInput& input, Ref<IT
     for (std::size_t i = 0; i < input.terrainGenDatas.size(); ++i) {
         if (input.terrainGenDatas[i].loadTerrainInitially) {
             OnTerrainLoading.Raise();
-            _boundsAndTerrainInfos[i].additiveSceneBounds->LoadSceneIfPossible();
+            if (_boundsAndTerrainInfos[i].additiveSceneBounds->LoadSceneIfPossible() != Code::Load) {
+                ReportWhenNoneIsOnItsWay();
+            }
         }
     }
 }
@@ -54,7 +56,15 @@ void RouteGenTerrainLoader::LoadBounds(const TerrainGenData& tile) {
     box.OnSceneBuilt.Add(this, &RouteGenTerrainLoader::PlaceScene);
     box.OnSceneLoaded.Add(this, &RouteGenTerrainLoader::FinishLoad);
     box.OnPreSceneUnload.Add(this, &RouteGenTerrainLoader::PrepareUnload);
-    box.OnSceneUnloaded.Add(this, [this](int, AdditiveSceneBounds&) { AskForPermission(); });
+    box.OnSceneWaking.Add(this, [this](AdditiveSceneBounds& bounds) {
+        OnTerrainWaking.Raise(*bounds.GetComponent<AssignedTerrainInfo>());
+    });
+    box.OnSceneUnloaded.Add(this, [this](int, AdditiveSceneBounds& bounds) {
+        AskForPermission();
+        if (bounds.GetSceneIndex() < 0) { // it never came
+            ReportWhenNoneIsOnItsWay();
+        }
+    });
 
     AssignedTerrainInfo& info = object.AddComponent<AssignedTerrainInfo>();
     info.terrainID = tile.terrainID;
@@ -169,11 +179,7 @@ void RouteGenTerrainLoader::PlaceScene(Scene& scene, AdditiveSceneBounds& bounds
 
 void RouteGenTerrainLoader::FinishLoad(Scene& scene, AdditiveSceneBounds& bounds) {
     _terrainLoadOperationWaitState = WaitState::None;
-    if (std::ranges::none_of(_boundsAndTerrainInfos, [](const BoundsAndTerrainInfo& tile) {
-            return tile.additiveSceneBounds->GetState() == State::Loading;
-        })) {
-        OnTerrainLoadingCompleted.Raise();
-    }
+    ReportWhenNoneIsOnItsWay();
     AssignedTerrainInfo& info = *bounds.GetComponent<AssignedTerrainInfo>();
     info.loadedScene = true;
     const Ref<TerrainRoot> root = TerrainLoaderHelper::GetTerrainRoot(scene);
@@ -185,6 +191,14 @@ void RouteGenTerrainLoader::FinishLoad(Scene& scene, AdditiveSceneBounds& bounds
     root->InitializeReferences();
     AskForPermission();
     OnTerrainLoad.Raise(info, *root);
+}
+
+void RouteGenTerrainLoader::ReportWhenNoneIsOnItsWay() {
+    if (std::ranges::none_of(_boundsAndTerrainInfos, [](const BoundsAndTerrainInfo& tile) {
+            return tile.additiveSceneBounds->GetState() == State::Loading;
+        })) {
+        OnTerrainLoadingCompleted.Raise();
+    }
 }
 
 void RouteGenTerrainLoader::PrepareUnload(Scene& scene, AdditiveSceneBounds& bounds) {

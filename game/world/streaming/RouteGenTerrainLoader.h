@@ -72,15 +72,16 @@ public:
     engine::Ref<TerrainPrefabInfo> terrainPrefabInfo;
     FIELDS(terrainPrefabInfo)
 
-    engine::Event<> OnTerrainLoading;          // a tile that is to be there from the start begins to load
-    engine::Event<> OnTerrainLoadingCompleted; // a tile has come and no other is on its way; before OnTerrainLoad
+    engine::Event<> OnTerrainLoading; // a tile that is to be there from the start begins to load
+    // A tile has come, or can't, and no other is on its way. Before OnTerrainLoad.
+    engine::Event<> OnTerrainLoadingCompleted;
+    engine::Event<AssignedTerrainInfo&> OnTerrainWaking; // it begins to be seen
 
     void Initialize(const RouteGenTerrainInput& input, engine::Ref<ITerrainLoadControl> control = {});
     void InitializePlayerPosition(engine::Ref<IPlayerPositionHelper> helper) { playerPositionHelper = helper; }
     void StartCheckingForBoundsIntersection() { _checkForBoundsIntersection = true; }
 
     void UpdateTargets(engine::Ref<CustomBounds> target); // adds it, once
-    void RemoveTargets(engine::Ref<CustomBounds> target) { std::erase(_targets, target); }
 
     const std::vector<BoundsAndTerrainInfo>& GetBoundsAndTerrainInfos() const override {
         return _boundsAndTerrainInfos;
@@ -99,6 +100,7 @@ private:
     void FinishLoad(engine::Scene& scene, AdditiveSceneBounds& bounds);
     void PrepareUnload(engine::Scene& scene, AdditiveSceneBounds& bounds);
     void AskForPermission();
+    void ReportWhenNoneIsOnItsWay();
 
     std::vector<engine::Ref<CustomBounds>> _targets;
     std::vector<BoundsAndTerrainInfo> _boundsAndTerrainInfos;

@@ -21,8 +21,8 @@ static std::pair<int, int> GetCell(const SceneObject& tile) {
 }
 
 void SurroundingLand::WhenStarted() {
-    // In the same frame, before it is drawn: the two would lie in each other.
-    loader->OnTerrainLoad.Add(this, [this](AssignedTerrainInfo& tile, TerrainRoot&) {
+    // Before the first of the tile is drawn: the two would lie in each other.
+    loader->OnTerrainWaking.Add(this, [this](AssignedTerrainInfo& tile) {
         const auto land = _land.find(GetCell(tile.GetObject()));
         if (land != _land.end()) {
             land->second->DestroyNow();

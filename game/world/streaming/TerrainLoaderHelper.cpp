@@ -16,12 +16,6 @@ Ref<TerrainRoot> TerrainLoaderHelper::GetTerrainRoot(const engine::Scene& scene)
     return nullptr;
 }
 
-TerrainIDMarker& TerrainLoaderHelper::AddTerrainIDMarker(SceneObject& root, std::string terrainID) {
-    TerrainIDMarker& marker = root.AddComponent<TerrainIDMarker>();
-    marker.terrainID = std::move(terrainID);
-    return marker;
-}
-
 TerrainIDMarker& TerrainLoaderHelper::AddGeneratedTerrainIDMarker(SceneObject& root, std::string generatedTerrainID) {
     TerrainIDMarker& marker = root.AddComponent<TerrainIDMarker>();
     marker.generatedTerrainID = std::move(generatedTerrainID);

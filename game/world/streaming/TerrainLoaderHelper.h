@@ -15,7 +15,6 @@ class TerrainLoaderHelper {
 public:
     // Of the first top object that has one.
     static engine::Ref<TerrainRoot> GetTerrainRoot(const engine::Scene& scene);
-    static TerrainIDMarker& AddTerrainIDMarker(engine::SceneObject& root, std::string terrainID);
     static TerrainIDMarker& AddGeneratedTerrainIDMarker(engine::SceneObject& root, std::string generatedTerrainID);
     // Puts the tile where `place` is, turned by `rotation` degrees.
     static void PlaceTerrainRoot(TerrainRoot& root, const engine::SceneObject& place, int rotation);

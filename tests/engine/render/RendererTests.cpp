@@ -432,14 +432,15 @@ TEST_F(RendererTest, DetailsGoWhereTheirLevelEnds) {
     SceneObject& thing = SceneObject::Create("Thing");
     LodGroup& group = thing.AddComponent<LodGroup>();
     group.SetLevels({{0.1f, {&near}}, {0.05f, {&far}}});
-    // 1 m * 0.5 / height / tan(15°)
-    const float nearEnd = 0.5f / 0.1f / std::tan(15 * degreesToRadians);
+    // 1 m * 0.5 / height / tan(15°); in small pictures half of that, but what is beyond the last level goes no earlier.
+    const float farEnd = 0.5f / 0.05f / std::tan(15 * degreesToRadians);
+    const float nearEnd = farEnd / 4;
     struct Case {
         float distance;
         const char* seen;
     };
-    for (const Case& c : {Case{nearEnd - 0.1f, "red"}, Case{nearEnd + 0.1f, "green"}, Case{2 * nearEnd - 0.1f, "green"},
-                          Case{2 * nearEnd + 0.1f, "none"}}) {
+    for (const Case& c : {Case{nearEnd - 0.1f, "red"}, Case{nearEnd + 0.1f, "green"}, Case{farEnd - 0.1f, "green"},
+                          Case{farEnd + 0.1f, "none"}}) {
         camera->GetObject().SetPosition({0, 0, -c.distance});
         EXPECT_EQ(LookAtMiddle(), c.seen) << c.distance << " m";
     }

@@ -391,11 +391,16 @@ TEST_F(Cloning, SpreadOverFramesWakesWhatIsWholeOrNothing) {
     const auto copy = InstantiateLater(row, {5.0f, 0.0f, 0.0f}, Quaternion::Identity(), &yard);
     const auto lost = InstantiateLater(row, {}, Quaternion::Identity(), &doomed);
     doomed.DestroyNow();
-    for (int i = 0; i < 50 && !(copy.IsDone() && lost.IsDone()); ++i) {
-        EXPECT_EQ(yard.GetChildCount(), copy.IsDone() ? 1 : 0);
+    int framesOfWaking = 0;
+    for (int i = 0; i < 500 && !(copy.IsDone() && lost.IsDone()); ++i) {
+        if (yard.GetChildCount() > 0) {
+            EXPECT_EQ(yard.GetChild(0).GetChildCount(), 100);
+            framesOfWaking += copy.IsDone() ? 0 : 1;
+        }
         World::Step();
     }
     ASSERT_TRUE(copy.IsDone() && lost.IsDone());
+    EXPECT_GT(framesOfWaking, 5) << "not all at once";
     EXPECT_EQ(copy.GetResult()->GetChildCount(), 100);
     EXPECT_EQ(copy.GetResult()->GetPosition().x, 5.0f);
     EXPECT_THROW(lost.GetResult(), MissingReferenceError);

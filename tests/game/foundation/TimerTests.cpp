@@ -159,6 +159,19 @@ TEST_F(TimerTest, AnotherTimeZoneMovesNothing) {
     setZone(before);
 }
 
+TEST_F(TimerTest, AClockThatIsSetBackMakesNothingLonger) {
+    Start("trip", 3600.0f);
+    const DateTime sale = WallClock::GetNow().AddDays(1.0);
+    Timers().AddTimer("sale", TimeClass(sale), TimeClass(sale.AddHours(2.0)));
+    World::StepFor(1.0);
+    WallClock::Set(WallClock::GetUtcNow().AddDays(-3650.0));
+    World::StepFor(600.0);
+    EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 3000.0f, 1.0f);
+    Restart(600.0);
+    EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 2400.0f, 1.0f);
+    EXPECT_EQ(Timers().GetStartTime("sale"), TimeClass(sale)) << "it was to begin later, and still is";
+}
+
 TEST_F(TimerTest, TimersOfOlderVersionsHoldLocalTimes) {
     const auto print = [](DateTime local) { return ToJson(TimeClass(local)).Print(); };
     const DateTime now = WallClock::GetNow();
@@ -235,7 +248,8 @@ TEST_F(TimerTest, ATimerThatIsRemovedAtTheLastMomentDoesNotComplete) {
 
 TEST_F(TimerTest, WhatCannotBeReadIsSkippedOrSetAside) {
     const std::string time = R"({"Hour":1,"Minute":0,"Seconds":0.0,"Days":1,"Month":1,"Year":2030})";
-    const std::string good = R"({"timerId":"good","startTime":)" + time + R"(,"endTime":)" + time + "}";
+    const std::string start = R"({"Hour":1,"Minute":0,"Seconds":0.0,"Days":1,"Month":1,"Year":2024})";
+    const std::string good = R"({"timerId":"good","startTime":)" + start + R"(,"endTime":)" + time + "}";
     const std::string bad = R"({"timerId":"bad","startTime":)" + time + R"(,"endTime":{"Hour":99}})";
     StoredSettings::SetText("TimerData", "[" + bad + "," + good + "," + good + "]");
     EXPECT_FALSE(Timers().IsTimerAvailable("bad"));

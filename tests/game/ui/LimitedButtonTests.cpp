@@ -114,6 +114,14 @@ TEST_F(LimitedButtons, StayLockedAcrossRestarts) {
     EXPECT_TRUE(after.button.IsInteractable());
     EXPECT_EQ(after.limit.GetRemainingAttempts(), 3);
 
+    // Who set his clock back meanwhile waits for a minute, not for years.
+    StoredSettings::SetText("PREF_REFRESH_TIME_FOR_Card", "2036-05-04T12:00:00Z");
+    after.limit.UpdateStatus();
+    World::StepFor(50.0);
+    EXPECT_FALSE(after.button.IsInteractable());
+    World::StepFor(12.0);
+    EXPECT_TRUE(after.button.IsInteractable());
+
     // A time that can't be read counts as over.
     StoredSettings::SetText("PREF_REFRESH_TIME_FOR_Card", "4. Mai 2099");
     EXPECT_TRUE(after.limit.HasRefreshTimeEnd());

@@ -166,22 +166,3 @@ TEST_F(RouteTest, IsTheDefaultOneWhenNoneCanBePlanned) {
                                                    false, false),
               Code::ReferencesNotAssigendInInspector);
 }
-
-TEST(RouteRecord, KnowsWhereRoadsLeadFromAPlace) {
-    RouteSaveData record;
-    record.SaveRoute("Chennai", "Plus", Side::Top, "NH_1", 90);
-    record.SaveRoute("Salem", "Plus1", Side::Left, "NH_1", 0);
-    const RouteSaveItemData* highway = record.TryGetRouteSaveItem("NH_1");
-    ASSERT_TRUE(highway);
-    EXPECT_EQ(highway->terrainPrefabID, "");
-    Side side{};
-    EXPECT_TRUE(highway->TryGetExitDirectionFor("Chennai", side));
-    EXPECT_EQ(side, Side::Bottom);
-    EXPECT_TRUE(highway->TryGetExitDirectionFor("Salem", side));
-    EXPECT_EQ(side, Side::Right);
-
-    LogRecorder log;
-    record.SaveRoute("Chennai", "Plus", Side::Top, "NH_2", 90);
-    EXPECT_TRUE(log.Contains("the exit direction is already present!"));
-    EXPECT_EQ(record.TryGetRouteSaveItem("Chennai")->exitTerrainDatas.size(), 1u);
-}

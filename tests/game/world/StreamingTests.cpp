@@ -181,10 +181,4 @@ TEST_F(StreamingTest, TheTrackerKnowsHowFarTheBusCanBeLed) {
     tracker.UnregisterRouteAsLoaded("4");
     tracker.UnregisterRouteAsLoaded("3");
     EXPECT_EQ(tracker.GetRemainingTerrainLength(), 125'000.0f);
-
-    const TerrainGenData* previous = nullptr;
-    EXPECT_FALSE(tracker.TryGetAdjacentTerrainItemsFromFullRoute("0", end, previous));
-    EXPECT_EQ(end->generatedTerrainID, "1");
-    EXPECT_TRUE(tracker.TryGetAdjacentTerrainItemsFromFullRoute("2", end, previous));
-    EXPECT_EQ(previous->generatedTerrainID, "1");
 }

@@ -38,7 +38,6 @@ static const LaneWaypoint& FindStart(const TilePlan& plan) {
 static engine::Ref<SpawnNodeItem> AddStart(SceneObject& tile, const LaneWaypoint& start) {
     SceneObject& place = tile.AddChild("Start");
     place.SetLocalPose(start.position, engine::Quaternion::LookRotation(start.forward));
-    place.AddComponent<NodeItem>();
     auto& node = place.AddComponent<SpawnNodeItem>();
     node._spawnPoint = engine::Ref<SceneObject>(&place);
     return engine::Ref<SpawnNodeItem>(&node);
