@@ -19,6 +19,8 @@ constexpr float sleepsBelow = 0.2f; // m/s
 constexpr float wakesAfter = 0.75f; // metres by which the lead has moved
 constexpr float slow = 1.0f;        // m/s; only then those behind are counted
 
+constexpr float turnLength = 10.0f; // metres of a turn after which one sees where it leads
+
 // Those behind that count as its queue, in metres.
 constexpr float queueFrom = 1.0f;
 constexpr float queueTo = 25.0f;
@@ -146,15 +148,13 @@ NodeStatus VehicleContext::TurnSignal() {
         if (_bb.Maneuver.RouteLaneSide != LaneSide::Unknown) {
             return GetBlinkerFor(_bb.Maneuver.RouteLaneSide);
         }
-        const int last = static_cast<int>(GetRoute().size()) - 1;
-        const Vector3 corner = WaypointPos(GetIndex());
-        const Vector3 before = Flat(corner - GetPosition());
-        const Vector3 after = Flat(WaypointPos(std::min(GetIndex() + 1, last)) - corner);
-        if (last < 1 || before.Length() <= 0.1f || after.Length() <= 0.1f ||
-            Distance(corner, GetPosition()) > TurnSignalDistance) {
+        Vector3 place;
+        Vector3 now;
+        Vector3 then;
+        if (!RoutePointAhead(0, place, now) || !RoutePointAhead(TurnSignalDistance + turnLength, place, then)) {
             return BlinkerState::Off;
         }
-        const float turn = SignedAngle(before, after, Vector3::Up());
+        const float turn = SignedAngle(Flat(now), Flat(then), Vector3::Up());
         return turn > TurnSignalAngle    ? BlinkerState::Right
                : turn < -TurnSignalAngle ? BlinkerState::Left
                                          : BlinkerState::Off;
