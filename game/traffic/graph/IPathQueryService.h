@@ -72,8 +72,8 @@ public:
     // Any waypoint that leads on from here, but not back to it.
     virtual bool TryGetRandomNextWaypoint(int fromGlobalId, int& nextGlobalId, std::optional<int> blockedTags = {},
                                           int allowedTags = 0) const = 0;
-    // A walk without turning back, of a length between both. It enters a closed road only where there is no other way,
-    // and may end earlier, where nothing leads on; true when it has two waypoints at least.
+    // A walk without turning back, of a length between both. It may end earlier, where nothing leads on; true when it
+    // has two waypoints at least.
     virtual bool TryFillRandomPathFromWaypoint(int startWaypointId, int minPathLength, int maxPathLength,
                                                std::vector<int>& path, std::optional<int> blockedTags = {},
                                                int allowedTags = 0) const = 0;

@@ -95,10 +95,9 @@ bool PathSystemService::TryFillRandomPathFromWaypoint(int startWaypointId, int m
         const int count = static_cast<int>(edges.size());
         const int first = Random::Shared().Range(0, count);
         int next = noWaypoint;
-        for (int i = 0; i < count && (next == noWaypoint || LeadsToClosure(next)); ++i) {
+        for (int i = 0; i < count && next == noWaypoint; ++i) {
             const int target = edges[static_cast<std::size_t>((first + i) % count)].toGlobalId;
-            const bool isOpen = target != previous && target != path.back() && IsOpen(target, blocked, allowedTags);
-            next = isOpen && (next == noWaypoint || !LeadsToClosure(target)) ? target : next;
+            next = target != previous && target != path.back() && IsOpen(target, blocked, allowedTags) ? target : next;
         }
         if (next == noWaypoint) {
             break;

@@ -37,20 +37,16 @@ int AddRoads() {
                                          0);
 }
 
-TEST(WaypointBlockerTest, NobodyEntersTheRoadToABarrier) {
+TEST(WaypointBlockerTest, NobodyDrivesThroughABarrier) {
     World::Clear();
     const int first = AddRoads();
     const engine::Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    std::vector<int> walk;
-    const auto goesStraight = [&] {
-        int count = 0;
-        for (int i = 0; i < 50; ++i) {
-            roads->TryFillRandomPathFromWaypoint(first, 6, 6, walk);
-            count += walk[4] == first + 4 ? 1 : 0;
-        }
-        return count;
+    const auto getsThrough = [&] {
+        std::vector<int> walk;
+        roads->TryFillRandomPathFromWaypoint(first + 4, 6, 6, walk);
+        return walk.back() == first + 7;
     };
-    EXPECT_GT(goesStraight(), 0);
+    EXPECT_TRUE(getsThrough());
 
     SceneObject& barrier = SceneObject::Create("Barrier");
     barrier.SetPosition({1, 0, 63});
@@ -58,13 +54,9 @@ TEST(WaypointBlockerTest, NobodyEntersTheRoadToABarrier) {
     const int version = roads->GetGraphVersion();
     World::Step();
     EXPECT_GT(roads->GetGraphVersion(), version) << "whoever is on his way must look again";
-    EXPECT_TRUE(roads->IsDisabled(first + 6));
+    EXPECT_FALSE(getsThrough());
     EXPECT_TRUE(roads->LeadsToClosure(first + 4));
-    EXPECT_FALSE(roads->LeadsToClosure(first + 3));
-    EXPECT_EQ(goesStraight(), 0);
-    // Who is there already comes up to it.
-    EXPECT_TRUE(roads->TryFillRandomPathFromWaypoint(first + 4, 6, 6, walk));
-    EXPECT_EQ(walk.back(), first + 5);
+    EXPECT_FALSE(roads->LeadsToClosure(first + 3)) << "another way leads off";
 
     // Two hold it closed until both are gone.
     SceneObject& second = SceneObject::Create("Second");
@@ -72,10 +64,10 @@ TEST(WaypointBlockerTest, NobodyEntersTheRoadToABarrier) {
     second.AddComponent<WaypointBlocker>();
     barrier.SetActive(false);
     World::Step();
-    EXPECT_EQ(goesStraight(), 0);
+    EXPECT_FALSE(getsThrough());
     second.Destroy();
     World::Step();
-    EXPECT_GT(goesStraight(), 0);
+    EXPECT_TRUE(getsThrough());
     World::Clear();
 }
 
