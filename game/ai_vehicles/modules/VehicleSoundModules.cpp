@@ -27,10 +27,13 @@ struct Voice {
 };
 
 constexpr Voice voices[] = {
-    {VehicleKind::Scooter, 1500, 1, 440, 466, 0.5f, 3.0f},  {VehicleKind::ThreeWheeler, 1200, 1, 392, 415, 0.7f, 2.6f},
-    {VehicleKind::Hatchback, 850, 3, 415, 523, 0.4f, 2.6f}, {VehicleKind::Saloon, 800, 4, 370, 466, 0.4f, 2.6f},
-    {VehicleKind::Van, 780, 4, 349, 440, 0.6f, 2.4f},       {VehicleKind::Truck, 620, 6, 233, 294, 1.0f, 2.2f},
-    {VehicleKind::Bus, 680, 6, 277, 330, 0.9f, 2.2f},
+    {VehicleKind::Scooter, 1500, 1, 440, 466, 0.18f, 3.0f},
+    {VehicleKind::ThreeWheeler, 1200, 1, 392, 415, 0.24f, 2.6f},
+    {VehicleKind::Hatchback, 850, 3, 415, 523, 0.14f, 2.6f},
+    {VehicleKind::Saloon, 800, 4, 370, 466, 0.14f, 2.6f},
+    {VehicleKind::Van, 780, 4, 349, 440, 0.2f, 2.4f},
+    {VehicleKind::Truck, 620, 6, 233, 294, 0.36f, 2.2f},
+    {VehicleKind::Bus, 680, 6, 277, 330, 0.32f, 2.2f},
 };
 
 const Voice& GetVoice(VehicleKind kind) { return voices[static_cast<std::size_t>(kind)]; }
