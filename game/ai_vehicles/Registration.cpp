@@ -4,6 +4,7 @@
 #include "game/ai_vehicles/VehiclesScene.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/brain/TrafficCommands.h"
+#include "game/ai_vehicles/control/VehicleSpawner.h"
 #include "game/ai_vehicles/judge/TrafficScene.h"
 #include "game/ai_vehicles/judge/TrafficWatch.h"
 
@@ -14,6 +15,7 @@ extern const foundation::Registration registration = {
         {
             STEP(RegisterVehicleTemplates),
             STEP(RegisterTrafficTemplates),
+            STEP(RegisterVehicleSpawner),
             STEP(RegisterVehiclesScene),
             STEP(AddPathTrafficCommand),
             STEP(AddTrafficCommands),

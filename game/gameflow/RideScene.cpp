@@ -23,6 +23,7 @@
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/traffic/TrafficReach.h"
@@ -92,6 +93,9 @@ void Build(Scene& scene) {
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
     AddDetours(scene, *ride.detours);
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
+    ride.traffic->_vehicleSpawner =
+        Instantiate(*Resources::LoadTemplate("Traffic/Vehicle Spawner"), &scene.AddObject("Traffic"))
+            .GetComponent<traffic::TrafficSpawnSystem>();
     ride.pause->menu = &PauseMenu::Add(scene);
     ride.pause->messages = &ui::AddRideMessages(scene).AddComponent<CanvasGroup>();
     ride.end->rewards = &RideRewards::Add(scene);
@@ -123,7 +127,7 @@ std::string StartRide(const std::vector<std::string>& arguments) {
 } // namespace
 
 void RegisterRideScene() {
-    Log::Info("The traffic and weather of a ride are stand-ins: the road is empty, and the sky stands.");
+    Log::Info("The weather of a ride is a stand-in: the sky stands.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
 }

@@ -29,6 +29,8 @@ struct BusEvents {
     static inline engine::Event<> OnIndicatorWrong;
     static inline engine::Event<> OnIndicatorCorrect;
     static inline engine::Event<> OnAccident;
+    static inline engine::Event<> SignalRuleBraked;   // it drove over a stop line at red
+    static inline engine::Event<> SignalRuleFollowed; // at green
     static inline engine::Event<> SetIndicatorToNone; // asks for it
 };
 

@@ -2,12 +2,17 @@
 
 #include "engine/core/Console.h"
 #include "engine/maths/Maths.h"
+#include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/foundation/Layers.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
+#include "game/traffic/control/TrafficSignal.h"
 
+#include <array>
 #include <stdexcept>
 
 using namespace engine;
@@ -26,10 +31,36 @@ RideDriver& RideDriver::TakeWheel() {
 }
 
 void RideDriver::EachFrame() {
+    _clearUntil = FindClearWay();
     const Vector3 destination = GameManager::GetInstance()->destination->DestinationPosition;
     if (Distance(destination, _destination) > 1.0f && TryFindWay(destination)) {
         _destination = destination;
     }
+}
+
+// Up to the next red light, or to whoever is on the way.
+float RideDriver::FindClearWay() const {
+    constexpr float nose = 6.0f, gap = 5.0f, sight = 60.0f; // metres
+    constexpr float braking = 2.0f;                         // m/s²
+    float clear = infinity;
+    const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
+    const Vector3 front = GetObject().TransformPoint({0, 0, nose});
+    const auto signal = rules ? rules->TryGetSignalAhead(front, GetObject().GetForward(), sight) : nullptr;
+    if (signal && signal->GetPhase() != traffic::SignalPhase::Green) {
+        clear = GetDistance() + Distance(GetObject().GetPosition(), signal->GetStopPosition()) - nose;
+    }
+    for (float ahead = nose + 2.0f; ahead < sight && GetDistance() + ahead < clear; ahead += 2.5f) {
+        const Vector3 place = GetLane(GetDistance() + ahead), way = GetLane(GetDistance() + ahead + 1.0f) - place;
+        std::array<Ref<Collider>, 1> found;
+        if (Physics::OverlapBox(place + Vector3{0, 1.2f, 0}, {1.3f, 0.6f, 1.25f}, Quaternion::LookRotation(way), found,
+                                {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})}) > 0) {
+            const Ref<Body> lead = found[0]->GetComponentInParents<Body>();
+            const float speed = lead ? std::max(Dot(lead->GetVelocity(), way.Normalized()), 0.0f) : 0.0f;
+            const float toStop = speed * speed / (2.0f * braking); // it drives on meanwhile
+            return std::min(clear, GetDistance() + ahead - nose - gap + toStop);
+        }
+    }
+    return clear;
 }
 
 // From where the way ends so far; or from the bus, for the first way and for places that lie before that end.

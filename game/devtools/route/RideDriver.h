@@ -1,6 +1,6 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
-// pictures and measurements.
+// pictures and measurements. It waits behind other vehicles and at red lights.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
@@ -22,9 +22,15 @@ public:
     float GetThrottle() override { return _isResting ? 0.0f : RouteDriver::GetThrottle(); }
     float GetBrake() override { return _isResting ? 0.0f : RouteDriver::GetBrake(); }
 
+protected:
+    float GetNextHalt() const override { return std::min(RouteDriver::GetNextHalt(), _clearUntil); }
+
 private:
     void EachFrame();
     bool TryFindWay(engine::Vector3 destination);
+    float FindClearWay() const;
+
+    float _clearUntil = engine::infinity; // metres along the way
 
     int _lastWaypoint = -1; // of the way
     engine::Vector3 _destination;

@@ -97,7 +97,7 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     AddViews(bus);
     bus.root->AddComponent<cameras::DrivetrainSignals>();
     GetRide().SetPhase(BootPhase::PlayerSpawned);
-    GetRide().traffic->PublishPlayerToTrafficSystems(*bus.root);
+    GetRide().traffic->PublishPlayerToTrafficSystems(bus);
     co_return;
 }
 

@@ -1,7 +1,14 @@
 #pragma once
-// RideTraffic: tells the traffic when it may come, and who the player is. So far the road is empty.
+// RideTraffic: tells all who have to do with traffic which bus is the player's, and lets vehicles come when the ride
+// begins. It also reports when he drives through a red light.
 
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/traffic/control/TrafficSignalCrossingChecker.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
+
+namespace world {
+struct Bus;
+}
 
 namespace gameflow {
 
@@ -9,12 +16,23 @@ class RideTraffic : public RideSystem {
     COMPONENT(RideTraffic, RideSystem)
 
 public:
-    void PublishPlayerToTrafficSystems(engine::SceneObject& /*bus*/) {}
-    void SpawnInitialTraffic() {}
-    void HoldTrafficForIntro() {}
-    void ReleaseTraffic() {}
+    engine::Ref<traffic::TrafficSpawnSystem> _vehicleSpawner;
+    FIELDS(_vehicleSpawner)
+
+    void PublishPlayerToTrafficSystems(const world::Bus& bus);
+    // Behind the loading screen.
+    void SpawnInitialTraffic();
+    // Nobody drives until it is released.
+    void HoldTrafficForIntro();
+    void ReleaseTraffic();
     // Takes vehicles away that stand where the bus is put.
-    void DespawnTrafficAround(engine::Vector3 /*place*/) {}
+    void DespawnTrafficAround(engine::Vector3 place);
+
+protected:
+    void Tick() override;
+
+private:
+    engine::Ref<traffic::TrafficSignalCrossingChecker> _signalChecker; // on the player's bus
 };
 
 } // namespace gameflow

@@ -41,6 +41,8 @@ void JobRideReputationController::Initialize(vehicle::PlayerCollisionCounter& co
     listen(BusEvents::OnIndicatorMissed, ReputationType::IndicatorMissed);
     listen(BusEvents::OnIndicatorWrong, ReputationType::IndicatorWrong);
     listen(BusEvents::OnIndicatorCorrect, ReputationType::IndicatorCorrect);
+    listen(BusEvents::SignalRuleBraked, ReputationType::RedSignalCrossed);
+    listen(BusEvents::SignalRuleFollowed, ReputationType::TrafficSignalFollowed);
     BusEvents::OnBusParked.Add(this, &JobRideReputationController::OnBusParked);
     collisionCounter.OnPlayerCollisionEvent.Add(this, &JobRideReputationController::OnPlayerCollision);
 }

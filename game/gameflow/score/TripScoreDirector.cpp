@@ -31,6 +31,7 @@ void TripScoreDirector::Initialize(jobs::JobType jobType, vehicle::PlayerCollisi
     listen(BusEvents::OnIndicatorWrong, Type::WrongIndicator, false);
     listen(BusEvents::OnIndicatorCorrect, Type::CorrectIndicator, true);
     listen(BusEvents::OnSuddenBrake, Type::Braking, false);
+    listen(BusEvents::SignalRuleBraked, Type::Signal, false);
     BusEvents::OnBusReachedCheckPoint.Add(this, &TripScoreDirector::TriggerPositiveNotificationsAtCheckPoint);
     collisionCounter.OnPlayerCollisionEvent.Add(this, &TripScoreDirector::HandleNotificationOnCollision);
 }

@@ -1,0 +1,50 @@
+#include "game/ai_vehicles/control/VehicleSpawner.h"
+
+#include "engine/assets/Resources.h"
+#include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/foundation/Layers.h"
+#include "game/traffic/TrafficReach.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/world/vehicles/VehicleClasses.h"
+
+namespace ai_vehicles {
+
+using foundation::Layer;
+using traffic::SpawnRing;
+using traffic::TrafficReach;
+
+namespace {
+
+constexpr int ToCells(float metres) { return static_cast<int>(metres) / SpawnRing::cellSize; }
+
+void Build(engine::SceneObject& root) {
+    auto& spawner = root.AddComponent<traffic::TrafficSpawnSystem>();
+    spawner._spawnPointType = traffic::WaypointType::Vehicle;
+    for (const world::VehicleKind kind : engine::EnumValues<world::VehicleKind>()) {
+        spawner._spawnEntries.push_back({.prefab = LoadTrafficTemplate(kind),
+                                         .pedType = GetAgentMask(kind),
+                                         .weight = world::VehicleClasses::Get(kind).share});
+    }
+    spawner._maxAgents = 60;
+    spawner._agentsPerSpawnPoint = 0.75f;
+    spawner._initialBunchCount = 60;
+    spawner._innerGridRadius = ToCells(TrafficReach::aheadFrom);
+    spawner._outerGridRadius = ToCells(TrafficReach::aheadTo);
+    spawner._backInnerGridRadius = ToCells(TrafficReach::behindFrom);
+    spawner._backGridRadius = ToCells(TrafficReach::behindTo);
+    spawner._spawnInterval = 0.25f;
+    spawner._retryDelay = 0.5f;
+    spawner._spawnViewDistanceRatio = TrafficReach::ToShareOfView(TrafficReach::seenWithin);
+    spawner._despawnHiddenBeyond = TrafficReach::seenWithin;
+    spawner._visibilityBlockerMask = foundation::MaskOf({Layer::Environment, Layer::Terrain, Layer::Road});
+    spawner._spawnCheckHalfExtents = {1.4f, 1.0f, 6.5f};
+    spawner._spawnBlockerMask = foundation::MaskOf(
+        {Layer::AIVehicle, Layer::Player, Layer::Pedestrian, Layer::Environment, Layer::Obstacle, Layer::Passenger});
+    spawner._minAgentSpacing = 16.0f;
+}
+
+} // namespace
+
+void RegisterVehicleSpawner() { engine::Resources::RegisterTemplate("Traffic/Vehicle Spawner", Build); }
+
+} // namespace ai_vehicles

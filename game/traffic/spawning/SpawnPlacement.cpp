@@ -1,0 +1,166 @@
+// Whether somebody may appear at a place, and how fast he drives then.
+
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
+
+#include "engine/core/Random.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace traffic {
+
+using engine::Body;
+using engine::Physics;
+using engine::Random;
+using engine::Ref;
+using engine::Vector3;
+
+namespace {
+
+constexpr float toMetres = 1 / 3.6f;       // a second, from km/h
+constexpr float laneHalfWidth = 3.0f;      // metres
+constexpr float brakeDeceleration = 3.0f;  // m/s²
+constexpr float gapMargin = 12.0f;         // metres that stay between two after braking
+constexpr Vector3 vehicleRoom{3, 2.5f, 8}; // half of the largest one, with some air
+
+Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
+
+// Metres to a place in the same lane; infinite for one that lies elsewhere.
+float GetLaneGap(Vector3 from, Vector3 forward, Vector3 to) {
+    const float along = Dot(forward, to - from);
+    const bool isInLane = (to - from - forward * along).SquareLength() <= laneHalfWidth * laneHalfWidth;
+    return along > 0 && isInLane ? along : engine::infinity;
+}
+
+} // namespace
+
+// --- The player ---
+
+Vector3 TrafficSpawnSystem::GetOrigin() const { return _player ? _player->GetPosition() : Vector3::Zero(); }
+
+float TrafficSpawnSystem::GetPlayerSpeed() const {
+    const Ref<Body> body = _player ? _player->GetComponentInParents<Body>() : nullptr;
+    return body ? body->GetVelocity().Length() : 0.0f;
+}
+
+SpawnZone TrafficSpawnSystem::RollZone() const {
+    const float chance = Random::Shared().Value();
+    return !IsForVehicles() || !_player                    ? SpawnZone::Any
+           : chance < _behindSpawnShare                    ? SpawnZone::Behind
+           : chance < _behindSpawnShare + _aheadSpawnShare ? SpawnZone::Ahead
+                                                           : SpawnZone::Any;
+}
+
+SpawnZone TrafficSpawnSystem::GetZone(const RuntimeWaypoint& waypoint) const {
+    if (!_player) {
+        return SpawnZone::Any;
+    }
+    const Vector3 heading = Flat(_player->GetForward()).Normalized();
+    const Vector3 way = Flat(waypoint.worldPosition - _player->GetPosition());
+    const float along = Dot(heading, way);
+    const bool isOnHisRoad = Dot(heading, Flat(waypoint.GetForward()).Normalized()) >= 0.5f &&
+                             (way - heading * along).Length() <= _playerRoadHalfWidth;
+    return !isOnHisRoad ? SpawnZone::Any : along < 0 ? SpawnZone::Behind : SpawnZone::Ahead;
+}
+
+// --- Speed ---
+
+// Those behind the player catch up with him, and those ahead let him catch up.
+TrafficSpawnSystem::SpawnPlan TrafficSpawnSystem::PlanSpeed(const RuntimeWaypoint& waypoint) const {
+    Random& random = Random::Shared();
+    switch (GetZone(waypoint)) {
+    case SpawnZone::Behind:
+        return {CapSpeed(waypoint, GetPlayerSpeed() + random.Range(0.0f, _chaseSpeedBonusKmh) * toMetres)};
+    case SpawnZone::Ahead: {
+        const float cruise = std::max(_aheadMinSpeedKmh * toMetres,
+                                      GetPlayerSpeed() * random.Range(_aheadSpeedRatio.x, _aheadSpeedRatio.y));
+        return {CapSpeed(waypoint, cruise), cruise};
+    }
+    case SpawnZone::Any:
+        break;
+    }
+    return {CapSpeed(waypoint, random.Range(_initialSpeedRangeKmh.x, _initialSpeedRangeKmh.y) * toMetres)};
+}
+
+// No faster than the limit, and so that he can stop behind whoever is ahead.
+float TrafficSpawnSystem::CapSpeed(const RuntimeWaypoint& waypoint, float speed) const {
+    const Vector3 place = waypoint.worldPosition, forward = waypoint.GetForward();
+    float gap = _player ? GetLaneGap(place, forward, _player->GetPosition()) : engine::infinity;
+    for (const ActiveAgent& agent : _active) {
+        gap = agent.obj ? std::min(gap, GetLaneGap(place, forward, agent.obj->GetPosition())) : gap;
+    }
+    const float limit =
+        waypoint.speedLimitKmh > 0 ? static_cast<float>(waypoint.speedLimitKmh) * toMetres : engine::infinity;
+    const float stoppable = std::sqrt(std::max(gap - gapMargin, 0.0f) * 2 * brakeDeceleration);
+    return std::min({speed, limit, stoppable});
+}
+
+bool TrafficSpawnSystem::CanFollowersStop(const RuntimeWaypoint& waypoint, float speed) const {
+    const Vector3 forward = waypoint.GetForward();
+    return std::ranges::none_of(_active, [&](const ActiveAgent& agent) {
+        const Ref<Body> body = agent.obj ? agent.obj->GetComponent<Body>() : nullptr;
+        const float gap =
+            body ? GetLaneGap(agent.obj->GetPosition(), forward, waypoint.worldPosition) : engine::infinity;
+        const float closing = gap < engine::infinity ? Dot(forward, body->GetVelocity()) - speed : 0.0f;
+        return closing > 0 && gap - gapMargin < closing * closing / (2 * brakeDeceleration);
+    });
+}
+
+// --- Room ---
+
+bool TrafficSpawnSystem::HasRoom(const RuntimeWaypoint& waypoint) const {
+    const float spacing = std::max(_spawnCheckHalfExtents.z, _minAgentSpacing);
+    const bool isFar = std::ranges::none_of(_active, [&](const ActiveAgent& agent) {
+        return agent.obj && Distance(agent.obj->GetPosition(), waypoint.worldPosition) < spacing;
+    });
+    const Vector3 middle =
+        waypoint.worldPosition + waypoint.worldRotation * Vector3{0, _spawnCheckHalfExtents.y + 0.1f, 0};
+    return isFar &&
+           Physics::IsBoxFree(middle, _spawnCheckHalfExtents, waypoint.worldRotation, {.layers = _spawnBlockerMask});
+}
+
+// --- Sight ---
+
+Ref<engine::Camera> TrafficSpawnSystem::FindCamera() const {
+    return _spawnCamera && _spawnCamera->IsActiveAndEnabled() ? _spawnCamera : engine::Camera::GetMain();
+}
+
+bool TrafficSpawnSystem::IsInPicture(Vector3 place, float within) const {
+    const Ref<engine::Camera> camera = FindCamera();
+    if (!camera || Distance(camera->GetObject().GetPosition(), place) > within) {
+        return false;
+    }
+    const float reach = vehicleRoom.z; // whichever way it looks
+    return IsBoxInside(camera->GetFrustum(), {place + Vector3{0, vehicleRoom.y, 0}, {reach, vehicleRoom.y, reach}});
+}
+
+bool TrafficSpawnSystem::IsSpawnPointVisible(Vector3 place) const {
+    const Ref<engine::Camera> camera = FindCamera();
+    if (_viewHidden || !camera) {
+        return false;
+    }
+    if (IsForVehicles()) {
+        return IsInPicture(place, camera->farClip * _spawnViewDistanceRatio);
+    }
+    const Vector3 eyes = camera->GetObject().GetPosition();
+    return Distance(eyes, place) <= _noSpawnInViewDistance &&
+           !Physics::IsLineBlocked(place + Vector3{0, 1.2f, 0}, eyes, {.layers = _visibilityBlockerMask});
+}
+
+bool TrafficSpawnSystem::IsAgentVisible(const ActiveAgent& agent) const {
+    const Vector3 place = agent.obj->GetPosition();
+    const float within = _despawnHiddenBeyond > 0 ? _despawnHiddenBeyond : engine::infinity;
+    if (!IsForVehicles() || !IsInPicture(place, within)) {
+        return false;
+    }
+    // Only what stands for good hides it.
+    const Vector3 eyes = FindCamera()->GetObject().GetPosition(), middle = place + Vector3{0, 1.5f, 0};
+    const float distance = Distance(eyes, middle);
+    engine::Hit hit;
+    return !Physics::Raycast({eyes, (middle - eyes) / distance}, distance, hit, {.layers = _visibilityBlockerMask}) ||
+           hit.body;
+}
+
+} // namespace traffic

@@ -1,0 +1,372 @@
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Guarded.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+
+#include <algorithm>
+
+namespace traffic {
+
+using engine::Log;
+using engine::Random;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Time;
+using engine::Vector3;
+using foundation::GridCell;
+
+COMPONENT_CODE(TrafficSpawnSystem)
+
+// --- Its life ---
+
+void TrafficSpawnSystem::WhenCreated() {
+    _roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    _roads->RuntimePathRefreshCompleted().Add(this, &TrafficSpawnSystem::RefreshSpawnPoints);
+}
+
+void TrafficSpawnSystem::WhenStarted() {
+    _parking = &GetObject().AddChild("Free");
+    _parking->SetActive(false);
+    _pools.resize(_spawnEntries.size());
+    for (std::size_t i = 0; i < _spawnEntries.size(); ++i) {
+        if (!_spawnEntries[i].prefab) {
+            Log::Error(engine::Format("[TrafficSpawnSystem] Spawn entry {0} has no prefab.", i));
+            SetEnabled(false);
+            return;
+        }
+        std::vector<Ref<SceneObject>> copies;
+        for (int copy = 0; copy < _spawnEntries[i].preWarm; ++copy) {
+            copies.emplace_back(&_pools[i].Take(*_spawnEntries[i].prefab, _parking.Get()));
+        }
+        std::ranges::for_each(copies, [&](const auto& copy) { _pools[i].GiveBack(*copy); });
+    }
+    RefreshSpawnPoints();
+}
+
+void TrafficSpawnSystem::WhenDestroyed() {
+    if (_roads) {
+        _roads->RuntimePathRefreshCompleted().Remove(this, &TrafficSpawnSystem::RefreshSpawnPoints);
+    }
+    DespawnAll();
+}
+
+void TrafficSpawnSystem::EachFrame() {
+    _despawnTimer -= Time::GetDelta();
+    if (_despawnTimer <= 0) {
+        _despawnTimer = _despawnCheckInterval;
+        SweepAgents();
+        MeasureRoom();
+    }
+    if (_spawnPoints.empty() || GetActiveAgentCount() >= GetAmbientBudget()) {
+        return;
+    }
+    _spawnTimer -= Time::GetDelta();
+    if (_spawnTimer <= 0) {
+        _spawnTimer = TrySpawnInNearbyGrids() ? _spawnInterval : _retryDelay;
+    }
+}
+
+void TrafficSpawnSystem::SetPlayer(Ref<SceneObject> player) {
+    if (!player) {
+        Log::Warning("[TrafficSpawnSystem] SetPlayer(null): spawning falls back to world origin.");
+    }
+    _player = player;
+}
+
+// --- Where ---
+
+void TrafficSpawnSystem::RefreshSpawnPoints() {
+    _spawnPoints.clear();
+    _spawnPointsByGrid.clear();
+    _cellPathCaps.clear();
+    const Ref<RuntimePathMergeSystem> graph = RuntimePathMergeSystem::TryGetInstance();
+    if (!graph) {
+        return;
+    }
+    for (const auto& [pathId, chunk] : graph->GetChunksByPathId()) {
+        for (const int id : chunk.Waypoints) {
+            const RuntimeWaypoint& waypoint = *graph->TryGetWaypoint(id);
+            if (waypoint.isSpawnPoint && Matches(_spawnPointType, waypoint.waypointType) && !_roads->IsDisabled(id)) {
+                const GridCell cell = SpawnRing::FindCell(waypoint.worldPosition);
+                _spawnPointsByGrid[cell].push_back(static_cast<int>(_spawnPoints.size()));
+                _spawnPoints.push_back(waypoint);
+                const auto [cap, isNew] = _cellPathCaps.try_emplace(cell, chunk.MaxAgentsPerCell);
+                cap->second = std::min(cap->second, chunk.MaxAgentsPerCell);
+            }
+        }
+    }
+}
+
+std::vector<const RuntimeWaypoint*> TrafficSpawnSystem::FindOpenPlaces() const {
+    const SpawnRing ring = GetRing();
+    std::vector<const RuntimeWaypoint*> places;
+    for (const RuntimeWaypoint& waypoint : _spawnPoints) {
+        if (ring.Contains(SpawnRing::FindCell(waypoint.worldPosition)) && !_roads->LeadsToClosure(waypoint.globalId)) {
+            places.push_back(&waypoint);
+        }
+    }
+    return places;
+}
+
+// Whoever can't leave by a closed road drives round and round on the others.
+void TrafficSpawnSystem::MeasureRoom() {
+    _roomAround = _agentsPerSpawnPoint > 0
+                      ? engine::RoundToInt(_agentsPerSpawnPoint * static_cast<float>(FindOpenPlaces().size()))
+                      : _maxAgents;
+}
+
+SpawnRing TrafficSpawnSystem::GetRing() const {
+    SpawnRing ring;
+    ring.inner = _innerGridRadius;
+    ring.outer = std::max(_outerGridRadius, 1);
+    ring.innerBehind = _backInnerGridRadius >= 0 ? _backInnerGridRadius : _innerGridRadius;
+    ring.outerBehind = _backGridRadius > 0 ? std::min(_backGridRadius, ring.outer) : std::max(ring.outer / 2, 1);
+    ring.center = SpawnRing::FindCell(GetOrigin());
+    if (_player) {
+        const Vector3 forward = _player->GetForward();
+        ring.heading = engine::Vector2{forward.x, forward.z}.Normalized();
+    }
+    return ring;
+}
+
+TrafficSpawnSystem::Density TrafficSpawnSystem::GetDensity(GridCell cell) const {
+    const auto cap = _cellPathCaps.find(cell);
+    const int most = cap != _cellPathCaps.end() ? std::min(cap->second, _maxAgentsPerGrid) : _maxAgentsPerGrid;
+    return {std::min(_minAgentsPerGrid, most), most};
+}
+
+void TrafficSpawnSystem::CountAgents() {
+    _cellAgentCounts.clear();
+    for (const ActiveAgent& agent : _active) {
+        if (agent.obj) {
+            ++_cellAgentCounts[SpawnRing::FindCell(agent.obj->GetPosition())];
+        }
+    }
+}
+
+int TrafficSpawnSystem::CountAgentsIn(GridCell cell) const {
+    const auto count = _cellAgentCounts.find(cell);
+    return count != _cellAgentCounts.end() ? count->second : 0;
+}
+
+// --- Who ---
+
+int TrafficSpawnSystem::PickPoolIndex(int allowedMask) const {
+    const auto mayCome = [allowedMask](const SpawnEntry& entry) {
+        return !entry.scriptedOnly && (allowedMask == 0 || (allowedMask & entry.pedType) != 0);
+    };
+    float total = 0.0f;
+    for (const SpawnEntry& entry : _spawnEntries) {
+        total += mayCome(entry) ? entry.weight : 0.0f;
+    }
+    float chance = total > 0 ? Random::Shared().Range(0.0f, total) : 0.0f;
+    int last = -1;
+    for (std::size_t i = 0; i < _spawnEntries.size(); ++i) {
+        const SpawnEntry& entry = _spawnEntries[i];
+        if (mayCome(entry) && entry.weight > 0) {
+            last = static_cast<int>(i);
+            chance -= entry.weight;
+            if (chance <= 0) {
+                break;
+            }
+        }
+    }
+    return last;
+}
+
+// --- One at a time ---
+
+// Those in cells that are too empty, or else all that have room for more.
+std::vector<const RuntimeWaypoint*> TrafficSpawnSystem::FindCandidates() const {
+    const SpawnRing ring = GetRing();
+    std::vector<const RuntimeWaypoint*> empty, others;
+    for (int x = -ring.outer; x <= ring.outer; ++x) {
+        for (int z = -ring.outer; z <= ring.outer; ++z) {
+            const GridCell cell{ring.center.x + x, ring.center.y + z};
+            const auto points = _spawnPointsByGrid.find(cell);
+            if (points == _spawnPointsByGrid.end() || !ring.MaySpawnIn(cell)) {
+                continue;
+            }
+            const Density density = GetDensity(cell);
+            const int count = CountAgentsIn(cell);
+            if (count < density.most) {
+                for (const int point : points->second) {
+                    (count < density.least ? empty : others).push_back(&_spawnPoints[static_cast<std::size_t>(point)]);
+                }
+            }
+        }
+    }
+    return empty.empty() ? others : empty;
+}
+
+bool TrafficSpawnSystem::TrySpawnInNearbyGrids() {
+    CountAgents();
+    std::vector<const RuntimeWaypoint*> candidates = FindCandidates();
+    Random::Shared().Shuffle(candidates);
+    const SpawnZone zone = RollZone();
+    std::ranges::stable_partition(candidates, [&](const RuntimeWaypoint* waypoint) {
+        return zone == SpawnZone::Any || GetZone(*waypoint) == zone;
+    });
+    for (const RuntimeWaypoint* waypoint : candidates) {
+        if (IsSpawnPointVisible(waypoint->worldPosition) || !HasRoom(*waypoint) ||
+            _roads->LeadsToClosure(waypoint->globalId)) {
+            continue;
+        }
+        const SpawnPlan plan = PlanSpeed(*waypoint);
+        const int kind = PickPoolIndex(waypoint->allowedPedTypes);
+        if (kind >= 0 && CanFollowersStop(*waypoint, plan.speed)) {
+            return static_cast<bool>(SpawnAt(*waypoint, kind, plan));
+        }
+    }
+    return false;
+}
+
+// --- Many at once ---
+
+int TrafficSpawnSystem::SpawnInitialBunch(bool viewHidden) {
+    const int before = GetActiveAgentCount();
+    _viewHidden = viewHidden;
+    engine::Guarded("the first traffic", [this] { SpawnBunch(); });
+    _viewHidden = false;
+    return GetActiveAgentCount() - before;
+}
+
+// Each cell gets one before any gets a second, so that the road is as busy far away as it is near.
+void TrafficSpawnSystem::SpawnBunch() {
+    if (_pools.empty()) {
+        return;
+    }
+    CountAgents();
+    MeasureRoom();
+    std::vector<const RuntimeWaypoint*> places = FindOpenPlaces();
+    Random::Shared().Shuffle(places);
+    const int wanted = std::min(GetActiveAgentCount() + _initialBunchCount, GetAmbientBudget());
+    for (int round = 1; round <= _maxAgentsPerGrid; ++round) {
+        for (const RuntimeWaypoint* waypoint : places) {
+            if (GetActiveAgentCount() >= wanted) {
+                return;
+            }
+            const GridCell cell = SpawnRing::FindCell(waypoint->worldPosition);
+            const int kind = PickPoolIndex(waypoint->allowedPedTypes);
+            if (kind >= 0 && CountAgentsIn(cell) < std::min(round, GetDensity(cell).most) && HasRoom(*waypoint) &&
+                !IsSpawnPointVisible(waypoint->worldPosition) && SpawnAt(*waypoint, kind, PlanSpeed(*waypoint))) {
+                ++_cellAgentCounts[cell];
+            }
+        }
+    }
+}
+
+// --- Somebody in particular ---
+
+Ref<SceneObject> TrafficSpawnSystem::TrySpawnAt(const Ref<SceneObject>& prefab, int globalWaypointId,
+                                                bool rejectVisible) {
+    const auto entry = std::ranges::find(_spawnEntries, prefab, &SpawnEntry::prefab);
+    const RuntimeWaypoint* waypoint = _roads->TryGetWaypoint(globalWaypointId);
+    if (!prefab || entry == _spawnEntries.end() || _pools.empty() || !waypoint || GetActiveAgentCount() >= _maxAgents ||
+        !HasRoom(*waypoint) || (rejectVisible && IsSpawnPointVisible(waypoint->worldPosition))) {
+        return {};
+    }
+    return SpawnAt(*waypoint, static_cast<int>(entry - _spawnEntries.begin()), {});
+}
+
+Ref<SceneObject> TrafficSpawnSystem::TrySpawnAt(int agentTypeMask, int globalWaypointId) {
+    const int kind = PickPoolIndex(agentTypeMask);
+    return kind >= 0 ? TrySpawnAt(_spawnEntries[static_cast<std::size_t>(kind)].prefab, globalWaypointId)
+                     : Ref<SceneObject>();
+}
+
+// --- Coming and going ---
+
+Ref<SceneObject> TrafficSpawnSystem::SpawnAt(const RuntimeWaypoint& waypoint, int poolIndex, const SpawnPlan& plan) {
+    const auto kind = static_cast<std::size_t>(poolIndex);
+    SceneObject& object = _pools[kind].Take(*_spawnEntries[kind].prefab, _parking.Get());
+    object.SetPose(waypoint.worldPosition, IsForVehicles() ? waypoint.worldRotation : engine::Quaternion::Identity());
+    object.SetParent(&GetObject()); // wakes it
+    const ActiveAgent agent{&object, object.GetComponent<IAgent>(), poolIndex, Time::GetNow()};
+    if (!agent.iface) {
+        Log::Error("[TrafficSpawnSystem] " + object.GetName() + " has no agent - it spawns inert.");
+    } else {
+        agent.iface->OnSpawned(waypoint, _player);
+    }
+    if (const auto mover = object.GetComponent<IInitialSpeed>()) {
+        mover->SetInitialSpeed(plan.speed);
+        if (plan.cruiseCap > 0) {
+            mover->SetCruiseCap(plan.cruiseCap);
+        }
+    }
+    _active.push_back(agent);
+    TraffciSpawnEvent::OnSpawned.Raise(agent);
+    return &object;
+}
+
+void TrafficSpawnSystem::DespawnAt(std::size_t index) {
+    const ActiveAgent agent = _active[index];
+    _active.erase(_active.begin() + static_cast<std::ptrdiff_t>(index));
+    if (!agent.obj) {
+        return; // destroyed by somebody else
+    }
+    if (agent.iface) {
+        agent.iface->OnDespawned();
+    }
+    TraffciSpawnEvent::OnDeSpawned.Raise(agent);
+    if (_parking && !_parking->IsBeingDestroyed()) {
+        agent.obj->SetParent(_parking.Get());
+        _pools[static_cast<std::size_t>(agent.poolIndex)].GiveBack(*agent.obj);
+    }
+}
+
+bool TrafficSpawnSystem::Despawn(const Ref<SceneObject>& agent) {
+    const auto found = std::ranges::find(_active, agent, &ActiveAgent::obj);
+    if (!agent || found == _active.end()) {
+        return false;
+    }
+    DespawnAt(static_cast<std::size_t>(found - _active.begin()));
+    return true;
+}
+
+void TrafficSpawnSystem::DespawnAll() {
+    while (!_active.empty()) {
+        DespawnAt(_active.size() - 1);
+    }
+}
+
+void TrafficSpawnSystem::DespawnAround(Vector3 place, float radius) {
+    for (std::size_t i = _active.size(); i-- > 0;) {
+        if (!_active[i].obj || Distance(_active[i].obj->GetPosition(), place) < radius) {
+            DespawnAt(i);
+        }
+    }
+}
+
+bool TrafficSpawnSystem::IsLeftBehind(const ActiveAgent& agent, const SpawnRing& ring) const {
+    const auto exempt = agent.obj->GetComponent<IDistanceCullExempt>();
+    return Time::GetNow() - agent.spawnTime >= _minAgentLifetime && !(exempt && exempt->ExemptFromDistanceCull()) &&
+           !ring.Contains(SpawnRing::FindCell(agent.obj->GetPosition()));
+}
+
+void TrafficSpawnSystem::SweepAgents() {
+    std::erase_if(_active, [](const ActiveAgent& agent) { return !agent.obj; });
+    const SpawnRing ring = GetRing();
+    const float lowest = GetOrigin().y - _fellThroughDrop;
+    int budget = _maxDespawnsPerFrame;
+    for (std::size_t i = _active.size(); i-- > 0;) {
+        const ActiveAgent& agent = _active[i];
+        const auto stuck = agent.obj->GetComponent<IStuckDespawn>();
+        const bool hasFallen = agent.obj->GetPosition().y < lowest;
+        const bool mayGo = (stuck && stuck->WantsDespawn()) || IsLeftBehind(agent, ring);
+        if (!hasFallen && (!mayGo || IsAgentVisible(agent))) {
+            continue;
+        }
+        if (budget-- == 0) {
+            _despawnTimer = 0.0f; // goes on in the next frame
+            return;
+        }
+        DespawnAt(i);
+    }
+}
+
+} // namespace traffic

@@ -1,0 +1,188 @@
+#pragma once
+// TrafficSpawnSystem: keeps road users living around the player. They appear where he can't see them, one at a time,
+// and are taken away and used again once he has left them behind. One system puts vehicles on the road, another one
+// people on the footpaths.
+//
+//   spawner->SetPlayer(bus);
+//   spawner->SpawnInitialBunch(true);              // behind the loading screen
+//   spawner->TrySpawnAt(busTemplate, waypoint);    // somebody in particular; none when there is no room
+//
+// How many there are follows from the tiles: each path says how many a cell of 20 m holds.
+
+#include "engine/physics/Layers.h"
+#include "engine/render/Camera.h"
+#include "game/foundation/structures/CopyPool.h"
+#include "game/traffic/graph/IPathQueryService.h"
+#include "game/traffic/spawning/ActiveAgent.h"
+#include "game/traffic/spawning/SpawnRing.h"
+
+#include <map>
+#include <vector>
+
+namespace traffic {
+
+// One kind of road user.
+struct SpawnEntry {
+    engine::Ref<engine::SceneObject> prefab;
+    int pedType = 1;           // its kind of agent: spawn points are open to some of them
+    float weight = 1.0f;       // how common it is, beside the others
+    int preWarm = 0;           // copies made at the start
+    bool scriptedOnly = false; // comes only when somebody asks for it
+    RECORD(SpawnEntry, prefab, pedType, weight, preWarm, scriptedOnly)
+};
+
+// Seen from the player, on his own road.
+GAME_ENUM(SpawnZone, int, Any, Behind, Ahead)
+
+class TrafficSpawnSystem : public engine::Component {
+    COMPONENT(TrafficSpawnSystem, Component)
+
+public:
+    std::vector<SpawnEntry> _spawnEntries;
+    WaypointType _spawnPointType = WaypointType::Pedestrian;
+
+    // How many.
+    int _maxAgents = 20;
+    int _reservedAgentSlots = 0;       // of them, kept free for those who are asked for
+    float _agentsPerSpawnPoint = 0.0f; // fewer where few roads lead on; 0 doesn't look
+    int _minAgentsPerGrid = 1;         // cells below it come first
+    int _maxAgentsPerGrid = 3;
+    int _initialBunchCount = 10;
+
+    // Where, in cells of 20 m.
+    int _innerGridRadius = 1;
+    int _outerGridRadius = 4;
+    int _backInnerGridRadius = -1; // -1 is as ahead
+    int _backGridRadius = 0;       // 0 is half of that ahead
+
+    // Seconds.
+    float _spawnInterval = 0.5f;
+    float _retryDelay = 1.0f; // after finding no place
+    float _despawnCheckInterval = 0.5f;
+    float _minAgentLifetime = 8.0f;
+    int _maxDespawnsPerFrame = 2;
+
+    // Room, in metres.
+    engine::Vector3 _spawnCheckHalfExtents = engine::Vector3::One(); // must be free of what blocks
+    engine::LayerMask _spawnBlockerMask = 0;
+    float _minAgentSpacing = 8.0f;
+    float _fellThroughDrop = 50.0f; // below the player
+
+    // Sight. Vehicles are hidden by the edge of the picture or by distance, people also by walls.
+    float _spawnViewDistanceRatio = 1.0f; // of the camera's far plane; 0 lets vehicles appear anywhere
+    float _noSpawnInViewDistance = 60.0f; // metres, for people
+    float _despawnHiddenBeyond = 150.0f;  // metres; 0 never takes away a vehicle that is in the picture
+    engine::LayerMask _visibilityBlockerMask = ~engine::LayerMask(0);
+
+    // Speed of new vehicles.
+    float _behindSpawnShare = 0.35f; // of them, that come from behind
+    float _aheadSpawnShare = 0.25f;
+    float _chaseSpeedBonusKmh = 10.0f;             // that they are faster than the player
+    engine::Vector2 _aheadSpeedRatio{0.6f, 0.85f}; // of the player's speed, for those ahead of him
+    float _aheadMinSpeedKmh = 45.0f;
+    float _playerRoadHalfWidth = 12.0f; // metres
+    engine::Vector2 _initialSpeedRangeKmh{20.0f, 50.0f};
+
+    FIELDS(_spawnEntries, _spawnPointType, _maxAgents, _reservedAgentSlots, _agentsPerSpawnPoint, _minAgentsPerGrid,
+           _maxAgentsPerGrid, _initialBunchCount, _innerGridRadius, _outerGridRadius, _backInnerGridRadius,
+           _backGridRadius, _spawnInterval, _retryDelay, _despawnCheckInterval, _minAgentLifetime, _maxDespawnsPerFrame,
+           _spawnCheckHalfExtents, _spawnBlockerMask, _minAgentSpacing, _fellThroughDrop, _spawnViewDistanceRatio,
+           _noSpawnInViewDistance, _despawnHiddenBeyond, _visibilityBlockerMask, _behindSpawnShare, _aheadSpawnShare,
+           _chaseSpeedBonusKmh, _aheadSpeedRatio, _aheadMinSpeedKmh, _playerRoadHalfWidth, _initialSpeedRangeKmh)
+
+    // None centres all on the world's origin, which is logged.
+    void SetPlayer(engine::Ref<engine::SceneObject> player);
+    engine::Ref<engine::SceneObject> GetPlayer() const { return _player; }
+    // Whose picture counts; else the main camera's.
+    void SetSpawnCamera(engine::Ref<engine::Camera> camera) { _spawnCamera = camera; }
+
+    void SetMaxAgents(int count) { _maxAgents = std::max(count, 0); }
+    int GetActiveAgentCount() const { return static_cast<int>(_active.size()); }
+    const std::vector<ActiveAgent>& GetActiveAgents() const { return _active; }
+
+    // Fills the surroundings at once and returns with how many. With `viewHidden` also what the camera sees.
+    int SpawnInitialBunch(bool viewHidden = false);
+
+    // Somebody in particular, at any waypoint, from rest. None when there is no room, or the player would see it.
+    engine::Ref<engine::SceneObject> TrySpawnAt(const engine::Ref<engine::SceneObject>& prefab, int globalWaypointId,
+                                                bool rejectVisible = false);
+    engine::Ref<engine::SceneObject> TrySpawnAt(int agentTypeMask, int globalWaypointId);
+
+    bool Despawn(const engine::Ref<engine::SceneObject>& agent); // false when it isn't one of these
+    void DespawnAll();
+    void DespawnAround(engine::Vector3 place, float radius);
+
+private:
+    struct Density {
+        int least = 0;
+        int most = 0;
+    };
+
+    struct SpawnPlan {
+        float speed = 0.0f;      // m/s, at the beginning
+        float cruiseCap = -1.0f; // m/s; below 0 is none
+    };
+
+    void WhenCreated();
+    void WhenStarted();
+    void WhenDestroyed();
+    void EachFrame();
+
+    bool IsForVehicles() const { return Matches(_spawnPointType, WaypointType::Vehicle); }
+    int GetAmbientBudget() const { return std::min(std::max(_maxAgents - _reservedAgentSlots, 0), _roomAround); }
+
+    // --- Where and who ---
+
+    void RefreshSpawnPoints();
+    std::vector<const RuntimeWaypoint*> FindOpenPlaces() const; // within the ring
+    void MeasureRoom();
+    SpawnRing GetRing() const;
+    Density GetDensity(foundation::GridCell cell) const;
+    void CountAgents();
+    int CountAgentsIn(foundation::GridCell cell) const;
+    int PickPoolIndex(int allowedMask) const; // -1 when none may
+    std::vector<const RuntimeWaypoint*> FindCandidates() const;
+    bool TrySpawnInNearbyGrids();
+    void SpawnBunch();
+
+    // --- Placing: SpawnPlacement.cpp ---
+
+    engine::Vector3 GetOrigin() const;
+    float GetPlayerSpeed() const;
+    SpawnZone RollZone() const;
+    SpawnZone GetZone(const RuntimeWaypoint& waypoint) const;
+    SpawnPlan PlanSpeed(const RuntimeWaypoint& waypoint) const;
+    float CapSpeed(const RuntimeWaypoint& waypoint, float speed) const;
+    bool CanFollowersStop(const RuntimeWaypoint& waypoint, float speed) const;
+    bool HasRoom(const RuntimeWaypoint& waypoint) const;
+    engine::Ref<engine::Camera> FindCamera() const;
+    bool IsInPicture(engine::Vector3 place, float within) const;
+    bool IsSpawnPointVisible(engine::Vector3 place) const;
+    bool IsAgentVisible(const ActiveAgent& agent) const;
+
+    // --- Coming and going ---
+
+    engine::Ref<engine::SceneObject> SpawnAt(const RuntimeWaypoint& waypoint, int poolIndex, const SpawnPlan& plan);
+    void SweepAgents(); // takes away who isn't needed any more
+    bool IsLeftBehind(const ActiveAgent& agent, const SpawnRing& ring) const;
+    void DespawnAt(std::size_t index);
+
+    engine::Ref<engine::SceneObject> _player;
+    engine::Ref<engine::Camera> _spawnCamera;
+    engine::Ref<IPathQueryService> _roads;
+    engine::Ref<engine::SceneObject> _parking; // of those who are free; inactive
+
+    std::vector<foundation::CopyPool<engine::SceneObject>> _pools; // by entry
+    std::vector<ActiveAgent> _active;                              // in the order in which they came
+    std::vector<RuntimeWaypoint> _spawnPoints;
+    std::map<foundation::GridCell, std::vector<int>> _spawnPointsByGrid; // places in _spawnPoints
+    std::map<foundation::GridCell, int> _cellPathCaps;
+    std::map<foundation::GridCell, int> _cellAgentCounts; // at the last count
+
+    int _roomAround = 0;      // for so many
+    float _spawnTimer = 0.0f; // seconds
+    float _despawnTimer = 0.0f;
+    bool _viewHidden = false; // behind a loading screen
+};
+
+} // namespace traffic

@@ -1,0 +1,263 @@
+// Who lives around the player, and what signals notice of him.
+
+#include "engine/World.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
+#include "game/foundation/Layers.h"
+#include "game/traffic/control/PlayerTrafficParticipant.h"
+#include "game/traffic/control/TrafficSignalCrossingChecker.h"
+#include "game/traffic/control/UncontrolledIntersection.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+namespace traffic {
+namespace {
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector3;
+
+// Stands where it was put.
+class StandingAgent : public engine::Component, public IAgent, public IStuckDespawn {
+    COMPONENT(StandingAgent, Component)
+
+public:
+    int GetAgentType() const override { return 1; }
+    void OnSpawned(const RuntimeWaypoint&, Ref<SceneObject>) override { ++lives; }
+    void OnDespawned() override { isStuck = false; }
+    bool WantsDespawn() const override { return isStuck; }
+
+    bool isStuck = false; // made at run time
+    int lives = 0;        // made at run time
+};
+
+COMPONENT_CODE(StandingAgent)
+
+class SpawningTest : public testing::Test {
+protected:
+    void SetUp() override {
+        engine::World::Clear();
+        sample = SceneObject::CreateDetached("Agent");
+        sample->AddComponent<StandingAgent>();
+        player = &SceneObject::Create("Player");
+    }
+    void TearDown() override { engine::World::Clear(); }
+
+    // A lane to the north from 400 m behind the origin to 400 m ahead, open to everybody.
+    static void LayRoad(int agentsPerCell) {
+        auto& path = engine::CreateAsset<LocalPathAsset>("road");
+        path.globalDefaultMaxPeds = agentsPerCell;
+        for (int i = 0; i < 101; ++i) {
+            path.waypoints.push_back({.packedLocalId = i,
+                                      .localPosition = {0, 0, 8 * static_cast<float>(i) - 400},
+                                      .localEuler = {},
+                                      .isSpawnPoint = true,
+                                      .speedLimitKmh = 50});
+            if (i > 0) {
+                path.localLinks.push_back({i - 1, i});
+            }
+        }
+        LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
+    }
+
+    TrafficSpawnSystem& AddSpawner(int most) {
+        SceneObject& object = SceneObject::Create("Spawner");
+        object.SetActive(false);
+        auto& spawner = object.AddComponent<TrafficSpawnSystem>();
+        spawner._spawnEntries = {{.prefab = sample.get()}};
+        spawner._spawnPointType = WaypointType::Vehicle;
+        spawner._maxAgents = most;
+        spawner._innerGridRadius = 9;
+        spawner._outerGridRadius = 15;
+        spawner._backInnerGridRadius = 3;
+        spawner._backGridRadius = 7;
+        spawner._spawnInterval = spawner._retryDelay = 0.05f;
+        spawner._minAgentLifetime = 1.0f;
+        spawner._minAgentSpacing = 6.0f;
+        spawner.SetPlayer(player);
+        object.SetActive(true);
+        engine::World::Step();
+        return spawner;
+    }
+    static void Run(double seconds) {
+        for (const double end = engine::Time::GetNow() + seconds; engine::Time::GetNow() < end;) {
+            engine::World::Step(0.05);
+        }
+    }
+    static std::vector<float> FindPlaces(const TrafficSpawnSystem& spawner) {
+        std::vector<float> places;
+        for (const ActiveAgent& agent : spawner.GetActiveAgents()) {
+            places.push_back(agent.obj->GetPosition().z);
+        }
+        std::ranges::sort(places);
+        return places;
+    }
+
+    std::unique_ptr<SceneObject> sample;
+    Ref<SceneObject> player;
+};
+
+TEST_F(SpawningTest, AgentsAppearInTheRingAndFollowThePlayer) {
+    LayRoad(1);
+    const TrafficSpawnSystem& spawner = AddSpawner(60);
+    Run(5);
+    const std::vector<float> places = FindPlaces(spawner);
+    ASSERT_FALSE(places.empty());
+    std::set<int> cells;
+    for (const float z : places) {
+        EXPECT_TRUE((z > -151 && z < -69) || (z > 189 && z < 311)) << z;
+        EXPECT_TRUE(cells.insert(engine::RoundToInt(z / 20)).second) << "one for each cell";
+    }
+    EXPECT_EQ(cells.size(), 10u) << "cells 4 to 7 behind and 10 to 15 ahead";
+
+    player->SetPose({0, 0, 100}, engine::Quaternion::Euler(0, 180, 0)); // and looks back
+    Run(5);
+    for (const float z : FindPlaces(spawner)) {
+        EXPECT_TRUE(z > -211 && z < 251) << z;
+    }
+}
+
+TEST_F(SpawningTest, TheFirstBunchIsAsDenseEverywhere) {
+    LayRoad(3);
+    TrafficSpawnSystem& spawner = AddSpawner(0);
+    spawner.SetMaxAgents(30);
+    spawner._initialBunchCount = 20;
+    EXPECT_EQ(spawner.SpawnInitialBunch(true), 20);
+    std::map<int, int> cells;
+    for (const float z : FindPlaces(spawner)) {
+        EXPECT_LE(++cells[engine::RoundToInt(z / 20)], 1);
+    }
+}
+
+TEST_F(SpawningTest, NobodyAppearsOrVanishesBeforeThePlayersEyes) {
+    LayRoad(1);
+    auto& camera = player->AddComponent<engine::Camera>();
+    camera.farClip = 1500;
+    player->SetTag("MainCamera");
+    TrafficSpawnSystem& spawner = AddSpawner(60);
+    spawner._spawnViewDistanceRatio = 250.0f / camera.farClip;
+    spawner._despawnHiddenBeyond = 250;
+    spawner.DespawnAll();
+    Run(5);
+    for (const float z : FindPlaces(spawner)) {
+        EXPECT_TRUE(z < 0 || z >= 250) << z;
+    }
+    const auto seen = [&] {
+        return std::ranges::count_if(FindPlaces(spawner), [](float z) { return z > 0 && z < 300; });
+    };
+    ASSERT_GT(seen(), 0);
+    spawner.SetMaxAgents(0);          // no others
+    player->SetPosition({0, 0, 100}); // now they are near
+    const auto before = seen();
+    for (const ActiveAgent& agent : spawner.GetActiveAgents()) {
+        agent.obj->GetComponent<StandingAgent>()->isStuck = true;
+    }
+    Run(2);
+    EXPECT_EQ(seen(), before) << "gave up, but he looks at them";
+    player->SetRotation(engine::Quaternion::Euler(0, 180, 0));
+    Run(0.6);
+    EXPECT_LT(seen(), before);
+}
+
+TEST_F(SpawningTest, WhoIsAskedForFindsRoomThatWasKeptForHim) {
+    LayRoad(3);
+    TrafficSpawnSystem& spawner = AddSpawner(6);
+    spawner._reservedAgentSlots = 2;
+    spawner.DespawnAll();
+    Run(5);
+    EXPECT_EQ(spawner.GetActiveAgentCount(), 4);
+    int waypoint;
+    ASSERT_TRUE(RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetNearestWaypoint({0, 0, 0}, 5, waypoint));
+    const Ref<SceneObject> first = spawner.TrySpawnAt(sample.get(), waypoint);
+    ASSERT_TRUE(first);
+    EXPECT_FALSE(spawner.TrySpawnAt(sample.get(), waypoint)) << "somebody stands there";
+    EXPECT_FALSE(spawner.TrySpawnAt(player, waypoint)) << "is no road user";
+
+    EXPECT_TRUE(spawner.Despawn(first));
+    EXPECT_FALSE(spawner.Despawn(first));
+    EXPECT_FALSE(first->IsActive());
+    for (int i = 0; i < 10; ++i) {
+        const Ref<SceneObject> again = spawner.TrySpawnAt(sample.get(), waypoint);
+        ASSERT_TRUE(again);
+        spawner.Despawn(again);
+    }
+    EXPECT_GT(first->GetComponent<StandingAgent>()->lives, 1) << "is used again";
+}
+
+// --- The player ---
+
+class PlayerAtSignalTest : public SpawningTest {
+protected:
+    void SetUp() override {
+        SpawningTest::SetUp();
+        LayRoad(1);
+        SceneObject& object = SceneObject::Create("Signal"); // its line is at the origin
+        signal = &object.AddComponent<TrafficSignal>();
+        player->SetPosition({0.5f, 0, -30});
+        Run(0.1);
+    }
+    void DriveTo(float z) {
+        while (std::fabs(player->GetPosition().z - z) > 0.01f) {
+            player->SetPosition({0.5f, 0, engine::MoveTowards(player->GetPosition().z, z, 0.5f)});
+            engine::World::Step(0.05);
+        }
+    }
+    Ref<TrafficSignal> signal;
+};
+
+TEST_F(PlayerAtSignalTest, ACrossedLineCountsOnceWithWhatTheSignalShowsThen) {
+    auto& checker = player->AddComponent<TrafficSignalCrossingChecker>();
+    std::vector<SignalPhase> crossed;
+    checker.OnSignalCrossed.Add(&checker, [&](SignalPhase phase) { crossed.push_back(phase); });
+    using enum SignalPhase;
+    DriveTo(5);
+    EXPECT_TRUE(crossed.empty()) << "nobody checks yet";
+    DriveTo(-10);
+    checker.SetChecking(true);
+    DriveTo(-1);
+    signal->SetPhase(Green); // who waited before the line goes on
+    DriveTo(20);
+    EXPECT_EQ(crossed, std::vector{Green});
+    DriveTo(-5);
+    signal->SetPhase(Red);
+    DriveTo(5);
+    EXPECT_EQ(crossed, (std::vector{Green, Red}));
+    player->SetRotation(engine::Quaternion::Euler(0, 180, 0));
+    DriveTo(-10);
+    DriveTo(10);
+    EXPECT_EQ(crossed.size(), 2u) << "he drives against the lane";
+}
+
+TEST_F(PlayerAtSignalTest, SignalsAndJunctionsNoticeThePlayer) {
+    player->AddComponent<PlayerTrafficParticipant>();
+    Run(3);
+    const TrafficSignal::Demand demand = signal->CountApproaching(40, engine::Time::GetNow());
+    EXPECT_TRUE(demand.player);
+    EXPECT_NEAR(demand.playerWait, 3, 0.4f);
+
+    SceneObject& object = SceneObject::Create("Junction");
+    object.SetActive(false);
+    object.SetPosition({0, 0, -10});
+    auto& junction = object.AddComponent<UncontrolledIntersection>();
+    SceneObject& line = SceneObject::Create("Line");
+    line.SetPosition({0, 0, -15});
+    junction._approachStopLines = {&line};
+    object.SetActive(true);
+    Run(0.1);
+    ASSERT_EQ(junction.Contest.receivers.size(), 1u);
+    EXPECT_FALSE(junction.Contest.receivers[0]->ConfirmRequest({}));
+    Run(2);
+    EXPECT_TRUE(junction.Contest.receivers[0]->ConfirmRequest({})) << "he has stood there for long";
+    player->SetActive(false);
+    EXPECT_TRUE(junction.Contest.receivers.empty());
+}
+
+} // namespace
+} // namespace traffic
