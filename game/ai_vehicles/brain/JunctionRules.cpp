@@ -273,8 +273,13 @@ void VehicleContext::RefreshClaim() {
 
 ClaimPriority VehicleContext::GetClaim() const {
     const TrafficControlState& control = _bb.Control;
-    return {control.ArrivalTime,   GetAgentId(),         control.ArrivedAtEntry,
-            control.MovementEntry, control.MovementExit, control.HasMovementEntry};
+    return {control.ArrivalTime,
+            GetAgentId(),
+            control.ArrivedAtEntry,
+            control.MovementEntry,
+            control.MovementExit,
+            control.HasMovementEntry,
+            _contesting && _contesting->IsSideStreet(control.MovementEntry)};
 }
 
 void VehicleContext::RebuildClaim() {

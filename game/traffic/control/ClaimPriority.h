@@ -13,6 +13,7 @@ struct ClaimPriority {
     engine::Vector3 Entry; // where he enters the junction
     engine::Vector3 Exit;  // where he leaves it
     bool HasEntry = false;
+    bool FromSideStreet = false; // waits for those on the main road, though not for ever
 
     static bool Conflicts(const ClaimPriority& a, const ClaimPriority& b);
     // Of two claims of different agents exactly one is higher.

@@ -42,6 +42,12 @@ void UncontrolledIntersection::WhenDisabled() {
     Contest.Clear();
 }
 
+bool UncontrolledIntersection::IsSideStreet(Vector3 entry) const {
+    constexpr float reach = 4.0f; // metres
+    return std::ranges::any_of(
+        _sideStreetLines, [entry](const auto& line) { return line && Distance(line->GetPosition(), entry) < reach; });
+}
+
 void UncontrolledIntersection::FindWaypoints(const IPathQueryService& roads) {
     for (const auto& line : _approachStopLines) {
         if (line) {

@@ -15,10 +15,13 @@ class UncontrolledIntersection : public TrafficControl, public IIntersectionBox 
 
 public:
     std::vector<engine::Ref<engine::SceneObject>> _approachStopLines; // where each approach gives way
+    std::vector<engine::Ref<engine::SceneObject>> _sideStreetLines;   // those of them where the main road goes first
     WaypointType _waypointType = WaypointType::Vehicle;
     float _searchDistance = 8.0f; // metres
     float _boxRadius = 0.0f;      // metres; 0 is worked out from the stop lines
-    FIELDS(_approachStopLines, _waypointType, _searchDistance, _boxRadius)
+    FIELDS(_approachStopLines, _sideStreetLines, _waypointType, _searchDistance, _boxRadius)
+
+    bool IsSideStreet(engine::Vector3 entry) const; // for who enters there
 
     foundation::ReceiverContainer Contest; // made at run time
     engine::Ref<IntersectionCoordinator> GetCoordinator() const override { return _coordinator.get(); }

@@ -37,6 +37,9 @@ public:
         for (const world::PlannedZebra& zebra : _plan.zebras) {
             AddCrosswalk(zebra);
         }
+        for (const world::PlannedMouth& mouth : _plan.mouths) {
+            AddMouth(mouth);
+        }
     }
 
 private:
@@ -82,6 +85,17 @@ private:
         crosswalk._pedEntryA = &AddPlace(object, "Kerb", zebra.from);
         crosswalk._pedEntryB = &AddPlace(object, "Kerb", zebra.to);
         crosswalk._roadSignal = signal->second;
+    }
+
+    // Who comes out of a street waits for those in the kerb lane.
+    void AddMouth(const world::PlannedMouth& mouth) {
+        const float kerbLane = mouth.side * _plan.GetRoad(mouth.trunk).road.section.GetLane(1);
+        SceneObject& object = AddPlace(_controls, "Mouth", _plan.Beside(mouth.trunk, mouth.at, kerbLane));
+        SceneObject& street = AddPlace(object, "Side Street", _plan.lanes.At(mouth.giveWay).position);
+        auto& junction = object.AddComponent<UncontrolledIntersection>();
+        junction._approachStopLines = {&street, &AddPlace(object, "Road", _plan.lanes.At(mouth.before).position)};
+        junction._sideStreetLines = {&street};
+        junction._searchDistance = 1.0f;
     }
 
     const world::TilePlan& _plan;

@@ -92,6 +92,7 @@ struct PlannedMouth {
     float side = 1.0f;
     float halfWidth = 3.5f;
     int giveWay = 0; // the street's last waypoint before it
+    int before = 0;  // that of the divided road, in the kerb lane
 };
 
 // One for each lane that comes to a crossing.

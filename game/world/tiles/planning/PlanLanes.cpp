@@ -70,6 +70,7 @@ public:
             const float depth = GetMouthDepth();
             const float end = _plan.GetRoad(mouth.street).curve.GetLength();
             mouth.giveWay = _chains.Find({mouth.street, out, 0}, mouth.isAtEnd ? end - depth : depth);
+            mouth.before = _chains.Find({mouth.trunk, GetNearWay(mouth), 1}, mouth.at - GetMouthReach(mouth));
         }
         return std::move(_chains);
     }
@@ -90,6 +91,12 @@ private:
     };
 
     static float GetMouthDepth() { return trunkSection.GetEdge() + mouthCorner + 2; }
+    // Of the divided road's near side.
+    static int GetNearWay(const PlannedMouth& mouth) { return mouth.side < 0 ? 1 : -1; }
+    // Along that way, from the street's middle to where others turn off and in.
+    static float GetMouthReach(const PlannedMouth& mouth) {
+        return static_cast<float>(GetNearWay(mouth)) * (mouth.halfWidth + mouthCorner + 3);
+    }
 
     void Join(const LaneKey& from, float leave, const LaneKey& to, float enter) {
         _turns.push_back({from, leave, to, enter});
@@ -124,8 +131,8 @@ private:
     }
 
     void PlanMouth(const PlannedMouth& mouth) {
-        const int way = mouth.side < 0 ? 1 : -1; // of the divided road's near side
-        const float reach = static_cast<float>(way) * (mouth.halfWidth + mouthCorner + 3);
+        const int way = GetNearWay(mouth);
+        const float reach = GetMouthReach(mouth);
         const float end = _plan.GetRoad(mouth.street).curve.GetLength();
         const float place = mouth.isAtEnd ? end - GetMouthDepth() : GetMouthDepth();
         const int in = mouth.isAtEnd ? -1 : 1; // away from the divided road
