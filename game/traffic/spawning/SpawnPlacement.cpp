@@ -121,6 +121,29 @@ bool TrafficSpawnSystem::HasRoom(const RuntimeWaypoint& waypoint) const {
            Physics::IsBoxFree(middle, _spawnCheckHalfExtents, waypoint.worldRotation, {.layers = _spawnBlockerMask});
 }
 
+// Whoever comes from rest just before a barrier has nowhere to go.
+bool TrafficSpawnSystem::IsClosureAhead(const RuntimeWaypoint& waypoint) const {
+    constexpr float reach = 50.0f; // metres
+    constexpr int mostSteps = 64;
+    std::vector<std::pair<int, float>> open{{waypoint.globalId, 0.0f}};
+    for (int step = 0; step < mostSteps && !open.empty(); ++step) {
+        const auto [id, walked] = open.back();
+        open.pop_back();
+        const RuntimeWaypoint* here = _roads->TryGetWaypoint(id);
+        if (!here || _roads->IsDisabled(id)) {
+            return true;
+        }
+        for (const RuntimeWaypointEdge& edge : *_roads->TryGetEdges(id)) {
+            const RuntimeWaypoint* next = _roads->TryGetWaypoint(edge.toGlobalId);
+            const float distance = next ? walked + Distance(here->worldPosition, next->worldPosition) : 0.0f;
+            if (next && distance <= reach) {
+                open.emplace_back(edge.toGlobalId, distance);
+            }
+        }
+    }
+    return false;
+}
+
 // --- Sight ---
 
 Ref<engine::Camera> TrafficSpawnSystem::FindCamera() const {

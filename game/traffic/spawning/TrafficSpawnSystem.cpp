@@ -101,21 +101,20 @@ void TrafficSpawnSystem::RefreshSpawnPoints() {
     }
 }
 
-std::vector<const RuntimeWaypoint*> TrafficSpawnSystem::FindOpenPlaces() const {
+std::vector<const RuntimeWaypoint*> TrafficSpawnSystem::FindPlacesAround() const {
     const SpawnRing ring = GetRing();
     std::vector<const RuntimeWaypoint*> places;
     for (const RuntimeWaypoint& waypoint : _spawnPoints) {
-        if (ring.Contains(SpawnRing::FindCell(waypoint.worldPosition)) && !_roads->LeadsToClosure(waypoint.globalId)) {
+        if (ring.Contains(SpawnRing::FindCell(waypoint.worldPosition))) {
             places.push_back(&waypoint);
         }
     }
     return places;
 }
 
-// Whoever can't leave by a closed road drives round and round on the others.
 void TrafficSpawnSystem::MeasureRoom() {
     _roomAround = _agentsPerSpawnPoint > 0
-                      ? engine::RoundToInt(_agentsPerSpawnPoint * static_cast<float>(FindOpenPlaces().size()))
+                      ? engine::RoundToInt(_agentsPerSpawnPoint * static_cast<float>(FindPlacesAround().size()))
                       : _maxAgents;
 }
 
@@ -212,8 +211,7 @@ bool TrafficSpawnSystem::TrySpawnInNearbyGrids() {
         return zone == SpawnZone::Any || GetZone(*waypoint) == zone;
     });
     for (const RuntimeWaypoint* waypoint : candidates) {
-        if (IsSpawnPointVisible(waypoint->worldPosition) || !HasRoom(*waypoint) ||
-            _roads->LeadsToClosure(waypoint->globalId)) {
+        if (IsSpawnPointVisible(waypoint->worldPosition) || !HasRoom(*waypoint) || IsClosureAhead(*waypoint)) {
             continue;
         }
         const SpawnPlan plan = PlanSpeed(*waypoint);
@@ -242,7 +240,7 @@ void TrafficSpawnSystem::SpawnBunch() {
     }
     CountAgents();
     MeasureRoom();
-    std::vector<const RuntimeWaypoint*> places = FindOpenPlaces();
+    std::vector<const RuntimeWaypoint*> places = FindPlacesAround();
     Random::Shared().Shuffle(places);
     const int wanted = std::min(GetActiveAgentCount() + _initialBunchCount, GetAmbientBudget());
     for (int round = 1; round <= _maxAgentsPerGrid; ++round) {
@@ -253,7 +251,8 @@ void TrafficSpawnSystem::SpawnBunch() {
             const GridCell cell = SpawnRing::FindCell(waypoint->worldPosition);
             const int kind = PickPoolIndex(waypoint->allowedPedTypes);
             if (kind >= 0 && CountAgentsIn(cell) < std::min(round, GetDensity(cell).most) && HasRoom(*waypoint) &&
-                !IsSpawnPointVisible(waypoint->worldPosition) && SpawnAt(*waypoint, kind, PlanSpeed(*waypoint))) {
+                !IsClosureAhead(*waypoint) && !IsSpawnPointVisible(waypoint->worldPosition) &&
+                SpawnAt(*waypoint, kind, PlanSpeed(*waypoint))) {
                 ++_cellAgentCounts[cell];
             }
         }

@@ -44,7 +44,7 @@ public:
     // How many.
     int _maxAgents = 20;
     int _reservedAgentSlots = 0;       // of them, kept free for those who are asked for
-    float _agentsPerSpawnPoint = 0.0f; // fewer where few roads lead on; 0 doesn't look
+    float _agentsPerSpawnPoint = 0.0f; // fewer where there are few roads; 0 doesn't look
     int _minAgentsPerGrid = 1;         // cells below it come first
     int _maxAgentsPerGrid = 3;
     int _initialBunchCount = 10;
@@ -134,7 +134,7 @@ private:
     // --- Where and who ---
 
     void RefreshSpawnPoints();
-    std::vector<const RuntimeWaypoint*> FindOpenPlaces() const; // within the ring
+    std::vector<const RuntimeWaypoint*> FindPlacesAround() const;
     void MeasureRoom();
     SpawnRing GetRing() const;
     Density GetDensity(foundation::GridCell cell) const;
@@ -155,6 +155,7 @@ private:
     float CapSpeed(const RuntimeWaypoint& waypoint, float speed) const;
     bool CanFollowersStop(const RuntimeWaypoint& waypoint, float speed) const;
     bool HasRoom(const RuntimeWaypoint& waypoint) const;
+    bool IsClosureAhead(const RuntimeWaypoint& waypoint) const;
     engine::Ref<engine::Camera> FindCamera() const;
     bool IsInPicture(engine::Vector3 place, float within) const;
     bool IsSpawnPointVisible(engine::Vector3 place) const;
