@@ -1,6 +1,7 @@
 #include "engine/device/EndSignals.h"
 
 #include <csignal>
+#include <initializer_list>
 
 namespace engine {
 

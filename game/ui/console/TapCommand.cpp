@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -35,7 +36,7 @@ Ref<Label> FindShownText(std::string_view words) {
 
 namespace {
 
-constexpr double longestWait = 10.0; // real seconds, for a screen that is still being loaded
+constexpr double longestWait = 20.0; // real seconds, for a screen that is still being loaded
 constexpr double settling = 0.5;     // after a tap, for the screen that it opens
 
 int lastAsked = 0;
@@ -47,6 +48,18 @@ struct Turn {
 
     ~Turn() { lastDone = std::max(lastDone, number); }
 };
+
+Vector2 GetMiddle(const RectTransform& rect) {
+    const auto corners = rect.GetWorldCorners();
+    return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
+}
+
+// Whether a finger there touches it, and not what lies over it, as a loading screen.
+bool IsWithinReach(const RectTransform& target) {
+    const std::vector<PointerHit> hits = EventSystem::RaycastAll(GetMiddle(target));
+    return EventSystem::isEnabled && (hits.empty() || target.GetObject().IsChildOf(*hits.front().object) ||
+                                      hits.front().object->IsChildOf(target.GetObject()));
+}
 
 Ref<RectTransform> FindTarget(std::string_view words) {
     if (const Ref<Label> label = FindShownText(words)) {
@@ -65,10 +78,12 @@ Task<> TapWhenShown(std::string words) {
     const Turn turn;
     co_await Until([number = turn.number] { return lastDone >= number - 1; });
     const double end = Time::GetRealNow() + longestWait;
-    co_await Until([words, end] { return FindTarget(words) || Time::GetRealNow() > end; });
+    co_await Until([words, end] {
+        const Ref<RectTransform> target = FindTarget(words);
+        return (target && IsWithinReach(*target)) || Time::GetRealNow() > end;
+    });
     if (const Ref<RectTransform> target = FindTarget(words)) {
-        const auto corners = target->GetWorldCorners();
-        Input::InjectTap({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+        Input::InjectTap(GetMiddle(*target));
         co_await RealSeconds(settling);
     } else {
         Log::Error("tap: nothing on the screen says \"" + words + "\"");
