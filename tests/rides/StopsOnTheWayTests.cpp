@@ -2,9 +2,7 @@
 
 #include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
-#include "game/facilities/rest/CommissionScreenController.h"
 #include "game/gameflow/ride/DetourSystem.h"
-#include "game/gameflow/ride/RestStopSystem.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -31,7 +29,6 @@ protected:
     }
 
     static FuelTank& Tank() { return *Ride().bus->TruckTransform->GetComponent<FuelTank>(); }
-    static int GetCash() { return career::PlayerData::Instance()->cash; }
 
     static void FillUp() {
         AwaitWords("Fuel station", 400);
@@ -46,31 +43,6 @@ protected:
         EXPECT_EQ(GetCash(), before - price);
         EXPECT_EQ(Ride().detours->_petrolBunkController->GetMoneySpentedInFuel(), price);
         EXPECT_GT(Tank().GetShare(), 0.99f);
-    }
-
-    // Some get out, and all of them come back to a seat. Returns the commission.
-    static int Rest(devtools::RideDriver& driver) {
-        const int aboard = Bus().GetCurrentPassengerCount();
-        Await("the bus stands at the rest stop", 400,
-              [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
-        PressDoorButton();
-        driver.SetResting(true);
-        Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
-        EXPECT_FALSE(Sees("Start trip"));
-        AwaitWords("Commission", 200);
-        EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
-        const std::string shown = Ride().rest->_commissionScreenController->_totalCommissionText->GetText();
-        const int before = GetCash();
-        Tap(shown);
-        EXPECT_EQ(GetCash(), before); // paid at the ride's end
-        AwaitWords("Start trip", 5);
-        Tap("Start trip");
-        PressDoorButton();
-        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
-        driver.SetResting(false);
-        const int commission = static_cast<int>(Ride()._gameData->levelRewardData.extraIncome);
-        EXPECT_EQ(CashFormatUtility::ToCashFormat(commission), shown);
-        return commission;
     }
 };
 

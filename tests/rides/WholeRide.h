@@ -8,6 +8,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
 #include "game/devtools/route/RideDriver.h"
+#include "game/facilities/rest/CommissionScreenController.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
@@ -15,6 +16,7 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
@@ -164,6 +166,33 @@ protected:
     // The HUD's line, 0..1.
     static float GetShownWay() {
         return Ride().hudController->GetComponent<vehicle::BusHUDController>()->_routeLine->GetShare();
+    }
+
+    static int GetCash() { return career::PlayerData::Instance()->cash; }
+
+    // Some get out, and all of them come back to a seat. Returns the commission.
+    static int Rest(devtools::RideDriver& driver) {
+        const int aboard = Bus().GetCurrentPassengerCount();
+        Await("the bus stands at the rest stop", 400,
+              [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
+        PressDoorButton();
+        driver.SetResting(true);
+        Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
+        EXPECT_FALSE(Sees("Start trip"));
+        AwaitWords("Commission", 200);
+        EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
+        const std::string shown = Ride().rest->_commissionScreenController->_totalCommissionText->GetText();
+        const int before = GetCash();
+        Tap(shown);
+        EXPECT_EQ(GetCash(), before); // paid at the ride's end
+        AwaitWords("Start trip", 5);
+        Tap("Start trip");
+        PressDoorButton();
+        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
+        driver.SetResting(false);
+        const int commission = static_cast<int>(Ride()._gameData->levelRewardData.extraIncome);
+        EXPECT_EQ(foundation::CashFormatUtility::ToCashFormat(commission), shown);
+        return commission;
     }
 
     static void Drive(devtools::RideDriver& driver) {

@@ -47,8 +47,9 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     StartEngine();
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
+    const int commission = Rest(driver);
     Drive(driver);
-    TakePay();
+    TakePay(static_cast<int>(Ride()._gameData->levelRewardData.baseCash) + commission);
     GarageSaveData::Load();
     const auto bus = GarageSaveData::TryGetTruckSaveData(id);
     EXPECT_GT(bus->kilometersDriven, 100.0f);

@@ -204,6 +204,19 @@ TEST_F(Boot, EveryLoadLeavesTheLastSceneBehind) {
     EXPECT_NE(Scenes::FindFirst<Camera>()->cullingMask, 0u);
 }
 
+TEST_F(Boot, AdditiveScenesGoUnderWhateverKeyTheyCame) {
+    BundleSceneLoader& loader = MakeLoader();
+    const std::size_t before = Scenes::GetLoaded().size();
+    loader.LoadAdditiveScene(plainScene);
+    Wait(0.1);
+    loader.LoadAdditiveScene(plainScene, 7001);
+    Wait(0.1);
+    EXPECT_EQ(Scenes::GetLoaded().size(), before + 2);
+    loader.UnloadAllAdditiveScenes();
+    Wait(0.1);
+    EXPECT_EQ(Scenes::GetLoaded().size(), before);
+}
+
 TEST_F(Boot, ASceneThatCantBeBuiltLeadsToTheMenu) {
     BundleSceneLoader& loader = MakeLoader();
     loader.LoadSingleScene(1234); // unknown: the player stays where he is
@@ -231,6 +244,8 @@ TEST_F(Boot, AListenerThatFailsLocksNobodyIn) {
 
 TEST_F(Boot, TheScreenWaitsForWhoeverClosesItButNotForEver) {
     BundleSceneLoader& loader = MakeLoader();
+    int closed = 0;
+    const Token listener = loader.onLoadingScreenClosed.Add([&closed] { ++closed; });
     for (const bool isForgotten : {false, true}) {
         loader.LoadSingleScene(plainScene);
         loader.ToggleAutoClose(false); // as the new scene does
@@ -244,6 +259,8 @@ TEST_F(Boot, TheScreenWaitsForWhoeverClosesItButNotForEver) {
         }
         EXPECT_FALSE(loader.IsLoadingScreenOpen());
     }
+    EXPECT_EQ(closed, 2) << "once each time";
+    loader.onLoadingScreenClosed.Remove(listener);
 }
 
 TEST(RideLoadGuard, UnfinishedLoadsMakeTheNextOnesEasier) {

@@ -147,12 +147,15 @@ TEST_F(StreamingTest, ATileThatCantBeLoadedDoesntHoldUpTheOthers) {
     Scenes::Register({.buildIndex = road->GetSceneIndex(), .name = "broken", .build = [](Scene&) {
                           throw std::runtime_error("no");
                       }});
+    int completed = 0;
+    loader->OnTerrainLoadingCompleted.Add([&completed] { ++completed; });
     LogRecorder log;
     Start();
     World::StepFor(0.5);
     bus->SetPosition({0, 0, 400});
     World::StepFor(1);
     EXPECT_TRUE(log.Contains("can't be loaded"));
+    EXPECT_EQ(completed, 2) << "whoever is held for the load hears that none is on its way";
     bus->SetPosition({0, 0, -3000});
     World::StepFor(11);
     EXPECT_EQ(events, (std::vector<std::string>{"+0", "-0"}));
