@@ -5,7 +5,7 @@
 #include "game/ai_vehicles/looks/VehicleAppearance.h"
 #include "game/ai_vehicles/modules/VehicleLampModule.h"
 #include "game/ai_vehicles/modules/VehicleSoundModules.h"
-#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/ai_vehicles/physics/TrailerChoice.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 #include "game/foundation/Layers.h"
 #include "game/world/vehicles/VehicleClasses.h"
@@ -69,7 +69,6 @@ void AddTrailer(SceneObject& truck) {
     auto& controller = *truck.GetComponent<PhysicsVehicleController>();
     controller.trailerBody = &body;
     controller.trailerWheels = PlaceWheels(world::GetTrailerAxles(), true);
-    trailer.SetLayerOfTree(static_cast<int>(foundation::Layer::AIVehicle));
 }
 
 } // namespace
@@ -80,12 +79,18 @@ void BuildVehicle(SceneObject& root, VehicleKind kind) {
     AddHull(root, world::GetVehicleBox(kind), world::GetAxles(kind).wheelRadius);
     SceneObject& look = world::PlaceVehicle(root, kind, {}, {}, {});
     look.AddComponent<VehicleAppearance>().kind = kind;
+    if (kind == VehicleKind::Truck) {
+        root.AddComponent<TrailerChoice>();
+    }
     auto& controller = root.AddComponent<PhysicsVehicleController>();
     controller.wheels = PlaceWheels(world::GetAxles(kind), IsHeavy(kind));
     controller.performance = MakePerformance(kind);
     root.AddComponent<VehicleLampModule>();
     AddVehicleSounds(root, kind);
     root.AddComponent<VehicleSensor>();
+    if (kind == VehicleKind::Truck) {
+        AddTrailer(root);
+    }
     root.SetLayerOfTree(static_cast<int>(foundation::Layer::AIVehicle));
 }
 
@@ -114,7 +119,7 @@ void RegisterVehicleTemplates() {
     }
     Resources::RegisterTemplate(truckWithTrailer, [](SceneObject& root) {
         BuildVehicle(root, VehicleKind::Truck);
-        AddTrailer(root);
+        root.GetComponent<TrailerChoice>()->share = 1;
     });
 }
 

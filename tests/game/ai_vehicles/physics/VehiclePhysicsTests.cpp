@@ -272,5 +272,17 @@ TEST_F(VehiclePhysicsTest, ATrailerFollowsItsTruckThroughBends) {
     EXPECT_LT(trailer.GetPosition().y, 0.1f);
 }
 
+TEST_F(VehiclePhysicsTest, OnlySomeTrucksTowATrailer) {
+    int towing = 0;
+    for (int i = 0; i < 40; ++i) {
+        const PhysicsVehicleController& truck = Add(VehicleKind::Truck, {10.0f * static_cast<float>(i), 0, 0});
+        towing += truck.GetTrailerBody() ? 1 : 0;
+        Step();
+        EXPECT_EQ(truck.GetObject().FindChild("Trailer") != nullptr, static_cast<bool>(truck.GetTrailerBody()));
+    }
+    EXPECT_GT(towing, 0);
+    EXPECT_LT(towing, 20);
+}
+
 } // namespace
 } // namespace ai_vehicles
