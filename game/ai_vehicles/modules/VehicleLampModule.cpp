@@ -16,7 +16,7 @@ void VehicleLampModule::OnInitialize() { _appearance = GetVehicle().GetAppearanc
 void VehicleLampModule::OnTick(const VehicleModuleState& state, float deltaTime) {
     std::uint32_t lamps = GetSignals(state);
     lamps |= state.Headlights ? Lamps::head | Lamps::tail : 0u;
-    lamps |= state.HighBeam || state.PassFlash ? Lamps::head : 0u;
+    lamps |= state.PassFlash ? Lamps::head : 0u;
     lamps |= BrakeLampsOn(state, deltaTime) ? Lamps::brake : 0u;
     lamps |= state.IsReversing ? Lamps::reverse : 0u;
     if (_appearance) {

@@ -168,11 +168,6 @@ void PhysicsVehicleController::ManagedUpdate(float deltaTime) {
     }
 }
 
-void PhysicsVehicleController::OnDriveState(const VehicleDriveState& state) {
-    _lastDriveState = state;
-    DriveStateChanged.Raise(state);
-}
-
 void PhysicsVehicleController::OnLodChanged(const VehicleLodState& state) {
     _lod = state;
     LodChanged.Raise(state);

@@ -38,7 +38,6 @@ public:
     FIELDS(wheels, performance, trailerBody, trailerWheels)
 
     engine::Event<> WaypointNeeded; // it has come to its target
-    engine::Event<const VehicleDriveState&> DriveStateChanged;
     engine::Event<const VehicleLodState&> LodChanged;
 
     VehicleId GetVehicleId() const { return VehicleId{_rb->GetInstanceId()}; }
@@ -65,18 +64,10 @@ public:
     void SetBlinker(BlinkerState state) { _signs.Blinker = state; }
     BlinkerState GetBlinker() const { return _signs.Blinker; }
     void SetHeadlights(bool on) { _signs.Headlights = on; }
-    bool HasHeadlights() const { return _signs.Headlights; }
-    void SetHighBeam(bool on) { _signs.HighBeam = on; }
-    bool HasHighBeam() const { return _signs.HighBeam; }
     void SetHorn(bool on) { _signs.Horn = on; }
     void FlashPass(float seconds); // the high beam, to those ahead
 
-    // Without it the vehicle only stands on its springs.
-    void SetPhysicsEnabled(bool enabled) { _physicsEnabled = enabled; }
-    bool IsPhysicsEnabled() const { return _physicsEnabled && IsActiveAndEnabled(); }
     void SetVelocity(engine::Vector3 linear, engine::Vector3 angular);
-    // After parts were added to it.
-    void RefreshModules();
 
     foundation::UpdateMode GetUpdateMode() const override { return foundation::UpdateMode::Update; }
     void ManagedUpdate(float deltaTime) override;
@@ -89,7 +80,7 @@ public:
     foundation::GridCell GetWorldGridPosition() const { return _worldGridPosition; }
 
     // For VehiclePhysicsManager.
-    void OnDriveState(const VehicleDriveState& state);
+    void OnDriveState(const VehicleDriveState& state) { _lastDriveState = state; }
     void OnLodChanged(const VehicleLodState& state);
 
 private:
@@ -97,6 +88,7 @@ private:
     void WhenEnabled();
     void WhenDisabled();
 
+    void RefreshModules();
     void PlaceCenterOfMass();
     void BuildConfig();
     void AddSpeeds();
@@ -111,7 +103,6 @@ private:
     float _topSpeedMS = 0.0f;
     float _wheelBottomDrop = 0.0f;
     mutable std::optional<float> _bodyHalfWidth; // measured when it is first asked for
-    bool _physicsEnabled = true;
 
     VehicleDriveState _lastDriveState;
     VehicleLodState _lod;

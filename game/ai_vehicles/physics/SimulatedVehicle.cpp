@@ -62,7 +62,7 @@ void SimulatedVehicle::Step(std::int64_t number) {
         _output = VehicleDriveJob(_config, command, _input).Execute(_motion);
     }
     ApplyForces();
-    if (_input.GroundedWheels > 0 && _controller->IsPhysicsEnabled()) {
+    if (_input.GroundedWheels > 0) {
         ApplyYaw();
     }
 }
@@ -170,9 +170,8 @@ Vector3 SimulatedVehicle::GetSupport() const {
 }
 
 void SimulatedVehicle::ApplyForces() {
-    const bool drives = _controller->IsPhysicsEnabled();
     const float share = 1.0f / static_cast<float>(stride);
-    const Vector3 drive = (_output.LateralForce + (drives ? _output.ForwardForce : Vector3::Zero())) * share;
+    const Vector3 drive = (_output.ForwardForce + _output.LateralForce) * share;
     const Vector3 center = _body->GetWorldCenterOfMass(), support = GetSupport();
     Vector3 force, torque;
     const auto push = [&](Vector3 by, Vector3 at) {

@@ -24,7 +24,6 @@ public:
 
     engine::Ref<PhysicsVehicleController> GetController() const { return _controller; }
     engine::Vector3 GetPosition() const { return _body->GetObject().GetPosition(); }
-    const SafetyEnvelopeResult& GetSafety() const { return _safety; }
     bool Ticks() const { return _ticks; } // in the last step it steered and accelerated anew
     bool NeedsWaypoint() const { return _output.NeedsWaypoint; }
     VehicleDriveState GetDriveState() const;

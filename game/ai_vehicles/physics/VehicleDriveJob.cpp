@@ -45,7 +45,7 @@ VehicleDriveOutput VehicleDriveJob::Execute(VehicleMotion& motion) {
     const bool isBehind = Dot(toWaypoint, _input.ForwardDirection) < 0;
     output.NeedsWaypoint = _toWaypoint < switchDistance || (isBehind && _toWaypoint < 5 * switchDistance);
 
-    float cap = GetSpeedCap(SolveStop(speed, output), motion);
+    float cap = GetSpeedCap(SolveStop(), motion);
     const float aim = _command.SteerPercent != DriveCommand::noSteerOverride
                           ? _command.SteerPercent * _config.MaxSteer
                           : GetAimAngle(SteerAimDirection(speed, switchDistance));
@@ -67,20 +67,14 @@ VehicleDriveOutput VehicleDriveJob::Execute(VehicleMotion& motion) {
 }
 
 // The speed that still lets it stop at the place, on a curve that ends softly.
-float VehicleDriveJob::SolveStop(float speed, VehicleDriveOutput& output) const {
+float VehicleDriveJob::SolveStop() const {
     if (!_command.HasStop()) {
         return infinity;
     }
-    const Vector3 toStop = _command.StopPosition - _input.Position;
-    const float distance = toStop.Length() - _command.DistanceToStop;
+    const float distance = Distance(_command.StopPosition, _input.Position) - _command.DistanceToStop;
     const float end = _command.TargetSpeed;
-    output.TargetReached = distance < 0 || (Dot(toStop, _input.ForwardDirection) < 0 && _command.TargetGear != -1);
     if (distance <= 0.05f) {
         return end;
-    }
-    if (speed > end) {
-        const float loss = (speed * speed - end * end) / (2 * distance) * step;
-        output.RequiredBrakePower = loss / _config.BrakeStep;
     }
     const float braking = comfort * _config.BrakeStep / step, soft = braking / 3;
     const float left = distance - 0.045f; // else the last centimetres would take for ever

@@ -32,10 +32,8 @@ struct VehicleDriveOutput {
     engine::Vector3 ForwardForce, LateralForce; // m/s², of each wheel on the ground
     float WantedRotation = 0.0f;                // degrees of yaw in a step, as it is steered
     float RotationAngle = 0.0f;                 // the same, or 0 when it can't turn
-    float RequiredBrakePower = 0.0f;            // share of its brakes that it needs to stop in time
     bool NeedsWaypoint = false;                 // it has come to the target
     bool IsBraking = false;
-    bool TargetReached = false; // the place where it was to stop
 };
 
 class VehicleDriveJob {
@@ -50,7 +48,7 @@ public:
     static float CalculateMinToChangeWaypoint(float speed);
 
 private:
-    float SolveStop(float speed, VehicleDriveOutput& output) const;
+    float SolveStop() const;
     float GetSpeedCap(float stopCap, const VehicleMotion& motion) const;
     float CorneringSpeedCap() const;
     engine::Vector3 SteerAimDirection(float speed, float switchDistance) const;

@@ -120,23 +120,6 @@ std::optional<DriveCommand> VehiclePhysicsManager::TryGetDriveCommand(VehicleId 
     return vehicle ? std::optional(vehicle->simulated.command) : std::nullopt;
 }
 
-std::optional<VehicleRuntimeState> VehiclePhysicsManager::TryGetVehicleState(VehicleId id) const {
-    const Vehicle* vehicle = Find(id);
-    if (!vehicle) {
-        return {};
-    }
-    const VehicleDriveState drive = vehicle->simulated.GetDriveState();
-    return VehicleRuntimeState{.LodBand = vehicle->band,
-                               .Stride = vehicle->simulated.stride,
-                               .Ticking = vehicle->simulated.Ticks(),
-                               .Culled = vehicle->IsCulled(),
-                               .ReadyToRemove = vehicle->isReadyToRemove,
-                               .SpeedMS = drive.SpeedMS,
-                               .Gear = drive.Gear,
-                               .TurnAngle = drive.TurnAngle,
-                               .EnvelopeCap = vehicle->simulated.GetSafety().cap};
-}
-
 bool VehiclePhysicsManager::ReadyToRemove(VehicleId id) const {
     const Vehicle* vehicle = Find(id);
     return vehicle && vehicle->isReadyToRemove;
@@ -171,7 +154,7 @@ void VehiclePhysicsManager::DeliverReports() {
     std::vector<Report> reports;
     for (const Vehicle& vehicle : _vehicles) {
         const SimulatedVehicle& each = vehicle.simulated;
-        if (!vehicle.IsCulled() && each.Ticks() && vehicle.GetController()->IsPhysicsEnabled()) {
+        if (!vehicle.IsCulled() && each.Ticks()) {
             reports.push_back({vehicle.GetController(), each.GetDriveState(), each.NeedsWaypoint()});
         }
     }

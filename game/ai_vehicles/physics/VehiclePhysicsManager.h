@@ -17,19 +17,6 @@
 
 namespace ai_vehicles {
 
-// What developers may want to know of one vehicle.
-struct VehicleRuntimeState {
-    int LodBand = 0; // -1 when it is culled
-    int Stride = 1;
-    bool Ticking = false; // has thought in the last step
-    bool Culled = false;
-    bool ReadyToRemove = false; // out of the reach of all cameras
-    float SpeedMS = 0.0f;
-    int Gear = 1;
-    float TurnAngle = 0.0f; // degrees
-    float EnvelopeCap = engine::infinity;
-};
-
 class VehiclePhysicsManager : public engine::Component {
     COMPONENT(VehiclePhysicsManager, Component)
 
@@ -55,7 +42,6 @@ public:
     void SetSafetyEnvelope(VehicleId id, const SafetyEnvelopeInput& envelope);
 
     std::optional<vehicle::DriveCommand> TryGetDriveCommand(VehicleId id) const;
-    std::optional<VehicleRuntimeState> TryGetVehicleState(VehicleId id) const;
     bool ReadyToRemove(VehicleId id) const;
 
     const VehicleLODSettings& GetLod() const { return lod; }
