@@ -156,7 +156,8 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
         for (std::size_t slot : part.slots) {
             renderer.materials.push_back(bus.materials[slot]);
         }
-        const bool isInside = part.name == "Cabin" || part.name.ends_with("Needle"); // in the shade of the body
+        // In the shade of the body, or of their tyres.
+        const bool isInside = part.name == "Cabin" || part.name == "Rim" || part.name.ends_with("Needle");
         renderer.shadowCasting = isInside ? engine::ShadowCasting::Off : engine::ShadowCasting::On;
     }
     for (const ColliderBox& box : shared.model.boxes) {

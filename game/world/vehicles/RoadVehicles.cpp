@@ -70,7 +70,7 @@ Asset MakeAsset(vehicles::VehicleShape shape, const std::string& name, int order
 }
 
 float GetDetailShare(VehicleKind kind) {
-    return kind == VehicleKind::Scooter ? 0.7f : kind >= VehicleKind::Truck ? 1.3f : 1.0f;
+    return kind == VehicleKind::Scooter ? 0.5f : kind >= VehicleKind::Truck ? 1.3f : 1.0f;
 }
 
 // All at once, while the first road is loaded: later it would be felt.
