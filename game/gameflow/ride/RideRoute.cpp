@@ -294,10 +294,4 @@ float RideRoute::GetDistance() const {
 
 const RideRoute::Route& RideRoute::GetFullRoute() const { return _routeAvaialablityTracker->GetFullRoute(); }
 
-int RideRoute::RouteIndexOf(const std::string& generatedTerrainID) const {
-    const Route& route = GetFullRoute();
-    const auto found = std::ranges::find(route, generatedTerrainID, &TerrainGenData::generatedTerrainID);
-    return found == route.end() || generatedTerrainID.empty() ? -1 : static_cast<int>(found - route.begin());
-}
-
 } // namespace gameflow

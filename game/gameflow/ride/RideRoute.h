@@ -42,8 +42,6 @@ public:
     const Route& GetFullRoute() const;
     // Metres from the source to the destination, as the job says, or else by the map.
     float GetDistance() const;
-    // -1 for none of the route.
-    int RouteIndexOf(const std::string& generatedTerrainID) const;
 
 protected:
     void Bind() override;

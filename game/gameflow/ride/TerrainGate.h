@@ -32,9 +32,6 @@ public:
     void NotifyMergeStarted() { _mergeInFlight = true; }
     void NotifyMergeComplete();
 
-    // The tile for which it was last shut.
-    const std::string& GetGateClosedFor() const { return _gateClosedForTerrainID; }
-
     // After the ride itself has let go of the tile.
     engine::Event<world::AssignedTerrainInfo&, world::TerrainRoot&> OnTerrainUnloaded;
 

@@ -88,9 +88,4 @@ const TerrainGenData* RouteAvaialablityTracker::TryGetTerrainGenDataByTerrainID(
     return &*tile;
 }
 
-const TerrainGenData* RouteAvaialablityTracker::TryGetRestStopTerrainGenData() const {
-    const auto tile = std::ranges::find(_fullRoute, true, &TerrainGenData::hasRestStop);
-    return tile == _fullRoute.end() ? nullptr : &*tile;
-}
-
 } // namespace world

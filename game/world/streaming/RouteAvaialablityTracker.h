@@ -32,8 +32,6 @@ public:
     // Null when there is none; a missing id is logged.
     const TerrainGenData* TryGetTerrainGenData(std::string_view generatedTerrainID) const;
     const TerrainGenData* TryGetTerrainGenDataByTerrainID(std::string_view terrainID) const;
-    const TerrainGenData* TryGetRestStopTerrainGenData() const;
-    bool FullRouteHasRestStop() const { return TryGetRestStopTerrainGenData() != nullptr; }
 
 private:
     int FindIndex(std::string_view generatedTerrainID) const;
