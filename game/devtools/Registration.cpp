@@ -5,12 +5,13 @@
 #include "game/devtools/gallery/RewardGallery.h"
 #include "game/devtools/route/RideDriver.h"
 #include "game/devtools/route/RouteScene.h"
+#include "game/devtools/testlab/TestLabGameLoop.h"
 
 namespace devtools {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusesScene), STEP(RegisterRouteScene), STEP(AddRideDriverCommand),
-                       STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo)},
+                       STEP(AddTestLabCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo)},
 };
 
 } // namespace devtools

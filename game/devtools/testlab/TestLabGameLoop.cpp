@@ -1,0 +1,280 @@
+#include "game/devtools/testlab/TestLabGameLoop.h"
+
+#include "engine/World.h"
+#include "engine/core/Console.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/RectTransform.h"
+#include "game/career/player/PlayerData.h"
+#include "game/devtools/route/RideDriver.h"
+#include "game/facilities/rest/CommissionScreenController.h"
+#include "game/foundation/AppVersion.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
+#include "game/ui/console/TapCommand.h"
+#include "game/vehicle/BusController.h"
+
+#include <fstream>
+#include <stdexcept>
+#include <unistd.h>
+
+using namespace engine;
+using career::PlayerData;
+using foundation::CashFormatUtility;
+using gameflow::BundleSceneLoader;
+using gameflow::GameManager;
+using gameflow::GameState;
+using vehicle::BusController;
+using vehicle::BusState;
+
+namespace devtools {
+
+COMPONENT_CODE(TestLabGameLoop)
+
+static Ref<TestLabGameLoop> runner;
+
+// --- The report ---
+
+void TestLabGameLoop::Log(const std::string& phase, const std::string& detail) {
+    const std::string line = "[TestLab] " + phase + ": " + detail;
+    const bool wasEnabled = engine::Log::IsEnabled();
+    const LogLevel lowest = engine::Log::GetLowestLevel();
+    engine::Log::SetEnabled(true); // the game switches it off
+    engine::Log::SetLowestLevel(LogLevel::Info);
+    engine::Log::Write(phase == "fail" ? LogLevel::Error : LogLevel::Info, line);
+    engine::Log::SetLowestLevel(lowest);
+    engine::Log::SetEnabled(wasEnabled);
+}
+
+// What the game takes of the machine's memory.
+static int GetMemoryMegabytes() {
+    long pages = 0;
+    long resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return static_cast<int>(resident * sysconf(_SC_PAGESIZE) / 1'048'576);
+}
+
+static Ref<BusController> GetBus() {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    return ride && ride->bus->TruckTransform ? ride->bus->TruckTransform->GetComponent<BusController>()
+                                             : Ref<BusController>();
+}
+
+static std::string DescribeRide() {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    return ride ? Format("phase {0}, state {1}, waits for {2}", ToText(ride->GetPhase()), ToText(ride->GetState()),
+                         ride->GetStep())
+                : "no ride";
+}
+
+void TestLabGameLoop::EachFrame() {
+    const Clock::time_point now = Clock::now();
+    const double seconds = std::chrono::duration<double>(now - std::exchange(_lastFrame, now)).count();
+    _fpsTime += seconds;
+    ++_fpsFrames;
+    _stalls += seconds > 1.0 ? 1 : 0;
+}
+
+Routine TestLabGameLoop::Heartbeat() {
+    while (true) {
+        co_await RealSeconds(heartbeatSeconds);
+        const double fps = _fpsTime > 0.0 ? _fpsFrames / _fpsTime : 0.0;
+        const Ref<GameManager> ride = GameManager::GetInstance();
+        const Ref<BusController> bus = GetBus();
+        Log("status",
+            Format("ride={0} fps={1:F1} stalls>1s={2} mem={3}MB state={4} speed={5:F0}kmh", _ride, fps, _stalls,
+                   GetMemoryMegabytes(), ride ? ToText(ride->GetState()) : "-", bus ? bus->GetCurrentSpeed() : 0.0f));
+        _fpsTime = 0.0;
+        _fpsFrames = 0;
+        _stalls = 0;
+    }
+}
+
+void TestLabGameLoop::RideSummary(int pay, double seconds, Clock::time_point began) const {
+    Log("ride-summary", Format("ride {0}: paid {1}, {2:F0} s of game in {3:F0} s, mem={4}MB", _ride,
+                               CashFormatUtility::ToCashFormat(pay), seconds,
+                               std::chrono::duration<double>(Clock::now() - began).count(), GetMemoryMegabytes()));
+}
+
+// --- The run ---
+
+void TestLabGameLoop::Play(int rides) {
+    if (runner) {
+        throw std::invalid_argument("It plays already.");
+    }
+    SceneObject& object = Scenes::GetActive().AddObject("TestLabGameLoop");
+    Scenes::KeepAcrossLoads(object);
+    runner = &object.AddComponent<TestLabGameLoop>();
+    runner->_rides = rides;
+}
+
+void TestLabGameLoop::WhenStarted() {
+    StartRoutine(Heartbeat());
+    StartRoutine(Watchdog());
+    StartRoutine(Run());
+}
+
+void TestLabGameLoop::WhenDestroyed() { runner = {}; }
+
+Routine TestLabGameLoop::Watchdog() {
+    const double limit = static_cast<double>(watchdogSeconds) * _rides;
+    co_await RealSeconds(limit);
+    Log("fail", Format("watchdog: still running after {0:F0} s, {1}", limit, DescribeRide()));
+    Finish(Result::NoMenu);
+}
+
+Routine TestLabGameLoop::Run() {
+    Log("start", Format("rides={0} version={1}", _rides, foundation::appVersion));
+    Result result = Result::NoMenu;
+    try {
+        co_await AwaitMenu();
+        result = Result::RideFailed;
+        for (_ride = 1; _ride <= _rides; ++_ride) {
+            co_await PlayRide();
+        }
+        _ride = 0;
+        Log("session", Format("{0} rides done", _rides));
+        result = Result::Complete;
+    } catch (const std::exception& error) {
+        Log("fail", Format("ride {0}: {1}", _ride, error.what()));
+    }
+    Finish(result);
+}
+
+void TestLabGameLoop::Finish(Result result) {
+    if (!std::exchange(_isFinished, true)) {
+        Log("exit", Format("result={0}", static_cast<int>(result)));
+        World::Quit();
+    }
+}
+
+// --- What a player does ---
+
+Routine TestLabGameLoop::Await(std::string step, double limit, Condition isDone) {
+    const double end = Time::GetRealNow() + limit;
+    co_await Until([&] { return isDone() || Time::GetRealNow() > end; });
+    if (!isDone()) {
+        throw std::runtime_error(Format("\"{0}\" didn't come within {1:F0} s ({2})", step, limit, DescribeRide()));
+    }
+}
+
+static bool Sees(const std::string& words) { return bool(ui::FindShownText(words)); }
+
+Routine TestLabGameLoop::Tap(std::string words) {
+    co_await Await("\"" + words + "\" is shown", 40, [words] { return Sees(words); });
+    co_await RealSeconds(0.1); // as fast as anybody taps
+    const auto corners = ui::FindShownText(words)->GetComponent<RectTransform>()->GetWorldCorners();
+    Input::InjectTap({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+    co_await RealSeconds(0.6); // until what it has begun has come to rest
+}
+
+Routine TestLabGameLoop::PressDoorButton() {
+    Input::InjectKey(Key::F, true);
+    co_await NextFrame();
+    Input::InjectKey(Key::F, false);
+    co_await NextFrame();
+}
+
+Routine TestLabGameLoop::AwaitMenu() {
+    co_await Await("the menu is there", 60, [] {
+        return !GameManager::GetInstance() && !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen() && Sees("Jobs");
+    });
+}
+
+// --- A ride ---
+
+Routine TestLabGameLoop::PlayRide() {
+    const double begin = Time::GetRealNow();
+    const Clock::time_point began = Clock::now();
+    const int before = PlayerData::Instance()->cash;
+    co_await TakeJob();
+    co_await StartEngine();
+    co_await Board();
+    co_await Drive();
+    co_await TakePay();
+    RideSummary(PlayerData::Instance()->cash - before, Time::GetRealNow() - begin, began);
+}
+
+Routine TestLabGameLoop::TakeJob() {
+    co_await Tap("Jobs");
+    co_await Tap("Take Job");
+    co_await Await("the ride has loaded", 120, [] {
+        return GameManager::GetInstance() && GameManager::GetInstance()->GetState() == GameState::EngineStartWait &&
+               !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen();
+    });
+}
+
+Routine TestLabGameLoop::StartEngine() {
+    co_await Tap("Start engine");
+    co_await Await("the engine has started", 30,
+                   [] { return GameManager::GetInstance()->GetState() != GameState::EngineStartWait; });
+    _driver = &RideDriver::TakeWheel();
+}
+
+Routine TestLabGameLoop::Board() {
+    co_await Await("the bus stands at the first stand", 120,
+                   [] { return GetBus()->HasState(BusState::AtDeparturePoint) && GetBus()->CanOpenDoor(); });
+    co_await PressDoorButton();
+    _driver->SetResting(true);
+    co_await Await("all have boarded", 240, [] { return Sees("Start trip"); });
+    co_await Tap("Start trip");
+    co_await PressDoorButton();
+    co_await Await("the door is closed", 5, [] { return !GetBus()->IsDoorOpen(); });
+    _driver->SetResting(false);
+}
+
+// To the last stand, with a rest where the job has one.
+Routine TestLabGameLoop::Drive() {
+    const auto hasArrived = [] { return GetBus()->HasState(BusState::AtTerminusPoint) && GetBus()->CanOpenDoor(); };
+    const auto isAtRest = [] { return GetBus()->IsParkedAtRestStopAndNotReadyToLeave() && GetBus()->CanOpenDoor(); };
+    co_await Await("the bus stands at a stop", 1200, [=] { return hasArrived() || isAtRest(); });
+    if (!hasArrived()) {
+        co_await Rest();
+        co_await Await("the bus stands at the last stand", 1200, hasArrived);
+    }
+    co_await PressDoorButton();
+}
+
+Routine TestLabGameLoop::Rest() {
+    co_await PressDoorButton();
+    _driver->SetResting(true);
+    co_await Await("all are back from their rest", 300, [] { return Sees("Commission"); });
+    co_await Tap(GameManager::GetInstance()->rest->_commissionScreenController->_totalCommissionText->GetText());
+    co_await Tap("Start trip");
+    co_await PressDoorButton();
+    co_await Await("the door is closed after the rest", 5, [] { return !GetBus()->IsDoorOpen(); });
+    _driver->SetResting(false);
+}
+
+Routine TestLabGameLoop::TakePay() {
+    co_await Await("the pay is shown", 120, [] { return Sees("Collect "); });
+    const std::string shown = ui::FindShownText("Collect ")->GetLayout().plainText;
+    const int before = PlayerData::Instance()->cash;
+    co_await Tap(shown);
+    co_await AwaitMenu();
+    PlayerData::Load(); // what was written counts
+    const std::string paid = "Collect " + CashFormatUtility::ToCashFormat(PlayerData::Instance()->cash - before);
+    if (paid != shown) {
+        throw std::runtime_error("the button said \"" + shown + "\", and the wallet \"" + paid + "\"");
+    }
+}
+
+void AddTestLabCommand() {
+    Console::Add("rides.play", "[RIDES]: takes jobs and drives them by itself, then ends the game",
+                 [](const std::vector<std::string>& arguments) {
+                     const int rides = arguments.empty() ? 1 : std::atoi(arguments[0].c_str());
+                     if (rides < 1) {
+                         throw std::invalid_argument("rides.play needs a number from 1 on.");
+                     }
+                     TestLabGameLoop::Play(rides);
+                     return std::string();
+                 });
+}
+
+} // namespace devtools

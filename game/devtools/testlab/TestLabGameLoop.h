@@ -1,0 +1,91 @@
+#pragma once
+// TestLabGameLoop: plays whole rides by itself, from the job board back to the menu, by what a player sees and taps. It
+// ends the game when all are done, or at the first that stands still, and says which:
+//
+//   ./play --headless --console "rides.play 3" --fail-on-error
+//   ...
+//   [TestLab] ride-summary: ride 3: paid 8,400, 311 s of game in 14 s, mem=402MB
+//   [TestLab] exit: result=0
+//
+// Each step has a name and a time limit. What went wrong is logged as an error.
+
+#include "engine/scene/Component.h"
+
+#include <chrono>
+#include <functional>
+#include <string>
+
+namespace devtools {
+
+class RideDriver;
+
+class TestLabGameLoop : public engine::Component {
+    COMPONENT(TestLabGameLoop, Component)
+
+public:
+    static constexpr int executionOrder = -32000;
+
+    enum class Result {
+        Complete = 0,
+        NoMenu = 1, // or the run took too long
+        RideFailed = 2
+    };
+
+    // Begins a run of so many rides; the component outlives all scenes.
+    static void Play(int rides);
+
+    // One line of its report.
+    static void Log(const std::string& phase, const std::string& detail);
+
+    float heartbeatSeconds = 30.0f;  // between two lines on how the game runs
+    float watchdogSeconds = 1500.0f; // of the real clock, for each ride
+    FIELDS(heartbeatSeconds, watchdogSeconds)
+
+private:
+    using Clock = std::chrono::steady_clock;
+    using Condition = std::function<bool()>;
+
+    void WhenStarted();
+    void EachFrame();
+    void WhenDestroyed();
+
+    engine::Routine Run();
+    engine::Routine Heartbeat();
+    engine::Routine Watchdog();
+    void Finish(Result result);
+
+    // --- A ride, in the order in which it is played ---
+
+    engine::Routine PlayRide();
+    engine::Routine TakeJob();
+    engine::Routine StartEngine();
+    engine::Routine Board();
+    engine::Routine Drive();
+    engine::Routine Rest();
+    engine::Routine TakePay();
+    void RideSummary(int pay, double seconds, Clock::time_point began) const;
+
+    // --- What a player does ---
+
+    // Throws when it doesn't come within so many seconds of the real clock.
+    engine::Routine Await(std::string step, double limit, Condition isDone);
+    engine::Routine AwaitMenu();
+    engine::Routine Tap(std::string words); // once they are shown
+    engine::Routine PressDoorButton();
+
+    int _rides = 1;
+    int _ride = 0;
+    engine::Ref<RideDriver> _driver;
+    std::string _failure;
+    bool _isFinished = false;
+
+    Clock::time_point _lastFrame = Clock::now();
+    double _fpsTime = 0.0; // seconds of the machine since the last line
+    int _fpsFrames = 0;
+    int _stalls = 0; // frames that took longer than a second
+};
+
+// "rides.play": whole rides, unattended.
+void AddTestLabCommand();
+
+} // namespace devtools
