@@ -9,6 +9,7 @@
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/loading/BootScene.h"
 #include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/score/RideScore.h"
 
 using foundation::CallOnRaise;
 using foundation::GameEvent_EndScreenAnimationRewardData;
@@ -30,7 +31,8 @@ static void AnswerCameras() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AnswerCameras)},
+    .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AddScoreCommand),
+                       STEP(AnswerCameras)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {

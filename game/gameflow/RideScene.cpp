@@ -26,6 +26,7 @@
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/score/PlayerPenaltyController.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -90,6 +91,7 @@ void Build(Scene& scene) {
     AddStops(scene, *ride.stops);
     ride.rideCamera = &cameras::BuildRideCamera(scene.AddObject("Ride Camera"));
     ride.hudController = &vehicle::AddRideHud(scene);
+    PlayerPenaltyController::Add(ride.hudController->GetObject());
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
     AddDetours(scene, *ride.detours);
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);

@@ -20,6 +20,7 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/garage/record/RatingSystem.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -168,6 +169,7 @@ void RideEnd::SaveBus(const EndScreenInput& result) const {
     }
     const FuelTank& tank = *GetRide().bus->TruckTransform->GetComponent<FuelTank>();
     GarageSaveData::SetNormalizedFuelPercent(id, tank.amount / tank.capacity);
+    garage::RatingSystem::ApplyTripRating(id, result.reputation);
     if (PlayerData::Instance()->gameLevel <= lastLevelWithoutWear) {
         return;
     }

@@ -1,6 +1,6 @@
 #include "game/gameflow/score/RideScore.h"
 
-#include "engine/assets/Resources.h"
+#include "engine/core/Console.h"
 #include "game/foundation/helpers/CollectionExtension.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -9,16 +9,19 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideBoot.h"
-#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/score/BusTriggerSensors.h"
 #include "game/gameflow/score/JobRideReputationController.h"
+#include "game/gameflow/score/PassengerComfortSystem.h"
 #include "game/gameflow/score/SpeedLimitController.h"
 #include "game/gameflow/score/TripScoreDirector.h"
-#include "game/ui/messages/GamePlayNotification.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/hud/HUDController.h"
+
+#include <map>
+#include <stdexcept>
 
 using namespace engine;
 using vehicle::BusEvents;
@@ -29,13 +32,11 @@ COMPONENT_CODE(RideScore)
 
 void RideScore::Bind() {
     GetRide().boot->OnPlayerBusReady.Add(this, &RideScore::JudgeBus);
-    BusEvents::OnAccident.Add(this, &RideScore::CrashOccured);
     BusEvents::OnAreaChanged.Add(this, &RideScore::HandleAreaChanged);
 }
 
 void RideScore::Unbind() {
     GetRide().boot->OnPlayerBusReady.Remove(this, &RideScore::JudgeBus);
-    BusEvents::OnAccident.Remove(this, &RideScore::CrashOccured);
     BusEvents::OnAreaChanged.Remove(this, &RideScore::HandleAreaChanged);
 }
 
@@ -45,6 +46,9 @@ void RideScore::JudgeBus() {
         *bus.GetComponent<vehicle::PlayerVehicleManager>()->playerCollisionCounter;
     reputation = &GetObject().AddComponent<JobRideReputationController>();
     reputation->Initialize(collisions);
+    comfort = &GetObject().AddComponent<PassengerComfortSystem>();
+    comfort->OnComfortChanged.Add(GetRide().hudController.Get(),
+                                  [hud = GetRide().hudController](float points) { hud->SetComfort(points / 100.0f); });
     director = &GetObject().AddComponent<TripScoreDirector>();
     director->Initialize(GetRide()._gameData->jobType, collisions);
     BusTriggerSensors& sensors = bus.AddComponent<BusTriggerSensors>();
@@ -61,15 +65,6 @@ void RideScore::HandleAreaChanged(vehicle::ZELAreaType /*area*/) {
     }
 }
 
-void RideScore::CrashOccured() {
-    const auto fine = Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/CrashFine");
-    if (GetRide().GetState() == GameState::RideCompleted) {
-        return;
-    }
-    GetRide().end->AddRidePenalty(-fine->currencyAmount);
-    ui::GamePlayNotification::OnGamePlayNotification.Raise(fine, false);
-}
-
 void RideScore::Complete(EndScreenInput& result) {
     std::vector<std::string> names = {"Arjun", "Lakshmi", "Ravi", "Meena", "Joseph", "Fatima", "Suresh", "Kavitha"};
     foundation::CollectionExtension::Shuffle(names);
@@ -80,6 +75,26 @@ void RideScore::Complete(EndScreenInput& result) {
     for (const RideReviewEntry& entry : report.entries) {
         result.reviews.push_back({names[result.reviews.size()], entry.quote, entry.stars});
     }
+}
+
+static std::string RaiseDrivingEvent(const std::vector<std::string>& arguments) {
+    static const std::map<std::string, Event<>*> events = {
+        {"crash", &BusEvents::OnAccident},          {"red", &BusEvents::SignalRuleBraked},
+        {"green", &BusEvents::SignalRuleFollowed},  {"brake", &BusEvents::OnSuddenBrake},
+        {"speed", &BusEvents::OnOverspeed},         {"kept", &BusEvents::OnSpeedMaintained},
+        {"missed", &BusEvents::OnIndicatorMissed},  {"wrong", &BusEvents::OnIndicatorWrong},
+        {"correct", &BusEvents::OnIndicatorCorrect}};
+    const auto event = events.find(arguments.empty() ? "" : arguments[0]);
+    if (event == events.end()) {
+        throw std::invalid_argument("crash, red, green, brake, speed, kept, missed, wrong or correct?");
+    }
+    event->second->Raise();
+    return "";
+}
+
+void AddScoreCommand() {
+    Console::Add("ride.judge", "EVENT: as if the bus were driven like that: crash, red, brake, speed ...",
+                 RaiseDrivingEvent);
 }
 
 } // namespace gameflow

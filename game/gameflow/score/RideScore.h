@@ -1,5 +1,5 @@
 #pragma once
-// RideScore: judges how the bus is driven: its sensors, the speed limit, what passengers think, banners, and fines.
+// RideScore: judges how the bus is driven: its sensors, the speed limit, what passengers think and feel, and banners.
 
 #include "game/gameflow/ride/RideSystem.h"
 #include "game/vehicle/BusEvents.h"
@@ -8,6 +8,7 @@ namespace gameflow {
 
 struct EndScreenInput;
 class JobRideReputationController;
+class PassengerComfortSystem;
 class TripScoreDirector;
 
 class RideScore : public RideSystem {
@@ -16,6 +17,7 @@ class RideScore : public RideSystem {
 public:
     // Made at run time, once there is a bus.
     engine::Ref<JobRideReputationController> reputation;
+    engine::Ref<PassengerComfortSystem> comfort;
     engine::Ref<TripScoreDirector> director;
 
     // Writes into the result what the passengers think of the whole ride. No banner comes any more.
@@ -27,10 +29,12 @@ protected:
 
 private:
     void JudgeBus();
-    void CrashOccured();
     void HandleAreaChanged(vehicle::ZELAreaType area);
 
     int _lastTile = -1; // of the way
 };
+
+// "ride.judge": tries out what the driver and his passengers hear.
+void AddScoreCommand();
 
 } // namespace gameflow

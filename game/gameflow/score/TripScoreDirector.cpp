@@ -58,6 +58,9 @@ void TripScoreDirector::TriggerInGameNotification(Type type, bool isPositive) {
     if (const auto banner = isPositive ? row->positiveNotificationSO : row->negativeNotificationSO) {
         ui::GamePlayNotification::OnGamePlayNotification.Raise(banner, isPositive);
     }
+    if (const auto event = isPositive ? row->positiveComfortEvent : row->negativeComfortEvent) {
+        TripScoreEvents::OnScored.Raise(event);
+    }
 }
 
 void TripScoreDirector::HandleNotificationOnCollision(int layer) {

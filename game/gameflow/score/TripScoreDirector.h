@@ -4,6 +4,7 @@
 
 #include "engine/assets/DataAsset.h"
 #include "engine/scene/Component.h"
+#include "game/gameflow/score/TripScoreLedger.h"
 #include "game/jobs/JobTypes.h"
 #include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/vehicle/BusEvents.h"
@@ -26,9 +27,11 @@ struct InGameNotification {
     // Either may be missing.
     engine::Ref<ui::GamePlayerNotificationDataSO> positiveNotificationSO;
     engine::Ref<ui::GamePlayerNotificationDataSO> negativeNotificationSO;
+    engine::Ref<ComfortEventSO> positiveComfortEvent; // what the passengers make of it
+    engine::Ref<ComfortEventSO> negativeComfortEvent;
     bool _canTriggerAtCheckPoint = false; // is praised at stops
-    RECORD(InGameNotification, notificationType, positiveNotificationSO, negativeNotificationSO,
-           _canTriggerAtCheckPoint)
+    RECORD(InGameNotification, notificationType, positiveNotificationSO, negativeNotificationSO, positiveComfortEvent,
+           negativeComfortEvent, _canTriggerAtCheckPoint)
 };
 
 class TripScoreSO : public engine::DataAsset {

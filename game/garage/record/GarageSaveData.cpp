@@ -7,6 +7,7 @@
 #include "engine/maths/Maths.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/record/RatingSystem.h"
 
 #include <algorithm>
 #include <set>
@@ -121,6 +122,7 @@ bool GarageSaveData::CreateTruckSaveData(const VehicleBuildSaveData& build, std:
     bus->uniqueID = uniqueID = engine::NewGuid();
     bus->truckBuildSaveData = build;
     bus->CreatePartsSaveItem();
+    bus->vehicleRating = RatingConfigSO::Get().defaultVehicleRating;
     bus->vehicleAmenitiesSaveItems = MakeAmenities(build.truckID);
     bus->hornFileLocation = model->vehicleInitializationData.hornFileLocation;
     bus->reverseSoundFileLocation = model->vehicleInitializationData.reverseSoundPath;

@@ -8,6 +8,7 @@
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/record/RatingSystem.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
@@ -77,7 +78,8 @@ void CompanyTrucksTab::CreateTruckCards() {
     foundation::CommonFunctions::DestroyAllChild(*_cards);
     const auto garage = GarageSaveData::Instance();
     const int owned = static_cast<int>(garage->truckSaveDatas.size());
-    _slots->SetText(Format("{0} of {1} slots taken", owned, garage->noOfTruckCanBuy2));
+    _slots->SetText(Format("{0} of {1} slots taken · <sprite name=Star> {2:F1}", owned, garage->noOfTruckCanBuy2,
+                           garage::RatingSystem::GetCompanyRating()));
     for (const Bus& bus : garage->truckSaveDatas) {
         AddBusCard(bus);
     }
@@ -92,7 +94,8 @@ void CompanyTrucksTab::CreateTruckCards() {
 
 static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::VehicleSO& model) {
     const int health = RoundToInt(bus.partsSaveCollection.GetOverAllHealth() * 100.0f);
-    return Format("{0} · {1:N0} km · health {2} %", ToText(model.truckType), bus.kilometersDriven, health);
+    return Format("<sprite name=Star> {0:F1} · {1} · {2:N0} km · health {3} %", bus.vehicleRating,
+                  ToText(model.truckType), bus.kilometersDriven, health);
 }
 
 void CompanyTrucksTab::AddBusCard(const Bus& bus) {

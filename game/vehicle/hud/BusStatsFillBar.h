@@ -1,12 +1,12 @@
 #pragma once
-// BusStatsFillBar: what is left of the bus's fuel or condition, as a bar. It blinks while that is little, and glows
-// twice when the bus was hit.
+// BusStatsFillBar: what is left of the bus's fuel or condition, or of its passengers' comfort, as a bar. It blinks
+// while that is little, and glows twice when the bus was hit.
 
 #include "game/ui/ride/Amounts.h"
 
 namespace vehicle {
 
-GAME_ENUM(BusStatUIType, int, Fuel, Health)
+GAME_ENUM(BusStatUIType, int, Fuel, Health, Comfort)
 
 class BusStatsFillBar : public engine::Component {
     COMPONENT(BusStatsFillBar, Component)

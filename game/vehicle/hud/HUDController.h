@@ -49,6 +49,7 @@ public:
     engine::Event<> OnInitialEngineStart;
 
     void SetCondition(float share) { UpdateBar(BusStatUIType::Health, share); }
+    void SetComfort(float share) { UpdateBar(BusStatUIType::Comfort, share); } // how the passengers feel
 
     // --- What it is built of ---
 

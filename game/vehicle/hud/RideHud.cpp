@@ -107,7 +107,7 @@ void AddStatsBar(SceneObject& card, HUDController& hud, BusStatUIType type, Icon
 }
 
 void AddBusCard(SceneObject& screen, HUDController& hud, BusHUDController& way) {
-    constexpr Vector2 size{192, 156};
+    constexpr Vector2 size{192, 206};
     constexpr float belowButtons = 154.0f; // and their key caps
     LinearLayout& card = ui::AddGlass(screen, "Bus", true, 10.0f, {22, 18, 22, 14});
     card.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -belowButtons}, size);
@@ -115,6 +115,7 @@ void AddBusCard(SceneObject& screen, HUDController& hud, BusHUDController& way) 
     way._passengersTxt = &ui::AddFact(card.GetObject(), Icon::People, "", colors::snow, colors::snow, 31.0f);
     AddStatsBar(card.GetObject(), hud, BusStatUIType::Fuel, Icon::Fuel);
     AddStatsBar(card.GetObject(), hud, BusStatUIType::Health, Icon::Wrench);
+    AddStatsBar(card.GetObject(), hud, BusStatUIType::Comfort, Icon::Star);
     Button& button = card.GetObject().AddComponent<Button>();
     button.OnClicked.Add(&way, &BusHUDController::TogglePassengerDetails);
     ui::AddEdgeKeyCap(card.GetObject(), "P", "RS", ui::CapSide::Below);

@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/gameflow/score/BusTriggerSensors.h"
 #include "game/gameflow/score/JobRideReputationController.h"
+#include "game/gameflow/score/PassengerComfortSystem.h"
 #include "game/gameflow/score/SpeedLimitController.h"
 #include "game/gameflow/score/TripScoreDirector.h"
 #include "game/ui/messages/GamePlayNotification.h"
@@ -108,6 +109,26 @@ TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
     EXPECT_LE(report.stars, 3.0f);
     ASSERT_FALSE(report.entries.empty());
     EXPECT_FALSE(report.entries.back().isPositive);
+}
+
+TEST_F(ScoreTest, PassengersFeelAtOnceHowTheBusIsDriven) {
+    PassengerComfortSystem& comfort = SceneObject::Create("Comfort").AddComponent<PassengerComfortSystem>();
+    float shown = 0.0f;
+    comfort.OnComfortChanged.Add([&](float points) { shown = points; });
+    for (int i = 0; i < 12; ++i) {
+        BusEvents::OnSuddenBrake.Raise();
+    }
+    EXPECT_EQ(shown, 60.0f) << "eight of them count";
+    EXPECT_EQ(comfort.GetLedger().GetTallies().front().occurrenceCount, 8);
+    EXPECT_EQ(comfort.GetLedger().GetRatingLabel(), "Great");
+    for (int i = 0; i < 12; ++i) {
+        BusEvents::SignalRuleBraked.Raise();
+        BusEvents::OnOverspeed.Raise();
+    }
+    EXPECT_EQ(shown, 0.0f);
+    EXPECT_EQ(comfort.GetLedger().GetRatingLabel(), "Very Poor");
+    comfort.ResetTrip();
+    EXPECT_EQ(shown, 100.0f);
 }
 
 // The limit of the road counts; off the roads that of the area, and after a stop that around it.

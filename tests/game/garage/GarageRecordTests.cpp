@@ -4,6 +4,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/NotificationSaveData.h"
+#include "game/garage/record/RatingSystem.h"
 #include "tests/game/StoredRecords.h"
 #include "tests/game/career/CareerTest.h"
 
@@ -52,6 +53,22 @@ TEST_F(GarageRecord, ABusIsThereAfterARestartWithAllThatBelongsToIt) {
     const TruckCustomizationPreset look = bus->GetCurrentCustomization();
     EXPECT_NEAR(look.customizationColorDatas[0].color.b, 0.5f, 0.01f);
     EXPECT_FALSE(look.hornId.empty());
+}
+
+TEST_F(GarageRecord, ABusIsRatedByItsLastFiveRides) {
+    const std::string id = Buy(VehicleID::Bharat_Brenn_1624);
+    EXPECT_EQ(RatingSystem::GetVehicleRating(id), 3.0f);
+    RatingSystem::ApplyTripRating(id, 5);
+    EXPECT_FLOAT_EQ(RatingSystem::GetVehicleRating(id), 3.4f);
+    RatingSystem::ApplyTripRating(id, 0); // counts as 1
+    EXPECT_FLOAT_EQ(RatingSystem::GetVehicleRating(id), 3.0f);
+    for (int ride = 0; ride < 5; ++ride) {
+        RatingSystem::ApplyTripRating(id, 5);
+    }
+    RatingSystem::ApplyTripRating("a lent bus", 1);
+    Restart();
+    EXPECT_EQ(RatingSystem::GetVehicleRating(id), 5.0f);
+    EXPECT_EQ(RatingSystem::GetCompanyRating(), 5.0f);
 }
 
 TEST_F(GarageRecord, BusesOfTheFirstVersionAreStillThere) {

@@ -1,0 +1,33 @@
+#include "game/gameflow/score/TripScoreLedger.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace gameflow {
+
+DATA_ASSET_CODE(ComfortEventSO)
+
+void TripScoreLedger::Record(engine::Ref<ComfortEventSO> event) {
+    if (!event) {
+        return;
+    }
+    auto tally = std::ranges::find(_tripLog, event, &ComfortTally::eventData);
+    if (tally == _tripLog.end()) {
+        tally = _tripLog.insert(tally, {.eventData = event});
+    } else if (event->occurrenceCap >= 1 && tally->occurrenceCount >= event->occurrenceCap) {
+        return;
+    }
+    ++tally->occurrenceCount;
+    tally->totalImpact += event->scoreImpact;
+    _satisfaction = std::clamp(_satisfaction + event->scoreImpact, 0.0f, 100.0f);
+}
+
+int TripScoreLedger::GetStars() const { return static_cast<int>(std::nearbyint(GetRating())); }
+
+std::string_view TripScoreLedger::GetRatingLabel() const {
+    constexpr std::array<std::string_view, 5> labels{"Very Poor", "Poor", "Good", "Great", "Excellent"};
+    return labels[std::min<std::size_t>(static_cast<std::size_t>(GetRating()), labels.size() - 1)];
+}
+
+} // namespace gameflow
