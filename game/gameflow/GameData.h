@@ -23,6 +23,9 @@
 namespace garage {
 class GarageInfo;
 }
+namespace jobs {
+struct JobLevelData;
+}
 namespace world {
 struct TerrainGenData;
 }
@@ -90,8 +93,9 @@ struct RideDescription {
     LevelRewardData levelRewardData;
     garage::VehicleInitializationData vehicleInitializationData;
 
-    std::string jobID;       // empty for a ride of one's own choice
-    int curatedSOIndex = -1; // of the level made by hand that a quick job uses
+    std::string jobID;                       // empty for a ride of one's own choice
+    std::shared_ptr<jobs::JobLevelData> job; // the same
+    int curatedSOIndex = -1;                 // of the level made by hand that a quick job uses
     bool isAdJob = false;
     GameMode gameMode = GameMode::Local;
     GameType gameType = GameType::Job;

@@ -7,6 +7,7 @@
 #include "game/career/places/BusPlaces.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -102,6 +103,30 @@ bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::str
     return true;
 }
 
+// --- A ride that was left ---
+
+const CheckPointSaveDataItem* JobHandOver::TryGetLeftRide() {
+    const auto left = CheckPointSaveData::Instance()->checkPointSaveDataItem;
+    if (!left || !left->isSaveDataAvailable || !left->hasCheckPointPose || !left->job) {
+        return nullptr;
+    }
+    const bool isLent = left->job->jobType == jobs::JobType::Quick;
+    return isLent || garage::GarageSaveData::TryGetTruckSaveData(left->busID) ? left.get() : nullptr;
+}
+
+bool JobHandOver::DescribeLeftRide(GameData& ride) {
+    const CheckPointSaveDataItem* left = TryGetLeftRide();
+    if (!left || !(left->job->jobType == jobs::JobType::Quick ? DescribeQuickJob(*left->job, ride)
+                                                              : DescribeContract(*left->job, left->busID, ride))) {
+        return false;
+    }
+    ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameDataAndCheckPointSaveData;
+    ride.passengerCount = left->passengerCount;
+    ride.levelRewardData.extraIncome = left->extraIncome;
+    ride.HandOver();
+    return true;
+}
+
 // The paint of the company that lends the bus.
 static garage::TruckCustomizationPreset GetCompanyLook(const jobs::JobLevelData& job) {
     garage::TruckCustomizationPreset look;
@@ -128,6 +153,7 @@ void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::Vehicl
     }
 
     ride.jobID = job.id;
+    ride.job = std::make_shared<jobs::JobLevelData>(job);
     ride.jobType = job.jobType;
     ride.isAdJob = job.isAdJob;
     ride.curatedSOIndex = job.curatedSOIndex;

@@ -15,6 +15,8 @@ struct GarageSaveItem;
 
 namespace gameflow {
 
+struct CheckPointSaveDataItem;
+
 class JobHandOver {
 public:
     // With the bus that the job lends. When that isn't in the catalogue it is logged, and the description stays as it
@@ -26,6 +28,11 @@ public:
     static bool DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride);
     // What a contract pays when it is driven in this bus.
     static int GetContractPay(const jobs::JobLevelData& job, const garage::GarageSaveItem& bus);
+
+    // A ride that was left after its passengers had got in can be gone on with, as long as its bus is there: from where
+    // it was left, for the same pay.
+    static const CheckPointSaveDataItem* TryGetLeftRide();
+    static bool DescribeLeftRide(GameData& ride);
 
     // The part that all kinds of jobs share: bus, cities, stands, weather and clock. After BeginRide.
     static void OnJobStart(const jobs::JobLevelData& job, const garage::VehicleBuildSaveData& build, GameData& ride);

@@ -4,6 +4,9 @@
 #include "engine/core/Format.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
+#include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -74,6 +77,11 @@ void HomeScreen::Build(SceneObject& root) {
     Button& jobs = addWay("Jobs", ButtonKind::Primary, Icon::Job);
     AddMenuKey(jobs, MenuKey::Yes);
     jobs.OnClicked.AddAuthored(&home, &HomeScreen::OpenJobs);
+
+    Button& goOn = AddButton(root, " ", ButtonKind::Good, Icon::Route);
+    goOn.GetComponent<RectTransform>()->Place({1, 0}, {-margin, 170.0f}, {560.0f, 104.0f});
+    goOn.OnClicked.AddAuthored(&home, &HomeScreen::GoOnWithRide);
+    home.leftRide = &goOn;
 }
 
 void HomeScreen::OnOpenStart() {
@@ -83,6 +91,18 @@ void HomeScreen::OnOpenStart() {
     level->SetText(Format("Level {0}", player->gameLevel));
     experience->SetFillAmount(career::LevelSystemSO::Get().GetCurrentFillAmount());
     ShowBus();
+    const gameflow::CheckPointSaveDataItem* left = gameflow::JobHandOver::TryGetLeftRide();
+    leftRide->GetObject().SetActive(left != nullptr);
+    if (left) {
+        leftRide->GetComponentInChildren<Label>(true)->SetText("Back to your ride to " +
+                                                               jobs::GetPlainName(ToText(left->destinationTerrain)));
+    }
+}
+
+void HomeScreen::GoOnWithRide() {
+    if (gameflow::JobHandOver::DescribeLeftRide(*gameflow::GameData::Load())) {
+        gameflow::MainMenuController::GetInstance()->LoadGameScene();
+    }
 }
 
 void HomeScreen::ShowBus() {

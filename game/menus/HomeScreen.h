@@ -22,7 +22,8 @@ public:
     engine::Ref<ui::ConditionBar> fuel;
     engine::Ref<ui::ConditionBar> condition;
     engine::Ref<engine::Button> garage;
-    FIELDS(companyName, level, experience, busName, busDetails, fuel, condition, garage)
+    engine::Ref<engine::Button> leftRide; // while there is one to go on with
+    FIELDS(companyName, level, experience, busName, busDetails, fuel, condition, garage, leftRide)
 
 protected:
     void OnOpenStart() override;
@@ -30,6 +31,7 @@ protected:
 private:
     void ShowBus();
     void OpenJobs();
+    void GoOnWithRide();
     void OpenShowroom();
     void OpenGarage();
     void OpenSettings();

@@ -26,6 +26,34 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
+    const LogRecorder log;
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    Board(devtools::RideDriver::TakeWheel());
+    const int aboard = Bus().GetCurrentPassengerCount();
+    const float pay = Ride()._gameData->levelRewardData.baseCash;
+    Await("the bus has come to another tile", 300, [] { return Ride().checkPoints->GetTerrainIDIndex() > 0; });
+    Wait(8);
+    const Vector3 place = Ride().bus->TruckTransform->GetPosition();
+    Ride().pause->Exit();
+    AwaitWords("Back to your ride", 20);
+    Await("the menu's loading screen is gone", 20,
+          [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+
+    Tap("Back to your ride");
+    Boot();
+    EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), 100.0f); // 5 s of the way
+    EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
+    StartEngine();
+    Drive(devtools::RideDriver::TakeWheel());
+    TakePay(static_cast<int>(pay));
+    EXPECT_FALSE(Sees("Back to your ride"));
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
 TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     using garage::GarageSaveData;
     const LogRecorder log;

@@ -2,6 +2,7 @@
 // CheckPointSaveData: where the last ride was left, so that it can be gone on with.
 
 #include "game/foundation/saving/SaveRecord.h"
+#include "game/jobs/records/JobLevelData.h"
 #include "game/world/ids/WorldIds.h"
 
 #include <memory>
@@ -29,11 +30,15 @@ struct CheckPointSaveDataItem {
     int saveVersion = 0;
     bool isSaveDataAvailable = false; // there is a ride to go on with
     std::string jobID;
+    std::shared_ptr<jobs::JobLevelData> job; // none in records from before it could be gone on with
+    std::string busID;                       // the player's own; empty for one that is lent
+    int passengerCount = 0;                  // on board
+    float extraIncome = 0.0f;                // earned so far
 
     RECORD(CheckPointSaveDataItem, destinationTerrain, destinationResource, currentTerrain, sourceTerrain,
            currentGeneratedTerrainID, currentLaneCheckPointIndex, checkPointWaypointLocalId, hasCheckPointPose,
            checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY, checkPointForwardZ,
-           saveVersion, isSaveDataAvailable, jobID)
+           saveVersion, isSaveDataAvailable, jobID, job, busID, passengerCount, extraIncome)
 };
 
 struct CheckPointSaveData : foundation::SaveRecord<CheckPointSaveData> {

@@ -74,7 +74,11 @@ int CheckPointSystem::ApplyCheckPointToInitialTerrain(Route& route) {
     }
     if (matches == 0) {
         GetRide().Degrade("Checkpoint terrain '" + item->currentGeneratedTerrainID + "' is not in the resolved route.");
+        return ApplyInitialTerrainFromGameData(route);
     }
+    _isResumed = item->isSaveDataAvailable && item->hasCheckPointPose;
+    _leftPosition = {item->checkPointPosX, item->checkPointPosY, item->checkPointPosZ};
+    _leftRotation = Quaternion::LookRotation({item->checkPointForwardX, 0.0f, item->checkPointForwardZ});
     return matches;
 }
 

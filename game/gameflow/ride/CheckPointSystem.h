@@ -28,6 +28,11 @@ public:
     int FlagInitialTerrain(Route& route);
     std::string DescribeInitialTerrain() const; // what was looked for
 
+    // The ride goes on from where it was left, with its passengers in the bus.
+    bool IsResumed() const { return _isResumed; }
+    engine::Vector3 GetLeftPosition() const { return _leftPosition; }
+    engine::Quaternion GetLeftRotation() const { return _leftRotation; }
+
     // The ride was finished: there is nothing to go on with.
     void ClearCheckPointSaveData();
 
@@ -46,6 +51,9 @@ private:
     engine::Routine Reposition();
 
     engine::Ref<PlayerPositionSerializer> _serializer;
+    bool _isResumed = false;
+    engine::Vector3 _leftPosition;
+    engine::Quaternion _leftRotation;
     engine::RoutineRef _repositioning;
     double _nextRespawnPoseSampleTime = 0.0;
     engine::Vector3 _safePosition;

@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
@@ -8,9 +9,12 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/people/passengers/PassengerSpawnSystem.h"
+#include "game/people/passengers/PassengerTemplates.h"
 #include "game/world/roads/RoadSetConnector.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
@@ -76,8 +80,10 @@ void DestinationSystem::ResolveSourceItem() {
                           " is not loaded — cannot resolve its spawn node.");
         return;
     }
-    StartSpawnNodeItem = ChooseNode(*tile, *roads);
-    ResolveSourceStand();
+    if (!GetRide().checkPoints->IsResumed()) { // else they sit in the bus
+        StartSpawnNodeItem = ChooseNode(*tile, *roads);
+        ResolveSourceStand();
+    }
     GetRide().stops->RefreshRouteGates();
 }
 
@@ -108,6 +114,11 @@ void DestinationSystem::LetPassengersWait(Ref<vehicle::IBus> bus) {
     if (SourceNodeItem) {
         GetRide()._gameData->passengerCount =
             SourceNodeItem->GetComponent<facilities::BusStandMapItem>()->SpawnPassengers(bus);
+    } else if (GetRide().checkPoints->IsResumed()) {
+        people::PassengerSpawnSystem& seats = GetObject().AddComponent<people::PassengerSpawnSystem>();
+        seats._poolData = Resources::Load<people::NPCPoolData>(people::passengerPool);
+        seats.SpawnPassengers(bus, GetRide()._gameData->passengerCount);
+        seats.LetAllIn();
     }
 }
 

@@ -109,19 +109,25 @@ Routine PlayerBusSystem::InitializeBusForRun() {
 
 bool PlayerBusSystem::TryPlacePlayerBus() {
     constexpr float reach = 10.0f; // metres
+    const CheckPointSystem& left = *GetRide().checkPoints;
     const Ref<world::SpawnNodeItem> node = GetRide().destination->StartSpawnNodeItem;
-    if (!node) {
+    if (!node && !left.IsResumed()) {
         return false;
     }
-    const SceneObject& place = node->_spawnPoint ? *node->_spawnPoint : node->GetObject();
-    Vector3 position = place.GetPosition();
+    Vector3 position = left.GetLeftPosition();
+    Quaternion rotation = left.GetLeftRotation();
+    if (node) {
+        const SceneObject& place = node->_spawnPoint ? *node->_spawnPoint : node->GetObject();
+        position = place.GetPosition();
+        rotation = place.GetRotation();
+    }
     Hit ground;
     const Ray down{position + Vector3::Up() * reach, -Vector3::Up()};
     const Ref<Body> body = TruckTransform->GetComponent<Body>();
     if (Physics::Raycast(down, 2.0f * reach, ground, {.layers = foundation::groundLayers, .ignored = body})) {
         position = ground.point;
     }
-    body->Teleport(position, place.GetRotation());
+    body->Teleport(position, rotation);
     return true;
 }
 

@@ -47,6 +47,8 @@ void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader, const Gam
     _checkPointSaveItem = std::make_shared<CheckPointSaveDataItem>(old ? *old : CheckPointSaveDataItem());
     _checkPointSaveItem->saveVersion = CheckPointSaveDataItem::currentVersion;
     _checkPointSaveItem->jobID = ride.jobID;
+    _checkPointSaveItem->job = ride.job;
+    _checkPointSaveItem->busID = ride.vehicleSpawnData.uniqueID;
     _checkPointSaveItem->destinationTerrain = ride.playableRouteData.destination;
     _checkPointSaveItem->destinationResource = ride.playableRouteData.destinationResourceID;
     _checkPointSaveItem->sourceTerrain = ride.playableRouteData.source;
@@ -59,7 +61,6 @@ void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader, const Gam
     if (closest->GetClosestTransform()) {
         OnClosestTerrainChanged(closest->GetClosestTransform());
     }
-    _playerPositionSaveMode = PlayerPositionSaveMode::WriteSaveData;
     StartRoutine(KeepCheckpoints());
 }
 
@@ -76,6 +77,8 @@ void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
     }
     BusEvents::OnAreaChanged.Raise(GetArea(info->terrainType));
     UpdateTripProgress();
+    RecordCheckpointAt(GetObject().GetPosition(), GetObject().GetForward());
+    Complete(); // who is torn out of the game loses one tile at most
 }
 
 void PlayerPositionSerializer::WelcomeToCity() const {
@@ -116,10 +119,19 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     item.hasCheckPointPose = true;
 }
 
+void PlayerPositionSerializer::BeginKeeping() {
+    _playerPositionSaveMode = PlayerPositionSaveMode::WriteSaveData;
+    RecordCheckpointAt(GetObject().GetPosition(), GetObject().GetForward());
+    Complete();
+}
+
 void PlayerPositionSerializer::Complete() {
     if (_isOnline || _playerPositionSaveMode == PlayerPositionSaveMode::NotInitialized) {
         return;
     }
+    const GameData& ride = *GameData::Load();
+    _checkPointSaveItem->passengerCount = ride.passengerCount;
+    _checkPointSaveItem->extraIncome = ride.levelRewardData.extraIncome;
     _checkPointSaveItem->isSaveDataAvailable = _playerPositionSaveMode == PlayerPositionSaveMode::WriteSaveData;
     CheckPointSaveData::Instance()->checkPointSaveDataItem = _checkPointSaveItem;
     CheckPointSaveData::Save();

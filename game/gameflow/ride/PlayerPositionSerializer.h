@@ -28,7 +28,9 @@ public:
 
     void RecordCheckpointAt(engine::Vector3 position, engine::Vector3 forward);
     void SetPlayerPositionSaveMode(PlayerPositionSaveMode mode) { _playerPositionSaveMode = mode; }
-    // Writes the record: with a ride to go on with, or without.
+    // The passengers are in: from now on the ride can be gone on with when it is left.
+    void BeginKeeping();
+    // Writes the record, once there is something to keep: with a ride to go on with, or without.
     void Complete();
 
 private:

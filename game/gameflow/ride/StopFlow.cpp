@@ -13,9 +13,11 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
@@ -53,6 +55,9 @@ void StopFlow::Unbind() {
 void StopFlow::AdvanceToLeg(RouteLeg leg) {
     if (leg == _currentLeg) {
         return;
+    }
+    if (_currentLeg == RouteLeg::None) {
+        GetRide().checkPoints->GetSerializer()->BeginKeeping();
     }
     _currentLeg = leg;
     foundation::GameDebug::Log(Format("[GameManager.BusStopSystem] Route leg → {0}", ToText(leg)));
@@ -113,6 +118,7 @@ void StopFlow::OnInitialEngineStart() {
     GetRide().SetState(GameState::Playing);
     AdvanceToLeg(RouteLeg::ToDestination);
     GetRide().gps->RefreshDestinationAndExtendRoute();
+    Lead("DropPassengers");
 }
 
 void StopFlow::Lead(const std::string& messageId) {

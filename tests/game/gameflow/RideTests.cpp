@@ -227,10 +227,7 @@ TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
     World::StepFor(0.5);
     EXPECT_FALSE(GameManager::GetInstance());
     EXPECT_EQ(Time::GetScale(), 1);
-    const auto left = CheckPointSaveData::Instance()->checkPointSaveDataItem;
-    ASSERT_TRUE(left);
-    EXPECT_TRUE(left->isSaveDataAvailable && left->hasCheckPointPose);
-    EXPECT_EQ(left->currentTerrain, TerrainID::Chennai);
+    EXPECT_FALSE(CheckPointSaveData::Instance()->checkPointSaveDataItem) << "nobody had got in";
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
