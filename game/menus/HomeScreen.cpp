@@ -6,7 +6,6 @@
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -78,8 +77,8 @@ void HomeScreen::Build(SceneObject& root) {
     AddMenuKey(jobs, MenuKey::Yes);
     jobs.OnClicked.AddAuthored(&home, &HomeScreen::OpenJobs);
 
-    Button& goOn = AddButton(root, " ", ButtonKind::Good, Icon::Route);
-    goOn.GetComponent<RectTransform>()->Place({1, 0}, {-margin, 170.0f}, {560.0f, 104.0f});
+    Button& goOn = AddButton(root, "Back to your ride", ButtonKind::Good, Icon::Route);
+    goOn.GetComponent<RectTransform>()->Place({1, 0}, {-margin, 170.0f}, {450.0f, 104.0f});
     goOn.OnClicked.AddAuthored(&home, &HomeScreen::GoOnWithRide);
     home.leftRide = &goOn;
 }
@@ -91,12 +90,7 @@ void HomeScreen::OnOpenStart() {
     level->SetText(Format("Level {0}", player->gameLevel));
     experience->SetFillAmount(career::LevelSystemSO::Get().GetCurrentFillAmount());
     ShowBus();
-    const gameflow::CheckPointSaveDataItem* left = gameflow::JobHandOver::TryGetLeftRide();
-    leftRide->GetObject().SetActive(left != nullptr);
-    if (left) {
-        leftRide->GetComponentInChildren<Label>(true)->SetText("Back to your ride to " +
-                                                               jobs::GetPlainName(ToText(left->destinationTerrain)));
-    }
+    leftRide->GetObject().SetActive(gameflow::JobHandOver::TryGetLeftRide() != nullptr);
 }
 
 void HomeScreen::GoOnWithRide() {

@@ -36,7 +36,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const int aboard = Bus().GetCurrentPassengerCount();
     const float pay = Ride()._gameData->levelRewardData.baseCash;
     Await("the bus has come to another tile", 300, [] { return Ride().checkPoints->GetTerrainIDIndex() > 0; });
-    Wait(8);
+    Wait(12);
     const Vector3 place = Ride().bus->TruckTransform->GetPosition();
     Ride().pause->Exit();
     AwaitWords("Back to your ride", 20);

@@ -53,6 +53,7 @@ void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader, const Gam
     _checkPointSaveItem->destinationResource = ride.playableRouteData.destinationResourceID;
     _checkPointSaveItem->sourceTerrain = ride.playableRouteData.source;
     _checkPointSaveItem->currentTerrain = ride.playableRouteData.source;
+    _currentTerrainID = ride.playableRouteData.source;
 
     const Ref<world::FindCurrentTerrain> finder = GetCurrentTerrain();
     finder->Initialize(loader);
@@ -69,22 +70,22 @@ void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
     if (!info) {
         return;
     }
-    _checkPointSaveItem->currentGeneratedTerrainID = info->generatedTerrainID;
-    const TerrainID last =
-        std::exchange(_checkPointSaveItem->currentTerrain, world::ZelIdShims::ToTerrainID(info->terrainID));
-    if (last != _checkPointSaveItem->currentTerrain && info->terrainType != TerrainType::Highway) {
+    if (!_currentGeneratedTerrainID.empty()) {
+        _tileEnteredAt = GetObject().GetPosition();
+    }
+    _currentGeneratedTerrainID = info->generatedTerrainID;
+    const TerrainID last = std::exchange(_currentTerrainID, world::ZelIdShims::ToTerrainID(info->terrainID));
+    if (last != _currentTerrainID && info->terrainType != TerrainType::Highway) {
         WelcomeToCity();
     }
     BusEvents::OnAreaChanged.Raise(GetArea(info->terrainType));
     UpdateTripProgress();
-    RecordCheckpointAt(GetObject().GetPosition(), GetObject().GetForward());
-    Complete(); // who is torn out of the game loses one tile at most
 }
 
 void PlayerPositionSerializer::WelcomeToCity() const {
     const Ref<GameManager> ride = GameManager::GetInstance();
     if (ride && ride->hudController) {
-        const TerrainID city = _checkPointSaveItem->currentTerrain;
+        const TerrainID city = _currentTerrainID;
         ride->hudController->GetComponent<vehicle::CityWelcome>()->Show(
             jobs::GetPlainName(ToText(city)), city == _checkPointSaveItem->destinationTerrain);
     }
@@ -108,8 +109,16 @@ Routine PlayerPositionSerializer::KeepCheckpoints() {
     }
 }
 
+// Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.
 void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forward) {
+    constexpr float intoTile = 40.0f; // metres
+    if (_tileEnteredAt && Distance(*_tileEnteredAt, position) < intoTile) {
+        return;
+    }
     CheckPointSaveDataItem& item = *_checkPointSaveItem;
+    const bool isNewTile = item.currentGeneratedTerrainID != _currentGeneratedTerrainID;
+    item.currentGeneratedTerrainID = _currentGeneratedTerrainID;
+    item.currentTerrain = _currentTerrainID;
     item.checkPointPosX = position.x;
     item.checkPointPosY = position.y;
     item.checkPointPosZ = position.z;
@@ -117,6 +126,9 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     item.checkPointForwardY = forward.y;
     item.checkPointForwardZ = forward.z;
     item.hasCheckPointPose = true;
+    if (isNewTile) {
+        Complete(); // who is torn out of the game loses one tile at most
+    }
 }
 
 void PlayerPositionSerializer::BeginKeeping() {

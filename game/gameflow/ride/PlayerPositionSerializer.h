@@ -44,6 +44,9 @@ private:
     engine::Ref<world::ITerrainLoader> _terrainLoader;
     std::shared_ptr<CheckPointSaveDataItem> _checkPointSaveItem;
     PlayerPositionSaveMode _playerPositionSaveMode = PlayerPositionSaveMode::NotInitialized;
+    world::TerrainID _currentTerrainID = world::TerrainID::None; // of the tile under the bus
+    std::string _currentGeneratedTerrainID;
+    std::optional<engine::Vector3> _tileEnteredAt; // none on the first one
     int _maxTerrainIndexReached = -1;
     bool _isOnline = false;
 };
