@@ -60,10 +60,13 @@ void CruiseControl::ModifyInput() {
     if (std::exchange(values.cruiseControl, false)) {
         Switch();
     }
+    constexpr float fullPedal = 0.8f;
+    const bool isPressedNow = values.throttle > fullPedal && !_wasThrottleFull;
+    _wasThrottleFull = values.throttle > fullPedal;
     if (!_isOn || !IsActiveAndEnabled()) {
         return;
     }
-    if (values.brake > 0.05f) {
+    if (values.brake > 0.05f || isPressedNow) {
         SetOn(false);
         return;
     }

@@ -53,6 +53,7 @@ private:
 
     Ref<VehicleController> _vehicle;
     bool _isOn = false;
+    bool _wasThrottleFull = false;
     float _trim = 0.0f; // throttle that holds the speed on this slope
 };
 

@@ -7,6 +7,7 @@
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -263,6 +264,7 @@ void AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDControlle
     provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, colors::berry, 0.2f, 1.6f});
     AddSwitches(screen, hud, way, provider);
     AddGearKnob(screen, hud);
+    CruiseControlManager::Add(hud.GetObject(), screen);
 }
 
 } // namespace vehicle

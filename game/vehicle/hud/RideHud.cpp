@@ -10,6 +10,7 @@
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/CityWelcome.h"
+#include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/DrivingControls.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
@@ -177,6 +178,7 @@ HUDController& AddRideHud(Scene& scene) {
 
 void BeginRide(HUDController& hud, VehicleController& bus, const RideInfo& ride) {
     hud.Init(bus);
+    hud.GetComponent<CruiseControlManager>()->Init(bus);
     hud.SetCondition(ride.condition);
     hud.GetComponent<BusHUDController>()->Initialize(ride);
 }

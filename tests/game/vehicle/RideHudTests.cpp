@@ -14,6 +14,7 @@
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/CityWelcome.h"
+#include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
@@ -129,6 +130,31 @@ TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
     World::Step();
     World::Step();
     EXPECT_EQ(controls->GetThrottle(), 0.0f) << "something invisible took a finger";
+}
+
+TEST_F(RideHudTest, TheBusHoldsTheSpeedThatTheDriverChooses) {
+    CruiseControlManager& cruise = *hud->GetComponent<CruiseControlManager>();
+    const auto getShown = [&] { return cruise._container->alpha > 0.0f ? cruise._targetSpeed->GetText() : "none"; };
+    drive->engine.Start();
+    Input::InjectKey(Key::W, true);
+    World::StepFor(40, [this] { return drive->GetSpeed() * 3.6f > 43.0f; });
+    Press(Key::B); // with the foot still on the pedal
+    Input::InjectKey(Key::W, false);
+    EXPECT_EQ(getShown(), "45");
+    cruise.DecreaseCruiseControlSpeed();
+    cruise.DecreaseCruiseControlSpeed();
+    World::StepFor(20);
+    EXPECT_EQ(getShown(), "35");
+    EXPECT_NEAR(drive->GetSpeed() * 3.6f, 35.0f, 2.0f);
+    for (int i = 0; i < 30; ++i) {
+        cruise.DecreaseCruiseControlSpeed();
+    }
+    EXPECT_EQ(getShown(), "20") << "the slowest";
+    Input::InjectKey(Key::W, true);
+    World::StepFor(2);
+    Input::InjectKey(Key::W, false);
+    World::Step();
+    EXPECT_EQ(getShown(), "none") << "the driver has taken over";
 }
 
 TEST_F(RideHudTest, SteersAsTheSettingsSay) {

@@ -1,0 +1,65 @@
+#include "game/vehicle/hud/CruiseControlManager.h"
+
+#include "engine/core/Format.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+#include <cmath>
+
+using namespace engine;
+using ui::ButtonKind;
+using ui::Icon;
+
+namespace vehicle {
+
+COMPONENT_CODE(CruiseControlManager)
+
+float CruiseControlManager::GetTopSpeedInKPH(const VehicleController& bus) {
+    const float ratio = bus.transmission.gears->back() * bus.transmission.finalGearRatio;
+    return bus.GetWheels().front()->radius * bus.engine.revLimiterRpm / rpmPerRadian / ratio * 3.6f;
+}
+
+static float RoundTo(float step, float value) { return std::nearbyint(value / step) * step; }
+
+void CruiseControlManager::Init(VehicleController& bus) {
+    _maxSpeedKPH = RoundTo(10.0f, GetTopSpeedInKPH(bus));
+    _minSpeedKPH = std::max(10.0f, RoundTo(10.0f, 0.2f * _maxSpeedKPH));
+    _cruise = bus.GetComponent<CruiseControl>();
+    _container->Show(false);
+    if (_cruise) {
+        _cruise->OnSwitched.Add(this, &CruiseControlManager::HandleSwitched);
+    }
+}
+
+// It holds the nearest step to the speed at which the driver has let go.
+void CruiseControlManager::HandleSwitched(bool isOn) {
+    _container->Show(isOn);
+    if (isOn) {
+        SetTargetSpeedKPH(RoundTo(SPEED_STEP_KPH, GetTargetSpeedKPH()));
+    }
+}
+
+void CruiseControlManager::SetTargetSpeedKPH(float speed) {
+    const float held = Clamp(speed, _minSpeedKPH, _maxSpeedKPH);
+    _cruise->targetSpeed = held / 3.6f;
+    _targetSpeed->SetText(Format("{0:F0}", held));
+}
+
+CruiseControlManager& CruiseControlManager::Add(SceneObject& hud, SceneObject& screen) {
+    constexpr float aboveSpeed = 252.0f;
+    CruiseControlManager& cruise = hud.AddComponent<CruiseControlManager>();
+    LinearLayout& panel = ui::AddGlass(screen, "Cruise Control", false, 14.0f, {12, 10, 12, 10});
+    panel.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, aboveSpeed}, {316, 108});
+    cruise._container = &panel.GetObject().AddComponent<CanvasGroup>();
+    const auto addButton = [&](Icon icon, void (CruiseControlManager::*change)()) {
+        ui::AddIconButton(panel.GetObject(), icon, ButtonKind::Dark, 88.0f).OnClicked.Add(&cruise, change);
+    };
+    addButton(Icon::Minus, &CruiseControlManager::DecreaseCruiseControlSpeed);
+    cruise._targetSpeed =
+        &ui::AddLine(panel.GetObject(), "", 50.0f, ui::colors::leaf, true, HorizontalAlignment::Center);
+    ui::FixSize(*cruise._targetSpeed, {88, 88});
+    addButton(Icon::Plus, &CruiseControlManager::IncreaseCruiseControlSpeed);
+    return cruise;
+}
+
+} // namespace vehicle
