@@ -1,6 +1,5 @@
 #include "game/foundation/Registration.h"
 #include "engine/render/Camera.h"
-#include "game/cameras/LookAround.h"
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/Layers.h"
@@ -13,7 +12,7 @@ static void HideMapFromCameras() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(HideMapFromCameras), STEP(AddConsoleCommands), STEP(LookAround::AnnounceStandIn)},
+    .atRegistration = {STEP(HideMapFromCameras), STEP(AddConsoleCommands)},
     .channels = {foundation::CallOnRaise<foundation::GameEventSO, &SimCameraLegacyBridge::SetNextCameraAngle>(
         "Events/Ride/View")},
 };

@@ -5,9 +5,9 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
-#include "game/cameras/LookAround.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+#include "game/cameras/SimInputAxisController.h"
 #include "game/traffic/TrafficReach.h"
 
 #include <algorithm>
@@ -139,7 +139,7 @@ SimCameraLegacyBridge& BuildRideCamera(SceneObject& root, Ref<SceneObject> bus) 
 
     root.AddComponent<SimCameraRig>().Collect();
     SimCameraDirector& director = root.AddComponent<SimCameraDirector>();
-    root.AddComponent<LookAround>().director = &director;
+    root.AddComponent<SimInputAxisController>().director = &director;
     SimCameraLegacyBridge& bridge = root.AddComponent<SimCameraLegacyBridge>();
     root.AddComponent<SimCameraSweep>().SetSweepCamera(sweepCamera.GetComponent<VirtualCamera>());
     root.AddComponent<SimCameraLegacySweep>().SetFade(AddCover(root));

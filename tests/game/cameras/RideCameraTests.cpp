@@ -151,6 +151,33 @@ TEST_F(RideCameraTest, ADragLooksAroundAndTheViewFindsBack) {
     EXPECT_EQ(director->GetCurrentView(), SimViewId::TopDown);
 }
 
+TEST_F(RideCameraTest, TwoFingersZoomAndTwoTapsBringTheViewBack) {
+    bridge->Init(bus);
+    director->SetView(SimViewId::Orbit);
+    World::StepFor(2);
+    const auto getDistance = [&] { return Distance(GetEye(), bus->GetPosition()); };
+    const float before = getDistance();
+    const Vector2 center = Window::GetSize() * 0.5f;
+    const auto pinch = [&](TouchPhase phase, float apart) {
+        Input::InjectTouch(0, phase, center - Vector2{apart, 0});
+        Input::InjectTouch(1, phase, center + Vector2{apart, 0});
+        World::Step();
+    };
+    pinch(TouchPhase::Began, 40);
+    for (float apart = 45; apart <= 100; apart += 5) {
+        pinch(TouchPhase::Moved, apart);
+    }
+    pinch(TouchPhase::Ended, 100);
+    World::StepFor(1);
+    EXPECT_LT(getDistance(), 0.9f * before);
+    for (int tap = 0; tap < 2; ++tap) {
+        Input::InjectTap(center);
+        World::StepFor(0.1);
+    }
+    World::StepFor(1.5);
+    EXPECT_NEAR(getDistance(), before, 0.1f);
+}
+
 TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse) {
     bridge->Init(bus);
     World::StepFor(1);
