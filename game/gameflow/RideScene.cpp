@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/cameras/RideCamera.h"
+#include "game/career/places/BusPlaces.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/rest/CommissionScreenController.h"
@@ -14,6 +15,7 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -27,6 +29,9 @@
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/PlayerPenaltyController.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -126,12 +131,44 @@ std::string StartRide(const std::vector<std::string>& arguments) {
     return "";
 }
 
+// As a job of the board would, whatever it asks for.
+std::string StartContract(const std::vector<std::string>& arguments) {
+    constexpr int tiles = 4;
+    constexpr float metresPerTile = 50'000.0f;
+    const auto bus = garage::GarageSaveData::GetHomeScreenTruck();
+    Ref<garage::VehicleSO> model;
+    if (arguments.size() != 2) {
+        throw std::invalid_argument("ride.contract needs two cities.");
+    }
+    if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
+        throw std::invalid_argument("There is no bus of your own; garage.add gives you one.");
+    }
+    jobs::JobLevelData job;
+    job.id = "Console";
+    job.jobType = jobs::JobType::Freight;
+    job.sourceID = GetCity(arguments[0]);
+    job.destinationID = GetCity(arguments[1]);
+    const auto stand = Resources::Load<career::FactoryInfo>("Career/Factories")->GetRandomFactorySO();
+    job.sourceFactoryID = job.destinationFactoryID = stand->GetFactoryID();
+    job.noOfTerrains = tiles;
+    job.distanceInMeters = tiles * metresPerTile;
+    job.xpCount = 100;
+    if (const auto trip = jobs::TripEarningsCalculator::Calculate(*model, {}, job.distanceInMeters / 1000.0f)) {
+        job.reward = static_cast<float>(trip->netFinal);
+    }
+    JobHandOver::DescribeContract(job, bus->uniqueID, *GameData::Load());
+    BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
+    return "";
+}
+
 } // namespace
 
 void RegisterRideScene() {
     Log::Info("The weather of a ride is a stand-in: the sky stands.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
+    Console::Add("ride.contract", "CITY CITY: the same in the player's own bus, for what a contract pays",
+                 StartContract);
 }
 
 } // namespace gameflow
