@@ -1,6 +1,7 @@
 #include "game/foundation/Registration.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkItem.h"
+#include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/ParkedBuses.h"
@@ -11,7 +12,7 @@ namespace facilities {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
                        STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(RegisterFuelStations),
-                       STEP(RegisterRestStops)},
+                       STEP(RegisterRestStops), STEP(RegisterRoadsideShelters)},
 };
 
 } // namespace facilities

@@ -10,6 +10,7 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
@@ -61,6 +62,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.stops);
     ride.AddSystem(ride.detours);
     ride.AddSystem(ride.rest);
+    ride.AddSystem(ride.shelters);
     ride.AddSystem(ride.pause);
     ride.AddSystem(ride.weather);
     ride.AddSystem(ride.traffic);

@@ -29,6 +29,7 @@ class DestinationSystem;
 class DetourSystem;
 class GameData;
 class GpsSystem;
+class IntermediateStopSystem;
 class PauseSystem;
 class PlayerBusSystem;
 class RestStopSystem;
@@ -69,10 +70,11 @@ public:
     engine::Ref<PlayerBusSystem> bus;
     engine::Ref<RideCameraSystem> camera;
     engine::Ref<GpsSystem> gps;
-    engine::Ref<DestinationSystem> destination; // where passengers board and leave
-    engine::Ref<StopFlow> stops;                // what happens there
-    engine::Ref<DetourSystem> detours;          // fuel stations and the way there
-    engine::Ref<RestStopSystem> rest;           // where passengers get out on the way
+    engine::Ref<DestinationSystem> destination;   // where passengers board and leave
+    engine::Ref<StopFlow> stops;                  // what happens there
+    engine::Ref<DetourSystem> detours;            // fuel stations and the way there
+    engine::Ref<RestStopSystem> rest;             // where passengers get out on the way
+    engine::Ref<IntermediateStopSystem> shelters; // where more people may wait
     engine::Ref<PauseSystem> pause;
     engine::Ref<RideWeather> weather;
     engine::Ref<RideTraffic> traffic;

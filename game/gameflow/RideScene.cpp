@@ -9,6 +9,7 @@
 #include "game/career/places/BusPlaces.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
@@ -20,6 +21,7 @@
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
@@ -103,6 +105,7 @@ void Build(Scene& scene) {
     ride.traffic->_vehicleSpawner =
         Instantiate(*Resources::LoadTemplate("Traffic/Vehicle Spawner"), &scene.AddObject("Traffic"))
             .GetComponent<traffic::TrafficSpawnSystem>();
+    ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);
     ride.pause->menu = &PauseMenu::Add(scene);
     ride.pause->messages = &ui::AddRideMessages(scene).AddComponent<CanvasGroup>();
     ride.end->rewards = &RideRewards::Add(scene);

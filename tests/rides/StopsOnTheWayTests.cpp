@@ -1,8 +1,14 @@
 // Halts between the first stand and the last one: fuel and rest. Every price is compared with the wallet.
 
+#include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/intermediate/IntermediatePoint.h"
+#include "game/facilities/intermediate/IntermediateTicketScreen.h"
+#include "game/facilities/rest/CommissionScreenController.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -12,7 +18,10 @@ using foundation::CashFormatUtility;
 
 class StopsOnTheWay : public WholeRide {
 protected:
-    // In a lent bus, over a road with a place to rest.
+    static constexpr int pay = 9000;
+    static constexpr int fare = 40;
+
+    // A contract in a lent bus, over a road with a place to rest.
     static void BeginRide() {
         StartGame();
         gameflow::GameData& ride = *gameflow::GameData::Load();
@@ -20,8 +29,10 @@ protected:
         ride.playableRouteData.source = world::TerrainID::Chennai;
         ride.playableRouteData.destination = world::TerrainID::Vellore;
         ride.playableRouteData.needToVisitRestStop = true;
+        ride.jobType = jobs::JobType::Freight;
         ride.passengerCount = 8;
-        ride.levelRewardData.baseCash = 9000;
+        ride.ticketPrice = fare;
+        ride.levelEndReward = pay;
         ride.HandOver();
         gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(2);
         Boot();
@@ -44,9 +55,64 @@ protected:
         EXPECT_EQ(Ride().detours->_petrolBunkController->GetMoneySpentedInFuel(), price);
         EXPECT_GT(Tank().GetShare(), 0.99f);
     }
+
+    // The bus is put into the box, as whoever drives keeps to the lane. Returns what the tickets have brought.
+    static int TakeMore(devtools::RideDriver& driver) {
+        Ride().shelters->_intermediateStopChance = 1.0f;
+        Await("people wait at a shelter", 200, [] { return Ride().shelters->GetStopsThisRide() > 0; });
+        const auto points = Scenes::FindAll<facilities::IntermediatePassengerPoint>();
+        const auto point = *std::ranges::find_if(points, [](const auto& each) { return each->IsInUse(); });
+        const int before = Bus().GetCurrentPassengerCount(), waiting = point->intermediatePoint->CountWaiting();
+        const SceneObject& bay = *point->intermediatePoint->_stopPointTransform.front();
+        driver.SetResting(true);
+        Bus().GetComponent<Body>()->Teleport(bay.GetPosition(), bay.GetRotation());
+        Bus().GetComponent<Body>()->SetVelocity({});
+        Await("the door may be opened", 10, [] { return Bus().CanOpenDoor(); });
+        PressDoorButton();
+        for (int i = 0; i < waiting; ++i) {
+            const facilities::IntermediateTicketScreen& screen = *Ride().shelters->_ticketScreen;
+            Await("somebody asks for a ticket", 60,
+                  [&] { return screen.IsOpen() && screen._usualFare->IsInteractable(); });
+            Wait();
+            Tap(std::to_string(fare));
+            Wait(2.5);
+        }
+        Await("the last one is in", 60, [] { return Sees("km/h"); });
+        EXPECT_EQ(Bus().GetCurrentPassengerCount(), before + waiting);
+        PressDoorButton();
+        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
+        driver.SetResting(false);
+        return waiting * fare;
+    }
+
+    // Some get out, and all of them come back to a seat. Returns the commission.
+    static int Rest(devtools::RideDriver& driver) {
+        const int aboard = Bus().GetCurrentPassengerCount();
+        Await("the bus stands at the rest stop", 400,
+              [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
+        PressDoorButton();
+        driver.SetResting(true);
+        Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
+        EXPECT_FALSE(Sees("Start trip"));
+        AwaitWords("Commission", 200);
+        EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
+        const std::string shown = Ride().rest->_commissionScreenController->_totalCommissionText->GetText();
+        const int before = GetCash();
+        const float income = Ride()._gameData->levelRewardData.extraIncome;
+        Tap(shown);
+        EXPECT_EQ(GetCash(), before); // paid at the ride's end
+        AwaitWords("Start trip", 5);
+        Tap("Start trip");
+        PressDoorButton();
+        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
+        driver.SetResting(false);
+        const int commission = static_cast<int>(Ride()._gameData->levelRewardData.extraIncome - income);
+        EXPECT_EQ(CashFormatUtility::ToCashFormat(commission), shown);
+        return commission;
+    }
 };
 
-TEST_F(StopsOnTheWay, AFullTankAndARestArePaidOnce) {
+TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     const LogRecorder log;
     BeginRide();
     const int cash = GetCash();
@@ -55,6 +121,7 @@ TEST_F(StopsOnTheWay, AFullTankAndARestArePaidOnce) {
     Board(driver);
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("No"); // first a break
+    const int tickets = TakeMore(driver);
     const int commission = Rest(driver);
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("Yes");
@@ -63,7 +130,7 @@ TEST_F(StopsOnTheWay, AFullTankAndARestArePaidOnce) {
     AwaitWords("Collect", 40);
     const int spent = cash - GetCash();
     EXPECT_EQ(spent, Ride().detours->_petrolBunkController->GetMoneySpentedInFuel());
-    TakePay(9000 + commission);
+    TakePay(pay + tickets + commission);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -27,6 +27,7 @@
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RoundMap.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
 
@@ -62,6 +63,8 @@ void DetourSystem::Unbind() {
 void DetourSystem::WatchBus() {
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
     fuel->WhenLow(this, &DetourSystem::HandleLowFuel);
+    GetRide().hudController->GetComponentInChildren<vehicle::RoundMap>(true)->button->OnClicked.Add(
+        this, &DetourSystem::HandleMapTapped);
     const bool isQuickJob = GetRide()._gameData->jobType == jobs::JobType::Quick;
     _petrolBunkController->InitializeFuelChecker(fuel, RideWallet::Get(), isQuickJob);
 }
@@ -83,6 +86,13 @@ void DetourSystem::HandleTileGone(world::AssignedTerrainInfo& /*info*/, world::T
 void DetourSystem::HandleLowFuel() {
     ui::GamePlayNotification::OnGamePlayNotification.Raise(
         Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/LowFuel"), false);
+    if (GetRide().IsPlaying()) {
+        OfferFuelStation();
+    }
+}
+
+// Nobody has to wait until his tank is low.
+void DetourSystem::HandleMapTapped() {
     if (GetRide().IsPlaying()) {
         OfferFuelStation();
     }

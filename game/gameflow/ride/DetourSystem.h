@@ -59,6 +59,7 @@ private:
     void HandleTileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
     void HandleStateChanged(GameState previous, GameState current);
     void HandleLowFuel();
+    void HandleMapTapped();
     void OfferFuelStation();
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();

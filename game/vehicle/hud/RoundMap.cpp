@@ -1,6 +1,8 @@
 #include "game/vehicle/hud/RoundMap.h"
 
 #include "game/ui/Theme.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
 using namespace engine;
@@ -29,6 +31,10 @@ RoundMap& AddRoundMap(SceneObject& screen) {
     map.picture = &addDisc(extent - Vector2{8, 8}, {.radius = RoundMap::size / 2}, Color::White());
     addDisc(extent, {.radius = RoundMap::size / 2, .ring = 9.0f}, colors::lightNight);
     addDisc(extent, {.radius = RoundMap::size / 2, .ring = 2.0f}, colors::snow.WithAlpha(0.3f));
+    map.picture->takesPointers = true;
+    map.button = &map.picture->GetObject().AddComponent<Button>();
+    ui::AnswerKeys(*map.button, Key::M);
+    ui::AddEdgeKeyCap(object, "M", "", ui::CapSide::Below);
     map.SetPicture(nullptr);
     return map;
 }

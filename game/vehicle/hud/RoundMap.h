@@ -2,6 +2,7 @@
 // RoundMap: the place of the map around the bus, in the upper left. Whoever draws the map gives it the picture.
 
 #include "engine/render/Texture.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 
 #include <memory>
@@ -18,7 +19,8 @@ public:
     void SetPicture(std::shared_ptr<engine::Texture> picture);
 
     engine::Ref<engine::Image> picture;
-    FIELDS(picture)
+    engine::Ref<engine::Button> button; // who taps the map wants to go somewhere
+    FIELDS(picture, button)
 };
 
 RoundMap& AddRoundMap(engine::SceneObject& screen);

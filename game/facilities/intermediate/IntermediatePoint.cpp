@@ -1,0 +1,122 @@
+#include "game/facilities/intermediate/IntermediatePoint.h"
+
+#include "engine/vehicle/VehicleController.h"
+#include "game/facilities/StopEvents.h"
+#include "game/facilities/stops/BusPassengerBridge.h"
+#include "game/facilities/stops/StopPoint.h"
+#include "game/foundation/events/EventID.h"
+#include "game/people/passengers/CommonPassengerAgent.h"
+#include "game/vehicle/BusController.h"
+
+#include <algorithm>
+
+using namespace engine;
+using foundation::EventBus;
+using people::CommonPassengerAgent;
+using people::PlayerPassengerAgent;
+using Passengers = foundation::EventID::IntermediatePaasenger;
+
+namespace facilities {
+
+COMPONENT_CODE(IntermediatePoint)
+COMPONENT_CODE(IntermediatePassengerPoint)
+
+// --- Who waits ---
+
+void IntermediatePoint::WhenCreated() {
+    _passengerSpawnSystem = GetComponent<people::PassengerSpawnSystem>();
+    _passengerSpawnSystem->OnAllPassengerOnBoarded.Add(this, &IntermediatePoint::HandleEmpty);
+    EventBus::Subscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &IntermediatePoint::OnPassengerBoardResolved);
+}
+
+// They go with their tile.
+void IntermediatePoint::WhenDisabled() {
+    _passengerSpawnSystem->DespawnPassengers();
+    for (const Ref<CommonPassengerAgent>& passenger : std::exchange(_sentAway, {})) {
+        if (passenger) {
+            passenger->GetCtx().TryGet<people::ObjectPoolElement>()->ReturnToPool();
+        }
+    }
+}
+
+void IntermediatePoint::SpawnPassenger(Ref<vehicle::IBus> bus, int count) {
+    _passengerSpawnSystem->SpawnPassengers(bus, count);
+    for (const Ref<CommonPassengerAgent>& passenger : _passengerSpawnSystem->GetSpawnedPassengers()) {
+        if (const auto agent = passenger.As<PlayerPassengerAgent>()) {
+            agent->isIntermediatePassenger = true;
+            agent->intermediatePoint = this;
+            agent->OnReachedDoor.Add(this, &IntermediatePoint::OnPassengerReachBusDoor);
+        }
+    }
+}
+
+int IntermediatePoint::CountWaiting() const {
+    return static_cast<int>(_passengerSpawnSystem->GetSpawnedPassengers().size());
+}
+
+void IntermediatePoint::HandleEmpty() {
+    EventBus::Publish(Passengers::On_ALL_PASSENGERS_RESLOVED);
+    OnAllPassengerOnBoarded.Raise();
+}
+
+// --- One by one ---
+
+void IntermediatePoint::OnPassengerReachBusDoor(Ref<PlayerPassengerAgent> passenger) {
+    EventBus::Publish(Passengers::ON_PASSENGER_REACH_BUS_DOOR, PassengerDoorReach{passenger, CountWaiting()});
+}
+
+// All stops hear it.
+void IntermediatePoint::OnPassengerBoardResolved(const BoardingDecision& decision) {
+    const auto& waiting = _passengerSpawnSystem->GetSpawnedPassengers();
+    if (!decision.passengerAgent || std::ranges::count(waiting, decision.passengerAgent) == 0) {
+        return;
+    }
+    const auto agent = decision.passengerAgent.As<PlayerPassengerAgent>();
+    agent->OnDecisionMade.Raise(decision.decision);
+    if (!decision.decision) {
+        SendAway(decision.passengerAgent);
+    }
+}
+
+void IntermediatePoint::SendAway(Ref<CommonPassengerAgent> passenger) {
+    _sentAway.push_back(passenger);
+    _passengerSpawnSystem->RemovePassenger(passenger);
+}
+
+// --- All at once ---
+
+void IntermediatePoint::SkipAll() {
+    const std::vector<Ref<CommonPassengerAgent>> waiting = _passengerSpawnSystem->GetSpawnedPassengers();
+    for (std::size_t i = 0; i < waiting.size(); ++i) {
+        if (i >= waiting.size() - waiting.size() / 2) {
+            waiting[i]->ForceEnterBus();
+            _passengerSpawnSystem->RemovePassenger(waiting[i]);
+        } else {
+            waiting[i]->state = people::PassengerState::None;
+            waiting[i]->bus = nullptr;
+            SendAway(waiting[i]);
+        }
+    }
+}
+
+void IntermediatePoint::SkipAllPassengersToBus() { _passengerSpawnSystem->LetAllIn(); }
+
+// --- The bus ---
+
+void IntermediatePassengerPoint::Initialize(SceneObject& bus, int count) {
+    _isInUse = true;
+    intermediatePoint->SpawnPassenger(bus.GetComponentInChildren<BusPassengerBridge>(), count);
+    intermediatePoint->OnAllPassengerOnBoarded.Add(this, &IntermediatePassengerPoint::HandleResolved);
+    InitializeStopMarker(_stopPoint);
+    _stopPoint->Initialize(bus.GetComponent<VehicleController>());
+}
+
+void IntermediatePassengerPoint::HandleParked() { _busController->OnBusParkedAtStop(true); }
+
+void IntermediatePassengerPoint::HandleResolved() {
+    if (_busController && _isBusParked && !_isSequenceCompleted) {
+        CompleteBoarding();
+    }
+}
+
+} // namespace facilities

@@ -1,0 +1,57 @@
+#pragma once
+// IntermediateTicketScreen: somebody stands at the door of the bus and wants to come along. The player asks for the
+// usual fare or for a higher one, which few pay. What he has earned at the stop counts as extra income of the ride once
+// nobody waits there any more.
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
+
+namespace engine {
+class Scene;
+}
+
+namespace people {
+class CommonPassengerAgent;
+}
+
+namespace facilities {
+
+class IntermediateTicketScreen : public engine::Component {
+    COMPONENT(IntermediateTicketScreen, Component)
+
+public:
+    // For a scene that is being built.
+    static IntermediateTicketScreen& Add(engine::Scene& scene);
+
+    // Once a stop.
+    void Initialize(int ticketPrice);
+    void Open(engine::Ref<people::CommonPassengerAgent> passenger, int waiting);
+    void Close();
+    bool IsOpen() const { return _isOpen; }
+
+    int _minMaxPercent = 30; // that the higher fare is dearer
+    engine::Ref<engine::CanvasGroup> _canvasGroup;
+    engine::Ref<engine::Label> _remainingPassengersTxt;
+    engine::Ref<engine::Label> _statusText;
+    engine::Ref<engine::Button> _usualFare;
+    engine::Ref<engine::Button> _higherFare;
+    FIELDS(_minMaxPercent, _canvasGroup, _remainingPassengersTxt, _statusText, _usualFare, _higherFare)
+
+    // For its buttons.
+    void OnTicketCardClicked(bool isHigher);
+    void SkipAllPassengers();
+
+private:
+    int GetFare(bool isHigher) const;
+    void SetExtraIncome();
+    engine::Routine Decide(bool isAccepted);
+
+    engine::Ref<people::CommonPassengerAgent> _currentPassenger;
+    int _ticketPrice = 0;
+    int _remainingPassengersCount = 0;
+    int _incomeFromIntermediatePassengers = 0;
+    bool _isOpen = false;
+    bool _decisionSubmitted = false;
+};
+
+} // namespace facilities

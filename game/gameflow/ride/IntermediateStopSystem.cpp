@@ -1,0 +1,170 @@
+#include "game/gameflow/ride/IntermediateStopSystem.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/facilities/StopEvents.h"
+#include "game/facilities/intermediate/IntermediatePoint.h"
+#include "game/facilities/intermediate/IntermediateTicketScreen.h"
+#include "game/facilities/stops/BusPassengerBridge.h"
+#include "game/foundation/events/EventID.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/StopFlow.h"
+#include "game/ui/fades/UIFadeController.h"
+#include "game/ui/messages/Toast.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/builders/BusBuilder.h"
+#include "game/world/roads/RoadSetData.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+using facilities::IntermediatePassengerPoint;
+using foundation::EventBus;
+using Passengers = foundation::EventID::IntermediatePaasenger;
+
+namespace gameflow {
+
+COMPONENT_CODE(IntermediateStopSystem)
+
+void IntermediateStopSystem::Bind() {
+    GetRide().assets->OnTerrainAssetsReady.Add(this, &IntermediateStopSystem::HandleTileReady);
+    EventBus::Subscribe(Passengers::ON_PASSENGER_REACH_BUS_DOOR, this,
+                        &IntermediateStopSystem::HandleOnPassengerReachedDoor);
+    EventBus::Subscribe(Passengers::On_ALL_PASSENGERS_RESLOVED, this, &IntermediateStopSystem::HandleAllResolved);
+    EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &IntermediateStopSystem::SkipAll);
+}
+
+void IntermediateStopSystem::Unbind() {
+    GetRide().assets->OnTerrainAssetsReady.Remove(this, &IntermediateStopSystem::HandleTileReady);
+    EventBus::Unsubscribe(Passengers::ON_PASSENGER_REACH_BUS_DOOR, this,
+                          &IntermediateStopSystem::HandleOnPassengerReachedDoor);
+    EventBus::Unsubscribe(Passengers::On_ALL_PASSENGERS_RESLOVED, this, &IntermediateStopSystem::HandleAllResolved);
+    EventBus::Unsubscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &IntermediateStopSystem::SkipAll);
+}
+
+// --- Where people wait ---
+
+void IntermediateStopSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+    Tile tile{.points = roads.GetObject().GetComponentsInChildren<IntermediatePassengerPoint>()};
+    if (!tile.points.empty()) {
+        _tiles.push_back(std::move(tile));
+    }
+}
+
+bool IntermediateStopSystem::CanUseIntermediatePoints() const {
+    return GetRide()._gameData->jobType == jobs::JobType::Freight && GetRide().stops->IsSourceBoardingDone() &&
+           GetRide().stops->GetCurrentLeg() != RouteLeg::Completed &&
+           _intermediateStopsThisRide < _maxIntermediateStopsPerRide;
+}
+
+void IntermediateStopSystem::Tick() {
+    constexpr float interval = 1.0f; // seconds
+    _sinceLook += Time::GetDelta();
+    if (_sinceLook < interval || !CanUseIntermediatePoints()) {
+        return;
+    }
+    _sinceLook = 0.0f;
+    std::erase_if(_tiles, [](const Tile& tile) { return !tile.points.front(); }); // gone
+    for (Tile& tile : _tiles) {
+        if (!tile.hasRolled && CanUseIntermediatePoints()) {
+            TryAddIntermediatePoint(tile);
+        }
+    }
+}
+
+// On the side of the road that the bus takes, and not right before it.
+void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
+    constexpr float nearest = 150.0f; // metres
+    for (const Ref<IntermediatePassengerPoint>& point : tile.points) {
+        const Vector3 place = point->intermediatePoint->_stopPointTransform.front()->GetPosition();
+        const float way = GetRide().detours->MeasureWay(place);
+        if (way == infinity || way < nearest) {
+            continue;
+        }
+        tile.hasRolled = true;
+        const int count = DrawPassengerCount();
+        if (Random::Shared().Value() >= _intermediateStopChance || count < 1) {
+            return;
+        }
+        ++_intermediateStopsThisRide;
+        point->OnPlayerBusParkedOrExitStop.Add(this, &IntermediateStopSystem::HandleParked);
+        point->Initialize(*GetRide().bus->TruckTransform, count);
+        ui::ShowToast("People wait at a shelter ahead. Halt there to take them along.");
+        return;
+    }
+}
+
+int IntermediateStopSystem::GetTotalSeats() const {
+    const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>();
+    return bus->model ? static_cast<int>(bus->model->seats.size()) : 0;
+}
+
+int IntermediateStopSystem::DrawPassengerCount() const {
+    constexpr int fewest = 6, most = 8;
+    const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
+    const int free = GetTotalSeats() - bus->GetCurrentPassengerCount();
+    return free < 1 ? 0 : Random::Shared().Range(std::min(free, fewest), std::min(free, most) + 1);
+}
+
+// --- Tickets ---
+
+int IntermediateStopSystem::GetTicketPrice() const {
+    const GameData& ride = *GetRide()._gameData;
+    const int seats = GetTotalSeats();
+    if (ride.ticketPrice > 0 || seats == 0) {
+        return static_cast<int>(ride.ticketPrice);
+    }
+    return std::max(1, static_cast<int>(std::nearbyint(ride.levelRewardData.baseCash / static_cast<float>(seats))));
+}
+
+void IntermediateStopSystem::HandleParked(bool isParked) {
+    if (isParked) {
+        GetRide().stops->LogRideCheckpoint("intermediate_stop");
+        GetRide().rideCamera->EnableIntermediateCam();
+        _ticketScreen->Initialize(GetTicketPrice());
+    } else {
+        GetRide().rideCamera->DisableIntermediateCam();
+        HandleAllResolved(); // he may have had enough of them
+    }
+}
+
+void IntermediateStopSystem::HandleOnPassengerReachedDoor(const facilities::PassengerDoorReach& reach) {
+    GetRide().camera->SetUIStatus(false);
+    _ticketScreen->Open(reach.passengerAgent, reach.totalPassengers);
+}
+
+void IntermediateStopSystem::HandleAllResolved() {
+    if (_ticketScreen->IsOpen()) {
+        _ticketScreen->Close();
+        GetRide().camera->SetUIStatus(true);
+    }
+}
+
+void IntermediateStopSystem::SkipAll() {
+    const auto bridge = GetRide().bus->TruckTransform->GetComponentInChildren<facilities::BusPassengerBridge>();
+    const auto stop = bridge->GetCurrentBusStop().As<facilities::IntermediatePoint>();
+    if (!stop) {
+        return;
+    }
+    constexpr float covered = 1.5f; // seconds
+    const auto skip = [stop] {
+        if (stop) {
+            stop->SkipAll();
+        }
+    };
+    if (const Ref<ui::UIFadeController> fade = ui::UIFadeController::GetInstance()) {
+        fade->InitializeSequence({covered, skip, {}});
+    } else {
+        skip();
+    }
+}
+
+} // namespace gameflow

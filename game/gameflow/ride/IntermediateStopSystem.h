@@ -1,0 +1,60 @@
+#pragma once
+// IntermediateStopSystem: on the way of a contract people may wait at up to two shelters. Who halts there sells them
+// tickets.
+
+#include "game/gameflow/ride/RideSystem.h"
+
+#include <vector>
+
+namespace facilities {
+struct PassengerDoorReach;
+class IntermediatePassengerPoint;
+class IntermediateTicketScreen;
+} // namespace facilities
+
+namespace world {
+class AssignedTerrainInfo;
+class RoadSetData;
+} // namespace world
+
+namespace gameflow {
+
+class IntermediateStopSystem : public RideSystem {
+    COMPONENT(IntermediateStopSystem, RideSystem)
+
+public:
+    float _intermediateStopChance = 0.5f; // of each tile
+    int _maxIntermediateStopsPerRide = 2;
+    engine::Ref<facilities::IntermediateTicketScreen> _ticketScreen;
+    FIELDS(_intermediateStopChance, _maxIntermediateStopsPerRide, _ticketScreen)
+
+    int GetStopsThisRide() const { return _intermediateStopsThisRide; }
+
+protected:
+    void Bind() override;
+    void Unbind() override;
+    void Tick() override;
+
+private:
+    struct Tile {
+        std::vector<engine::Ref<facilities::IntermediatePassengerPoint>> points;
+        bool hasRolled = false;
+    };
+
+    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
+    bool CanUseIntermediatePoints() const;
+    void TryAddIntermediatePoint(Tile& tile);
+    int DrawPassengerCount() const;
+    int GetTotalSeats() const;
+    int GetTicketPrice() const;
+    void HandleParked(bool isParked);
+    void HandleOnPassengerReachedDoor(const facilities::PassengerDoorReach& reach);
+    void HandleAllResolved();
+    void SkipAll();
+
+    std::vector<Tile> _tiles;
+    int _intermediateStopsThisRide = 0;
+    float _sinceLook = 0.0f; // seconds
+};
+
+} // namespace gameflow

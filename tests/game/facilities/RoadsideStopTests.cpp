@@ -1,0 +1,119 @@
+// People at a shelter beside the highway: each asks for a ticket, and nobody keeps the bus.
+
+#include "engine/core/Random.h"
+#include "engine/physics/Body.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/facilities/StopEvents.h"
+#include "game/facilities/intermediate/IntermediatePoint.h"
+#include "game/facilities/intermediate/IntermediateTicketScreen.h"
+#include "game/foundation/events/EventID.h"
+#include "game/people/passengers/CommonPassengerAgent.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/passengers/PassengerModuleWrapper.h"
+#include "game/world/tiles/TileTemplates.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+using foundation::EventBus;
+using Passengers = foundation::EventID::IntermediatePaasenger;
+
+namespace facilities {
+namespace {
+
+// As the ride does it.
+struct Conductor : Component {
+    COMPONENT(Conductor, Component)
+
+public:
+    void WhenCreated() {
+        EventBus::Subscribe(Passengers::ON_PASSENGER_REACH_BUS_DOOR, this, &Conductor::HandleDoor);
+        EventBus::Subscribe(Passengers::On_ALL_PASSENGERS_RESLOVED, this, &Conductor::HandleResolved);
+        EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &Conductor::HandleSkip);
+        EventBus::Subscribe(foundation::EventID::ExtraIncome::OnExtraIncomeEarned, this, &Conductor::HandleIncome);
+    }
+    void HandleDoor(const PassengerDoorReach& reach) { screen->Open(reach.passengerAgent, reach.totalPassengers); }
+    void HandleResolved() { screen->Close(); }
+    void HandleSkip() { stop->SkipAll(); }
+    void HandleIncome(const ExtraIncome& earned) { income += static_cast<int>(earned.extraIncomeAmount); }
+
+    Ref<IntermediateTicketScreen> screen;
+    Ref<IntermediatePoint> stop;
+    int income = 0;
+};
+
+COMPONENT_CODE(Conductor)
+
+class RoadsideStopTest : public testing::Test {
+protected:
+    static constexpr int count = 4;
+    static constexpr int fare = 40;
+
+    RoadsideStopTest() {
+        World::Clear();
+        RegisterGame();
+        Random::Shared().Seed(5);
+        Scenes::Register({.buildIndex = 906, .name = "tickets", .build = [](Scene& scene) {
+                              IntermediateTicketScreen::Add(scene);
+                          }});
+        Scenes::Load("tickets");
+        World::Step();
+        Instantiate(world::TileTemplates::Prepare("highway"));
+        point = Scenes::FindFirst<IntermediatePassengerPoint>();
+        bus = vehicle::MakePlayerBus(world::AddBus(SceneObject::Create("Road"), "Bus")).busController;
+        World::StepFor(0.2);
+        conductor = &SceneObject::Create("Conductor").AddComponent<Conductor>();
+        conductor->screen = Scenes::FindFirst<IntermediateTicketScreen>();
+        conductor->stop = point->intermediatePoint;
+        conductor->screen->Initialize(fare);
+        point->Initialize(bus->GetObject(), count);
+        const SceneObject& bay = *point->intermediatePoint->_stopPointTransform.front();
+        bus->GetComponent<Body>()->Teleport(bay.GetPosition(), bay.GetRotation());
+        World::StepFor(1);
+        EXPECT_TRUE(bus->CanOpenDoor());
+        bus->GetComponentInChildren<vehicle::PassengerModuleWrapper>()->OnDoorBtnClicked();
+    }
+    ~RoadsideStopTest() override { World::Clear(); }
+
+    bool AwaitPassenger() {
+        return World::StepFor(
+            60, [this] { return conductor->screen->IsOpen() && conductor->screen->_usualFare->IsInteractable(); });
+    }
+
+    Ref<IntermediatePassengerPoint> point;
+    Ref<vehicle::BusController> bus;
+    Ref<Conductor> conductor;
+};
+
+TEST_F(RoadsideStopTest, WhoPaysComesAlongAndWhoIsAskedForTooMuchStays) {
+    int refused = 0;
+    for (int i = 0; i < count; ++i) {
+        ASSERT_TRUE(AwaitPassenger()) << i;
+        Wait();
+        const bool isHigher = i == 1;
+        Tap(isHigher ? "52" : "40");
+        Tap(isHigher ? "52" : "40"); // counts once
+        refused += Sees("next passenger") ? 1 : 0;
+        World::StepFor(2.5);
+    }
+    ASSERT_TRUE(World::StepFor(60, [this] { return point->intermediatePoint->CountWaiting() == 0; }));
+    EXPECT_EQ(refused, 1);
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), count - 1);
+    EXPECT_EQ(conductor->income, (count - 1) * fare);
+    EXPECT_FALSE(conductor->screen->IsOpen());
+    EXPECT_TRUE(bus->CanCloseDoor());
+}
+
+TEST_F(RoadsideStopTest, ADriverInAHurryTakesHalfOfThem) {
+    ASSERT_TRUE(AwaitPassenger());
+    Wait();
+    Tap("Skip");
+    World::StepFor(1);
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), count / 2);
+    EXPECT_EQ(point->intermediatePoint->CountWaiting(), 0);
+    EXPECT_EQ(conductor->income, count / 2 * fare);
+}
+
+} // namespace
+} // namespace facilities
