@@ -37,6 +37,7 @@ protected:
         gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(2);
         Boot();
         StartEngine();
+        Ride().shelters->_maxIntermediateStopsPerRide = 0; // not before the rest stop
     }
 
     static FuelTank& Tank() { return *Ride().bus->TruckTransform->GetComponent<FuelTank>(); }
@@ -59,6 +60,7 @@ protected:
     // The bus is put into the box, as whoever drives keeps to the lane. Returns what the tickets have brought.
     static int TakeMore(devtools::RideDriver& driver) {
         Ride().shelters->_intermediateStopChance = 1.0f;
+        Ride().shelters->_maxIntermediateStopsPerRide = 1;
         Await("people wait at a shelter", 200, [] { return Ride().shelters->GetStopsThisRide() > 0; });
         const auto points = Scenes::FindAll<facilities::IntermediatePassengerPoint>();
         const auto point = *std::ranges::find_if(points, [](const auto& each) { return each->IsInUse(); });
@@ -121,11 +123,11 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     Board(driver);
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("No"); // first a break
-    const int tickets = TakeMore(driver);
     const int commission = Rest(driver);
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("Yes");
     FillUp();
+    const int tickets = TakeMore(driver);
     Drive(driver);
     AwaitWords("Collect", 40);
     const int spent = cash - GetCash();

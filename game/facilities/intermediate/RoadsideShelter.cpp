@@ -9,40 +9,14 @@
 #include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/dressing/TileStock.h"
 
-#include <algorithm>
-
 using namespace engine;
-using world::PlannedEventPlace;
-using world::TilePlan;
+using world::PlannedShelter;
 
 namespace facilities {
 
 namespace {
 
-// Metres, seen from the middle of a vehicle on the shoulder. The front door of the bus opens onto the pavement.
-constexpr float busAside = 0.35f;
-constexpr Vector3 pavement{-3.95f, 0.0f, 3.0f};
-constexpr Vector2 pavementSize{5.3f, 15.0f};
-constexpr Vector3 shelter{-5.4f, 0.0f, 1.0f};
-
-Vector3 GetPlace(const TilePlan& plan, const PlannedEventPlace& road, Vector3 offset) {
-    const Vector3 place = road.position + road.rotation * offset;
-    return {place.x, plan.Lift({road.position.x, road.position.z}).y, place.z};
-}
-
-// No tree, pole or board stands there.
-bool IsFree(const TilePlan& plan, const PlannedEventPlace& road) {
-    constexpr float room = 6.5f; // metres
-    const Vector3 middle = GetPlace(plan, road, pavement);
-    const auto isNear = [&](const auto& spot) {
-        return std::hypot(spot.position.x - middle.x, spot.position.z - middle.z) < room;
-    };
-    const auto isPlantNear = [&](const world::PlantSpot& spot) {
-        return spot.kind != world::PlantKind::Grass && isNear(spot);
-    };
-    return std::ranges::none_of(plan.plants, isPlantNear) && std::ranges::none_of(plan.poles, isNear) &&
-           std::ranges::none_of(plan.boards, isNear) && std::ranges::none_of(plan.slots, isNear);
-}
+constexpr Vector2 pavementSize = PlannedShelter::pavementSize;
 
 void AddPavement(SceneObject& stop) {
     constexpr float footing = 1.2f; // what slopes don't uncover
@@ -62,35 +36,17 @@ void AddPavement(SceneObject& stop) {
     ground.AddComponent<WalkArea>().AddRectangle({}, pavementSize - Vector2{0.5f, 0.5f});
 }
 
-void MowGrass(SceneObject& root, const SceneObject& ground) {
-    constexpr float patch = 4.6f; // metres that each covers around it
-    const Ref<SceneObject> things = root.FindChild("Things");
-    if (!things) {
-        return;
-    }
-    for (SceneObject* thing : things->GetChildren()) {
-        const Vector3 place = ground.InverseTransformPoint(thing->GetPosition());
-        if (thing->GetName() == "Grass" && std::abs(place.x) < pavementSize.x * 0.5f + patch &&
-            std::abs(place.z) < pavementSize.y * 0.5f + patch) {
-            thing->Destroy();
-        }
-    }
-}
-
-void AddShelter(SceneObject& root, const TilePlan& plan, const PlannedEventPlace& road) {
+void AddShelter(SceneObject& root, const PlannedShelter& planned) {
     SceneObject& place = root.AddChild("Roadside Shelter");
     auto& stop = place.AddComponent<IntermediatePoint>();
     SceneObject& bay = place.AddChild("Bay");
-    bay.SetPose(GetPlace(plan, road, {busAside, 0, 0}), road.rotation);
+    bay.SetPose(planned.position, planned.rotation);
     stop._stopPointTransform = {&bay};
 
     SceneObject& ground = place.AddChild("Ground");
-    ground.SetPose(GetPlace(plan, road, pavement), road.rotation);
+    ground.SetPose(planned.pavement, planned.rotation);
     AddPavement(ground);
-    MowGrass(root, ground);
-    const Vector3 lift{0, world::footpathHeight, 0};
-    world::TileStock::Get().shelter.Place(place, GetPlace(plan, road, shelter) + lift,
-                                          road.rotation * Quaternion::Euler(0, 90, 0));
+    world::TileStock::Get().shelter.Place(ground, {-1.45f, world::footpathHeight, -2.0f}, Quaternion::Euler(0, 90, 0));
 
     auto& spawner = place.AddComponent<people::PassengerSpawnSystem>();
     spawner._poolData = Resources::Load<people::NPCPoolData>(people::passengerPool);
@@ -110,23 +66,12 @@ void AddShelter(SceneObject& root, const TilePlan& plan, const PlannedEventPlace
     box.SetActive(false); // until somebody waits
 }
 
-// One on each side of the road, as near to the middle of the way as there is room.
 void AddShelters(SceneObject& root) {
-    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
-    if (!tile || tile->plan->description.type != world::TerrainType::Highway) {
-        return;
-    }
-    const TilePlan& plan = *tile->plan;
-    const auto half = static_cast<std::ptrdiff_t>(plan.eventPlaces.size() / 2); // the first ones are those of one way
-    const auto addOne = [&](auto from, auto to) {
-        const auto place =
-            std::find_if(from + (to - from) / 3, to, [&](const auto& each) { return IsFree(plan, each); });
-        if (place != to) {
-            AddShelter(root, plan, *place);
+    if (const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>()) {
+        for (const PlannedShelter& shelter : tile->plan->shelters) {
+            AddShelter(root, shelter);
         }
-    };
-    addOne(plan.eventPlaces.begin(), plan.eventPlaces.begin() + half);
-    addOne(plan.eventPlaces.begin() + half, plan.eventPlaces.end());
+    }
 }
 
 } // namespace

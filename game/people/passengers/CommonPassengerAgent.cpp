@@ -15,6 +15,12 @@ bool CommonPassengerAgent::IsBusThere(BusState wanted) const {
     return bus && vehicle::HasState(bus->GetBusState(), wanted);
 }
 
+bool CommonPassengerAgent::IsBusBoardingAt(engine::Vector3 place) const {
+    constexpr float reach = 70.0f; // metres
+    return IsBusThere(BusState::AtStopPoint | BusState::DoorOpened) &&
+           Distance(bus->GetBusTransform().GetPosition(), place) < reach;
+}
+
 bool CommonPassengerAgent::ShouldLeaveSeat() const {
     if (!bus) {
         return true;

@@ -36,6 +36,8 @@ public:
 
     bool Has(PassengerState wanted) const { return HasState(state, wanted); }
     bool IsBusThere(vehicle::BusState wanted) const;
+    // It stands with an open door near to this place, not at another stop of its way.
+    bool IsBusBoardingAt(engine::Vector3 place) const;
     // The bus stands at its end or at a rest stop with the door open, or he wants to get out.
     bool ShouldLeaveSeat() const;
 

@@ -96,7 +96,7 @@ std::unique_ptr<Node> Passenger::BuildOutsideBranch() {
         When(
             "bus boarding",
             [this] {
-                return Is(PassengerState::WaitingForBus) && IsBusThere(BusState::AtStopPoint | BusState::DoorOpened);
+                return Is(PassengerState::WaitingForBus) && _agent->IsBusBoardingAt(GetObject().GetPosition());
             },
             Act("GotoDeparturePoint")),
         When(

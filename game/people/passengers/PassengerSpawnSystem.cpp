@@ -19,7 +19,6 @@ using engine::Ref;
 using engine::SceneObject;
 using engine::Vector3;
 using foundation::GameDebug;
-using vehicle::BusState;
 
 COMPONENT_CODE(PassengerSpawnSystem)
 COMPONENT_CODE(NonPassengerSpawnSystem)
@@ -157,8 +156,8 @@ void PassengerSpawnSystem::EachFrame() {
         OnAllPassengerOnBoarded.Raise();
         return;
     }
-    if (!_spawnedPassengers.empty() &&
-        _spawnedPassengers.front()->IsBusThere(BusState::AtStopPoint | BusState::DoorOpened)) {
+    const SceneObject& place = _spawnpoints.empty() ? GetObject() : *_spawnpoints.front();
+    if (!_spawnedPassengers.empty() && _spawnedPassengers.front()->IsBusBoardingAt(place.GetPosition())) {
         _standstill += engine::Time::GetDelta();
         if (_standstill >= _longestStandstill) {
             LetNearestIn();

@@ -177,6 +177,15 @@ struct PlannedEventPlace {
     int waypoint = 0; // beside it, in the kerb lane
 };
 
+// A shelter beside a highway, where a bus may halt on the shoulder.
+struct PlannedShelter {
+    engine::Vector3 position;    // of the middle of the bus
+    engine::Quaternion rotation; // along the traffic
+    engine::Vector3 pavement;    // its middle, at the height of the asphalt
+
+    static constexpr engine::Vector2 pavementSize{5.3f, 15.0f}; // across and along
+};
+
 // --- What may stand somewhere ---
 
 // Avenue: beside a highway. Street: on a footpath. Garden and Park: in towns. Wild: in the country. Grove: several at
@@ -243,6 +252,7 @@ struct TilePlan {
     std::vector<PlannedForecourt> forecourts;
     std::vector<PlannedToll> tolls;
     std::vector<PlannedEventPlace> eventPlaces;
+    std::vector<PlannedShelter> shelters;
 
     std::vector<BuildingSlot> slots;
     std::vector<PlantSpot> plants;

@@ -112,11 +112,30 @@ void PlanTolls(TilePlan& plan, const LaneChains& chains) {
     }
 }
 
+// Seen along the traffic. The front door of the bus opens onto the pavement.
+static PlannedShelter MakeShelter(const TilePlan& plan, const PlannedEventPlace& shoulder) {
+    constexpr float busAside = 0.35f, pavementAside = -3.95f, pavementAhead = 3.0f;
+    const auto at = [&](float across, float along) {
+        const Vector3 place = shoulder.position + shoulder.rotation * Vector3{across, 0, along};
+        return Vector3{place.x, plan.GetRoadHeight({shoulder.position.x, shoulder.position.z}), place.z};
+    };
+    return {at(busAside, 0), shoulder.rotation, at(pavementAside, pavementAhead)};
+}
+
+// Boards of the road stand elsewhere, and people have some way to walk from the next stand.
+static bool HasRoomForShelter(const PlannedRoad& road, float at) {
+    constexpr float room = 24.0f;
+    const float length = road.curve.GetLength();
+    const std::array boards{110.0f, 210.0f, length * 0.62f, length - 110.0f};
+    return std::ranges::none_of(boards, [at](float board) { return std::fabs(board - at) < room; });
+}
+
 void PlanEventPlaces(TilePlan& plan, const LaneChains& chains) {
     constexpr float spacing = 140.0f, length = 24.0f;
     for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
         const PlannedRoad& planned = plan.GetRoad(road);
         for (int way : {1, -1}) {
+            bool needsShelter = plan.description.type == TerrainType::Highway;
             const auto sign = static_cast<float>(way);
             for (float at = spacing * 0.5f; at < planned.curve.GetLength() - 60; at += spacing) {
                 const auto isShoulderFree = [&](float place) {
@@ -131,8 +150,14 @@ void PlanEventPlaces(TilePlan& plan, const LaneChains& chains) {
                     continue;
                 }
                 const float across = planned.road.section.GetEdge() - 1.2f;
-                plan.eventPlaces.push_back({plan.Beside(road, at, -sign * across), plan.LookAlong(road, at, sign),
-                                            length, chains.Find({road, way, 1}, at)});
+                const PlannedEventPlace shoulder{plan.Beside(road, at, -sign * across), plan.LookAlong(road, at, sign),
+                                                 length, chains.Find({road, way, 1}, at)};
+                if (needsShelter && HasRoomForShelter(planned, at)) {
+                    needsShelter = false;
+                    plan.shelters.push_back(MakeShelter(plan, shoulder));
+                    continue;
+                }
+                plan.eventPlaces.push_back(shoulder);
             }
         }
     }

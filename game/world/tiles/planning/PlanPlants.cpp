@@ -70,6 +70,16 @@ private:
         }
     }
 
+    // By a shelter.
+    bool IsPaved(Vector2 place) const {
+        constexpr float patch = 4.6f; // metres that grass covers around it
+        return std::ranges::any_of(_plan.shelters, [&](const PlannedShelter& shelter) {
+            const Vector3 away = shelter.rotation.Inverse() * (Vector3{place.x, 0, place.y} - shelter.pavement);
+            return std::fabs(away.x) < PlannedShelter::pavementSize.x * 0.5f + patch &&
+                   std::fabs(away.z) < PlannedShelter::pavementSize.y * 0.5f + patch;
+        });
+    }
+
     // Grass lies on the ground as that slopes.
     void SowVerge(int index, float side) {
         const PlannedRoad& road = _plan.GetRoad(index);
@@ -78,7 +88,7 @@ private:
             for (float away : {3.6f, 10.5f}) {
                 const Vector2 place =
                     road.curve.At(distance).Beside(side * (_plan.GetEdge(index, distance, side) + away));
-                if (_plan.IsInTown(index, distance) || _plan.GetClearance(place) < 3.0f ||
+                if (_plan.IsInTown(index, distance) || _plan.GetClearance(place) < 3.0f || IsPaved(place) ||
                     _random.Chance(away > 5 ? 0.55f : 0.25f)) {
                     continue;
                 }

@@ -96,6 +96,9 @@ private:
                 continue;
             }
             const Vector2 place = Beside(distance, isInTown ? 0.5f : 2.2f);
+            if (!isInTown && !_taken.IsFree(place, 0.5f)) {
+                continue; // the wires reach farther
+            }
             _taken.Take(place, 0.5f);
             _plan.poles.push_back({Stand(place, distance), LookAtTraffic(distance), isInTown, _side > 0 ? before : -1});
             before = static_cast<int>(_plan.poles.size()) - 1;
@@ -151,6 +154,12 @@ private:
 } // namespace
 
 void PlanRoadsides(TilePlan& plan, TakenGround& taken) {
+    for (const PlannedShelter& shelter : plan.shelters) {
+        for (const float along : {-5.0f, 0.0f, 5.0f}) {
+            const Vector3 place = shelter.pavement + shelter.rotation * Vector3{0, 0, along};
+            taken.Take({place.x, place.z}, 3.6f);
+        }
+    }
     for (const PlannedSignal& signal : plan.signals) {
         taken.Take({signal.pole.x, signal.pole.z}, 1.2f);
     }
