@@ -95,9 +95,7 @@ std::unique_ptr<Node> Passenger::BuildOutsideBranch() {
             Act("GoInsideTheBus")),
         When(
             "bus boarding",
-            [this] {
-                return Is(PassengerState::WaitingForBus) && _agent->IsBusBoardingAt(GetObject().GetPosition());
-            },
+            [this] { return Is(PassengerState::WaitingForBus) && _agent->IsBusBoardingAt(GetObject().GetPosition()); },
             Act("GotoDeparturePoint")),
         When(
             "flag it down", [this] { return _playerAgent && _playerAgent->isIntermediatePassenger; }, Act("WaveHand")),
