@@ -1,14 +1,19 @@
 #include "game/devtools/route/RideDriver.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/physics/Physics.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideWay.h"
+#include "game/gameflow/score/SpeedLimitController.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
 #include "game/traffic/control/TrafficSignal.h"
 
@@ -32,11 +37,39 @@ RideDriver& RideDriver::TakeWheel() {
 
 void RideDriver::EachFrame() {
     _clearUntil = FindClearWay();
+    KeepToSpeedLimit();
+    Indicate();
     const Vector3 destination = GameManager::GetInstance()->destination->DestinationPosition;
     if (Distance(destination, _destination) > 1.0f && TryFindWay(destination)) {
         _destination = destination;
     }
 }
+
+// Slower ones are reached gently.
+void RideDriver::KeepToSpeedLimit() {
+    constexpr float fastest = 60.0f / 3.6f; // m/s
+    constexpr float margin = 0.5f;
+    constexpr float braking = 1.0f; // m/s²
+    const int limit = GameManager::GetInstance()->gps->way->GetComponent<gameflow::SpeedLimitController>()->GetLimit();
+    const float allowed = std::min(fastest, static_cast<float>(limit) / 3.6f - margin);
+    topSpeed = std::max(allowed, topSpeed - braking * Time::GetDelta());
+}
+
+void RideDriver::Indicate() {
+    constexpr float ahead = 35.0f; // metres
+    constexpr float least = 28.0f; // degrees
+    const Vector3 way = GetLane(GetDistance() + ahead) - GetLane(GetDistance() + ahead - 3.0f);
+    const Vector3 here = GetObject().GetForward();
+    const float turn = std::atan2(here.z * way.x - here.x * way.z, here.x * way.x + here.z * way.z) * radiansToDegrees;
+    _turn = std::abs(turn) >= least ? turn : 0.0f;
+    if (_turn == 0.0f && std::exchange(_hasIndicated, false)) {
+        GetComponent<VehicleLights>()->StopBlinking();
+    }
+    _hasIndicated |= _turn != 0.0f;
+}
+
+bool RideDriver::GetLeftBlinker() { return _turn < 0.0f && !GetComponent<VehicleLights>()->BlinksLeft(); }
+bool RideDriver::GetRightBlinker() { return _turn > 0.0f && !GetComponent<VehicleLights>()->BlinksRight(); }
 
 // Up to the next red light, or to whoever is on the way.
 float RideDriver::FindClearWay() const {

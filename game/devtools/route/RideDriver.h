@@ -1,6 +1,7 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
-// pictures and measurements. It waits behind other vehicles and at red lights.
+// pictures and measurements. It keeps to the speed limits, indicates turns, and waits behind other vehicles and at red
+// lights.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
@@ -21,6 +22,8 @@ public:
 
     float GetThrottle() override { return _isResting ? 0.0f : RouteDriver::GetThrottle(); }
     float GetBrake() override { return _isResting ? 0.0f : RouteDriver::GetBrake(); }
+    bool GetLeftBlinker() override;
+    bool GetRightBlinker() override;
 
 protected:
     float GetNextHalt() const override { return std::min(RouteDriver::GetNextHalt(), _clearUntil); }
@@ -29,9 +32,13 @@ private:
     void EachFrame();
     bool TryFindWay(engine::Vector3 destination);
     float FindClearWay() const;
+    void KeepToSpeedLimit();
+    void Indicate();
 
     float _clearUntil = engine::infinity; // metres along the way
 
+    float _turn = 0.0f; // to the right, in degrees, as long as it indicates
+    bool _hasIndicated = false;
     int _lastWaypoint = -1; // of the way
     engine::Vector3 _destination;
     bool _isResting = false;

@@ -14,11 +14,16 @@
 #include "game/foundation/AppVersion.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/score/JobRideReputationController.h"
+#include "game/gameflow/score/RideScore.h"
 #include "game/ui/console/TapCommand.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/TimerController.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -187,6 +192,29 @@ Routine TestLabGameLoop::AwaitMenu() {
     });
 }
 
+// Who is wedged in by other vehicles asks to be put back onto the road, as a player can in the pause.
+Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
+    constexpr double longestWait = 1200.0; // seconds
+    constexpr double longestStandstill = 90.0;
+    constexpr float slowest = 2.0f; // km/h
+    const double end = Time::GetRealNow() + longestWait;
+    double lastMove = Time::GetRealNow();
+    while (!isDone() && Time::GetRealNow() < end) {
+        if (GetBus()->GetCurrentSpeed() > slowest) {
+            lastMove = Time::GetRealNow();
+        } else if (Time::GetRealNow() - lastMove > longestStandstill) {
+            lastMove = Time::GetRealNow();
+            Log("ride", Format("ride {0}: stuck at {1}", _ride, GetBus()->GetObject().GetPosition()));
+            Input::InjectKey(Key::Escape, true);
+            co_await NextFrame();
+            Input::InjectKey(Key::Escape, false);
+            co_await Tap("Back to the road");
+        }
+        co_await NextFrame();
+    }
+    co_await Await(step, 0.0, isDone);
+}
+
 // --- A ride ---
 
 Routine TestLabGameLoop::PlayRide() {
@@ -233,10 +261,10 @@ Routine TestLabGameLoop::Board() {
 Routine TestLabGameLoop::Drive() {
     const auto hasArrived = [] { return GetBus()->HasState(BusState::AtTerminusPoint) && GetBus()->CanOpenDoor(); };
     const auto isAtRest = [] { return GetBus()->IsParkedAtRestStopAndNotReadyToLeave() && GetBus()->CanOpenDoor(); };
-    co_await Await("the bus stands at a stop", 1200, [=] { return hasArrived() || isAtRest(); });
+    co_await DriveUntil("the bus stands at a stop", [=] { return hasArrived() || isAtRest(); });
     if (!hasArrived()) {
         co_await Rest();
-        co_await Await("the bus stands at the last stand", 1200, hasArrived);
+        co_await DriveUntil("the bus stands at the last stand", hasArrived);
     }
     co_await PressDoorButton();
 }
@@ -255,6 +283,11 @@ Routine TestLabGameLoop::Rest() {
 Routine TestLabGameLoop::TakePay() {
     co_await Await("the pay is shown", 120, [] { return Sees("Collect "); });
     const std::string shown = ui::FindShownText("Collect ")->GetLayout().plainText;
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    const vehicle::TimerController& timer = *ride->hudController->GetComponent<vehicle::TimerController>();
+    Log("ride",
+        Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s", _ride, ride->score->reputation->GetTotalReputation(),
+               timer.GetTotalTimeInSeconds(), ride->_gameData->rideDuration));
     const int before = PlayerData::Instance()->cash;
     co_await Tap(shown);
     co_await AwaitMenu();

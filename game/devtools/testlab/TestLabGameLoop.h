@@ -69,6 +69,7 @@ private:
 
     // Throws when it doesn't come within so many seconds of the real clock.
     engine::Routine Await(std::string step, double limit, Condition isDone);
+    engine::Routine DriveUntil(std::string step, Condition isDone);
     engine::Routine AwaitMenu();
     engine::Routine Tap(std::string words); // once they are shown
     engine::Routine PressDoorButton();

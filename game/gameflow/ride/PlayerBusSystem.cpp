@@ -15,6 +15,7 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/gameflow/score/ReputationScoreSO.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -161,7 +162,10 @@ static float GetCondition(const GameData& ride) {
 Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
     GetRide().destination->LetPassengersWait(
         TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge);
-    const GameData& ride = *GetRide()._gameData;
+    GameData& ride = *GetRide()._gameData;
+    if (ride.rideDuration > 0.0f) { // which the job allows from stand to stand
+        ride.rideDuration += TimedDestinationData::GetTime(DestinationType::BusStop);
+    }
     const PlayableRouteData& route = ride.playableRouteData;
     const weather::EnvironmentInputData& start = ride.environmentInputData;
     const weather::EnvironmentWeatherWithTime departure{

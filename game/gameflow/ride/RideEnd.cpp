@@ -13,6 +13,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideRewards.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -83,7 +84,6 @@ Routine RideEnd::EndRide() {
     GetRide().bus->GetVehicleController()->engine.Stop();
     EndScreenInput result = BuildInput();
     Guarded("judging the ride", [&] { GetRide().score->Complete(result); }); // the pay comes all the same
-    Guarded("the checkpoint of the ride", [this] { GetRide().checkPoints->ClearCheckPointSaveData(); });
     Guarded("the records of the ride", [&] { SaveRecords(result); });
     co_await GetRide().camera->PlayEndOfRideCameraSweep();
     GetRide().BeginStep("the player to take the pay", GameManager::noLimit);
@@ -141,12 +141,17 @@ EndScreenInput RideEnd::BuildInput() const {
 
 // --- The records ---
 
+// Whenever the game is killed, the ride has either been paid, or can be gone on with.
 void RideEnd::SaveRecords(const EndScreenInput& result) const {
     const GameData& ride = *GetRide()._gameData;
+    PlayerData::InOneWriteWith<GarageSaveData, CheckPointSaveData>([&] {
+        CountRide(result);
+        Guarded("the bus of the ride", [&] { SaveBus(result); });
+        Guarded("the checkpoint of the ride", [this] { GetRide().checkPoints->ClearCheckPointSaveData(); });
+    });
     career::PlayerStatsData::UpdateTotalDistanceDriven(
         static_cast<int>(std::nearbyint(result.totalDistance / 1000.0f)));
-    SaveBus(result);
-    CountRide(result);
+    CompleteTasks(result);
     if (result.jobType == jobs::JobType::Quick) {
         if (auto* lent = jobs::JobSaveData::TryGetQuickJobSkinAndVehicleData(result.tripVehicle, ride.liveryType)) {
             lent->isPlayed = true;
@@ -184,18 +189,19 @@ void RideEnd::CountRide(const EndScreenInput& result) const {
     const GameData& ride = *GetRide()._gameData;
     const auto player = PlayerData::Instance();
     const bool isQuick = result.jobType == jobs::JobType::Quick;
-    PlayerData::InOneWrite([&] {
-        player->isFirstTime = false;
-        player->isWeightCheckCertificateBought = false;
-        ++player->noOfTripFinishCount;
-        if (!result.isTutorial) {
-            player->noOfCustomTripFinished += ride.gameType == GameType::Custom ? 1 : 0;
-            player->noOfJobFinished += ride.gameType == GameType::Job ? 1 : 0;
-            player->noOfQuickJobsFinished += ride.gameType == GameType::Job && isQuick ? 1 : 0;
-        }
-        RideRewards::KeepUntilTaken(result);
-        PlayerData::UpdateTripCount(); // saves
-    });
+    player->isFirstTime = false;
+    player->isWeightCheckCertificateBought = false;
+    ++player->noOfTripFinishCount;
+    if (!result.isTutorial) {
+        player->noOfCustomTripFinished += ride.gameType == GameType::Custom ? 1 : 0;
+        player->noOfJobFinished += ride.gameType == GameType::Job ? 1 : 0;
+        player->noOfQuickJobsFinished += ride.gameType == GameType::Job && isQuick ? 1 : 0;
+    }
+    RideRewards::KeepUntilTaken(result);
+    PlayerData::UpdateTripCount();
+}
+
+void RideEnd::CompleteTasks(const EndScreenInput& result) const {
     const int km = static_cast<int>(std::nearbyint(result.totalDistance / 1000.0f));
     MilestoneManager::OnTaskCompleted.Raise(TaskType::PickUpPassenger, result.passengerCount);
     MilestoneManager::OnTaskCompleted.Raise(TaskType::CompleteJob, 1);
@@ -204,7 +210,8 @@ void RideEnd::CountRide(const EndScreenInput& result) const {
     if (stations && stations->GetMoneySpentedInFuel() == 0) {
         MilestoneManager::OnTaskCompleted.Raise(TaskType::DrivewithoutRefuel, km);
     }
-    MilestoneManager::OnTaskCompleted.Raise(isQuick ? TaskType::CompleteQuickJob : TaskType::CompleteFreightJob, 1);
+    MilestoneManager::OnTaskCompleted.Raise(
+        result.jobType == jobs::JobType::Quick ? TaskType::CompleteQuickJob : TaskType::CompleteFreightJob, 1);
 }
 
 } // namespace gameflow

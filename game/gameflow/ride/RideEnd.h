@@ -34,6 +34,7 @@ private:
     void SaveRecords(const EndScreenInput& result) const;
     void SaveBus(const EndScreenInput& result) const;
     void CountRide(const EndScreenInput& result) const;
+    void CompleteTasks(const EndScreenInput& result) const;
     engine::Ref<vehicle::TimerController> GetTimer() const;
 
     bool _rideStarted = false;

@@ -21,6 +21,8 @@
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/score/JobRideReputationController.h"
+#include "game/gameflow/score/RideScore.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -144,6 +146,9 @@ void StopFlow::OnAllPassengersBoardedFromBusStop() {
         return; // they have only been counted again
     }
     LogRideCheckpoint("boarding_complete");
+    if (GetRide().score->reputation) {
+        GetRide().score->reputation->PassengersBoarded(static_cast<float>(GetSecondsIntoRide()));
+    }
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().SetState(GameState::Playing);
     const bool hasRestStop = GetRide().destination->ResolveRestStopRequirement();

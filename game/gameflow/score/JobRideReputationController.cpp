@@ -19,11 +19,18 @@ using vehicle::BusEvents;
 namespace gameflow {
 
 DATA_ASSET_CODE(ReputationScoreSO)
+DATA_ASSET_CODE(TimedDestinationData)
 COMPONENT_CODE(JobRideReputationController)
 
 const ReputationScoreData* ReputationScoreSO::TryGetReputationScore(ReputationType type) const {
     const auto row = std::ranges::find(reputationScoreDatas, type, &ReputationScoreData::reputationType);
     return row != reputationScoreDatas.end() ? &*row : nullptr;
+}
+
+float TimedDestinationData::GetTime(DestinationType type) {
+    const auto& items = Resources::Load<TimedDestinationData>("Ride/Times")->destinationItems;
+    const auto item = std::ranges::find(items, type, &TimedDestinationItem::destinationType);
+    return item != items.end() ? item->time : 0.0f;
 }
 
 // --- During the ride ---
@@ -82,6 +89,12 @@ void JobRideReputationController::OnCheckpointReached() {
     if (!std::exchange(_hitEnvironmentSinceCheckpoint, false)) {
         ApplyEvent(ReputationType::NoEnvironmentCollisionAtCheckpoint);
     }
+}
+
+void JobRideReputationController::PassengersBoarded(float seconds) {
+    ApplyEvent(seconds > TimedDestinationData::GetTime(DestinationType::BusStop)
+                   ? ReputationType::LateArrivalToBusStand
+                   : ReputationType::EarlyArrivalToBusStand);
 }
 
 void JobRideReputationController::RideCompleted(bool isLate) {

@@ -47,7 +47,8 @@ public:
 
     // Begins a new ride.
     void Initialize(vehicle::PlayerCollisionCounter& collisionCounter);
-    void OnCheckpointReached(); // another tile of the way
+    void PassengersBoarded(float seconds); // since the ride's start
+    void OnCheckpointReached();            // another tile of the way
     void RideCompleted(bool isLate);
 
     float GetCurrentSatisfaction() const { return _satisfaction; }

@@ -34,4 +34,23 @@ public:
     const ReputationScoreData* TryGetReputationScore(ReputationType type) const; // null when there is none
 };
 
+GAME_ENUM(DestinationType, int, BusStop, RestStop, Destiantion)
+
+struct TimedDestinationItem {
+    DestinationType destinationType = DestinationType::BusStop;
+    float time = 0.0f; // seconds that the way there may take
+    RECORD(TimedDestinationItem, destinationType, time)
+};
+
+// The data asset "Ride/Times".
+class TimedDestinationData : public engine::DataAsset {
+    DATA_ASSET(TimedDestinationData, DataAsset)
+
+public:
+    std::vector<TimedDestinationItem> destinationItems;
+    FIELDS(destinationItems)
+
+    static float GetTime(DestinationType type); // 0 when nobody counts it
+};
+
 } // namespace gameflow
