@@ -14,10 +14,10 @@
 #include "game/foundation/AppVersion.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
-#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/ui/console/TapCommand.h"
@@ -287,7 +287,7 @@ Routine TestLabGameLoop::TakePay() {
     const vehicle::TimerController& timer = *ride->hudController->GetComponent<vehicle::TimerController>();
     Log("ride",
         Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s", _ride, ride->score->reputation->GetTotalReputation(),
-               timer.GetTotalTimeInSeconds(), ride->_gameData->rideDuration));
+               timer.GetTotalTimeInSeconds(), ride->end->GetAllowedTime()));
     const int before = PlayerData::Instance()->cash;
     co_await Tap(shown);
     co_await AwaitMenu();

@@ -13,9 +13,9 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
-#include "game/gameflow/score/ReputationScoreSO.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -162,10 +162,7 @@ static float GetCondition(const GameData& ride) {
 Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
     GetRide().destination->LetPassengersWait(
         TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge);
-    GameData& ride = *GetRide()._gameData;
-    if (ride.rideDuration > 0.0f) { // which the job allows from stand to stand
-        ride.rideDuration += TimedDestinationData::GetTime(DestinationType::BusStop);
-    }
+    const GameData& ride = *GetRide()._gameData;
     const PlayableRouteData& route = ride.playableRouteData;
     const weather::EnvironmentInputData& start = ride.environmentInputData;
     const weather::EnvironmentWeatherWithTime departure{
@@ -175,7 +172,7 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
                            {.source = jobs::GetPlainName(ToText(route.source)),
                             .destination = jobs::GetPlainName(ToText(route.destination)),
                             .distance = GetRide().route->GetDistance(),
-                            .duration = ride.rideDuration,
+                            .duration = GetRide().end->GetAllowedTime(),
                             .passengerCount = ride.passengerCount,
                             .condition = GetCondition(ride),
                             .weather = weather::GetWeatherIcon(departure),

@@ -19,6 +19,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/score/ReputationScoreSO.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/RatingSystem.h"
@@ -49,6 +50,11 @@ void RideEnd::MarkRideStarted() {
     _rideStarted = true;
     _rideStartTime = Time::GetRealNow();
     _totalPenalty = 0;
+}
+
+float RideEnd::GetAllowedTime() const {
+    const float onTheWay = GetRide()._gameData->rideDuration;
+    return onTheWay > 0.0f ? onTheWay + TimedDestinationData::GetTime(DestinationType::BusStop) : 0.0f;
 }
 
 void RideEnd::AddRidePenalty(int amount) {
@@ -133,7 +139,7 @@ EndScreenInput RideEnd::BuildInput() const {
     const bool countsCollisions = !result.isTutorial && !ride.levelRewardData.isNoFinesPayablePassEquipped;
     result.noOfCollisions =
         countsCollisions ? static_cast<float>(bus->playerCollisionCounter->GetCollisionCount()) : 0.0f;
-    result.isOnTime = ride.rideDuration <= 0.0f || !timer || timer->GetTotalTimeInSeconds() <= ride.rideDuration;
+    result.isOnTime = GetAllowedTime() <= 0.0f || !timer || timer->GetTotalTimeInSeconds() <= GetAllowedTime();
     result.playerCash = player->cash;
     result.skillPoints = player->skillPoints;
     return result;

@@ -22,6 +22,8 @@ public:
 
     void MarkRideStarted();
     bool HasRideStarted() const { return _rideStarted; }
+    // Seconds until it is late: what the job allows from stand to stand, and the time to board. 0 is for ever.
+    float GetAllowedTime() const;
     // Fines are taken from the pay, up to a share of it.
     void AddRidePenalty(int amount);
     int GetTotalPenalty() const { return _totalPenalty; }
