@@ -92,6 +92,14 @@ void AddDetours(Scene& scene, DetourSystem& detours) {
     detours._reRouteUI = &facilities::ReRouteUI::Add(scene);
 }
 
+void AddTraffic(Scene& scene, RideTraffic& ride) {
+    SceneObject& spawners = scene.AddObject("Traffic");
+    for (const char* path : {"Traffic/Vehicle Spawner", "Traffic/Pedestrian Spawner"}) {
+        const SceneObject& spawner = Instantiate(*Resources::LoadTemplate(path), &spawners);
+        ride._spawners.push_back(spawner.GetComponent<traffic::TrafficSpawnSystem>());
+    }
+}
+
 void Build(Scene& scene) {
     GameManager& ride = GameManager::Add(scene.AddObject("Game Manager"));
     AddLand(scene, *ride.route);
@@ -102,9 +110,7 @@ void Build(Scene& scene) {
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
     AddDetours(scene, *ride.detours);
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
-    ride.traffic->_vehicleSpawner =
-        Instantiate(*Resources::LoadTemplate("Traffic/Vehicle Spawner"), &scene.AddObject("Traffic"))
-            .GetComponent<traffic::TrafficSpawnSystem>();
+    AddTraffic(scene, *ride.traffic);
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);
     ride.pause->menu = &PauseMenu::Add(scene);
     ride.pause->messages = &ui::AddRideMessages(scene).AddComponent<CanvasGroup>();

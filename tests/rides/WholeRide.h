@@ -201,7 +201,8 @@ protected:
         Await("the bus leaves the stand", 20, [&] { return driver.GetDistance() > start + 20.0f; });
         Await("the last tile is there", 600,
               [] { return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination; });
-        Await("the bus stands at the last stand", 200,
+        Await("the bus stands at the last stand", 400, // there may be red lights on its way
+
               [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
         EXPECT_GT(GetShownWay(), 0.9f);
         PressDoorButton();

@@ -27,6 +27,7 @@ void Build(engine::SceneObject& root) {
     }
     spawner._maxAgents = 60;
     spawner._agentsPerSpawnPoint = 0.75f;
+    spawner._mostStanding = 0.3f;
     spawner._initialBunchCount = 60;
     spawner._innerGridRadius = ToCells(TrafficReach::aheadFrom);
     spawner._outerGridRadius = ToCells(TrafficReach::aheadTo);

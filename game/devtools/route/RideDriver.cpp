@@ -85,8 +85,9 @@ float RideDriver::FindClearWay() const {
     for (float ahead = nose + 2.0f; ahead < sight && GetDistance() + ahead < clear; ahead += 2.5f) {
         const Vector3 place = GetLane(GetDistance() + ahead), way = GetLane(GetDistance() + ahead + 1.0f) - place;
         std::array<Ref<Collider>, 1> found;
-        if (Physics::OverlapBox(place + Vector3{0, 1.2f, 0}, {1.3f, 0.6f, 1.25f}, Quaternion::LookRotation(way), found,
-                                {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})}) > 0) {
+        if (Physics::OverlapBox(
+                place + Vector3{0, 1.2f, 0}, {1.3f, 0.6f, 1.25f}, Quaternion::LookRotation(way), found,
+                {.layers = foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Pedestrian})}) > 0) {
             const Ref<Body> lead = found[0]->GetComponentInParents<Body>();
             const float speed = lead ? std::max(Dot(lead->GetVelocity(), way.Normalized()), 0.0f) : 0.0f;
             const float toStop = speed * speed / (2.0f * braking); // it drives on meanwhile

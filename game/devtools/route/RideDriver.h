@@ -1,7 +1,6 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
-// pictures and measurements. It keeps to the speed limits, indicates turns, and waits behind other vehicles and at red
-// lights.
+// pictures and measurements. It keeps to the speed limits, indicates turns, and waits behind others and at red lights.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in

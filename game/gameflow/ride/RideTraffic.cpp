@@ -28,9 +28,10 @@ void RideTraffic::PublishPlayerToTrafficSystems(const world::Bus& bus) {
     nose.SetLocalPosition({0, 0, bus.model->measures.front});
     _signalChecker = &nose.AddComponent<traffic::TrafficSignalCrossingChecker>();
     _signalChecker->OnSignalCrossed.Add(this, [](SignalPhase phase) { ReportSignal(phase); });
-    if (_vehicleSpawner) {
-        _vehicleSpawner->SetPlayer(bus.root);
-    } else {
+    for (const auto& spawner : _spawners) {
+        spawner->SetPlayer(bus.root);
+    }
+    if (_spawners.empty()) {
         GetRide().Degrade("No vehicle TrafficSpawnSystem assigned — ambient traffic will spawn around world origin.");
     }
 }
@@ -42,30 +43,30 @@ void RideTraffic::Tick() {
 }
 
 void RideTraffic::SpawnInitialTraffic() {
-    if (_vehicleSpawner) {
-        foundation::GameDebug::Log(
-            engine::Format("[Traffic] Initial bunch: {0} AI vehicle(s) behind the loading screen.",
-                           _vehicleSpawner->SpawnInitialBunch(true)));
+    int count = 0;
+    for (const auto& spawner : _spawners) {
+        count += spawner->SpawnInitialBunch(true);
     }
+    foundation::GameDebug::Log(engine::Format("[Traffic] Initial bunch: {0} behind the loading screen.", count));
 }
 
 void RideTraffic::HoldTrafficForIntro() {
-    if (_vehicleSpawner) {
-        _vehicleSpawner->SetEnabled(false);
-        _vehicleSpawner->DespawnAll();
+    for (const auto& spawner : _spawners) {
+        spawner->SetEnabled(false);
+        spawner->DespawnAll();
     }
 }
 
 void RideTraffic::ReleaseTraffic() {
-    if (_vehicleSpawner) {
-        _vehicleSpawner->SetEnabled(true);
+    for (const auto& spawner : _spawners) {
+        spawner->SetEnabled(true);
     }
 }
 
 void RideTraffic::DespawnTrafficAround(engine::Vector3 place) {
     constexpr float room = 25.0f; // metres
-    if (_vehicleSpawner) {
-        _vehicleSpawner->DespawnAround(place, room);
+    for (const auto& spawner : _spawners) {
+        spawner->DespawnAround(place, room);
     }
 }
 

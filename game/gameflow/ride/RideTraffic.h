@@ -1,5 +1,5 @@
 #pragma once
-// RideTraffic: tells all who have to do with traffic which bus is the player's, and lets vehicles come when the ride
+// RideTraffic: tells all who have to do with traffic which bus is the player's, and lets others come when the ride
 // begins. It also reports when he drives through a red light.
 
 #include "game/gameflow/ride/RideSystem.h"
@@ -16,16 +16,16 @@ class RideTraffic : public RideSystem {
     COMPONENT(RideTraffic, RideSystem)
 
 public:
-    engine::Ref<traffic::TrafficSpawnSystem> _vehicleSpawner;
-    FIELDS(_vehicleSpawner)
+    std::vector<engine::Ref<traffic::TrafficSpawnSystem>> _spawners; // of vehicles and of people
+    FIELDS(_spawners)
 
     void PublishPlayerToTrafficSystems(const world::Bus& bus);
     // Behind the loading screen.
     void SpawnInitialTraffic();
-    // Nobody drives until it is released.
+    // Nobody is there until it is released.
     void HoldTrafficForIntro();
     void ReleaseTraffic();
-    // Takes vehicles away that stand where the bus is put.
+    // Takes those away who stand where the bus is put.
     void DespawnTrafficAround(engine::Vector3 place);
 
 protected:

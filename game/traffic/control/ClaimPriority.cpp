@@ -33,7 +33,7 @@ bool ClaimPriority::Conflicts(const ClaimPriority& a, const ClaimPriority& b) {
 }
 
 bool ClaimPriority::IsHigherThan(const ClaimPriority& other) const {
-    constexpr double patience = 10.0; // seconds that a side street waits
+    constexpr double patience = 30.0; // seconds that a side street waits
     if (FromSideStreet != other.FromSideStreet) {
         return FromSideStreet ? ArrivalTime + patience < other.ArrivalTime
                               : ArrivalTime <= other.ArrivalTime + patience;

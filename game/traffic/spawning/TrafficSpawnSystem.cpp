@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Body.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 
 #include <algorithm>
@@ -26,9 +27,6 @@ COMPONENT_CODE(TrafficSpawnSystem)
 void TrafficSpawnSystem::WhenCreated() {
     _roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     _roads->RuntimePathRefreshCompleted().Add(this, &TrafficSpawnSystem::RefreshSpawnPoints);
-}
-
-void TrafficSpawnSystem::WhenStarted() {
     _parking = &GetObject().AddChild("Free");
     _parking->SetActive(false);
     _pools.resize(_spawnEntries.size());
@@ -65,9 +63,21 @@ void TrafficSpawnSystem::EachFrame() {
         return;
     }
     _spawnTimer -= Time::GetDelta();
-    if (_spawnTimer <= 0) {
+    if (_spawnTimer <= 0 && IsJammed()) {
+        _spawnTimer = _retryDelay;
+    } else if (_spawnTimer <= 0) {
         _spawnTimer = TrySpawnInNearbyGrids() ? _spawnInterval : _retryDelay;
     }
+}
+
+// More would only make the queue longer in which the player waits, too.
+bool TrafficSpawnSystem::IsJammed() const {
+    constexpr float standing = 1.0f; // m/s
+    const auto count = std::ranges::count_if(_active, [](const ActiveAgent& agent) {
+        const Ref<engine::Body> body = agent.obj ? agent.obj->GetComponent<engine::Body>() : nullptr;
+        return body && body->GetVelocity().Length() < standing;
+    });
+    return IsForVehicles() && static_cast<float>(count) > _mostStanding * static_cast<float>(_active.size());
 }
 
 void TrafficSpawnSystem::SetPlayer(Ref<SceneObject> player) {

@@ -45,6 +45,7 @@ public:
     int _maxAgents = 20;
     int _reservedAgentSlots = 0;       // of them, kept free for those who are asked for
     float _agentsPerSpawnPoint = 0.0f; // fewer where there are few roads; 0 doesn't look
+    float _mostStanding = 1.0f;        // share of the vehicles; while more stand, none comes
     int _minAgentsPerGrid = 1;         // cells below it come first
     int _maxAgentsPerGrid = 3;
     int _initialBunchCount = 10;
@@ -83,12 +84,13 @@ public:
     float _playerRoadHalfWidth = 12.0f; // metres
     engine::Vector2 _initialSpeedRangeKmh{20.0f, 50.0f};
 
-    FIELDS(_spawnEntries, _spawnPointType, _maxAgents, _reservedAgentSlots, _agentsPerSpawnPoint, _minAgentsPerGrid,
-           _maxAgentsPerGrid, _initialBunchCount, _innerGridRadius, _outerGridRadius, _backInnerGridRadius,
-           _backGridRadius, _spawnInterval, _retryDelay, _despawnCheckInterval, _minAgentLifetime, _maxDespawnsPerFrame,
-           _spawnCheckHalfExtents, _spawnBlockerMask, _minAgentSpacing, _fellThroughDrop, _spawnViewDistanceRatio,
-           _noSpawnInViewDistance, _despawnHiddenBeyond, _visibilityBlockerMask, _behindSpawnShare, _aheadSpawnShare,
-           _chaseSpeedBonusKmh, _aheadSpeedRatio, _aheadMinSpeedKmh, _playerRoadHalfWidth, _initialSpeedRangeKmh)
+    FIELDS(_spawnEntries, _spawnPointType, _maxAgents, _reservedAgentSlots, _agentsPerSpawnPoint, _mostStanding,
+           _minAgentsPerGrid, _maxAgentsPerGrid, _initialBunchCount, _innerGridRadius, _outerGridRadius,
+           _backInnerGridRadius, _backGridRadius, _spawnInterval, _retryDelay, _despawnCheckInterval, _minAgentLifetime,
+           _maxDespawnsPerFrame, _spawnCheckHalfExtents, _spawnBlockerMask, _minAgentSpacing, _fellThroughDrop,
+           _spawnViewDistanceRatio, _noSpawnInViewDistance, _despawnHiddenBeyond, _visibilityBlockerMask,
+           _behindSpawnShare, _aheadSpawnShare, _chaseSpeedBonusKmh, _aheadSpeedRatio, _aheadMinSpeedKmh,
+           _playerRoadHalfWidth, _initialSpeedRangeKmh)
 
     // None centres all on the world's origin, which is logged.
     void SetPlayer(engine::Ref<engine::SceneObject> player);
@@ -124,11 +126,11 @@ private:
     };
 
     void WhenCreated();
-    void WhenStarted();
     void WhenDestroyed();
     void EachFrame();
 
     bool IsForVehicles() const { return Matches(_spawnPointType, WaypointType::Vehicle); }
+    bool IsJammed() const;
     int GetAmbientBudget() const { return std::min(std::max(_maxAgents - _reservedAgentSlots, 0), _roomAround); }
 
     // --- Where and who ---

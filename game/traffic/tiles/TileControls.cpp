@@ -53,6 +53,7 @@ private:
         junction._allRedTime = 2.0f;
         junction._mode = ActuationMode::Actuated;
         junction._playerMaxWait = 20.0f;
+        junction._maxRedWait = 100.0f; // longer than all others take together
         for (const world::PlannedSignal& planned : _plan.signals) {
             if (planned.crossing != index) {
                 continue;

@@ -128,7 +128,9 @@ void TilePaths::FillFootpaths(const world::TilePlan& plan, LocalPathAsset& footp
     footpaths.globalDefaultMaxPeds = CountAgentsPerCell(plan.description.type);
     FillPath(plan.walks, footpaths);
     for (std::size_t i = 0; i < footpaths.waypoints.size(); ++i) {
-        footpaths.waypoints[i].tags = system->TagBit(plan.walks.waypoints[i].isServiceLane ? "Platform" : "Footpath");
+        const LaneWaypoint& walk = plan.walks.waypoints[i];
+        footpaths.waypoints[i].tags = system->TagBit(walk.isServiceLane ? "Platform" : "Footpath") |
+                                      (walk.isCrossing ? system->TagBit("Crossing") : 0);
     }
 }
 

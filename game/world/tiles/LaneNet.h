@@ -20,6 +20,7 @@ struct LaneWaypoint {
     bool isNarrow = false;      // too tight for buses
     bool isServiceLane = false; // in a yard: no through traffic
     bool isTurn = false;        // inside a junction
+    bool isCrossing = false;    // of a footpath: people cross a road from here to the next one of these
 };
 
 struct LaneLink {

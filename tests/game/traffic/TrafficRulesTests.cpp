@@ -239,6 +239,12 @@ TEST_F(TrafficRulesTest, WhoComesFirstAtAJunctionGoesFirst) {
     ClaimPriority twin = north;
     twin.AgentId = 3;
     EXPECT_NE(north.IsHigherThan(twin), twin.IsHigherThan(north));
+    ClaimPriority fromSide = arrived;
+    fromSide.FromSideStreet = true;
+    EXPECT_TRUE(north.IsHigherThan(fromSide)) << "the main road goes first";
+    fromSide.ArrivalTime = -40;
+    EXPECT_TRUE(fromSide.IsHigherThan(north)) << "nobody waits for ever";
+    EXPECT_FALSE(north.IsHigherThan(fromSide));
     struct Case {
         const char* name;
         Vector3 entry, exit;

@@ -151,7 +151,7 @@ void FollowKerb(LaneNet& walks, const EdgePath& path) {
                                    .speedLimit = 5,
                                    .roomLeft = 1.0f,
                                    .roomRight = 1.0f,
-                                   .isSpawnPoint = i % 8 == 0});
+                                   .isSpawnPoint = i % 3 == 0});
         const int id = static_cast<int>(walks.waypoints.size()) - 1;
         if (i > 0) {
             Link(walks, id - 1, id);
@@ -175,6 +175,9 @@ void AddZebra(TilePlan& plan, int road, float distance, int crossing, int phase)
     const int from = FindNearest(plan.walks, plan.Beside(road, distance, -reach));
     const int to = FindNearest(plan.walks, plan.Beside(road, distance, reach));
     Link(plan.walks, from, to);
+    for (const int kerb : {from, to}) {
+        plan.walks.waypoints[static_cast<std::size_t>(kerb)].isCrossing = true;
+    }
     plan.zebras.push_back({plan.walks.At(from).position, plan.walks.At(to).position, crossing, phase});
 }
 

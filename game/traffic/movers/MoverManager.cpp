@@ -1,0 +1,112 @@
+#include "game/traffic/movers/MoverManager.h"
+
+#include "engine/physics/Physics.h"
+#include "game/foundation/Layers.h"
+#include "game/foundation/PersistentService.h"
+#include "game/foundation/updates/ManagedUpdateHub.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+
+#include <algorithm>
+
+namespace traffic {
+
+using engine::Ref;
+using engine::Vector3;
+
+COMPONENT_CODE(MoverManager)
+
+static Ref<MoverManager> current;
+
+void MoverManager::Register(MoverBase& mover) {
+    if (!current) {
+        foundation::MakePersistentService<MoverManager>("MoverManager");
+    }
+    if (std::ranges::find(current->_movers, &mover) == current->_movers.end()) {
+        current->_movers.emplace_back(&mover);
+    }
+}
+
+void MoverManager::Unregister(MoverBase& mover) {
+    if (current) {
+        std::erase(current->_movers, Ref<MoverBase>(&mover));
+    }
+}
+
+int MoverManager::CountMovers() { return current ? static_cast<int>(current->_movers.size()) : 0; }
+
+void MoverManager::WhenCreated() { current = this; }
+
+void MoverManager::WhenEnabled() { foundation::ManagedUpdateHub::Register(this); }
+
+void MoverManager::WhenDisabled() { foundation::ManagedUpdateHub::Unregister(this); }
+
+void MoverManager::WhenDestroyed() {
+    if (current == this) {
+        current = nullptr;
+    }
+}
+
+void MoverManager::ManagedUpdate(float deltaTime) {
+    const Ref<RuntimePathMergeSystem> graph = RuntimePathMergeSystem::TryGetInstance();
+    if (_movers.empty() || !graph) {
+        return;
+    }
+    const IPathQueryService& roads = *graph->GetPathQuery();
+    const std::vector<Ref<MoverBase>> movers = _movers; // some may come or go meanwhile
+    for (const Ref<MoverBase>& mover : movers) {
+        mover->PreUpdate(deltaTime);
+        if (mover->Follow(roads, deltaTime)) {
+            mover->OnPathComplete();
+        }
+    }
+    AvoidEachOther(deltaTime);
+    for (std::size_t i = 0; i < _movers.size(); ++i) {
+        _movers[i]->Move(_velocities[i], deltaTime);
+    }
+    StandOnGround();
+    for (const Ref<MoverBase>& mover : movers) {
+        if (mover) {
+            mover->PostUpdate(deltaTime);
+        }
+    }
+}
+
+void MoverManager::AvoidEachOther(float deltaTime) {
+    _agents.clear();
+    _velocities.clear();
+    for (const Ref<MoverBase>& mover : _movers) {
+        const Vector3 place = mover->GetObject().GetPosition(), velocity = mover->_walkingVelocity;
+        _velocities.push_back(velocity);
+        if (mover->_avoidsOthers) {
+            _agents.push_back({.position = {place.x, place.z},
+                               .velocity = {velocity.x, velocity.z},
+                               .radius = mover->_radius,
+                               .maxSpeed = mover->_maxSpeed,
+                               .isImmovable = mover->_isHeld || !mover->_hasPath});
+        }
+    }
+    _avoidance.Update(_agents, deltaTime);
+    auto agent = _agents.begin();
+    for (std::size_t i = 0; i < _movers.size(); ++i) {
+        if (_movers[i]->_avoidsOthers) {
+            _velocities[i] = {agent->velocity.x, _velocities[i].y, agent->velocity.y};
+            ++agent;
+        }
+    }
+}
+
+void MoverManager::StandOnGround() {
+    constexpr float above = 1.0f, reach = 4.0f; // metres
+    const std::size_t count = std::min(_movers.size(), static_cast<std::size_t>(_groundChecksPerFrame));
+    for (std::size_t i = 0; i < count; ++i) {
+        _groundCursor = (_groundCursor + 1) % _movers.size();
+        engine::SceneObject& object = _movers[_groundCursor]->GetObject();
+        engine::Hit ground;
+        if (engine::Physics::Raycast({object.GetPosition() + Vector3{0, above, 0}, {0, -1, 0}}, reach, ground,
+                                     {.layers = foundation::groundLayers})) {
+            object.SetPosition(ground.point);
+        }
+    }
+}
+
+} // namespace traffic

@@ -1,0 +1,38 @@
+#pragma once
+// MoverManager: moves all movers, once a frame: along their paths, past each other, and over the ground.
+
+#include "game/foundation/updates/IManagedUpdatable.h"
+#include "game/traffic/movers/MoverBase.h"
+#include "game/traffic/movers/ObstacleAvoidance.h"
+
+namespace traffic {
+
+class MoverManager : public engine::Component, public foundation::IManagedUpdatable {
+    COMPONENT(MoverManager, Component)
+
+public:
+    int _groundChecksPerFrame = 32; // in turn, as rays cost the most
+    FIELDS(_groundChecksPerFrame)
+
+    // The one there is comes with the first mover.
+    static void Register(MoverBase& mover);
+    static void Unregister(MoverBase& mover);
+    static int CountMovers();
+
+private:
+    void WhenCreated();
+    void WhenEnabled();
+    void WhenDisabled();
+    void WhenDestroyed();
+    void ManagedUpdate(float deltaTime) override;
+    void AvoidEachOther(float deltaTime);
+    void StandOnGround();
+
+    std::vector<engine::Ref<MoverBase>> _movers;
+    std::vector<AvoidanceAgent> _agents; // of those who avoid others
+    std::vector<engine::Vector3> _velocities;
+    ObstacleAvoidance _avoidance;
+    std::size_t _groundCursor = 0;
+};
+
+} // namespace traffic

@@ -1,0 +1,108 @@
+// People of the street: they stroll, and wait at the kerb while vehicles have green.
+
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
+#include "game/StartUp.h"
+#include "game/people/street/Pedestrian.h"
+#include "game/traffic/control/Crosswalk.h"
+#include "game/traffic/control/TrafficIntersection.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/world/tiles/TileTemplates.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace people {
+namespace {
+
+using engine::Ref;
+using engine::Scenes;
+using engine::Vector3;
+
+class PedestrianTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        static const bool isRegistered = [] {
+            StartUp::Run(StartUpWave::Registration);
+            return true;
+        }();
+        ASSERT_TRUE(isRegistered);
+    }
+    void SetUp() override {
+        engine::World::Clear();
+        engine::Random::Shared().Seed(4);
+        engine::Instantiate(world::TileTemplates::Prepare("city"));
+        engine::World::Step();
+        junction = Scenes::FindFirst<traffic::TrafficIntersection>();
+    }
+    void TearDown() override { engine::World::Clear(); }
+
+    static void Run(double seconds) {
+        for (const double end = engine::Time::GetNow() + seconds; engine::Time::GetNow() < end;) {
+            engine::World::Step(0.033);
+        }
+    }
+
+    Ref<traffic::TrafficIntersection> junction;
+};
+
+TEST_F(PedestrianTest, SomebodyWaitsAtRedAndThenWalksToTheOtherSide) {
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const Ref<traffic::Crosswalk> crossing = Scenes::FindFirst<traffic::Crosswalk>();
+    const std::vector<int>& kerbs = crossing->GetBoundWaypointIds();
+    ASSERT_EQ(kerbs.size(), 2u);
+    const Vector3 near = roads->TryGetWaypoint(kerbs[0])->worldPosition;
+    const Vector3 far = roads->TryGetWaypoint(kerbs[1])->worldPosition;
+
+    // The vehicles that wait before him have green for as long as the test likes.
+    const auto group = std::ranges::find_if(junction->_groups, [&](const traffic::PhaseGroup& each) {
+        return std::ranges::find(each.signals, crossing->_roadSignal) != each.signals.end();
+    });
+    const int phase = static_cast<int>(group - junction->_groups.begin());
+    junction->SetRoadToGreen(phase);
+
+    auto& walker = engine::Instantiate(*engine::Resources::LoadTemplate("People/Street/Clerk"), near, {});
+    Pedestrian& pedestrian = *walker.GetComponent<Pedestrian>();
+    pedestrian.OnSpawned(*roads->TryGetWaypoint(kerbs[0]), nullptr);
+    pedestrian.SetPath({kerbs[0], kerbs[1]});
+    Run(10);
+    EXPECT_LT(Distance(walker.GetPosition(), near), 2.5f) << "he waits";
+    junction->SetRoadToGreen((phase + 1) % 4);
+    Run(5);
+    EXPECT_GT(Distance(walker.GetPosition(), near), 4.0f) << "he walks";
+    junction->SetRoadToGreen(phase);
+    Run(20);
+    EXPECT_LT(Distance(walker.GetPosition(), far), 2.5f) << "nobody stops in the middle of a road";
+}
+
+TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {
+    engine::SceneObject& player = engine::SceneObject::Create("Player");
+    player.SetPosition({-7, 0, -60});
+    const Ref<traffic::TrafficSpawnSystem> spawner =
+        engine::Instantiate(*engine::Resources::LoadTemplate("Traffic/Pedestrian Spawner"))
+            .GetComponent<traffic::TrafficSpawnSystem>();
+    spawner->SetPlayer(&player);
+    EXPECT_GT(spawner->SpawnInitialBunch(true), 40);
+    Run(40);
+    EXPECT_GT(spawner->GetActiveAgentCount(), 40);
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    int walking = 0;
+    for (const traffic::ActiveAgent& agent : spawner->GetActiveAgents()) {
+        const Vector3 place = agent.obj->GetPosition();
+        int waypoint;
+        EXPECT_TRUE(roads->TryGetNearestWaypoint(place, 14, waypoint, traffic::WaypointType::Pedestrian))
+            << place.x << " " << place.z;
+        EXPECT_GT(place.y, -1.0f);
+        walking += agent.obj->GetComponent<Pedestrian>()->GetWalkingVelocity().Length() > 0.5f;
+    }
+    EXPECT_GT(walking, spawner->GetActiveAgentCount() / 3);
+}
+
+} // namespace
+} // namespace people

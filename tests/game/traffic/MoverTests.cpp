@@ -1,0 +1,150 @@
+// People on foot: along their paths, past each other, and over the road.
+
+#include "engine/World.h"
+#include "engine/core/Time.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/movers/MoverManager.h"
+
+#include <gtest/gtest.h>
+
+namespace traffic {
+namespace {
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector2;
+
+class TestMover : public MoverBase {
+    COMPONENT(TestMover, MoverBase)
+
+public:
+    int arrivals = 0; // made at run time
+
+protected:
+    void OnPathComplete() override { ++arrivals; }
+};
+
+COMPONENT_CODE(TestMover)
+
+class MoverTest : public testing::Test {
+protected:
+    void SetUp() override {
+        engine::World::Clear();
+        auto& path = engine::CreateAsset<LocalPathAsset>("footpath");
+        path.waypointType = WaypointType::Pedestrian;
+        for (int i = 0; i < 10; ++i) {
+            path.waypoints.push_back(
+                {.packedLocalId = i, .localPosition = {0, 0, 5 * static_cast<float>(i)}, .localEuler = {}});
+        }
+        const int pathId = LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Footpath"));
+        for (int i = 0; i < 10; ++i) {
+            waypoints.push_back(GlobalWaypointIdUtility::Pack(pathId, i));
+        }
+    }
+    void TearDown() override { engine::World::Clear(); }
+
+    static TestMover& AddMover(float x, float z) {
+        SceneObject& object = SceneObject::Create("Mover");
+        object.SetPosition({x, 0, z});
+        return object.AddComponent<TestMover>();
+    }
+    static void Run(double seconds) {
+        for (const double end = engine::Time::GetNow() + seconds; engine::Time::GetNow() < end;) {
+            engine::World::Step(0.033);
+        }
+    }
+
+    std::vector<int> waypoints;
+};
+
+TEST_F(MoverTest, SomebodyFollowsHisPathAndWaitsWhenHeIsHeld) {
+    TestMover& mover = AddMover(0, 0);
+    EXPECT_FALSE(mover.SetPath({}));
+    ASSERT_TRUE(mover.SetPath({waypoints.begin(), waypoints.begin() + 5}));
+    Run(5);
+    const float reached = mover.GetObject().GetPosition().z;
+    EXPECT_NEAR(reached, 5 * mover._maxSpeed, 1.0f);
+    mover.SetHold(true);
+    Run(5);
+    EXPECT_NEAR(mover.GetObject().GetPosition().z, reached, 0.5f);
+    mover.SetHold(false);
+    Run(15);
+    EXPECT_EQ(mover.arrivals, 1);
+    EXPECT_FALSE(mover.HasPath());
+    EXPECT_NEAR(mover.GetObject().GetPosition().z, 20, mover._stopDistance + 0.1f);
+    Run(1);
+    EXPECT_EQ(mover.arrivals, 1);
+
+    mover.GetObject().SetActive(false);
+    EXPECT_EQ(MoverManager::CountMovers(), 0);
+}
+
+TEST_F(MoverTest, TwoWhoMeetWalkPastEachOther) {
+    TestMover &north = AddMover(0.05f, 0), &south = AddMover(0, 20), &standing = AddMover(0, 33);
+    north.SetPath(waypoints);
+    south.SetPath({waypoints.rbegin() + 5, waypoints.rend()});
+    float nearest = engine::infinity;
+    const auto measure = [&](const MoverBase& other) {
+        nearest = std::min(nearest, Distance(north.GetObject().GetPosition(), other.GetObject().GetPosition()));
+    };
+    for (int i = 0; i < 1400; ++i) {
+        engine::World::Step(0.033);
+        measure(south);
+        measure(standing);
+    }
+    EXPECT_GT(nearest, 0.5f);
+    EXPECT_EQ(north.arrivals, 1);
+    EXPECT_EQ(south.arrivals, 1);
+    EXPECT_NEAR(standing.GetObject().GetPosition().z, 33, 0.01f) << "others walk round him";
+}
+
+TEST(ObstacleAvoidanceTest, ACrowdWithOppositeGoalsUntangles) {
+    constexpr int count = 12;
+    constexpr float radius = 10.0f, step = 1 / 30.0f;
+    ObstacleAvoidance avoidance;
+    std::vector<AvoidanceAgent> agents(count);
+    std::vector<Vector2> goals;
+    for (int i = 0; i < count; ++i) {
+        const float angle = 2 * engine::pi * static_cast<float>(i) / count;
+        agents[static_cast<std::size_t>(i)].position = Vector2{std::cos(angle), std::sin(angle)} * radius;
+        goals.push_back(agents[static_cast<std::size_t>(i)].position * -1);
+    }
+    float nearest = engine::infinity;
+    for (int frame = 0; frame < 60 * 30; ++frame) {
+        for (std::size_t i = 0; i < agents.size(); ++i) {
+            const Vector2 way = goals[i] - agents[i].position;
+            agents[i].velocity = way.Length() > 1 ? way.Normalized() : way;
+        }
+        avoidance.Update(agents, step);
+        for (AvoidanceAgent& agent : agents) {
+            EXPECT_LE(agent.velocity.Length(), agent.maxSpeed + 0.01f);
+            agent.position += agent.velocity * step;
+        }
+        for (std::size_t i = 0; i < agents.size(); ++i) {
+            for (std::size_t j = 0; j < i; ++j) {
+                nearest = std::min(nearest, Distance(agents[i].position, agents[j].position));
+            }
+        }
+    }
+    EXPECT_GT(nearest, 0.45f) << "shoulders may touch";
+    for (std::size_t i = 0; i < agents.size(); ++i) {
+        EXPECT_LT(Distance(agents[i].position, goals[i]), 1.0f);
+    }
+}
+
+TEST(ObstacleAvoidanceTest, WhoStandInEachOtherStepApart) {
+    ObstacleAvoidance avoidance;
+    std::vector<AvoidanceAgent> agents(2);
+    for (int frame = 0; frame < 60; ++frame) {
+        avoidance.Update(agents, 0.033f);
+        for (AvoidanceAgent& agent : agents) {
+            agent.position += agent.velocity * 0.033f;
+            agent.velocity = {};
+        }
+    }
+    EXPECT_GT(Distance(agents[0].position, agents[1].position), 0.55f);
+}
+
+} // namespace
+} // namespace traffic
