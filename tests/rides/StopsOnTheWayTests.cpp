@@ -86,32 +86,6 @@ protected:
         driver.SetResting(false);
         return waiting * fare;
     }
-
-    // Some get out, and all of them come back to a seat. Returns the commission.
-    static int Rest(devtools::RideDriver& driver) {
-        const int aboard = Bus().GetCurrentPassengerCount();
-        Await("the bus stands at the rest stop", 400,
-              [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
-        PressDoorButton();
-        driver.SetResting(true);
-        Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
-        EXPECT_FALSE(Sees("Start trip"));
-        AwaitWords("Commission", 200);
-        EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
-        const std::string shown = Ride().rest->_commissionScreenController->_totalCommissionText->GetText();
-        const int before = GetCash();
-        const float income = Ride()._gameData->levelRewardData.extraIncome;
-        Tap(shown);
-        EXPECT_EQ(GetCash(), before); // paid at the ride's end
-        AwaitWords("Start trip", 5);
-        Tap("Start trip");
-        PressDoorButton();
-        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
-        driver.SetResting(false);
-        const int commission = static_cast<int>(Ride()._gameData->levelRewardData.extraIncome - income);
-        EXPECT_EQ(CashFormatUtility::ToCashFormat(commission), shown);
-        return commission;
-    }
 };
 
 TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {

@@ -182,16 +182,19 @@ protected:
         EXPECT_FALSE(Sees("Start trip"));
         AwaitWords("Commission", 200);
         EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
-        const std::string shown = Ride().rest->_commissionScreenController->_totalCommissionText->GetText();
+        const Label& collect = *Ride().rest->_commissionScreenController->_totalCommissionText;
+        const std::string shown = collect.GetText();
         const int before = GetCash();
-        Tap(shown);
+        const float income = Ride()._gameData->levelRewardData.extraIncome;
+        Input::InjectTap(GetMiddle(collect)); // one of the services may have brought as much
+        Wait();
         EXPECT_EQ(GetCash(), before); // paid at the ride's end
         AwaitWords("Start trip", 5);
         Tap("Start trip");
         PressDoorButton();
         Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
         driver.SetResting(false);
-        const int commission = static_cast<int>(Ride()._gameData->levelRewardData.extraIncome);
+        const int commission = static_cast<int>(Ride()._gameData->levelRewardData.extraIncome - income);
         EXPECT_EQ(foundation::CashFormatUtility::ToCashFormat(commission), shown);
         return commission;
     }
