@@ -8,7 +8,8 @@
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
-#include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/RideTraffic.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -38,6 +39,8 @@ protected:
         Boot();
         StartEngine();
         Ride().shelters->_maxIntermediateStopsPerRide = 0; // not before the rest stop
+        Ride().traffic->_vehicleSpawner->SetMaxAgents(0);  // nobody holds the bus up or runs into it
+        Ride().traffic->_vehicleSpawner->DespawnAll();
     }
 
     static FuelTank& Tank() { return *Ride().bus->TruckTransform->GetComponent<FuelTank>(); }
