@@ -23,13 +23,13 @@ protected:
     static constexpr int fare = 40;
 
     // A contract in a lent bus, over a road with a place to rest.
-    static void BeginRide() {
+    static void BeginRide(bool needsRest) {
         StartGame();
         gameflow::GameData& ride = *gameflow::GameData::Load();
         ride.BeginRide();
         ride.playableRouteData.source = world::TerrainID::Chennai;
         ride.playableRouteData.destination = world::TerrainID::Vellore;
-        ride.playableRouteData.needToVisitRestStop = true;
+        ride.playableRouteData.needToVisitRestStop = needsRest;
         ride.jobType = jobs::JobType::Freight;
         ride.passengerCount = 8;
         ride.ticketPrice = fare;
@@ -39,8 +39,10 @@ protected:
         Boot();
         StartEngine();
         Ride().shelters->_maxIntermediateStopsPerRide = 0; // not before the rest stop
-        Ride().traffic->_vehicleSpawner->SetMaxAgents(0);  // nobody holds the bus up or runs into it
-        Ride().traffic->_vehicleSpawner->DespawnAll();
+        for (const Ref<traffic::TrafficSpawnSystem>& spawner : Ride().traffic->_spawners) {
+            spawner->SetMaxAgents(0); // nobody holds the bus up or runs into it
+            spawner->DespawnAll();
+        }
     }
 
     static FuelTank& Tank() { return *Ride().bus->TruckTransform->GetComponent<FuelTank>(); }
@@ -93,7 +95,7 @@ protected:
 
 TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     const LogRecorder log;
-    BeginRide();
+    BeginRide(true);
     const int cash = GetCash();
     Tank().amount = 0.25f * Tank().capacity;
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
