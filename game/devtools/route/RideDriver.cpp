@@ -36,6 +36,7 @@ RideDriver& RideDriver::TakeWheel() {
 }
 
 void RideDriver::EachFrame() {
+    PassObstacles();
     _clearUntil = FindClearWay();
     KeepToSpeedLimit();
     Indicate();
@@ -71,28 +72,91 @@ void RideDriver::Indicate() {
 bool RideDriver::GetLeftBlinker() { return _turn < 0.0f && !GetComponent<VehicleLights>()->BlinksLeft(); }
 bool RideDriver::GetRightBlinker() { return _turn > 0.0f && !GetComponent<VehicleLights>()->BlinksRight(); }
 
-// Up to the next red light, or to whoever is on the way.
-float RideDriver::FindClearWay() const {
-    constexpr float nose = 6.0f, gap = 5.0f, sight = 60.0f; // metres
-    constexpr float braking = 2.0f;                         // m/s²
-    float clear = infinity;
+Ref<traffic::TrafficSignal> RideDriver::FindSignal(float sight) const {
+    constexpr float nose = 6.0f; // metres
     const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
     const Vector3 front = GetObject().TransformPoint({0, 0, nose});
-    const auto signal = rules ? rules->TryGetSignalAhead(front, GetObject().GetForward(), sight) : nullptr;
+    return rules ? rules->TryGetSignalAhead(front, GetObject().GetForward(), sight) : nullptr;
+}
+
+// Whoever is in the way of a bus that drives so far beside its lane.
+RideDriver::Lead RideDriver::FindLead(float aside, float sight) const {
+    constexpr float nose = 6.0f; // metres
+    for (float ahead = nose + 2.0f; ahead < sight; ahead += 2.5f) {
+        const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
+        const Vector3 way = RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place;
+        const Vector3 middle = place + Cross(Vector3::Up(), way.Normalized()) * aside + Vector3{0, 1.2f, 0};
+        std::array<Ref<Collider>, 1> found;
+        if (Physics::OverlapBox(
+                middle, {1.3f, 0.6f, 1.25f}, Quaternion::LookRotation(way), found,
+                {.layers = foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Pedestrian})}) > 0) {
+            const Ref<Body> body = found[0]->GetComponentInParents<Body>();
+            return {ahead, body ? std::max(Dot(body->GetVelocity(), way.Normalized()), 0.0f) : 0.0f};
+        }
+    }
+    return {sight, 0.0f};
+}
+
+// Round what stands in the lane for long, as far as the road reaches, and back behind it.
+void RideDriver::PassObstacles() {
+    constexpr float patience = 40.0f; // seconds, longer than a queue stands
+    constexpr float room = 40.0f;     // metres that must be free
+    constexpr float pace = 0.8f;      // metres a second to the side
+    const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < 0.3f && !_isResting && !FindSignal(100.0f);
+    _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
+    if (_waited > patience && FindLead(_wantedAside, room).distance < room) {
+        _waited = 0.0f;
+        for (const float aside : {1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f}) {
+            if (IsRoad(aside, room) && FindLead(aside, room).distance >= room) {
+                _wantedAside = aside;
+                _backAt = GetDistance() + room;
+                break;
+            }
+        }
+    } else if (_wantedAside != 0.0f && GetDistance() > _backAt && FindLead(0.0f, room).distance >= room) {
+        _wantedAside = 0.0f;
+    }
+    const float step = pace * Time::GetDelta() * (isWaiting ? 4.0f : 1.0f);
+    _aside += Clamp(_wantedAside - _aside, -step, step);
+}
+
+bool RideDriver::IsRoad(float aside, float length) const {
+    constexpr float halfWidth = 1.3f;
+    constexpr float kerb = 0.08f; // metres
+    for (float ahead = 0.0f; ahead < length; ahead += 5.0f) {
+        const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
+        const Vector3 right =
+            Cross(Vector3::Up(), (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized());
+        const float edge = aside + std::copysign(halfWidth, aside);
+        Hit hit;
+        if (!Physics::Raycast({place + right * edge + Vector3{0, 3.0f, 0}, Vector3::Down()}, 6.0f, hit,
+                              {.layers = foundation::groundLayers}) ||
+            std::abs(hit.point.y - place.y) > kerb) {
+            return false;
+        }
+    }
+    return true;
+}
+
+Vector3 RideDriver::GetLane(float distance) const {
+    const Vector3 place = RouteDriver::GetLane(distance);
+    const Vector3 way = RouteDriver::GetLane(distance + 1.0f) - place;
+    return place + Cross(Vector3::Up(), way.Normalized()) * _aside;
+}
+
+// Up to the next red light, or to whoever is on the way.
+float RideDriver::FindClearWay() const {
+    constexpr float nose = 6.0f, gap = 9.0f, sight = 60.0f; // metres
+    constexpr float braking = 2.0f;                         // m/s²
+    float clear = infinity;
+    const Ref<traffic::TrafficSignal> signal = FindSignal(sight);
     if (signal && signal->GetPhase() != traffic::SignalPhase::Green) {
         clear = GetDistance() + Distance(GetObject().GetPosition(), signal->GetStopPosition()) - nose;
     }
-    for (float ahead = nose + 2.0f; ahead < sight && GetDistance() + ahead < clear; ahead += 2.5f) {
-        const Vector3 place = GetLane(GetDistance() + ahead), way = GetLane(GetDistance() + ahead + 1.0f) - place;
-        std::array<Ref<Collider>, 1> found;
-        if (Physics::OverlapBox(
-                place + Vector3{0, 1.2f, 0}, {1.3f, 0.6f, 1.25f}, Quaternion::LookRotation(way), found,
-                {.layers = foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Pedestrian})}) > 0) {
-            const Ref<Body> lead = found[0]->GetComponentInParents<Body>();
-            const float speed = lead ? std::max(Dot(lead->GetVelocity(), way.Normalized()), 0.0f) : 0.0f;
-            const float toStop = speed * speed / (2.0f * braking); // it drives on meanwhile
-            return std::min(clear, GetDistance() + ahead - nose - gap + toStop);
-        }
+    const Lead lead = FindLead(_aside, sight);
+    if (lead.distance < sight) {
+        const float toStop = lead.speed * lead.speed / (2.0f * braking); // it drives on meanwhile
+        clear = std::min(clear, GetDistance() + lead.distance - nose - gap + toStop);
     }
     return clear;
 }

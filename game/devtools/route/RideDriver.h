@@ -1,11 +1,16 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
-// pictures and measurements. It keeps to the speed limits, indicates turns, and waits behind others and at red lights.
+// pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
+// lights, and gets round what stands in its lane.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
 
 #include "game/devtools/route/RouteDriver.h"
+
+namespace traffic {
+class TrafficSignal;
+}
 
 namespace devtools {
 
@@ -26,17 +31,32 @@ public:
 
 protected:
     float GetNextHalt() const override { return std::min(RouteDriver::GetNextHalt(), _clearUntil); }
+    engine::Vector3 GetLane(float distance) const override;
 
 private:
     void EachFrame();
     bool TryFindWay(engine::Vector3 destination);
+    struct Lead {
+        float distance = 0.0f; // metres along the way
+        float speed = 0.0f;    // m/s
+    };
+
+    engine::Ref<traffic::TrafficSignal> FindSignal(float sight) const;
     float FindClearWay() const;
+    Lead FindLead(float aside, float sight) const;
+    void PassObstacles();
+    bool IsRoad(float aside, float length) const;
     void KeepToSpeedLimit();
     void Indicate();
 
     float _clearUntil = engine::infinity; // metres along the way
 
-    float _turn = 0.0f; // to the right, in degrees, as long as it indicates
+    // Metres to the right of the lane, where something stands in it.
+    float _aside = 0.0f;
+    float _wantedAside = 0.0f;
+    float _backAt = 0.0f; // metres along the way
+    float _waited = 0.0f; // seconds
+    float _turn = 0.0f;   // to the right, in degrees, as long as it indicates
     bool _hasIndicated = false;
     int _lastWaypoint = -1; // of the way
     engine::Vector3 _destination;
