@@ -215,8 +215,9 @@ protected:
     }
 
     static void TakePay() { TakePay(static_cast<int>(Ride()._gameData->levelRewardData.baseCash)); }
-    static void TakePay(int pay) {
+    static void TakePay(int earned) {
         AwaitWords("Collect", 40);
+        const int pay = earned - std::min(Ride().end->GetTotalPenalty(), 3 * earned / 10); // fines on the way
         const int before = career::PlayerData::Instance()->cash;
         EXPECT_GT(pay, 0);
         Tap("Collect " + foundation::CashFormatUtility::ToCashFormat(pay));
