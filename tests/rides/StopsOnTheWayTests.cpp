@@ -115,5 +115,40 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
+    const LogRecorder log;
+    BeginRide(false);
+    Tank().amount = 0.5f * Tank().capacity;
+    const int cash = GetCash();
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    const auto askForWay = [] {
+        Await("the ride goes on", 10, [] { return Ride().IsPlaying(); });
+        Input::InjectKey(Key::M, true);
+        World::Step();
+        Input::InjectKey(Key::M, false);
+        AwaitWords("Go To The Nearest Fuel Station", 5);
+        Tap("Yes");
+        Await("the way leads to fuel", 5, [] { return Ride().GetState() == GameState::NavigateToFuelStation; });
+    };
+    askForWay();
+    TapIcon("Close");
+    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_TRUE(Sees("Vellore"));
+
+    askForWay();
+    AwaitWords("Fuel station", 400);
+    const float litres = Tank().amount;
+    Wait();
+    TapIcon("Close");
+    Await("the screen is gone", 5, [] { return !Ride().detours->IsServing(); });
+    const float halt = driver.GetDistance();
+    Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 100.0f; });
+    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_LE(Tank().amount, litres);
+    EXPECT_EQ(GetCash(), cash);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
 } // namespace
 } // namespace rides
