@@ -34,7 +34,17 @@ void MoverManager::Unregister(MoverBase& mover) {
 
 int MoverManager::CountMovers() { return current ? static_cast<int>(current->_movers.size()) : 0; }
 
-void MoverManager::WhenCreated() { current = this; }
+void MoverManager::WhenCreated() {
+    using foundation::Layer;
+    current = this;
+    // Whoever walks into a standing vehicle would wait for it, and its driver for him. Only the player's bus shoves.
+    for (const Layer walker : {Layer::Pedestrian, Layer::Passenger}) {
+        for (const Layer other : {Layer::AIVehicle, Layer::Environment, Layer::Obstacle, Layer::Road, Layer::Terrain,
+                                  Layer::Pedestrian, Layer::Passenger}) {
+            engine::Physics::SetLayersCollide(static_cast<int>(walker), static_cast<int>(other), false);
+        }
+    }
+}
 
 void MoverManager::WhenEnabled() { foundation::ManagedUpdateHub::Register(this); }
 

@@ -172,9 +172,9 @@ bool TrafficSpawnSystem::IsSpawnPointVisible(Vector3 place) const {
            !Physics::IsLineBlocked(place + Vector3{0, 1.2f, 0}, eyes, {.layers = _visibilityBlockerMask});
 }
 
-bool TrafficSpawnSystem::IsAgentVisible(const ActiveAgent& agent) const {
+bool TrafficSpawnSystem::IsAgentVisible(const ActiveAgent& agent, float hiddenBeyond) const {
     const Vector3 place = agent.obj->GetPosition();
-    const float within = _despawnHiddenBeyond > 0 ? _despawnHiddenBeyond : engine::infinity;
+    const float within = hiddenBeyond > 0 ? hiddenBeyond : engine::infinity;
     if (!IsForVehicles() || !IsInPicture(place, within)) {
         return false;
     }

@@ -366,8 +366,10 @@ void TrafficSpawnSystem::SweepAgents() {
         const ActiveAgent& agent = _active[i];
         const auto stuck = agent.obj->GetComponent<IStuckDespawn>();
         const bool hasFallen = agent.obj->GetPosition().y < lowest;
-        const bool mayGo = (stuck && stuck->WantsDespawn()) || IsLeftBehind(agent, ring);
-        if (!hasFallen && (!mayGo || IsAgentVisible(agent))) {
+        const bool asksToGo = stuck && stuck->WantsDespawn();
+        const float hiddenBeyond = asksToGo ? _exitDespawnVisibleBeyond : _despawnHiddenBeyond;
+        const bool mayGo = asksToGo || IsLeftBehind(agent, ring);
+        if (!hasFallen && (!mayGo || IsAgentVisible(agent, hiddenBeyond))) {
             continue;
         }
         if (budget-- == 0) {

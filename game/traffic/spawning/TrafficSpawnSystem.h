@@ -70,9 +70,10 @@ public:
     float _fellThroughDrop = 50.0f; // below the player
 
     // Sight. Vehicles are hidden by the edge of the picture or by distance, people also by walls.
-    float _spawnViewDistanceRatio = 1.0f; // of the camera's far plane; 0 lets vehicles appear anywhere
-    float _noSpawnInViewDistance = 60.0f; // metres, for people
-    float _despawnHiddenBeyond = 150.0f;  // metres; 0 never takes away a vehicle that is in the picture
+    float _spawnViewDistanceRatio = 1.0f;    // of the camera's far plane; 0 lets vehicles appear anywhere
+    float _noSpawnInViewDistance = 60.0f;    // metres, for people
+    float _despawnHiddenBeyond = 150.0f;     // metres; 0 never takes away a vehicle that is in the picture
+    float _exitDespawnVisibleBeyond = 60.0f; // the same for those who ask to go, as they block the others
     engine::LayerMask _visibilityBlockerMask = ~engine::LayerMask(0);
 
     // Speed of new vehicles.
@@ -88,9 +89,9 @@ public:
            _minAgentsPerGrid, _maxAgentsPerGrid, _initialBunchCount, _innerGridRadius, _outerGridRadius,
            _backInnerGridRadius, _backGridRadius, _spawnInterval, _retryDelay, _despawnCheckInterval, _minAgentLifetime,
            _maxDespawnsPerFrame, _spawnCheckHalfExtents, _spawnBlockerMask, _minAgentSpacing, _fellThroughDrop,
-           _spawnViewDistanceRatio, _noSpawnInViewDistance, _despawnHiddenBeyond, _visibilityBlockerMask,
-           _behindSpawnShare, _aheadSpawnShare, _chaseSpeedBonusKmh, _aheadSpeedRatio, _aheadMinSpeedKmh,
-           _playerRoadHalfWidth, _initialSpeedRangeKmh)
+           _spawnViewDistanceRatio, _noSpawnInViewDistance, _despawnHiddenBeyond, _exitDespawnVisibleBeyond,
+           _visibilityBlockerMask, _behindSpawnShare, _aheadSpawnShare, _chaseSpeedBonusKmh, _aheadSpeedRatio,
+           _aheadMinSpeedKmh, _playerRoadHalfWidth, _initialSpeedRangeKmh)
 
     // None centres all on the world's origin, which is logged.
     void SetPlayer(engine::Ref<engine::SceneObject> player);
@@ -161,7 +162,7 @@ private:
     engine::Ref<engine::Camera> FindCamera() const;
     bool IsInPicture(engine::Vector3 place, float within) const;
     bool IsSpawnPointVisible(engine::Vector3 place) const;
-    bool IsAgentVisible(const ActiveAgent& agent) const;
+    bool IsAgentVisible(const ActiveAgent& agent, float hiddenBeyond) const;
 
     // --- Coming and going ---
 

@@ -143,7 +143,7 @@ TEST_F(SpawningTest, NobodyAppearsOrVanishesBeforeThePlayersEyes) {
     player->SetTag("MainCamera");
     TrafficSpawnSystem& spawner = AddSpawner(60);
     spawner._spawnViewDistanceRatio = 250.0f / camera.farClip;
-    spawner._despawnHiddenBeyond = 250;
+    spawner._despawnHiddenBeyond = spawner._exitDespawnVisibleBeyond = 250;
     spawner.DespawnAll();
     Run(5);
     for (const float z : FindPlaces(spawner)) {
