@@ -212,7 +212,10 @@ Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
         }
         co_await NextFrame();
     }
-    co_await Await(step, 0.0, isDone);
+    if (!isDone()) {
+        throw std::runtime_error(
+            Format("\"{0}\" didn't come within {1:F0} s ({2})", step, longestWait, DescribeRide()));
+    }
 }
 
 // --- A ride ---

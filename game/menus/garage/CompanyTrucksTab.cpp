@@ -94,8 +94,7 @@ void CompanyTrucksTab::CreateTruckCards() {
 
 static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::VehicleSO& model) {
     const int health = RoundToInt(bus.partsSaveCollection.GetOverAllHealth() * 100.0f);
-    return Format("<sprite name=Star> {0:F1} · {1} · {2:N0} km · health {3} %", bus.vehicleRating,
-                  ToText(model.truckType), bus.kilometersDriven, health);
+    return Format("{0} · {1:N0} km · health {2} %", ToText(model.truckType), bus.kilometersDriven, health);
 }
 
 void CompanyTrucksTab::AddBusCard(const Bus& bus) {
@@ -106,7 +105,8 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     const std::string id = bus->uniqueID;
     const bool isShown = GarageSaveData::GetHomeScreenTruck() == bus;
     const ListRow row =
-        AddListRow(*_cards, Icon::Bus, bus->truckName, GetDetails(*bus, *model), GetPicturePaint(*model));
+        AddListRow(*_cards, Icon::Bus, Format("{0} <sprite name=Star> {1:F1}", bus->truckName, bus->vehicleRating),
+                   GetDetails(*bus, *model), GetPicturePaint(*model));
     if (isShown) {
         AddBadge(row.end, "In the yard", colors::leaf);
     } else {
