@@ -7,6 +7,7 @@
 #include "game/ai_vehicles/control/VehicleSpawner.h"
 #include "game/ai_vehicles/judge/TrafficScene.h"
 #include "game/ai_vehicles/judge/TrafficWatch.h"
+#include "game/ai_vehicles/paint/AIVehiclePaint.h"
 
 namespace ai_vehicles {
 
@@ -16,6 +17,7 @@ extern const foundation::Registration registration = {
             STEP(RegisterVehicleTemplates),
             STEP(RegisterTrafficTemplates),
             STEP(RegisterVehicleSpawner),
+            STEP(AIVehiclePaint::Register),
             STEP(RegisterVehiclesScene),
             STEP(AddPathTrafficCommand),
             STEP(AddTrafficCommands),
