@@ -96,6 +96,9 @@ void VehicleContext::AimPastLead(float distance) {
 
 // Metres to the right: who stands across the line between two lanes needs more room than the next lane gives.
 float VehicleContext::FindShiftPastLead() const {
+    if (OvertakeTicket::IsPassing(static_cast<VehicleId>(_graphPassLeadBody->GetInstanceId()))) {
+        return 0; // that one will be gone soon
+    }
     const float sign = SignOf(_graphPassSide), need = GraphPassClearNeed() + 0.1f;
     const float gap = -BesideRoute(_graphPassLeadBody->GetObject().GetPosition()) * sign;
     float left, right;

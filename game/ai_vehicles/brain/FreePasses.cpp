@@ -159,7 +159,9 @@ bool VehicleContext::BeginFreePassAttempt() {
     }
     LaneSide side = AllowFreeOvertake || _stuckEscape ? PickFreePassSide() : LaneSide::Unknown;
     float shift = 0;
-    _squeezePending = side == LaneSide::Unknown && !_stuckEscape && SqueezeWanted() && PickSqueeze(side, shift);
+    const bool leavesRoom = !HasLaneBeside() || LeadStandsInLane(LaneSide::Left) || LeadStandsInLane(LaneSide::Right);
+    _squeezePending =
+        side == LaneSide::Unknown && !_stuckEscape && leavesRoom && SqueezeWanted() && PickSqueeze(side, shift);
     if (side == LaneSide::Unknown) {
         RefusalCooldown();
         StampPassFailure(PassRefusalRetry);

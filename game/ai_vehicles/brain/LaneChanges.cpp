@@ -259,6 +259,7 @@ bool VehicleContext::IsLaneChangeStillWanted(bool isPass, bool isEscape) const {
 void VehicleContext::RememberPass(bool isPass, LaneSide side) {
     const double now = Time::GetNow();
     const PerceptionHit& lead = _perception.Forward;
+    _isDrivingBy = false;
     _graphPassCommitTime = now;
     _graphPassCommitPos = GetPosition();
     _graphPassLanePoint = _target;
@@ -275,8 +276,20 @@ void VehicleContext::RememberPass(bool isPass, LaneSide side) {
     BeginPassTimes();
 }
 
+// Driving by somebody beside its lane, it came upon somebody else who stands in it and has to be passed first.
+bool VehicleContext::IsPassSpoilt(const PerceptionHit& lead) const {
+    return _isDrivingBy && lead.Body && !(lead.Body == _graphPassLeadBody) && HasIdleLead() &&
+           !LeadStandsInLane(LaneSide::Left) && !LeadStandsInLane(LaneSide::Right);
+}
+
 // On its way out of a lane it may meet another one who stands there, or come by one in the next lane.
 void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
+    if (IsPassSpoilt(lead)) {
+        _bb.Maneuver.Overtaking = false;
+        RememberPass(false, LaneSide::Unknown);
+        OvertakeTicket::Release(GetVehicleId());
+        return;
+    }
     if (_freeOvertaking || !HasStandingLead() || !lead.Body || IsBesideGraphPass(lead.Body) ||
         lead.Distance > PassTriggerMax ||
         Dot(lead.Heading, GetBodyForward()) < 0.7f) { // who crosses the road stands in no lane
@@ -298,6 +311,7 @@ void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
     RememberPass(true, Opposite(itsSide));
     _graphPassLanePoint = lane;
     _graphPassAxis = way;
+    _isDrivingBy = true;
 }
 
 void VehicleContext::BeginPassTimes() {

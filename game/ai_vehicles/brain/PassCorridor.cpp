@@ -67,12 +67,15 @@ bool VehicleContext::LaneConnectionAhead(LaneSide side) const {
     return !HasDestination() && HasLaneLinkAhead(side, true);
 }
 
-// Where there are lanes beside, the shoulder is nobody's way.
+// Then the shoulder is nobody's way.
+bool VehicleContext::HasLaneBeside() {
+    return HasLaneLinkAhead(LaneSide::Left, false) || HasLaneLinkAhead(LaneSide::Right, false);
+}
+
 bool VehicleContext::FreePassSideUsable(LaneSide side) {
     const float offset = PassOffsetFor(side);
-    return offset >= MinUsefulPassOffset() && !HasLaneLinkAhead(LaneSide::Left, false) &&
-           !HasLaneLinkAhead(LaneSide::Right, false) && PassSideSafe(side, offset) && OncomingClear(side, offset) &&
-           FreePassCorridorOk(side);
+    return offset >= MinUsefulPassOffset() && !HasLaneBeside() && PassSideSafe(side, offset) &&
+           OncomingClear(side, offset) && FreePassCorridorOk(side);
 }
 
 bool VehicleContext::FreePassCorridorOk(LaneSide side) {

@@ -436,6 +436,7 @@ public:
     void RememberPass(bool isPass, LaneSide side);
     void BeginPassTimes();
     void AdoptPassLead(const PerceptionHit& lead);
+    bool IsPassSpoilt(const PerceptionHit& lead) const;
     void AskForRoomToPass();
 
     // --- FreePasses.cpp: past somebody without a lane to change into ---
@@ -470,6 +471,7 @@ public:
     bool PassSideSafe(LaneSide side, float offset) const;
     bool PassLaneGains(LaneSide side) const;
     bool AdjacentLaneLead(LaneSide side, float range, float& distance, float& speed) const;
+    bool HasLaneBeside();
     bool FreePassSideUsable(LaneSide side);
     bool LaneConnectionAhead(LaneSide side) const;
     bool FreePassCorridorOk(LaneSide side);
@@ -767,6 +769,7 @@ protected: // tests look inside through a class of their own
     bool _passBlockedByControl = false;
     bool _controlBlocksPass = false;
     LaneSide _graphPassSide = LaneSide::Unknown; // on which it passes that lead
+    bool _isDrivingBy = false;                   // without leaving its lane for that
     Ref<Body> _graphPassLeadBody;
     float _graphPassLeadHalfLen = 0.0f;
     float _graphPassLeadHalfWidth = 0.0f;

@@ -202,9 +202,10 @@ void TrafficJudge::LookRound(double now, std::span<const RoadUser> users) {
     for (auto& [id, track] : _tracks) {
         _speeds += track.speed;
         ++_speedSamples;
-        CheckStandstill(now, track, std::binary_search(atRed.begin(), atRed.end(), id));
+        const bool waitsAtRed = std::binary_search(atRed.begin(), atRed.end(), id);
+        CheckStandstill(now, track, waitsAtRed);
         CheckNearMiss(now, track);
-        CheckPass(now, track);
+        CheckPass(now, track, waitsAtRed);
     }
     std::erase_if(_touched, [&](const auto& entry) { return now - entry.second > sameContact; });
 }
@@ -212,7 +213,7 @@ void TrafficJudge::LookRound(double now, std::span<const RoadUser> users) {
 // In the order of their ids.
 std::vector<int> TrafficJudge::FindWaitingAtRed(std::span<const RoadUser> users) const {
     std::vector<int> waiting;
-    std::vector<std::pair<int, int>> behind; // who stands behind whom
+    std::vector<std::pair<int, int>> behind; // who waits for whom
     for (const RoadUser& user : users) {
         if (Flat(user.velocity).Length() > 2) {
             continue;
@@ -227,6 +228,14 @@ std::vector<int> TrafficJudge::FindWaitingAtRed(std::span<const RoadUser> users)
             waiting.push_back(user.id);
         } else if (FindNext(user, users, 12, next); next && !next->isPlayer) {
             behind.push_back({user.id, next->id});
+        } else if (next) { // round the bus there is no way through a queue
+            for (const RoadUser& other : users) {
+                const Seen seen = See(user.position, user.forward, other.position);
+                if (std::abs(seen.beside) > laneHalfWidth && std::abs(seen.beside) < 3 * laneHalfWidth &&
+                    seen.ahead > -user.halfLength && seen.ahead < 12) {
+                    behind.push_back({user.id, other.id});
+                }
+            }
         }
     }
     std::sort(waiting.begin(), waiting.end());
@@ -306,7 +315,7 @@ RoadUser TrafficJudge::Predict(const Track& track, float time) {
     return user;
 }
 
-void TrafficJudge::CheckPass(double now, Track& track) {
+void TrafficJudge::CheckPass(double now, Track& track, bool waitsAtRed) {
     if (!_hasPlayer || Flat(_player.velocity).Length() > 0.5f) {
         track.behindSince = -1;
         return;
@@ -320,6 +329,8 @@ void TrafficJudge::CheckPass(double now, Track& track) {
         track.behindSince = -1; // went another way
     } else if (seen.ahead > _player.halfLength + track.last.halfLength) {
         EndPass(now, track);
+    } else if (waitsAtRed) {
+        track.behindSince += 1; // not for the bus
     }
 }
 

@@ -104,7 +104,7 @@ private:
     void CheckNearMiss(double now, Track& track);
     static bool WillTouch(const Track& one, const Track& other);
     static RoadUser Predict(const Track& track, float time);
-    void CheckPass(double now, Track& track);
+    void CheckPass(double now, Track& track, bool waitsAtRed);
     void EndPass(double now, Track& track);
     void Forget(double now, const Track& track);
     std::vector<int> FindWaitingAtRed(std::span<const RoadUser> users) const;

@@ -66,6 +66,23 @@ TEST(TrafficJudge, TellsTheStuckFromThoseWhoWaitAtARedLight) {
     EXPECT_EQ(Play(200, queue, [](float) { return false; }).stuck, 4);
 }
 
+// The queue of the next lane lets nobody get round the bus, which isn't the fault of who stands behind it.
+TEST(TrafficJudge, BlamesTheLightForWhoWaitsBesideItsQueue) {
+    const auto held = [](float) {
+        std::vector users{Bus(-3.5f, 80), Car(2, -3.5f, 66, 0)};
+        for (int i = 0; i < 6; ++i) {
+            users.push_back(Car(3 + i, 0, 96 - 7 * static_cast<float>(i), 0));
+        }
+        return users;
+    };
+    const TrafficFigures red = Play(150, held, [](float) { return true; });
+    EXPECT_EQ(red.stuck, 0);
+    EXPECT_EQ(red.slowPasses, 0);
+    const TrafficFigures green = Play(150, held, [](float) { return false; });
+    EXPECT_EQ(green.stuck, 7);
+    EXPECT_EQ(green.slowPasses, 1);
+}
+
 TEST(TrafficJudge, MeasuresHowEachPassesTheStandingBus) {
     // One comes up behind it, waits, changes lane and drives on; another only ever drives beside it.
     const auto pass = [](float wait) {

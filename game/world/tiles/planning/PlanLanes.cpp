@@ -243,13 +243,14 @@ private:
             after = circle * (in.x * way.y - in.y * way.x) / bend;
         }
         const Vector2 c = a + in * before, d = b - out * after;
+        const int limit = std::fabs(bend) > 0.3f ? turnLimit : std::min(start.speedLimit, end.speedLimit);
         const int steps = std::max(2, engine::RoundToInt(way.Length() / 4));
         int last = from;
         for (int step = 1; step < steps; ++step) {
             const float t = static_cast<float>(step) / static_cast<float>(steps), s = 1 - t;
             const Vector2 place = a * (s * s * s) + c * (3 * s * s * t) + d * (3 * s * t * t) + b * (t * t * t);
             const Vector2 forward = ((c - a) * (s * s) + (d - c) * (2 * s * t) + (b - d) * (t * t)).Normalized();
-            const int id = AddWaypoint(_plan, place, forward, turnLimit);
+            const int id = AddWaypoint(_plan, place, forward, limit);
             _plan.lanes.waypoints.back().isTurn = true;
             _plan.lanes.waypoints.back().lane = start.lane;
             _plan.lanes.links.push_back({last, id});
