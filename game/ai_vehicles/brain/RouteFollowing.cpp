@@ -248,12 +248,12 @@ void VehicleContext::ExtendRoute() {
         route.Index = 0;
     }
     const int last = route.Waypoints.back();
-    if (_query->TryFillRandomPathFromWaypoint(last, MinPathLength, MaxPathLength, _pathScratch, defaultBlockedMask)) {
-        route.Waypoints.insert(route.Waypoints.end(), _pathScratch.begin() + 1, _pathScratch.end());
-        return;
-    }
-    if (int next; _query->TryGetRandomNextWaypoint(last, next, defaultBlockedMask)) {
-        route.Waypoints.push_back(next);
+    // Better through a street that isn't meant for it than to stand in the road for ever.
+    for (int blocked : {defaultBlockedMask, 0}) {
+        if (_query->TryFillRandomPathFromWaypoint(last, MinPathLength, MaxPathLength, _pathScratch, blocked)) {
+            route.Waypoints.insert(route.Waypoints.end(), _pathScratch.begin() + 1, _pathScratch.end());
+            return;
+        }
     }
 }
 

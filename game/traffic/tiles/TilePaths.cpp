@@ -58,6 +58,38 @@ void FillPath(const world::LaneNet& net, LocalPathAsset& path) {
     }
 }
 
+// A lane that only leads into lanes with this tag gets it, too: who may not go there would stand at its end.
+void SpreadBack(const world::LaneNet& net, int tag, LocalPathAsset& roads) {
+    const std::size_t count = roads.waypoints.size();
+    std::vector<std::vector<std::size_t>> before(count);
+    std::vector<int> waysOn(count);
+    for (const LaneLink& link : net.links) {
+        if (!link.isLaneChange) {
+            before[static_cast<std::size_t>(link.to)].push_back(static_cast<std::size_t>(link.from));
+            ++waysOn[static_cast<std::size_t>(link.from)];
+        }
+    }
+    for (const world::LaneConnector& connector : net.connectors) {
+        waysOn[static_cast<std::size_t>(connector.waypoint)] += connector.leaves ? 1 : 0;
+    }
+    std::vector<std::size_t> tagged;
+    for (std::size_t i = 0; i < count; ++i) {
+        if (roads.waypoints[i].tags & tag) {
+            tagged.push_back(i);
+        }
+    }
+    while (!tagged.empty()) {
+        const std::size_t to = tagged.back();
+        tagged.pop_back();
+        for (std::size_t from : before[to]) {
+            if (--waysOn[from] == 0 && !(roads.waypoints[from].tags & tag)) {
+                roads.waypoints[from].tags |= tag;
+                tagged.push_back(from);
+            }
+        }
+    }
+}
+
 void AddPaths(engine::SceneObject& root) {
     const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
     if (!tile) {
@@ -100,9 +132,12 @@ void TilePaths::FillRoads(const world::TilePlan& plan, LocalPathAsset& roads) {
         if (lane.isTurn) {
             tag(i, "Turn");
         }
-        if (lane.isNarrow) {
-            roads.waypoints[static_cast<std::size_t>(i)].allowedAgentTypes =
-                ~(system->AgentBit("Bus") | system->AgentBit("Truck"));
+    }
+    SpreadBack(plan.lanes, system->TagBit("Narrow"), roads);
+    SpreadBack(plan.lanes, system->TagBit("ServiceLane"), roads);
+    for (LocalWaypoint& waypoint : roads.waypoints) {
+        if (waypoint.tags & system->TagBit("Narrow")) {
+            waypoint.allowedAgentTypes = ~(system->AgentBit("Bus") | system->AgentBit("Truck"));
         }
     }
     for (const world::PlannedSignal& signal : plan.signals) {

@@ -13,6 +13,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <functional>
 #include <set>
 
@@ -165,6 +166,7 @@ TEST_F(RoadGraphTest, EveryTileFillsAllThatTrafficNeeds) {
         SCOPED_TRACE(description.name);
         const auto plan = world::TileTemplates::GetPlan(description.name);
         SceneObject& tile = LayTile(description.name, {3000, 0, -2000}, 180);
+        const int closedToBuses = WaypointSystemRegistry::GetBlockedTagsFor(tags->AgentBit("Bus"));
         int starts = 0, ends = 0, spawnPoints = 0;
         std::set<LaneSide> sides;
         for (const auto& [pathId, chunk] : GetGraph().GetChunksByPathId()) {
@@ -190,6 +192,12 @@ TEST_F(RoadGraphTest, EveryTileFillsAllThatTrafficNeeds) {
                     const Vector3 way = GetRoads().TryGetWaypoint(edge.toGlobalId)->worldPosition;
                     ASSERT_GT(Dot(way - waypoint.worldPosition, waypoint.GetForward()), 0) << "a lane looks back";
                 }
+                const bool leadsBusesOn =
+                    connector || std::ranges::any_of(*GetRoads().TryGetEdges(id), [&](const RuntimeWaypointEdge& edge) {
+                        return (GetRoads().TryGetWaypoint(edge.toGlobalId)->tags & closedToBuses) == 0;
+                    });
+                ASSERT_TRUE(leadsBusesOn || (waypoint.tags & closedToBuses) != 0)
+                    << "a bus would stand at " << waypoint.worldPosition.x << ", " << waypoint.worldPosition.z;
             }
         }
         const bool hasRoads = !plan->lanes.waypoints.empty();
