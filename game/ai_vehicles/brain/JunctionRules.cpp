@@ -144,8 +144,10 @@ void VehicleContext::ReportSignalDemand(TrafficRuleSystem& rules) {
 
 float VehicleContext::GetStopLineGap() const { return ControlStopGap + _bumperAhead; }
 
-// With the nose before the line.
+// With the nose before the line. That runs across the road: it holds whoever is beside his lane to pass somebody, too.
 void VehicleContext::WaitAt(Vector3 line, const char* reason) {
+    const Vector3 right = GetBodyRight();
+    line += right * engine::Clamp(Dot(GetPosition() - line, right), -OvertakeLaneOffset, OvertakeLaneOffset);
     _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, line, GetStopLineGap(), reason));
     if (HeldAtStopLine(line, GetStopLineGap())) {
         _bb.Recovery.StopIsControl = true;

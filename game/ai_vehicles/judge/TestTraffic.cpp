@@ -1,13 +1,12 @@
 #include "game/ai_vehicles/judge/TestTraffic.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
-#include "engine/scene/Scene.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
-#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/vehicles/VehicleClasses.h"
 
 #include <algorithm>
@@ -40,6 +39,7 @@ int GetTag(const char* name) { return traffic::WaypointSystemRegistry::Get("Vehi
 } // namespace
 
 void TestTraffic::WhenStarted() {
+    _player = engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
     VehicleLODSettings& lod = VehiclePhysicsManager::GetInstance()->lod;
     lod.cullDistance = engine::infinity;
     lod.bands = {{engine::infinity, 1, true}};
@@ -71,21 +71,21 @@ void TestTraffic::AddVehicle() {
 }
 
 void TestTraffic::StandBehindBus() {
-    const Ref<vehicle::PlayerVehicleManager> bus = engine::Scenes::FindFirst<vehicle::PlayerVehicleManager>();
+    const Ref<SceneObject> bus = _player->GetPlayer();
     if (!bus || queue <= 0) {
         return;
     }
-    Vector3 end = bus->GetObject().GetPosition() - bus->GetObject().GetForward() * 6;
+    Vector3 end = bus->GetPosition() - bus->GetForward() * 6;
     for (const Driver& driver : _drivers) {
         const float length = world::GetVehicleBox(VehicleKind::Bus).size.z;
-        const Vector3 back = bus->GetObject().GetForward() * -1;
+        const Vector3 back = bus->GetForward() * -1;
         int waypoint;
         const Vector3 place = end + back * (queueGap + length / 2);
         if (queue-- <= 0 || !GetRoads().TryGetNearestWaypoint(place, 20, waypoint, traffic::WaypointType::Vehicle)) {
             return;
         }
         Place(*driver, *GetRoads().TryGetWaypoint(waypoint), 0);
-        driver->GetObject().SetPose(place, bus->GetObject().GetRotation());
+        driver->GetObject().SetPose(place, bus->GetRotation());
         end = place + back * (length / 2);
     }
 }
@@ -93,8 +93,6 @@ void TestTraffic::StandBehindBus() {
 void TestTraffic::EachFrame() {
     for (const Driver& driver : _drivers) {
         if (!driver->GetObject().IsActive() || driver->WantsDespawn() || LeavesRoads(*driver)) {
-            if (driver->GetObject().IsActive()) {
-            }
             driver->OnDespawned();
             driver->GetObject().SetActive(false);
             TryPlace(*driver);
@@ -137,8 +135,8 @@ bool TestTraffic::IsFree(const RuntimeWaypoint& waypoint, const BehaviourTreeVeh
         const float ahead = Dot(way, forward);
         return std::abs(Dot(way, RightOf(forward))) < 6 && ahead < freeAhead && ahead > -freeBehind;
     };
-    const Ref<vehicle::PlayerVehicleManager> bus = engine::Scenes::FindFirst<vehicle::PlayerVehicleManager>();
-    return !(bus && isNear(bus->GetObject())) && std::ranges::none_of(_drivers, [&](const Driver& other) {
+    const Ref<SceneObject> bus = _player->GetPlayer();
+    return !(bus && isNear(*bus)) && std::ranges::none_of(_drivers, [&](const Driver& other) {
         return other.Get() != &driver && other->GetObject().IsActive() && isNear(other->GetObject());
     });
 }

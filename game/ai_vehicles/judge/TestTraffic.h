@@ -3,6 +3,7 @@
 // looks at them. Who comes to the end of the roads begins again somewhere else.
 
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
+#include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/traffic/graph/IPathQueryService.h"
 
 namespace ai_vehicles {
@@ -28,6 +29,7 @@ private:
     void Place(BehaviourTreeVehicleBrain& driver, const traffic::RuntimeWaypoint& waypoint, float speed);
     bool IsFree(const traffic::RuntimeWaypoint& waypoint, const BehaviourTreeVehicleBrain& driver) const;
 
+    engine::Ref<foundation::RuntimePlayerData> _player;
     std::vector<Driver> _drivers;
     std::vector<int> _entries; // waypoints at which somebody may begin
 };

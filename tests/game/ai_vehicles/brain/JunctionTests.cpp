@@ -39,6 +39,7 @@ protected:
             waypoint.localPosition = isNorth ? Vector3{0, 0, along} : Vector3{along - crossing, 0, crossing};
             waypoint.localEuler = {0, isNorth ? 0.0f : 90.0f, 0};
             waypoint.speedLimitKmh = 50;
+            waypoint.halfWidthLeft = waypoint.halfWidthRight = 6;
             if (i % waypoints > 0) {
                 path.localLinks.push_back({i - 1, i});
             }
@@ -120,6 +121,20 @@ TEST_F(JunctionTest, AtYellowOnlyThoseGoOnWhoCantStopInComfort) {
         World::StepFor(6);
         EXPECT_EQ(GetNose(driver) > line, c.goesOn) << c.distance;
     }
+}
+
+TEST_F(JunctionTest, WhoIsBesideHisLaneToPassSomebodyStopsAtARedLightToo) {
+    Add(VehicleKind::Bus, {0, 0, line - 18});
+    VehicleContext& driver = AddDriver(VehicleKind::Saloon, 120);
+    World::StepFor(60, [&] { return GetNose(driver) > line - 18; });
+    ASSERT_GT(GetNose(driver), line - 18) << driver.GetReason();
+    ASSERT_GT(std::abs(driver.GetPosition().x), 2);
+    traffic::TrafficSignal& signal = AddSignal(SignalPhase::Red);
+    World::StepFor(15);
+    EXPECT_LT(GetNose(driver), line) << driver.GetReason();
+    signal.SetPhase(SignalPhase::Green);
+    World::StepFor(15);
+    EXPECT_GT(GetTail(driver), line) << driver.GetReason();
 }
 
 TEST_F(JunctionTest, WhoIsSentSomewhereWaitsThereAndDrivesOn) {
