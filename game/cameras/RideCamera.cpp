@@ -105,6 +105,9 @@ static std::string PlaceCamera(const std::vector<std::string>& words) {
         throw std::invalid_argument("needs a camera and six numbers, or none to set it free.");
     }
     SceneObject& eye = camera->GetObject();
+    if (const auto bridge = eye.GetComponentInParents<SimCameraLegacyBridge>()) {
+        bridge->SetEnabled(words.empty()); // it would wake the brain
+    }
     if (const Ref<CameraBrain> brain = eye.GetComponent<CameraBrain>()) {
         brain->SetEnabled(words.empty());
     }

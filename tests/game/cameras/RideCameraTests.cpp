@@ -1,4 +1,5 @@
 #include "engine/World.h"
+#include "engine/core/Console.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
@@ -314,6 +315,18 @@ TEST_F(RideCameraTest, ABrainThatSomethingSwitchedOffComesBack) {
     EXPECT_EQ(log.GetLines().size(), 1u);
     bridge->Init(nullptr);
     EXPECT_TRUE(log.Contains("[SimCameraLegacyBridge] Init called with no bus."));
+}
+
+TEST_F(RideCameraTest, ACommandHoldsTheCameraAtAPlaceUntilItIsSetFree) {
+    AddConsoleCommands();
+    bridge->Init(bus);
+    std::string answer;
+    ASSERT_TRUE(Console::Run("camera.place 100 20 300 0 0 0", answer)) << answer;
+    World::StepFor(1);
+    EXPECT_NEAR(Distance(GetEye(), {100, 20, 300}), 0, 0.01f);
+    ASSERT_TRUE(Console::Run("camera.place", answer)) << answer;
+    World::StepFor(1);
+    EXPECT_LT(Distance(GetEye(), bus->GetPosition()), 50);
 }
 
 TEST_F(RideCameraTest, AnchorsCanBeOverridden) {
