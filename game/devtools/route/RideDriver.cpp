@@ -9,6 +9,7 @@
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -32,7 +33,16 @@ RideDriver& RideDriver::TakeWheel() {
     if (!ride || !ride->bus->TruckTransform) {
         throw std::runtime_error("There is no ride, or its bus isn't there yet.");
     }
-    return ride->bus->TruckTransform->GetOrAddComponent<RideDriver>();
+    RideDriver& driver = ride->bus->TruckTransform->GetOrAddComponent<RideDriver>();
+    ride->checkPoints->OnPlayerRepositioned.Add(&driver, &RideDriver::BeginAnew);
+    return driver;
+}
+
+void RideDriver::BeginAnew() {
+    ForgetWay();
+    _lastWaypoint = -1;
+    _destination = {};
+    _aside = _wantedAside = _waited = 0.0f;
 }
 
 void RideDriver::EachFrame() {

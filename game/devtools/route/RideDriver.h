@@ -36,6 +36,7 @@ protected:
 private:
     void EachFrame();
     bool TryFindWay(engine::Vector3 destination);
+    void BeginAnew(); // the bus was put elsewhere
     struct Lead {
         float distance = 0.0f; // metres along the way
         float speed = 0.0f;    // m/s

@@ -20,6 +20,12 @@ public:
         _places.resize(std::min(_places.size(), _next));
         _distances.resize(_places.size());
     }
+    // Another way begins where the bus is now.
+    void ForgetWay() {
+        _places.clear();
+        _distances.clear();
+        _next = 1;
+    }
     void SetComplete() { _isComplete = true; } // they lead to the destination
     bool HasArrived() const { return _hasArrived; }
 

@@ -19,6 +19,17 @@ int FindLane(Vector3 place) {
                : traffic::noWaypoint;
 }
 
+Vector3 BusWay::GetPlace(float distance) const {
+    for (std::size_t i = 1; i < places.size(); ++i) {
+        const float step = Distance(places[i - 1], places[i]);
+        if (distance < step) {
+            return places[i - 1] + (places[i] - places[i - 1]) * (distance / step);
+        }
+        distance -= step;
+    }
+    return places.back();
+}
+
 BusWay BusWay::Find(int from, int to) {
     const Ref<IPathQueryService> roads = GetRoads();
     const int openToBuses = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("Gps");

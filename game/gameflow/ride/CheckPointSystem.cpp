@@ -9,10 +9,14 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/traffic/graph/PathSystemService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/world/ids/ZelIdShims.h"
 
 #include <cmath>
@@ -115,8 +119,9 @@ void CheckPointSystem::RecordRespawnPose() {
     }
     _nextRespawnPoseSampleTime = Time::GetNow() + interval;
     const SceneObject& bus = vehicle->GetObject();
-    const bool isMoving = std::abs(vehicle->GetForwardSpeed()) > slowest || !_hasSafePose; // it begins well
-    if (!isMoving || Dot(bus.GetUp(), Vector3::Up()) < leastUpright) {
+    const bool isMoving = std::abs(vehicle->GetForwardSpeed()) > slowest;
+    if ((!isMoving && _hasSafePose) || // it begins well
+        Dot(bus.GetUp(), Vector3::Up()) < leastUpright) {
         return;
     }
     Hit hit;
@@ -127,6 +132,7 @@ void CheckPointSystem::RecordRespawnPose() {
     }
     _safePosition = bus.GetPosition();
     _safeRotation = bus.GetRotation();
+    _hasDriven |= isMoving && _hasSafePose;
     _hasSafePose = true;
 }
 
@@ -161,6 +167,66 @@ void CheckPointSystem::RepositionToLastCheckpoint() {
     _repositioning = StartRoutine(Reposition());
 }
 
+// The nearest one that leads where the bus was heading, not the one of those who come towards it.
+int CheckPointSystem::FindLaneOfSafePose() const {
+    constexpr float reach = 20.0f;
+    constexpr float leastAlike = 0.7f; // of both directions
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    std::vector<int> around;
+    roads->GetWaypointsInRadius(_safePosition, reach, around, {.typeMask = traffic::WaypointType::Vehicle});
+    int nearest = traffic::noWaypoint;
+    float least = reach;
+    for (const int id : around) {
+        const traffic::RuntimeWaypoint& waypoint = *roads->TryGetWaypoint(id);
+        const float distance = Distance(waypoint.worldPosition, _safePosition);
+        if (distance < least && Dot(waypoint.GetForward(), _safeRotation * Vector3::Forward()) > leastAlike) {
+            least = distance;
+            nearest = id;
+        }
+    }
+    return nearest;
+}
+
+// Nothing that stands there for good may touch the bus.
+static bool HasRoomForBus(Vector3 place, Quaternion rotation) {
+    using foundation::Layer;
+    return Physics::IsBoxFree(place + Vector3{0.0f, 2.0f, 0.0f}, {1.4f, 1.2f, 6.5f}, rotation,
+                              {.layers = foundation::MaskOf({Layer::Default, Layer::Environment, Layer::Obstacle,
+                                                             Layer::BoundryColliders, Layer::Facility})});
+}
+
+// Where the lane is straight, so that no corner of the bus stands on a kerb. Without such a place on the way it stays
+// where it last drove.
+void CheckPointSystem::ChooseRespawnPose() {
+    constexpr float gotAway = 60.0f; // metres
+    constexpr float step = 25.0f;    // farther at each vain try
+    constexpr float halfBus = 7.0f;
+    constexpr float farthest = 300.0f;
+    constexpr float straight = 0.995f;
+    if (!_hasDriven) {
+        return;
+    }
+    const bool isVain = _hasRespawned && Distance(_safePosition, _respawnPosition) < gotAway;
+    const float least = isVain ? step : 0.0f; // from where it was put last
+
+    const BusWay way = BusWay::Find(FindLaneOfSafePose(), FindLane(GetRide().destination->DestinationPosition));
+    for (float along = halfBus; along + halfBus < std::min(way.length, farthest); along += 5.0f) {
+        const Vector3 place = way.GetPlace(along);
+        const Vector3 behind = place - way.GetPlace(along - halfBus);
+        const Vector3 ahead = way.GetPlace(along + halfBus) - place;
+        const Quaternion rotation = Quaternion::LookRotation(ahead);
+        if (Dot(behind.Normalized(), ahead.Normalized()) > straight && HasRoomForBus(place, rotation)) {
+            _safePosition = place;
+            _safeRotation = rotation;
+            if (along >= least) {
+                break;
+            }
+        }
+    }
+    _respawnPosition = _safePosition;
+    _hasRespawned = true;
+}
+
 Routine CheckPointSystem::Reposition() {
     const Ref<VehicleController> vehicle = GetRide().bus->GetVehicleController();
     const Ref<Body> body = vehicle ? vehicle->GetComponent<Body>() : Ref<Body>();
@@ -168,6 +234,7 @@ Routine CheckPointSystem::Reposition() {
         GetRide().Degrade("Tow service could not move the bus — no rigidbody on the player vehicle.");
         co_return;
     }
+    ChooseRespawnPose();
     body->SetKinematic(true);
     body->GetObject().SetPose(_safePosition + Vector3{0.0f, 0.6f, 0.0f}, _safeRotation);
     GetRide().traffic->DespawnTrafficAround(_safePosition);

@@ -36,7 +36,8 @@ public:
     // The ride was finished: there is nothing to go on with.
     void ClearCheckPointSaveData();
 
-    // Back to where it last stood upright on a road.
+    // Back into its lane, near where it last drove upright on a road, and farther along when that didn't help. Others
+    // who are in its place there are taken away.
     void RepositionToLastCheckpoint();
     engine::Event<> OnPlayerRepositioned;
 
@@ -49,6 +50,8 @@ private:
     bool IsLost();
     void RecordRespawnPose();
     engine::Routine Reposition();
+    void ChooseRespawnPose();
+    int FindLaneOfSafePose() const;
 
     engine::Ref<PlayerPositionSerializer> _serializer;
     bool _isResumed = false;
@@ -59,6 +62,9 @@ private:
     engine::Vector3 _safePosition;
     engine::Quaternion _safeRotation;
     bool _hasSafePose = false;
+    bool _hasDriven = false;          // else that is where the ride began
+    engine::Vector3 _respawnPosition; // where it was put last
+    bool _hasRespawned = false;
     double _lastUprightTime = 0.0;
 };
 

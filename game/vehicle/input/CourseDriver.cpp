@@ -1,5 +1,7 @@
 #include "game/vehicle/input/CourseDriver.h"
 
+#include "engine/core/Time.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -44,6 +46,30 @@ void CourseDriver::EachPhysicsStep() {
             WhileAtHalt();
         }
     }
+    BackOffWhenWedged();
+}
+
+// A few metres, with the wheels turned the other way, so that the nose comes towards the lane.
+void CourseDriver::BackOffWhenWedged() {
+    constexpr float patience = 6.0f;   // seconds, longer than any bus takes to get going
+    constexpr float duration = 5.0f;   // of backing
+    constexpr float release = 0.3f;    // the gearbox changes into reverse when the brake is pressed anew
+    constexpr float standstill = 0.2f; // m/s
+    constexpr float fastest = 1.5f;
+    const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
+    const bool isPushing = GetThrottle() > 0.3f && vehicle->GetSpeed() < standstill && !GetEngineStartStop();
+    _wedgedFor = isPushing ? _wedgedFor + Time::physicsStep : 0.0f;
+    if (_wedgedFor > patience) {
+        _wedgedFor = 0.0f;
+        _backingFor = duration;
+    }
+    if (_backingFor <= 0.0f) {
+        return;
+    }
+    _backingFor -= Time::physicsStep;
+    _throttle = 0.0f;
+    _brake = _backingFor < duration - release && vehicle->GetForwardSpeed() > -fastest ? 0.6f : 0.0f;
+    _steering = -_steering;
 }
 
 // Towards a place in the lane that lies further ahead the faster the bus is.

@@ -1,6 +1,6 @@
 #pragma once
-// CourseDriver: takes a vehicle along a course by itself, slower in bends and to a halt where it is to stop: for
-// pictures, tests and measurements. A class based on it says where the course runs.
+// CourseDriver: takes a vehicle along a course by itself, slower in bends and to a halt where it is to stop, and backs
+// off from what it is wedged at: for pictures, tests and measurements. A class based on it says where the course runs.
 
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleInput.h"
@@ -39,6 +39,7 @@ protected:
 
 private:
     void Steer();
+    void BackOffWhenWedged();
     void HoldWheel();
     float GetBend(float distance) const;
     float GetSafeSpeed() const;
@@ -47,6 +48,8 @@ private:
     float _throttle = 0.0f;
     float _brake = 0.0f;
     float _steering = 0.0f;
+    float _wedgedFor = 0.0f;  // seconds in which the throttle moved nothing
+    float _backingFor = 0.0f; // seconds that are left of it
 };
 
 } // namespace vehicle

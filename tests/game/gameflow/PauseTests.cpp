@@ -9,9 +9,12 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/traffic/graph/PathSystemService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "tests/game/ui/Player.h"
 
@@ -114,6 +117,43 @@ TEST_F(PauseTest, LeadsBackToTheRoadToTheSameRideAndHome) {
     EXPECT_TRUE(Sees("Jobs"));
     EXPECT_EQ(career::PlayerData::Instance()->cash, cash);
     EXPECT_EQ(Time::GetScale(), 1);
+}
+
+// Where it last drove may be the very place that it can't get away from.
+TEST_F(PauseTest, LeadsBackIntoTheLaneAndFartherAlongWhenThatWasInVain) {
+    const SceneObject& bus = *Ride().bus->TruckTransform;
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    std::vector<int> around;
+    roads->GetWaypointsInRadius(bus.GetPosition(), 250, around, {.typeMask = traffic::WaypointType::Vehicle});
+    BusWay lane;
+    for (const int waypoint : around) {
+        const BusWay other = BusWay::Find(FindLane(bus.GetPosition()), waypoint);
+        lane = other.length < infinity && other.length > lane.length ? other : lane;
+    }
+    Ride().destination->DestinationPosition = lane.places.back();
+    ASSERT_GT(lane.length, 150.0f);
+    const Vector3 way = (lane.GetPlace(62) - lane.GetPlace(60)).Normalized();
+    const Vector3 kerb = lane.GetPlace(60) + Cross(Vector3::Up(), way) * -1.8f;
+    Body& body = *bus.GetComponent<Body>();
+    body.Teleport(kerb + Vector3{0, 0.3f, 0}, Quaternion::LookRotation(way));
+    World::StepFor(2.5, [&] {
+        body.SetVelocity(way * 4.0f);
+        return false;
+    });
+    float before = 0.0f;
+    for (int attempt = 1; attempt <= 3; ++attempt) {
+        SCOPED_TRACE(attempt);
+        PressBack();
+        Tap("Back to the road");
+        Wait(3);
+        float along = 0.0f;
+        while (along < lane.length && Distance(lane.GetPlace(along), bus.GetPosition()) > 1.0f) {
+            along += 0.5f;
+        }
+        EXPECT_LT(along, lane.length) << "it stands beside the lane";
+        EXPECT_GT(along, attempt > 1 ? before + 10.0f : 0.0f);
+        before = along;
+    }
 }
 
 } // namespace
