@@ -266,7 +266,8 @@ TEST_F(SavingTest, AFullDiskLosesNothing) {
 TEST_F(SavingTest, AFirstStartOnAFullDiskGoesOn) {
     const std::filesystem::path blocked = GetFile("AssetInfosNew").string() + ".new";
     std::filesystem::create_directories(blocked / "full");
-    Write(GetFile("PlayerData2022"), BinaryObjects::WriteText(AES::Encrypt("before", "a lost password")));
+    // Half a block: what another password makes of a whole one looks like a text once in 256 times.
+    Write(GetFile("PlayerData2022"), BinaryObjects::WriteText(ToBase64("a lost one")));
     EXPECT_FALSE(Store::Instance().SaveData("PlayerData2022", "a")); // without its password nobody could read it
     EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "a");
     std::filesystem::remove_all(blocked);

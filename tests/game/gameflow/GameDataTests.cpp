@@ -1,6 +1,10 @@
 #include "game/facilities/StopEvents.h"
 #include "game/gameflow/GameData.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/world/ids/MapItemTypes.h"
+#include "tests/game/StoredRecords.h"
+#include "tests/game/career/CareerTest.h"
 
 #include <gtest/gtest.h>
 
@@ -37,6 +41,20 @@ TEST(GameData, ARideBeginsWithoutWhatTheLastOneLeft) {
     EXPECT_EQ(data.vehicleSpawnData.spawnFrom, SpawnFrom::GameData);
     EXPECT_EQ(data.liveryType, garage::CustomizationType::None);
     EXPECT_EQ(data.curatedSOIndex, -1);
+}
+
+using CheckPoint = career::CareerTest;
+
+TEST_F(CheckPoint, OfTheFirstVersionStillLeadsBackToItsRide) {
+    tests::PutStoredRecord("CheckPointSaveData2024");
+    Restart();
+    const auto& ride = CheckPointSaveData::Instance()->checkPointSaveDataItem;
+    ASSERT_TRUE(ride);
+    EXPECT_TRUE(ride->isSaveDataAvailable);
+    EXPECT_EQ(ride->destinationTerrain, TerrainID::Bengaluru);
+    EXPECT_GT(ride->passengerCount, 0);
+    ASSERT_TRUE(ride->job);
+    EXPECT_EQ(ride->job->quickJobContractorName, "Peacock Lines");
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "game/jobs/AmenitiesSO.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/jobs/records/SpecialJobSaveData.h"
 #include "game/jobs/requirements/JobRequirementController.h"
 #include "game/jobs/rules/JobLengthRule.h"
 #include "game/jobs/rules/JobWeatherSelecter.h"
@@ -59,6 +60,16 @@ TEST_F(Jobs, ABoardOfTheFirstVersionIsStillThere) {
     EXPECT_EQ(board[3].vehicleType, std::vector{BusType::Economy});
     EXPECT_TRUE(board[3].weatherAndTime);
     EXPECT_FALSE(board[3].jobRequirementInfo);
+}
+
+TEST_F(Jobs, SpecialJobsOfTheFirstVersionAreStillKnown) {
+    tests::PutStoredRecord("SpecialJobSaveData2022");
+    Restart();
+    const SpecialJobSaveData& record = *SpecialJobSaveData::Instance();
+    EXPECT_EQ(record.specialJobLevelType, SpecialJobLevelType::PlayThreeJobs);
+    EXPECT_EQ(record.noOfJobsCompleted, 2);
+    ASSERT_EQ(record.specialJobItems.size(), 2u);
+    EXPECT_TRUE(record.specialJobItems[0].isCompleted);
 }
 
 TEST_F(Jobs, TimesAreShownInMinutesAndHours) {

@@ -8,6 +8,7 @@
 #include "game/world/map/WorldMap.h"
 #include "game/world/routes/RouteSaveData.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
+#include "tests/game/StoredRecords.h"
 
 #include <gtest/gtest.h>
 
@@ -138,6 +139,17 @@ TEST_F(RouteTest, LeadsBackTheSameWayAlsoAfterARestart) {
         EXPECT_EQ(tile.exitDirection, there[i].entryDirection);
         EXPECT_EQ(tile.loadTerrainInitially, i + 1 == there.size());
     }
+}
+
+TEST_F(RouteTest, OfTheFirstVersionIsStillDriven) {
+    tests::PutStoredRecord("RouteSaveData2024");
+    foundation::saving::SaveTextFile::Reset();
+    LogRecorder log;
+    const Route route = Plan(TerrainID::Bengaluru, TerrainID::Salem, 3);
+    EXPECT_TRUE(log.Contains("Loading route from save data for source: Bengaluru and destination: Salem"));
+    EXPECT_FALSE(log.Contains("Could not find terrain prefab"));
+    ASSERT_EQ(route.size(), 3u);
+    EXPECT_EQ(route[0].generatedTerrainID, "Salem,Bengaluru,2");
 }
 
 TEST_F(RouteTest, IsPlannedAnewWhenItsTilesAreGone) {
