@@ -30,6 +30,7 @@ COMPONENT_CODE(CompanyTrucksTab)
 
 static constexpr float margin = 48.0f;
 static constexpr float listWidth = 980.0f;
+static constexpr float worthRepair = 0.95f; // health from which on a bus needs none
 
 void CompanyTrucksTab::Build(SceneObject& root) {
     Image& shade = root.AddChild("Shade").AddComponent<Image>();
@@ -116,6 +117,9 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
         GetScreenController()->UpdateScreen(
             amenitiesScreen, ScreenParameter::OpenExclusive().SetData(AmenitiesScreenParameters{type, id}));
     });
+    if (bus->partsSaveCollection.GetOverAllHealth() < worthRepair) {
+        AddIconButton(row.end, Icon::Wrench).OnClicked.Add(this, [this, id] { AskToRepair(id); });
+    }
     AddIconButton(row.end, Icon::Trash).OnClicked.Add(this, [this, id] { AskToSell(id); });
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// CompanyTrucksTab: the player's garage: a row for each of his buses, which he looks at, drives or sells, then his free
-// slots, and those that he can still buy. The bus that he touched last stands in the yard.
+// CompanyTrucksTab: the player's garage: a row for each of his buses, which he looks at, drives, mends or sells, then
+// his free slots, and those that he can still buy. The bus that he touched last stands in the yard.
 
 #include "engine/ui/Controls.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -41,10 +41,16 @@ private:
     void ShowLockedSlot(int slot, int requiredLevel);
     void UpgradeHeadquarters();
 
+    void Refuse(const std::string& message);
+
+    // --- Repairs: all worn parts at once ---
+
+    void AskToRepair(const std::string& uniqueID);
+    void Repair(const std::string& uniqueID);
+
     // --- Selling ---
 
     void AskToSell(const std::string& uniqueID);
-    void Refuse(const std::string& message);
     void OnSellButtonClicked(const std::string& uniqueID);
 };
 

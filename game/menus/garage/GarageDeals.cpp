@@ -1,4 +1,4 @@
-// What the player buys and sells in his garage: slots, levels of the headquarters, and his buses.
+// What the player buys and sells in his garage: slots, levels of the headquarters, repairs, and his buses.
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
@@ -132,6 +132,48 @@ void CompanyTrucksTab::UpgradeHeadquarters() {
     CreateTruckCards();
 }
 
+void CompanyTrucksTab::Refuse(const std::string& message) {
+    ui::ShowPopUp(*GetScreenController(), PopUpData::Ok("Attention", message, {}, "Okay").SetWaring(true));
+}
+
+// --- Repairs ---
+
+static ItemBuyValueData GetRepairPrice(const garage::GarageSaveItem& bus) {
+    int cash = 0;
+    for (const garage::PartsSaveData& part : bus.partsSaveCollection.partsSaveDatas) {
+        if (part.health < 1.0f) {
+            cash += part.GetRepairCash();
+        }
+    }
+    return ItemBuyValueData::Cash(cash);
+}
+
+void CompanyTrucksTab::AskToRepair(const std::string& uniqueID) {
+    const Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
+    if (!bus) {
+        return;
+    }
+    const std::string message = "All worn parts of " + bus->truckName + " are mended for " +
+                                foundation::CashFormatUtility::ToCashFormat(GetRepairPrice(*bus).buyingValue) +
+                                " cash.";
+    ui::ShowPopUp(
+        *GetScreenController(),
+        PopUpData::YesAndNo("REPAIR THIS BUS?", message, [this, uniqueID] { Repair(uniqueID); }, "Repair", "Cancel"));
+}
+
+void CompanyTrucksTab::Repair(const std::string& uniqueID) {
+    const Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
+    const ItemBuyValueData price = bus ? GetRepairPrice(*bus) : ItemBuyValueData::Cash(0);
+    if (price.buyingValue == 0 || !CanPay(price, "bus_repair")) {
+        return; // a second tap, or too little money
+    }
+    PlayerData::InOneWriteWith<GarageSaveData>([&] {
+        MainMenuController::GetInstance()->Buy({price}, ResourceArg::ItemTypeAndID("Bus", "BusRepair"));
+        GarageSaveData::RepairDamage(uniqueID);
+    });
+    CreateTruckCards();
+}
+
 // --- Selling ---
 
 static bool IsValid(const garage::GarageSaveItem& bus) {
@@ -146,10 +188,6 @@ static int GetSalePrice(const garage::GarageSaveItem& bus) {
                                                                bus.truckBuildSaveData,
                                                                bus.partsSaveCollection.GetOverAllHealth())
                : 0;
-}
-
-void CompanyTrucksTab::Refuse(const std::string& message) {
-    ui::ShowPopUp(*GetScreenController(), PopUpData::Ok("Attention", message, {}, "Okay").SetWaring(true));
 }
 
 void CompanyTrucksTab::AskToSell(const std::string& uniqueID) {

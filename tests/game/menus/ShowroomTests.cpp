@@ -119,4 +119,31 @@ TEST_F(ShowroomTest, BusesAreSoldFromLevelFifteenOnButNeverTheLastOne) {
     EXPECT_EQ(GetBuses().size(), 1u);
 }
 
+TEST_F(ShowroomTest, AWornBusIsMendedForWhatWasShown) {
+    AddBus(VehicleID::KARO_Deluxe);
+    const auto getHealth = [] {
+        return GarageSaveData::Instance()->truckSaveDatas[0]->partsSaveCollection.GetOverAllHealth();
+    };
+    for (auto& part : GarageSaveData::Instance()->truckSaveDatas[0]->partsSaveCollection.partsSaveDatas) {
+        part.health = 0.5f;
+    }
+    GarageSaveData::Save();
+    Give(1'000);
+    OpenMenu();
+    Tap("My buses");
+    TapIcon("Wrench");
+    EXPECT_TRUE(Sees("1,750"));
+    Tap("Repair");
+    EXPECT_TRUE(Sees("Insufficient Cash"));
+    Tap("Ok");
+    EXPECT_FLOAT_EQ(getHealth(), 0.5f);
+
+    Give(2'000);
+    TapIcon("Wrench");
+    Tap("Repair");
+    Restart();
+    EXPECT_EQ(PlayerData::Instance()->cash, 250);
+    EXPECT_FLOAT_EQ(getHealth(), 1.0f);
+}
+
 } // namespace menus
