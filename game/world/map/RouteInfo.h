@@ -9,15 +9,38 @@
 //
 // A ride isn't as long as the way on the map: GetNoOfTerrainBetween says how many tiles it has.
 
+#include "game/foundation/structures/TreeNode.h"
 #include "game/world/ids/WorldIds.h"
 #include "game/world/map/PathFinder.h"
 #include "game/world/map/TerrainItem.h"
 #include "game/world/regions/RegionSO.h"
 
+#include <functional>
 #include <map>
+#include <memory>
 #include <vector>
 
 namespace world {
+
+// Says over which places a search may lead, as cities in which the company has an office.
+class IRouteInfoNodeFilter {
+public:
+    virtual bool CanAddTerrainNodeToPath(TerrainItem& place) = 0;
+
+protected:
+    ~IRouteInfoNodeFilter() = default;
+};
+
+struct TerrainItemAndDistance {
+    engine::Ref<TerrainItem> terrainItem;
+    float distanceInMeters = 0.0f;
+};
+
+// What lies around a place: the cities, nearest first, and all places in the order in which roads lead to them.
+struct NearbyCities {
+    foundation::TreeNode<engine::Ref<TerrainItem>> tree; // its root is where the search began
+    std::vector<TerrainItemAndDistance> cities;
+};
 
 class RouteInfo : public engine::Component {
     COMPONENT(RouteInfo, Component)
@@ -79,6 +102,28 @@ public:
     // Places from one to the other, at least 3.
     int GetDepth(TerrainID source, TerrainID destination);
 
+    // --- What lies around ---
+
+    using Nearby = std::shared_ptr<const NearbyCities>; // null for a place that isn't on the map
+
+    // Over at most `maxDepth` places; -1 is no limit. A place keeps its first answer, whatever depth and filter are
+    // asked for later: who needs others asks in layers.
+    Nearby GetNearbyCitiesFor(TerrainID start, int maxDepth = -1, IRouteInfoNodeFilter* filter = nullptr);
+    // The same over several frames, with at most `stepsPerFrame` places in each, and never kept.
+    engine::Routine GetNearbyCitiesForAsync(TerrainID start, std::function<void(Nearby)> callback, int maxDepth,
+                                            IRouteInfoNodeFilter* filter, int stepsPerFrame);
+    // `maxLayers` counts cities only: 1 is the next city on each road. Never kept.
+    Nearby GetNearbyCitiesInLayersFor(TerrainID start, IRouteInfoNodeFilter* filter = nullptr, int maxLayers = -1);
+
+    // Cities with an office that can be reached without passing one that has none.
+    std::vector<TerrainID> GetNearbyUnlockedCities(TerrainID start, int maxDepth,
+                                                   const std::function<bool(TerrainID)>& isBranchOfficeBought);
+
+    // The way that is shortest on the map, whichever end it is measured from. False when there is none.
+    bool TryGetStableRouteMetrics(TerrainID source, TerrainID destination, NodePath& path, int& cityHops,
+                                  float& mapDistance);
+    bool HasStableRoute(TerrainID source, TerrainID destination);
+
     // For authors: logs ids that two places have.
     void Validate();
 
@@ -91,6 +136,8 @@ private:
     std::map<CityID, Place> _cityIdToTerrainItemCache;
     std::map<TerrainID, CityID> _terrainIdToCityIdCache;
     Places _cityTerrainItemsCache;
+
+    std::map<TerrainID, Nearby> _cachedNearbyCities;
 
     Places loadedRoutes;
     NodePath _fullRoute;

@@ -88,6 +88,93 @@ TEST_F(MapTest, TheTableOfRegionsAndTheIdsFollowFromTheSameList) {
     EXPECT_EQ(map->GetDepth(TerrainID::Salem, TerrainID::Udaipur), 3);
 }
 
+static std::vector<std::string> GetNames(const RouteInfo::Nearby& nearby) {
+    std::vector<std::string> names;
+    for (const TerrainItemAndDistance& city : nearby->cities) {
+        names.push_back(city.terrainItem->terrainID);
+    }
+    return names;
+}
+
+// Chennai, one highway, Vellore; from there one highway to Krishnagiri and two to Attur.
+TEST_F(MapTest, NearbyCitiesAreListedByTheRoadsThatLeadThere) {
+    const auto near = map->GetNearbyCitiesFor(TerrainID::Chennai, 2);
+    ASSERT_EQ(GetNames(near), (std::vector<std::string>{"Vellore"}));
+    EXPECT_EQ(near->cities[0].distanceInMeters, 100'000.0f);
+    EXPECT_EQ(near->tree.node->terrainID, "Chennai");
+    ASSERT_EQ(near->tree.children.size(), 1u);
+    ASSERT_EQ(near->tree.children[0].children.size(), 1u);
+    EXPECT_EQ(near->tree.children[0].children[0].node->terrainID, "Vellore");
+    EXPECT_TRUE(near->tree.children[0].children[0].children.empty());
+    EXPECT_EQ(map->GetNearbyCitiesFor(TerrainID::Chennai), near) << "the first answer is kept";
+
+    EXPECT_EQ(GetNames(map->GetNearbyCitiesInLayersFor(TerrainID::Chennai, nullptr, 2)),
+              (std::vector<std::string>{"Vellore", "Krishnagiri", "Attur"}));
+    EXPECT_EQ(map->GetNearbyCitiesInLayersFor(TerrainID::Chennai)->cities.size(), cities.size() - 1);
+
+    struct NoCity : Object, IRouteInfoNodeFilter {
+        bool CanAddTerrainNodeToPath(TerrainItem& place) override { return !place.IsCity(); }
+    } noCity;
+    EXPECT_TRUE(map->GetNearbyCitiesInLayersFor(TerrainID::Vellore, &noCity)->cities.empty());
+    EXPECT_FALSE(map->GetNearbyCitiesFor(TerrainID::Udaipur)); // not on the map yet
+
+    std::vector<RouteInfo::Nearby> found;
+    map->StartRoutine(map->GetNearbyCitiesForAsync(
+        TerrainID::Vellore, [&found](RouteInfo::Nearby nearby) { found.push_back(nearby); }, -1, nullptr, 3));
+    for (int frame = 0; frame < 5; ++frame) {
+        World::Step(0.02f);
+        EXPECT_TRUE(found.empty());
+    }
+    for (int frame = 0; frame < 20; ++frame) {
+        World::Step(0.02f);
+    }
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(GetNames(found[0]), GetNames(map->GetNearbyCitiesFor(TerrainID::Vellore)));
+}
+
+TEST_F(MapTest, OnlyCitiesWithAnOfficeArePassedOnTheWayToOthers) {
+    std::set<TerrainID> offices{TerrainID::Vellore, TerrainID::Salem, TerrainID::Madurai};
+    const auto find = [&](int maxDepth) {
+        const std::vector<TerrainID> found = map->GetNearbyUnlockedCities(
+            TerrainID::Chennai, maxDepth, [&](TerrainID city) { return offices.contains(city); });
+        return std::set<TerrainID>(found.begin(), found.end());
+    };
+    EXPECT_EQ(find(-1), (std::set<TerrainID>{TerrainID::Vellore}));
+    offices.insert(TerrainID::Attur);
+    EXPECT_EQ(find(-1), (std::set<TerrainID>{TerrainID::Vellore, TerrainID::Attur, TerrainID::Salem}));
+
+    // Round a ring of cities the short way counts, whichever way is tried first.
+    for (const auto& city : cities) {
+        offices.insert(GetId(city));
+    }
+    const auto near = map->GetNearbyCitiesFor(TerrainID::Chennai, 8);
+    const std::set<TerrainID> unlocked = find(8);
+    EXPECT_EQ(unlocked.size(), near->cities.size());
+    for (const TerrainItemAndDistance& city : near->cities) {
+        EXPECT_TRUE(unlocked.contains(GetId(city.terrainItem))) << city.terrainItem->terrainID;
+    }
+    LogRecorder log;
+    EXPECT_TRUE(map->GetNearbyUnlockedCities(TerrainID::Udaipur, -1, [](TerrainID) { return true; }).empty());
+    EXPECT_TRUE(log.Contains("Terrain item not found for Udaipur"));
+}
+
+TEST_F(MapTest, TheStableWayIsTheSameFromBothEnds) {
+    NodePath there, back;
+    int hops = 0;
+    float distance = 0, distanceBack = 0;
+    EXPECT_TRUE(map->TryGetStableRouteMetrics(TerrainID::Chennai, TerrainID::Vellore, there, hops, distance));
+    EXPECT_EQ(hops, 1);
+    EXPECT_EQ(there.size(), 3u);
+    EXPECT_TRUE(map->TryGetStableRouteMetrics(TerrainID::Chennai, TerrainID::Bengaluru, there, hops, distance));
+    EXPECT_EQ(hops, 3);
+    EXPECT_TRUE(map->TryGetStableRouteMetrics(TerrainID::Bengaluru, TerrainID::Chennai, back, hops, distanceBack));
+    std::ranges::reverse(back);
+    EXPECT_EQ(there, back);
+    EXPECT_NEAR(distance, distanceBack, 0.01f);
+    EXPECT_FALSE(map->HasStableRoute(TerrainID::Chennai, TerrainID::Chennai));
+    EXPECT_FALSE(map->HasStableRoute(TerrainID::Chennai, TerrainID::Udaipur));
+}
+
 TEST(RouteLengths, FollowTheDistance) {
     const std::pair<float, int> cases[] = {
         {0.0f, 3}, {149'999.0f, 3}, {200'000.0f, 4}, {649'999.0f, 12}, {infinity, 3}};
