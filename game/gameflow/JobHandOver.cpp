@@ -110,8 +110,11 @@ const CheckPointSaveDataItem* JobHandOver::TryGetLeftRide() {
     if (!left || !left->isSaveDataAvailable || !left->hasCheckPointPose || !left->job) {
         return nullptr;
     }
-    const bool isLent = left->job->jobType == jobs::JobType::Quick;
-    return isLent || garage::GarageSaveData::TryGetTruckSaveData(left->busID) ? left.get() : nullptr;
+    garage::VehicleID rented{};
+    const bool hasBus = left->job->jobType == jobs::JobType::Quick || // which lends one
+                        (left->busID.empty() ? garage::GarageSaveData::TryGetRentedTruck(rented)
+                                             : garage::GarageSaveData::TryGetTruckSaveData(left->busID) != nullptr);
+    return hasBus ? left.get() : nullptr;
 }
 
 bool JobHandOver::DescribeLeftRide(GameData& ride) {

@@ -123,8 +123,8 @@ void GarageSaveData::Check(foundation::RecordCheck& check) {
         check.NotEmpty("uniqueID", bus->uniqueID, engine::NewGuid());
         bus->Check(check);
     }
-    check.Range("currentlyOwnedTruckCount", currentlyOwnedTruckCount, 0,
-                static_cast<std::int32_t>(truckSaveDatas.size()));
+    const auto owned = static_cast<std::int32_t>(truckSaveDatas.size());
+    check.Range("currentlyOwnedTruckCount", currentlyOwnedTruckCount, owned, owned);
     check.Range("remainingAttempts", garageRentData.remainingAttempts, 0, 2);
     const engine::DateTime latest = engine::WallClock::GetNow().AddHours(GarageRentData::refreshHours);
     if (garageRentData.refreshTime > latest) { // the clock was set back

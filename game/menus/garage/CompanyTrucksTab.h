@@ -52,6 +52,8 @@ private:
 
     void AskToSell(const std::string& uniqueID);
     void OnSellButtonClicked(const std::string& uniqueID);
+
+    double _slotBoughtAt = -1.0; // unscaled
 };
 
 } // namespace menus

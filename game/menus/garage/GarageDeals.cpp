@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/CompanyEvents.h"
@@ -14,7 +15,9 @@
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageHelper.h"
 #include "game/garage/GarageInfo.h"
 #include "game/menus/YardBus.h"
@@ -73,6 +76,7 @@ void CompanyTrucksTab::AddSlot() {
                                                ResourceArg::ItemTypeAndID("Slot", Format("truck{0}", slot->slot)));
         GarageSaveData::AddNumberOfTruckCanBuyCount();
     });
+    _slotBoughtAt = engine::Time::GetUnscaledNow();
     career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyTruckSlot, 1);
     GetReports().LogEvent(analytics::SlotPurchasedEventArgs{
         .cost = slot->itemBuyValueData.buyingValue,
@@ -218,9 +222,11 @@ void CompanyTrucksTab::AskToSell(const std::string& uniqueID) {
         GetReports().LogEvent(report);
         return Refuse("You cannot sell your last remaining bus!");
     }
+    const gameflow::CheckPointSaveDataItem* left = gameflow::JobHandOver::TryGetLeftRide();
     const std::string message =
         "Selling this bus will remove it from your garage and you will not be able to use it again. You will receive " +
-        foundation::CashFormatUtility::ToCashFormat(GetSalePrice(*bus)) + " cash as a reward.";
+        foundation::CashFormatUtility::ToCashFormat(GetSalePrice(*bus)) + " cash as a reward." +
+        (left && left->busID == uniqueID ? "\n\nThe ride that you left in it ends with the sale, unpaid." : "");
     ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
                                               "SELL THIS BUS?", message,
                                               [this, uniqueID] { OnSellButtonClicked(uniqueID); }, "Sell Bus", "Cancel")

@@ -143,6 +143,11 @@ TEST_F(GarageRecord, ImpossibleValuesLeaveAGarageToPlayWith) {
     VehicleID rented{};
     EXPECT_FALSE(GarageSaveData::TryGetRentedTruck(rented));
 
+    garage->currentlyOwnedTruckCount = 0;
+    GarageSaveData::Save();
+    Restart();
+    EXPECT_FALSE(GarageSaveData::CanBuy()) << "more buses than slots";
+
     const GarageSaveItem& replaced = *garage->truckSaveDatas[1];
     EXPECT_FALSE(replaced.uniqueID.empty());
     EXPECT_FALSE(

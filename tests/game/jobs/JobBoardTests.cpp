@@ -240,7 +240,7 @@ TEST_F(JobBoard, AnOwnBusOpensContractsAndAnOfficeTheFirstOfThem) {
     garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
     std::string id;
     ASSERT_TRUE(GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
-    career::PlayerData::Instance()->cash = 2'500;
+    career::PlayerData::Instance()->cash = 6'000;
     career::PlayerData::Save();
     JobSaveData::Instance()->jobLevelDatas.clear();
     OpenMenu();
@@ -249,9 +249,9 @@ TEST_F(JobBoard, AnOwnBusOpensContractsAndAnOfficeTheFirstOfThem) {
     ASSERT_EQ(job.vehicleType, std::vector{garage::BusType::Economy});
     Tap("Take Job");
     EXPECT_TRUE(Sees("City Locked"));
-    Tap("Unlock City"); // the cheapest one is within his means
-    EXPECT_EQ(career::PlayerData::Instance()->cash, 0);
-    Tap("Take Job");
+    TapTwice("Unlock City");
+    EXPECT_EQ(career::PlayerData::Instance()->cash, 3'500);
+    TakeJob(job); // the second tap may have picked another one
     EXPECT_TRUE(IsRideLoading());
     const GameData& ride = *GameData::Load();
     EXPECT_EQ(ride.jobID, job.id);

@@ -1,12 +1,18 @@
 // How a player comes to buses of his own.
 
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
 using career::PlayerData;
+using foundation::CashFormatUtility;
 using garage::GarageSaveData;
 using garage::VehicleID;
 
@@ -78,6 +84,35 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     EXPECT_EQ(PlayerData::Instance()->cash, 3'000);
 }
 
+// Also where the first tap puts another price under the finger.
+TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
+    GarageSaveData::Instance()->noOfTruckCanBuy2 = 3;
+    Give(100'000);
+    OpenMenu();
+    Tap("Buy a bus");
+    TapTwice("Buy");
+    EXPECT_EQ(PlayerData::Instance()->cash, 70'000);
+    EXPECT_EQ(GetBuses().size(), 1u);
+
+    PlayerData::Instance()->gems = 100;
+    OpenMenu();
+    Tap("My buses");
+    TapIcon("Seat");
+    const int before = PlayerData::Instance()->cash;
+    const garage::VehicleAmenitiesSO* offer = nullptr;
+    garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(GetBuses().front(), offer);
+    TapTwice(CashFormatUtility::ToCashFormat(offer->price.buyingValue));
+    EXPECT_EQ(PlayerData::Instance()->cash, before - offer->price.buyingValue);
+
+    GarageSaveData::Instance()->noOfTruckCanBuy2 = 1;
+    company::HeadQuartersSaveData::Instance()->currentLevel = 6; // all slots are open
+    OpenMenu();
+    Tap("My buses");
+    TapTwice("15,000");
+    EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
+    EXPECT_TRUE(Sees("My buses")) << "the free slot offers a bus where its price was";
+}
+
 TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     Tap("Buy a bus");
     Tap("Rent for one ride");
@@ -85,6 +120,16 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     VehicleID rented{};
     EXPECT_TRUE(GarageSaveData::TryGetRentedTruck(rented));
     EXPECT_EQ(rented, VehicleID::TARO_Deluxe_3x2);
+
+    const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
+    left->isSaveDataAvailable = left->hasCheckPointPose = true;
+    left->job = std::make_shared<jobs::JobLevelData>(jobs::JobSaveData::Instance()->jobLevelDatas.front());
+    gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem = left;
+    OpenMenu();
+    Tap("Back to your ride");
+    EXPECT_EQ(gameflow::GameData::Load()->vehicleSpawnData.truckBuildSaveData->truckID, rented);
+    GarageSaveData::CompleteRent();
+    EXPECT_FALSE(gameflow::JobHandOver::TryGetLeftRide()) << "the bus was given back";
 }
 
 TEST_F(ShowroomTest, AModelIsNewUntilItWasLookedAt) {
@@ -108,8 +153,15 @@ TEST_F(ShowroomTest, BusesAreSoldFromLevelFifteenOnButNeverTheLastOne) {
     EXPECT_TRUE(Sees("You need to reach Master Level 15 to sell buses."));
     Tap("Okay");
     PlayerData::Instance()->gameLevel = 15;
+    const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
+    left->isSaveDataAvailable = left->hasCheckPointPose = true;
+    left->job = std::make_shared<jobs::JobLevelData>();
+    left->job->jobType = jobs::JobType::Freight;
+    left->busID = GarageSaveData::Instance()->truckSaveDatas.front()->uniqueID;
+    gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem = left;
     sell();
-    Tap("Sell Bus");
+    EXPECT_TRUE(Sees("The ride that you left in it ends with the sale, unpaid."));
+    TapTwice("Sell Bus");
     EXPECT_EQ(GetBuses().size(), 1u);
     const int paid = PlayerData::Instance()->cash;
     EXPECT_GT(paid, 47'000 * 0.5);

@@ -48,6 +48,18 @@ inline void Tap(std::string_view words) {
     Wait();
 }
 
+// Twice in a hurry, at the same place whatever stands there by then.
+inline void TapTwice(std::string_view words) {
+    const Ref<Label> label = Find(words);
+    ASSERT_TRUE(label) << "nothing on the screen says \"" << words << "\"";
+    const Vector2 place = GetMiddle(*label);
+    for (int i = 0; i < 2; ++i) {
+        Input::InjectTap(place);
+        Wait(0.1);
+    }
+    Wait();
+}
+
 // The first button of this name, which is that of its icon.
 inline void TapIcon(std::string_view name) {
     for (const Ref<Button>& button : Scenes::FindAll<Button>()) {
