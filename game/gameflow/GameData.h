@@ -14,6 +14,7 @@
 #include "game/jobs/JobTypes.h"
 #include "game/weather/RideEnvironment.h"
 #include "game/world/ids/WorldIds.h"
+#include "game/world/routes/RouteLoadTypeData.h"
 
 #include <memory>
 #include <optional>
@@ -26,18 +27,11 @@ class GarageInfo;
 namespace jobs {
 struct JobLevelData;
 }
-namespace world {
-struct TerrainGenData;
-}
 
 namespace gameflow {
 
-// How the ride gets its tiles.
-struct RouteLoadTypeData {
-    RouteLoadType loadType = RouteLoadType::AutoGenerateOrLoadFromSaveData;
-    bool useSaveData = false; // the tiles that this job had before, when they are known
-    std::shared_ptr<const std::vector<world::TerrainGenData>> terrainGenData; // a route made by hand; it stays as it is
-};
+using world::RouteLoadType;
+using world::RouteLoadTypeData;
 
 struct PlayableRouteData {
     world::TerrainID source = world::TerrainID::None;

@@ -13,6 +13,8 @@
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
+#include "game/world/ids/ZelIdShims.h"
+#include "game/world/routes/CuratedTerrainGeneration.h"
 
 #include <algorithm>
 
@@ -173,9 +175,28 @@ void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::Vehicl
     route.needToVisitRestStop = job.jobType == jobs::JobType::Freight || job.hasRestStop;
     route.needToSpawnFromDepot = job.needToSpawnFromDepot;
     route.routeLoadTypeData.useSaveData = true;
+    if (job.curatedSOIndex >= 0) {
+        TrySetCuratedRoute(job.curatedSOIndex, ride);
+    }
     SetStands(job, route);
     BindEnvironment(job, ride);
     Report(job, ride);
+}
+
+bool JobHandOver::TrySetCuratedRoute(int indexData, GameData& ride) {
+    Ref<world::CuratedTerrainGenerationSO> level;
+    RouteLoadTypeData load;
+    if (!world::CuratedTerrainGenerationInfo::Load()->TryGetCuratedTerrainGenerationSOByIndexData(indexData, level) ||
+        !level->TryGetRouteLoadTypeData(load)) {
+        return false;
+    }
+    PlayableRouteData& route = ride.playableRouteData;
+    route.source = world::ZelIdShims::ToTerrainID(load.terrainGenData->front().terrainID);
+    route.destination = world::ZelIdShims::ToTerrainID(load.terrainGenData->back().terrainID);
+    route.noOfTerrains = static_cast<int>(load.terrainGenData->size());
+    route.needToVisitRestStop = level->needToVisitRestStop;
+    route.routeLoadTypeData = std::move(load);
+    return true;
 }
 
 void JobHandOver::SetStands(const jobs::JobLevelData& job, PlayableRouteData& route) {

@@ -140,6 +140,20 @@ std::string StartRide(const std::vector<std::string>& arguments) {
     return "";
 }
 
+std::string StartCurated(const std::vector<std::string>& arguments) {
+    const int level = arguments.size() == 1 ? std::atoi(arguments[0].c_str()) : -1;
+    GameData& ride = *GameData::Load();
+    ride.BeginRide();
+    if (!JobHandOver::TrySetCuratedRoute(level, ride)) {
+        throw std::invalid_argument("ride.curated needs the number of a route in content/World/Curated.");
+    }
+    ride.curatedSOIndex = level;
+    ride.passengerCount = 12;
+    ride.HandOver();
+    BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
+    return "";
+}
+
 // As a job of the board would, whatever it asks for.
 std::string StartContract(const std::vector<std::string>& arguments) {
     constexpr int tiles = 4;
@@ -176,6 +190,7 @@ void RegisterRideScene() {
     Log::Info("The weather of a ride is a stand-in: the sky stands.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
+    Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);
     Console::Add("ride.contract", "CITY CITY: the same in the player's own bus, for what a contract pays",
                  StartContract);
 }

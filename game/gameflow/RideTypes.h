@@ -9,7 +9,6 @@ GAME_ENUM(GameMode, int, Local, Online)
 GAME_ENUM(GameType, int, Job, Custom, Any)
 GAME_ENUM(EventManagerEnum, int, None, Tutorial)
 
-GAME_ENUM(RouteLoadType, int, AutoGenerateOrLoadFromSaveData, UseCustomTerrainGenRouteFromGameData)
 GAME_ENUM(SpawnFrom, int, GameData, GameDataAndCheckPointSaveData)
 
 } // namespace gameflow

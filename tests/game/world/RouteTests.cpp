@@ -6,6 +6,7 @@
 #include "game/foundation/saving/RecordStore.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/map/WorldMap.h"
+#include "game/world/routes/CuratedTerrainGeneration.h"
 #include "game/world/routes/RouteSaveData.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
 #include "tests/game/StoredRecords.h"
@@ -177,4 +178,73 @@ TEST_F(RouteTest, IsTheDefaultOneWhenNoneCanBePlanned) {
     EXPECT_EQ(generator->TryGenerateTerrainGenData(GetPlaces(TerrainID::Chennai, TerrainID::Salem), 5, route, true,
                                                    false, false),
               Code::ReferencesNotAssigendInInspector);
+}
+
+// --- Curated routes ---
+
+TEST_F(RouteTest, EveryCuratedLevelCanBeRidden) {
+    const auto levels = CuratedTerrainGenerationInfo::Load();
+    std::set<int> indices;
+    for (const Ref<CuratedTerrainGenerationSO>& level : levels->curatedTerrainGenerationSOs) {
+        SCOPED_TRACE(level->GetName());
+        EXPECT_TRUE(indices.insert(level->indexData).second);
+        RouteLoadTypeData load;
+        ASSERT_TRUE(level->TryGetRouteLoadTypeData(load));
+        const Route& route = *load.terrainGenData;
+        EXPECT_FALSE(
+            TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, static_cast<int>(route.size()), true));
+        EXPECT_EQ(std::ranges::count_if(route, &TerrainGenData::hasRestStop), level->needToVisitRestStop ? 1 : 0);
+        for (std::size_t i = 0; i < route.size(); ++i) {
+            int city = 0;
+            EXPECT_EQ(route[i].loadTerrainInitially, i == 0);
+            RouteInfo::Place place;
+            EXPECT_TRUE(map->TryGetTerrainItem(*FromText<TerrainID>(route[i].terrainID), place));
+            EXPECT_EQ(route[i].areaTypeData.TryGetCityID(city), place->IsCity());
+            EXPECT_EQ(city, place->IsCity() ? static_cast<int>(*FromText<CityID>(route[i].terrainID)) : 0);
+        }
+    }
+    LogRecorder log;
+    Ref<CuratedTerrainGenerationSO> none;
+    EXPECT_FALSE(levels->TryGetCuratedTerrainGenerationSOByIndexData(99, none));
+    EXPECT_TRUE(log.Contains("No curated level with indexData=99"));
+}
+
+TEST_F(RouteTest, ACuratedLevelThatDoesNotFitTogetherIsRefused) {
+    using Tiles = std::vector<CuratedTerrainGenerationData>;
+    const auto tile = [](TerrainPrefabID prefab, Side side) {
+        return CuratedTerrainGenerationData{prefab, side, {}, TerrainID::Salem};
+    };
+    const auto city = TerrainPrefabID::Plus, bend = TerrainPrefabID::BottomRightCornor,
+               straight = TerrainPrefabID::Vertical;
+    const struct {
+        Tiles tiles;
+        std::size_t built;
+        const char* error;
+    } cases[] = {
+        {{tile(city, Side::Top), tile(bend, Side::Top), tile(city, Side::Left)}, 3, ""},
+        {{}, 0, ""},
+        {{tile(city, Side::Top), tile(straight, Side::Top), tile(city, Side::Left)},
+         1,
+         "Can't currate the terrain for : Top"},
+        {{tile(city, Side::Left), tile(city, Side::Top)}, 0, "Can't currate the terrain for : Left"},
+        {{tile(city, Side::Top), tile(TerrainPrefabID::None, Side::Top)}, 1, "Prefab Id : None"},
+        {{tile(city, Side::Top), tile(bend, Side::Top), tile(bend, Side::Left), tile(bend, Side::Bottom),
+          tile(city, Side::Right)},
+         4,
+         "Terrain Is Overlapping"},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.error);
+        auto& level = CreateAsset<CuratedTerrainGenerationSO>("Level");
+        level.curatedTerrainGenerationDatas = each.tiles;
+        LogRecorder log;
+        CuratedTerrainGeneration(*TerrainPrefabInfo::Load()).CurateTerrain(level);
+        EXPECT_EQ(log.Contains("errain"), *each.error != 0);
+        EXPECT_TRUE(*each.error == 0 || log.Contains(each.error));
+        EXPECT_EQ(level.routeLoadTypeData.terrainGenData->size(), each.built);
+        RouteLoadTypeData load;
+        EXPECT_EQ(level.TryGetRouteLoadTypeData(load), each.built == 3);
+        EXPECT_EQ(level.TryGetTerrainGenData("Salem,Salem,0") != nullptr, each.built > 0);
+        DestroyAsset(level);
+    }
 }
