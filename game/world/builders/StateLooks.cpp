@@ -46,11 +46,6 @@ std::size_t StateLooks::Find(StateID state) const {
     return 0;
 }
 
-std::string StateLooks::GetLocalName(CityID city) const {
-    const auto name = std::ranges::find(cityNames, city, &LocalName::city);
-    return name == cityNames.end() ? "" : name->name;
-}
-
 static Color Approach(Color from, Color to, float share) {
     constexpr float nobodySees = 0.004f;
     const float missing = std::max({std::fabs(to.r - from.r), std::fabs(to.g - from.g), std::fabs(to.b - from.b)});

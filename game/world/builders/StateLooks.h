@@ -1,6 +1,6 @@
 #pragma once
-// StateLooks: how states differ in what is seen from the road: what shops are called, how the ground is coloured, and
-// how cities are written in the state's own script. It is the data asset "World/StateLooks".
+// StateLooks: how states differ in what is seen from the road: what shops are called, and how the ground is coloured.
+// It is the data asset "World/StateLooks".
 //
 // The first entry, of the state Default, is shown where a state has none. All tiles take part at once: the look follows
 // the bus and changes between towns, where no shop is near enough to be read.
@@ -32,26 +32,17 @@ struct StateLook {
     RECORD(StateLook, state, soil, turf, crops, busStand, signs)
 };
 
-struct LocalName {
-    CityID city = CityID::Default;
-    std::string name;
-    RECORD(LocalName, city, name)
-};
-
 class StateLooks : public engine::DataAsset {
     DATA_ASSET(StateLooks, DataAsset)
 
 public:
     std::vector<StateLook> states;
-    std::vector<LocalName> cityNames;
-    FIELDS(states, cityNames)
+    FIELDS(states)
 
     static const StateLooks& Get();
 
     // Where the state's entry stands; 0 for one that has none, which is logged once.
     std::size_t Find(StateID state) const;
-    // In the script of its state; empty when it isn't known.
-    std::string GetLocalName(CityID city) const;
 
 protected:
     void WhenLoaded() override;

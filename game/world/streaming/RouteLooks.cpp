@@ -7,6 +7,7 @@
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/TerrainItem.h"
 #include "game/world/map/WorldMap.h"
+#include "game/world/regions/AreaTypeData.h"
 #include "game/world/routes/TerrainMergeDirectionsHelper.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/tiles/dressing/CityBoards.h"
@@ -25,12 +26,16 @@ static const WorldMap& GetMap() {
 
 void RouteLooks::Begin(std::vector<Ref<AssignedTerrainInfo>> tiles) {
     _tiles = std::move(tiles);
-    GetCityBoards(CityID::Default);
     for (int tile = 0; tile < static_cast<int>(_tiles.size()); ++tile) {
-        const CityID city = FindCity(tile, 1);
-        GetCityBoards(city);
-        for (const CityID neighbour : FindOtherNeighbours(city, {})) {
-            GetCityBoards(neighbour);
+        const StateID state = FindState(tile);
+        const CityID ahead = FindCity(tile, 1);
+        for (const CityID city : {CityID::Default, FindCity(tile - 1, -1), ahead, FindCity(tile + 1, 1)}) {
+            GetCityBoards(city, state);
+        }
+        if (IsCity(tile)) {
+            for (const CityID neighbour : FindOtherNeighbours(ahead, {})) {
+                GetCityBoards(neighbour, state);
+            }
         }
     }
     if (!_tiles.empty()) {
@@ -38,17 +43,25 @@ void RouteLooks::Begin(std::vector<Ref<AssignedTerrainInfo>> tiles) {
     }
 }
 
+bool RouteLooks::IsCity(int tile) const {
+    return TerrainItem::IsCity(_tiles[static_cast<std::size_t>(tile)]->terrainType);
+}
+
 CityID RouteLooks::FindCity(int tile, int step) const {
     for (; tile >= 0 && tile < static_cast<int>(_tiles.size()); tile += step) {
-        const AssignedTerrainInfo& info = *_tiles[static_cast<std::size_t>(tile)];
-        if (TerrainItem::IsCity(info.terrainType)) {
-            return static_cast<CityID>(ZelIdShims::ToTerrainID(info.terrainID));
+        if (IsCity(tile)) {
+            return static_cast<CityID>(ZelIdShims::ToTerrainID(_tiles[static_cast<std::size_t>(tile)]->terrainID));
         }
     }
     return CityID::Default;
 }
 
+// A highway has a state of its own; else it lies in that of the city to which it leads.
 StateID RouteLooks::FindState(int tile) const {
+    const Ref<AreaTypeItem> area = _tiles[static_cast<std::size_t>(tile)]->GetComponent<AreaTypeItem>();
+    if (area && area->area.areaType == AreaType::State) {
+        return static_cast<StateID>(area->area.value);
+    }
     const auto city = std::ranges::find(GetMap().cities, FindCity(tile, 1), &MapCity::city);
     return city == GetMap().cities.end() ? StateID::Default : city->state;
 }
@@ -78,9 +91,10 @@ void RouteLooks::NameBoards(engine::SceneObject& root, const AssignedTerrainInfo
         return;
     }
     const auto index = static_cast<int>(place - _tiles.begin());
-    const CityID own = TerrainItem::IsCity(tile.terrainType) ? FindCity(index, 1) : CityID::Default;
+    const CityID own = IsCity(index) ? FindCity(index, 1) : CityID::Default;
     const CityID next = FindCity(index + 1, 1), last = FindCity(index - 1, -1);
     const CityID onRoute[] = {next, last};
+    const StateID state = FindState(index);
     std::vector<CityID> others = FindOtherNeighbours(own, onRoute);
     for (const Ref<TileBoard>& board : boards->GetComponentsInChildren<TileBoard>(true)) {
         CityID city = own;
@@ -99,7 +113,7 @@ void RouteLooks::NameBoards(engine::SceneObject& root, const AssignedTerrainInfo
             }
         }
         for (const Ref<engine::MeshRenderer>& face : board->GetObject().GetComponents<engine::MeshRenderer>()) {
-            face->materials = {GetCityBoards(city)};
+            face->materials = {GetCityBoards(city, state)};
         }
     }
 }

@@ -26,6 +26,7 @@ public:
     void Follow(int tile) const;
 
 private:
+    bool IsCity(int tile) const;
     // The first city from this tile on, in steps of `step`; Default when there is none.
     CityID FindCity(int tile, int step) const;
     StateID FindState(int tile) const;

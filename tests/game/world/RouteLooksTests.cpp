@@ -1,8 +1,11 @@
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/world/builders/StateLooks.h"
 #include "game/world/map/WorldMap.h"
+#include "game/world/names/LocalizationManager.h"
+#include "game/world/regions/AreaTypeData.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/streaming/RouteLooks.h"
 #include "game/world/tiles/dressing/CityBoards.h"
@@ -37,6 +40,9 @@ TEST(RouteLooks, EachBoardNamesTheCityToWhichItsRoadLeads) {
         info.rotation = stop.rotation;
         route.push_back(&info);
     }
+    // Boards speak the language of where they stand: here the border lies before Krishnagiri.
+    route[1]->GetObject().AddComponent<AreaTypeItem>().area = {AreaType::State, static_cast<int>(StateID::Karnataka)};
+    const StateID states[] = {StateID::Tamil_Nadu, StateID::Karnataka, StateID::Tamil_Nadu, StateID::Karnataka};
     RouteLooks looks;
     looks.Begin(route);
 
@@ -61,7 +67,7 @@ TEST(RouteLooks, EachBoardNamesTheCityToWhichItsRoadLeads) {
         tile.SetActive(false); // as long as it is being laid
         looks.NameBoards(tile, *route[each.tile]);
         EXPECT_EQ(board.GetComponent<MeshRenderer>()->materials,
-                  std::vector<std::shared_ptr<Material>>{GetCityBoards(each.city)})
+                  std::vector<std::shared_ptr<Material>>{GetCityBoards(each.city, states[each.tile])})
             << "tile " << each.tile << ", " << ToText(each.exit);
     }
     World::Clear();
@@ -69,11 +75,32 @@ TEST(RouteLooks, EachBoardNamesTheCityToWhichItsRoadLeads) {
 
 TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
     const StateLooks& looks = StateLooks::Get();
-    for (const MapCity& city : Resources::Load<WorldMap>("World/Map")->cities) {
+    const auto map = Resources::Load<WorldMap>("World/Map");
+    for (const MapCity& city : map->cities) {
         SCOPED_TRACE(ToText(city.city));
-        EXPECT_NE(looks.GetLocalName(city.city), "");
+        for (const MapCity& other : map->cities) { // boards name it there, too
+            EXPECT_NE(
+                LocalizationManager::GetRegionalName(ToText(city.city), LocalizationManager::GetLanguage(other.state)),
+                "");
+        }
         EXPECT_EQ(looks.states[looks.Find(city.state)].state, city.state);
         EXPECT_EQ(TownTables::Find(city.size).size, city.size);
     }
     EXPECT_EQ(looks.Find(StateID::Kerala), 0u) << "states without a look take the default one";
+}
+
+TEST(LocalizationManager, NamesCitiesInTheLanguageOfTheState) {
+    const auto name = [](const char* city, StateID state) {
+        return LocalizationManager::GetRegionalName(city, LocalizationManager::GetLanguage(state));
+    };
+    EXPECT_EQ(name("Salem", StateID::Tamil_Nadu), "சேலம்");
+    EXPECT_EQ(name("Salem", StateID::Karnataka), "ಸೇಲಂ");
+    EXPECT_EQ(name("Salem", StateID::Telangana), "సేలం");
+    EXPECT_EQ(name("Salem", StateID::Delhi), "सेलम");
+    EXPECT_EQ(name("Happy", StateID::Delhi), "शुभ यात्रा") << "a part of the name is enough in Hindi";
+    EXPECT_EQ(name("Salem", StateID::Goa), "") << "English";
+    EXPECT_EQ(name("Salem", StateID::Default), "");
+    const LogRecorder log;
+    EXPECT_EQ(name("Udaipur", StateID::Karnataka), "");
+    EXPECT_TRUE(log.Contains("\"Udaipur\" has no name in Kannada"));
 }

@@ -1,9 +1,8 @@
 #include "game/world/tiles/dressing/CityBoards.h"
 
-#include "engine/assets/Resources.h"
 #include "game/world/builders/StateLooks.h"
 #include "game/world/builders/SurfacePainter.h"
-#include "game/world/map/WorldMap.h"
+#include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
 #include <cctype>
@@ -26,17 +25,13 @@ struct Names {
     std::string busStand;
 };
 
-Names GetNames(CityID city) {
-    const StateLooks& looks = StateLooks::Get();
-    if (city == CityID::Default) {
-        return {"शुभ यात्रा", "HAPPY JOURNEY", looks.states.front().busStand};
-    }
-    Names names{looks.GetLocalName(city), std::string(engine::ToText(city)), ""};
+Names GetNames(CityID city, StateID state) {
+    const std::string name = city == CityID::Default ? "Happy Journey" : std::string(engine::ToText(city));
+    Names names{LocalizationManager::GetRegionalName(name, LocalizationManager::GetLanguage(state)), name, ""};
     std::ranges::transform(names.english, names.english.begin(),
                            [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
-    const auto map = engine::Resources::Load<WorldMap>("World/Map");
-    const auto known = std::ranges::find(map->cities, city, &MapCity::city);
-    const StateID state = known == map->cities.end() ? StateID::Default : known->state;
+    std::ranges::replace(names.english, '_', ' ');
+    const StateLooks& looks = StateLooks::Get();
     names.busStand = looks.states[looks.Find(state)].busStand;
     return names;
 }
@@ -63,13 +58,13 @@ engine::Picture Paint(CityBoard board, CityID city, const Names& names) {
         painter.Write((isNamed ? names.english + "  " : "") + "BUS STAND", {0.1f, 0.08f}, {right, 0.34f}, yellow);
     } else {
         painter.Write(names.local, {0.1f, 0.48f}, {right, 0.92f}, ink);
-        painter.Write(names.english, {0.1f, 0.1f}, {right, 0.45f}, ink);
+        painter.Write(names.english, {0.1f, 0.1f}, {right, names.local.empty() ? 0.9f : 0.45f}, ink);
     }
     return painter.GetPicture();
 }
 
-std::shared_ptr<engine::Material> Make(CityID city) {
-    const Names names = GetNames(city);
+std::shared_ptr<engine::Material> Make(CityID city, StateID state) {
+    const Names names = GetNames(city, state);
     const auto boards = engine::EnumValues<CityBoard>();
     auto texture = engine::Texture::Create(
         width, height, {.layers = static_cast<int>(boards.size()), .wrap = engine::TextureWrap::Clamp});
@@ -94,11 +89,11 @@ Model BuildCityBoardFace(CityBoard board, float faceWidth) {
     return model;
 }
 
-std::shared_ptr<engine::Material> GetCityBoards(CityID city) {
-    static std::map<CityID, std::shared_ptr<engine::Material>> materials;
-    std::shared_ptr<engine::Material>& material = materials[city];
+std::shared_ptr<engine::Material> GetCityBoards(CityID city, StateID state) {
+    static std::map<std::pair<CityID, StateID>, std::shared_ptr<engine::Material>> materials;
+    std::shared_ptr<engine::Material>& material = materials[{city, state}];
     if (!material) {
-        material = Make(city);
+        material = Make(city, state);
     }
     return material;
 }

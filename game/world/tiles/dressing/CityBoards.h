@@ -1,5 +1,5 @@
 #pragma once
-// CityBoards: boards that name a city, in English and in the script of its state.
+// CityBoards: boards that name a city, in English and in the language of the state where they stand.
 //
 // A face is a flat piece of its own in front of a board. Which city it names depends on its material alone, so that
 // tiles can be named when they are laid.
@@ -20,6 +20,6 @@ Model BuildCityBoardFace(CityBoard board, float width);
 
 // Painted at first use, in some milliseconds, and kept: ask for it behind a loading screen. Default wishes a good
 // journey. For the main thread only.
-std::shared_ptr<engine::Material> GetCityBoards(CityID city);
+std::shared_ptr<engine::Material> GetCityBoards(CityID city, StateID state);
 
 } // namespace world

@@ -180,8 +180,8 @@ TileStock::TileStock() {
     limitSign = MakeProp("Limit", BuildRoadSign(RoadSign::Limit), low);
     board = MakeProp("Board", BuildDirectionBoard(), {250});
     const auto makeFace = [](CityBoard kind, float width, float distance) {
-        ModelAsset face =
-            ModelAsset::Make("Face", BuildCityBoardFace(kind, width), GetCityBoards(CityID::Default), {distance});
+        ModelAsset face = ModelAsset::Make("Face", BuildCityBoardFace(kind, width),
+                                           GetCityBoards(CityID::Default, StateID::Default), {distance});
         face.castsShadow = false;
         return face;
     };
