@@ -6,6 +6,7 @@
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -63,6 +64,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.detours);
     ride.AddSystem(ride.rest);
     ride.AddSystem(ride.shelters);
+    ride.AddSystem(ride.care);
     ride.AddSystem(ride.pause);
     ride.AddSystem(ride.weather);
     ride.AddSystem(ride.traffic);

@@ -24,6 +24,7 @@ class HUDController;
 
 namespace gameflow {
 
+class BusCareSystem;
 class CheckPointSystem;
 class DestinationSystem;
 class DetourSystem;
@@ -75,6 +76,7 @@ public:
     engine::Ref<DetourSystem> detours;            // fuel stations and the way there
     engine::Ref<RestStopSystem> rest;             // where passengers get out on the way
     engine::Ref<IntermediateStopSystem> shelters; // where more people may wait
+    engine::Ref<BusCareSystem> care;              // how the bus is, and who mends it
     engine::Ref<PauseSystem> pause;
     engine::Ref<RideWeather> weather;
     engine::Ref<RideTraffic> traffic;

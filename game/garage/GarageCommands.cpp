@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/record/GarageSaveData.h"
 
 using Words = std::vector<std::string>;
@@ -25,15 +26,25 @@ static std::string Show(const Words& /*arguments*/) {
     std::string text =
         engine::Format("{0} of {1} slots taken", garage->currentlyOwnedTruckCount, garage->noOfTruckCanBuy2);
     for (const auto& bus : garage->truckSaveDatas) {
-        text += engine::Format("\n{0}: {1}, {2:F1} km, health {3:P0}, fuel {4:P0}", bus->truckName,
-                               engine::ToText(bus->truckID), bus->kilometersDriven,
-                               bus->partsSaveCollection.GetOverAllHealth(), bus->fuelPercentage);
+        text += engine::Format("\n{0}: {1}, {2:F1} km, condition {3:0} %, fuel {4:P0}", bus->truckName,
+                               engine::ToText(bus->truckID), bus->kilometersDriven, bus->GetBusCondition(),
+                               bus->fuelPercentage);
     }
     return text;
 }
 
+static std::string SetCondition(const Words& arguments) {
+    const auto tracker = BusConditionTracker::GetCurrent();
+    if (!tracker || arguments.size() != 1) {
+        throw std::invalid_argument("bus.condition needs a ride and a number of points.");
+    }
+    tracker->SetCondition(std::stof(arguments[0]));
+    return engine::Format("{0:0.##} of {1:0}", tracker->GetCondition(), tracker->GetCapacity());
+}
+
 void AddGarageCommands() {
     engine::Console::Add("garage.add", "NAME: gives the player a bus, and a slot for it if need be", Add);
+    engine::Console::Add("bus.condition", "POINTS: wears or mends the bus of the ride", SetCondition);
     engine::Console::Add("garage.show", "shows the player's buses", Show);
 }
 

@@ -4,6 +4,7 @@
 #include "game/garage/catalogue/PartCatalogues.h"
 #include "game/garage/catalogue/VehicleEquipment.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
+#include "game/garage/condition/BusConditionConfigSO.h"
 
 namespace garage {
 
@@ -22,7 +23,9 @@ public:
     Ref<CabinInfo> cabinInfo;
     Ref<VehicleSeatsInfo> vehicleSeatsInfo;
     Ref<VehicleAmenitiesInfoSO> vehicleAmenitiesInfo;
-    FIELDS(truckInfo, brandInfo, chasisInfo, engineInfo, gearBoxInfo, cabinInfo, vehicleSeatsInfo, vehicleAmenitiesInfo)
+    Ref<BusConditionConfigSO> busConditionConfig;
+    FIELDS(truckInfo, brandInfo, chasisInfo, engineInfo, gearBoxInfo, cabinInfo, vehicleSeatsInfo, vehicleAmenitiesInfo,
+           busConditionConfig)
 
     static GarageInfo& Get();
 };

@@ -108,7 +108,7 @@ void HomeScreen::ShowBus() {
     condition->GetObject().SetActive(own != nullptr);
     if (own) {
         fuel->SetShare(own->fuelPercentage);
-        condition->SetShare(own->partsSaveCollection.GetOverAllHealth());
+        condition->SetShare(own->GetBusCondition() / 100.0f);
     }
 }
 

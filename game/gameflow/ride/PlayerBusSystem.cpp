@@ -11,6 +11,7 @@
 #include "game/cameras/SimVehicleSignals.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
@@ -151,14 +152,6 @@ static std::vector<vehicle::RivalInfo> GetRivals(const std::string& contractor) 
     return rivals;
 }
 
-// 0..1, of the player's own bus or of one that is lent.
-static float GetCondition(const GameData& ride) {
-    if (const auto own = garage::GarageSaveData::TryGetTruckSaveData(ride.vehicleSpawnData.uniqueID)) {
-        return own->partsSaveCollection.GetOverAllHealth();
-    }
-    return ride.quickJobStartCondition > 0.0f ? ride.quickJobStartCondition / 100.0f : 1.0f;
-}
-
 Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
     GetRide().destination->LetPassengersWait(
         TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge);
@@ -174,11 +167,11 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
                             .distance = GetRide().route->GetDistance(),
                             .duration = GetRide().end->GetAllowedTime(),
                             .passengerCount = ride.passengerCount,
-                            .condition = GetCondition(ride),
                             .weather = weather::GetWeatherIcon(departure),
                             .rivals = GetRivals(ride.quickJobContractorName)});
         GetRide().hudController->SetHUDStatus(false);
     }
+    GetRide().care->WatchBus();
     co_return;
 }
 

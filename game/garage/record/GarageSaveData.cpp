@@ -7,6 +7,7 @@
 #include "engine/maths/Maths.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/condition/BusConditionConfigSO.h"
 #include "game/garage/record/RatingSystem.h"
 
 #include <algorithm>
@@ -167,8 +168,32 @@ void GarageSaveData::ApplyDamage(const std::string& uniqueID, float tripKm, floa
     ChangeBus(uniqueID, [=](GarageSaveItem& bus) { bus.partsSaveCollection.ApplyDamage(tripKm, totalKm); });
 }
 
-void GarageSaveData::RepairDamage(const std::string& uniqueID) {
-    ChangeBus(uniqueID, [](GarageSaveItem& bus) { bus.partsSaveCollection.RepairAllParts(); });
+// --- Condition ---
+
+bool GarageSaveData::TryGetBusCondition(const std::string& uniqueID, float& condition, float& capacity) {
+    const Bus bus = TryGetTruckSaveData(uniqueID);
+    condition = bus ? bus->GetBusCondition() : 0.0f;
+    capacity = bus ? BusConditionConfigSO::Get().GetCapacity(bus->truckID) : 0.0f;
+    return bus != nullptr;
+}
+
+float GarageSaveData::SetBusCondition(const std::string& uniqueID, float condition) {
+    float stored = -1.0f;
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) {
+        const BusConditionConfigSO& rules = BusConditionConfigSO::Get();
+        stored = bus.busCondition = rules.Clamp(condition, rules.GetCapacity(bus.truckID));
+        bus.busConditionInitialized = true;
+    });
+    return stored;
+}
+
+float GarageSaveData::RepairBusCondition(const std::string& uniqueID) {
+    const Bus bus = TryGetTruckSaveData(uniqueID);
+    if (!bus) {
+        return -1.0f;
+    }
+    bus->partsSaveCollection.RepairAllParts();
+    return SetBusCondition(uniqueID, BusConditionConfigSO::Get().GetCapacity(bus->truckID));
 }
 
 // --- Rent ---

@@ -72,6 +72,9 @@ struct GarageSaveItem : BusLook {
     float GetDamage(const std::string& id) const;
     void SetDamage(const std::string& id, float value);
 
+    // Its condition, in points: that of a new bus when it was never asked for.
+    float GetBusCondition();
+
     void CreatePartsSaveItem(); // new parts, which wear as the catalogue says of engine and gearbox
 
     // A trip of a hired driver, who spares the parts by this share.
@@ -130,7 +133,14 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
     static void SetNormalizedFuelPercent(const std::string& uniqueID, float share);
     static float GetFuelPercentage(const std::string& uniqueID); // 1 of a lent bus
     static void ApplyDamage(const std::string& uniqueID, float tripKm, float totalKm);
-    static void RepairDamage(const std::string& uniqueID);
+
+    // --- Condition, in points (see BusConditionConfigSO) ---
+
+    // False when he has no such bus.
+    static bool TryGetBusCondition(const std::string& uniqueID, float& condition, float& capacity);
+    // Both return what it has then, and -1 without such a bus.
+    static float SetBusCondition(const std::string& uniqueID, float condition);
+    static float RepairBusCondition(const std::string& uniqueID); // all that is worn, its parts included
 
     // --- Rent ---
 

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/maths/Maths.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/condition/BusConditionConfigSO.h"
 #include "game/garage/record/GarageSaveData.h"
 
 #include <algorithm>
@@ -44,6 +45,14 @@ void GarageSaveItem::SetDamage(const std::string& id, float value) {
 void GarageSaveItem::ApplyDamage(float tripKm, float reduceFraction) {
     kilometersDriven += tripKm;
     partsSaveCollection.ApplyDamage(tripKm * (1.0f - engine::Clamp01(reduceFraction)), kilometersDriven);
+}
+
+float GarageSaveItem::GetBusCondition() {
+    const BusConditionConfigSO& rules = BusConditionConfigSO::Get();
+    const float capacity = rules.GetCapacity(truckID);
+    busCondition = busConditionInitialized ? rules.Clamp(busCondition, capacity) : capacity;
+    busConditionInitialized = true;
+    return busCondition;
 }
 
 void GarageSaveItem::CreatePartsSaveItem() {

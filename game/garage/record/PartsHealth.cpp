@@ -10,12 +10,6 @@ namespace garage {
 
 static constexpr float wearDistance = 150.0f; // km
 
-int PartsSaveData::GetRepairCash() const {
-    const float share = Clamp01(health);
-    return static_cast<int>(
-        std::lround(repairHealthType == RepairHealthType::ReducingMaxHealth ? 400 + 200 * share : 200 + 100 * share));
-}
-
 PartsSaveCollection PartsSaveCollection::MakeNew(PartWear engine, PartWear gearBox) {
     const auto part = [](TruckPart kind, PartWear wear, RepairHealthType type = RepairHealthType::ConstantMaxHelath) {
         return PartsSaveData{.repairHealthType = type,

@@ -1,5 +1,6 @@
 #pragma once
-// The five parts of a bus that wear with the kilometres, and what it costs to mend them.
+// The five parts of a bus that wear with the kilometres: what a buyer of the used bus looks at. What the player reads
+// of it, and pays for, is its condition.
 
 #include "engine/core/Fields.h"
 
@@ -24,8 +25,6 @@ struct PartsSaveData {
     float healthReduceFactor = 0.0f;
     float maxHealthReduceFactor = 0.0f;
     RECORD(PartsSaveData, repairHealthType, truckPart, health, maxHealth, healthReduceFactor, maxHealthReduceFactor)
-
-    int GetRepairCash() const;
 };
 
 struct PartsSaveCollection {

@@ -7,6 +7,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
+#include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/RatingSystem.h"
@@ -31,7 +32,6 @@ COMPONENT_CODE(CompanyTrucksTab)
 
 static constexpr float margin = 48.0f;
 static constexpr float listWidth = 980.0f;
-static constexpr float worthRepair = 0.95f; // health from which on a bus needs none
 
 void CompanyTrucksTab::Build(SceneObject& root) {
     Image& shade = root.AddChild("Shade").AddComponent<Image>();
@@ -94,9 +94,10 @@ void CompanyTrucksTab::CreateTruckCards() {
     }
 }
 
-static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::VehicleSO& model) {
-    const int health = RoundToInt(bus.partsSaveCollection.GetOverAllHealth() * 100.0f);
-    return Format("{0} · {1:N0} km · health {2} %", ToText(model.truckType), bus.kilometersDriven, health);
+static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::VehicleSO& model,
+                              const facilities::BusConditionStatus& status) {
+    return Format("{0} · {1:N0} km · condition {2} %", ToText(model.truckType), bus.kilometersDriven,
+                  status.displayPercent);
 }
 
 void CompanyTrucksTab::AddBusCard(const Bus& bus) {
@@ -106,9 +107,11 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     }
     const std::string id = bus->uniqueID;
     const bool isShown = GarageSaveData::GetHomeScreenTruck() == bus;
+    facilities::BusConditionStatus status;
+    facilities::BusRepairService::TryGetStatus(id, status);
     const ListRow row =
         AddListRow(*_cards, Icon::Bus, Format("{0} <sprite name=Star> {1:F1}", bus->truckName, bus->vehicleRating),
-                   GetDetails(*bus, *model), GetPicturePaint(*model));
+                   GetDetails(*bus, *model, status), GetPicturePaint(*model));
     if (isShown) {
         AddBadge(row.end, "In the yard", colors::leaf);
     } else {
@@ -118,7 +121,7 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
         GetScreenController()->UpdateScreen(
             amenitiesScreen, ScreenParameter::OpenExclusive().SetData(AmenitiesScreenParameters{type, id}));
     });
-    if (bus->partsSaveCollection.GetOverAllHealth() < worthRepair) {
+    if (status.repair.needsRepair) {
         AddIconButton(row.end, Icon::Wrench).OnClicked.Add(this, [this, id] { AskToRepair(id); });
     }
     AddIconButton(row.end, Icon::Trash).OnClicked.Add(this, [this, id] { AskToSell(id); });

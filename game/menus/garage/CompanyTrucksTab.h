@@ -43,10 +43,7 @@ private:
 
     void Refuse(const std::string& message);
 
-    // --- Repairs: all worn parts at once ---
-
     void AskToRepair(const std::string& uniqueID);
-    void Repair(const std::string& uniqueID);
 
     // --- Selling ---
 

@@ -13,6 +13,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
+#include "game/facilities/care/BusRepairPopup.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/JobHandOver.h"
@@ -142,40 +143,14 @@ void CompanyTrucksTab::Refuse(const std::string& message) {
 
 // --- Repairs ---
 
-static ItemBuyValueData GetRepairPrice(const garage::GarageSaveItem& bus) {
-    int cash = 0;
-    for (const garage::PartsSaveData& part : bus.partsSaveCollection.partsSaveDatas) {
-        if (part.health < 1.0f) {
-            cash += part.GetRepairCash();
-        }
-    }
-    return ItemBuyValueData::Cash(cash);
-}
-
 void CompanyTrucksTab::AskToRepair(const std::string& uniqueID) {
-    const Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
-    if (!bus) {
-        return;
-    }
-    const std::string message = "All worn parts of " + bus->truckName + " are mended for " +
-                                foundation::CashFormatUtility::ToCashFormat(GetRepairPrice(*bus).buyingValue) +
-                                " cash.";
-    ui::ShowPopUp(
-        *GetScreenController(),
-        PopUpData::YesAndNo("REPAIR THIS BUS?", message, [this, uniqueID] { Repair(uniqueID); }, "Repair", "Cancel"));
-}
-
-void CompanyTrucksTab::Repair(const std::string& uniqueID) {
-    const Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
-    const ItemBuyValueData price = bus ? GetRepairPrice(*bus) : ItemBuyValueData::Cash(0);
-    if (price.buyingValue == 0 || !CanPay(price, "bus_repair")) {
-        return; // a second tap, or too little money
-    }
-    PlayerData::InOneWriteWith<GarageSaveData>([&] {
-        MainMenuController::GetInstance()->Buy({price}, ResourceArg::ItemTypeAndID("Bus", "BusRepair"));
-        GarageSaveData::RepairDamage(uniqueID);
-    });
-    CreateTruckCards();
+    const auto showAnew = [tab = Ref<CompanyTrucksTab>(this)] {
+        if (tab) {
+            tab->CreateTruckCards();
+        }
+    };
+    facilities::BusRepairPopup::Open(uniqueID, *GetScreenController(), *MainMenuController::GetInstance(), showAnew,
+                                     "garage");
 }
 
 // --- Selling ---

@@ -1,6 +1,7 @@
 // From the board to the ride.
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
@@ -8,6 +9,7 @@
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -22,6 +24,7 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/map/RouteInfo.h"
 
+using engine::Format;
 using engine::StoredSettings;
 using engine::Time;
 using gameflow::GameData;
@@ -93,23 +96,37 @@ void NewJobMenu::BuyOffice(world::TerrainID city) {
 }
 
 void NewJobMenu::DriveContract(const JobLevelData& job) {
-    constexpr int firstLevelWithWear = 3;
-    constexpr float leastHealth = 0.25f;
     if (!CanDrive(job)) {
         return;
     }
     const std::string uniqueID = ContractLocks::ChooseBus(job);
-    const auto bus = garage::GarageSaveData::TryGetTruckSaveData(uniqueID);
-    if (bus && career::PlayerData::Instance()->gameLevel >= firstLevelWithWear &&
-        bus->partsSaveCollection.GetOverAllHealth() < leastHealth) {
-        const auto openGarage = [this] {
-            GetScreenController()->UpdateScreen(ui::screens::garage, ui::ScreenParameter::OpenExclusive());
-        };
-        ui::ShowPopUp(*GetScreenController(),
-                      PopUpData::YesAndNo("Alert", "Your Bus Health is lower than 25%, Please Repair your bus",
-                                          openGarage, "Go to garage", "Cancel"));
-        return;
+    facilities::BusConditionStatus bus;
+    if (facilities::BusRepairService::TryGetStatus(uniqueID, bus) && bus.state >= garage::BusConditionState::Poor) {
+        return WarnOfCondition(bus, [this, job, uniqueID] { BeginContract(job, uniqueID); });
     }
+    BeginContract(job, uniqueID);
+}
+
+void NewJobMenu::WarnOfCondition(const facilities::BusConditionStatus& bus, const std::function<void()>& driveOn) {
+    const auto openGarage = [this] {
+        GetScreenController()->UpdateScreen(ui::screens::garage, ui::ScreenParameter::OpenExclusive());
+    };
+    const PopUpData question =
+        bus.canStartRide
+            ? PopUpData::YesAndNo("Bus Condition Low",
+                                  Format("This bus's health is at {0}%.\nRepair in the Garage to restore health, or "
+                                         "continue.",
+                                         bus.displayPercent),
+                                  openGarage, driveOn, "Garage", "Continue")
+            : PopUpData::YesAndNo("BUS CONDITION CRITICAL",
+                                  Format("BUS UNUSABLE — this bus's health is at {0}%.\nRepair it in the Garage before "
+                                         "starting a new ride.",
+                                         bus.displayPercent),
+                                  openGarage, "Garage", "Okay");
+    ui::ShowPopUp(*GetScreenController(), question);
+}
+
+void NewJobMenu::BeginContract(const JobLevelData& job, const std::string& uniqueID) {
     if (!gameflow::JobHandOver::DescribeContract(job, uniqueID, *GameData::Load())) {
         return;
     }

@@ -17,6 +17,10 @@
 
 #include <set>
 
+namespace facilities {
+struct BusConditionStatus;
+}
+
 namespace menus {
 
 class NewJobMenu : public ui::CanvasScreen {
@@ -81,6 +85,8 @@ private:
     void StartQuickJob();
     void SelfDrive(const JobLevelData& job);
     void DriveContract(const JobLevelData& job);
+    void WarnOfCondition(const facilities::BusConditionStatus& bus, const std::function<void()>& driveOn);
+    void BeginContract(const JobLevelData& job, const std::string& uniqueID);
     bool CanDrive(const JobLevelData& job); // tells the player when there is no way
     void BuyOffice(world::TerrainID city);
 

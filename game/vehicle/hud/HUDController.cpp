@@ -8,8 +8,6 @@
 #include "game/ui/Theme.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/ride/KeyCap.h"
-#include "game/vehicle/PlayerVehicleManager.h"
-#include "game/vehicle/collisions/PlayerCollisionCounter.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
@@ -30,10 +28,6 @@ void HUDController::Init(VehicleController& bus) {
     GetComponent<GearKnob>()->SetBus(&bus);
     bus.engine.OnStarted.Add(this, &HUDController::HandleEngineStarted);
     bus.input.OnModify.Add(this, &HUDController::HoldHandbrake);
-    const Ref<PlayerVehicleManager> manager = bus.GetComponent<PlayerVehicleManager>();
-    if (manager && manager->playerCollisionCounter) {
-        manager->playerCollisionCounter->OnPlayerCollisionEvent.Add(this, &HUDController::HandleCollision);
-    }
     SetHUDStatus(HUDStatus::ShowHUD);
 }
 
@@ -174,7 +168,7 @@ void HUDController::UpdateBar(BusStatUIType type, float share) {
     }
 }
 
-void HUDController::HandleCollision(int /*layer*/) {
+void HUDController::FlashCondition() {
     for (const Ref<BusStatsFillBar>& bar : _busStatsFillbars) {
         if (bar->busStatUIType == BusStatUIType::Health) {
             bar->FlashHit();

@@ -49,6 +49,7 @@ public:
     engine::Event<> OnInitialEngineStart;
 
     void SetCondition(float share) { UpdateBar(BusStatUIType::Health, share); }
+    void FlashCondition();                                                     // a hit has cost some of it
     void SetComfort(float share) { UpdateBar(BusStatUIType::Comfort, share); } // how the passengers feel
 
     // --- What it is built of ---
@@ -91,7 +92,6 @@ private:
     void ShowControlsForFingers();
     void HandleEngineStarted();
     engine::Routine AdviseNewcomer();
-    void HandleCollision(int layer);
     void HoldHandbrake();
     void UpdateBar(BusStatUIType type, float share);
 

@@ -179,7 +179,6 @@ HUDController& AddRideHud(Scene& scene) {
 void BeginRide(HUDController& hud, VehicleController& bus, const RideInfo& ride) {
     hud.Init(bus);
     hud.GetComponent<CruiseControlManager>()->Init(bus);
-    hud.SetCondition(ride.condition);
     hud.GetComponent<BusHUDController>()->Initialize(ride);
 }
 

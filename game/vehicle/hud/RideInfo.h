@@ -21,7 +21,6 @@ struct RideInfo {
     std::vector<float> stops{0.0f, 1.0f}; // shares of it at which the bus halts
     float duration = 0.0f;                // seconds that the job allows; 0 is no limit
     int passengerCount = 0;               // who wait at the first stand
-    float condition = 1.0f;               // of the bus, 0..1
     ui::Icon weather = ui::Icon::Sun;
     int temperature = 30; // °C
     std::vector<RivalInfo> rivals = {};

@@ -107,10 +107,8 @@ TEST_F(GarageRecord, PartsAgeWithTheirKilometres) {
 
     parts.ApplyDamage(1e6f, 1e6f);
     EXPECT_EQ(engine.health, 0);
-    EXPECT_EQ(engine.GetRepairCash(), 400);
     parts.RepairAllParts();
     EXPECT_NEAR(parts.GetOverAllHealth(), 1, 1e-6f);
-    EXPECT_EQ(tyres.GetRepairCash(), 300);
 }
 
 TEST_F(GarageRecord, ImpossibleValuesLeaveAGarageToPlayWith) {

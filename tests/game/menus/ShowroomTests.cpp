@@ -173,29 +173,27 @@ TEST_F(ShowroomTest, BusesAreSoldFromLevelFifteenOnButNeverTheLastOne) {
 
 TEST_F(ShowroomTest, AWornBusIsMendedForWhatWasShown) {
     AddBus(VehicleID::KARO_Deluxe);
-    const auto getHealth = [] {
-        return GarageSaveData::Instance()->truckSaveDatas[0]->partsSaveCollection.GetOverAllHealth();
-    };
-    for (auto& part : GarageSaveData::Instance()->truckSaveDatas[0]->partsSaveCollection.partsSaveDatas) {
-        part.health = 0.5f;
-    }
-    GarageSaveData::Save();
+    const std::string id = GarageSaveData::Instance()->truckSaveDatas[0]->uniqueID;
+    const auto getCondition = [&id] { return GarageSaveData::TryGetTruckSaveData(id)->GetBusCondition(); };
+    GarageSaveData::SetBusCondition(id, 60);
     Give(1'000);
     OpenMenu();
     Tap("My buses");
+    EXPECT_TRUE(Sees("condition 60 %"));
     TapIcon("Wrench");
-    EXPECT_TRUE(Sees("1,750"));
-    Tap("Repair");
-    EXPECT_TRUE(Sees("Insufficient Cash"));
-    Tap("Ok");
-    EXPECT_FLOAT_EQ(getHealth(), 0.5f);
+    EXPECT_TRUE(Sees("INSUFFICIENT CASH"));
+    EXPECT_FALSE(Sees("2,350"));
+    PressBack();
 
-    Give(2'000);
+    Give(3'000);
     TapIcon("Wrench");
-    Tap("Repair");
+    Tap("REPAIR  2,350");
+    EXPECT_TRUE(Sees("Bus Condition: 100%"));
+    Tap("OK");
+    EXPECT_TRUE(Sees("condition 100 %"));
     Restart();
-    EXPECT_EQ(PlayerData::Instance()->cash, 250);
-    EXPECT_FLOAT_EQ(getHealth(), 1.0f);
+    EXPECT_EQ(PlayerData::Instance()->cash, 650);
+    EXPECT_FLOAT_EQ(getCondition(), 100);
 }
 
 } // namespace menus

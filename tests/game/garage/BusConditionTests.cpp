@@ -1,0 +1,130 @@
+// How a bus wears, what it then costs to mend it, and that its record has what was lost on the road.
+
+#include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/player/PlayerData.h"
+#include "game/facilities/care/BusRepairService.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/condition/BusConditionTracker.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/world/builders/BusBuilder.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+using facilities::BusConditionStatus;
+using facilities::BusRepairResult;
+using facilities::BusRepairService;
+
+namespace garage {
+namespace {
+
+constexpr VehicleID model = VehicleID::KARO_Deluxe; // costs 47,000
+
+TEST(BusCondition, PricesAndStatesGoByWhatThePlayerReads) {
+    RegisterGame();
+    struct Case {
+        float condition;
+        BusConditionState state;
+        int cash; // 0 is not offered
+        bool needsRepair;
+        bool canStartRide;
+    };
+    const BusConditionConfigSO& rules = BusConditionConfigSO::Get();
+    for (const Case& each :
+         {Case{100.0f, BusConditionState::Good, 0, false, true}, Case{99.6f, BusConditionState::Good, 0, false, true},
+          Case{99.4f, BusConditionState::Good, 470, true, true},
+          Case{79.4f, BusConditionState::Maintenance, 1410, true, true},
+          Case{70.5f, BusConditionState::Worn, 2350, true, true},
+          Case{50.4f, BusConditionState::Damaged, 3290, true, true},
+          Case{11.5f, BusConditionState::Poor, 0, true, true}, Case{10.5f, BusConditionState::Unusable, 0, true, false},
+          Case{2.5f, BusConditionState::Unusable, 0, true, false}}) {
+        SCOPED_TRACE(each.condition);
+        const BusRepairOptions repair = rules.GetRepairOptions(each.condition, 100, model);
+        EXPECT_EQ(repair.state, each.state);
+        EXPECT_EQ(repair.cashAvailable ? repair.cashCost : 0, each.cash);
+        EXPECT_EQ(repair.needsRepair, each.needsRepair);
+        EXPECT_EQ(repair.adAvailable, each.needsRepair);
+        EXPECT_EQ(repair.isCritical, !each.canStartRide);
+        EXPECT_EQ(rules.CanStartRide(each.condition), each.canStartRide);
+    }
+}
+
+class BusWearTest : public testing::Test {
+protected:
+    BusWearTest() {
+        World::Clear();
+        RegisterGame();
+        career::PlayerData::Load();
+        GarageSaveData::Instance()->truckSaveDatas.clear();
+        GarageSaveData::Instance()->currentlyOwnedTruckCount = 0;
+        GarageSaveData::CreateTruckSaveData(
+            GarageInfo::Get().truckInfo->GetTruckSO("Karo Express")->GenerateBaseTruck(), own);
+        const world::Bus made = world::AddBus(SceneObject::Create("Road"), "Bus");
+        vehicle::PlayerVehicleManager& bus = vehicle::MakePlayerBus(made);
+        collisions = bus.playerCollisionCounter;
+        tracker = &bus.GetObject().AddComponent<BusConditionTracker>();
+    }
+    ~BusWearTest() override { World::Clear(); }
+
+    void Hit(foundation::Layer what) { collisions->OnPlayerCollisionEvent.Raise(static_cast<int>(what)); }
+    float GetStored() const { return GarageSaveData::TryGetTruckSaveData(own)->GetBusCondition(); }
+
+    std::string own;
+    Ref<vehicle::PlayerCollisionCounter> collisions;
+    Ref<BusConditionTracker> tracker;
+    career::CurrencyResolver wallet;
+};
+
+TEST_F(BusWearTest, EachHitCostsAPointThatTheGarageKnows) {
+    int hits = 0;
+    tracker->OnCollisionHit.Add([&hits] { ++hits; });
+    tracker->Initialize(own, model);
+    Hit(foundation::Layer::AIVehicle);
+    Hit(foundation::Layer::Obstacle); // of the same crash
+    EXPECT_NEAR(GetStored(), 99, 0.01f);
+    World::StepFor(1.1);
+    Hit(foundation::Layer::Obstacle);
+    EXPECT_NEAR(GetStored(), 98, 0.01f);
+    EXPECT_EQ(hits, 2);
+
+    tracker->SetCondition(0);
+    World::StepFor(1.1);
+    Hit(foundation::Layer::AIVehicle);
+    EXPECT_EQ(tracker->GetCondition(), 0);
+    EXPECT_EQ(hits, 2) << "nothing was left to lose";
+}
+
+TEST_F(BusWearTest, ARepairOnTheRoadIsTheSameAsInTheGarage) {
+    struct Case {
+        const char* what;
+        bool isOwn;
+        int cash;
+        BusRepairResult result;
+        int price;
+    };
+    for (const Case& each : {Case{"his own", true, 5000, BusRepairResult::Repaired, 2350},
+                             Case{"too little cash", true, 2349, BusRepairResult::InsufficientCash, 0},
+                             Case{"a lent one", false, 5000, BusRepairResult::Repaired, 2350}}) {
+        SCOPED_TRACE(each.what);
+        const std::string id = each.isOwn ? own : "";
+        tracker->Initialize(id, model);
+        tracker->SetCondition(60);
+        career::PlayerData::Instance()->cash = each.cash;
+        EXPECT_EQ(BusRepairService::RepairWithCash(id, wallet, "test"), each.result);
+        EXPECT_EQ(career::PlayerData::Instance()->cash, each.cash - each.price);
+        const float after = each.price > 0 ? 100.0f : 60.0f;
+        EXPECT_NEAR(tracker->GetCondition(), after, 0.01f);
+        BusConditionStatus status;
+        ASSERT_TRUE(BusRepairService::TryGetStatus(id, status));
+        EXPECT_EQ(status.isOwned, each.isOwn);
+        tracker->EndRide();
+        EXPECT_EQ(BusRepairService::TryGetStatus(id, status), each.isOwn) << "a lent bus is gone with its ride";
+    }
+    EXPECT_EQ(BusRepairService::RepairWithCash(own, wallet, "test"), BusRepairResult::Repaired); // left at 60
+    EXPECT_EQ(BusRepairService::RepairWithCash(own, wallet, "test"), BusRepairResult::NotAllowed);
+    EXPECT_EQ(BusRepairService::RepairWithCash("nobody's", wallet, "test"), BusRepairResult::NotOwned);
+}
+
+} // namespace
+} // namespace garage
