@@ -48,7 +48,7 @@ void Pedestrian::PreUpdate(float deltaTime) {
         _idleTime -= deltaTime;
         if (_idleTime <= 0) {
             EndPastime();
-            Stroll(GetPath().back());
+            Stroll(GetCurrentPath().back());
         }
     }
     // Vehicles mind only those who are on the road, or they would stop for everybody who passes by.
@@ -56,17 +56,17 @@ void Pedestrian::PreUpdate(float deltaTime) {
     if (GetObject().GetLayer() != layer) {
         GetObject().SetLayer(layer);
     }
-    SetHold(HasPath() && _gate.MustWait(GetPath(), GetWaypointIndex(), GetObject().GetPosition()));
+    SetHold(HasActivePath() && _gate.MustWait(GetCurrentPath(), GetCurrentWaypointIndex(), GetObject().GetPosition()));
 }
 
 // Between the two kerbs of a crossing.
 bool Pedestrian::IsOnRoad() const {
     static const int crossing = traffic::WaypointSystemRegistry::Get("PedSystem")->TagBit("Crossing");
     const auto graph = traffic::RuntimePathMergeSystem::TryGetInstance();
-    if (!HasPath() || GetWaypointIndex() == 0 || !graph) {
+    if (!HasActivePath() || GetCurrentWaypointIndex() == 0 || !graph) {
         return false;
     }
-    const auto next = GetPath().begin() + GetWaypointIndex();
+    const auto next = GetCurrentPath().begin() + GetCurrentWaypointIndex();
     int from, to;
     const Ref<traffic::IPathQueryService> footpaths = graph->GetPathQuery();
     return footpaths->TryGetWaypointTags(*(next - 1), from) && footpaths->TryGetWaypointTags(*next, to) &&
@@ -74,7 +74,7 @@ bool Pedestrian::IsOnRoad() const {
 }
 
 void Pedestrian::PostUpdate(float /*deltaTime*/) {
-    _animator->SetFloat(animations::locomotion, std::min(GetWalkingVelocity().Length() / _maxSpeed, 1.0f));
+    _animator->SetFloat(animations::locomotion, std::min(GetVelocity().Length() / _maxSpeed, 1.0f));
 }
 
 // --- What he does while he stands ---

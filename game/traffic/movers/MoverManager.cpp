@@ -17,7 +17,7 @@ COMPONENT_CODE(MoverManager)
 
 static Ref<MoverManager> current;
 
-void MoverManager::Register(MoverBase& mover) {
+void MoverManager::Register(IMover& mover) {
     if (!current) {
         foundation::MakePersistentService<MoverManager>("MoverManager");
     }
@@ -26,9 +26,9 @@ void MoverManager::Register(MoverBase& mover) {
     }
 }
 
-void MoverManager::Unregister(MoverBase& mover) {
+void MoverManager::Unregister(IMover& mover) {
     if (current) {
-        std::erase(current->_movers, Ref<MoverBase>(&mover));
+        std::erase(current->_movers, Ref<IMover>(&mover));
     }
 }
 
@@ -62,19 +62,22 @@ void MoverManager::ManagedUpdate(float deltaTime) {
         return;
     }
     const IPathQueryService& roads = *graph->GetPathQuery();
-    const std::vector<Ref<MoverBase>> movers = _movers; // some may come or go meanwhile
-    for (const Ref<MoverBase>& mover : movers) {
+    const std::vector<Ref<IMover>> movers = _movers; // some may come or go meanwhile
+    for (const Ref<IMover>& mover : movers) {
+        if (!mover) {
+            continue;
+        }
         mover->PreUpdate(deltaTime);
         if (mover->Follow(roads, deltaTime)) {
             mover->OnPathComplete();
         }
     }
     AvoidEachOther(deltaTime);
-    for (std::size_t i = 0; i < _movers.size(); ++i) {
-        _movers[i]->Move(_velocities[i], deltaTime);
+    for (const Ref<IMover>& mover : _movers) {
+        mover->Move(mover->_velocity + mover->_avoidanceVelocity, deltaTime);
     }
     StandOnGround();
-    for (const Ref<MoverBase>& mover : movers) {
+    for (const Ref<IMover>& mover : movers) {
         if (mover) {
             mover->PostUpdate(deltaTime);
         }
@@ -83,25 +86,27 @@ void MoverManager::ManagedUpdate(float deltaTime) {
 
 void MoverManager::AvoidEachOther(float deltaTime) {
     _agents.clear();
-    _velocities.clear();
-    for (const Ref<MoverBase>& mover : _movers) {
-        const Vector3 place = mover->GetObject().GetPosition(), velocity = mover->_walkingVelocity;
-        _velocities.push_back(velocity);
-        if (mover->_avoidsOthers) {
-            _agents.push_back({.position = {place.x, place.z},
+    _avoiders.clear();
+    for (const Ref<IMover>& mover : _movers) {
+        mover->_avoidanceVelocity = {};
+        mover->_avoidanceBlockerId = 0;
+        if (mover->AvoidanceEnabled()) {
+            const Vector3 place = mover->GetCurrentPosition(), velocity = mover->_velocity;
+            _avoiders.push_back(mover.Get());
+            _agents.push_back({.id = mover->GetMoverId(),
+                               .position = {place.x, place.z},
                                .velocity = {velocity.x, velocity.z},
-                               .radius = mover->_radius,
-                               .maxSpeed = mover->_maxSpeed,
-                               .isImmovable = mover->_isHeld || !mover->_hasPath});
+                               .radius = mover->GetRadius(),
+                               .maxSpeed = mover->GetMaxSpeed(),
+                               .isImmovable = mover->AvoidanceImmovable()});
         }
     }
     _avoidance.Update(_agents, deltaTime);
-    auto agent = _agents.begin();
-    for (std::size_t i = 0; i < _movers.size(); ++i) {
-        if (_movers[i]->_avoidsOthers) {
-            _velocities[i] = {agent->velocity.x, _velocities[i].y, agent->velocity.y};
-            ++agent;
-        }
+    for (std::size_t i = 0; i < _agents.size(); ++i) {
+        IMover& mover = *_avoiders[i];
+        const engine::Vector2 velocity = _agents[i].velocity;
+        mover._avoidanceVelocity = Vector3{velocity.x - mover._velocity.x, 0, velocity.y - mover._velocity.z};
+        mover._avoidanceBlockerId = _agents[i].blockerId;
     }
 }
 
@@ -110,7 +115,7 @@ void MoverManager::StandOnGround() {
     const std::size_t count = std::min(_movers.size(), static_cast<std::size_t>(_groundChecksPerFrame));
     for (std::size_t i = 0; i < count; ++i) {
         _groundCursor = (_groundCursor + 1) % _movers.size();
-        engine::SceneObject& object = _movers[_groundCursor]->GetObject();
+        engine::SceneObject& object = _movers[_groundCursor]->GetTransform();
         engine::Hit ground;
         if (engine::Physics::Raycast({object.GetPosition() + Vector3{0, above, 0}, {0, -1, 0}}, reach, ground,
                                      {.layers = foundation::groundLayers})) {

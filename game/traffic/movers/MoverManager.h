@@ -2,7 +2,7 @@
 // MoverManager: moves all movers, once a frame: along their paths, past each other, and over the ground.
 
 #include "game/foundation/updates/IManagedUpdatable.h"
-#include "game/traffic/movers/MoverBase.h"
+#include "game/traffic/movers/IMover.h"
 #include "game/traffic/movers/ObstacleAvoidance.h"
 
 namespace traffic {
@@ -15,8 +15,8 @@ public:
     FIELDS(_groundChecksPerFrame)
 
     // The one there is comes with the first mover.
-    static void Register(MoverBase& mover);
-    static void Unregister(MoverBase& mover);
+    static void Register(IMover& mover);
+    static void Unregister(IMover& mover);
     static int CountMovers();
 
 private:
@@ -28,9 +28,9 @@ private:
     void AvoidEachOther(float deltaTime);
     void StandOnGround();
 
-    std::vector<engine::Ref<MoverBase>> _movers;
+    std::vector<engine::Ref<IMover>> _movers;
     std::vector<AvoidanceAgent> _agents; // of those who avoid others
-    std::vector<engine::Vector3> _velocities;
+    std::vector<IMover*> _avoiders;      // the same, within a frame
     ObstacleAvoidance _avoidance;
     std::size_t _groundCursor = 0;
 };

@@ -25,6 +25,7 @@ void ObstacleAvoidance::Update(std::span<AvoidanceAgent> agents, float deltaTime
     for (std::size_t i = 0; i < agents.size(); ++i) {
         const AvoidanceAgent& self = agents[i];
         FindNeighbours(agents, self);
+        agents[i].blockerId = FindBlocker(self);
         _lines.clear();
         for (const Neighbour& neighbour : _neighbours) {
             _lines.push_back(MakeLine(self, *neighbour.agent, deltaTime));
@@ -86,6 +87,22 @@ void ObstacleAvoidance::FindNeighbours(std::span<const AvoidanceAgent> agents, c
     if (_neighbours.size() > static_cast<std::size_t>(maxNeighbours)) {
         _neighbours.erase(_neighbours.begin() + maxNeighbours, _neighbours.end());
     }
+}
+
+// Within 60 degrees of his way, and an arm's length away. Who stands farther off is simply walked round.
+int ObstacleAvoidance::FindBlocker(const AvoidanceAgent& agent) const {
+    constexpr float arm = 0.7f;
+    const float speed = agent.velocity.Length();
+    for (const Neighbour& neighbour : _neighbours) {
+        const AvoidanceAgent& other = *neighbour.agent;
+        const Vector2 way = other.position - agent.position;
+        const float distance = way.Length();
+        if (other.isImmovable && speed > 0.1f && distance < agent.radius + other.radius + arm &&
+            Dot(agent.velocity, way) > 0.5f * speed * distance) {
+            return other.id;
+        }
+    }
+    return 0;
 }
 
 // --- Which velocities are free ---

@@ -14,12 +14,14 @@
 namespace traffic {
 
 struct AvoidanceAgent {
+    int id = 0;
     // x and z of the world.
     engine::Vector2 position;
     engine::Vector2 velocity; // wanted; the new one afterwards
     float radius = 0.3f;
     float maxSpeed = 1.0f;
     bool isImmovable = false; // others take all of the evasion
+    int blockerId = 0;        // who stands just ahead of him, in his way; 0 is nobody
 };
 
 class ObstacleAvoidance {
@@ -47,6 +49,7 @@ private:
     };
 
     void FillCells(std::span<const AvoidanceAgent> agents);
+    int FindBlocker(const AvoidanceAgent& agent) const;
     void FindNeighbours(std::span<const AvoidanceAgent> agents, const AvoidanceAgent& agent);
     Line MakeLine(const AvoidanceAgent& self, const AvoidanceAgent& other, float deltaTime) const;
     static bool SolveOnLine(std::span<const Line> lines, std::size_t line, float maxSpeed, engine::Vector2 wanted,

@@ -99,7 +99,7 @@ TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {
         EXPECT_TRUE(roads->TryGetNearestWaypoint(place, 14, waypoint, traffic::WaypointType::Pedestrian))
             << place.x << " " << place.z;
         EXPECT_GT(place.y, -1.0f);
-        walking += agent.obj->GetComponent<Pedestrian>()->GetWalkingVelocity().Length() > 0.5f;
+        walking += agent.obj->GetComponent<Pedestrian>()->GetVelocity().Length() > 0.5f;
     }
     EXPECT_GT(walking, spawner->GetActiveAgentCount() / 3);
 }

@@ -2,8 +2,11 @@
 
 #include "engine/World.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "game/foundation/Layers.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/movers/MoverBase.h"
 #include "game/traffic/movers/MoverManager.h"
 
 #include <gtest/gtest.h>
@@ -71,8 +74,8 @@ TEST_F(MoverTest, SomebodyFollowsHisPathAndWaitsWhenHeIsHeld) {
     mover.SetHold(false);
     Run(15);
     EXPECT_EQ(mover.arrivals, 1);
-    EXPECT_FALSE(mover.HasPath());
-    EXPECT_NEAR(mover.GetObject().GetPosition().z, 20, mover._stopDistance + 0.1f);
+    EXPECT_FALSE(mover.HasActivePath());
+    EXPECT_NEAR(mover.GetObject().GetPosition().z, 20, 0.6f);
     Run(1);
     EXPECT_EQ(mover.arrivals, 1);
 
@@ -97,6 +100,38 @@ TEST_F(MoverTest, TwoWhoMeetWalkPastEachOther) {
     EXPECT_EQ(north.arrivals, 1);
     EXPECT_EQ(south.arrivals, 1);
     EXPECT_NEAR(standing.GetObject().GetPosition().z, 33, 0.01f) << "others walk round him";
+}
+
+TEST_F(MoverTest, WhoMeetsAVehicleWalksRoundItOrWaitsUntilItHasGone) {
+    SceneObject& vehicle = SceneObject::Create("Vehicle");
+    vehicle.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    vehicle.SetPosition({0.3f, 0, 9});
+    auto& body = vehicle.AddComponent<engine::Body>();
+    body.SetKinematic(true);
+    vehicle.AddComponent<engine::BoxCollider>().SetBox({0, 0.9f, 0}, {1.8f, 1.8f, 4.2f});
+    TestMover& mover = AddMover(0, 0);
+    mover.SetPath({waypoints.begin(), waypoints.begin() + 5});
+    const auto isInside = [&] {
+        const engine::Vector3 place = vehicle.InverseTransformPoint(mover.GetCurrentPosition());
+        return std::fabs(place.x) < 0.9f && std::fabs(place.z) < 2.1f;
+    };
+    for (int i = 0; i < 900 && mover.HasActivePath(); ++i) {
+        engine::World::Step(0.033);
+        ASSERT_FALSE(isInside()) << mover.GetCurrentPosition().z;
+    }
+    EXPECT_EQ(mover.arrivals, 1);
+
+    // On the way back it drives across his path.
+    mover.SetPath({waypoints.rbegin() + 5, waypoints.rend()});
+    vehicle.SetPose({-1, 0, 14}, engine::Quaternion::Euler(0, 90, 0));
+    body.SetKinematic(false);
+    body.usesGravity = false;
+    for (int i = 0; i < 900 && mover.HasActivePath(); ++i) {
+        body.SetVelocity({1, 0, 0});
+        engine::World::Step(0.033);
+        ASSERT_FALSE(isInside()) << mover.GetCurrentPosition().z;
+    }
+    EXPECT_EQ(mover.arrivals, 2);
 }
 
 TEST(ObstacleAvoidanceTest, ACrowdWithOppositeGoalsUntangles) {

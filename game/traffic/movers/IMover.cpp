@@ -1,0 +1,96 @@
+#include "game/traffic/movers/IMover.h"
+
+namespace traffic {
+
+using engine::Quaternion;
+using engine::Vector3;
+
+bool IMover::SetPath(std::vector<int> waypoints, std::optional<Vector3> end) {
+    if (waypoints.empty()) {
+        return false;
+    }
+    _currentPath = std::move(waypoints);
+    _end = end;
+    _currentWaypointIndex = 0;
+    _hasActivePath = true;
+    _isHeld = false;
+    return true;
+}
+
+void IMover::ClearPath() {
+    _hasActivePath = false;
+    _isHeld = false;
+    _velocity = {};
+}
+
+bool IMover::Follow(const IPathQueryService& roads, float deltaTime) {
+    constexpr float sharpness = 5.0f; // of changes of speed, 1/s
+    constexpr float slowest = 0.01f;  // m/s
+    const float blend = engine::Clamp01(sharpness * deltaTime);
+    if (Steer(deltaTime, _velocity)) {
+        return false;
+    }
+    if (!_hasActivePath) {
+        _velocity = {};
+        return false;
+    }
+    if (_isHeld) {
+        _velocity = _velocity * (1 - blend);
+        if (_velocity.Length() < slowest) {
+            _velocity = {};
+        }
+        return false;
+    }
+    const bool isLast = _currentWaypointIndex + 1 >= static_cast<int>(_currentPath.size());
+    if (isLast && _end) {
+        _target = *_end;
+    } else {
+        roads.TryGetWaypointPosition(_currentPath[static_cast<std::size_t>(_currentWaypointIndex)], _target);
+    }
+    const Vector3 way = _target - GetCurrentPosition();
+    const float distance = Vector3{way.x, 0, way.z}.Length();
+    if (distance <= (isLast && _end ? endDistance : stopDistance) || IsPastTarget(roads, distance)) {
+        if (isLast) {
+            _velocity = {};
+            _hasActivePath = false;
+            return true;
+        }
+        ++_currentWaypointIndex;
+        return false;
+    }
+    const Vector3 wanted = _wayRound.Choose(*this, way.Normalized() * GetMaxSpeed(), distance, deltaTime);
+    _velocity = Lerp(_velocity, wanted, blend);
+    return false;
+}
+
+// A vehicle may stand on a waypoint: whoever walks round it goes on to the next one.
+bool IMover::IsPastTarget(const IPathQueryService& roads, float distance) const {
+    constexpr float near = 3.0f; // metres: half a vehicle, and room for him
+    const std::size_t next = static_cast<std::size_t>(_currentWaypointIndex) + 1;
+    Vector3 after;
+    if (!_wayRound.IsOnWayRound() || distance > near) {
+        return false;
+    }
+    return next >= _currentPath.size() || !roads.TryGetWaypointPosition(_currentPath[next], after) ||
+           Distance(GetCurrentPosition(), after) < Distance(_target, after);
+}
+
+// He looks where he wants to go, also while somebody pushes him aside.
+void IMover::Move(Vector3 velocity, float deltaTime) {
+    constexpr float standing = 0.03f; // m/s
+    const Vector3 level{velocity.x, 0, velocity.z};
+    Vector3 facing;
+    if (_velocity.Length() > standing) {
+        facing = level.Length() > standing ? level : Vector3{};
+    } else if (const std::optional<Vector3> gaze = GetGaze()) {
+        facing = *gaze - GetCurrentPosition();
+        facing.y = 0;
+    }
+    Quaternion rotation = GetTransform().GetRotation();
+    if (facing.Length() > 0.01f) {
+        rotation = Slerp(rotation, Quaternion::LookRotation(facing), engine::Clamp01(turning * deltaTime));
+    }
+    GetTransform().SetPose(GetCurrentPosition() + velocity * deltaTime, rotation);
+}
+
+} // namespace traffic

@@ -1,0 +1,70 @@
+#include "game/traffic/movers/WayRound.h"
+
+#include "engine/physics/Physics.h"
+#include "game/foundation/Layers.h"
+#include "game/traffic/movers/IMover.h"
+
+#include <algorithm>
+
+namespace traffic {
+
+using engine::Physics;
+using engine::Quaternion;
+using engine::Vector3;
+using foundation::Layer;
+
+namespace {
+
+constexpr float lookInterval = 0.25f; // seconds
+constexpr float reach = 1.8f;         // metres
+constexpr float longestWait = 6.0f;   // seconds; whoever comes so slowly is walked round, too
+
+bool IsBlocked(const IMover& mover, Vector3 direction, float distance, engine::Hit& hit) {
+    constexpr float hips = 0.8f; // metres: above what one steps over
+    static const engine::QueryFilter filter{
+        .layers = foundation::MaskOf({Layer::AIVehicle, Layer::Player, Layer::Environment, Layer::Obstacle})};
+    return Physics::SphereCast(mover.GetCurrentPosition() + Vector3{0, hips, 0}, mover.GetRadius() * 0.8f, direction,
+                               distance, hit, filter);
+}
+
+} // namespace
+
+Vector3 WayRound::Choose(const IMover& mover, Vector3 wanted, float distance, float deltaTime) {
+    _waited = _waits ? _waited + deltaTime : 0.0f;
+    _nextLook -= deltaTime;
+    if (_nextLook <= 0) {
+        // Not all of them in the same frame.
+        _nextLook = lookInterval * (0.75f + 0.5f * static_cast<float>(mover.GetMoverId() % 16) / 16);
+        Look(mover, wanted, distance);
+    }
+    return _waits ? Vector3{} : _turn == 0 ? wanted : Quaternion::Euler(0, _turn, 0) * wanted;
+}
+
+void WayRound::Look(const IMover& mover, Vector3 wanted, float distance) {
+    constexpr float drives = 0.7f; // m/s
+    const Vector3 ahead = Vector3{wanted.x, 0, wanted.z}.Normalized();
+    engine::Hit hit;
+    _waits = false;
+    if (!IsBlocked(mover, ahead, std::min(reach, distance), hit)) {
+        _turn = 0;
+        return;
+    }
+    if (hit.body && hit.body->GetVelocity().Length() > drives && _waited < longestWait) {
+        _waits = true;
+        return;
+    }
+    // The side to which its surface leads, unless he is on his way round already.
+    const Vector3 right{ahead.z, 0, -ahead.x};
+    const float side = _turn != 0 ? std::copysign(1.0f, _turn) : Dot(hit.normal, right) >= 0 ? 1.0f : -1.0f;
+    for (const float way : {side, -side}) {
+        for (const float turn : {30.0f, 55.0f, 80.0f, 105.0f}) {
+            if (!IsBlocked(mover, Quaternion::Euler(0, way * turn, 0) * ahead, 1.0f, hit)) {
+                _turn = way * turn;
+                return;
+            }
+        }
+    }
+    _turn = 0; // wedged in: nobody stays there for good
+}
+
+} // namespace traffic

@@ -1,0 +1,26 @@
+#pragma once
+// WayRound: how somebody on foot gets past what isn't alive: he walks round a parked vehicle, and waits for one that
+// drives by. He looks ahead a few times a second, and keeps to the side that he has chosen.
+
+#include "engine/maths/Vector.h"
+
+namespace traffic {
+
+class IMover;
+
+class WayRound {
+public:
+    // What he does in place of what he wants. The distance is that to where he wants to be.
+    engine::Vector3 Choose(const IMover& mover, engine::Vector3 wanted, float distance, float deltaTime);
+    bool IsOnWayRound() const { return _turn != 0; }
+
+private:
+    void Look(const IMover& mover, engine::Vector3 wanted, float distance);
+
+    float _turn = 0.0f;     // degrees by which he leaves his way; 0 goes straight on
+    float _nextLook = 0.0f; // seconds
+    float _waited = 0.0f;   // seconds, for somebody who drives
+    bool _waits = false;
+};
+
+} // namespace traffic
