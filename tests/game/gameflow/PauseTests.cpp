@@ -1,5 +1,6 @@
 // Holds rides and leaves them, as a player does who presses what he sees.
 
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleController.h"
@@ -28,6 +29,7 @@ class PauseTest : public testing::Test {
 protected:
     PauseTest() {
         World::Clear();
+        Random::Shared().Seed(1); // the same road and traffic, whatever ran before
         RegisterGame();
         StartUp::Run(StartUpWave::BeforeFirstScene);
         career::PreparePlayer();
