@@ -1,17 +1,12 @@
 // Open land: soil, grass where it grows, fields, and woods seen from afar. Red, blue and green of a vertex say how much of
 // each.
 
+#include "land.glsl"
 #include "surface.glsl"
 
 uniform sampler2DArray _Surfaces;
 uniform float _Soil; // numbers of surfaces
 uniform float _Turf;
-uniform vec4 _SoilTint; // the colours of the state where the player is
-#pragma default(_SoilTint, 1, 1, 1, 1)
-uniform vec4 _TurfTint;
-#pragma default(_TurfTint, 1, 1, 1, 1)
-uniform vec4 _CropTint;
-#pragma default(_CropTint, 1, 1, 1, 1)
 
 #ifdef FRAGMENT
 
@@ -40,11 +35,13 @@ void DescribeSurface(inout Surface surface) {
     float fine = texture(_NoiseTex, place * 0.27).r;
     vec3 cover = sqrt(surface.vertexColor.rgb);
 
-    vec3 soil = texture(_Surfaces, vec3(place * 0.25, _Soil)).rgb * ToLight(_SoilTint.rgb);
-    vec3 turf = texture(_Surfaces, vec3(place * 0.25, _Turf)).rgb * ToLight(_TurfTint.rgb);
-    float grass = smoothstep(0.40, 0.60, cover.r + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
+    vec3 soil = texture(_Surfaces, vec3(place * 0.25, _Soil)).rgb * GetLandColor(place, soilColor).rgb;
+    vec4 turfLook = GetLandColor(place, turfColor);
+    vec3 turf = texture(_Surfaces, vec3(place * 0.25, _Turf)).rgb * turfLook.rgb;
+    float grass = smoothstep(0.40, 0.60, cover.r + (turfLook.a - 0.5) + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
     vec3 color = mix(soil, turf, grass);
-    color = mix(color, GetField(place, fine) * ToLight(_CropTint.rgb), smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5));
+    vec3 crops = GetField(place, fine) * GetLandColor(place, cropColor).rgb;
+    color = mix(color, crops, smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5));
     color *= 0.72 + 0.56 * coarse;
     vec3 woods = vec3(0.030, 0.052, 0.016) * (0.6 + 0.9 * fine);
     surface.color = mix(color, woods, smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7));

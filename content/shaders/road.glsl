@@ -1,13 +1,12 @@
 // Asphalt with its lines. Uv is (metres right of the centre line, metres along it); the alpha of a vertex is the number
 // of what is painted on the stretch, in the order of RoadPaint.
 
+#include "land.glsl"
 #include "surface.glsl"
 
 uniform sampler2DArray _Surfaces;
 uniform float _Asphalt; // numbers of surfaces
 uniform float _Soil;
-uniform vec4 _SoilTint;
-#pragma default(_SoilTint, 1, 1, 1, 1)
 
 #ifdef FRAGMENT
 
@@ -110,7 +109,7 @@ void DescribeSurface(inout Surface surface) {
     float paint = GetPaint(int(surface.vertexColor.a * 255.0 + 0.5), place, pixel) * wear;
     vec3 color = mix(asphalt, vec3(0.62, 0.60, 0.55), paint);
 
-    vec3 dust = texture(_Surfaces, vec3(surface.position.xz * 0.25, _Soil)).rgb * ToLight(_SoilTint.rgb);
+    vec3 dust = texture(_Surfaces, vec3(surface.position.xz * 0.25, _Soil)).rgb * GetLandColor(surface.position.xz, soilColor).rgb;
     float dusty = smoothstep(0.0, 1.0, (across - laneWidth - 0.35) * 0.7 + (fine + coarse - 1.0) * 1.3);
     if (kind == yard || (kind >= openEdge && place.x > 0.0)) {
         dusty = 0.16 * smoothstep(0.9, 1.3, fine + coarse); // driven on

@@ -6,13 +6,11 @@
 #include "game/world/builders/Surfaces.h"
 
 #include <algorithm>
-#include <cmath>
 #include <set>
 #include <stdexcept>
+#include <utility>
 
 namespace world {
-
-using engine::Color;
 
 DATA_ASSET_CODE(StateLooks)
 
@@ -46,29 +44,12 @@ std::size_t StateLooks::Find(StateID state) const {
     return 0;
 }
 
-static Color Approach(Color from, Color to, float share) {
-    constexpr float nobodySees = 0.004f;
-    const float missing = std::max({std::fabs(to.r - from.r), std::fabs(to.g - from.g), std::fabs(to.b - from.b)});
-    return missing < nobodySees ? to : Lerp(from, to, share);
-}
-
-void ShowStateLook(StateID state, float share) {
-    static StateLook shown; // the default one, as long as nothing was said
-    const StateLooks& looks = StateLooks::Get();
-    const std::size_t index = looks.Find(state);
-    const StateLook& look = looks.states[index];
-    if (shown.state == look.state && shown.soil == look.soil && shown.turf == look.turf && shown.crops == look.crops) {
-        return; // shaders need not be told again
+void ShowStateSigns(StateID state) {
+    static StateID shown = StateID::Default;
+    if (std::exchange(shown, state) != state) {
+        const std::size_t look = StateLooks::Get().Find(state);
+        engine::ShaderGlobals::Get().SetFloat("_SignShift", static_cast<float>(GetSignShift(look)));
     }
-    shown.state = look.state;
-    shown.soil = Approach(shown.soil, look.soil, share);
-    shown.turf = Approach(shown.turf, look.turf, share);
-    shown.crops = Approach(shown.crops, look.crops, share);
-    engine::ShaderValues& values = engine::ShaderGlobals::Get();
-    values.SetColor("_SoilTint", shown.soil);
-    values.SetColor("_TurfTint", shown.turf);
-    values.SetColor("_CropTint", shown.crops);
-    values.SetFloat("_SignShift", static_cast<float>(GetSignShift(index)));
 }
 
 } // namespace world

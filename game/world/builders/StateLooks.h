@@ -1,6 +1,5 @@
 #pragma once
-// StateLooks: how states differ in what is seen from the road: what shops are called, and how the ground is coloured.
-// It is the data asset "World/StateLooks".
+// StateLooks: what shops are called in each state, in its own script. It is the data asset "World/StateLooks".
 //
 // The first entry, of the state Default, is shown where a state has none. All tiles take part at once: the look follows
 // the bus and changes between towns, where no shop is near enough to be read.
@@ -24,12 +23,9 @@ struct ShopSign {
 
 struct StateLook {
     StateID state = StateID::Default;
-    engine::Color soil = engine::Color::White(); // what the colours of the ground are multiplied with
-    engine::Color turf = engine::Color::White();
-    engine::Color crops = engine::Color::White();
     std::string busStand;        // as it is written above one
     std::vector<ShopSign> signs; // as many as there are boards
-    RECORD(StateLook, state, soil, turf, crops, busStand, signs)
+    RECORD(StateLook, state, busStand, signs)
 };
 
 class StateLooks : public engine::DataAsset {
@@ -48,7 +44,7 @@ protected:
     void WhenLoaded() override;
 };
 
-// Takes the look of `state`: the signs at once, the colours of the ground by `share` of what is missing.
-void ShowStateLook(StateID state, float share = 1.0f);
+// Puts the signs of `state` above all shops.
+void ShowStateSigns(StateID state);
 
 } // namespace world

@@ -49,6 +49,10 @@ engine::Routine AdditiveSceneBounds::FinishLoad(Ref<Scene> scene) {
     _scene = scene;
     if (scene) {
         co_await engine::NextFrame(); // this one has had the scene enter the world
+        if (dress) {
+            const engine::Pieces dressing = co_await dress(*scene);
+            _parts.insert(_parts.end(), dressing.begin(), dressing.end());
+        }
         OnSceneWaking.Raise(*this);
         co_await engine::Wake(_parts);
         _additiveLoadSceneState = State::Loaded;

@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "game/world/streaming/CustomBounds.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -35,6 +36,9 @@ public:
     engine::Event<engine::Scene&, AdditiveSceneBounds&> OnSceneLoaded;
     engine::Event<engine::Scene&, AdditiveSceneBounds&> OnPreSceneUnload;
     engine::Event<int /*build index*/, AdditiveSceneBounds&> OnSceneUnloaded; // also after a load that failed
+
+    // What is to be done before the scene wakes, over as many frames as it takes. Gives what wakes with it.
+    std::function<engine::Task<engine::Pieces>(engine::Scene&)> dress; // made at run time
 
     AdditiveLoadOperationCode LoadSceneIfPossible();
     AdditiveLoadOperationCode UnloadSceneIfPossible();

@@ -1,8 +1,14 @@
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "game/foundation/helpers/CommonFunctions.h"
+#include "game/world/dressing/LandColors.h"
+#include "game/world/dressing/SceneAssetModifier.h"
+#include "game/world/dressing/TilePlacer.h"
+#include "game/world/map/TerrainItem.h"
+#include "game/world/regions/RegionSO.h"
 #include "game/world/streaming/TerrainLoaderHelper.h"
 
 #include <algorithm>
@@ -13,7 +19,6 @@ using engine::Log;
 using engine::Ref;
 using engine::Scene;
 using Code = AdditiveLoadOperationCode;
-using State = AdditiveLoadSceneState;
 using WaitState = TerrainLoadOperationWaitState;
 
 COMPONENT_CODE(RouteGenTerrainLoader)
@@ -35,6 +40,7 @@ void RouteGenTerrainLoader::Initialize(const RouteGenTerrainInput& input, Ref<IT
         tiles.push_back(tile.assignedTerrainInfo);
     }
     _looks.Begin(std::move(tiles));
+    PrepareDressing(input.terrainGenDatas);
     for (std::size_t i = 0; i < input.terrainGenDatas.size(); ++i) {
         if (input.terrainGenDatas[i].loadTerrainInitially) {
             OnTerrainLoading.Raise();
@@ -85,8 +91,26 @@ void RouteGenTerrainLoader::LoadBounds(const TerrainGenData& tile) {
         Log::Error("scene index not set!");
     }
     object.AddComponent<AreaTypeItem>().area = tile.areaTypeData;
+    box.dress = [this, &info](Scene& scene) { return DressScene(scene, info); };
     _boundsAndTerrainInfos.push_back({&box, &info});
 }
+
+void RouteGenTerrainLoader::PrepareDressing(const std::vector<TerrainGenData>& tiles) {
+    std::vector<GOInputGeneratorInitalizationData> entries;
+    for (const TerrainGenData& tile : tiles) {
+        entries.push_back({tile.generatedTerrainID, tile.areaTypeData, tile.terrainType});
+    }
+    _modifierInputs.Initialize(entries, *engine::Resources::Load<RegionSO>("World/Regions"), ResourceTableInfo::Get(),
+                               EnvironmentPresetInfo::Get());
+    std::vector<LandTile> land;
+    for (const TerrainGenData& tile : tiles) {
+        land.push_back(
+            {tile.position, _modifierInputs.TryGetModifierInputData(tile.generatedTerrainID)->terrainTextures});
+    }
+    ShowLandColors(land);
+}
+
+void RouteGenTerrainLoader::WhenDestroyed() { ShowLandColors({}); }
 
 void RouteGenTerrainLoader::UpdateTargets(Ref<CustomBounds> target) {
     if (target && std::ranges::find(_targets, target) == _targets.end()) {
@@ -175,6 +199,22 @@ void RouteGenTerrainLoader::PlaceScene(Scene& scene, AdditiveSceneBounds& bounds
     TerrainLoaderHelper::AddGeneratedTerrainIDMarker(root->GetObject(), info.generatedTerrainID);
     TerrainLoaderHelper::PlaceTerrainRoot(*root, bounds.GetObject(), info.rotation);
     _looks.NameBoards(root->GetObject(), info);
+    if (const Ref<SceneAssetModifier> dressing = root->GetComponent<SceneAssetModifier>()) {
+        dressing->Expect();
+    }
+}
+
+static engine::Task<engine::Pieces> AddNothing() { co_return engine::Pieces(); }
+
+// A city is the same on each route that leads through it.
+engine::Task<engine::Pieces> RouteGenTerrainLoader::DressScene(Scene& scene, const AssignedTerrainInfo& info) {
+    const Ref<TerrainRoot> root = TerrainLoaderHelper::GetTerrainRoot(scene);
+    const Ref<SceneAssetModifier> dressing = root ? root->GetComponent<SceneAssetModifier>() : nullptr;
+    if (!dressing) {
+        return AddNothing();
+    }
+    const std::string& id = TerrainItem::IsCity(info.terrainType) ? info.terrainID : info.generatedTerrainID;
+    return dressing->Dress(_modifierInputs.TryGetModifierInputData(info.generatedTerrainID), StableHash(id));
 }
 
 void RouteGenTerrainLoader::FinishLoad(Scene& scene, AdditiveSceneBounds& bounds) {
@@ -195,7 +235,7 @@ void RouteGenTerrainLoader::FinishLoad(Scene& scene, AdditiveSceneBounds& bounds
 
 void RouteGenTerrainLoader::ReportWhenNoneIsOnItsWay() {
     if (std::ranges::none_of(_boundsAndTerrainInfos, [](const BoundsAndTerrainInfo& tile) {
-            return tile.additiveSceneBounds->GetState() == State::Loading;
+            return tile.additiveSceneBounds->GetState() == AdditiveLoadSceneState::Loading;
         })) {
         OnTerrainLoadingCompleted.Raise();
     }

@@ -10,6 +10,7 @@
 // It begins one load or unload at a time. After each, the control is asked whether to go on: the ride first dresses
 // what has come.
 
+#include "game/world/content/GOModifierInputGenerator.h"
 #include "game/world/routes/TerrainGenData.h"
 #include "game/world/streaming/AdditiveSceneBounds.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
@@ -91,12 +92,15 @@ public:
     bool TryGetExitDirectionFor(std::string_view generatedTerrainID, TerrainMergeDirection& direction) const;
 
 private:
+    void WhenDestroyed();
     void EachFrame();
     void LoadBounds(const TerrainGenData& tile);
+    void PrepareDressing(const std::vector<TerrainGenData>& tiles);
     void CheckTiles(const CustomBounds& target, int playerIndex);
     bool IsEligible(int index, int playerIndex);
 
     void PlaceScene(engine::Scene& scene, AdditiveSceneBounds& bounds);
+    engine::Task<engine::Pieces> DressScene(engine::Scene& scene, const AssignedTerrainInfo& info);
     void FinishLoad(engine::Scene& scene, AdditiveSceneBounds& bounds);
     void PrepareUnload(engine::Scene& scene, AdditiveSceneBounds& bounds);
     void AskForPermission();
@@ -106,6 +110,7 @@ private:
     std::vector<BoundsAndTerrainInfo> _boundsAndTerrainInfos;
     std::vector<std::uint8_t> _hasVisited;
     RouteLooks _looks;
+    GOModifierInputGenerator _modifierInputs;
     TerrainLoadOperationWaitState _terrainLoadOperationWaitState = TerrainLoadOperationWaitState::None;
     engine::Ref<ITerrainLoadControl> _terrainLoadControl;
     engine::Ref<IPlayerPositionHelper> playerPositionHelper;

@@ -1,7 +1,6 @@
 #include "game/world/streaming/RouteLooks.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Time.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/world/builders/StateLooks.h"
 #include "game/world/ids/ZelIdShims.h"
@@ -38,9 +37,7 @@ void RouteLooks::Begin(std::vector<Ref<AssignedTerrainInfo>> tiles) {
             }
         }
     }
-    if (!_tiles.empty()) {
-        ShowStateLook(FindState(0));
-    }
+    Follow(0);
 }
 
 bool RouteLooks::IsCity(int tile) const {
@@ -119,9 +116,8 @@ void RouteLooks::NameBoards(engine::SceneObject& root, const AssignedTerrainInfo
 }
 
 void RouteLooks::Follow(int tile) const {
-    constexpr float pace = 0.15f; // of the way to the new colours, each second
     if (tile >= 0 && tile < static_cast<int>(_tiles.size())) {
-        ShowStateLook(FindState(tile), std::min(1.0f, pace * engine::Time::GetDelta()));
+        ShowStateSigns(FindState(tile));
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // RouteLooks: what tells one stretch of a route from another although both are laid with the same tiles: which cities
-// the boards name, and the look of the state.
+// the boards name, and in which script shops have their signs.
 
 #include "engine/scene/SceneObject.h"
 #include "game/world/ids/WorldIds.h"
@@ -15,8 +15,7 @@ class AssignedTerrainInfo;
 
 class RouteLooks {
 public:
-    // For a new route, behind the loading screen: paints the boards of all its cities and takes the look of its
-    // beginning.
+    // For a new route, behind the loading screen: paints the boards of all its cities.
     void Begin(std::vector<engine::Ref<AssignedTerrainInfo>> tiles);
 
     // Names the cities on the boards of a tile that was just laid.

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/Scene.h"
+#include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/roads/RoadBlockBuilder.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/building/TileBuilder.h"
@@ -51,6 +52,11 @@ void TileTemplates::Register() {
             AddRoadSet(root, *tile.plan);
             AddRoadBlocks(root, *tile.plan);
             AddYards(root, *tile.plan);
+            if (tile.plan->roads.empty()) {
+                SceneAssetModifier::DressNow(root, *tile.plan); // seen from afar only: all pieces may look alike
+            } else {
+                root.AddComponent<SceneAssetModifier>();
+            }
         });
         engine::Scenes::Register({.buildIndex = GetTileSceneIndex(name),
                                   .name = "tile-" + name,

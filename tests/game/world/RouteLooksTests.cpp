@@ -9,7 +9,6 @@
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/streaming/RouteLooks.h"
 #include "game/world/tiles/dressing/CityBoards.h"
-#include "game/world/tiles/dressing/TownTables.h"
 #include "game/world/tiles/markers/TileBoard.h"
 
 #include <gtest/gtest.h>
@@ -84,7 +83,6 @@ TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
                 "");
         }
         EXPECT_EQ(looks.states[looks.Find(city.state)].state, city.state);
-        EXPECT_EQ(TownTables::Find(city.size).size, city.size);
     }
     EXPECT_EQ(looks.Find(StateID::Kerala), 0u) << "states without a look take the default one";
 }

@@ -1,6 +1,6 @@
 #pragma once
-// TileDresser: puts houses, trees and all that stands beside roads on a tile's spots, from the stock that all tiles
-// share. The same plan always gives the same town.
+// TileDresser: what stands on a tile whatever part of the country it lies in: the things of its yards, boards, poles
+// and toll plazas. Houses, trees and props are the matter of SceneAssetModifier.
 
 #include "engine/scene/SceneObject.h"
 #include "game/world/tiles/TilePlan.h"

@@ -1,0 +1,105 @@
+#include "game/world/content/GOModifierInputGenerator.h"
+
+#include "game/world/regions/RegionSO.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+namespace world {
+
+namespace {
+
+template <class T>
+void Append(std::vector<T>& to, const std::vector<T>& from) {
+    to.insert(to.end(), from.begin(), from.end());
+}
+
+using Trees = std::map<PlantKind, std::vector<TreeSO>>;
+
+void AddTrees(Trees& to, const std::vector<TreeSO>& from) {
+    for (const TreeSO& tree : from) {
+        for (const PlantKind spot : tree.treeTypes) {
+            to[spot].push_back(tree);
+        }
+    }
+}
+
+// The default table has some for the spots that the landscape says nothing about.
+Trees GatherTrees(const ResourceTableSO& table, const TerrainPresetBaseSO& landscape, const ResourceTableSO& common) {
+    Trees trees;
+    AddTrees(trees, landscape.terrainTrees);
+    if (&table != &common) {
+        AddTrees(trees, table.trees);
+    }
+    Trees others;
+    AddTrees(others, common.trees);
+    trees.merge(others);
+    return trees;
+}
+
+void GatherBuildingsAndProps(const std::vector<const TierSO*>& tiers, GOModifierInputData& input) {
+    bool areFloorsKnown = false; // the smallest area decides
+    for (const TierSO* tier : tiers) {
+        if (tier->mostFloors > 0 && !std::exchange(areFloorsKnown, true)) {
+            input.leastFloors = tier->leastFloors;
+            input.mostFloors = tier->mostFloors;
+        }
+        Append(input.street, tier->street);
+        Append(input.behind, tier->behind);
+        Append(input.outskirts, tier->outskirts);
+        Append(input.props, tier->props);
+    }
+}
+
+GOModifierInputData MakeInput(const ResourceTableInfo& tables, std::span<const AreaTypeData> areas, TerrainType tile,
+                              const TerrainPresetBaseSO& landscape) {
+    const ResourceTableSO& table = tables.GetResourceTableSO(areas);
+    GOModifierInputData input;
+    input.terrainTextures = landscape.GetTerrainPresetSO(table.terrainPresetID).terrainTextures;
+    input.terrainTrees = GatherTrees(table, landscape, tables.GetDefaultResourceTable());
+    GatherBuildingsAndProps(tables.GetTiers(areas, tile), input);
+    return input;
+}
+
+} // namespace
+
+void GOModifierInputGenerator::Initialize(const std::vector<GOInputGeneratorInitalizationData>& tiles,
+                                          RegionSO& regions, const ResourceTableInfo& tables,
+                                          const EnvironmentPresetInfo& landscapes) {
+    _gOModifierInputDatas.clear();
+    const auto getTable = [&](std::size_t tile) -> const ResourceTableSO& {
+        return tables.GetResourceTableSO(regions.GetAreas(tiles[tile].areaTypeData));
+    };
+    for (std::size_t i = 0; i < tiles.size(); ++i) {
+        const bool isBetween = tiles[i].terrainType == TerrainType::Highway && i > 0 && i + 1 < tiles.size();
+        const TerrainPresetBaseSO& landscape =
+            isBetween ? landscapes.GetInterpolatedTerrainPresetBaseSO(getTable(i + 1).terrainPresetType,
+                                                                      getTable(i - 1).terrainPresetType)
+                      : landscapes.GetTerrainPresetBaseSO(getTable(i).terrainPresetType);
+        auto input = std::make_shared<GOModifierInputData>(
+            MakeInput(tables, regions.GetAreas(tiles[i].areaTypeData), tiles[i].terrainType, landscape));
+        input->generatedTerrainID = tiles[i].generatedTerrainID;
+        _gOModifierInputDatas.push_back(std::move(input));
+    }
+}
+
+std::shared_ptr<const GOModifierInputData> GOModifierInputGenerator::TryGetModifierInputData(
+    std::string_view generatedTerrainID) const {
+    const auto input = std::ranges::find_if(
+        _gOModifierInputDatas, [&](const auto& each) { return each->generatedTerrainID == generatedTerrainID; });
+    return input == _gOModifierInputDatas.end() ? nullptr : *input;
+}
+
+const GOModifierInputData& GOModifierInputGenerator::GetDefault(TerrainType terrainType) {
+    static std::map<TerrainType, GOModifierInputData> inputs;
+    if (const auto known = inputs.find(terrainType); known != inputs.end()) {
+        return known->second;
+    }
+    const ResourceTableInfo& tables = ResourceTableInfo::Get();
+    const TerrainPresetType landscape = tables.GetDefaultResourceTable().terrainPresetType;
+    return inputs[terrainType] =
+               MakeInput(tables, {}, terrainType, EnvironmentPresetInfo::Get().GetTerrainPresetBaseSO(landscape));
+}
+
+} // namespace world

@@ -1,0 +1,49 @@
+#pragma once
+// GOModifierInputGenerator: works out for each tile of a route with what it is dressed, before the first one is laid.
+// Highways between two landscapes take the one between them.
+
+#include "game/world/content/ResourceTables.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace world {
+
+class RegionSO;
+
+struct GOInputGeneratorInitalizationData {
+    std::string generatedTerrainID;
+    AreaTypeData areaTypeData;
+    TerrainType terrainType = TerrainType::None;
+};
+
+struct GOModifierInputData {
+    std::string generatedTerrainID;
+    TerrainTextures terrainTextures;
+    std::map<PlantKind, std::vector<TreeSO>> terrainTrees; // by the spots that they are for
+    int leastFloors = 1;                                   // of houses, where there are such ones
+    int mostFloors = 4;
+    std::vector<BuildingPrefabSO> street, behind, outskirts; // see TierSO
+    std::vector<PropsSO> props;
+};
+
+class GOModifierInputGenerator {
+public:
+    // In the order of the route; replaces what was there.
+    void Initialize(const std::vector<GOInputGeneratorInitalizationData>& tiles, RegionSO& regions,
+                    const ResourceTableInfo& tables, const EnvironmentPresetInfo& landscapes);
+
+    // Null for a tile that isn't of the route.
+    std::shared_ptr<const GOModifierInputData> TryGetModifierInputData(std::string_view generatedTerrainID) const;
+
+    // For a tile that belongs to no route.
+    static const GOModifierInputData& GetDefault(TerrainType terrainType);
+
+private:
+    std::vector<std::shared_ptr<const GOModifierInputData>> _gOModifierInputDatas;
+};
+
+} // namespace world

@@ -1,0 +1,116 @@
+#include "game/world/dressing/SceneAssetModifier.h"
+
+#include "engine/physics/StaticTile.h"
+#include "engine/scene/Background.h"
+#include "game/foundation/Layers.h"
+#include "game/world/dressing/BuildingModifier.h"
+#include "game/world/dressing/PropsModifier.h"
+#include "game/world/dressing/TreeModifier.h"
+#include "game/world/tiles/TileTemplates.h"
+
+namespace world {
+
+using engine::Ref;
+using engine::SceneObject;
+
+COMPONENT_CODE(SceneAssetModifier)
+
+namespace {
+
+// Places all that dresses a tile, one thing after the other.
+class Dressing {
+public:
+    Dressing(SceneObject& tile, const TilePlan& plan, const GOModifierInputData& input, std::uint64_t seed)
+        : _plan(plan), _root(&tile.AddChild("Dressing")), _placer(*_root, seed), _buildings(_placer, input),
+          _trees(_placer, input), _props(_placer, input) {
+        _root->SetLayer(static_cast<int>(foundation::Layer::Environment));
+    }
+
+    // What is placed sleeps, in groups that wake one after the other.
+    bool isAsleep = false;
+    engine::Pieces groups;
+
+    // Whether the tile is still there.
+    explicit operator bool() const { return static_cast<bool>(_root); }
+
+    // False when all of it stands.
+    bool PlaceNext() {
+        return Place(_plan.forecourts, _nextYard, [this](const auto& yard) { _buildings.PlaceBuildings(yard); }) ||
+               Place(_plan.slots, _nextSlot, [this](const auto& slot) { _buildings.PlaceBuilding(slot); }) ||
+               Place(_plan.plants, _nextPlant, [this](const auto& spot) { _trees.PlaceTree(spot); }) ||
+               Place(_plan.props, _nextProp, [this](const auto& spot) { _props.PlaceProps(spot); }) ||
+               Place(_plan.parking, _nextParking, [this](const auto& spot) { _props.ParkVehicles(spot); });
+    }
+
+    std::vector<engine::StaticBox> TakeBoxes() { return _placer.TakeBoxes(); }
+
+    void AddColliders(std::shared_ptr<const engine::StaticShapes> shapes) {
+        _root->AddComponent<engine::StaticTile>().SetShapes(std::move(shapes));
+    }
+
+private:
+    template <class Spot, class PlaceOne>
+    bool Place(const std::vector<Spot>& spots, std::size_t& next, PlaceOne placeOne) {
+        if (next == spots.size()) {
+            return false;
+        }
+        constexpr int groupSize = 40;
+        if (isAsleep && _count++ % groupSize == 0) {
+            SceneObject& group = _root->AddChild("Group");
+            group.SetActive(false);
+            groups.emplace_back(&group);
+            _placer.SetParent(group);
+        }
+        placeOne(spots[next++]);
+        return true;
+    }
+
+    const TilePlan& _plan;
+    Ref<SceneObject> _root;
+    TilePlacer _placer;
+    BuildingModifier _buildings;
+    TreeModifier _trees;
+    PropsModifier _props;
+    std::size_t _nextYard = 0, _nextSlot = 0, _nextPlant = 0, _nextProp = 0, _nextParking = 0;
+    int _count = 0;
+};
+
+std::shared_ptr<const engine::StaticShapes> MakeShapes(const std::vector<engine::StaticBox>& boxes) {
+    return std::make_shared<engine::StaticShapes>(boxes, nullptr);
+}
+
+engine::Task<engine::Pieces> DressLater(Ref<SceneObject> tile, std::shared_ptr<const TilePlan> plan,
+                                        std::shared_ptr<const GOModifierInputData> input, std::uint64_t seed) {
+    Dressing dressing(*tile, *plan, *input, seed);
+    dressing.isAsleep = true;
+    while (dressing && dressing.PlaceNext()) {
+        co_await engine::TimeLeft();
+    }
+    const auto shapes = co_await engine::InBackground([boxes = dressing.TakeBoxes()] { return MakeShapes(boxes); });
+    if (dressing) {
+        dressing.AddColliders(shapes);
+    }
+    co_return std::move(dressing.groups);
+}
+
+} // namespace
+
+engine::Task<engine::Pieces> SceneAssetModifier::Dress(std::shared_ptr<const GOModifierInputData> input,
+                                                       std::uint64_t seed) {
+    return DressLater(&GetObject(), GetComponent<PlannedTile>()->plan, std::move(input), seed);
+}
+
+void SceneAssetModifier::DressNow(SceneObject& tile, const TilePlan& plan) {
+    Dressing dressing(tile, plan, GOModifierInputGenerator::GetDefault(plan.description.type), plan.description.seed);
+    while (dressing.PlaceNext()) {
+    }
+    dressing.AddColliders(MakeShapes(dressing.TakeBoxes()));
+}
+
+void SceneAssetModifier::WhenCreated() {
+    if (!_isExpected) {
+        DressNow(GetObject(), *GetComponent<PlannedTile>()->plan);
+    }
+}
+
+} // namespace world

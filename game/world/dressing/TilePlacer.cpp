@@ -1,0 +1,25 @@
+#include "game/world/dressing/TilePlacer.h"
+
+namespace world {
+
+std::uint32_t StableHash(std::string_view text) {
+    std::uint32_t hash = 2166136261u;
+    for (const char letter : text) {
+        hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
+    }
+    return hash;
+}
+
+engine::SceneObject& TilePlacer::Put(const ModelAsset& model, engine::Vector3 position, engine::Quaternion rotation,
+                                     float scale, engine::Color tint) {
+    for (const ColliderBox& box : model.boxes) {
+        AddBox(position, rotation, box, scale);
+    }
+    return model.PlaceWithoutColliders(*_parent, position, rotation, scale, tint);
+}
+
+void TilePlacer::AddBox(engine::Vector3 position, engine::Quaternion rotation, const ColliderBox& box, float scale) {
+    _boxes.push_back({position + rotation * (box.center * scale), box.size * scale, rotation});
+}
+
+} // namespace world

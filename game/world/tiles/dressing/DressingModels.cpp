@@ -1,0 +1,223 @@
+#include "game/world/tiles/dressing/DressingModels.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Workers.h"
+#include "engine/maths/Maths.h"
+#include "engine/maths/RandomPoints.h"
+#include "game/world/builders/GrassBuilder.h"
+#include "game/world/builders/HouseBuilder.h"
+#include "game/world/builders/StreetProps.h"
+#include "game/world/builders/Surfaces.h"
+#include "game/world/builders/TreeBuilder.h"
+
+#include <algorithm>
+#include <array>
+#include <set>
+
+namespace world {
+
+using engine::Color;
+using engine::Quaternion;
+using engine::Random;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+int CountFloors(HouseKind kind, int number) {
+    switch (kind) {
+    case HouseKind::ShopHouse:
+        return 2 + number * 5 % 7 / 3;
+    case HouseKind::Flats:
+        return std::array{4, 5, 7}[static_cast<std::size_t>(number % 3)];
+    case HouseKind::Villa:
+        return 1 + number % 2;
+    default:
+        return 1;
+    }
+}
+
+constexpr int plotWidths[] = {8, 10, 12, 14}; // metres
+
+// So many for each width of a plot, the narrowest first.
+ModelAssets MakeHouses(HouseKind kind, int each) {
+    std::vector<HousePlan> plans;
+    for (const int width : plotWidths) {
+        for (int i = 0; i < each; ++i) {
+            const int number = static_cast<int>(plans.size());
+            plans.push_back({.kind = kind,
+                             .width = static_cast<float>(width) - 0.5f,
+                             .depth = kind == HouseKind::Cottage ? 6.0f : 9.2f,
+                             .floors = CountFloors(kind, number),
+                             .seed = static_cast<std::uint32_t>(number + 1)});
+        }
+    }
+    std::vector<Model> models(plans.size());
+    engine::ParallelFor(plans.size(), 1, [&](std::size_t first, std::size_t end) {
+        for (std::size_t i = first; i < end; ++i) {
+            models[i] = BuildHouse(plans[i]);
+        }
+    });
+    ModelAssets houses;
+    for (Model& model : models) {
+        houses.push_back(
+            ModelAsset::Make(std::string(engine::ToText(kind)), std::move(model), GetTownMaterial(), {32, 100, 1500}));
+    }
+    return houses;
+}
+
+struct TreeSort {
+    TreeKind kind;
+    float height;
+    int count;
+    bool isPainted = false;
+};
+
+ModelAssets Grow(std::initializer_list<TreeSort> sorts) {
+    ModelAssets trees;
+    for (const TreeSort& sort : sorts) {
+        for (int i = 0; i < sort.count; ++i) {
+            const float height = sort.height * (1 + 0.12f * static_cast<float>(i % 3 - 1));
+            const DetailDistances distances =
+                sort.height < 3 ? DetailDistances{20, 50, 90, 170} : DetailDistances{25, 60, 140, 900};
+            trees.push_back(
+                ModelAsset::Make(std::string(engine::ToText(sort.kind)),
+                                 BuildTree({sort.kind, height, static_cast<std::uint32_t>(i + 1), sort.isPainted}),
+                                 GetFoliageMaterial(), distances));
+        }
+    }
+    return trees;
+}
+
+// Several trees in one, for land that is only seen from afar.
+ModelAssets PlantGroves() {
+    Random random(4);
+    ModelAssets groves;
+    for (std::uint32_t number = 0; number < 5; ++number) {
+        Model grove;
+        grove.levels.resize(2);
+        for (std::uint32_t i = 0; i < 7; ++i) {
+            const TreeKind kind = random.Chance(0.3f)   ? TreeKind::Coconut
+                                  : random.Chance(0.8f) ? TreeKind::Mango
+                                                        : TreeKind::Rain;
+            const Model tree = BuildTree({kind, random.Range(7.0f, 10.0f), number * 7 + i});
+            const Vector2 place = engine::InsideUnitCircle(random) * 17;
+            const auto pose = engine::Matrix4x4::Trs(
+                {place.x, -0.4f, place.y}, Quaternion::Euler(0, random.Range(0.0f, 360.0f), 0), Vector3::One());
+            grove.levels[0].Append(tree.levels[std::min<std::size_t>(2, tree.levels.size() - 1)], pose);
+            grove.levels[1].Append(tree.levels.back(), pose);
+        }
+        groves.push_back(ModelAsset::Make("Grove", std::move(grove), GetFoliageMaterial(), {170, 1700}));
+    }
+    return groves;
+}
+
+ModelAssets SowGrass() {
+    constexpr float patch = 8.0f; // metres
+    Random random(9);
+    ModelAssets patches;
+    for (int number = 0; number < 6; ++number) {
+        std::vector<Tuft> tufts;
+        for (int i = 0; i < 118; ++i) {
+            const Vector2 place = engine::InsideUnitCircle(random) * (patch * 0.6f);
+            const Color tint =
+                Lerp(Color::FromHex(0xE8F0C8), Color::FromHex(0xF0DC9C), random.Value() * random.Value());
+            tufts.push_back({{place.x, -0.02f, place.y},
+                             random.Range(0.45f, 0.85f),
+                             random.Range(0.0f, 90.0f),
+                             random.Chance(0.06f) ? Leaf::Weeds : Leaf::Grass,
+                             tint});
+        }
+        Model model;
+        model.levels = {BuildGrass(tufts), BuildGrass(tufts, 0.35f)};
+        patches.push_back(ModelAsset::Make("Grass", std::move(model), GetFoliageMaterial(), {34, 85}));
+    }
+    return patches;
+}
+
+} // namespace
+
+DressingModels::DressingModels() {
+    const auto addHouses = [this](const char* path, HouseKind kind, int each) {
+        _models[path] = MakeHouses(kind, each);
+        for (int i = 0; i < each * static_cast<int>(std::size(plotWidths)); ++i) {
+            _houseSizes[path].push_back({plotWidths[i / each], CountFloors(kind, i)});
+        }
+    };
+    addHouses("Houses/ShopHouse", HouseKind::ShopHouse, 5);
+    addHouses("Houses/Villa", HouseKind::Villa, 2);
+    addHouses("Houses/Cottage", HouseKind::Cottage, 1);
+    addHouses("Houses/Flats", HouseKind::Flats, 3);
+
+    _models["Trees/Mango"] = Grow({{TreeKind::Mango, 8, 3}});
+    _models["Trees/Rain"] = Grow({{TreeKind::Rain, 10, 2}});
+    _models["Trees/Flame"] = Grow({{TreeKind::Flame, 7.5f, 1}});
+    _models["Trees/Coconut"] = Grow({{TreeKind::Coconut, 9.5f, 3}});
+    _models["Trees/Column"] = Grow({{TreeKind::Column, 10.5f, 3}});
+    _models["Trees/Banana"] = Grow({{TreeKind::Banana, 3.2f, 2}});
+    _models["Avenue/Rain"] = Grow({{TreeKind::Rain, 9.5f, 2, true}});
+    _models["Avenue/Mango"] = Grow({{TreeKind::Mango, 8.5f, 2, true}});
+    _models["Avenue/Flame"] = Grow({{TreeKind::Flame, 8, 1, true}});
+    _models["Street/Column"] = Grow({{TreeKind::Column, 7.5f, 1}});
+    _models["Street/Mango"] = Grow({{TreeKind::Mango, 5.2f, 2, true}});
+    _models["Bushes/Bush"] = Grow({{TreeKind::Bush, 1.3f, 2}});
+    _models["Bushes/Bougainvillea"] = Grow({{TreeKind::Bougainvillea, 2, 3}});
+    _models["Bushes/Banana"] = Grow({{TreeKind::Banana, 2.8f, 1}});
+    _models["Median/Bougainvillea"] = Grow({{TreeKind::Bougainvillea, 1.25f, 3}});
+    _models["Median/Bush"] = Grow({{TreeKind::Bush, 1.0f, 2}});
+    _models["Groves/Mixed"] = PlantGroves();
+    _models["Grass/Verge"] = SowGrass();
+
+    const auto addProp = [this](const char* path, Model model) {
+        _models[path].push_back(ModelAsset::Make(path + std::string_view(path).find('/') + 1, std::move(model),
+                                                 GetTownMaterial(), {30, 75, 160}));
+    };
+    addProp("Props/Bench", BuildBench());
+    addProp("Props/Bin", BuildBin());
+}
+
+const DressingModels& DressingModels::Get() {
+    static const DressingModels models;
+    return models;
+}
+
+const std::string& DressingModels::FindPath(std::string_view path, std::string_view folder) const {
+    const auto known = _models.find(path);
+    if (known != _models.end() && known->first.starts_with(folder)) {
+        return known->first;
+    }
+    const auto first = _models.lower_bound(folder);
+    const std::string& instead =
+        first != _models.end() && first->first.starts_with(folder) ? first->first : _models.begin()->first;
+    static std::set<std::string, std::less<>> missing;
+    if (missing.emplace(path).second) {
+        engine::Log::Warning("DressingModels: there is no \"" + std::string(path) + "\"; \"" + instead +
+                             "\" stands in for it");
+    }
+    return instead;
+}
+
+const ModelAssets& DressingModels::Find(std::string_view path) const {
+    return _models.at(FindPath(path, path.substr(0, path.find('/') + 1)));
+}
+
+std::vector<const ModelAsset*> DressingModels::FindHouses(std::string_view path, int width, int leastFloors,
+                                                          int mostFloors) const {
+    const std::string& known = FindPath(path, "Houses/");
+    const ModelAssets& all = _models.at(known);
+    const std::vector<HouseSize>& sizes = _houseSizes.at(known);
+    std::vector<const ModelAsset*> wide, fitting;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        if (sizes[i].width != width) {
+            continue;
+        }
+        wide.push_back(&all[i]);
+        if (sizes[i].floors >= leastFloors && sizes[i].floors <= mostFloors) {
+            fitting.push_back(&all[i]);
+        }
+    }
+    return fitting.empty() ? wide : fitting;
+}
+
+} // namespace world

@@ -1,0 +1,118 @@
+// With what tiles are dressed, by their place on a route.
+
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/world/dressing/SceneAssetModifier.h"
+#include "game/world/map/WorldMap.h"
+#include "game/world/regions/RegionSO.h"
+#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/dressing/DressingModels.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+using namespace engine;
+using namespace world;
+
+namespace {
+
+AreaTypeData Of(CityID city) { return {AreaType::City, static_cast<int>(city)}; }
+AreaTypeData Of(StateID state) { return {AreaType::State, static_cast<int>(state)}; }
+
+class DressingTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        World::Clear();
+        WorldMap::RegisterResources();
+        TileTemplates::Register();
+    }
+    void TearDown() override { World::Clear(); }
+
+    GOModifierInputGenerator generator;
+
+    void Generate(const std::vector<GOInputGeneratorInitalizationData>& route) {
+        generator.Initialize(route, *Resources::Load<RegionSO>("World/Regions"), ResourceTableInfo::Get(),
+                             EnvironmentPresetInfo::Get());
+    }
+
+    TerrainTextures GetGround(const char* id) { return generator.TryGetModifierInputData(id)->terrainTextures; }
+
+    static TerrainTextures GetGround(TerrainPresetType type, int preset) {
+        return EnvironmentPresetInfo::Get().GetTerrainPresetBaseSO(type).GetTerrainPresetSO(preset).terrainTextures;
+    }
+
+    // Every mesh with its place.
+    std::multiset<std::string> Dress(const char* tile, const char* id, std::uint64_t seed) {
+        SceneObject& parent = SceneObject::Create("Sleeping");
+        parent.SetActive(false);
+        SceneObject& copy = Instantiate(TileTemplates::Prepare(tile), {}, Quaternion::Identity(), &parent);
+        copy.GetComponent<SceneAssetModifier>()->Dress(generator.TryGetModifierInputData(id), seed);
+        std::multiset<std::string> things;
+        for (const Ref<MeshRenderer>& renderer :
+             copy.FindChild("Dressing")->GetComponentsInChildren<MeshRenderer>(true)) {
+            const Vector3 place = renderer->GetObject().GetPosition();
+            things.insert(std::string(renderer->mesh->GetDisplayName()) + " " + std::to_string(place.x) + " " +
+                          std::to_string(place.z) + " " +
+                          std::to_string(reinterpret_cast<std::uintptr_t>(renderer->mesh.get())));
+        }
+        parent.DestroyNow();
+        return things;
+    }
+};
+
+TEST_F(DressingTest, HighwaysLieBetweenTheLandscapesOfTheirNeighbours) {
+    Generate({{"a", Of(CityID::Mangaluru), TerrainType::CityMedium},
+              {"b", Of(StateID::Karnataka), TerrainType::Highway},
+              {"c", Of(CityID::Madikeri), TerrainType::CitySmall},
+              {"d", Of(StateID::Kerala), TerrainType::Highway}});
+    EXPECT_EQ(GetGround("a"), GetGround(TerrainPresetType::Coastal, 2));
+    EXPECT_EQ(GetGround("b"), GetGround(TerrainPresetType::Very_Green, 2));
+    EXPECT_EQ(GetGround("c"), GetGround(TerrainPresetType::Hill_Station, 2));
+    EXPECT_EQ(GetGround("d"), GetGround(TerrainPresetType::Light_Green, 0)) << "a state without a table";
+    EXPECT_EQ(generator.TryGetModifierInputData("e"), nullptr);
+}
+
+TEST_F(DressingTest, WhatTablesNameIsThereAndElseIsLoggedOnceAndReplaced) {
+    std::vector<GOInputGeneratorInitalizationData> route;
+    for (const MapCity& city : Resources::Load<WorldMap>("World/Map")->cities) {
+        route.push_back({std::string(ToText(city.city)), Of(city.city), city.size});
+        route.push_back({std::string(ToText(city.city)) + " road", Of(city.state), TerrainType::Highway});
+    }
+    Generate(route);
+    const DressingModels& models = DressingModels::Get();
+    const LogRecorder log;
+    for (const GOInputGeneratorInitalizationData& tile : route) {
+        const GOModifierInputData& input = *generator.TryGetModifierInputData(tile.generatedTerrainID);
+        for (const auto* buildings : {&input.street, &input.behind, &input.outskirts}) {
+            for (const BuildingPrefabSO& building : *buildings) {
+                EXPECT_FALSE(models.FindHouses(building.buildingPath, 14, 1, 9).empty());
+            }
+        }
+        for (const auto& [spot, trees] : input.terrainTrees) {
+            std::ranges::for_each(trees, [&](const TreeSO& tree) { models.Find(tree.treePath); });
+        }
+        std::ranges::for_each(input.props, [&](const PropsSO& prop) { models.Find(prop.resourcePath); });
+        EXPECT_EQ(input.terrainTrees.size(), 9u) << "some spots stay bare on " << tile.generatedTerrainID;
+    }
+    EXPECT_EQ(log.GetLines().size(), 0u);
+    EXPECT_FALSE(models.FindHouses("Houses/Palace", 10, 1, 2).empty());
+    EXPECT_FALSE(models.FindHouses("Houses/Palace", 12, 1, 2).empty());
+    EXPECT_EQ(&models.Find("Trees/Oak"), &models.Find("Trees/Banana"));
+    EXPECT_EQ(log.GetLines().size(), 2u);
+}
+
+TEST_F(DressingTest, ATileLooksTheSameEachTimeAndUnlikeOthers) {
+    Generate({{"chennai", Of(CityID::Chennai), TerrainType::CityLarge},
+              {"bengaluru", Of(CityID::Bengaluru), TerrainType::CityLarge}});
+    const std::multiset<std::string> chennai = Dress("city", "chennai", 5);
+    EXPECT_GT(chennai.size(), 3000u);
+    EXPECT_EQ(Dress("city", "chennai", 5), chennai);
+    EXPECT_NE(Dress("city", "chennai", 6), chennai);
+    EXPECT_NE(Dress("city", "bengaluru", 5), chennai);
+}
+
+} // namespace
