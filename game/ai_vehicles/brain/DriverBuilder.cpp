@@ -35,7 +35,8 @@ void AddDriver(SceneObject& vehicle, VehicleKind kind) {
     auto& brain = vehicle.AddComponent<BehaviourTreeVehicleBrain>();
     brain._agentTypeMask = GetAgentMask(kind);
     // Yards and stands are for those who are sent there.
-    brain._blockedWaypointMask = roads->BlockedMaskForAgent(brain._agentTypeMask) | roads->TagBit("ServiceLane");
+    brain._blockedWaypointMask =
+        roads->BlockedMaskForAgent(brain._agentTypeMask) | roads->TagBit("ServiceLane") | roads->TagBit("Obstructed");
     const auto add = [&brain](const char* name) {
         brain._driverProfiles.push_back(Resources::Load<VehicleDriverProfile>(std::string("Drivers/") + name));
     };

@@ -360,7 +360,8 @@ NodeStatus VehicleContext::IntersectionSpace() {
     }
     const Vector3 exit = box->GetCenter() + way * box->GetRadius();
     const bool isLeadInTheWay = _bb.Situation.LeadIsVehicleLike && _bb.Situation.LeadSpeed < 1 &&
-                                _perception.Forward.Distance < Distance(GetPosition(), exit) + StopGap;
+                                _perception.Forward.Distance < Distance(GetPosition(), exit) + StopGap &&
+                                !HitOffPath(_perception.Forward.Point, _perception.Forward.Distance, -1);
     if (isLeadInTheWay || box->ExitBlocked(GetAgentId(), GetPosition(), exit)) {
         const Vector3 edge = box->GetCenter() - way * box->GetRadius();
         WaitAt({edge.x, GetPosition().y, edge.z}, "keeps the junction free");

@@ -7,6 +7,8 @@
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/judge/TestTraffic.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/traffic/control/JunctionObstacle.h"
+#include "game/traffic/control/PlayerTrafficParticipant.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -53,6 +55,8 @@ std::string ParkBus(const Arguments& arguments) {
     const world::Bus bus = world::AddBus(SceneObject::Create("Player"), "Bus");
     bus.root->SetPose(waypoint.worldPosition, waypoint.worldRotation);
     vehicle::MakePlayerBus(bus);
+    bus.root->AddComponent<traffic::PlayerTrafficParticipant>();
+    bus.root->AddComponent<traffic::JunctionObstacle>();
     engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(bus.root);
     return "";
 }

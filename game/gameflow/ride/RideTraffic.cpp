@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameManager.h"
+#include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/control/PlayerTrafficParticipant.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/world/builders/BusAssembly.h"
@@ -24,6 +25,7 @@ static void ReportSignal(SignalPhase phase) {
 
 void RideTraffic::PublishPlayerToTrafficSystems(const world::Bus& bus) {
     bus.root->GetOrAddComponent<traffic::PlayerTrafficParticipant>();
+    bus.root->GetOrAddComponent<traffic::JunctionObstacle>();
     engine::SceneObject& nose = bus.root->AddChild("Front Bumper");
     nose.SetLocalPosition({0, 0, bus.model->measures.front});
     _signalChecker = &nose.AddComponent<traffic::TrafficSignalCrossingChecker>();

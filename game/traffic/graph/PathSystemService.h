@@ -55,6 +55,7 @@ public:
 
 private:
     bool IsOpen(int globalId, int blockedTags, int allowedTags) const;
+    bool LeadsOn(int globalId, int blockedTags, int allowedTags) const;
 
     RuntimePathMergeSystem& _pathSystem; // owns this
     void FindClosedRoads() const;

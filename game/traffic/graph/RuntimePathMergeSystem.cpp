@@ -152,6 +152,13 @@ void RuntimePathMergeSystem::AddLaneLink(const RuntimeLaneLink& link) {
     }
 }
 
+void RuntimePathMergeSystem::SetTag(int globalId, int tag, bool isSet) {
+    if (const auto node = _globalWaypoints.find(globalId); node != _globalWaypoints.end()) {
+        int& tags = node->second.waypoint.tags;
+        tags = isSet ? tags | tag : tags & ~tag;
+    }
+}
+
 void RuntimePathMergeSystem::MarkChanged() {
     ++_graphVersion;
     RuntimePathRefreshCompleted.Raise();

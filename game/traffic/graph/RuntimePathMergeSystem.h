@@ -49,7 +49,9 @@ public:
     // Whether it became part of the graph: an id that is taken and a path with two waypoints of one id are refused.
     bool RegisterPath(engine::Ref<LocalPathAsset> asset, engine::Ref<engine::SceneObject> root, int pathId);
     void UnregisterPath(int pathId);
-    // Waypoints were closed or opened: from the next frame on all look for their ways anew.
+    // Nothing happens when the waypoint isn't there any more.
+    void SetTag(int globalId, int tag, bool isSet);
+    // Waypoints were closed or opened, or have other tags: from the next frame on all look for their ways anew.
     void NotifyWaypointAttributesChanged() { _haveAttributesChanged = true; }
 
     // Null when there is none. Good until paths come or go.

@@ -2,16 +2,24 @@
 
 #include "engine/World.h"
 #include "engine/core/Log.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
+#include "game/foundation/Layers.h"
 #include "game/traffic/control/Crosswalk.h"
+#include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/control/TrafficIntersection.h"
 #include "game/traffic/control/TrafficLightVisualWrapper.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
+#include "game/traffic/graph/IPathQueryService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 namespace traffic {
@@ -59,6 +67,60 @@ TEST_F(TileControlsTest, EachLaneOfACityHasASignalThatShowsWhatItSays) {
         EXPECT_EQ(isLit(head.green), phase == SignalPhase::Green);
         EXPECT_FALSE(head.timer.at(0)->digits[1]->isForcedOff) << "it counts down";
     }
+}
+
+// Where walks that begin at the stop lines of the junction leave it; noWaypoint for those that end in its middle.
+std::set<std::pair<int, int>> FindWaysThrough() {
+    const Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const Ref<WaypointSystemDefinition> system = WaypointSystemRegistry::Get("Vehicle");
+    const int obstructed = system->TagBit("Obstructed"), end = system->TagBit("JunctionEnd");
+    std::set<std::pair<int, int>> ways;
+    std::vector<int> lines;
+    roads->GetWaypointsInRadius({}, 100, lines,
+                                {.typeMask = WaypointType::Vehicle, .tagsMask = system->TagBit("JunctionStart")});
+    for (const int line : lines) {
+        for (int i = 0; i < 20; ++i) {
+            std::vector<int> walk;
+            roads->TryFillRandomPathFromWaypoint(line, 25, 25, walk, obstructed);
+            const auto out =
+                std::ranges::find_if(walk, [&](int id) { return (roads->TryGetWaypoint(id)->tags & end) != 0; });
+            ways.insert({line, out != walk.end() ? *out : noWaypoint});
+        }
+    }
+    return ways;
+}
+
+TEST_F(TileControlsTest, WhoeverCanTurnsOffBeforeABusThatStandsInTheJunction) {
+    engine::Instantiate(world::TileTemplates::Prepare("city"), {}, {});
+    engine::World::Step();
+    EXPECT_EQ(FindWaysThrough().size(), 16u) << "from each lane straight on or off to its side";
+
+    engine::SceneObject& bus = engine::SceneObject::Create("Bus");
+    bus.SetPosition({-7.25f, 0, 0});
+    bus.AddComponent<engine::Body>().SetKinematic(true);
+    bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.5f, 0}, {2.5f, 2.5f, 12});
+    bus.SetLayerOfTree(static_cast<int>(foundation::Layer::Player));
+    bus.AddComponent<JunctionObstacle>();
+    const auto wait = [](float seconds) {
+        for (float time = 0; time < seconds; time += 0.1f) {
+            engine::World::Step(0.1f);
+        }
+    };
+    wait(3);
+    EXPECT_EQ(FindWaysThrough().size(), 16u) << "it may only have stopped";
+    wait(5);
+    std::map<int, int> open, blocked; // ways by lane
+    for (const auto& [lane, out] : FindWaysThrough()) {
+        ++(out == noWaypoint ? blocked : open)[lane];
+    }
+    EXPECT_EQ(open.size(), 7u) << "only who comes from the left in the fast lane can't turn off before it";
+    for (const auto& [lane, count] : blocked) {
+        EXPECT_FALSE(open.contains(lane)) << "nobody begins a turn that he can't end";
+    }
+
+    bus.SetPosition({-7.25f, 0, 60});
+    wait(1);
+    EXPECT_EQ(FindWaysThrough().size(), 16u);
 }
 
 } // namespace
