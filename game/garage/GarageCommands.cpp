@@ -7,6 +7,8 @@
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/record/GarageSaveData.h"
 
+#include <cstdlib>
+
 using Words = std::vector<std::string>;
 
 namespace garage {
@@ -42,10 +44,19 @@ static std::string SetCondition(const Words& arguments) {
     return engine::Format("{0:0.##} of {1:0}", tracker->GetCondition(), tracker->GetCapacity());
 }
 
+static std::string Wear(const Words& arguments) {
+    const float condition = arguments.empty() ? 0.0f : std::strtof(arguments[0].c_str(), nullptr);
+    for (const auto& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        GarageSaveData::SetBusCondition(bus->uniqueID, condition);
+    }
+    return "";
+}
+
 void AddGarageCommands() {
     engine::Console::Add("garage.add", "NAME: gives the player a bus, and a slot for it if need be", Add);
     engine::Console::Add("bus.condition", "POINTS: wears or mends the bus of the ride", SetCondition);
     engine::Console::Add("garage.show", "shows the player's buses", Show);
+    engine::Console::Add("garage.wear", "POINTS: the condition of all his buses", Wear);
 }
 
 } // namespace garage

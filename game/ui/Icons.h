@@ -23,7 +23,7 @@ GAME_ENUM(Icon, int,
           Unlock, Info, Help, Warning, Sound, Mute, Share, Trash, Eye,
           // Driving
           Fuel, Engine, Wrench, Horn, Lamp, Wiper, Door, Brake, Seat, Steering, Route, Clock, Speed, Wash, Food, Sleep,
-          TurnLeft, TurnRight, Temperature,
+          TurnLeft, TurnRight, Temperature, Charge,
           // Weather
           Sun, Moon, Cloud, Rain, Storm)
 

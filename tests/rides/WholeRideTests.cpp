@@ -1,6 +1,7 @@
 // Whole rides, from the menu back to the menu.
 
 #include "engine/assets/Resources.h"
+#include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -51,6 +52,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Drive(devtools::RideDriver::TakeWheel());
     TakePay(static_cast<int>(pay));
     EXPECT_FALSE(Sees("Back to your ride"));
+    EXPECT_EQ(career::PlayerStatsData::Instance()->noOfPassengerPicked, aboard);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -28,7 +28,7 @@ void PlayerStatsController::Build(SceneObject& root) {
     screen.distanceTravelled = &AddFigure(frame.content, Icon::Route, "Kilometres driven");
     screen.passengerPicked = &AddFigure(frame.content, Icon::People, "Passengers");
     screen.jobsTaken = &AddFigure(frame.content, Icon::Job, "Rides");
-    screen.moneyEarned = &AddFigure(frame.content, Icon::Cash, "Money");
+    screen.moneyEarned = &AddFigure(frame.content, Icon::Cash, "Money spent");
 }
 
 void PlayerStatsController::OnOpenStart() {

@@ -9,6 +9,11 @@ void PlayerStatsData::UpdateTotalDistanceDriven(std::int32_t kilometres) {
     Save();
 }
 
+void PlayerStatsData::UpdatePassengersPicked(std::int32_t count) {
+    Instance()->noOfPassengerPicked += count;
+    Save();
+}
+
 void PlayerStatsData::UpdateMoneyEarned(float amount) {
     Instance()->overAllMoneyEarned += amount;
     Save();

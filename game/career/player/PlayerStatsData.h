@@ -30,6 +30,7 @@ struct PlayerStatsData : foundation::SaveRecord<PlayerStatsData> {
            dailyDays, dailyValues, offerTypes, offerIds, offerOutcomes, offerTicks)
 
     static void UpdateTotalDistanceDriven(std::int32_t kilometres);
+    static void UpdatePassengersPicked(std::int32_t count);
     static void UpdateMoneyEarned(float amount);
     // Takes over what another device of the same player has reached. Null changes nothing.
     static void ValidateOnlineData(const PlayerStatsData* cloudCopy);

@@ -157,6 +157,7 @@ void RideEnd::SaveRecords(const EndScreenInput& result) const {
     });
     career::PlayerStatsData::UpdateTotalDistanceDriven(
         static_cast<int>(std::nearbyint(result.totalDistance / 1000.0f)));
+    career::PlayerStatsData::UpdatePassengersPicked(result.passengerCount);
     CompleteTasks(result);
     if (result.jobType == jobs::JobType::Quick) {
         if (auto* lent = jobs::JobSaveData::TryGetQuickJobSkinAndVehicleData(result.tripVehicle, ride.liveryType)) {

@@ -43,8 +43,23 @@ std::string JobLevelData::ToString() const {
 }
 
 std::string GetPlainName(std::string_view enumerator) {
-    std::string name(enumerator);
-    std::ranges::replace(name, '_', ' ');
+    constexpr std::size_t shortestWord = 3; // WiFi is one
+    const auto isUpper = [](char c) { return c >= 'A' && c <= 'Z'; };
+    const auto isLower = [](char c) { return c >= 'a' && c <= 'z'; };
+    std::string name;
+    std::size_t word = 0; // letters of it so far
+    for (std::size_t i = 0; i < enumerator.size(); ++i) {
+        const char letter = enumerator[i];
+        const bool beginsWord =
+            i > 0 && isUpper(letter) &&
+            ((isLower(enumerator[i - 1]) && word >= shortestWord) ||
+             (isUpper(enumerator[i - 1]) && i + 1 < enumerator.size() && isLower(enumerator[i + 1])));
+        if (beginsWord) {
+            name += ' ';
+        }
+        name += letter == '_' ? ' ' : letter;
+        word = letter == '_' ? 0 : beginsWord ? 1 : word + 1;
+    }
     return name;
 }
 

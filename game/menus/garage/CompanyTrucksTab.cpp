@@ -96,8 +96,8 @@ void CompanyTrucksTab::CreateTruckCards() {
 
 static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::VehicleSO& model,
                               const facilities::BusConditionStatus& status) {
-    return Format("{0} · {1:N0} km · condition {2} %", ToText(model.truckType), bus.kilometersDriven,
-                  status.displayPercent);
+    return Format("{0} · <sprite name=Star> {1:F1} · <sprite name=Wrench> {2} %", ToText(model.truckType),
+                  bus.vehicleRating, status.displayPercent);
 }
 
 void CompanyTrucksTab::AddBusCard(const Bus& bus) {
@@ -110,12 +110,11 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     facilities::BusConditionStatus status;
     facilities::BusRepairService::TryGetStatus(id, status);
     const ListRow row =
-        AddListRow(*_cards, Icon::Bus, Format("{0} <sprite name=Star> {1:F1}", bus->truckName, bus->vehicleRating),
-                   GetDetails(*bus, *model, status), GetPicturePaint(*model));
+        AddListRow(*_cards, Icon::Bus, bus->truckName, GetDetails(*bus, *model, status), GetPicturePaint(*model));
     if (isShown) {
-        AddBadge(row.end, "In the yard", colors::leaf);
+        AddBadge(row.end, "Shown", colors::leaf);
     } else {
-        AddButton(row.end, "Show", ButtonKind::Info).OnClicked.Add(this, [this, id] { Choose(id); });
+        AddIconButton(row.end, Icon::Eye, ButtonKind::Info).OnClicked.Add(this, [this, id] { Choose(id); });
     }
     AddIconButton(row.end, Icon::Seat).OnClicked.Add(this, [this, id, type = model->vehicleID] {
         GetScreenController()->UpdateScreen(

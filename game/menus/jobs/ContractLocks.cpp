@@ -1,6 +1,7 @@
 #include "game/menus/jobs/ContractLocks.h"
 
 #include "engine/core/Format.h"
+#include "engine/maths/Maths.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/career/places/CityInfo.h"
@@ -125,6 +126,12 @@ std::string ContractLocks::ChooseBus(const JobLevelData& job) {
         }
     }
     return best ? best->uniqueID : "";
+}
+
+int ContractLocks::GetPay(const JobLevelData& job) {
+    const auto bus = job.jobType == jobs::JobType::Freight ? GarageSaveData::TryGetTruckSaveData(ChooseBus(job))
+                                                           : GarageSaveData::Bus();
+    return bus ? gameflow::JobHandOver::GetContractPay(job, *bus) : engine::RoundToInt(job.reward);
 }
 
 void ContractLocks::Report(const ContractLock& lock, const JobLevelData& job) {

@@ -29,6 +29,8 @@ public:
 
     // The player's bus in the yard, when it is of the right class, or else his best one that is. Empty without any.
     static std::string ChooseBus(const jobs::JobLevelData& job);
+    // With that bus, or else what a plain one of the class earns.
+    static int GetPay(const jobs::JobLevelData& job);
 
     static void Report(const ContractLock& lock, const jobs::JobLevelData& job);
 };

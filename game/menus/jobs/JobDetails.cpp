@@ -72,11 +72,9 @@ std::string GetWords(const jobs::RequirementLockedState& state, const JobLevelDa
     }
 }
 
-// With the bus that the player would take, or else what a plain one of the class earns.
 void AddPay(SceneObject& column, const JobLevelData& job) {
     const auto bus = garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job));
-    const int pay = bus ? gameflow::JobHandOver::GetContractPay(job, *bus) : RoundToInt(job.reward);
-    AddFacts(column, {{Icon::Cash, foundation::CashFormatUtility::ToCashFormat(pay)},
+    AddFacts(column, {{Icon::Cash, foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job))},
                       {Icon::Star, Format("{0} XP", job.xpCount)}});
     if (bus) {
         AddFacts(column, {{Icon::Bus, bus->truckName}});

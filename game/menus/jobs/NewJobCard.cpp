@@ -4,6 +4,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/ui/Canvas.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
@@ -28,12 +29,9 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job) {
                                  .way = GetRoute(job),
                                  .facts = {{Icon::Route, Format("{0} km", RoundToInt(job.distanceInMeters / 1000.0f))},
                                            {Icon::Clock, job.GetTimeInMinutes()}},
-                                 .pay = foundation::CashFormatUtility::ToCashFormat(job.reward)};
+                                 .pay = foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job))};
     if (job.weatherAndTime) {
         content.facts.push_back({weather::GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
-    }
-    if (isQuick) {
-        content.facts.push_back({Icon::People, std::to_string(job.GetPassengerCount())});
     }
     if (job.isAdJob) {
         content.details = "instead of " + foundation::CashFormatUtility::ToCashFormat(job.preAdReward);
@@ -70,8 +68,10 @@ JobDistanceLook NewJobCard::GetJobDistanceColor(jobs::DistanceType length) {
 }
 
 Color NewJobCard::GetPaint(const JobLevelData& job) {
-    if (Ref<garage::VehicleSO> model; job.jobType == jobs::JobType::Freight &&
-                                      garage::GarageInfo::Get().truckInfo->TryGetTruckSO(job.quickJobTruck, model)) {
+    const bool isContract = job.jobType == jobs::JobType::Freight;
+    const auto own = isContract ? garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job)) : nullptr;
+    if (Ref<garage::VehicleSO> model; isContract && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(
+                                                        own ? own->truckID : job.quickJobTruck, model)) {
         return GetPicturePaint(*model);
     }
     const CompetitorInfoItem* company = nullptr;

@@ -45,7 +45,7 @@ void AddNotice(SceneObject& root, NewJobMenu& screen) {
 
 void AddJobs(SceneObject& root, NewJobMenu& screen) {
     SceneObject& left = root.AddChild("Left");
-    left.AddComponent<RectTransform>().Stretch(margin, margin, margin + detailsWidth + 32, barHeight + 64);
+    left.AddComponent<RectTransform>().Stretch(margin, 0, margin + detailsWidth + 32, barHeight + 64);
     LinearLayout& column = left.AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = 12.0f;
@@ -54,7 +54,9 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
         &AddNamedTabs(filters, {"All", "Economy", "Comfort", "Premium", "Luxury"}, TabSize::Small);
     LinearLayout& list = AddList(left, "Jobs", 18.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
-    list.GetObject().GetParent()->GetComponent<MoreShade>()->SetGround(colors::night, colors::night);
+    list.padding.y = margin;
+    const Color none = colors::night.WithAlpha(0.0f); // the screen's edge cuts the list, which says enough
+    list.GetObject().GetParent()->GetComponent<MoreShade>()->SetGround(colors::night, none);
     screen._jobs = &list.GetObject();
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
+#include "game/ui/MoreShade.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -41,6 +42,8 @@ void AddCards(SceneObject& root, TruckShowRoomMenu& screen) {
     column.expandsWidth = true;
     screen._truckCards = &AddCarousel(place, ShowRoomTruckCard::size);
     ShowRoomTruckCard::Build(*screen._truckCards->GetSamplerCard());
+    const Color none = colors::night.WithAlpha(0.0f); // the yard lies behind, and the arrows say that there is more
+    place.GetComponentInChildren<MoreShade>(true)->SetGround(none, none);
 }
 
 void AddDetails(SceneObject& root, TruckShowRoomMenu& screen) {

@@ -169,6 +169,11 @@ float RainShape(Vector2 p) {
     return Join({CloudShape(p - Vector2{0, 0.14f}), drops});
 }
 
+float ChargeShape(Vector2 p) {
+    return Polygon(
+        p, {{0.1f, 0.42f}, {-0.24f, -0.06f}, {-0.03f, -0.06f}, {-0.1f, -0.42f}, {0.24f, 0.08f}, {0.03f, 0.08f}}, 0.02f);
+}
+
 float StormShape(Vector2 p) {
     const float flash = Polygon(p,
                                 {{0.06f, -0.04f},
@@ -204,6 +209,7 @@ IconDrawings DrawDrivingIcons() {
             {Icon::TurnLeft, Flat([](Vector2 p) { return TurnShape({-p.x, p.y}); })},
             {Icon::TurnRight, Flat(TurnShape)},
             {Icon::Temperature, Flat(TemperatureShape)},
+            {Icon::Charge, Flat(ChargeShape)},
             {Icon::Sun, Flat(SunShape)},
             {Icon::Moon, Flat(MoonShape)},
             {Icon::Cloud, Flat(CloudShape)},

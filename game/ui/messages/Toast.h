@@ -3,7 +3,7 @@
 //
 //   ShowToast("The bus is washed");
 //
-// Two show at a time, the others wait. Who says the same again while it shows or waits isn't heard. What the driver is
+// One shows at a time, the others wait. Who says the same again while it shows or waits isn't heard. What the driver is
 // told during a ride has an id and goes through MessageSO.h.
 
 #include <string>

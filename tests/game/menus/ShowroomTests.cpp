@@ -98,6 +98,7 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     OpenMenu();
     Tap("My buses");
     TapIcon("Seat");
+    EXPECT_TRUE(Sees("Mobile Charging Port"));
     const int before = PlayerData::Instance()->cash;
     const garage::VehicleAmenitiesSO* offer = nullptr;
     garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(GetBuses().front(), offer);

@@ -190,16 +190,15 @@ TEST_F(Messages, AreHandedOverOneAtATime) {
 TEST(CommonToasts, ShowOverAnyScreen) {
     World::Clear();
     Time::SetScale(0.0f);
-    for (const char* text : {"The bus is washed", "The bus is washed", "Fuel is low", "New jobs"}) {
+    for (const char* text : {"The bus is washed", "The bus is washed", "Fuel is low"}) {
         ui::ShowToast(text);
     }
     Wait();
     EXPECT_TRUE(Sees("The bus is washed"));
-    EXPECT_TRUE(Sees("Fuel is low"));
-    EXPECT_FALSE(Sees("New jobs")) << "two at a time";
+    EXPECT_FALSE(Sees("Fuel is low")) << "it would cover the screen";
     Wait(3.5);
-    EXPECT_TRUE(Sees("New jobs"));
-    EXPECT_FALSE(Sees("Fuel is low"));
+    EXPECT_TRUE(Sees("Fuel is low"));
+    EXPECT_FALSE(Sees("The bus is washed"));
     Wait(4);
     ui::ShowToast("The bus is washed");
     Wait();
