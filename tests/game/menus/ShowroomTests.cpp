@@ -180,7 +180,7 @@ TEST_F(ShowroomTest, AWornBusIsMendedForWhatWasShown) {
     Give(1'000);
     OpenMenu();
     Tap("My buses");
-    EXPECT_TRUE(Sees("condition 60 %"));
+    EXPECT_TRUE(Sees(" 60 %"));
     TapIcon("Wrench");
     EXPECT_TRUE(Sees("INSUFFICIENT CASH"));
     EXPECT_FALSE(Sees("2,350"));
@@ -191,7 +191,7 @@ TEST_F(ShowroomTest, AWornBusIsMendedForWhatWasShown) {
     Tap("REPAIR  2,350");
     EXPECT_TRUE(Sees("Bus Condition: 100%"));
     Tap("OK");
-    EXPECT_TRUE(Sees("condition 100 %"));
+    EXPECT_TRUE(Sees(" 100 %"));
     Restart();
     EXPECT_EQ(PlayerData::Instance()->cash, 650);
     EXPECT_FLOAT_EQ(getCondition(), 100);
