@@ -10,6 +10,7 @@
 #include "game/ai_vehicles/VehicleParade.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/lamps/Night.h"
 #include "game/world/vehicles/RoadVehicles.h"
 
 #include <cstdlib>
@@ -67,8 +68,7 @@ std::string Light(const std::vector<std::string>& words) {
     }
     const float hour = std::strtof(words[0].c_str(), nullptr);
     const auto lamps = words.size() > 1 ? static_cast<std::uint32_t>(std::atoi(words[1].c_str())) : 0u;
-    SceneLighting::Get() = SceneLighting::ForHour(hour);
-    ShaderGlobals::Get().SetFloat("_Night", hour > 18.5f || hour < 6 ? 1.0f : 0.0f);
+    world::ShowHour(hour);
     for (VehicleKind kind : EnumValues<VehicleKind>()) {
         world::ShowLook(row->GetChild(static_cast<int>(kind)), GetLook(kind, lamps));
     }

@@ -38,7 +38,9 @@
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/weather/Daylight.h"
 #include "game/world/ids/ZelIdShims.h"
+#include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/roads/RoadSetConnector.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
@@ -111,6 +113,7 @@ void Build(Scene& scene) {
     AddDetours(scene, *ride.detours);
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
     AddTraffic(scene, *ride.traffic);
+    scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);
     ride.pause->menu = &PauseMenu::Add(scene);
     ride.pause->messages = &ui::AddRideMessages(scene).AddComponent<CanvasGroup>();
@@ -137,6 +140,14 @@ std::string StartRide(const std::vector<std::string>& arguments) {
     ride.passengerCount = 12;
     ride.HandOver();
     BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
+    return "";
+}
+
+std::string ShowHour(const std::vector<std::string>& arguments) {
+    if (arguments.size() != 1) {
+        throw std::invalid_argument("ride.hour needs an hour, 0 to 24.");
+    }
+    weather::ShowHour(std::strtof(arguments[0].c_str(), nullptr));
     return "";
 }
 
@@ -191,6 +202,7 @@ void RegisterRideScene() {
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
     Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);
+    Console::Add("ride.hour", "HOUR: changes the light to that of an hour, 0 to 24", ShowHour);
     Console::Add("ride.contract", "CITY CITY: the same in the player's own bus, for what a contract pays",
                  StartContract);
 }

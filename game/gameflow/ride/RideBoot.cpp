@@ -26,6 +26,7 @@
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/world/roads/RoadSetData.h"
+#include "game/world/roads/splines/SplineBuildScheduler.h"
 
 using namespace engine;
 
@@ -190,6 +191,10 @@ bool RideBoot::IsRoadUnder(Vector3 point) const {
 
 // The first pictures are drawn behind it, as they take longest.
 Routine RideBoot::LeaveLoadingScreen() {
+    GetRide().BeginStep("the rails along the roads", 30);
+    while (world::SplineBuildScheduler::GetPending() > 0 && !GetRide().IsStepOverdue()) {
+        co_await NextFrame();
+    }
     const Ref<BundleSceneLoader> loader = BundleSceneLoader::GetInstance();
     if (loader && loader->IsLoadingScreenOpen()) {
         GetRide().BeginStep("the loading screen", BundleSceneLoader::StuckCloseSeconds);

@@ -1,8 +1,8 @@
 #include "game/gameflow/ride/RideWeather.h"
 
-#include "engine/render/SceneLighting.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/weather/Daylight.h"
 
 namespace gameflow {
 
@@ -10,7 +10,7 @@ COMPONENT_CODE(RideWeather)
 
 void RideWeather::BeginWeatherRide() {
     const auto plan = GetRide()._gameData->rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
-    engine::SceneLighting::Get() = engine::SceneLighting::ForHour(plan.startHour + plan.startMinute / 60.0f);
+    weather::ShowHour(plan.startHour + plan.startMinute / 60.0f);
     _weatherRideStarted = true;
 }
 

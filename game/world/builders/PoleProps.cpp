@@ -72,6 +72,24 @@ Model BuildPole(const PolePlan& plan) {
     return mason.Finish();
 }
 
+Model BuildMedianLamp() {
+    const Color paint = Coat(Surface::Metal, Color::FromHex(0x8E979C));
+    Mason mason;
+    for (const Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {
+        mason.GetLevel(detail).AddCylinder({0, -0.3f, 0}, 0.11f, 0.06f, 8.9f, detail == Detail::Near ? 8 : 4, paint, 0,
+                                           false);
+    }
+    mason.AddBox({0, 0.25f, 0}, {0.36f, 0.5f, 0.36f}, concrete);
+    for (const float side : {-1.0f, 1.0f}) {
+        const Vector3 head{side * medianLampHead.x, medianLampHead.y, 0};
+        AddRod(mason, {0, 8.3f, 0}, head - Vector3{side * 0.3f, 0, 0}, 0.035f, paint);
+        mason.AddBox(head + Vector3{0, 0.06f, 0}, {0.7f, 0.10f, 0.24f}, paint, Detail::Far);
+        mason.AddBox(head, {0.58f, 0.03f, 0.19f}, Coat(Surface::Lamplight), Detail::Far);
+    }
+    mason.AddCollider({0, 2, 0}, {0.36f, 4, 0.36f});
+    return mason.Finish();
+}
+
 std::span<const Vector3> GetWirePoints() { return wirePoints; }
 
 std::shared_ptr<engine::Material> GetWireMaterial() {

@@ -5,6 +5,8 @@
 #include "engine/core/Random.h"
 #include "game/world/builders/PropParts.h"
 
+#include <algorithm>
+
 namespace world {
 
 using engine::Color;
@@ -235,6 +237,30 @@ Model BuildBin() {
     AddRod(mason, {-0.3f, 0, 0}, {-0.3f, 0.95f, 0}, 0.02f, steel, Detail::Near);
     AddRod(mason, {0.3f, 0, 0}, {0.3f, 0.95f, 0}, 0.02f, steel, Detail::Near);
     return mason.Finish();
+}
+
+engine::MeshData BuildRailBeam() {
+    static constexpr Vector2 wave[] = {{0.0f, 0.54f},  {0.06f, 0.57f}, {0.06f, 0.64f},    {-0.02f, 0.70f},
+                                       {0.06f, 0.76f}, {0.06f, 0.83f}, {0.0f, railHeight}};
+    const engine::SweepFrame along[] = {{.position = {}}, {.position = {0, 0, railPiece}, .distance = railPiece}};
+    const Color steel = Coat(Surface::Metal, Color::FromHex(0xB9C0C4));
+    engine::MeshData beam;
+    std::vector<Vector2> back(std::begin(wave), std::end(wave));
+    std::ranges::reverse(back);
+    beam.AddSweep(wave, along, steel);
+    beam.AddSweep(back, along, steel);
+    LaySurfaces(beam);
+    return beam;
+}
+
+engine::MeshData BuildRailPost() {
+    engine::MeshData post;
+    post.AddBox({-0.08f, 0.36f, 0}, {0.12f, 0.9f, 0.08f}, Coat(Surface::Metal, Color::FromHex(0x9AA1A6)), 0,
+                engine::BoxSides::standing);
+    post.AddBox({0.0f, 0.90f, 0}, {0.09f, 0.09f, 0.02f}, Coat(Surface::Metal, Color::FromHex(0xE8541E)), 0,
+                engine::BoxSides::standing);
+    LaySurfaces(post);
+    return post;
 }
 
 Model BuildBarrier() {

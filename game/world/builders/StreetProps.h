@@ -2,6 +2,7 @@
 // StreetProps: what stands beside roads. All are of the town's material, stand at y = 0 and look along +z.
 
 #include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
 #include "game/world/builders/Model.h"
 
 #include <memory>
@@ -16,6 +17,10 @@ struct PolePlan {
 };
 
 Model BuildPole(const PolePlan& plan);
+
+// A lamp for the median of a road along z, with an arm to each side.
+Model BuildMedianLamp();
+inline constexpr engine::Vector3 medianLampHead{2.1f, 8.75f, 0}; // and its mirror image
 
 // Where wires hang on a pole.
 std::span<const engine::Vector3> GetWirePoints();
@@ -50,6 +55,12 @@ Model BuildBin();
 // A round red sign for a limit, or a blue one with a bus for stops.
 GAME_ENUM(RoadSign, int, Limit, BusStop, School)
 Model BuildRoadSign(RoadSign sign);
+
+// A crash barrier along z, for a road on its right: 4 m of its beam, and a post behind it with a reflector.
+engine::MeshData BuildRailBeam();
+engine::MeshData BuildRailPost();
+inline constexpr float railPiece = 4.0f; // metres
+inline constexpr float railHeight = 0.85f;
 
 // A police barrier, 2 m wide.
 Model BuildBarrier();

@@ -207,6 +207,12 @@ struct PoleSpot {
     int before = -1; // the pole from which wires come
 };
 
+// A lamp on the median of a town's main road, with an arm over each carriageway.
+struct MedianLampSpot {
+    engine::Vector3 position;
+    engine::Quaternion rotation; // along the road
+};
+
 // CityAhead: names the place that lies beyond an exit. Town: names this one, where it begins.
 GAME_ENUM(BoardKind, int, CityAhead, Town, SpeedLimit, Milestone, Billboard)
 
@@ -216,6 +222,15 @@ struct BoardSpot {
     engine::Quaternion rotation; // looks at those who come
     TerrainMergeDirection exit = TerrainMergeDirection::None;
     int speedLimit = 0; // km/h
+};
+
+// A crash barrier beside a road, where a vehicle would leave it.
+struct PlannedRail {
+    int road = 0;
+    float side = 1.0f;            // -1 is left of the road's course
+    float from = 0.0f, to = 0.0f; // metres along it
+
+    static constexpr float away = 0.45f; // from the asphalt
 };
 
 // A space at the kerb.
@@ -257,7 +272,9 @@ struct TilePlan {
     std::vector<BuildingSlot> slots;
     std::vector<PlantSpot> plants;
     std::vector<PoleSpot> poles;
+    std::vector<MedianLampSpot> medianLamps;
     std::vector<BoardSpot> boards;
+    std::vector<PlannedRail> rails;
     std::vector<ParkingSpot> parking;
     std::vector<PropSpot> props;
 

@@ -7,6 +7,8 @@
 #include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/world/builders/BusAssembly.h"
+#include "game/world/lamps/Night.h"
+#include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/tiles/TileChecker.h"
 #include "game/world/tiles/TileTemplates.h"
 
@@ -81,7 +83,8 @@ void Build(engine::Scene& scene) {
     camera.nearClip = 0.15f;
     camera.farClip = 3600;
     view.SetPose({-6, 3, 420}, Quaternion::Identity());
-    engine::SceneLighting::Get() = engine::SceneLighting::ForHour(16.2f);
+    scene.AddObject("Street Lights").AddComponent<StreetLightActivator>();
+    ShowHour(16.2f);
 }
 
 float ReadNumber(const std::vector<std::string>& arguments, std::size_t i) {
@@ -125,6 +128,11 @@ std::string ListFaults(const std::vector<std::string>&) {
 void RegisterTileScene() {
     engine::Scenes::Register({.buildIndex = 97, .name = "tiles", .build = Build});
     engine::Console::Add("tiles.view", "TILE X Y Z X Y Z: looks from one place of a tile to another", ChangeView);
+    engine::Console::Add("tiles.hour", "HOUR: changes the light to that of an hour, 0 to 24",
+                         [](const std::vector<std::string>& arguments) {
+                             ShowHour(ReadNumber(arguments, 0));
+                             return std::string();
+                         });
     engine::Console::Add("tiles.check", "lists what doesn't fit on any tile", ListFaults);
 }
 

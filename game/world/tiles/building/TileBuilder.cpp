@@ -5,6 +5,7 @@
 #include "engine/physics/StaticTile.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/lamps/StreetLamps.h"
 #include "game/world/tiles/building/TileSurfaces.h"
 #include "game/world/tiles/dressing/TileDresser.h"
 
@@ -98,6 +99,7 @@ void BuildTile(SceneObject& tile, const TilePlan& plan) {
     }
     BuildGround(tile, plan);
     DressTile(tile, plan);
+    AddStreetLamps(tile, plan);
 }
 
 } // namespace world

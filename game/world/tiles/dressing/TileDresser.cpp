@@ -7,6 +7,7 @@
 #include "game/world/builders/Surfaces.h"
 #include "game/world/dressing/TilePlacer.h"
 #include "game/world/tiles/dressing/DressingModels.h"
+#include "game/world/tiles/dressing/Rails.h"
 #include "game/world/tiles/dressing/RestPlace.h"
 #include "game/world/tiles/dressing/TileStock.h"
 #include "game/world/tiles/markers/TileBoard.h"
@@ -30,6 +31,9 @@ public:
         std::for_each(_plan.forecourts.begin(), _plan.forecourts.end(), [&](const auto& court) { FillYard(court); });
         std::for_each(_plan.boards.begin(), _plan.boards.end(), [&](const auto& spot) { AddBoard(spot); });
         AddPoles();
+        for (const MedianLampSpot& lamp : _plan.medianLamps) {
+            Put(_stock.medianLamp, lamp.position, lamp.rotation);
+        }
         for (const TilePark& park : _plan.description.parks) {
             if (park.hasTemple) {
                 Put(_stock.temple, _plan.OnGround(park.middle), Quaternion::Euler(0, 225, 0));
@@ -207,7 +211,8 @@ void DressTile(SceneObject& tile, const TilePlan& plan) {
     things.SetLayer(static_cast<int>(foundation::Layer::Environment));
     TileDresser dresser(things, tile.AddChild("Boards"), plan);
     dresser.Dress();
-    const std::vector<engine::StaticBox> boxes = dresser.TakeBoxes();
+    std::vector<engine::StaticBox> boxes = dresser.TakeBoxes();
+    AddRails(tile, plan, boxes);
     if (!boxes.empty()) {
         things.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(boxes, nullptr));
     }

@@ -27,6 +27,7 @@ TileStock::TileStock() {
                               GetTownMaterial(), {40, 120, 1800});
     pole = MakeProp("Pole", BuildPole({}), tall);
     lampPole = MakeProp("Lamp Pole", BuildPole({.hasLamp = true}), tall);
+    medianLamp = MakeProp("Median Lamp", BuildMedianLamp(), {40, 110, 600});
     shelter = MakeProp("Bus Shelter", BuildBusShelter(4), tall);
     platformRoof = MakeProp("Platform Roof", BuildPlatformRoof(32), {60, 700});
     tollBooth = MakeProp("Toll Booth", BuildTollBooth(), {60, 400});

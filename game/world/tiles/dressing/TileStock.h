@@ -8,7 +8,7 @@ namespace world {
 
 struct TileStock {
     ModelAsset temple;
-    ModelAsset pole, lampPole;
+    ModelAsset pole, lampPole, medianLamp;
     ModelAsset shelter, platformRoof, tollBooth, tollRoof, scale;
     ModelAsset stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
 

@@ -24,7 +24,11 @@ public:
     void Plan() {
         if (_isDivided) {
             AddBoards();
+            AddRails();
             AddPoles();
+            if (_side > 0) {
+                AddMedianLamps();
+            }
         }
         AddTrees();
         AddParking();
@@ -86,6 +90,30 @@ private:
         }
     }
 
+    // On the outer side of bends, and on both in the hills; never across a way in or out.
+    void AddRails() {
+        constexpr float step = 4.0f, shortest = 24.0f, fromEdge = 20.0f;
+        const float last = _length - fromEdge;
+        float from = fromEdge;
+        for (float distance = fromEdge; distance <= last + step; distance += step) {
+            if (distance <= last && NeedsRail(distance)) {
+                continue;
+            }
+            if (distance - step - from >= shortest) {
+                _plan.rails.push_back({_index, _side, from, distance - step});
+            }
+            from = distance + step;
+        }
+    }
+
+    bool NeedsRail(float distance) const {
+        constexpr float widest = 600.0f; // metres of radius beyond which a bend is hardly felt
+        constexpr float steepHills = 10.0f;
+        return !_plan.IsInTown(_index, distance) && !IsTaken(distance, 6) &&
+               _taken.IsFree(Beside(distance, PlannedRail::away), 0.1f) &&
+               (_plan.description.hills >= steepHills || -_road.curve.At(distance).curvature * _side > 1.0f / widest);
+    }
+
     void AddPoles() {
         constexpr float spacing = 34.0f;
         int before = -1;
@@ -102,6 +130,19 @@ private:
             _taken.Take(place, 0.5f);
             _plan.poles.push_back({Stand(place, distance), LookAtTraffic(distance), isInTown, _side > 0 ? before : -1});
             before = static_cast<int>(_plan.poles.size()) - 1;
+        }
+    }
+
+    void AddMedianLamps() {
+        constexpr float spacing = 34.0f, room = 4.0f;
+        constexpr Vector3 onKerb{0, 0.165f, 0};
+        for (const auto& [from, to] : _road.GetMedians()) {
+            for (float distance = from + room; distance <= to - room; distance += spacing) {
+                if (_plan.IsInTown(_index, distance)) {
+                    _plan.medianLamps.push_back(
+                        {_plan.Beside(_index, distance, 0) + onKerb, _plan.LookAlong(_index, distance, 1)});
+                }
+            }
         }
     }
 

@@ -1,0 +1,66 @@
+#include "game/world/tiles/dressing/Rails.h"
+
+#include "engine/maths/Maths.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/foundation/Layers.h"
+#include "game/world/builders/StreetProps.h"
+#include "game/world/builders/Surfaces.h"
+#include "game/world/roads/splines/CustomSplineMesh.h"
+
+#include <algorithm>
+
+namespace world {
+
+using engine::Vector3;
+
+// From post to post, with the road on the right.
+static std::vector<Vector3> GetPosts(const TilePlan& plan, const PlannedRail& rail, float from, float to) {
+    std::vector<Vector3> posts;
+    const int pieces = std::max(1, engine::RoundToInt((to - from) / railPiece));
+    for (int i = 0; i <= pieces; ++i) {
+        const float distance = engine::Lerp(from, to, static_cast<float>(i) / static_cast<float>(pieces));
+        const float across = rail.side * (plan.GetEdge(rail.road, distance, rail.side) + PlannedRail::away);
+        posts.push_back(plan.Beside(rail.road, distance, across));
+    }
+    if (rail.side > 0) {
+        std::ranges::reverse(posts);
+    }
+    return posts;
+}
+
+static void AddStretch(engine::SceneObject& parent, std::vector<Vector3> posts) {
+    static const std::shared_ptr<engine::Mesh> beam = engine::Mesh::Create(BuildRailBeam(), "Rail Beam");
+    static const std::shared_ptr<engine::Mesh> post = engine::Mesh::Create(BuildRailPost(), "Rail Post");
+    engine::SceneObject& object = parent.AddChild("Rail");
+    object.SetLayer(parent.GetLayer());
+    object.AddComponent<engine::MeshRenderer>().materials = {GetTownMaterial()};
+    auto& rail = object.AddComponent<CustomSplineMesh>();
+    rail.AddChannel(beam, "Beam").count = static_cast<int>(posts.size()) - 1;
+    SplineMeshChannel& carriers = rail.AddChannel(post, "Posts");
+    carriers.type = SplineChannelType::Place;
+    carriers.spacing = railPiece;
+    rail.spline = std::make_shared<const engine::Spline>(std::move(posts));
+}
+
+void AddRails(engine::SceneObject& tile, const TilePlan& plan, std::vector<engine::StaticBox>& boxes) {
+    constexpr float longest = 64.0f; // metres that are built, drawn or left out as one
+    if (plan.rails.empty()) {
+        return;
+    }
+    engine::SceneObject& parent = tile.AddChild("Rails");
+    parent.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    for (const PlannedRail& rail : plan.rails) {
+        for (float from = rail.from; from < rail.to; from += longest) {
+            std::vector<Vector3> posts = GetPosts(plan, rail, from, std::min(from + longest, rail.to));
+            for (std::size_t i = 0; i + 1 < posts.size(); ++i) {
+                const Vector3 way = posts[i + 1] - posts[i];
+                boxes.push_back({(posts[i] + posts[i + 1]) * 0.5f + Vector3{0, railHeight * 0.5f, 0},
+                                 {0.14f, railHeight, way.Length()},
+                                 engine::Quaternion::LookRotation(way)});
+            }
+            AddStretch(parent, std::move(posts));
+        }
+    }
+}
+
+} // namespace world
