@@ -46,6 +46,15 @@ public:
     FIELDS(engineSOs)
 
     bool TryGetEngineSO(EngineID id, const EngineSO*& engine) const; // a missing one is logged
+
+    // For menus that offer some of them, in the order of the catalogue.
+    std::vector<const EngineSO*> GetEngineSOs(const std::vector<EngineID>& ids) const;
+    std::vector<const EngineSO*> GetLowPowerEngineSO() const;              // of the lowest tier
+    std::vector<const EngineSO*> GetLevelBasedEngineSOs(int level) const;  // open at this level
+    std::vector<const EngineSO*> GetHigherLevelEngineSOs(int level) const; // that open at it or later
+
+protected:
+    void WhenLoaded() override; // refuses two of one id, as the other catalogues do
 };
 
 struct GearBoxSO : ui::IRequiredPlayerLevel {
@@ -73,18 +82,27 @@ public:
     FIELDS(gearBoxSOs)
 
     bool TryGetGearBoxSO(GearBoxID id, const GearBoxSO*& gearBox) const; // a missing one is logged
+
+    std::vector<const GearBoxSO*> GetGearBoxSOs(const std::vector<GearBoxID>& ids) const;
+    std::vector<const GearBoxSO*> GetLowestGearBoxSO() const; // all but those of tier 2
+    std::vector<const GearBoxSO*> GetLevelBasedGearBoxSOs(int level) const;
+    std::vector<const GearBoxSO*> GetHigherLevelGearBoxSOs(int level) const;
+
+protected:
+    void WhenLoaded() override;
 };
 
 struct ChasisSO : ui::IRequiredPlayerLevel {
     Tier tier = Tier::Low;
     ChasisID chasisID = ChasisID::None;
     std::string chasisName;
-    std::string axles; // "4x2"
+    std::string chasisIDString; // its axles: "4x2"
     engine::Ref<engine::Sprite> icon;
     std::int32_t unLocksAtPlayerLevel = 1;
     career::ItemBuyValueData priceData;
     std::vector<EngineID> compatableEngineIDs;
-    RECORD(ChasisSO, tier, chasisID, chasisName, axles, icon, unLocksAtPlayerLevel, priceData, compatableEngineIDs)
+    RECORD(ChasisSO, tier, chasisID, chasisName, chasisIDString, icon, unLocksAtPlayerLevel, priceData,
+           compatableEngineIDs)
 
     int GetRequiredLevel() const override { return unLocksAtPlayerLevel; }
 };
@@ -97,6 +115,13 @@ public:
     FIELDS(chasisSOs)
 
     bool TryGetChasis(ChasisID id, const ChasisSO*& chasis) const;
+
+    std::vector<const ChasisSO*> GetLowestChasisSOs() const;
+    std::vector<const ChasisSO*> GetLevelBasedChasisSOs(int level) const;
+    std::vector<const ChasisSO*> GetHigherLevelChasisSOs(int level) const;
+
+protected:
+    void WhenLoaded() override;
 };
 
 struct CabinSO {

@@ -14,4 +14,16 @@ bool FindRow(const std::vector<Row>& rows, Value Table::* field, const Value& va
     return found != nullptr;
 }
 
+// The rows that `fits` accepts, in the order of the table.
+template <class Row, class Condition>
+std::vector<const Row*> SelectRows(const std::vector<Row>& rows, Condition fits) {
+    std::vector<const Row*> selected;
+    for (const Row& row : rows) {
+        if (fits(row)) {
+            selected.push_back(&row);
+        }
+    }
+    return selected;
+}
+
 } // namespace garage

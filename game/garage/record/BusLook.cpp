@@ -96,15 +96,15 @@ static CustomizationState* FindState(BusLook& look, const GarageCustomizationsPa
                 : nullptr;
 }
 
-CustomizationState* BusLook::FindPart(const GarageCustomizationsParameter& option) {
+CustomizationState* BusLook::TryGetExteriorCustomizationState(const GarageCustomizationsParameter& option) {
     return FindState(*this, option, &CustomizationZoneSaveItem::customizationGameObjectSaveDatas);
 }
 
-CustomizationState* BusLook::FindSticker(const GarageCustomizationsParameter& option) {
+CustomizationState* BusLook::TryGetStickerSaveItem(const GarageCustomizationsParameter& option) {
     return FindState(*this, option, &CustomizationZoneSaveItem::stickerSaveItems);
 }
 
-ColorCustomizationTypeData* BusLook::FindColor(ColorCustomizablePart part) {
+ColorCustomizationTypeData* BusLook::TryGetColor(ColorCustomizablePart part) {
     for (ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
         if (item.colorCustomizationTypeData.colorCustomizablePart == part) {
             return &item.colorCustomizationTypeData;
@@ -114,7 +114,7 @@ ColorCustomizationTypeData* BusLook::FindColor(ColorCustomizablePart part) {
 }
 
 void BusLook::SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color) {
-    ColorCustomizationTypeData* own = FindColor(part);
+    ColorCustomizationTypeData* own = TryGetColor(part);
     if (!own) {
         return;
     }
@@ -145,7 +145,7 @@ void BusLook::RemoveColor() {
     }
 }
 
-void BusLook::TakeOver(const TruckCustomizationPreset& preset) {
+void BusLook::ModifySaveDataFromPreset(const TruckCustomizationPreset& preset) {
     VisitZones(customizationAreaSaveItems, [&](CustomizationZoneSaveItem& zone) {
         for (const CustomizationOption& option : preset.customizationOptions) {
             if (CustomizationSlot* slot = Find(zone.customizationGameObjectSaveDatas,
@@ -155,7 +155,7 @@ void BusLook::TakeOver(const TruckCustomizationPreset& preset) {
         }
     });
     for (const CustomizationColorData& color : preset.customizationColorDatas) {
-        if (ColorCustomizationTypeData* own = FindColor(color.colorCustomizablePart)) {
+        if (ColorCustomizationTypeData* own = TryGetColor(color.colorCustomizablePart)) {
             color.color.ToHsv(own->h, own->s, own->v);
         }
     }

@@ -60,16 +60,16 @@ struct BusLook {
     static BusLook MakeNew(const VehicleSO& model, const TruckCustomizationSO& catalogue);
 
     // Null for what the bus doesn't have. Good until it gets more.
-    CustomizationState* FindPart(const GarageCustomizationsParameter& option);
-    CustomizationState* FindSticker(const GarageCustomizationsParameter& option);
-    ColorCustomizationTypeData* FindColor(ColorCustomizablePart part);
+    CustomizationState* TryGetExteriorCustomizationState(const GarageCustomizationsParameter& option);
+    CustomizationState* TryGetStickerSaveItem(const GarageCustomizationsParameter& option);
+    ColorCustomizationTypeData* TryGetColor(ColorCustomizablePart part);
 
     void SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color);
     void RemoveSkin();  // of all stickers
     void RemoveColor(); // forgets which choices the colours were
 
     // Colours and parts; stickers stay.
-    void TakeOver(const TruckCustomizationPreset& preset);
+    void ModifySaveDataFromPreset(const TruckCustomizationPreset& preset);
     TruckCustomizationPreset GetPreset() const; // without sounds
 };
 

@@ -196,6 +196,37 @@ float GarageSaveData::RepairBusCondition(const std::string& uniqueID) {
     return SetBusCondition(uniqueID, BusConditionConfigSO::Get().GetCapacity(bus->truckID));
 }
 
+// --- Look ---
+
+void GarageSaveData::SaveExteriorCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
+                                               CustomizationItemState state) {
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) {
+        if (CustomizationState* part = bus.TryGetExteriorCustomizationState(option)) {
+            part->customizationItemState = state;
+        }
+    });
+}
+
+void GarageSaveData::SaveSkinCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
+                                           CustomizationItemState state) {
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) {
+        if (CustomizationState* sticker = bus.TryGetStickerSaveItem(option)) {
+            sticker->customizationItemState = state;
+        }
+    });
+}
+
+void GarageSaveData::SaveColorData(const std::string& uniqueID, ColorCustomizablePart part, CustomizationType type,
+                                   SavedColorValues color) {
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { bus.SetColor(part, type, color); });
+}
+
+CustomizationType GarageSaveData::GetEquippedColor(const std::string& uniqueID, ColorCustomizablePart part) {
+    const Bus bus = TryGetTruckSaveData(uniqueID);
+    const ColorCustomizationTypeData* color = bus ? bus->TryGetColor(part) : nullptr;
+    return color ? color->customizationType : CustomizationType::None;
+}
+
 // --- Rent ---
 
 bool GarageSaveData::TryGetRentedTruck(VehicleID& model) {

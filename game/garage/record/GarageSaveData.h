@@ -142,6 +142,17 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
     static float SetBusCondition(const std::string& uniqueID, float condition);
     static float RepairBusCondition(const std::string& uniqueID); // all that is worn, its parts included
 
+    // --- Look ---
+
+    // An option that the bus doesn't have changes nothing.
+    static void SaveExteriorCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
+                                          CustomizationItemState state);
+    static void SaveSkinCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
+                                      CustomizationItemState state);
+    static void SaveColorData(const std::string& uniqueID, ColorCustomizablePart part, CustomizationType type,
+                              SavedColorValues color);
+    static CustomizationType GetEquippedColor(const std::string& uniqueID, ColorCustomizablePart part);
+
     // --- Rent ---
 
     static bool TryGetRentedTruck(VehicleID& model);

@@ -62,6 +62,7 @@ void NewJobMenu::OnTabSelected(int tab) {
     _refreshjobsBtn->GetObject().SetActive(tab == quickJobsTab);
     _notice->SetActive(false);
     _contractCategories->GetObject().SetActive(false);
+    _quickJobCategories->GetObject().SetActive(false);
     switch (tab) {
     case quickJobsTab:
         return OpenQuickJobs();
@@ -71,18 +72,6 @@ void NewJobMenu::OnTabSelected(int tab) {
         return ShowNotice("No drivers yet", "Drivers take over your contracts once you have some. Until then you drive "
                                             "yourself.");
     }
-}
-
-void NewJobMenu::OpenQuickJobs() {
-    if (JobSaveData::Instance()->quickJobsData.size() <= 1) {
-        Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshQuickJobs")->RaiseEvent();
-    }
-    const std::vector<JobLevelData>& board = JobSaveData::Instance()->quickJobsData;
-    if (board.empty()) {
-        return ShowNotice("No quick jobs", "No company needs a driver just now. Have a look again a little later.");
-    }
-    RenderJobCards(board);
-    ReportAdJobs(board);
 }
 
 void NewJobMenu::OpenContracts() {
@@ -114,25 +103,6 @@ void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {
         card.GetComponent<Button>()->OnClicked.Add(this, [this, job] { OnJobSelected(job); });
     }
     OnJobSelected(JobLevelData(board.front()));
-}
-
-// Each once for every time that the board is opened.
-void NewJobMenu::ReportAdJobs(const std::vector<JobLevelData>& board) {
-    constexpr std::size_t shownAtOnce = 4;
-    std::string shown;
-    for (std::size_t i = 0; i < std::min(shownAtOnce, board.size()); ++i) {
-        shown += (i > 0 ? "," : "") + std::to_string(board[i].curatedSOIndex);
-    }
-    for (std::size_t i = 0; i < board.size(); ++i) {
-        if (board[i].isAdJob && _adJobsOfferedThisOpen.insert(board[i].id).second) {
-            analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
-                analytics::AdJobOfferedEventArgs{.curatedJobId = board[i].curatedSOIndex,
-                                                 .visibleWindowIds = shown,
-                                                 .positionInWindow = static_cast<int>(i),
-                                                 .jobBoard = "quick",
-                                                 .surface = "board"});
-        }
-    }
 }
 
 void NewJobMenu::OnJobSelected(const JobLevelData& job) {

@@ -43,6 +43,7 @@ public:
     // What Build makes.
     Ref<ui::NamedTabs> _tabSelector;
     Ref<ui::NamedTabs> _contractCategories;
+    Ref<ui::NamedTabs> _quickJobCategories;
     Ref<engine::SceneObject> _jobs; // the tickets
     Ref<engine::SceneObject> _notice;
     Ref<engine::Label> _heading; // of the notice
@@ -55,8 +56,9 @@ public:
     Ref<engine::Button> _takeJobBtn;
     Ref<engine::Button> _takeJobAdBtn;
     Ref<engine::Button> _refreshjobsBtn;
-    FIELDS(_tabSelector, _contractCategories, _jobs, _notice, _heading, _content, _quickJobRedirectButton, _details,
-           _jobDetails, _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _refreshjobsBtn)
+    FIELDS(_tabSelector, _contractCategories, _quickJobCategories, _jobs, _notice, _heading, _content,
+           _quickJobRedirectButton, _details, _jobDetails, _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn,
+           _takeJobAdBtn, _refreshjobsBtn)
 
 protected:
     void OnInit() override;
@@ -66,16 +68,23 @@ private:
     // --- The board ---
 
     void OnTabSelected(int tab);
-    void OpenQuickJobs();
     void OpenContracts();
     void ShowContractsOf(int category); // 0 is all, then class by class
     void RenderJobCards(const std::vector<JobLevelData>& board);
-    void ReportAdJobs(const std::vector<JobLevelData>& board);
     void OnJobSelected(const JobLevelData& job);
     void ShowHeaderProgress(const JobLevelData& job);
     void ShowNotice(std::string heading, std::string content);
     void RefreshJobs();
     void OpenQuickJobsTab() { _tabSelector->Choose(quickJobsTab); }
+
+    // --- Quick jobs: QuickJobBoard.cpp ---
+
+    void OpenQuickJobs();
+    bool ApplyQuickJobCategoryStripVisibility();  // true where there is nothing to choose between
+    void OnQuickJobCategoryCardSelected(int tab); // 0 is all, then length by length
+    void CreateQuickJobCards(jobs::DistanceType category);
+    void RenderQuickJobCards(const std::vector<JobLevelData>& board);
+    void LogShownAdJobs(const std::vector<JobLevelData>& board);
 
     // --- Taking a job: QuickJobStart.cpp ---
 

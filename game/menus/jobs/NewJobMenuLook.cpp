@@ -52,6 +52,8 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
     SceneObject& filters = AddRow(left, 0.0f).GetObject(); // keeps the tabs from growing
     screen._contractCategories =
         &AddNamedTabs(filters, {"All", "Economy", "Comfort", "Premium", "Luxury"}, TabSize::Small);
+    screen._quickJobCategories =
+        &AddNamedTabs(filters, {"All", "Short", "Medium", "Long", "Very long"}, TabSize::Small);
     LinearLayout& list = AddList(left, "Jobs", 18.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     list.padding.y = margin;
@@ -100,6 +102,7 @@ void NewJobMenu::Build(SceneObject& root) {
 
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
     screen._contractCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::ShowContractsOf);
+    screen._quickJobCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::OnQuickJobCategoryCardSelected);
     screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);
     screen._refreshjobsBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::RefreshJobs);
     screen._takeJobBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);

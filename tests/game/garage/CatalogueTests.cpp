@@ -83,6 +83,28 @@ TEST_F(Catalogue, AUsedBusBringsLessThanANewOneCosts) {
     EXPECT_EQ(GarageHelper::GetTotalPriceOfTheTruck(plain, {}, {}, 1), 0);
 }
 
+// What opens at the player's very level is both what he may choose and what comes next.
+TEST_F(Catalogue, OffersPartsByLevelAndTier) {
+    EngineInfo& engines = engine::CreateAsset<EngineInfo>("Engines");
+    for (int level = 4; level <= 6; ++level) {
+        EngineSO& row = engines.engineSOs.emplace_back();
+        row.engineID = static_cast<EngineID>(level);
+        row.unLocksAtPlayerLevel = level;
+        row.tier = level - 4;
+    }
+    const auto print = [](const std::vector<const EngineSO*>& rows) {
+        std::string text;
+        for (const EngineSO* row : rows) {
+            text += std::to_string(row->unLocksAtPlayerLevel);
+        }
+        return text;
+    };
+    EXPECT_EQ(print(engines.GetLevelBasedEngineSOs(5)), "45");
+    EXPECT_EQ(print(engines.GetHigherLevelEngineSOs(5)), "56");
+    EXPECT_EQ(print(engines.GetLowPowerEngineSO()), "4");
+    EXPECT_EQ(print(engines.GetEngineSOs({static_cast<EngineID>(6), static_cast<EngineID>(4)})), "46");
+}
+
 TEST_F(Catalogue, OpensClassAfterClass) {
     EXPECT_EQ(buses.GetRequiredLevelFor(BusType::Luxury), 11);
     EXPECT_EQ(buses.GetRequiredLevelFor(BusType::None), 1);

@@ -30,8 +30,13 @@ TEST_F(GarageRecord, ABusIsThereAfterARestartWithAllThatBelongsToIt) {
     std::string none;
     EXPECT_FALSE(GarageSaveData::CreateTruckSaveData(GetBuild(VehicleID::KARO_Deluxe), none)) << "no free slot";
     GarageSaveData::TryGetTruckSaveData(id)->ApplyDamage(150, 0);
-    GarageSaveData::TryGetTruckSaveData(id)->SetColor(ColorCustomizablePart::Truck, CustomizationType::Type2,
-                                                      {0.5f, 1.0f, 0.5f});
+    GarageSaveData::SaveColorData(id, ColorCustomizablePart::Truck, CustomizationType::Type2, {0.5f, 1.0f, 0.5f});
+    const GarageCustomizationsParameter option = {CustomizationAreaType::Exterior, CustomizationZoneType::Props,
+                                                  CustomizablePartType::Mirror, CustomizationType::Type1};
+    const CustomizationSlot mirrors = {option.customizablePartType, {{option.customizationType}}};
+    GarageSaveData::TryGetTruckSaveData(id)->customizationAreaSaveItems = {
+        {option.customizationAreaType, {{option.customizationZoneType, {mirrors}, {}}}}};
+    GarageSaveData::SaveExteriorCustomization(id, option, CustomizationItemState::AddedToCart);
     GarageSaveData::SetTruckName(id, "Night Queen");
     GarageSaveData::SetNormalizedFuelPercent(id, 0.01f);
     GarageSaveData::SetAmenityAsBought(id, AmenityType::Toilet);
@@ -52,6 +57,9 @@ TEST_F(GarageRecord, ABusIsThereAfterARestartWithAllThatBelongsToIt) {
 
     const TruckCustomizationPreset look = bus->GetCurrentCustomization();
     EXPECT_NEAR(look.customizationColorDatas[0].color.b, 0.5f, 0.01f);
+    EXPECT_EQ(GarageSaveData::GetEquippedColor(id, ColorCustomizablePart::Truck), CustomizationType::Type2);
+    EXPECT_EQ(bus->TryGetExteriorCustomizationState(option)->customizationItemState,
+              CustomizationItemState::AddedToCart);
     EXPECT_FALSE(look.hornId.empty());
 }
 

@@ -208,6 +208,27 @@ TEST_F(JobBoard, ThePlayedJobMakesRoomForAnotherOfItsLength) {
     EXPECT_EQ(GetBoard()[0].noOfTerrains, 3);
 }
 
+TEST_F(JobBoard, ALongBoardShowsTheLengthThatThePlayerChoseLast) {
+    const auto countTickets = [] { return Scenes::FindAll<menus::NewJobCard>().size(); };
+    OpenBoard();
+    EXPECT_FALSE(Sees("Very long")) << "one job a length needs no choice";
+    PressBack();
+
+    const JobLevelData medium = GetBoard()[1];
+    GetBoard().push_back(medium);
+    GetBoard().back().id = "another one";
+    OpenBoard();
+    EXPECT_EQ(countTickets(), 1u);
+    Tap("Medium");
+    EXPECT_EQ(countTickets(), 2u);
+    PressBack();
+    OpenBoard();
+    EXPECT_EQ(countTickets(), 2u);
+    EXPECT_TRUE(Sees(menus::NewJobCard::GetRoute(medium)));
+    Tap("All");
+    EXPECT_EQ(countTickets(), 5u);
+}
+
 TEST_F(JobBoard, TabsWithoutJobsSayWhy) {
     OpenBoard();
     Tap("Drivers");
