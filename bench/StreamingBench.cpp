@@ -6,16 +6,24 @@
 #include "engine/core/Console.h"
 #include "engine/core/FrameBudget.h"
 #include "engine/core/Random.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
 #include "game/devtools/route/RouteDriver.h"
+#include "game/traffic/TrafficReach.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
+#include "game/world/tiles/TileTemplates.h"
 
 #include <benchmark/benchmark.h>
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <ctime>
+#include <fstream>
 
 namespace {
 
@@ -84,5 +92,42 @@ void PlanRoute(benchmark::State& state) {
 }
 
 BENCHMARK(PlanRoute)->Unit(benchmark::kMillisecond);
+
+// In megabytes; without a graphics card of its own the process holds what would lie there, too.
+double GetMemory() {
+    std::ifstream file("/proc/self/statm");
+    double all = 0.0, resident = 0.0;
+    file >> all >> resident;
+    return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+// Three dressed cities side by side, and what a picture of their streets costs: to be compared with DrawStreet.
+void DrawCity(benchmark::State& state) {
+    StartGame();
+    for (int i = 0; i < 3; ++i) {
+        Instantiate(world::TileTemplates::Prepare("city"), {static_cast<float>(i - 1) * world::tileSize, 0, 0},
+                    Quaternion::Identity());
+    }
+    SceneObject& view = SceneObject::Create("View");
+    view.AddComponent<Camera>().farClip = traffic::TrafficReach::farPlane;
+    // A driver's seat in the kerb lane, on the way to the crossing.
+    view.SetPose({-7.25f, 2.4f, -190}, Quaternion::Identity());
+    SceneLighting::Get() = SceneLighting::ForHour(16.2f);
+    World::Step();
+    state.counters["undrawn_MB"] = GetMemory();
+    Renderer::TakePicture(640, 360);
+    for (auto _ : state) {
+        Renderer::TakePicture(640, 360);
+    }
+    const RenderCounters& counters = Renderer::GetCounters();
+    state.counters["memory_MB"] = GetMemory();
+    state.counters["draws"] = counters.draws;
+    state.counters["triangles"] = counters.triangles;
+    state.counters["texture_MB"] = static_cast<double>(counters.textureMemory >> 20);
+    state.counters["mesh_MB"] = static_cast<double>(counters.meshMemory >> 20);
+    World::Clear();
+}
+
+BENCHMARK(DrawCity)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 } // namespace

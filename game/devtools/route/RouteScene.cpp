@@ -16,6 +16,7 @@
 #include "game/world/streaming/SurroundingLand.h"
 #include "game/world/streaming/TestTerrainRouteGeneration.h"
 #include "game/world/tiles/TileCatalogue.h"
+#include "game/world/tiles/TileScene.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <stdexcept>
@@ -130,6 +131,9 @@ std::string Look(const std::vector<std::string>& arguments) {
     };
     look->SetPose(place(0), engine::Quaternion::LookRotation(place(3) - place(0)));
     look->GetComponent<engine::VirtualCamera>()->priority = 1000;
+    if (place(0).y > 60) {
+        world::LookFromTheAir();
+    }
     return "";
 }
 

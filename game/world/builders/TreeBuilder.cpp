@@ -121,9 +121,9 @@ void AddTrunk(MeshData& mesh, Vector3 top, float thick, float thin, int sides, C
 }
 
 // Trees with a trunk, some branches and clumps of leaves at their ends.
-Model GrowTree(const TreePlan& plan, const Crown& crown, float thick, float fork) {
+Model GrowTree(const TreePlan& plan, const Crown& crown, float thick, float fork, Color barkTint = Color::White()) {
     Model model;
-    const Color bark = Tint(Leaf::Bark);
+    const Color bark = Tint(Leaf::Bark, barkTint);
     const Vector3 top{crown.center.x * 0.6f, plan.height * fork, crown.center.z * 0.6f};
     Vector3 middle;
     for (const Clump& clump : crown.clumps) {
@@ -263,49 +263,119 @@ void AddFrond(MeshData& mesh, Vector3 foot, Vector3 direction, float length, flo
     }
 }
 
-Model GrowCoconut(const TreePlan& plan, Random& random) {
-    const float lean = plan.height * random.Range(0.06f, 0.2f);
+struct Palm {
+    float lean = 0.0f;      // metres that the top stands aside
+    float thickness = 1.0f; // of the trunk, against a coconut palm
+    float length = 3.6f;    // of a frond
+    float width = 0.62f;    // half of it
+    float rise = 0.62f;     // of young fronds; old ones lie flat
+    float droop = 0.30f;    // more of it when they are old
+    float stiffness = 0.0f; // 1 points fronds to all sides, as a ball of fans
+    std::array<int, levelCount> fronds{17, 12, 8, 6};
+    Color bark = Color::White();
+    Color fruits = Color::FromHex(0x7C8A3C);
+};
+
+Model GrowPalm(const TreePlan& plan, const Palm& palm, Random& random) {
     const float angle = random.Range(0.0f, 2 * engine::pi);
     const Vector3 way{std::cos(angle), 0, std::sin(angle)};
-    const float length = std::min(3.6f, plan.height * 0.45f);
-    const Vector3 top = way * lean + Vector3{0, plan.height - length * 0.3f, 0};
+    const Vector3 top = way * palm.lean + Vector3{0, plan.height - palm.length * 0.3f, 0};
     const Vector3 path[] = {{0, -0.6f, 0},
                             {0, 0.3f, 0},
-                            way * (lean * 0.2f) + Vector3{0, top.y * 0.4f, 0},
-                            way * (lean * 0.55f) + Vector3{0, top.y * 0.72f, 0},
+                            way * (palm.lean * 0.2f) + Vector3{0, top.y * 0.4f, 0},
+                            way * (palm.lean * 0.55f) + Vector3{0, top.y * 0.72f, 0},
                             top};
-    const float radii[] = {0.30f, 0.21f, 0.155f, 0.135f, 0.12f};
-    constexpr std::array<int, levelCount> fronds{17, 12, 8, 6};
+    float radii[] = {0.30f, 0.21f, 0.155f, 0.135f, 0.12f};
+    for (float& radius : radii) {
+        radius *= palm.thickness;
+    }
     constexpr std::array<int, levelCount> segments{6, 3, 2, 1};
     Model model;
     for (std::size_t level = 0; level < levelCount; ++level) {
         MeshData mesh;
         if (level < 2) {
-            mesh.AddTube(path, radii, level == 0 ? 8 : 5, Tint(Leaf::PalmBark));
+            mesh.AddTube(path, radii, level == 0 ? 8 : 5, Tint(Leaf::PalmBark, palm.bark));
         } else {
             const Vector3 ends[] = {path[0], path[2], top};
-            mesh.AddTube(ends, std::span(radii).subspan(1), farSides, Tint(Leaf::PalmBark));
+            mesh.AddTube(ends, std::span(radii).subspan(1), farSides, Tint(Leaf::PalmBark, palm.bark));
         }
-        for (int i = 0; i < fronds[level]; ++i) {
+        for (int i = 0; i < palm.fronds[level]; ++i) {
             const float turn = 2.399963f * static_cast<float>(i) + angle;
-            const float age = static_cast<float>(i) / static_cast<float>(fronds[level]); // old ones hang down
+            const float age = static_cast<float>(i) / static_cast<float>(palm.fronds[level]); // old ones hang down
             const Color green = Lerp(Color::FromHex(0xE4F0B8), Color::FromHex(0xD8C888), age * age);
-            AddFrond(mesh, top, {std::cos(turn), 0, std::sin(turn)}, length * (0.85f + 0.3f * std::sin(age * 3)),
-                     0.62f - 0.62f * age, 0.30f + 0.42f * age, 0.62f, segments[level], Tint(Leaf::Frond, green));
+            const float rise = palm.rise * (1 - age) + palm.stiffness * (1.1f - 1.9f * age);
+            const float out = 1 - palm.stiffness * 0.55f * std::fabs(1.1f - 1.9f * age);
+            AddFrond(mesh, top, {std::cos(turn) * out, 0, std::sin(turn) * out},
+                     palm.length * (0.85f + 0.3f * std::sin(age * 3)), rise,
+                     (palm.droop + 0.42f * age) * (1 - palm.stiffness), palm.width, segments[level],
+                     Tint(Leaf::Frond, green));
         }
         if (level == 0) {
             for (int nut = 0; nut < 6; ++nut) {
                 const float turn = static_cast<float>(nut) * 1.05f;
                 const Vector3 place = top + Vector3{std::cos(turn) * 0.24f, -0.28f, std::sin(turn) * 0.24f};
                 static constexpr Vector2 shell[] = {{0, -0.14f}, {0.12f, -0.06f}, {0.13f, 0.05f}, {0, 0.14f}};
-                mesh.AddLathe(place, shell, 6, Tint(Leaf::Plain, Color::FromHex(0x7C8A3C)));
+                mesh.AddLathe(place, shell, 6, Tint(Leaf::Plain, palm.fruits));
             }
         }
         model.levels.push_back(std::move(mesh));
     }
     model.shadow = model.levels[1];
-    model.boxes.push_back({{0, 1.5f, 0}, {0.4f, 3, 0.4f}});
+    model.boxes.push_back({{0, 1.5f, 0}, Vector3{0.4f, 3, 0.4f}});
     return model;
+}
+
+Model GrowCoconut(const TreePlan& plan, Random& random) {
+    const float lean = plan.height * random.Range(0.06f, 0.2f);
+    return GrowPalm(plan, {.lean = lean, .length = std::min(3.6f, plan.height * 0.45f)}, random);
+}
+
+// A stout trunk with a ball of fans.
+Model GrowPalmyra(const TreePlan& plan, Random& random) {
+    return GrowPalm(plan,
+                    {.lean = random.Range(0.0f, 0.4f),
+                     .thickness = 1.35f,
+                     .length = 1.75f,
+                     .width = 0.78f,
+                     .rise = 0.1f,
+                     .stiffness = 0.85f,
+                     .fronds = {30, 20, 12, 8},
+                     .bark = Color::FromHex(0x8C8078),
+                     .fruits = Color::FromHex(0x3A2A26)},
+                    random);
+}
+
+// As thin as a mast, with a small crown.
+Model GrowAreca(const TreePlan& plan, Random& random) {
+    return GrowPalm(plan,
+                    {.lean = random.Range(0.0f, 0.35f),
+                     .thickness = 0.55f,
+                     .length = 2.1f,
+                     .width = 0.5f,
+                     .rise = 1.0f,
+                     .droop = 0.5f,
+                     .fronds = {9, 8, 6, 5},
+                     .bark = Color::FromHex(0xC8D2B0),
+                     .fruits = Color::FromHex(0xD88A30)},
+                    random);
+}
+
+// Tall and pale, with little shade.
+Model GrowEucalyptus(const TreePlan& plan, Random& random) {
+    Crown crown;
+    crown.center = {0, plan.height * 0.55f, 0};
+    for (int i = 0; i < 7; ++i) {
+        const float share = static_cast<float>(i) / 6.0f;
+        const float angle = 2.4f * static_cast<float>(i) + random.Range(-0.4f, 0.4f);
+        const float out = plan.height * 0.13f * (1 - 0.7f * share) * random.Range(0.8f, 1.2f);
+        const float size = plan.height * random.Range(0.075f, 0.10f);
+        crown.clumps.push_back({{std::cos(angle) * out, plan.height * (0.52f + 0.41f * share), std::sin(angle) * out},
+                                {size, size * 1.25f, size}});
+    }
+    crown.leaves = Tint(Leaf::Fine, Color::FromHex(0xB4CCB0));
+    crown.cardSize = plan.height * 0.062f;
+    crown.cards = 130;
+    return GrowTree(plan, crown, plan.height * 0.016f, 0.62f, Color::FromHex(0xFFF2DC));
 }
 
 Model GrowBanana(const TreePlan& plan, Random& random) {
@@ -341,6 +411,12 @@ Model BuildTree(const TreePlan& plan) {
         return GrowColumn(plan, random);
     case TreeKind::Coconut:
         return GrowCoconut(plan, random);
+    case TreeKind::Palmyra:
+        return GrowPalmyra(plan, random);
+    case TreeKind::Areca:
+        return GrowAreca(plan, random);
+    case TreeKind::Eucalyptus:
+        return GrowEucalyptus(plan, random);
     case TreeKind::Banana:
         return GrowBanana(plan, random);
     case TreeKind::Bush:

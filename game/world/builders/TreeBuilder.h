@@ -7,8 +7,9 @@
 namespace world {
 
 // Mango: round and dense. Rain: a wide umbrella. Flame: an umbrella in blossom. Column: a tall narrow one that lines
-// drives. Coconut: a palm. Banana, Bush and Bougainvillea are as high as people.
-GAME_ENUM(TreeKind, int, Mango, Rain, Flame, Column, Coconut, Banana, Bush, Bougainvillea)
+// drives. Coconut: a palm. Banana, Bush and Bougainvillea are as high as people. Palmyra: a stout palm of dry plains.
+// Areca: a palm as thin as a mast. Eucalyptus: a tall pale one of the hills.
+GAME_ENUM(TreeKind, int, Mango, Rain, Flame, Column, Coconut, Banana, Bush, Bougainvillea, Palmyra, Areca, Eucalyptus)
 
 struct TreePlan {
     TreeKind kind = TreeKind::Mango;

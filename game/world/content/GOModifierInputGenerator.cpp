@@ -58,6 +58,7 @@ GOModifierInputData MakeInput(const ResourceTableInfo& tables, std::span<const A
     GOModifierInputData input;
     input.terrainTextures = landscape.GetTerrainPresetSO(table.terrainPresetID).terrainTextures;
     input.terrainTrees = GatherTrees(table, landscape, tables.GetDefaultResourceTable());
+    input.paints = table.paints.empty() ? tables.GetDefaultResourceTable().paints : table.paints;
     GatherBuildingsAndProps(tables.GetTiers(areas, tile), input);
     return input;
 }

@@ -41,6 +41,9 @@ void ResourceTableInfo::WhenLoaded() {
     if (resourceTables.empty() || resourceTables.front().areaType != AreaType::Default) {
         throw std::invalid_argument("resourceTables: the first one must be the default");
     }
+    if (resourceTables.front().paints.empty()) {
+        throw std::invalid_argument("resourceTables: the default one needs paints");
+    }
     for (ResourceTableSO& table : resourceTables) {
         table.areaTypeData = GetArea(table);
     }

@@ -47,8 +47,9 @@ struct ResourceTableSO {
     TerrainPresetType terrainPresetType = TerrainPresetType::Very_Green;
     int terrainPresetID = 0;
     std::vector<TierSO> tierSOs;
-    std::vector<TreeSO> trees; // on top of those of the landscape
-    RECORD(ResourceTableSO, areaType, area, terrainPresetType, terrainPresetID, tierSOs, trees)
+    std::vector<TreeSO> trees;         // on top of those of the landscape
+    std::vector<engine::Color> paints; // of houses: what their own colours are multiplied with
+    RECORD(ResourceTableSO, areaType, area, terrainPresetType, terrainPresetID, tierSOs, trees, paints)
 
     AreaTypeData areaTypeData = {}; // made at run time of the first two
 };

@@ -17,7 +17,7 @@ void BuildingModifier::PlaceBuilding(const BuildingSlot& slot) {
     const BuildingPrefabSO& building = ChooseByPercentage(GetBuildings(slot), random.Value());
     const ModelAsset& house = *_placer.Pick(
         DressingModels::Get().FindHouses(building.buildingPath, slot.width, _input.leastFloors, _input.mostFloors));
-    const Color tint{random.Range(0.86f, 1.0f), random.Range(0.88f, 1.0f), random.Range(0.84f, 1.0f), 1};
+    const Color tint = (_placer.Pick(_input.paints) * random.Range(0.9f, 1.0f)).WithAlpha(1);
     _placer.Put(house, slot.position, slot.rotation, 1, tint);
     if (!slot.isBehind && slot.density <= 0.5f) {
         const float front = static_cast<float>(slot.depth) * 0.5f + 3.4f;

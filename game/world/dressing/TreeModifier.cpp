@@ -6,23 +6,32 @@ namespace world {
 
 using engine::Color;
 
-static bool IsTree(PlantKind kind) {
-    return kind == PlantKind::Garden || kind == PlantKind::Park || kind == PlantKind::Wild;
+// Some trees are paler than others, and grass is as green as the ground.
+Color TreeModifier::ChooseTint(PlantKind kind) {
+    switch (kind) {
+    case PlantKind::Garden:
+    case PlantKind::Park:
+    case PlantKind::Wild:
+        return Lerp(Color::White(), Color::FromHex(0xD8E0B8), _placer.random.Value());
+    case PlantKind::Grass:
+        return _input.terrainTextures.turf;
+    default:
+        return Color::White();
+    }
 }
 
 void TreeModifier::PlaceTree(const PlantSpot& spot) {
     const auto trees = _input.terrainTrees.find(spot.kind);
-    if (trees == _input.terrainTrees.end()) {
+    engine::Random& random = _placer.random;
+    const bool isBare = spot.kind == PlantKind::Grass && !random.Chance(0.4f + _input.terrainTextures.grass);
+    if (trees == _input.terrainTrees.end() || isBare) {
         return;
     }
-    engine::Random& random = _placer.random;
     const TreeSO& tree = ChooseByPercentage(trees->second, random.Value());
     const ModelAsset& model = _placer.Pick(DressingModels::Get().Find(tree.treePath));
-    const Color tint =
-        IsTree(spot.kind) ? Lerp(Color::White(), Color::FromHex(0xD8E0B8), random.Value()) : Color::White();
     const bool isOnMedian = spot.kind == PlantKind::Median;
     const float scale = random.Range(isOnMedian ? 0.75f : 0.85f, isOnMedian ? 1.0f : 1.15f);
-    _placer.Put(model, spot.position, spot.rotation, scale, tint);
+    _placer.Put(model, spot.position, spot.rotation, scale, ChooseTint(spot.kind));
 }
 
 } // namespace world

@@ -13,6 +13,8 @@ public:
     void PlaceTree(const PlantSpot& spot);
 
 private:
+    engine::Color ChooseTint(PlantKind kind);
+
     TilePlacer& _placer;
     const GOModifierInputData& _input;
 };

@@ -107,10 +107,8 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
     };
     const Vector3 eye = place(1);
     view->SetPose(eye, Quaternion::LookRotation(place(4) - eye));
-    if (eye.y > 60) { // from the air all of it is near
-        engine::Renderer::lodBias = 5;
-        engine::SceneLighting::Get().shadowDistance = 1300;
-        engine::SceneLighting::Get().fogDensity = 0.00012f;
+    if (eye.y > 60) {
+        LookFromTheAir();
     }
     return "";
 }
@@ -124,6 +122,12 @@ std::string ListFaults(const std::vector<std::string>&) {
 }
 
 } // namespace
+
+void LookFromTheAir() {
+    engine::Renderer::lodBias = 5;
+    engine::SceneLighting::Get().shadowDistance = 1300;
+    engine::SceneLighting::Get().fogDensity = 0.00012f;
+}
 
 void RegisterTileScene() {
     engine::Scenes::Register({.buildIndex = 97, .name = "tiles", .build = Build});

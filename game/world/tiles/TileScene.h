@@ -5,4 +5,7 @@ namespace world {
 
 void RegisterTileScene();
 
+// For pictures of whole tiles: clear air, and nothing simpler because it is far away.
+void LookFromTheAir();
+
 } // namespace world

@@ -101,7 +101,7 @@ TEST_F(DressingTest, WhatTablesNameIsThereAndElseIsLoggedOnceAndReplaced) {
     EXPECT_EQ(log.GetLines().size(), 0u);
     EXPECT_FALSE(models.FindHouses("Houses/Palace", 10, 1, 2).empty());
     EXPECT_FALSE(models.FindHouses("Houses/Palace", 12, 1, 2).empty());
-    EXPECT_EQ(&models.Find("Trees/Oak"), &models.Find("Trees/Banana"));
+    EXPECT_EQ(&models.Find("Trees/Oak"), &models.Find("Trees/Areca"));
     EXPECT_EQ(log.GetLines().size(), 2u);
 }
 

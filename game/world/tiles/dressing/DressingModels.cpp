@@ -5,6 +5,7 @@
 #include "engine/core/Workers.h"
 #include "engine/maths/Maths.h"
 #include "engine/maths/RandomPoints.h"
+#include "game/world/builders/FootpathProps.h"
 #include "game/world/builders/GrassBuilder.h"
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/StreetProps.h"
@@ -91,17 +92,17 @@ ModelAssets Grow(std::initializer_list<TreeSort> sorts) {
 }
 
 // Several trees in one, for land that is only seen from afar.
-ModelAssets PlantGroves() {
+ModelAssets PlantGroves(std::initializer_list<TreeKind> kinds) {
+    constexpr std::uint32_t count = 4, treesEach = 7;
     Random random(4);
     ModelAssets groves;
-    for (std::uint32_t number = 0; number < 5; ++number) {
+    for (std::uint32_t number = 0; number < count; ++number) {
         Model grove;
         grove.levels.resize(2);
-        for (std::uint32_t i = 0; i < 7; ++i) {
-            const TreeKind kind = random.Chance(0.3f)   ? TreeKind::Coconut
-                                  : random.Chance(0.8f) ? TreeKind::Mango
-                                                        : TreeKind::Rain;
-            const Model tree = BuildTree({kind, random.Range(7.0f, 10.0f), number * 7 + i});
+        for (std::uint32_t i = 0; i < treesEach; ++i) {
+            const TreeKind kind = kinds.begin()[random.Range(0, static_cast<int>(kinds.size()))];
+            const float height = random.Range(7.0f, 10.0f) * (kind == TreeKind::Eucalyptus ? 1.4f : 1.0f);
+            const Model tree = BuildTree({kind, height, number * treesEach + i});
             const Vector2 place = engine::InsideUnitCircle(random) * 17;
             const auto pose = engine::Matrix4x4::Trs(
                 {place.x, -0.4f, place.y}, Quaternion::Euler(0, random.Range(0.0f, 360.0f), 0), Vector3::One());
@@ -156,6 +157,9 @@ DressingModels::DressingModels() {
     _models["Trees/Coconut"] = Grow({{TreeKind::Coconut, 9.5f, 3}});
     _models["Trees/Column"] = Grow({{TreeKind::Column, 10.5f, 3}});
     _models["Trees/Banana"] = Grow({{TreeKind::Banana, 3.2f, 2}});
+    _models["Trees/Palmyra"] = Grow({{TreeKind::Palmyra, 10.5f, 3}});
+    _models["Trees/Areca"] = Grow({{TreeKind::Areca, 10.5f, 3}});
+    _models["Trees/Eucalyptus"] = Grow({{TreeKind::Eucalyptus, 14, 3}});
     _models["Avenue/Rain"] = Grow({{TreeKind::Rain, 9.5f, 2, true}});
     _models["Avenue/Mango"] = Grow({{TreeKind::Mango, 8.5f, 2, true}});
     _models["Avenue/Flame"] = Grow({{TreeKind::Flame, 8, 1, true}});
@@ -166,7 +170,11 @@ DressingModels::DressingModels() {
     _models["Bushes/Banana"] = Grow({{TreeKind::Banana, 2.8f, 1}});
     _models["Median/Bougainvillea"] = Grow({{TreeKind::Bougainvillea, 1.25f, 3}});
     _models["Median/Bush"] = Grow({{TreeKind::Bush, 1.0f, 2}});
-    _models["Groves/Mixed"] = PlantGroves();
+    using enum TreeKind;
+    _models["Groves/Mixed"] = PlantGroves({Coconut, Mango, Mango, Rain});
+    _models["Groves/Palms"] = PlantGroves({Coconut, Coconut, Areca, Mango});
+    _models["Groves/Dry"] = PlantGroves({Palmyra, Palmyra, Mango});
+    _models["Groves/Hills"] = PlantGroves({Eucalyptus, Eucalyptus, Eucalyptus, Rain});
     _models["Grass/Verge"] = SowGrass();
 
     const auto addProp = [this](const char* path, Model model) {
@@ -175,6 +183,14 @@ DressingModels::DressingModels() {
     };
     addProp("Props/Bench", BuildBench());
     addProp("Props/Bin", BuildBin());
+    addProp("Props/PostBox", BuildPostBox());
+    addProp("Props/ElectricBox", BuildElectricBox());
+    addProp("Props/WaterPots", BuildWaterPots());
+    for (std::uint32_t seed = 0; seed < 3; ++seed) {
+        addProp("Props/Crates", BuildCrates(seed));
+        addProp("Props/FlowerTub", BuildFlowerTub(seed));
+        addProp("Props/ShopStand", BuildShopStand(static_cast<int>(seed) * 4 + 2));
+    }
 }
 
 const DressingModels& DressingModels::Get() {

@@ -173,7 +173,7 @@ private:
 
     // Against the houses, out of the way of those who walk.
     void AddProps() {
-        for (float distance = 9; distance < _length - 9; distance += _random.Range(14.0f, 26.0f)) {
+        for (float distance = 9; distance < _length - 9; distance += _random.Range(10.0f, 18.0f)) {
             const Vector2 place = Beside(distance, 2.3f);
             if (_plan.IsInTown(_index, distance) && !IsTaken(distance, 6) && _taken.TryTake(place, 0.3f)) {
                 _plan.props.push_back(

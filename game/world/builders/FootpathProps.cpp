@@ -1,0 +1,128 @@
+#include "game/world/builders/FootpathProps.h"
+
+#include "engine/core/Random.h"
+#include "game/world/builders/PropParts.h"
+
+namespace world {
+
+using engine::Color;
+using engine::Random;
+using engine::Vector2;
+using engine::Vector3;
+
+static const Color wood = Coat(Surface::Wood);
+
+static Surface GetSignSurface(int board) {
+    return static_cast<Surface>(static_cast<int>(Surface::SignsA) + board / boardsPerSignSurface);
+}
+
+static Color Paint(std::uint32_t color) { return Coat(Surface::Metal, Color::FromHex(color)); }
+
+Model BuildPostBox() {
+    static constexpr Vector2 body[] = {{0.0f, 0.0f},   {0.22f, 0.0f},  {0.22f, 0.14f}, {0.18f, 0.15f}, {0.18f, 1.12f},
+                                       {0.23f, 1.14f}, {0.23f, 1.20f}, {0.17f, 1.29f}, {0.0f, 1.34f}};
+    Mason mason;
+    mason.AddLathe({0, 0, 0}, body, Paint(0xC02418));
+    mason.AddBox({0, 0.98f, 0.175f}, {0.2f, 0.045f, 0.03f}, Paint(0x1C1A1A), Detail::Near);
+    mason.AddBox({0, 0.72f, 0.178f}, {0.18f, 0.16f, 0.02f}, Paint(0xF0E8D8), Detail::Near);
+    mason.AddCollider({0, 0.65f, 0}, {0.4f, 1.3f, 0.4f});
+    return mason.Finish();
+}
+
+Model BuildElectricBox() {
+    Mason mason;
+    const Color cabinet = Paint(0x8FA39A);
+    mason.AddBox({0, 0.12f, 0}, {1.1f, 0.24f, 0.42f}, concrete);
+    mason.AddBox({0, 0.82f, 0}, {1.02f, 1.16f, 0.36f}, cabinet);
+    mason.AddBox({0, 1.43f, 0.02f}, {1.12f, 0.06f, 0.46f}, cabinet);
+    for (const float x : {-0.25f, 0.25f}) {
+        mason.AddBox({x, 0.82f, 0.185f}, {0.47f, 1.04f, 0.02f}, Paint(0x9DB0A8), Detail::Near);
+        mason.AddBox({x, 1.2f, 0.2f}, {0.16f, 0.13f, 0.012f}, Paint(0xE8C020), Detail::Near);
+    }
+    mason.AddCollider({0, 0.73f, 0}, {1.1f, 1.46f, 0.42f});
+    return mason.Finish();
+}
+
+Model BuildWaterPots() {
+    static constexpr Vector2 pot[] = {{0.0f, 0.0f},   {0.10f, 0.01f}, {0.19f, 0.12f}, {0.20f, 0.22f},
+                                      {0.12f, 0.33f}, {0.09f, 0.36f}, {0.12f, 0.40f}, {0.07f, 0.40f}};
+    const Color clay = Coat(Surface::Plaster, Color::FromHex(0xB4603C));
+    Mason mason;
+    mason.AddBox({0, 0.5f, 0}, {1.3f, 0.06f, 0.46f}, wood);
+    mason.AddBox({0, 1.72f, 0}, {1.5f, 0.05f, 0.6f}, Coat(Surface::Sheet, Color::FromHex(0xD8D2C0)));
+    for (const float x : {-0.58f, 0.58f}) {
+        mason.AddBox({x, 0.85f, -0.18f}, {0.06f, 1.7f, 0.06f}, wood);
+        mason.AddBox({x, 0.25f, 0.18f}, {0.06f, 0.5f, 0.06f}, wood);
+    }
+    for (const float x : {-0.4f, 0.02f, 0.42f}) {
+        mason.AddLathe({x, 0.53f, 0}, pot, clay);
+    }
+    mason.AddCollider({0, 0.5f, 0}, {1.3f, 1.0f, 0.46f});
+    return mason.Finish();
+}
+
+// Vegetables in plastic crates, and sacks beside them.
+Model BuildCrates(std::uint32_t seed) {
+    static constexpr std::uint32_t plastic[] = {0xC8402C, 0x2C6CA8, 0x3C8C4C};
+    static constexpr std::uint32_t goods[] = {0xC83824, 0x7CA83C, 0xE8A030, 0xC8A878};
+    static constexpr Vector2 sack[] = {{0.0f, 0.0f}, {0.2f, 0.02f},  {0.23f, 0.25f},
+                                       {0.2f, 0.5f}, {0.09f, 0.56f}, {0.0f, 0.56f}};
+    Random random(seed * 77u + 5u);
+    Mason mason;
+    for (int column = 0; column < 2; ++column) {
+        const int count = random.Range(1, 4);
+        const float x = -0.48f + 0.56f * static_cast<float>(column);
+        for (int i = 0; i < count; ++i) {
+            const float foot = 0.27f * static_cast<float>(i);
+            mason.AddBox({x, foot + 0.13f, 0}, {0.52f, 0.25f, 0.38f}, Paint(plastic[random.Range(0, 3)]));
+        }
+        const Color food = Coat(Surface::Leaves, Color::FromHex(goods[random.Range(0, 4)]));
+        mason.AddBox({x, 0.27f * static_cast<float>(count) + 0.01f, 0}, {0.46f, 0.07f, 0.32f}, food);
+    }
+    mason.AddLathe({0.55f, 0, 0}, sack, Coat(Surface::Plaster, Color::FromHex(0xC8B48C)));
+    mason.AddCollider({0, 0.3f, 0}, {1.4f, 0.6f, 0.4f});
+    return mason.Finish();
+}
+
+Model BuildFlowerTub(std::uint32_t seed) {
+    static constexpr Vector2 tub[] = {{0.0f, 0.0f},   {0.2f, 0.0f},   {0.28f, 0.4f},
+                                      {0.31f, 0.42f}, {0.25f, 0.42f}, {0.0f, 0.38f}};
+    static constexpr std::uint32_t petals[] = {0xE0408A, 0xF0A030, 0xF4ECF0};
+    Random random(seed * 31u + 3u);
+    Mason mason;
+    mason.AddLathe({0, 0, 0}, tub, Coat(Surface::Plaster, Color::FromHex(0xA85C3C)));
+    const Color petal = Paint(petals[seed % 3]);
+    for (int i = 0; i < 14; ++i) {
+        const float angle = 2.4f * static_cast<float>(i), out = 0.07f * std::sqrt(static_cast<float>(i));
+        const float height = random.Range(0.5f, 0.86f) - out * 0.6f;
+        const Vector3 place{std::cos(angle) * out, height, std::sin(angle) * out};
+        mason.AddBox(place, Vector3{0.2f, 0.14f, 0.2f}, Coat(Surface::Leaves, Color::FromHex(0x6C9444)));
+        if (i % 2) {
+            mason.AddBox(place + Vector3{0.03f, 0.09f, 0.03f}, Vector3{0.08f, 0.06f, 0.08f}, petal, Detail::Near);
+        }
+    }
+    mason.AddCollider({0, 0.25f, 0}, {0.5f, 0.5f, 0.5f});
+    return mason.Finish();
+}
+
+// Two boards that lean on each other; the one to the street is painted.
+Model BuildShopStand(int board) {
+    constexpr float half = 0.45f, foot = 0.2f, top = 0.03f;
+    const Color plank = Paint(0x3A3C42);
+    Mason mason;
+    for (const Detail detail : {Detail::Near, Detail::Middle}) {
+        engine::MeshData& mesh = mason.GetLevel(detail);
+        mesh.AddQuad({-half, 0.02f, -foot}, {-half, 1.0f, -top}, {half, 1.0f, -top}, {half, 0.02f, -foot}, plank);
+        mesh.AddQuad({half, 0.02f, foot}, {half, 1.0f, top}, {-half, 1.0f, top}, {-half, 0.02f, foot}, plank);
+        mesh.AddQuad({half - 0.04f, 0.5f, 0.125f}, {half - 0.04f, 0.94f, 0.05f}, {-half + 0.04f, 0.94f, 0.05f},
+                     {-half + 0.04f, 0.5f, 0.125f}, Coat(GetSignSurface(board)));
+        LayBoard(mesh, board);
+    }
+    for (const float x : {-half, half}) {
+        mason.AddBox({x, 0.5f, 0}, {0.03f, 1.0f, 0.1f}, wood, Detail::Near);
+    }
+    mason.AddCollider({0, 0.5f, 0}, {0.95f, 1.0f, 0.4f});
+    return mason.Finish();
+}
+
+} // namespace world
