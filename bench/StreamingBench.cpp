@@ -101,20 +101,34 @@ double GetMemory() {
     return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
-// Three dressed cities side by side, and what a picture of their streets costs: to be compared with DrawStreet.
+// Three dressed cities side by side, and what pictures from the driver's seat cost there: to be compared with
+// DrawStreet.
 void DrawCity(benchmark::State& state) {
-    StartGame();
-    for (int i = 0; i < 3; ++i) {
-        Instantiate(world::TileTemplates::Prepare("city"), {static_cast<float>(i - 1) * world::tileSize, 0, 0},
-                    Quaternion::Identity());
+    struct View {
+        const char* name;
+        Vector3 place;
+        float heading; // degrees
+    };
+    constexpr View views[] = {{"Main street", {-7.25f, 2.4f, -190}, 0},
+                              {"Crossing", {-7.25f, 2.4f, -36}, 0},
+                              {"Cross street", {230, 2.4f, -7.25f}, -90},
+                              {"Back street", {-144, 2.4f, 60}, 180},
+                              {"Outskirts", {-7.25f, 2.4f, -400}, 0}};
+    SceneObject* view = Scenes::FindObject("View");
+    if (!view) {
+        StartGame();
+        for (int i = 0; i < 3; ++i) {
+            Instantiate(world::TileTemplates::Prepare("city"), {static_cast<float>(i - 1) * world::tileSize, 0, 0},
+                        Quaternion::Identity());
+        }
+        view = &SceneObject::Create("View");
+        view->AddComponent<Camera>().farClip = traffic::TrafficReach::farPlane;
+        SceneLighting::Get() = SceneLighting::ForHour(16.2f);
     }
-    SceneObject& view = SceneObject::Create("View");
-    view.AddComponent<Camera>().farClip = traffic::TrafficReach::farPlane;
-    // A driver's seat in the kerb lane, on the way to the crossing.
-    view.SetPose({-7.25f, 2.4f, -190}, Quaternion::Identity());
-    SceneLighting::Get() = SceneLighting::ForHour(16.2f);
+    const View& from = views[state.range(0)];
+    state.SetLabel(from.name);
+    view->SetPose(from.place, Quaternion::Euler(0, from.heading, 0));
     World::Step();
-    state.counters["undrawn_MB"] = GetMemory();
     Renderer::TakePicture(640, 360);
     for (auto _ : state) {
         Renderer::TakePicture(640, 360);
@@ -125,9 +139,13 @@ void DrawCity(benchmark::State& state) {
     state.counters["triangles"] = counters.triangles;
     state.counters["texture_MB"] = static_cast<double>(counters.textureMemory >> 20);
     state.counters["mesh_MB"] = static_cast<double>(counters.meshMemory >> 20);
-    World::Clear();
 }
 
-BENCHMARK(DrawCity)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+BENCHMARK(DrawCity)
+    ->ArgName("view")
+    ->DenseRange(0, 4)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime();
 
 } // namespace
