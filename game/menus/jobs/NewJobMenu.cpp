@@ -30,9 +30,12 @@ void NewJobMenu::OnInit() {
     _buyFirstBusProgress->OnBuyBusClicked.Add(this, [this] {
         GetScreenController()->UpdateScreen(ui::screens::showroom, ui::ScreenParameter::OpenExclusive());
     });
+    _quickJobPopup->OnPicked.Add(this, &NewJobMenu::OnQuickJobPopupCardSelected);
+    _quickJobPopup->OnClosed.Add(this, [this] { SetCurrentSubMenuDepth(0); });
 }
 
 void NewJobMenu::OnOpenStart() {
+    SetCurrentSubMenuDepth(0);
     CanvasScreen::OnOpenStart();
     _openedAt = Time::GetUnscaledNow();
     _adJobsOfferedThisOpen.clear();

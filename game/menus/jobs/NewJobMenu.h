@@ -11,6 +11,7 @@
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/jobs/JobMenuProgressBar.h"
 #include "game/menus/jobs/NewJobCard.h"
+#include "game/menus/jobs/QuickJobCategoryPopup.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -44,6 +45,7 @@ public:
     Ref<ui::NamedTabs> _tabSelector;
     Ref<ui::NamedTabs> _contractCategories;
     Ref<ui::NamedTabs> _quickJobCategories;
+    Ref<QuickJobCategoryPopup> _quickJobPopup;
     Ref<engine::SceneObject> _jobs; // the tickets
     Ref<engine::SceneObject> _notice;
     Ref<engine::Label> _heading; // of the notice
@@ -56,13 +58,14 @@ public:
     Ref<engine::Button> _takeJobBtn;
     Ref<engine::Button> _takeJobAdBtn;
     Ref<engine::Button> _refreshjobsBtn;
-    FIELDS(_tabSelector, _contractCategories, _quickJobCategories, _jobs, _notice, _heading, _content,
+    FIELDS(_tabSelector, _contractCategories, _quickJobCategories, _quickJobPopup, _jobs, _notice, _heading, _content,
            _quickJobRedirectButton, _details, _jobDetails, _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn,
            _takeJobAdBtn, _refreshjobsBtn)
 
 protected:
     void OnInit() override;
     void OnOpenStart() override;
+    void OnSubMenuClosed() override; // the question how far he wants to drive
 
 private:
     // --- The board ---
@@ -82,6 +85,8 @@ private:
     void OpenQuickJobs();
     bool ApplyQuickJobCategoryStripVisibility();  // true where there is nothing to choose between
     void OnQuickJobCategoryCardSelected(int tab); // 0 is all, then length by length
+    void ShowQuickJobCategoryPopupIfFirstTime();
+    void OnQuickJobPopupCardSelected(jobs::DistanceType category);
     void CreateQuickJobCards(jobs::DistanceType category);
     void RenderQuickJobCards(const std::vector<JobLevelData>& board);
     void LogShownAdJobs(const std::vector<JobLevelData>& board);

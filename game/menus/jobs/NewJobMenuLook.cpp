@@ -99,6 +99,7 @@ void NewJobMenu::Build(SceneObject& root) {
     AddJobs(root, screen);
     AddNotice(root, screen);
     AddDetails(root, screen);
+    screen._quickJobPopup = &QuickJobCategoryPopup::Add(root);
 
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
     screen._contractCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::ShowContractsOf);

@@ -21,6 +21,15 @@ namespace menus {
 
 static constexpr const char* lastCategory = "QuickJobLastCategory";
 
+static void LogQuickCategory(const char* action, std::string category) {
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::PostOnboardingJourneyEventArgs{
+        .eventName = "quick_category", .mode = std::move(category), .target = action});
+}
+
+static std::string GetLabel(DistanceType category) {
+    return foundation::CommonExtension::ToSnakeCase(engine::ToText(category));
+}
+
 void NewJobMenu::OpenQuickJobs() {
     if (JobSaveData::Instance()->quickJobsData.size() <= 1) {
         engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshQuickJobs")->RaiseEvent();
@@ -35,6 +44,7 @@ void NewJobMenu::OpenQuickJobs() {
     const int last = StoredSettings::GetInt(lastCategory, -1);
     const auto category = static_cast<DistanceType>(last);
     CreateQuickJobCards(engine::ToText(category).empty() ? DistanceType::Short : category);
+    ShowQuickJobCategoryPopupIfFirstTime();
 }
 
 // --- Lengths ---
@@ -59,14 +69,38 @@ void NewJobMenu::CreateQuickJobCards(DistanceType category) {
 
 void NewJobMenu::OnQuickJobCategoryCardSelected(int tab) {
     const auto category = static_cast<DistanceType>(tab - 1);
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::PostOnboardingJourneyEventArgs{
-        .eventName = "quick_category",
-        .mode = tab == 0 ? "all" : foundation::CommonExtension::ToSnakeCase(engine::ToText(category)),
-        .target = "tab"});
+    LogQuickCategory("tab", tab == 0 ? "all" : GetLabel(category));
     if (tab == 0) {
         RenderQuickJobCards(JobSaveData::Instance()->quickJobsData);
     } else {
         CreateQuickJobCards(category);
+    }
+}
+
+// --- The question of the first visit ---
+
+void NewJobMenu::ShowQuickJobCategoryPopupIfFirstTime() {
+    constexpr const char* seen = "QuickJobCategoryPopupSeen";
+    if (StoredSettings::GetInt(seen) != 0) {
+        return;
+    }
+    StoredSettings::SetInt(seen, 1);
+    StoredSettings::Save();
+    SetCurrentSubMenuDepth(1);
+    _quickJobPopup->Show();
+    LogQuickCategory("popup_shown", "");
+}
+
+void NewJobMenu::OnQuickJobPopupCardSelected(DistanceType category) {
+    SetCurrentSubMenuDepth(0);
+    LogQuickCategory("popup_pick", GetLabel(category));
+    CreateQuickJobCards(category);
+}
+
+void NewJobMenu::OnSubMenuClosed() {
+    if (_quickJobPopup->IsShown()) {
+        _quickJobPopup->Hide();
+        LogQuickCategory("popup_close", "");
     }
 }
 

@@ -218,6 +218,9 @@ TEST_F(JobBoard, ALongBoardShowsTheLengthThatThePlayerChoseLast) {
     GetBoard().push_back(medium);
     GetBoard().back().id = "another one";
     OpenBoard();
+    EXPECT_TRUE(Sees("How far do you want to drive?"));
+    Tap("Long Route");
+    EXPECT_FALSE(Sees("How far do you want to drive?"));
     EXPECT_EQ(countTickets(), 1u);
     Tap("Medium");
     EXPECT_EQ(countTickets(), 2u);
