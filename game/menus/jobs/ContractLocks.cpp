@@ -62,12 +62,16 @@ static ContractLock LockByGarage(std::string lockType, const JobRequirementInfo&
 std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
     const JobRequirementInfo info = Refresh(job);
     if (!GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))) {
+        garage::VehicleID rented{};
+        const bool hasAny = GarageSaveData::HasTrucks() || GarageSaveData::TryGetRentedTruck(rented);
         return ContractLock{.lockType = "bus_required",
                             .redirectTarget = "showroom",
                             .heading = "Not Available",
-                            .message = Format("You Don't own a {0} bus", ToText(GetClass(job))),
+                            .message = hasAny ? Format("You Don't own a {0} bus", ToText(GetClass(job)))
+                                              : "You Don't own a bus",
                             .redirect = "Go to Showroom",
                             .screen = ui::screens::showroom,
+                            .busType = GetClass(job),
                             .shortReason = std::string(ToText(GetClass(job)))};
     }
     for (const world::TerrainID city : {job.sourceID, job.destinationID}) {

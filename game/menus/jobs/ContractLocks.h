@@ -13,8 +13,9 @@ struct ContractLock {
     std::string redirectTarget;
     std::string heading;
     std::string message;
-    std::string redirect;                      // the words on the button that leads there
-    std::optional<ui::ScreenName> screen = {}; // none leads to the quick jobs
+    std::string redirect;                            // the words on the button that leads there
+    std::optional<ui::ScreenName> screen = {};       // none leads to the quick jobs
+    garage::BusType busType = garage::BusType::None; // what the showroom is to show
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing
     std::string shortReason = {};              // for the ticket: "Comfort", "Salem"

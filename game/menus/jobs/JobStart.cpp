@@ -18,6 +18,7 @@
 #include "game/jobs/rules/JobRouteGuard.h"
 #include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
@@ -61,9 +62,12 @@ void NewJobMenu::TakeContract() {
         ui::ShowPopUp(controller, PopUpData::Ok(lock->heading, lock->message, {}, "Ok"));
         return;
     }
-    const auto redirect = [this, screen = lock->screen, city = lock->city] {
+    const auto redirect = [this, screen = lock->screen, city = lock->city, busType = lock->busType] {
         if (city) {
             BuyOffice(*city);
+        } else if (busType != garage::BusType::None) {
+            GetScreenController()->UpdateScreen(
+                *screen, ui::ScreenParameter::OpenExclusive().SetData(ShowRoomScreenParameters{.truckType = busType}));
         } else if (screen) {
             GetScreenController()->UpdateScreen(*screen, ui::ScreenParameter::OpenExclusive());
         } else {

@@ -37,7 +37,7 @@ void AddCards(SceneObject& root, TruckShowRoomMenu& screen) {
     place.AddComponent<RectTransform>()
         .SetPivot({0, 0})
         .SetAnchors({0, 0}, {1, 0})
-        .SetOffsets({margin - 12.0f, 24.0f}, {-margin - detailsWidth - 16.0f, 24.0f + height});
+        .SetOffsets({margin - 12.0f, 24.0f}, {-margin - detailsWidth - 24.0f, 24.0f + height});
     LinearLayout& column = place.AddComponent<LinearLayout>();
     column.expandsWidth = true;
     screen._truckCards = &AddCarousel(place, ShowRoomTruckCard::size);

@@ -255,8 +255,11 @@ TEST_F(JobBoard, AContractSaysWhatItNeeds) {
     Tap("Contracts");
     EXPECT_TRUE(Sees("Rating 2.5"));
     Tap("Take Job");
-    EXPECT_TRUE(Sees("You Don't own a Comfort bus"));
+    EXPECT_TRUE(Sees("You Don't own a bus"));
     EXPECT_FALSE(IsRideLoading());
+    Tap("Go to Showroom");
+    EXPECT_TRUE(Sees("Strider Comfort"));
+    EXPECT_FALSE(Sees("Taro Town")) << "is no Comfort bus";
 }
 
 TEST_F(JobBoard, AnOwnBusOpensContractsAndAnOfficeTheFirstOfThem) {
