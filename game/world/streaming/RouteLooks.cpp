@@ -13,6 +13,7 @@
 #include "game/world/tiles/markers/TileBoard.h"
 
 #include <algorithm>
+#include <map>
 
 namespace world {
 
@@ -63,18 +64,25 @@ StateID RouteLooks::FindState(int tile) const {
     return city == GetMap().cities.end() ? StateID::Default : city->state;
 }
 
+static engine::Vector2 FindPlace(CityID city) {
+    return std::ranges::find(GetMap().cities, city, &MapCity::city)->place;
+}
+
 std::vector<CityID> RouteLooks::FindOtherNeighbours(CityID city, std::span<const CityID> named) const {
     std::vector<CityID> neighbours;
-    const auto add = [&](CityID neighbour) {
-        if (std::ranges::find(named, neighbour) == named.end()) {
-            neighbours.push_back(neighbour);
-        }
-    };
     for (const MapCity& each : GetMap().cities) {
         if (each.city == city) {
-            std::ranges::for_each(each.neighbours, add);
+            neighbours.insert(neighbours.end(), each.neighbours.begin(), each.neighbours.end());
         } else if (std::ranges::find(each.neighbours, city) != each.neighbours.end()) {
-            add(each.city);
+            neighbours.push_back(each.city);
+        }
+    }
+    for (const CityID target : named) { // one gets there over the neighbour that is the least way round
+        if (target != CityID::Default && !neighbours.empty()) {
+            neighbours.erase(std::ranges::min_element(neighbours, {}, [&](CityID neighbour) {
+                const engine::Vector2 between = FindPlace(neighbour);
+                return Distance(FindPlace(city), between) + Distance(between, FindPlace(target));
+            }));
         }
     }
     return neighbours;
@@ -93,24 +101,29 @@ void RouteLooks::NameBoards(engine::SceneObject& root, const AssignedTerrainInfo
     const CityID onRoute[] = {next, last};
     const StateID state = FindState(index);
     std::vector<CityID> others = FindOtherNeighbours(own, onRoute);
-    for (const Ref<TileBoard>& board : boards->GetComponentsInChildren<TileBoard>(true)) {
-        CityID city = own;
-        if (board->exit != TerrainMergeDirection::None) {
-            const TerrainMergeDirection side =
-                TerrainMergeDirectionsHelper::RotateTerrainMergeDirection(board->exit, tile.rotation / 90);
-            if (side == tile.exitDirection) {
-                city = next;
-            } else if (side == tile.entryDirection) {
-                city = last;
-            } else if (!others.empty()) {
-                city = others.back();
-                others.pop_back();
-            } else {
-                city = CityID::Default;
-            }
+    std::map<TerrainMergeDirection, CityID> ways{{TerrainMergeDirection::None, own}};
+    const auto findCity = [&](TerrainMergeDirection side) { // all boards name the same one for a side
+        const auto [way, isNew] = ways.try_emplace(side, CityID::Default);
+        if (isNew && side == tile.exitDirection) {
+            way->second = next;
+        } else if (isNew && side == tile.entryDirection) {
+            way->second = last;
+        } else if (isNew && !others.empty()) {
+            way->second = others.back();
+            others.pop_back();
         }
+        return way->second;
+    };
+    for (const Ref<TileBoard>& board : boards->GetComponentsInChildren<TileBoard>(true)) {
+        const CityID city =
+            findCity(board->exit == TerrainMergeDirection::None
+                         ? board->exit
+                         : TerrainMergeDirectionsHelper::RotateTerrainMergeDirection(board->exit, tile.rotation / 90));
         for (const Ref<engine::MeshRenderer>& face : board->GetObject().GetComponents<engine::MeshRenderer>()) {
             face->materials = {GetCityBoards(city, state)};
+        }
+        if (board->needsCity && city == CityID::Default) {
+            board->GetObject().SetActive(false);
         }
     }
 }

@@ -224,6 +224,18 @@ struct BoardSpot {
     int speedLimit = 0; // km/h
 };
 
+// Panels over the lanes that lead to a crossing, each with the side of the tile to which one gets by turning there.
+struct GantrySpot {
+    engine::Vector3 position;    // of its column, beside the kerb
+    engine::Quaternion rotation; // looks at those who come
+    TerrainMergeDirection left = TerrainMergeDirection::None;
+    TerrainMergeDirection ahead = TerrainMergeDirection::None;
+    TerrainMergeDirection right = TerrainMergeDirection::None;
+
+    // Metres from the column to the middle of each panel, from left to right.
+    static constexpr std::array<float, 3> panels{1.9f, 5.0f, 8.1f};
+};
+
 // A crash barrier beside a road, where a vehicle would leave it.
 struct PlannedRail {
     int road = 0;
@@ -274,6 +286,7 @@ struct TilePlan {
     std::vector<PoleSpot> poles;
     std::vector<MedianLampSpot> medianLamps;
     std::vector<BoardSpot> boards;
+    std::vector<GantrySpot> gantries;
     std::vector<PlannedRail> rails;
     std::vector<ParkingSpot> parking;
     std::vector<PropSpot> props;

@@ -72,6 +72,38 @@ TEST(RouteLooks, EachBoardNamesTheCityToWhichItsRoadLeads) {
     World::Clear();
 }
 
+// Krishnagiri lies on the way from Salem to Bengaluru, so that no other road leads there.
+TEST(RouteLooks, PanelsOverAJunctionNameEachCityOnceAndGoWhenThereIsNone) {
+    World::Clear();
+    std::vector<Ref<AssignedTerrainInfo>> route;
+    for (const char* city : {"Salem", "Bengaluru"}) {
+        auto& info = SceneObject::Create(city).AddComponent<AssignedTerrainInfo>();
+        info.terrainID = city;
+        info.terrainType = TerrainType::CityLarge;
+        info.exitDirection = Side::Left;
+        route.push_back(&info);
+    }
+    RouteLooks looks;
+    looks.Begin(route);
+    SceneObject& tile = SceneObject::Create("Tile");
+    SceneObject& boards = tile.AddChild("Boards");
+    for (const Side side : {Side::Left, Side::Top, Side::Right, Side::Bottom, Side::Top}) {
+        SceneObject& panel = boards.AddChild("Panel");
+        panel.AddComponent<MeshRenderer>();
+        panel.AddComponent<TileBoard>().exit = side;
+        panel.GetComponent<TileBoard>()->needsCity = true;
+    }
+    looks.NameBoards(tile, *route[0]);
+    const CityID expected[] = {CityID::Bengaluru, CityID::Mysore, CityID::Attur, CityID::Default, CityID::Mysore};
+    for (int i = 0; i < 5; ++i) {
+        const SceneObject& panel = boards.GetChild(i);
+        EXPECT_EQ(panel.GetComponent<MeshRenderer>()->materials[0], GetCityBoards(expected[i], StateID::Tamil_Nadu))
+            << i;
+        EXPECT_EQ(panel.IsActive(), expected[i] != CityID::Default) << i;
+    }
+    World::Clear();
+}
+
 TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
     const StateLooks& looks = StateLooks::Get();
     const auto map = Resources::Load<WorldMap>("World/Map");

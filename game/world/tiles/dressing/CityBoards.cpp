@@ -36,19 +36,27 @@ Names GetNames(CityID city, StateID state) {
     return names;
 }
 
+void PaintArrow(SurfacePainter& painter, Vector2 from, Vector2 tip, Color ink) {
+    const Vector2 way = (tip - from).Normalized(), aside{way.y, -way.x};
+    painter.Line(from, tip, 0.075f, ink);
+    painter.Line(tip - way * 0.16f + aside * 0.12f, tip, 0.07f, ink);
+    painter.Line(tip - way * 0.16f - aside * 0.12f, tip, 0.07f, ink);
+}
+
 engine::Picture Paint(CityBoard board, CityID city, const Names& names) {
-    static constexpr std::uint32_t grounds[] = {0x0E6A3C, 0xF2C22A, 0x1D4F8C};
+    static constexpr std::uint32_t grounds[] = {0x0E6A3C, 0xF2C22A, 0x1D4F8C, 0x0E6A3C, 0x0E6A3C};
     const Color ground = Color::FromHex(grounds[static_cast<int>(board)]).WithAlpha(0.7f);
     const Color ink = Color::FromHex(board == CityBoard::Town ? 0x16181A : 0xF6F6F0).WithAlpha(0.7f);
     SurfacePainter painter(width, height, ink, 5);
     painter.Rect({0.02f, 0.02f}, {aspect - 0.02f, 0.98f}, ground, 0.06f);
-    const bool isArrowed = board == CityBoard::Ahead;
-    const float right = aspect - (isArrowed ? 0.42f : 0.1f);
-    if (isArrowed) {
-        const Vector2 tip{aspect - 0.25f, 0.8f};
-        painter.Line({tip.x, 0.2f}, tip, 0.075f, ink);
-        painter.Line(tip + Vector2{-0.12f, -0.16f}, tip, 0.07f, ink);
-        painter.Line(tip + Vector2{0.12f, -0.16f}, tip, 0.07f, ink);
+    const float left = board == CityBoard::Left ? 0.62f : 0.1f;
+    const float right = aspect - (board == CityBoard::Ahead ? 0.42f : board == CityBoard::Right ? 0.62f : 0.1f);
+    if (board == CityBoard::Ahead) {
+        PaintArrow(painter, {aspect - 0.25f, 0.2f}, {aspect - 0.25f, 0.8f}, ink);
+    } else if (board == CityBoard::Left) {
+        PaintArrow(painter, {0.54f, 0.5f}, {0.12f, 0.5f}, ink);
+    } else if (board == CityBoard::Right) {
+        PaintArrow(painter, {aspect - 0.54f, 0.5f}, {aspect - 0.12f, 0.5f}, ink);
     }
     if (board == CityBoard::Stand) {
         const Color yellow = Color::FromHex(0xF8D048).WithAlpha(0.7f);
@@ -57,8 +65,8 @@ engine::Picture Paint(CityBoard board, CityID city, const Names& names) {
         painter.Write(isNamed ? names.busStand : "", {0.1f, 0.37f}, {right, 0.62f}, ink);
         painter.Write((isNamed ? names.english + "  " : "") + "BUS STAND", {0.1f, 0.08f}, {right, 0.34f}, yellow);
     } else {
-        painter.Write(names.local, {0.1f, 0.48f}, {right, 0.92f}, ink);
-        painter.Write(names.english, {0.1f, 0.1f}, {right, names.local.empty() ? 0.9f : 0.45f}, ink);
+        painter.Write(names.local, {left, 0.48f}, {right, 0.92f}, ink);
+        painter.Write(names.english, {left, 0.1f}, {right, names.local.empty() ? 0.9f : 0.45f}, ink);
     }
     return painter.GetPicture();
 }

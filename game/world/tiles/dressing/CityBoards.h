@@ -12,8 +12,9 @@
 
 namespace world {
 
-// Ahead: green, for those who leave. Town: yellow, where one begins. Stand: above a bus stand.
-GAME_ENUM(CityBoard, int, Ahead, Town, Stand)
+// Ahead: green, for those who leave. Town: yellow, where one begins. Stand: above a bus stand. Left and Right: green,
+// for those who turn off.
+GAME_ENUM(CityBoard, int, Ahead, Town, Stand, Left, Right)
 
 // Looks along +z, with its middle at the origin. `width` in metres.
 Model BuildCityBoardFace(CityBoard board, float width);

@@ -174,6 +174,25 @@ Model BuildScale() {
     return Finish(std::move(mesh), {});
 }
 
+Model BuildGantry(float reach) {
+    const Color paint = Coat(Surface::Metal, Color::FromHex(0xA8AFB3));
+    MeshData mesh;
+    mesh.AddBox({0, 3.6f, 0}, {0.26f, 7.2f, 0.26f}, paint);
+    for (const float up : {5.9f, 6.9f}) {
+        mesh.AddBox({-reach * 0.5f, up, -0.12f}, {reach, 0.11f, 0.11f}, paint);
+    }
+    for (float along = 0.7f; along < reach; along += 1.4f) {
+        mesh.AddBox({-along, 6.4f, -0.12f}, {0.07f, 0.95f, 0.07f}, paint);
+    }
+    return Finish(std::move(mesh), {{{0, 2, 0}, {0.3f, 4, 0.3f}}});
+}
+
+Model BuildGantryPanel() {
+    MeshData mesh;
+    mesh.AddBox({0, 0, -0.04f}, {2.96f, 1.32f, 0.05f}, Coat(Surface::Metal, Color::FromHex(0x8D9498)));
+    return Finish(std::move(mesh), {});
+}
+
 Model BuildDirectionBoard() {
     MeshData mesh;
     for (float side : {-1.5f, 1.5f}) {

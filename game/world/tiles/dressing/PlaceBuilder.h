@@ -15,6 +15,11 @@ Model BuildTollBooth();
 Model BuildTollRoof(float reach);
 // A plate in the road on which vehicles are weighed, with a post for the figures.
 Model BuildScale();
+// A column beside the road with an arm over the lanes, which reach from it to -x; boards hang on the arm.
+Model BuildGantry(float reach);
+inline constexpr float gantryBoards = 6.3f; // height of their middles
+// What is behind such a board.
+Model BuildGantryPanel();
 // A green board on two posts, whose names are written on it by others.
 Model BuildDirectionBoard();
 

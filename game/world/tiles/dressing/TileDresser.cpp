@@ -7,6 +7,7 @@
 #include "game/world/builders/Surfaces.h"
 #include "game/world/dressing/TilePlacer.h"
 #include "game/world/tiles/dressing/DressingModels.h"
+#include "game/world/tiles/dressing/PlaceBuilder.h"
 #include "game/world/tiles/dressing/Rails.h"
 #include "game/world/tiles/dressing/RestPlace.h"
 #include "game/world/tiles/dressing/TileStock.h"
@@ -30,6 +31,7 @@ public:
     void Dress() {
         std::for_each(_plan.forecourts.begin(), _plan.forecourts.end(), [&](const auto& court) { FillYard(court); });
         std::for_each(_plan.boards.begin(), _plan.boards.end(), [&](const auto& spot) { AddBoard(spot); });
+        std::for_each(_plan.gantries.begin(), _plan.gantries.end(), [&](const auto& spot) { AddGantry(spot); });
         AddPoles();
         for (const MedianLampSpot& lamp : _plan.medianLamps) {
             Put(_stock.medianLamp, lamp.position, lamp.rotation);
@@ -71,9 +73,24 @@ private:
         }
     }
 
-    void AddFace(const ModelAsset& face, Vector3 position, Quaternion rotation,
-                 TerrainMergeDirection exit = TerrainMergeDirection::None) {
-        face.PlaceWithoutColliders(_boards, position, rotation).AddComponent<TileBoard>().exit = exit;
+    TileBoard& AddFace(const ModelAsset& face, Vector3 position, Quaternion rotation,
+                       TerrainMergeDirection exit = TerrainMergeDirection::None) {
+        auto& board = face.PlaceWithoutColliders(_boards, position, rotation).AddComponent<TileBoard>();
+        board.exit = exit;
+        return board;
+    }
+
+    void AddGantry(const GantrySpot& spot) {
+        Put(_stock.gantry, spot.position, spot.rotation);
+        const std::array exits{spot.left, spot.ahead, spot.right};
+        for (std::size_t i = 0; i < exits.size(); ++i) {
+            if (exits[i] != TerrainMergeDirection::None) {
+                const Vector3 middle = spot.rotation * Vector3{-GantrySpot::panels[i], gantryBoards, 0};
+                TileBoard& board = AddFace(_stock.gantryFaces[i], spot.position + middle, spot.rotation, exits[i]);
+                board.needsCity = true;
+                _stock.gantryPanel.PlaceWithoutColliders(board.GetObject(), {}, Quaternion::Identity());
+            }
+        }
     }
 
     void AddPoles() {

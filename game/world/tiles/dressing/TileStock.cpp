@@ -4,6 +4,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/TileDescription.h"
+#include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/dressing/CityBoards.h"
 #include "game/world/tiles/dressing/FuelStation.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
@@ -63,6 +64,10 @@ TileStock::TileStock() {
     aheadFace = makeFace(CityBoard::Ahead, 3.6f, 250);
     townFace = makeFace(CityBoard::Town, 3.6f, 250);
     standFace = makeFace(CityBoard::Stand, 3.0f, 160);
+    gantryFaces = {makeFace(CityBoard::Left, 2.86f, 300), makeFace(CityBoard::Ahead, 2.86f, 300),
+                   makeFace(CityBoard::Right, 2.86f, 300)};
+    gantry = MakeProp("Gantry", BuildGantry(GantrySpot::panels.back() + 1.5f), {400});
+    gantryPanel = MakeProp("Panel", BuildGantryPanel(), {300});
     standBoard = MakeProp("Stand Board", BuildStandBoard(), {160});
     milestone = MakeProp("Milestone", BuildMilestone(), low);
     billboard = MakeProp("Billboard", BuildBillboard(1), tall);

@@ -4,6 +4,8 @@
 
 #include "game/world/builders/ModelAsset.h"
 
+#include <array>
+
 namespace world {
 
 struct TileStock {
@@ -18,6 +20,8 @@ struct TileStock {
 
     // Faces of boards that name cities, see TileBoard.
     ModelAsset aheadFace, townFace, standFace;
+    std::array<ModelAsset, 3> gantryFaces; // left, ahead, right
+    ModelAsset gantry, gantryPanel;
 
     static const TileStock& Get();
 

@@ -12,7 +12,8 @@ class TileBoard : public engine::Component {
 public:
     // The side of the tile, as it was designed, to whose next city the board leads; None names the tile's own.
     TerrainMergeDirection exit = TerrainMergeDirection::None;
-    FIELDS(exit)
+    bool needsCity = false; // goes when no city lies there; others wish a good journey
+    FIELDS(exit, needsCity)
 };
 
 } // namespace world

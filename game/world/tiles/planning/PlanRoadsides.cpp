@@ -4,6 +4,7 @@
 #include "engine/maths/Maths.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace world {
@@ -13,6 +14,8 @@ using engine::Vector2;
 using engine::Vector3;
 
 namespace {
+
+constexpr float poleSpacing = 34.0f; // metres
 
 class RoadsidePlanner {
 public:
@@ -24,6 +27,7 @@ public:
     void Plan() {
         if (_isDivided) {
             AddBoards();
+            AddGantries();
             AddRails();
             AddPoles();
             if (_side > 0) {
@@ -90,6 +94,35 @@ private:
         }
     }
 
+    // Before each crossing, between two poles, for those who drive on this side of the road.
+    void AddGantries() {
+        constexpr float ahead = 62.0f;
+        for (const PlannedCrossing& crossing : _plan.crossings) {
+            const std::size_t own = crossing.roads[0] == _index ? 0 : 1;
+            if (crossing.roads[own] != _index) {
+                continue;
+            }
+            const float way = -_side;
+            const float distance = poleSpacing * std::round((crossing.at[own] - way * ahead) / poleSpacing);
+            if (distance < 20 || distance > _length - 20 || IsTaken(distance, 6)) {
+                continue;
+            }
+            const int other = crossing.roads[1 - own];
+            const Vector2 right = _road.curve.At(crossing.at[own]).right * way;
+            const bool isEndRight = Dot(_plan.GetRoad(other).curve.At(crossing.at[1 - own]).forward, right) > 0;
+            const Vector2 place = Beside(distance, 0.6f);
+            _taken.Take(place, 5.0f); // no tree hides it
+            _plan.gantries.push_back({Stand(place, distance), LookAtTraffic(distance), FindExit(other, !isEndRight),
+                                      FindExit(_index, way > 0), FindExit(other, isEndRight)});
+        }
+    }
+
+    TerrainMergeDirection FindExit(int road, bool isAtEnd) const {
+        const auto exit = std::ranges::find_if(
+            _plan.exits, [&](const PlannedExit& each) { return each.road == road && each.isAtEnd == isAtEnd; });
+        return exit == _plan.exits.end() ? TerrainMergeDirection::None : exit->side;
+    }
+
     // On the outer side of bends, and on both in the hills; never across a way in or out.
     void AddRails() {
         constexpr float step = 4.0f, shortest = 24.0f, fromEdge = 20.0f;
@@ -115,9 +148,8 @@ private:
     }
 
     void AddPoles() {
-        constexpr float spacing = 34.0f;
         int before = -1;
-        for (float distance = spacing * 0.5f; distance < _length; distance += spacing) {
+        for (float distance = poleSpacing * 0.5f; distance < _length; distance += poleSpacing) {
             const bool isInTown = _plan.IsInTown(_index, distance);
             if (IsTaken(distance, 0) || (!isInTown && _side < 0)) {
                 before = -1;
@@ -134,10 +166,10 @@ private:
     }
 
     void AddMedianLamps() {
-        constexpr float spacing = 34.0f, room = 4.0f;
+        constexpr float room = 4.0f;
         constexpr Vector3 onKerb{0, 0.165f, 0};
         for (const auto& [from, to] : _road.GetMedians()) {
-            for (float distance = from + room; distance <= to - room; distance += spacing) {
+            for (float distance = from + room; distance <= to - room; distance += poleSpacing) {
                 if (_plan.IsInTown(_index, distance)) {
                     _plan.medianLamps.push_back(
                         {_plan.Beside(_index, distance, 0) + onKerb, _plan.LookAlong(_index, distance, 1)});
