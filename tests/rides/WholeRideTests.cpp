@@ -30,6 +30,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
 TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const LogRecorder log;
     StartGame();
+    const int pickedBefore = career::PlayerStatsData::Instance()->noOfPassengerPicked;
     TakeJob();
     Boot();
     StartEngine();
@@ -52,7 +53,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Drive(devtools::RideDriver::TakeWheel());
     TakePay(static_cast<int>(pay));
     EXPECT_FALSE(Sees("Back to your ride"));
-    EXPECT_EQ(career::PlayerStatsData::Instance()->noOfPassengerPicked, aboard);
+    EXPECT_EQ(career::PlayerStatsData::Instance()->noOfPassengerPicked - pickedBefore, aboard);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -110,19 +110,16 @@ protected:
     std::vector<float> built;
 };
 
-TEST_F(SplineSchedulerTest, BuildsTheNearestFirstAndFourAtATime) {
+TEST_F(SplineSchedulerTest, BuildsTheNearestFirstAndOneAFrame) {
     for (const float x : {60.0f, 20.0f, 50.0f, 10.0f, 40.0f, 30.0f}) {
         Add(x);
     }
     CustomSplineMesh& gone = Add(5);
     gone.GetObject().DestroyNow();
     EXPECT_EQ(SplineBuildScheduler::GetPending(), 7u);
-    for (int frame = 0; frame < 4 && built.empty(); ++frame) {
+    for (std::size_t frame = 0; frame < 12; ++frame) {
         World::Step(0.02f);
-    }
-    EXPECT_EQ(built, (std::vector<float>{10, 20, 30, 40}));
-    for (int frame = 0; frame < 4; ++frame) {
-        World::Step(0.02f);
+        EXPECT_LE(built.size(), frame);
     }
     EXPECT_EQ(built, (std::vector<float>{10, 20, 30, 40, 50, 60}));
     EXPECT_EQ(SplineBuildScheduler::GetPending(), 0u);

@@ -117,21 +117,20 @@ void SplineBuildScheduler::Start(CustomSplineMesh& mesh) {
     engine::RunInBackground([task = s_running.back()] { task->Run(); });
 }
 
-// Always so many frames later, so that a ride runs the same on slow and fast machines. A build takes less than one.
+// One a frame, and always so many frames after it began, so that a ride runs the same on slow and fast machines. A
+// build takes less than a frame.
 void SplineBuildScheduler::Collect() {
     constexpr int frames = 2;
-    std::vector<std::shared_ptr<Task>> done;
-    std::erase_if(s_running, [&](const std::shared_ptr<Task>& task) {
-        const bool isDue = ++task->age >= frames;
-        if (isDue) {
-            done.push_back(task);
-        }
-        return isDue;
-    });
-    for (const std::shared_ptr<Task>& task : done) {
-        task->isDone.wait(false);
-        engine::Guarded("a mesh along a road", [&] { Finish(*task); });
+    for (const std::shared_ptr<Task>& task : s_running) {
+        ++task->age;
     }
+    if (s_running.empty() || s_running.front()->age < frames) {
+        return;
+    }
+    const std::shared_ptr<Task> task = s_running.front();
+    s_running.erase(s_running.begin());
+    task->isDone.wait(false);
+    engine::Guarded("a mesh along a road", [&] { Finish(*task); });
 }
 
 void SplineBuildScheduler::Finish(Task& task) {
