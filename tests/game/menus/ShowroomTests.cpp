@@ -116,11 +116,12 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
 
 TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     Tap("Buy a bus");
-    Tap("Rent for one ride");
+    TapTwice("Rent for one ride");
     Wait(4.0); // the advertisement
     VehicleID rented{};
     EXPECT_TRUE(GarageSaveData::TryGetRentedTruck(rented));
     EXPECT_EQ(rented, VehicleID::TARO_Deluxe_3x2);
+    EXPECT_EQ(GarageSaveData::Instance()->garageRentData.remainingAttempts, 1);
 
     const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
     left->isSaveDataAvailable = left->hasCheckPointPose = true;
