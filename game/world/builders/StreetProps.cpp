@@ -5,8 +5,6 @@
 #include "engine/core/Random.h"
 #include "game/world/builders/PropParts.h"
 
-#include <algorithm>
-
 namespace world {
 
 using engine::Color;
@@ -245,8 +243,10 @@ engine::MeshData BuildRailBeam() {
     const engine::SweepFrame along[] = {{.position = {}}, {.position = {0, 0, railPiece}, .distance = railPiece}};
     const Color steel = Coat(Surface::Metal, Color::FromHex(0xB9C0C4));
     engine::MeshData beam;
-    std::vector<Vector2> back(std::begin(wave), std::end(wave));
-    std::ranges::reverse(back);
+    std::vector<Vector2> back;
+    for (const Vector2& point : wave) {
+        back.insert(back.begin(), point - Vector2{0.03f, 0});
+    }
     beam.AddSweep(wave, along, steel);
     beam.AddSweep(back, along, steel);
     LaySurfaces(beam);

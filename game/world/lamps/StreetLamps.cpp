@@ -38,7 +38,7 @@ std::vector<StreetLamp> ListLamps(const TilePlan& plan) {
         }
     }
     for (const MedianLampSpot& spot : plan.medianLamps) { // both heads as one
-        lamps.push_back({spot.position + spot.rotation * Vector3{0, medianLampHead.y, 0}, 70, 30});
+        lamps.push_back({spot.position + spot.rotation * Vector3{0, medianLampHead.y, 0}, 38, 30});
     }
     for (const PlannedForecourt& court : plan.forecourts) { // under their roofs
         const float height = court.kind == ForecourtKind::FuelStation ? 4.6f : 3.6f;
@@ -87,6 +87,9 @@ void AddGlow(MeshData& mesh, const TilePlan& plan, int road, const std::vector<S
             row.push_back(mesh.AddVertex({place, Vector3::Up(), {}, Color::White().WithAlpha(light)}));
         }
         for (std::size_t i = 0; !before.empty() && i + 1 < row.size(); ++i) {
+            if (places[i + 1] - places[i] < 0.1f) {
+                continue; // the kerb's face
+            }
             const std::array corners{before[i], row[i], row[i + 1], before[i + 1]};
             if (std::ranges::any_of(corners,
                                     [&](std::uint32_t each) { return mesh.vertices[each].color.a > darkest; })) {
