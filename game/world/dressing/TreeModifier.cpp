@@ -31,7 +31,10 @@ void TreeModifier::PlaceTree(const PlantSpot& spot) {
     const ModelAsset& model = _placer.Pick(DressingModels::Get().Find(tree.treePath));
     const bool isOnMedian = spot.kind == PlantKind::Median;
     const float scale = random.Range(isOnMedian ? 0.75f : 0.85f, isOnMedian ? 1.0f : 1.15f);
-    _placer.Put(model, spot.position, spot.rotation, scale, ChooseTint(spot.kind));
+    const Color tint = ChooseTint(spot.kind);
+    if (spot.kind != PlantKind::Grass || _detail.KeepsNext()) {
+        _placer.Put(model, spot.position, spot.rotation, scale, tint);
+    }
 }
 
 } // namespace world

@@ -2,6 +2,7 @@
 // TreeModifier: plants trees, bushes and grass on the spots of a tile.
 
 #include "game/world/content/GOModifierInputGenerator.h"
+#include "game/world/dressing/TerrainPixelModifier.h"
 #include "game/world/dressing/TilePlacer.h"
 
 namespace world {
@@ -17,6 +18,7 @@ private:
 
     TilePlacer& _placer;
     const GOModifierInputData& _input;
+    TerrainPixelModifier _detail;
 };
 
 } // namespace world

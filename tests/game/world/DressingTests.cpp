@@ -4,6 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/regions/RegionSO.h"
@@ -113,6 +114,21 @@ TEST_F(DressingTest, ATileLooksTheSameEachTimeAndUnlikeOthers) {
     EXPECT_EQ(Dress("city", "chennai", 5), chennai);
     EXPECT_NE(Dress("city", "chennai", 6), chennai);
     EXPECT_NE(Dress("city", "bengaluru", 5), chennai);
+}
+
+TEST_F(DressingTest, LowerQualityOnlyThinsTheGrass) {
+    using foundation::QualityPreset;
+    Generate({{"road", Of(StateID::Karnataka), TerrainType::Highway}});
+    const auto dress = [&](QualityPreset preset) {
+        foundation::SettingsSaveData::Change([preset](auto& settings) { settings.graphicsSaveData.Preset = preset; });
+        return Dress("highway", "road", 5);
+    };
+    const std::multiset<std::string> high = dress(QualityPreset::High), low = dress(QualityPreset::Low);
+    std::vector<std::string> missing;
+    std::ranges::set_difference(high, low, std::back_inserter(missing));
+    EXPECT_TRUE(std::ranges::includes(high, low));
+    EXPECT_GT(missing.size(), 100u);
+    EXPECT_TRUE(std::ranges::all_of(missing, [](const std::string& thing) { return thing.starts_with("Grass"); }));
 }
 
 } // namespace
