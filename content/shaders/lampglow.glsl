@@ -9,7 +9,7 @@ uniform float _LampFade;
 #ifdef FRAGMENT
 void DescribeSurface(inout Surface surface) {
     const vec3 lamp = vec3(1.0, 0.69, 0.35);
-    const vec3 asphalt = vec3(0.085, 0.08, 0.075);
+    const vec3 asphalt = vec3(0.064, 0.066, 0.073);
     const float brightest = 4.0;
     const float thin = 0.02; // it adds light and hides next to nothing
     float away = distance(surface.position, _LampFocus.xyz);

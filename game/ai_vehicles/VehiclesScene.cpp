@@ -4,7 +4,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderValues.h"
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/VehicleParade.h"
@@ -58,7 +57,7 @@ void Build(Scene& scene) {
     camera.AddComponent<Camera>().fieldOfView = 29.0f;
     camera.SetPosition({2, 9, -32});
     camera.LookAt({2, 0, 3});
-    SceneLighting::Get() = SceneLighting::ForHour(15.0f);
+    world::ShowHour(15.0f);
 }
 
 std::string Light(const std::vector<std::string>& words) {

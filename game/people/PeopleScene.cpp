@@ -5,7 +5,6 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
@@ -14,6 +13,7 @@
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
+#include "game/world/lamps/Night.h"
 
 #include <cstdlib>
 
@@ -113,7 +113,7 @@ void Build(Scene& scene) {
     camera.AddComponent<Camera>().fieldOfView = 38.0f;
     camera.SetPosition({0, 1.9f, -9.5f});
     camera.LookAt({0, 1.0f, 0});
-    SceneLighting::Get() = SceneLighting::ForHour(hour);
+    world::ShowHour(hour);
 }
 
 float ReadNumber(const std::vector<std::string>& words, std::size_t i, float usual) {

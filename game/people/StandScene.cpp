@@ -7,7 +7,6 @@
 #include "engine/navigation/WalkArea.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/people/StandBus.h"
 #include "game/people/boarding/BusInterior.h"
@@ -19,6 +18,7 @@
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/lamps/Night.h"
 
 #include <cstdlib>
 
@@ -100,7 +100,7 @@ void Build(Scene& scene) {
     camera.AddComponent<Camera>().fieldOfView = 46.0f;
     camera.SetPosition({-8.5f, 2.4f, 10.5f});
     camera.LookAt({-1.6f, 1.2f, 3.6f});
-    SceneLighting::Get() = SceneLighting::ForHour(9.4f);
+    world::ShowHour(9.4f);
 }
 
 std::string SetCount(const std::vector<std::string>& words) {

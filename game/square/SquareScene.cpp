@@ -4,7 +4,6 @@
 #include "engine/core/Random.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/foundation/grid/GridData.h"
@@ -17,6 +16,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
+#include "game/world/lamps/Night.h"
 
 namespace square {
 
@@ -197,7 +197,7 @@ void Build(Scene& scene) {
     scene.AddObject("Grid").AddComponent<SquareGrid>();
     AddVillagers(scene.AddObject("People"));
     AddBoard(scene);
-    SceneLighting::Get() = SceneLighting::ForHour(hour);
+    world::ShowHour(hour);
 }
 
 } // namespace

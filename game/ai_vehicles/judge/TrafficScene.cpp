@@ -3,7 +3,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/render/Camera.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/judge/TestTraffic.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
@@ -11,6 +10,7 @@
 #include "game/traffic/control/PlayerTrafficParticipant.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/vehicle/PlayerBus.h"
+#include "game/world/lamps/Night.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <cstdlib>
@@ -37,7 +37,7 @@ void Build(engine::Scene& scene) {
     camera.SetTag("MainCamera");
     camera.AddComponent<engine::Camera>().farClip = 1500;
     camera.SetPose({-28, 14, -52}, engine::Quaternion::LookRotation({24, -11, 46}));
-    engine::SceneLighting::Get() = engine::SceneLighting::ForHour(16.2f);
+    world::ShowHour(16.2f);
 }
 
 float ReadNumber(const Arguments& arguments, std::size_t i, float otherwise) {

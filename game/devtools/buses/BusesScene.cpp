@@ -6,7 +6,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/RideCamera.h"
 #include "game/gameflow/GameData.h"
@@ -14,6 +13,7 @@
 #include "game/garage/VehicleBuilder.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/lamps/Night.h"
 
 namespace devtools {
 
@@ -78,7 +78,7 @@ void AddDriven(Scene& scene) {
 void Build(Scene& scene) {
     AddGround(scene);
     driven ? AddDriven(scene) : AddAll(scene);
-    SceneLighting::Get() = SceneLighting::ForHour(15.0f);
+    world::ShowHour(15.0f);
 }
 
 std::string Drive(const std::vector<std::string>& arguments) {

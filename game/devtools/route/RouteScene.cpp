@@ -3,7 +3,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/cameras/VirtualCamera.h"
 #include "engine/core/Console.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
@@ -12,6 +11,8 @@
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/world/lamps/Night.h"
+#include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/streaming/SurroundingLand.h"
 #include "game/world/streaming/TestTerrainRouteGeneration.h"
@@ -97,7 +98,8 @@ void Build(engine::Scene& scene) {
     test.findCurrentTerrain = &position.AddComponent<world::FindCurrentTerrain>();
     test.routeGenTerrainLoader = &loader;
     ChooseRoute(test, *map.GetComponent<world::RouteInfo>());
-    engine::SceneLighting::Get() = engine::SceneLighting::ForHour(16.2f);
+    scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
+    world::ShowHour(16.2f);
 }
 
 TerrainID ReadCity(const std::string& name) {

@@ -78,6 +78,7 @@ void Build(engine::Scene& scene) {
         }
     }
     SceneObject& view = scene.AddObject("Tile View");
+    view.SetTag("MainCamera");
     auto& camera = view.AddComponent<engine::Camera>();
     camera.fieldOfView = 55;
     camera.nearClip = 0.15f;

@@ -2,13 +2,13 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/SceneLighting.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
+#include "game/world/lamps/Night.h"
 
 using namespace engine;
 
@@ -24,7 +24,7 @@ class YardLight : public Component {
     COMPONENT(YardLight, Component)
 
 private:
-    void WhenEnabled() { SceneLighting::Get() = SceneLighting::ForHour(hour); }
+    void WhenEnabled() { world::ShowHour(hour); }
 };
 
 COMPONENT_CODE(YardLight)
