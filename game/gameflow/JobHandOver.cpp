@@ -191,8 +191,10 @@ bool JobHandOver::TrySetCuratedRoute(int indexData, GameData& ride) {
         return false;
     }
     PlayableRouteData& route = ride.playableRouteData;
-    route.source = world::ZelIdShims::ToTerrainID(load.terrainGenData->front().terrainID);
-    route.destination = world::ZelIdShims::ToTerrainID(load.terrainGenData->back().terrainID);
+    if (!route.IsRouteSetFromSourceToDestination()) {
+        route.source = world::ZelIdShims::ToTerrainID(load.terrainGenData->front().terrainID);
+        route.destination = world::ZelIdShims::ToTerrainID(load.terrainGenData->back().terrainID);
+    }
     route.noOfTerrains = static_cast<int>(load.terrainGenData->size());
     route.needToVisitRestStop = level->needToVisitRestStop;
     route.routeLoadTypeData = std::move(load);

@@ -37,8 +37,8 @@ public:
     // The part that all kinds of jobs share: bus, cities, stands, weather and clock. After BeginRide.
     static void OnJobStart(const jobs::JobLevelData& job, const garage::VehicleBuildSaveData& build, GameData& ride);
 
-    // The ride leads over the tiles of this curated level. False, and nothing changes, when it can't be ridden any
-    // more.
+    // The ride leads over the tiles of this curated level, between its own cities if it has some. False, and nothing
+    // changes, when the level can't be ridden any more.
     static bool TrySetCuratedRoute(int indexData, GameData& ride);
 
 private:

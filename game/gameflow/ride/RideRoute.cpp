@@ -75,6 +75,16 @@ RideRoute::Route RideRoute::ChooseRoute(bool useSaveData) {
     return TryUseCuratedRoute(route, reason) ? route : GetDefaultTerrainGenData(reason);
 }
 
+world::RouteInfo::Places RideRoute::GetPlaces(const world::NodePath& path) const {
+    world::RouteInfo::Places places;
+    for (const Ref<world::NodeItem>& node : path) {
+        if (Ref<world::TerrainItem> place; node && _routeInfo->TryGetTerrainItem(*node, place)) {
+            places.push_back(place);
+        }
+    }
+    return places;
+}
+
 RideRoute::Route RideRoute::ResolveGeneratedRoute(bool useSaveData) {
     const PlayableRouteData& wanted = GetRide()._gameData->playableRouteData;
     world::NodePath path;
@@ -83,12 +93,7 @@ RideRoute::Route RideRoute::ResolveGeneratedRoute(bool useSaveData) {
                                  ToText(wanted.source), ToText(wanted.destination)));
         return GetDefaultTerrainGenData("TryGetPathInstant failed");
     }
-    world::TerrainRouteGenerator::Places places;
-    for (const Ref<world::NodeItem>& node : path) {
-        if (Ref<world::TerrainItem> place; node && _routeInfo->TryGetTerrainItem(*node, place)) {
-            places.push_back(place);
-        }
-    }
+    const world::RouteInfo::Places places = GetPlaces(path);
     if (places.size() < path.size()) {
         GetRide().Degrade(Format("{0} route node(s) had no TerrainItem and were dropped before generation.",
                                  path.size() - places.size()));
@@ -126,7 +131,26 @@ RideRoute::Route RideRoute::ResolveGeneratedRoute(bool useSaveData) {
     return route;
 }
 
-// A route made by hand is taken as it is.
+// Jobs may lead over the tiles of a route made by hand between cities of their own: boards, shops and the ground are
+// then those of the job's way.
+void RideRoute::FitToCities(Route& route) {
+    const PlayableRouteData& wanted = GetRide()._gameData->playableRouteData;
+    world::NodePath path;
+    Route planned;
+    if ((world::ZelIdShims::ToTerrainID(route.front().terrainID) == wanted.source &&
+         world::ZelIdShims::ToTerrainID(route.back().terrainID) == wanted.destination) ||
+        !_routeInfo->TryGetPathInstant(wanted.source, wanted.destination, path) ||
+        _terrainRouteGenerator->TryGenerateTerrainGenData(GetPlaces(path), wanted.noOfTerrains, planned, false, false,
+                                                          false) != TerrainRouteGenErrorCode::None) {
+        return;
+    }
+    for (std::size_t i = 0; i < route.size(); ++i) {
+        route[i].areaTypeData = planned[i].areaTypeData;
+        route[i].generatedTerrainID = planned[i].generatedTerrainID;
+        route[i].terrainID = planned[i].terrainID;
+    }
+}
+
 bool RideRoute::TryUseCuratedRoute(Route& route, std::string& reason) {
     const PlayableRouteData& wanted = GetRide()._gameData->playableRouteData;
     if (wanted.routeLoadTypeData.terrainGenData) {
@@ -154,6 +178,7 @@ bool RideRoute::TryUseCuratedRoute(Route& route, std::string& reason) {
                                  index));
         return false;
     }
+    FitToCities(route);
     return true;
 }
 

@@ -10,10 +10,12 @@
 
 namespace world {
 class CustomBounds;
+class NodeItem;
 class RoadSetConnector;
 class RouteAvaialablityTracker;
 class RouteGenTerrainLoader;
 class RouteInfo;
+class TerrainItem;
 class TerrainRouteGenerator;
 } // namespace world
 
@@ -51,8 +53,10 @@ private:
 
     void PrepareTile(const world::TerrainGenData& tile) const;
     Route ChooseRoute(bool useSaveData);
+    std::vector<engine::Ref<world::TerrainItem>> GetPlaces(const std::vector<engine::Ref<world::NodeItem>>& path) const;
     Route ResolveGeneratedRoute(bool useSaveData);
     bool TryUseCuratedRoute(Route& route, std::string& reason);
+    void FitToCities(Route& route);
     Route GetDefaultTerrainGenData(const std::string& reason);
     void ApplyRestStopRequirementToGeneratedRoute(Route& route);
     static bool HasRestStopHost(const Route& route);

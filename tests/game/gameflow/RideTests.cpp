@@ -12,6 +12,7 @@
 #include "game/foundation/saving/RecordStore.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -112,6 +113,33 @@ TEST_F(RideTest, ThatCannotBeHadAsDescribedTakesAnotherRouteOrSaysSo) {
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();
     }
+}
+
+// The tiles of a level, between its own cities or those of the job.
+TEST_F(RideTest, LeadsOverTheTilesOfACuratedLevel) {
+    const auto getTiles = [this](std::vector<std::string>& places) {
+        places.clear();
+        std::vector<std::string> tiles;
+        for (const world::TerrainGenData& tile : BeginRide().route->GetFullRoute()) {
+            places.push_back(tile.terrainID);
+            tiles.push_back(tile.terrainPrefabData->terrainPrefabID);
+        }
+        Scenes::Load(static_cast<int>(SceneIndex::Menu));
+        World::StepFor(0.5);
+        return tiles;
+    };
+    const std::vector<std::string> expected{"Plus1", "BottomRightCornor", "BottomRightCornor", "Vertical3"};
+    std::vector<std::string> places;
+    description->BeginRide();
+    ASSERT_TRUE(JobHandOver::TrySetCuratedRoute(1, *description));
+    EXPECT_EQ(getTiles(places), expected);
+    EXPECT_EQ(places, (std::vector<std::string>{"Madurai", "NH_10", "NH_10", "Kodaikanal"}));
+
+    DescribeRide();
+    ASSERT_TRUE(JobHandOver::TrySetCuratedRoute(1, *description));
+    EXPECT_EQ(getTiles(places), expected);
+    EXPECT_EQ(places, (std::vector<std::string>{"Chennai", "NH_1", "NH_1", "Vellore"}));
+    EXPECT_FALSE(JobHandOver::TrySetCuratedRoute(99, *description));
 }
 
 TEST_F(RideTest, GoesWithTheBusOfItsDescription) {
