@@ -263,6 +263,18 @@ engine::MeshData BuildRailPost() {
     return post;
 }
 
+engine::MeshData BuildParapetBlock() {
+    constexpr float stripe = 0.5f;
+    engine::MeshData block;
+    for (int i = 0; i < 3; ++i) {
+        const Color paint = Color::FromHex(i == 1 ? 0x1E1F22 : 0xF2C430);
+        block.AddBox({0, 0.3f, stripe * static_cast<float>(i - 1)}, {0.34f, 0.9f, stripe},
+                     Coat(Surface::Concrete, paint), 0, engine::BoxSides::standing);
+    }
+    LaySurfaces(block);
+    return block;
+}
+
 Model BuildBarrier() {
     const Color yellow = Coat(Surface::Metal, Color::FromHex(0xF0B820));
     Mason mason;

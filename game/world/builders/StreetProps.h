@@ -60,6 +60,8 @@ Model BuildRoadSign(RoadSign sign);
 engine::MeshData BuildRailBeam();
 engine::MeshData BuildRailPost();
 inline constexpr float railPiece = 4.0f; // metres
+// One of the painted blocks that line hill roads, 1.5 m along z.
+engine::MeshData BuildParapetBlock();
 inline constexpr float railHeight = 0.85f;
 
 // A police barrier, 2 m wide.

@@ -241,6 +241,7 @@ struct PlannedRail {
     int road = 0;
     float side = 1.0f;            // -1 is left of the road's course
     float from = 0.0f, to = 0.0f; // metres along it
+    bool isOfStone = false;       // painted blocks, as on hill roads
 
     static constexpr float away = 0.45f; // from the asphalt
 };

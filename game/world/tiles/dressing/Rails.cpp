@@ -28,17 +28,33 @@ static std::vector<Vector3> GetPosts(const TilePlan& plan, const PlannedRail& ra
     return posts;
 }
 
-static void AddStretch(engine::SceneObject& parent, std::vector<Vector3> posts) {
+static void AddBeam(CustomSplineMesh& rail, int pieces) {
     static const std::shared_ptr<engine::Mesh> beam = engine::Mesh::Create(BuildRailBeam(), "Rail Beam");
     static const std::shared_ptr<engine::Mesh> post = engine::Mesh::Create(BuildRailPost(), "Rail Post");
+    rail.AddChannel(beam, "Beam").count = pieces;
+    SplineMeshChannel& carriers = rail.AddChannel(post, "Posts");
+    carriers.type = SplineChannelType::Place;
+    carriers.spacing = railPiece;
+}
+
+static void AddBlocks(CustomSplineMesh& rail) {
+    static const std::shared_ptr<engine::Mesh> block = engine::Mesh::Create(BuildParapetBlock(), "Parapet");
+    SplineMeshChannel& blocks = rail.AddChannel(block, "Blocks");
+    blocks.type = SplineChannelType::Place;
+    blocks.spacing = 2.4f;
+    blocks.useLastPart = true; // no gap before the next stretch
+}
+
+static void AddStretch(engine::SceneObject& parent, std::vector<Vector3> posts, bool isOfStone) {
     engine::SceneObject& object = parent.AddChild("Rail");
     object.SetLayer(parent.GetLayer());
     object.AddComponent<engine::MeshRenderer>().materials = {GetTownMaterial()};
     auto& rail = object.AddComponent<CustomSplineMesh>();
-    rail.AddChannel(beam, "Beam").count = static_cast<int>(posts.size()) - 1;
-    SplineMeshChannel& carriers = rail.AddChannel(post, "Posts");
-    carriers.type = SplineChannelType::Place;
-    carriers.spacing = railPiece;
+    if (isOfStone) {
+        AddBlocks(rail);
+    } else {
+        AddBeam(rail, static_cast<int>(posts.size()) - 1);
+    }
     rail.spline = std::make_shared<const engine::Spline>(std::move(posts));
 }
 
@@ -58,7 +74,7 @@ void AddRails(engine::SceneObject& tile, const TilePlan& plan, std::vector<engin
                                  {0.14f, railHeight, way.Length()},
                                  engine::Quaternion::LookRotation(way)});
             }
-            AddStretch(parent, std::move(posts));
+            AddStretch(parent, std::move(posts), rail.isOfStone);
         }
     }
 }

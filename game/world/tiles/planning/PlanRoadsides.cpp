@@ -133,7 +133,7 @@ private:
                 continue;
             }
             if (distance - step - from >= shortest) {
-                _plan.rails.push_back({_index, _side, from, distance - step});
+                _plan.rails.push_back({_index, _side, from, distance - step, IsInHills()});
             }
             from = distance + step;
         }
@@ -141,11 +141,12 @@ private:
 
     bool NeedsRail(float distance) const {
         constexpr float widest = 600.0f; // metres of radius beyond which a bend is hardly felt
-        constexpr float steepHills = 10.0f;
         return !_plan.IsInTown(_index, distance) && !IsTaken(distance, 6) &&
                _taken.IsFree(Beside(distance, PlannedRail::away), 0.1f) &&
-               (_plan.description.hills >= steepHills || -_road.curve.At(distance).curvature * _side > 1.0f / widest);
+               (IsInHills() || -_road.curve.At(distance).curvature * _side > 1.0f / widest);
     }
+
+    bool IsInHills() const { return _plan.description.hills >= 10.0f; }
 
     void AddPoles() {
         int before = -1;
