@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/SceneLighting.h"
+#include "engine/render/ShaderValues.h"
 
 #include <epoxy/gl.h>
 
@@ -16,6 +17,9 @@ namespace {
 
 // How fast fog gets thinner with each metre upwards: hilltops stand out of it.
 constexpr float fogThinning = 0.012f;
+
+// Under a brighter sun lamps change nothing that one sees, and would take a tenth of the time for a picture.
+constexpr float brightestSunWithLamps = 3.5f;
 
 Vector4 ToLight(Color shown, float intensity = 1.0f) {
     const Color light = shown.ToLinear();
@@ -73,7 +77,11 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.reflectionValues = {scene.reflectionIntensity, static_cast<float>(reflectionMips), 0.0f, 0.0f};
     values.pictureSize = {pictureSize.x, pictureSize.y, 1.0f / pictureSize.x, 1.0f / pictureSize.y};
     values.timeAndExposure = {seconds, scene.exposure, 0.0f, 0.0f};
-    values.ChooseLamps(camera);
+    const bool showsLamps = scene.sunIntensity <= brightestSunWithLamps;
+    ShaderGlobals::SetKeyword("LAMPS", showsLamps);
+    if (showsLamps) {
+        values.ChooseLamps(camera);
+    }
     return values;
 }
 

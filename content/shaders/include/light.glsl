@@ -13,9 +13,10 @@ float GetSunFacing(vec3 normal, float wrap) {
     return max((dot(normal, sunDirection.xyz) + wrap) / (1.0 + wrap), 0.0);
 }
 
-// From the lamps near the camera.
+// From the lamps near the camera. By day they are left out: even an empty loop takes its time.
 vec3 GetLampLight(vec3 offset, vec3 normal) {
     vec3 sum = vec3(0.0);
+#ifdef LAMPS
     for (int i = 0; i < lampCount.x; ++i) {
         vec3 way = lampOffsets[i].xyz - offset;
         float squared = dot(way, way);
@@ -25,5 +26,6 @@ vec3 GetLampLight(vec3 offset, vec3 normal) {
         float cone = edge < -1.0 ? 1.0 : smoothstep(edge, 1.0, dot(-direction, lampDirections[i].xyz));
         sum += lampLights[i].rgb * (max(dot(normal, direction), 0.0) * reach * reach * cone * cone / (1.0 + 0.25 * squared));
     }
+#endif
     return sum;
 }

@@ -13,6 +13,14 @@ vec3 GetSkyColor(vec3 direction) {
     return color + sunLight.rgb * (0.05 * near * exp(-height * 6.0) + 0.07 * nearer * nearer * exp(-height * 2.0));
 }
 
+// The same just above the horizon, where heights make no difference.
+vec3 GetHorizonColor(vec3 direction) {
+    float towardsSun = max(dot(direction.xz, sunDirection.xz), 0.0);
+    float near = towardsSun * towardsSun;
+    float nearer = near * near * near * near;
+    return mix(skyHorizon.rgb, skyZenith.rgb, 0.07) + sunLight.rgb * (0.044 * near + 0.067 * nearer * nearer);
+}
+
 // Rough surfaces (0..1) mirror a blurred sky.
 vec3 GetReflection(vec3 direction, float roughness) {
     if (reflectionValues.y > 0.0) {
