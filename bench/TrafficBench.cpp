@@ -1,16 +1,19 @@
-// What traffic costs: the main thread's time for a frame in the middle of a city with so many vehicles around. The
-// counters are milliseconds a frame.
+// What traffic costs: the main thread's time for a frame in the middle of a city with so many vehicles and people
+// around. The counters are milliseconds a frame; "drawing" is what the renderer needs to prepare a picture.
 
 #include "engine/World.h"
+#include "engine/assets/Resources.h"
 #include "engine/core/Profiler.h"
 #include "engine/core/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
 #include "game/ai_vehicles/PathTraffic.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -40,8 +43,20 @@ void LayCity() {
     camera.SetPosition({-7, 3, -20});
 }
 
+double MeasureDrawing() {
+    constexpr int pictures = 20;
+    double sum = 0.0;
+    for (int i = 0; i < pictures; ++i) {
+        World::Step();
+        Renderer::TakePicture(320, 180);
+        sum += Renderer::GetCounters().prepareMilliseconds;
+    }
+    return sum / pictures;
+}
+
 void Measure(benchmark::State& state) {
     World::StepFor(10);
+    state.counters["drawing"] = MeasureDrawing();
     Profiler::SetEnabled(true);
     for (auto _ : state) {
         World::Step();
@@ -53,6 +68,7 @@ void Measure(benchmark::State& state) {
         }
     }
     Profiler::SetEnabled(false);
+    state.counters["people"] = static_cast<double>(Scenes::FindAll<people::UtilityPedestrian>().size());
     state.counters["vehicles"] = static_cast<double>(Scenes::FindAll<ai_vehicles::PhysicsVehicleController>().size());
     World::Clear();
 }
@@ -65,30 +81,62 @@ void CityTraffic(benchmark::State& state) {
     Measure(state);
 }
 
-// The same with drivers who think.
-void ThinkingTraffic(benchmark::State& state) {
-    LayCity();
-    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+// Waypoints around the middle of the city, in any order, so that none is near another one.
+std::vector<traffic::RuntimeWaypoint> FindPlaces(traffic::WaypointType kind, std::int64_t count, float spacing) {
+    const auto graph = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> near;
-    roads->GetWaypointsInRadius({}, traffic::TrafficReach::aheadTo, near, {.typeMask = traffic::WaypointType::Vehicle});
+    graph->GetWaypointsInRadius({}, traffic::TrafficReach::aheadTo, near, {.typeMask = kind});
     Random::Shared().Shuffle(near);
-    std::vector<Vector3> taken;
+    std::vector<traffic::RuntimeWaypoint> places;
     for (const int id : near) {
-        const traffic::RuntimeWaypoint waypoint = *roads->TryGetWaypoint(id);
-        const auto isNear = [&](Vector3 other) { return Distance(other, waypoint.worldPosition) < 12; };
-        if (static_cast<std::int64_t>(taken.size()) < state.range(0) && waypoint.isSpawnPoint &&
-            std::ranges::none_of(taken, isNear)) {
-            taken.push_back(waypoint.worldPosition);
-            const auto kind = world::VehicleClasses::Choose(EnumValues<world::VehicleKind>(), Random::Shared().Value());
-            Instantiate(*ai_vehicles::LoadTrafficTemplate(kind), waypoint.worldPosition, waypoint.worldRotation)
-                .GetComponent<ai_vehicles::BehaviourTreeVehicleBrain>()
-                ->OnSpawned(waypoint, nullptr);
+        const traffic::RuntimeWaypoint waypoint = *graph->TryGetWaypoint(id);
+        const auto isNear = [&](const traffic::RuntimeWaypoint& other) {
+            return Distance(other.worldPosition, waypoint.worldPosition) < spacing;
+        };
+        if (static_cast<std::int64_t>(places.size()) < count && std::ranges::none_of(places, isNear)) {
+            places.push_back(waypoint);
         }
     }
+    return places;
+}
+
+void AddDrivers(std::int64_t count) {
+    for (const traffic::RuntimeWaypoint& place : FindPlaces(traffic::WaypointType::Vehicle, count, 10)) {
+        const auto kind = world::VehicleClasses::Choose(EnumValues<world::VehicleKind>(), Random::Shared().Value());
+        Instantiate(*ai_vehicles::LoadTrafficTemplate(kind), place.worldPosition, place.worldRotation)
+            .GetComponent<ai_vehicles::BehaviourTreeVehicleBrain>()
+            ->OnSpawned(place, nullptr);
+    }
+}
+
+void AddPeople(std::int64_t count) {
+    people::Figures::Finish();
+    SceneObject::Create("Senses").AddComponent<people::PedSensorManager>();
+    std::int64_t figure = 0;
+    for (const traffic::RuntimeWaypoint& place : FindPlaces(traffic::WaypointType::Pedestrian, count, 1)) {
+        const auto kind = static_cast<people::Figure>(figure++ % people::figureCount);
+        Instantiate(*Resources::LoadTemplate("People/Street/" + std::string(ToText(kind))), place.worldPosition, {})
+            .GetComponent<people::UtilityPedestrian>()
+            ->OnSpawned(place, nullptr);
+    }
+}
+
+// The same with drivers who think, and with people on the footpaths.
+void LivingStreet(benchmark::State& state) {
+    LayCity();
+    AddDrivers(state.range(0));
+    AddPeople(state.range(1));
     Measure(state);
 }
 
 BENCHMARK(CityTraffic)->Arg(0)->Arg(22)->Arg(60)->Arg(256)->Unit(benchmark::kMillisecond)->Iterations(1800);
-BENCHMARK(ThinkingTraffic)->Arg(22)->Arg(60)->Arg(120)->Unit(benchmark::kMillisecond)->Iterations(1800);
+BENCHMARK(LivingStreet)
+    ->ArgNames({"vehicles", "people"})
+    ->ArgsProduct({{0, 22, 60, 256}, {0}})
+    ->ArgsProduct({{0}, {80, 200}})
+    ->Args({60, 80})
+    ->Args({256, 200})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1800);
 
 } // namespace

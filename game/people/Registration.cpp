@@ -3,12 +3,16 @@
 #include "game/people/StandScene.h"
 #include "game/people/boarding/BusInterior.h"
 #include "game/people/passengers/PassengerTemplates.h"
-#include "game/people/street/Pedestrian.h"
+#include "game/people/street/PedBlackboard.h"
+#include "game/people/street/PedestrianTemplates.h"
+#include "game/people/street/StreetPlaces.h"
+#include "game/people/street/UtilityPedestrian.h"
 
 namespace people {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterPassengerTemplates), STEP(FitPlayerBuses), STEP(RegisterScene),
-                       STEP(RegisterStandScene), STEP(RegisterPedestrians)}};
+    .atRegistration = {STEP(PedBlackboard::ResetStatics), STEP(UtilityPedestrian::ResetGuardianStatics),
+                       STEP(RegisterPassengerTemplates), STEP(FitPlayerBuses), STEP(RegisterScene),
+                       STEP(RegisterStandScene), STEP(RegisterPedestrians), STEP(StreetPlaces::Register)}};
 
 } // namespace people

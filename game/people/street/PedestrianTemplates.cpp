@@ -1,17 +1,24 @@
 // The people of the street, and what brings them there.
 
+#include "game/people/street/PedestrianTemplates.h"
+
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
 #include "game/foundation/Layers.h"
-#include "game/people/figures/FigureDriver.h"
-#include "game/people/street/Pedestrian.h"
+#include "game/people/street/GPUPedAnimator.h"
+#include "game/people/street/PedActionTable.h"
+#include "game/people/street/PedActions.h"
+#include "game/people/street/PedPoolSpawnFeeder.h"
+#include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
-#include "game/traffic/spawning/TrafficSpawnSystem.h"
 
 namespace people {
 
+using engine::Ref;
 using engine::Resources;
 using engine::SceneObject;
 using foundation::Layer;
@@ -36,35 +43,80 @@ int GetAgentMask(Figure figure) {
     return traffic::WaypointSystemRegistry::Get("PedSystem")->AgentBit(GetAgentName(Figures::GetInfo(figure)));
 }
 
-void BuildPedestrian(SceneObject& person, Figure figure) {
-    const FigureInfo& info = Figures::GetInfo(figure);
-    person.SetLayer(static_cast<int>(Layer::Passenger));
-    // Whoever hits him shoves him aside.
+PedAge GetAge(AgeGroup age) {
+    return age == AgeGroup::Child ? PedAge::Child : age == AgeGroup::Old ? PedAge::Old : PedAge::Adult;
+}
+
+// Whoever hits him shoves him aside.
+void AddBody(SceneObject& person, float height) {
     auto& body = person.AddComponent<engine::Body>();
     body.mass = 70.0f;
     body.usesGravity = false;
     body.linearDamping = 3.0f;
     body.constraints = {.freezePitch = true, .freezeYaw = true, .freezeRoll = true};
-    person.AddComponent<engine::BoxCollider>().SetBox({0, info.height * 0.5f + 0.1f, 0},
-                                                      {0.45f, info.height - 0.2f, 0.35f});
+    person.AddComponent<engine::BoxCollider>().SetBox({0, height * 0.5f + 0.1f, 0}, {0.45f, height - 0.2f, 0.35f});
+}
+
+template <class Action>
+void AddAction(SceneObject& mind, const PedActionTable& table, const char* id) {
+    mind.AddComponent<Action>()._actionDefinition = table.Find(id);
+}
+
+void AddActions(SceneObject& person) {
+    const Ref<PedActionTable> table = Resources::Load<PedActionTable>("People/StreetActions");
+    SceneObject& mind = person.AddChild("Actions");
+    AddAction<WanderPedAction>(mind, *table, "ped_wander");
+    AddAction<IdlePedAction>(mind, *table, "ped_idle");
+    AddAction<LookAroundPedAction>(mind, *table, "ped_look");
+    AddAction<GiveWayPedAction>(mind, *table, "ped_giveway");
+    AddAction<SitPedAction>(mind, *table, "ped_sit");
+    AddAction<RestPedAction>(mind, *table, "ped_rest");
+    AddAction<EatPedAction>(mind, *table, "ped_eat");
+    AddAction<DrinkPedAction>(mind, *table, "ped_drink");
+    AddAction<TradePedAction>(mind, *table, "ped_trade");
+    AddAction<SmokePedAction>(mind, *table, "ped_smoke");
+    AddAction<RelieveStressPedAction>(mind, *table, "ped_relieve");
+    AddAction<GreetPlayerPedAction>(mind, *table, "ped_greet");
+    AddAction<FleePedAction>(mind, *table, "ped_flee");
+    AddAction<CallForHelpPedAction>(mind, *table, "ped_callhelp");
+}
+
+void BuildPedestrian(SceneObject& person, Figure figure) {
+    const FigureInfo& info = Figures::GetInfo(figure);
+    person.SetLayer(static_cast<int>(Layer::Passenger));
+    AddBody(person, info.height);
     Figures::Add(person, figure);
-    auto& pedestrian = person.AddComponent<Pedestrian>();
+    auto& pedestrian = person.AddComponent<UtilityPedestrian>();
+    pedestrian._animator = &person.AddComponent<GPUPedAnimator>();
     pedestrian._figure = figure;
     pedestrian._pedType = GetAgentMask(figure);
-    pedestrian._maxSpeed = info.walkSpeed;
-    person.AddComponent<FigureDriver>();
+    pedestrian._gender = info.isWoman ? PedGender::Female : PedGender::Male;
+    pedestrian._age = GetAge(info.age);
+    pedestrian._canBeGuardian = info.age != AgeGroup::Child;
+    pedestrian._oldWalkScale = 1.0f; // their figures walk slowly as it is
+    if (info.age != AgeGroup::Child) {
+        AddActions(person);
+    }
+}
+
+PedPoolAsset& MakePool() {
+    auto& pool = engine::CreateAsset<PedPoolAsset>("Street");
+    for (const Figure figure : engine::EnumValues<Figure>()) {
+        if (figure != Figure::Conductor) { // he works
+            const bool isAdult = Figures::GetInfo(figure).age == AgeGroup::Adult;
+            pool.pedestrians.push_back({.prefab = Resources::LoadTemplate(GetTemplatePath(figure)),
+                                        .agentType = GetAgentMask(figure),
+                                        .percent = isAdult ? 100 : 60});
+        }
+    }
+    return pool;
 }
 
 void BuildSpawner(SceneObject& root) {
     auto& spawner = root.AddComponent<traffic::TrafficSpawnSystem>();
-    for (const Figure figure : engine::EnumValues<Figure>()) {
-        if (figure != Figure::Conductor) { // he works
-            const bool isAdult = Figures::GetInfo(figure).age == AgeGroup::Adult;
-            spawner._spawnEntries.push_back({.prefab = Resources::LoadTemplate(GetTemplatePath(figure)),
-                                             .pedType = GetAgentMask(figure),
-                                             .weight = isAdult ? 1.0f : 0.4f});
-        }
-    }
+    root.AddComponent<PedPoolSpawnFeeder>()._pool = &MakePool();
+    root.AddComponent<PedSensorManager>();
+    root.AddComponent<PedProfileFeeder>()._profiles = Resources::Load<PedProfileSet>("People/StreetProfiles");
     spawner._maxAgents = 80;
     spawner._initialBunchCount = 80;
     spawner._innerGridRadius = 2;
@@ -91,6 +143,22 @@ std::string FillFootpaths(const std::vector<std::string>& words) {
     return engine::Format("{0} people", spawner.SpawnInitialBunch(true));
 }
 
+// Puts the camera before somebody who is busy with this.
+std::string WatchPerson(const std::vector<std::string>& words) {
+    const std::string action = words.empty() ? "ped_wander" : words[0];
+    int skipped = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
+    for (const Ref<UtilityPedestrian>& person : engine::Scenes::FindAll<UtilityPedestrian>()) {
+        if (person->GetCurrentActionId() == action && skipped-- == 0) {
+            const engine::Vector3 place = person->GetCurrentPosition() + engine::Vector3{0, 1, 0};
+            SceneObject& eye = engine::Camera::GetMain()->GetObject();
+            eye.SetPosition(person->GetObject().TransformPoint({1.5f, 1.9f, 4.0f}));
+            eye.LookAt(place);
+            return engine::Format("{0} at {1:F1} {2:F1}", person->GetObject().GetName(), place.x, place.z);
+        }
+    }
+    return "Nobody does that.";
+}
+
 } // namespace
 
 void RegisterPedestrians() {
@@ -100,6 +168,7 @@ void RegisterPedestrians() {
     }
     Resources::RegisterTemplate("Traffic/Pedestrian Spawner", BuildSpawner);
     engine::Console::Add("people.street", "[COUNT]: people walk along the footpaths around the camera", FillFootpaths);
+    engine::Console::Add("people.watch", "[ACTION NUMBER]: shows somebody of the street who does this", WatchPerson);
 }
 
 } // namespace people

@@ -75,16 +75,16 @@ bool IMover::IsPastTarget(const IPathQueryService& roads, float distance) const 
            Distance(GetCurrentPosition(), after) < Distance(_target, after);
 }
 
-// He looks where he wants to go, also while somebody pushes him aside.
+// He looks where he wants to go, also while somebody pushes him aside, unless something else draws his gaze.
 void IMover::Move(Vector3 velocity, float deltaTime) {
     constexpr float standing = 0.03f; // m/s
     const Vector3 level{velocity.x, 0, velocity.z};
     Vector3 facing;
-    if (_velocity.Length() > standing) {
-        facing = level.Length() > standing ? level : Vector3{};
-    } else if (const std::optional<Vector3> gaze = GetGaze()) {
+    if (const std::optional<Vector3> gaze = GetGaze()) {
         facing = *gaze - GetCurrentPosition();
         facing.y = 0;
+    } else if (_velocity.Length() > standing && level.Length() > standing) {
+        facing = level;
     }
     Quaternion rotation = GetTransform().GetRotation();
     if (facing.Length() > 0.01f) {

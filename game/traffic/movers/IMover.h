@@ -61,7 +61,7 @@ protected:
     virtual void PostUpdate(float /*deltaTime*/) {}
     // For who goes without a path, as a child beside his mother: says what he wants to do. False when he has none.
     virtual bool Steer(float /*deltaTime*/, engine::Vector3& /*velocity*/) { return false; }
-    // Where he looks while he stands; none leaves him as he is.
+    // What he looks at; none looks where he goes.
     virtual std::optional<engine::Vector3> GetGaze() const { return {}; }
 
     static constexpr float turning = 6.0f; // how fast he turns, 1/s

@@ -45,7 +45,8 @@ void WayRound::Look(const IMover& mover, Vector3 wanted, float distance) {
     const Vector3 ahead = Vector3{wanted.x, 0, wanted.z}.Normalized();
     engine::Hit hit;
     _waits = false;
-    if (!IsBlocked(mover, ahead, std::min(reach, distance), hit)) {
+    constexpr float arm = 0.6f; // metres: what he goes to may stand there, as a bench
+    if (distance < arm || !IsBlocked(mover, ahead, std::min(reach, distance - arm), hit)) {
         _turn = 0;
         return;
     }

@@ -272,11 +272,12 @@ void TrafficSpawnSystem::SpawnBunch() {
 // --- Somebody in particular ---
 
 Ref<SceneObject> TrafficSpawnSystem::TrySpawnAt(const Ref<SceneObject>& prefab, int globalWaypointId,
-                                                bool rejectVisible) {
+                                                bool rejectVisible, bool comesWithSomebody) {
     const auto entry = std::ranges::find(_spawnEntries, prefab, &SpawnEntry::prefab);
     const RuntimeWaypoint* waypoint = _roads->TryGetWaypoint(globalWaypointId);
     if (!prefab || entry == _spawnEntries.end() || _pools.empty() || !waypoint || GetActiveAgentCount() >= _maxAgents ||
-        !HasRoom(*waypoint) || (rejectVisible && IsSpawnPointVisible(waypoint->worldPosition))) {
+        (!comesWithSomebody && !HasRoom(*waypoint)) ||
+        (rejectVisible && IsSpawnPointVisible(waypoint->worldPosition))) {
         return {};
     }
     return SpawnAt(*waypoint, static_cast<int>(entry - _spawnEntries.begin()), {});

@@ -106,9 +106,10 @@ public:
     // Fills the surroundings at once and returns with how many. With `viewHidden` also what the camera sees.
     int SpawnInitialBunch(bool viewHidden = false);
 
-    // Somebody in particular, at any waypoint, from rest. None when there is no room, or the player would see it.
+    // Somebody in particular, at any waypoint, from rest. None when there is no room, or the player would see it. Who
+    // comes with somebody needs no room of his own.
     engine::Ref<engine::SceneObject> TrySpawnAt(const engine::Ref<engine::SceneObject>& prefab, int globalWaypointId,
-                                                bool rejectVisible = false);
+                                                bool rejectVisible = false, bool comesWithSomebody = false);
     engine::Ref<engine::SceneObject> TrySpawnAt(int agentTypeMask, int globalWaypointId);
 
     bool Despawn(const engine::Ref<engine::SceneObject>& agent); // false when it isn't one of these

@@ -6,7 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
-#include "game/people/street/Pedestrian.h"
+#include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/TrafficIntersection.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
@@ -17,6 +17,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 
 namespace people {
 namespace {
@@ -68,8 +69,9 @@ TEST_F(PedestrianTest, SomebodyWaitsAtRedAndThenWalksToTheOtherSide) {
     junction->SetRoadToGreen(phase);
 
     auto& walker = engine::Instantiate(*engine::Resources::LoadTemplate("People/Street/Clerk"), near, {});
-    Pedestrian& pedestrian = *walker.GetComponent<Pedestrian>();
+    UtilityPedestrian& pedestrian = *walker.GetComponent<UtilityPedestrian>();
     pedestrian.OnSpawned(*roads->TryGetWaypoint(kerbs[0]), nullptr);
+    pedestrian.DeInitialize(); // he decides nothing
     pedestrian.SetPath({kerbs[0], kerbs[1]});
     Run(10);
     EXPECT_LT(Distance(walker.GetPosition(), near), 2.5f) << "he waits";
@@ -89,7 +91,19 @@ TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {
             .GetComponent<traffic::TrafficSpawnSystem>();
     spawner->SetPlayer(&player);
     EXPECT_GT(spawner->SpawnInitialBunch(true), 40);
-    Run(40);
+    // Whoever is on the road gets off it, but for those who wait for a vehicle to pass.
+    std::map<engine::ObjectId, int> standing; // seconds
+    int longest = 0;
+    for (int second = 0; second < 90; ++second) {
+        Run(1);
+        for (const traffic::ActiveAgent& agent : spawner->GetActiveAgents()) {
+            const UtilityPedestrian& person = *agent.obj->GetComponent<UtilityPedestrian>();
+            int& seconds = standing[agent.obj.GetId()];
+            seconds = person.IsOnRoad() && person.GetVelocity().Length() < 0.1f ? seconds + 1 : 0;
+            longest = std::max(longest, seconds);
+        }
+    }
+    EXPECT_LT(longest, 8);
     EXPECT_GT(spawner->GetActiveAgentCount(), 40);
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     int walking = 0;
@@ -99,7 +113,7 @@ TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {
         EXPECT_TRUE(roads->TryGetNearestWaypoint(place, 14, waypoint, traffic::WaypointType::Pedestrian))
             << place.x << " " << place.z;
         EXPECT_GT(place.y, -1.0f);
-        walking += agent.obj->GetComponent<Pedestrian>()->GetVelocity().Length() > 0.5f;
+        walking += agent.obj->GetComponent<UtilityPedestrian>()->GetVelocity().Length() > 0.5f;
     }
     EXPECT_GT(walking, spawner->GetActiveAgentCount() / 3);
 }

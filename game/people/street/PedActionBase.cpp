@@ -1,0 +1,132 @@
+#include "game/people/street/PedActionBase.h"
+
+#include "engine/core/Random.h"
+#include "game/people/figures/Motions.h"
+#include "game/people/street/PedBlackboard.h"
+
+namespace people {
+
+using engine::Vector3;
+using foundation::AIContext;
+
+COMPONENT_CODE(PedActionBase)
+COMPONENT_CODE(PedErrand)
+
+void PedActionBase::Initialize(AIContext& context) {
+    _pedCtx = context.TryGet<PedestrianContextElement>();
+    _pedMove = context.TryGet<PedestrianMovementElement>();
+    _needs = context.TryGet<PedestrianNeedsElement>();
+    _threat = context.TryGet<PedestrianThreatElement>();
+    _anim = context.TryGet<PedestrianAnimationElement>();
+}
+
+void PedActionBase::StopAction(AIContext& context) {
+    if (_pedCtx) {
+        _pedCtx->State = PedState::Idle;
+    }
+    Release(context);
+}
+
+bool PedActionBase::SomeoneIsWaiting() const {
+    PedYieldRequest request;
+    return PedBlackboard::TryGetRequest(_pedCtx->GetMoverId(), request);
+}
+
+// --- Errands ---
+
+bool PedErrand::StartAction(AIContext& context) {
+    _isThere = false;
+    switch (SetOut()) {
+    case Departure::Declined:
+        LeavePlace();
+        return false;
+    case Departure::OnTheWay:
+        _pedCtx->DestinationReached = false;
+        _pedCtx->State = PedState::Walking;
+        Hold(context);
+        return true;
+    case Departure::IsThere:
+        BeginDoing(context);
+        return true;
+    }
+    return false;
+}
+
+void PedErrand::BeginDoing(AIContext& context) {
+    _doing = GetDoing();
+    _isThere = true;
+    _left = engine::Random::Shared().Range(_doing.seconds.x, _doing.seconds.y);
+    _pedCtx->State = _doing.state;
+    _isBusy = false;
+    if (_place) {
+        _pedCtx->Resting = _rest;
+        _pedCtx->IsThere = _pedCtx->IsSettled = false;
+    }
+    Hold(context);
+    Arrive();
+}
+
+void PedErrand::UpdateAction(AIContext& context) {
+    if (!_isThere) {
+        if (_pedCtx->DestinationReached) {
+            BeginDoing(context);
+        }
+        return;
+    }
+    if (context.CanSwitchAction || (_place && !_pedCtx->IsSettled)) {
+        return; // done, or he still turns round
+    }
+    if (!std::exchange(_isBusy, true)) {
+        _anim->SetPastime(_doing.pastime);
+    }
+    _left -= context.GetDeltaTime();
+    DoMore(context.GetDeltaTime());
+    if (IsDone()) {
+        Finish();
+        Release(context);
+    } else if (_doing.isPolite && SomeoneIsWaiting()) {
+        Release(context);
+    }
+}
+
+void PedErrand::StopAction(AIContext& context) {
+    PedActionBase::StopAction(context);
+    if (!_pedCtx) {
+        return;
+    }
+    if (std::exchange(_isBusy, false)) {
+        _anim->SetPastime(0);
+        _pedCtx->GettingUp = _doing.state == PedState::Sitting ? GetInfo(Motion::StandUp).length : 0.0f;
+    }
+    _pedCtx->Resting.reset();
+    LeavePlace();
+}
+
+void PedErrand::LeavePlace() {
+    if (_place) {
+        _place->GiveBackPlace(_pedCtx->GetMoverId());
+    }
+    _place = nullptr;
+}
+
+PedErrand::Departure PedErrand::GoTo(int waypoint) {
+    return waypoint >= 0 && _pedMove->TrySetDestination(waypoint) ? Departure::OnTheWay : Departure::Declined;
+}
+
+PedErrand::Departure PedErrand::GoToPoint(Vector3 place) {
+    return _pedMove->TrySetDestinationWorld(place) ? Departure::OnTheWay : Departure::Declined;
+}
+
+PedErrand::Departure PedErrand::GoToPlace(int waypoint, PedPoiType type) {
+    _place = waypoint >= 0 ? PedPoiMarker::FindAt(waypoint, type) : nullptr;
+    if (!_place || !_place->TryTakePlace(_pedCtx->GetMoverId(), _rest.position, _rest.facing)) {
+        return Departure::Declined;
+    }
+    return _pedMove->TrySetDestination(waypoint, _rest.position + _rest.facing * Vector3{0, 0, seatDepth})
+               ? Departure::OnTheWay
+               : Departure::Declined;
+}
+
+void PedErrand::Relieve(float& need, float amount) { need = engine::Clamp01(need - amount); }
+
+} // namespace people

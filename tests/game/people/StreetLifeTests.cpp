@@ -1,0 +1,162 @@
+// What people of the street know and decide, without a street around them.
+
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "game/people/street/PedActionTable.h"
+#include "game/people/street/PedBlackboard.h"
+#include "game/people/street/PedElements.h"
+#include "game/people/street/PedProfile.h"
+#include "game/people/street/PedSensorManager.h"
+#include "game/people/street/UtilityPedestrian.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace people {
+namespace {
+
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector3;
+using foundation::AIContext;
+
+class StreetLifeTest : public testing::Test {
+protected:
+    void SetUp() override {
+        engine::World::Clear();
+        PedBlackboard::ResetStatics();
+    }
+    void TearDown() override { engine::World::Clear(); }
+};
+
+TEST_F(StreetLifeTest, WhoIsAskedToStepAsideKnowsTheLastAskerForThreeSeconds) {
+    constexpr int crowd = 130;
+    for (int id = 1; id <= crowd; ++id) {
+        PedBlackboard::RequestYield(id, id + 1, {static_cast<float>(id), 0, 0});
+    }
+    PedBlackboard::RequestYield(5, 99, {-5, 0, 0});
+    PedBlackboard::RequestYield(7, 7, {-7, 0, 0}); // nobody blocks himself
+    PedBlackboard::RequestYield(0, 7, {-7, 0, 0});
+    PedBlackboard::Clear(64);
+    PedYieldRequest request;
+    for (int id = 1; id <= crowd; ++id) {
+        ASSERT_EQ(PedBlackboard::TryGetRequest(id, request), id != 64) << id;
+        EXPECT_EQ(request.RequesterPosition.x, id == 64 ? 0 : id == 5 ? -5 : static_cast<float>(id));
+    }
+    engine::World::StepFor(2.9);
+    EXPECT_TRUE(PedBlackboard::TryGetRequest(1, request));
+    engine::World::StepFor(0.2);
+    EXPECT_FALSE(PedBlackboard::TryGetRequest(1, request));
+}
+
+TEST_F(StreetLifeTest, EachConsiderationReadsWhatItSays) {
+    AIContext context(SceneObject::Create("Somebody"));
+    const auto judge = [&](const char* name) {
+        const auto& asset = engine::CreateAsset(*engine::TypeInfo::Find(name), name);
+        return static_cast<const foundation::Consideration&>(asset).Evaluate(context);
+    };
+    const char* const all[] = {"HungerCons",          "IdleTimeCons",   "IsBlockingSomeoneCons", "SocialUrgeCons",
+                               "IsNotThreatenedCons", "HighStressCons", "NearbyBenchCons",       "JobTypeCons"};
+    for (const char* name : all) {
+        EXPECT_EQ(judge(name), 0) << name << " of somebody who knows nothing";
+    }
+    const auto mind = std::make_shared<PedestrianContextElement>(context, 8, 1);
+    const auto needs = std::make_shared<PedestrianNeedsElement>(context);
+    const auto around = std::make_shared<PedestrianThreatElement>(context);
+    context.Set(mind);
+    context.Set(needs);
+    context.Set(around);
+    const std::pair<float, float> stress[] = {{0.3f, 0}, {0.5f, 0}, {0.75f, 0.5f}, {1, 1}};
+    for (const auto& [level, value] : stress) {
+        needs->Stress = level;
+        EXPECT_FLOAT_EQ(judge("HighStressCons"), value);
+    }
+    EXPECT_EQ(judge("IsNotThreatenedCons"), 1);
+    EXPECT_EQ(judge("NearbyBenchCons"), 0);
+    around->NearbyBenchWaypointId = 0;
+    EXPECT_EQ(judge("NearbyBenchCons"), 1);
+
+    // A long time at once, as far from the player, goes no further than the ends.
+    context.Update(1000);
+    EXPECT_EQ(judge("HungerCons"), 1);
+    EXPECT_EQ(judge("LowEnergyCons"), 1);
+    EXPECT_EQ(judge("IdleTimeCons"), 1);
+    const float urge = around->SocialUrge = 0.4f;
+    around->IsInConversation = true;
+    mind->State = PedState::Idle | PedState::InConversation;
+    context.Update(10);
+    EXPECT_EQ(around->SocialUrge, urge);
+    EXPECT_EQ(judge("IdleTimeCons"), 0);
+}
+
+TEST_F(StreetLifeTest, ProfilesAreDrawnByTheirShareAndSpeakWithTheRightVoice) {
+    auto& set = engine::CreateAsset<PedProfileSet>("Set");
+    EXPECT_FALSE(set.GetRandom());
+    std::map<engine::ObjectId, int> drawn;
+    std::vector<Ref<PedProfile>> profiles;
+    for (const int percent : {100, 50, 0, 500}) {
+        profiles.emplace_back(&engine::CreateAsset<PedProfile>("Profile"));
+        set.profiles.push_back({profiles.back(), percent, percent == 500});
+    }
+    for (int i = 0; i < 6000; ++i) {
+        ++drawn[set.GetRandom().GetId()];
+    }
+    EXPECT_NEAR(drawn[profiles[0].GetId()], 4000, 250);
+    EXPECT_NEAR(drawn[profiles[1].GetId()], 2000, 250);
+    EXPECT_GT(drawn[profiles[2].GetId()], 5) << "nothing counts as one";
+    EXPECT_EQ(drawn[profiles[3].GetId()], 0) << "ignored";
+
+    const auto addBank = [&](PedGender gender, PedLineCategory category, const char* text) {
+        auto& bank = engine::CreateAsset<PedDialogueBank>("Bank");
+        bank.gender = gender;
+        bank.category = category;
+        if (text) {
+            bank.lines.push_back({text, nullptr});
+        }
+        profiles[0]->dialogueBanks.emplace_back(&bank);
+    };
+    addBank(PedGender::Female, PedLineCategory::Gossip, "hers");
+    addBank(PedGender::Unspecified, PedLineCategory::Gossip, "anybody's");
+    addBank(PedGender::Male, PedLineCategory::SmallTalk, "his");
+    addBank(PedGender::Male, PedLineCategory::Greet, nullptr);
+    PedLine line;
+    for (int i = 0; i < 20; ++i) {
+        ASSERT_TRUE(profiles[0]->TryGetLine(PedGender::Male, PedLineCategory::Gossip, line));
+        EXPECT_EQ(line.text, "anybody's");
+    }
+    EXPECT_FALSE(profiles[0]->TryGetLine(PedGender::Male, PedLineCategory::Greet, line));
+    EXPECT_EQ(line.text, "");
+}
+
+TEST_F(StreetLifeTest, ABusIsADangerWhereItSoonComesTooNear) {
+    const struct {
+        const char* name;
+        Vector3 person;
+        float speed;
+        bool isDanger;
+    } cases[] = {
+        {"on the footpath, as always", {-3.4f, 0, 8}, 12, false},
+        {"wheels at the kerb", {-2.0f, 0, 10}, 12, true},
+        {"right before it", {0, 0, 15}, 12, true},
+        {"far ahead", {0, 0, 40}, 12, false},
+        {"behind it", {0, 0, -8}, 12, false},
+        {"it rolls into its bay", {-1.8f, 0, 4}, 3, false},
+        {"on a bridge above", {0, 6, 10}, 12, false},
+    };
+    for (const auto& each : cases) {
+        const float danger = PedSensorManager::JudgeDanger(each.person, {}, {0, 0, each.speed});
+        EXPECT_EQ(danger >= 0.5f, each.isDanger) << each.name << " " << danger;
+    }
+}
+
+TEST_F(StreetLifeTest, GirlsGoWithWomen) {
+    EXPECT_FALSE(UtilityPedestrian::GenderMayLead(PedGender::Male, PedGender::Female));
+    EXPECT_TRUE(UtilityPedestrian::GenderMayLead(PedGender::Male, PedGender::Male));
+    EXPECT_TRUE(UtilityPedestrian::GenderMayLead(PedGender::Female, PedGender::Female));
+}
+
+} // namespace
+} // namespace people
