@@ -97,6 +97,7 @@ void AddFloorEdge(Mason& mason, float width, float depth, float bottom, float ou
 
 void AddFlatRoof(Mason& mason, engine::Random& random, float width, float depth, float height,
                  const HousePaint& paint) {
+    mason.AddLid(width, depth, height, Coat(Surface::Plaster, paint.wall));
     mason.AddBox({0, height + 0.09f, 0}, {width + 0.5f, 0.18f, depth + 0.5f}, Coat(Surface::Concrete, paint.trim),
                  Detail::Far);
     const float top = height + 0.18f;

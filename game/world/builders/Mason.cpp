@@ -72,16 +72,25 @@ void Mason::AddWall(const Wall& wall) {
 
 void Mason::AddFarWalls(float width, float depth, float bottom, float height, Color paint, Surface picture,
                         int floors) {
-    MeshData& mesh = GetLevel(Detail::Far);
-    const std::size_t first = mesh.vertices.size();
-    mesh.AddBox({0, bottom + height * 0.5f, 0}, {width, height, depth}, Coat(picture, paint), 0,
-                engine::BoxSides::around);
-    for (std::size_t i = first; i < mesh.vertices.size(); ++i) {
-        engine::Vertex& vertex = mesh.vertices[i];
-        const float length = std::fabs(vertex.normal.x) > 0.5f ? depth : width;
-        const float bays = std::max(1.0f, std::round(length / 3.1f));
-        vertex.uv = vertex.uv * Vector2{bays, static_cast<float>(floors)};
+    for (MeshData* mesh : {&GetLevel(Detail::Far), &_distant}) {
+        const std::size_t first = mesh->vertices.size();
+        mesh->AddBox({0, bottom + height * 0.5f, 0}, {width, height, depth}, Coat(picture, paint), 0,
+                     engine::BoxSides::around);
+        for (std::size_t i = first; i < mesh->vertices.size(); ++i) {
+            engine::Vertex& vertex = mesh->vertices[i];
+            const float length = std::fabs(vertex.normal.x) > 0.5f ? depth : width;
+            const float bays = std::max(1.0f, std::round(length / 3.1f));
+            vertex.uv = vertex.uv * Vector2{bays, static_cast<float>(floors)};
+        }
     }
+}
+
+void Mason::AddLid(float width, float depth, float height, Color coat) {
+    constexpr float above = 1.45f; // a parapet, and something of what stands behind it
+    _hasLid = true;
+    const Vector3 middle{0, height + above * 0.5f, 0}, size{width, above, depth};
+    _distant.AddBox(middle, size, coat, 0, engine::BoxSides::around);
+    _distant.AddBox(middle, size, Coat(Surface::Concrete), 0, engine::BoxSides::top);
 }
 
 // The wall is cut into bands at the lower and upper edges of its openings; in each band it fills what they leave.
@@ -190,13 +199,17 @@ void Mason::AddLathe(Vector3 center, std::span<const Vector2> profile, Color coa
 }
 
 Model Mason::Finish() {
-    for (MeshData& mesh : _levels) {
+    const auto add = [this](MeshData& mesh) {
         for (engine::Vertex& vertex : mesh.vertices) {
             const float light = 0.68f + 0.32f * engine::Clamp01(vertex.position.y / 1.1f);
             vertex.color = (vertex.color * light).WithAlpha(vertex.color.a);
         }
         LaySurfaces(mesh);
         _model.levels.push_back(std::move(mesh));
+    };
+    std::ranges::for_each(_levels, add);
+    if (_hasLid) {
+        add(_distant);
     }
     if (_hasWalls) {
         _model.shadow = std::move(_shadow);

@@ -1,5 +1,5 @@
 #pragma once
-// Mason: builds a house in three levels of detail at once. Near, windows lie in real holes of the walls; in the middle
+// Mason: builds a house in its levels of detail at once. Near, windows lie in real holes of the walls; in the middle
 // distance they are flat panels; far away a wall is one picture.
 //
 // A house stands on the ground at y = 0 and looks along +z.
@@ -53,6 +53,8 @@ public:
     // All walls of some floors far away: `picture` stands for one bay of one floor.
     void AddFarWalls(float width, float depth, float bottom, float height, engine::Color paint, Surface picture,
                      int floors);
+    // Closes the walls where nobody sees any more what stands on the roof.
+    void AddLid(float width, float depth, float height, engine::Color coat);
     void AddBox(engine::Vector3 center, engine::Vector3 size, engine::Color coat, Detail last = Detail::Middle,
                 int sides = engine::BoxSides::all);
     // A flat piece, seen from both sides. Corners clockwise from outside, from the lower left.
@@ -74,6 +76,8 @@ private:
     void AddOpening(engine::MeshData& mesh, const Wall& wall, const Opening& opening);
 
     engine::MeshData _levels[3];
+    engine::MeshData _distant; // a fourth level for flat roofs: nothing but the far walls and a lid
+    bool _hasLid = false;
     engine::MeshData _shadow;
     bool _hasWalls = false;
     Model _model;

@@ -62,8 +62,8 @@ ModelAssets MakeHouses(HouseKind kind, int each) {
     });
     ModelAssets houses;
     for (Model& model : models) {
-        houses.push_back(
-            ModelAsset::Make(std::string(engine::ToText(kind)), std::move(model), GetTownMaterial(), {32, 100, 1500}));
+        houses.push_back(ModelAsset::Make(std::string(engine::ToText(kind)), std::move(model), GetTownMaterial(),
+                                          {32, 85, 300, 1500}));
     }
     return houses;
 }
