@@ -25,6 +25,7 @@ static const WorldMap& GetMap() {
 }
 
 void RouteLooks::Begin(std::vector<Ref<AssignedTerrainInfo>> tiles) {
+    ForgetCityBoards();
     _tiles = std::move(tiles);
     for (int tile = 0; tile < static_cast<int>(_tiles.size()); ++tile) {
         const StateID state = FindState(tile);

@@ -97,13 +97,19 @@ Model BuildCityBoardFace(CityBoard board, float faceWidth) {
     return model;
 }
 
-std::shared_ptr<engine::Material> GetCityBoards(CityID city, StateID state) {
+static std::map<std::pair<CityID, StateID>, std::shared_ptr<engine::Material>>& GetPainted() {
     static std::map<std::pair<CityID, StateID>, std::shared_ptr<engine::Material>> materials;
-    std::shared_ptr<engine::Material>& material = materials[{city, state}];
+    return materials;
+}
+
+std::shared_ptr<engine::Material> GetCityBoards(CityID city, StateID state) {
+    std::shared_ptr<engine::Material>& material = GetPainted()[{city, state}];
     if (!material) {
         material = Make(city, state);
     }
     return material;
 }
+
+void ForgetCityBoards() { GetPainted().clear(); }
 
 } // namespace world

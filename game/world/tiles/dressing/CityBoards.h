@@ -22,5 +22,7 @@ Model BuildCityBoardFace(CityBoard board, float width);
 // Painted at first use, in some milliseconds, and kept: ask for it behind a loading screen. Default wishes a good
 // journey. For the main thread only.
 std::shared_ptr<engine::Material> GetCityBoards(CityID city, StateID state);
+// Before a new route: each has its own, at 2 MB a city.
+void ForgetCityBoards();
 
 } // namespace world
