@@ -17,6 +17,9 @@ bool CommonPassengerAgent::IsBusThere(BusState wanted) const {
 
 bool CommonPassengerAgent::IsBusBoardingAt(engine::Vector3 place) const {
     constexpr float reach = 70.0f; // metres
+    if (IsBusThere(BusState::AtReststop) || IsBusThere(BusState::AtTerminusPoint)) {
+        return false; // only its own passengers get in and out
+    }
     return IsBusThere(BusState::AtStopPoint | BusState::DoorOpened) &&
            Distance(bus->GetBusTransform().GetPosition(), place) < reach;
 }

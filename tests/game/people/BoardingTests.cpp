@@ -137,6 +137,14 @@ TEST_F(BoardingTest, TheyStepOntoTheRoadWhenTheBusIsFarFromTheKerb) {
         << bus->GetCurrentPassengerCount() << " got in";
 }
 
+TEST_F(BoardingTest, WhoWaitsNearARestStopIsntMeant) {
+    stand->SpawnPassengers(bus, 3);
+    OpenAt(BusState::AtReststop);
+    EXPECT_FALSE(PlayUntil(30, [&] { return bus->IsThereAnyPassengerIn(); }));
+    OpenAt(BusState::AtIntermediatePoint);
+    EXPECT_TRUE(PlayUntil(30, [&] { return bus->IsThereAnyPassengerIn(); }));
+}
+
 TEST_F(BoardingTest, InABusWithoutPlannedWaysTheyGoFromStepToStep) {
     bus->GetComponent<BusWays>()->Destroy();
     stand->SpawnPassengers(bus, 4);
