@@ -107,7 +107,7 @@ void Play(const Options& options) {
             World::Quit();
         }
         StepWorld(options);
-        if (options.seconds && Time::GetNow() >= *options.seconds) {
+        if (options.seconds && Time::GetUnscaledNow() >= *options.seconds) {
             World::Quit();
         }
     }

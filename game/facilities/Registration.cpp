@@ -1,4 +1,5 @@
 #include "game/foundation/Registration.h"
+#include "game/facilities/care/RepairBayItem.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkItem.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
@@ -12,7 +13,7 @@ namespace facilities {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
                        STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(RegisterFuelStations),
-                       STEP(RegisterRestStops), STEP(RegisterRoadsideShelters)},
+                       STEP(RegisterRestStops), STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops)},
 };
 
 } // namespace facilities

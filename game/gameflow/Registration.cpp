@@ -8,6 +8,7 @@
 #include "game/gameflow/end/EndScene.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/loading/BootScene.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/score/RideScore.h"
 
@@ -37,6 +38,7 @@ extern const foundation::Registration registration = {
     .channels =
         {
             CallOnRaise<GameEventSO, &PauseSystem::OnPauseButtonClicked>("Events/Ride/Pause"),
+            CallOnRaise<GameEventSO, &BusCareSystem::RequestTowService>("Events/Ride/Tow"),
             // What the player takes on the end screen
             CallOnRaise<GameEventSO, &RideRewards::OnEndScreenOpend>("Events/Ride/EndScreenOpened"),
             CallOnRaise<GameEvent_EndScreenAnimationRewardData, &RideRewards::OnContinueButtonClicked>(

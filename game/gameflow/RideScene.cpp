@@ -7,6 +7,8 @@
 #include "engine/ui/Canvas.h"
 #include "game/cameras/RideCamera.h"
 #include "game/career/places/BusPlaces.h"
+#include "game/facilities/care/RepairAreaUI.h"
+#include "game/facilities/care/TowServiceUI.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
@@ -19,6 +21,7 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/RideRewards.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
@@ -112,6 +115,8 @@ void Build(Scene& scene) {
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
     AddDetours(scene, *ride.detours);
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
+    ride.care->_repairAreaUI = &facilities::RepairAreaUI::Add(scene);
+    ride.care->_towServiceUI = &facilities::TowServiceUI::Add(scene);
     AddTraffic(scene, *ride.traffic);
     scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);

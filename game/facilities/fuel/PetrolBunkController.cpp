@@ -74,7 +74,7 @@ void PetrolBunkController::Watch(PetrolBunkItem& item) {
 // The bus stays where the hose reaches it.
 void PetrolBunkController::OnStoppedAtPetrolBunk(StopMarker& marker) {
     const auto pump = std::ranges::find(_petrolBunkItems, &marker, [](const auto& item) { return &*item->stopMarker; });
-    if (pump == _petrolBunkItems.end() || _petrolBunkUI->IsOpen()) {
+    if (pump == _petrolBunkItems.end() || _petrolBunkUI->IsOpen() || areArrivalsIgnored) {
         return;
     }
     _pump = *pump;

@@ -29,6 +29,7 @@ public:
     // Those on a tile that has come, or goes. Twice is as once.
     void AddPetrolPunkItems(const engine::SceneObject& tile);
     void RemovePetrolPunkItems(const engine::SceneObject& tile);
+    bool areArrivalsIgnored = false; // made at run time: while the bus is towed to a pump
     const std::vector<engine::Ref<PetrolBunkItem>>& GetPetrolBunkItems() const { return _petrolBunkItems; }
 
     // Cash that this ride's fuel has cost.

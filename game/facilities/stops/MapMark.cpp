@@ -4,6 +4,8 @@
 #include "game/traffic/gps/MapLayer.h"
 #include "game/ui/Theme.h"
 
+#include <array>
+
 using namespace engine;
 namespace colors = ui::colors;
 
@@ -52,13 +54,24 @@ std::shared_ptr<Mesh> MakeCup() {
     return Mesh::Create(std::move(mesh), "Rest on the Map");
 }
 
+std::shared_ptr<Mesh> MakeSpanner() {
+    MeshData mesh;
+    AddDisc(mesh, 1.0f, 0, colors::snow);
+    AddDisc(mesh, 0.84f, 0.5f, colors::leaf);
+    AddPiece(mesh, {0.0f, -0.14f}, {0.2f, 0.8f}, colors::snow);
+    AddPiece(mesh, {0.0f, 0.24f}, {0.56f, 0.2f}, colors::snow);
+    AddPiece(mesh, {-0.2f, 0.44f}, {0.16f, 0.28f}, colors::snow);
+    AddPiece(mesh, {0.2f, 0.44f}, {0.16f, 0.28f}, colors::snow);
+    return Mesh::Create(std::move(mesh), "Repair on the Map");
+}
+
 } // namespace
 
 void MapMark::Add(SceneObject& place, MapMarkKind kind) {
-    static const std::shared_ptr<Mesh> pump = MakePump(), cup = MakeCup();
+    static const std::array<std::shared_ptr<Mesh>, 3> pictures{MakePump(), MakeCup(), MakeSpanner()};
     SceneObject& mark = place.AddChild("Map Mark");
     mark.SetLocalPosition({0.0f, traffic::MapHeight::marker - 2.0f, 0.0f});
-    traffic::AddToMap(mark, kind == MapMarkKind::Fuel ? pump : cup);
+    traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)));
     mark.AddComponent<MapMark>();
 }
 

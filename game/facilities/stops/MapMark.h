@@ -5,7 +5,7 @@
 
 namespace facilities {
 
-GAME_ENUM(MapMarkKind, int, Fuel, Rest)
+GAME_ENUM(MapMarkKind, int, Fuel, Rest, Repair)
 
 class MapMark : public engine::Component {
     COMPONENT(MapMark, Component)

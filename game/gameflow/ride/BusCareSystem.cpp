@@ -1,18 +1,76 @@
 #include "game/gameflow/ride/BusCareSystem.h"
 
+#include "engine/core/Format.h"
+#include "engine/physics/Body.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/facilities/care/BusConditionAnalytics.h"
+#include "game/facilities/care/BusRepairService.h"
+#include "game/facilities/care/RepairAreaUI.h"
+#include "game/facilities/care/RepairBayItem.h"
+#include "game/facilities/care/TowServiceUI.h"
+#include "game/facilities/fuel/FuelChecker.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/StopMarker.h"
+#include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/ride/RideWallet.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/ride/TerrainGate.h"
 #include "game/garage/condition/BusConditionTracker.h"
+#include "game/services/ads/AdController.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/sounds/GameAudioVolume.h"
+#include "game/world/roads/RoadSetData.h"
+#include "game/world/streaming/TerrainRoot.h"
 
 #include <algorithm>
 
 using namespace engine;
+using facilities::BusConditionAnalytics;
+using facilities::RepairBayItem;
+using facilities::StopMarker;
+using facilities::TowChoice;
+using foundation::GameDebug;
 
 namespace gameflow {
 
 COMPONENT_CODE(BusCareSystem)
+
+static const garage::BusConditionConfigSO& GetRules() { return garage::BusConditionConfigSO::Get(); }
+
+void BusCareSystem::Bind() {
+    GetRide().assets->OnTerrainAssetsReady.Add(this, &BusCareSystem::HandleTileReady);
+    GetRide().gate->OnTerrainUnloaded.Add(this, &BusCareSystem::HandleTileGone);
+    if (_repairAreaUI) {
+        _repairAreaUI->OnClosed.Add(this, &BusCareSystem::HandleRepairClosed);
+    }
+    if (_towServiceUI) {
+        _towServiceUI->OnChosen.Add(this, &BusCareSystem::HandleTowChosen);
+        _towServiceUI->OnClosed.Add(this, &BusCareSystem::HandleTowClosed);
+    }
+}
+
+void BusCareSystem::Unbind() {
+    GetRide().assets->OnTerrainAssetsReady.Remove(this, &BusCareSystem::HandleTileReady);
+    GetRide().gate->OnTerrainUnloaded.Remove(this, &BusCareSystem::HandleTileGone);
+    SetTowPaused(false);
+}
+
+bool BusCareSystem::IsServing() const {
+    return GetRide().detours->IsServing() || (_repairAreaUI && _repairAreaUI->IsOpen()) ||
+           (_towServiceUI && _towServiceUI->IsOpen());
+}
 
 // --- Condition ---
 
@@ -27,6 +85,9 @@ void BusCareSystem::WatchBus() {
     if (!tracker.HasSaveEntry() && ride.quickJobStartCondition > 0.0f) {
         tracker.SetCondition(tracker.GetCapacity() * std::min(ride.quickJobStartCondition, 100.0f) / 100.0f);
     }
+    for (const Ref<RepairBayItem>& bay : _repairBays) {
+        bay->stopMarker->Initialize(GetRide().bus->GetVehicleController());
+    }
 }
 
 void BusCareSystem::HandleConditionChanged(float condition, float /*capacity*/) {
@@ -38,6 +99,200 @@ void BusCareSystem::HandleConditionChanged(float condition, float /*capacity*/) 
 void BusCareSystem::HandleHit() {
     if (GetRide().hudController) {
         GetRide().hudController->FlashCondition();
+    }
+}
+
+// --- Repair bays ---
+
+void BusCareSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+    for (const Ref<RepairBayItem>& bay : roads.GetObject().GetComponentsInChildren<RepairBayItem>()) {
+        _repairBays.push_back(bay);
+        bay->stopMarker->OnStoppedAtMarker.Add(this, &BusCareSystem::HandleRepairBayReached);
+        if (PlayerBusConditionTracker) {
+            bay->stopMarker->Initialize(GetRide().bus->GetVehicleController());
+        }
+    }
+}
+
+void BusCareSystem::HandleTileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
+    std::erase_if(_repairBays, [&root](const Ref<RepairBayItem>& bay) {
+        return !bay || bay->GetObject().IsChildOf(root.GetObject());
+    });
+}
+
+void BusCareSystem::HandleRepairBayReached(StopMarker& /*marker*/) {
+    if (!_isTowing) { // its end brings the offer
+        OfferRepairAtStation();
+    }
+}
+
+// The bus stays where it is until the screen is closed.
+void BusCareSystem::OfferRepairAtStation() {
+    facilities::BusConditionStatus status;
+    const auto tracker = PlayerBusConditionTracker;
+    if (!GetRules().offerRepairAtStations || !_repairAreaUI || !tracker->IsTracking() || IsServing() ||
+        !facilities::BusRepairService::TryGetStatus(tracker->GetUniqueID(), status)) {
+        return;
+    }
+    tracker->Flush();
+    if (!status.repair.needsRepair) {
+        ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeOkay(
+            "BUS IN GOOD CONDITION", Format("Bus condition is {0}%.\nNo repair needed.", status.displayPercent),
+            "Okay");
+        return;
+    }
+    SceneObject& bus = *GetRide().bus->TruckTransform;
+    bus.GetComponent<Body>()->SetKinematic(true);
+    _repairAreaUI->Open(tracker->GetUniqueID(), RideWallet::Get(), bus);
+    GetRide().detours->HandleServing(true);
+}
+
+void BusCareSystem::HandleRepairClosed() {
+    GetRide().bus->TruckTransform->GetComponent<Body>()->SetKinematic(false);
+    GetRide().detours->HandleServing(false);
+}
+
+// --- The tow service ---
+
+// On the tile of the bus, as others may go at any time, and where the way leads on to the ride's end.
+std::optional<BusCareSystem::Station> BusCareSystem::FindNearest(const std::vector<Station>& stations) const {
+    const Ref<SceneObject> tile = GetRide().checkPoints->GetSerializer()->GetCurrentTerrain()->GetCurrentTerrainRoot();
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const Vector3 destination = GetRide().destination->DestinationPosition;
+    const bool isAheadAllowed = GetRules().towRecoverNearestAnyDirection;
+    std::optional<Station> nearest;
+    float least = infinity;
+    for (const Station& station : stations) {
+        const SceneObject& place = station.marker->GetObject();
+        const Vector3 offset = place.GetPosition() - bus.GetPosition();
+        const bool isAhead = Dot(offset, bus.GetForward()) > GetRules().towAheadToleranceMeters;
+        if (tile && place.IsChildOf(*tile) && offset.Length() < least && (isAheadAllowed || !isAhead) &&
+            BusWay::Find(place.GetPosition(), destination).length < infinity) {
+            least = offset.Length();
+            nearest = station;
+        }
+    }
+    return nearest;
+}
+
+std::optional<BusCareSystem::Station> BusCareSystem::TryFindRecoverTarget() const {
+    std::vector<Station> bays, pumps;
+    for (const Ref<RepairBayItem>& bay : _repairBays) {
+        bays.push_back({bay->stopMarker, true});
+    }
+    for (const auto& pump : GetRide().detours->_petrolBunkController->GetPetrolBunkItems()) {
+        pumps.push_back({pump->stopMarker, false});
+    }
+    const std::optional<Station> bay = FindNearest(bays);
+    return bay ? bay : FindNearest(pumps);
+}
+
+void BusCareSystem::SetTowPaused(bool isPaused) {
+    if (GetRide().time->IsHeldFor(TimeHold::Tow) != isPaused) {
+        GetRide().time->SetHold(TimeHold::Tow, isPaused);
+        vehicle::GameAudioVolume::SetSuppressed(isPaused);
+        GetRide().detours->HandleServing(isPaused);
+        GetRide().pause->ShowMessages(!isPaused);
+    }
+}
+
+void BusCareSystem::RequestTowService() {
+    const GameState state = GetRide().GetState();
+    if (!_towServiceUI || !PlayerBusConditionTracker || IsServing() || state < GameState::Playing ||
+        state == GameState::RideCompleted) {
+        return;
+    }
+    // Who isn't under way yet is still expected at the first stand.
+    const bool isUnderWay = GetRide().stops->IsSourceBoardingDone();
+    const bool canRespawn = GetRide().checkPoints->CanReposition();
+    const bool canRecover = isUnderWay && TryFindRecoverTarget();
+    BusConditionAnalytics::LogTowOffered(canRespawn, canRecover, GetRide().stops->GetSecondsIntoRide());
+    _towServiceUI->Open(
+        {.canRespawn = canRespawn,
+         .canRecover = canRecover,
+         .respawnCost = GetRules().towRespawnCost,
+         .recoverCost = GetRules().towRecoverCost,
+         .recoverAdAvailable = GetRules().towRecoverAdAvailable && services::AdController::Instance()->hasAds});
+    SetTowPaused(true);
+}
+
+void BusCareSystem::HandleTowClosed() {
+    SetTowPaused(false);
+    BusConditionAnalytics::LogTowCancelled(GetRide().stops->GetSecondsIntoRide());
+}
+
+void BusCareSystem::HandleTowChosen(TowChoice choice) {
+    SetTowPaused(false);
+    switch (choice) {
+    case TowChoice::Respawn:
+        return TowRespawn();
+    case TowChoice::RecoverCash:
+        return TowRecover();
+    case TowChoice::RecoverAd:
+        return TowRecoverByAd();
+    }
+}
+
+bool BusCareSystem::TryPayForTow(int cost, const char* option) {
+    if (cost <= 0 || RideWallet::Get().TryBuy(career::ItemBuyValueData::Cash(cost),
+                                              career::ResourceArg::ItemTypeAndID("Tow", option))) {
+        return true;
+    }
+    BusConditionAnalytics::LogInsufficientCash("tow", cost);
+    RideWallet::Get().InsufficientCash(cost, "tow the bus");
+    return false;
+}
+
+void BusCareSystem::TowRespawn() {
+    const int cost = GetRules().towRespawnCost;
+    if (GetRide().checkPoints->CanReposition() && TryPayForTow(cost, "respawn")) {
+        BusConditionAnalytics::LogTowTaken("respawn", cost, false, GetRide().stops->GetSecondsIntoRide());
+        GetRide().checkPoints->RepositionToLastCheckpoint();
+    }
+}
+
+void BusCareSystem::TowRecover() {
+    const int cost = GetRules().towRecoverCost;
+    const std::optional<Station> station = TryFindRecoverTarget();
+    if (station && TryPayForTow(cost, "recover")) {
+        BusConditionAnalytics::LogTowTaken("recover_cash", cost, station->isRepairBay,
+                                           GetRide().stops->GetSecondsIntoRide());
+        StartRoutine(TowToStation(*station));
+    }
+}
+
+// The ride goes on meanwhile, so that the station is looked for when the advertisement has been seen.
+void BusCareSystem::TowRecoverByAd() {
+    const auto whenSeen = [care = Ref<BusCareSystem>(this)](services::RewardGiven) {
+        const std::optional<Station> station = care ? care->TryFindRecoverTarget() : std::nullopt;
+        if (!station) {
+            GameDebug::LogWarning("[Tow] RECOVER — ad watched but no station is reachable any more; bus left in "
+                                  "place.");
+            return;
+        }
+        BusConditionAnalytics::LogTowTaken("recover_ad", 0, station->isRepairBay,
+                                           care->GetRide().stops->GetSecondsIntoRide());
+        care->StartRoutine(care->TowToStation(*station));
+    };
+    services::AdController::Instance()->ShowRewardAd(services::RewardGiven::BusTowRecover, whenSeen);
+}
+
+Routine BusCareSystem::TowToStation(Station station) {
+    const SceneObject& place = station.marker->GetObject();
+    const Ref<facilities::PetrolBunkController> pumps = GetRide().detours->_petrolBunkController;
+    GameDebug::Log(std::string("[Tow] RECOVER — towing to ") +
+                   (station.isRepairBay ? "the repair bay" : "the pumps (station has no repair bay)"));
+    _isTowing = pumps->areArrivalsIgnored = true;
+    GetRide().checkPoints->TowTo(place.GetPosition(), place.GetRotation());
+    co_await Seconds(1.5);
+    _isTowing = pumps->areArrivalsIgnored = false;
+    OfferRepairAtStation();
+    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
+    if (!station.isRepairBay && bus->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
+        while (IsServing()) {
+            co_await NextFrame();
+        }
+        station.marker->Reset(); // now it may have fuel, too
     }
 }
 

@@ -1,11 +1,29 @@
 #pragma once
-// BusCareSystem: how the bus of the ride is, and who mends it.
+// BusCareSystem: how the bus of the ride is, who mends it, and who fetches it when it is stuck.
 
 #include "game/gameflow/ride/RideSystem.h"
 
+#include <optional>
+#include <vector>
+
+namespace facilities {
+enum class TowChoice : int;
+class RepairAreaUI;
+class RepairBayItem;
+class StopMarker;
+class TowServiceUI;
+} // namespace facilities
+
 namespace garage {
+class BusConditionConfigSO;
 class BusConditionTracker;
-}
+} // namespace garage
+
+namespace world {
+class AssignedTerrainInfo;
+class RoadSetData;
+class TerrainRoot;
+} // namespace world
 
 namespace gameflow {
 
@@ -13,14 +31,53 @@ class BusCareSystem : public RideSystem {
     COMPONENT(BusCareSystem, RideSystem)
 
 public:
+    engine::Ref<facilities::RepairAreaUI> _repairAreaUI;
+    engine::Ref<facilities::TowServiceUI> _towServiceUI;
+    FIELDS(_repairAreaUI, _towServiceUI)
+
     // The bus is there: from now on it wears.
     void WatchBus();
-
     engine::Ref<garage::BusConditionTracker> PlayerBusConditionTracker; // made at run time
+
+    // The player asks for help: the ride stands still until he has chosen.
+    void RequestTowService();
+
+    struct Station {
+        engine::Ref<facilities::StopMarker> marker;
+        bool isRepairBay = false; // else it has pumps
+    };
+    // Where a stuck bus can be towed to; none when there is none near it.
+    std::optional<Station> TryFindRecoverTarget() const;
+
+    // The player buys something on the road: other keys than those of the screen do nothing.
+    bool IsServing() const;
+
+protected:
+    void Bind() override;
+    void Unbind() override;
 
 private:
     void HandleConditionChanged(float condition, float capacity);
     void HandleHit();
+    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
+    void HandleTileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
+
+    void HandleRepairBayReached(facilities::StopMarker& marker);
+    void OfferRepairAtStation();
+    void HandleRepairClosed();
+
+    std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
+    void SetTowPaused(bool isPaused);
+    void HandleTowClosed();
+    void HandleTowChosen(facilities::TowChoice choice);
+    void TowRespawn();
+    void TowRecover();
+    void TowRecoverByAd();
+    bool TryPayForTow(int cost, const char* option);
+    engine::Routine TowToStation(Station station);
+
+    std::vector<engine::Ref<facilities::RepairBayItem>> _repairBays;
+    bool _isTowing = false; // to a station
 };
 
 } // namespace gameflow

@@ -161,6 +161,22 @@ void CheckPointSystem::EachLateFrame() {
 }
 
 void CheckPointSystem::RepositionToLastCheckpoint() {
+    if (_hasSafePose) {
+        ChooseRespawnPose();
+    }
+    PutBus();
+}
+
+void CheckPointSystem::TowTo(Vector3 position, Quaternion rotation) {
+    _safePosition = position;
+    _safeRotation = rotation;
+    _hasSafePose = true;
+    PutBus();
+    _serializer->RecordCheckpointAt(position, rotation * Vector3::Forward());
+    _serializer->Complete();
+}
+
+void CheckPointSystem::PutBus() {
     if (_repositioning) {
         StopRoutine(_repositioning);
     }
@@ -234,7 +250,6 @@ Routine CheckPointSystem::Reposition() {
         GetRide().Degrade("Tow service could not move the bus — no rigidbody on the player vehicle.");
         co_return;
     }
-    ChooseRespawnPose();
     body->SetKinematic(true);
     body->GetObject().SetPose(_safePosition + Vector3{0.0f, 0.6f, 0.0f}, _safeRotation);
     GetRide().traffic->DespawnTrafficAround(_safePosition);

@@ -39,6 +39,9 @@ public:
     // Back into its lane, near where it last drove upright on a road, and farther along when that didn't help. Others
     // who are in its place there are taken away.
     void RepositionToLastCheckpoint();
+    bool CanReposition() const { return _hasSafePose; }
+    // To another place, from which the ride also goes on when the game is left now.
+    void TowTo(engine::Vector3 position, engine::Quaternion rotation);
     engine::Event<> OnPlayerRepositioned;
 
 private:
@@ -49,6 +52,7 @@ private:
     void EachLateFrame();
     bool IsLost();
     void RecordRespawnPose();
+    void PutBus();
     engine::Routine Reposition();
     void ChooseRespawnPose();
     int FindLaneOfSafePose() const;

@@ -46,8 +46,9 @@ public:
     bool HasPlace() const { return _place.has_value(); }
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
-    // The player buys something: other keys than those of the screen do nothing.
-    bool IsServing() const;
+    bool IsServing() const; // the player buys fuel
+    // A screen over the road takes the place of what the driver sees there, or gives it back.
+    void HandleServing(bool isServing);
 
 protected:
     void Bind() override;
@@ -64,7 +65,6 @@ private:
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
-    void HandleServing(bool isServing);
     void KeepFuel();
     void ShowWay();
     std::vector<engine::Vector3> GetPlaces() const;

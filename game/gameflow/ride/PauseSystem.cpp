@@ -8,8 +8,8 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideTime.h"
@@ -107,10 +107,13 @@ void PauseSystem::OnPauseButtonClicked() { IsPaused() ? Resume() : Pause(); }
 void PauseSystem::Tick() {
     const bool isAsked =
         ui::CommonPopup::GetInstance() && ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen();
-    if (Input::isTyping || isAsked || GetRide().detours->IsServing()) {
+    const bool isBackPressed = Input::WasKeyPressed(Key::Escape);
+    if (GetRide().care->IsServing() && isBackPressed) {
+        Input::TakeRelease(Key::Escape); // it closes that screen
+    }
+    if (Input::isTyping || isAsked || GetRide().care->IsServing()) {
         return;
     }
-    const bool isBackPressed = Input::WasKeyPressed(Key::Escape);
     if (isBackPressed && (CanPause() || GetRide().GetState() == GameState::RideCompleted)) {
         Input::TakeRelease(Key::Escape);
     }

@@ -24,6 +24,7 @@ public:
     void Resume();
     void OnPauseButtonClicked(); // pauses, and goes on at the next press
     bool IsPaused() const;
+    void ShowMessages(bool areShown);
     void Reload();
     void Exit(); // to the menu
 
@@ -38,8 +39,6 @@ private:
     void Rescue();
     void Abandon();
     void ReportAbandoned() const;
-
-    void ShowMessages(bool areShown);
 
     bool _wasHudShown = false;
 };

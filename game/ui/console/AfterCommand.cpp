@@ -13,7 +13,7 @@ using namespace engine;
 namespace ui {
 
 static Task<> RunLater(double seconds, std::string command) {
-    co_await Seconds(seconds);
+    co_await RealSeconds(seconds); // also while the game is paused
     std::string output;
     const bool isDone = Console::Run(command, output);
     if (!output.empty()) {

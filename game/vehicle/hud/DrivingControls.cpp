@@ -85,7 +85,7 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
     constexpr float rowGap = 34.0f; // with room for key caps
     constexpr Vector4 padding{18, 18, 18, 34};
     constexpr Vector2 size{2 * switchSize + switchGap + padding.x + padding.z,
-                           2 * switchSize + rowGap + padding.y + padding.w};
+                           3 * switchSize + 2 * rowGap + padding.y + padding.w};
     constexpr float left = -3 * (switchSize + switchGap) - 102.0f - padding.x; // of the screen's middle
     Image& glass = ui::AddPanel(screen, "Drawer", ui::PanelKind::Glass);
     glass.GetComponent<RectTransform>()->Place({0.5f, 0}, {left + size.x / 2, switchFoot + switchSize + 44}, size);
@@ -111,6 +111,11 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
         drawer, hud,
         {Icon::Sun, "", "", colors::sun, [](VehicleController& bus) { return GetLights(bus)->cabinLights.IsOn(); }})
         .OnClicked.Add(&hud, &HUDController::ToggleCabinLight);
+    Button& tow = ui::AddIconButton(drawer, Icon::Wrench, ButtonKind::Dark, switchSize);
+    ui::AddEdgeKeyCap(tow.GetObject(), "T", "");
+    ui::AnswerKeys(tow, Key::T);
+    const auto askForTow = Resources::Load<foundation::GameEventSO>("Events/Ride/Tow");
+    tow.OnClicked.Add(&tow, [askForTow] { askForTow->RaiseEvent(); });
     return drawer.AddComponent<CanvasGroup>();
 }
 

@@ -32,7 +32,10 @@ TileDescription MakeStraight() {
     return {.name = "highway",
             .id = TerrainPrefabID::Vertical,
             .roads = {{.course = {{bottom}, {{0, -300}, 560}, {{70, 0}, 380}, {{0, 300}, 560}, {top}}}},
-            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 354}, {ForecourtKind::FuelStation, 0, 1, 686}},
+            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 354},
+                           {ForecourtKind::Workshop, 0, -1, 700},
+                           {ForecourtKind::FuelStation, 0, 1, 686},
+                           {ForecourtKind::Workshop, 0, 1, 340}},
             .seed = 7};
 }
 

@@ -63,7 +63,7 @@ struct TileCrossing {
     int second = 1;
 };
 
-GAME_ENUM(ForecourtKind, int, BusStand, RestStop, FuelStation, Weighbridge)
+GAME_ENUM(ForecourtKind, int, BusStand, RestStop, FuelStation, Weighbridge, Workshop)
 
 // A yard beside a divided road, entered and left by slip roads: buses drive through and never reverse. Those who come
 // the other way need one on their own side, so a city has a stand on both.

@@ -107,8 +107,11 @@ private:
         for (const TileForecourt& court : _plan.description.forecourts) {
             if (court.road == _index && court.side == side &&
                 std::fabs(court.middle - distance) < court.platform * 0.5f + yard::taper) {
-                constexpr float beyondBays = 1000.0f; // vehicles halt at pumps, between the bays
-                return court.kind == ForecourtKind::FuelStation ? court.middle - beyondBays : court.middle;
+                constexpr float beyondBays =
+                    1000.0f; // vehicles halt between the bays, at pumps and where they are mended
+                const bool areBaysUsed =
+                    court.kind != ForecourtKind::FuelStation && court.kind != ForecourtKind::Workshop;
+                return areBaysUsed ? court.middle : court.middle - beyondBays;
             }
         }
         return 0;

@@ -233,6 +233,20 @@ void PaintRestrooms(SurfacePainter& painter) {
     painter.Write("शौचालय  TOILETS", {0.06f, 0.12f}, {aspect - 0.06f, 0.88f}, Color::FromHex(0xF8F8F4).WithAlpha(0.7f));
 }
 
+// A spanner, and what there is.
+void PaintWorkshop(SurfacePainter& painter) {
+    const Color ground = Color::FromHex(0x1F6F5C).WithAlpha(0.7f);
+    const Color ink = Color::FromHex(0xFFF6E0).WithAlpha(0.7f);
+    painter.Rect({0, 0}, {aspect, 1}, ground);
+    painter.Line({0.26f, 0.26f}, {0.6f, 0.7f}, 0.13f, ink);
+    painter.Circle({0.62f, 0.72f}, 0.16f, ink);
+    painter.Line({0.66f, 0.77f}, {0.78f, 0.93f}, 0.11f, ground);
+    painter.Circle({0.24f, 0.24f}, 0.12f, ink);
+    painter.Circle({0.24f, 0.24f}, 0.05f, ground);
+    painter.Write("BUS REPAIR", {0.92f, 0.5f}, {aspect - 0.08f, 0.9f}, ink);
+    painter.Write("बस मरम्मत", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
+}
+
 } // namespace
 
 Model BuildStationFace(StationBoard board, float width) {
@@ -247,7 +261,7 @@ Model BuildStationFace(StationBoard board, float width) {
 
 std::shared_ptr<engine::Material> GetStationBoards() {
     static const std::shared_ptr<engine::Material> material = [] {
-        constexpr std::array paint = {PaintName, PaintPrices, PaintPumpFace, PaintRest, PaintRestrooms};
+        constexpr std::array paint = {PaintName, PaintPrices, PaintPumpFace, PaintRest, PaintRestrooms, PaintWorkshop};
         auto texture = engine::Texture::Create(
             boardWidth, boardHeight, {.layers = static_cast<int>(paint.size()), .wrap = engine::TextureWrap::Clamp});
         for (std::size_t i = 0; i < paint.size(); ++i) {

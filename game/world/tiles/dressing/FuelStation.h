@@ -24,8 +24,9 @@ Model BuildMast(bool isForRest);
 // Where the money is kept: a shop with a flat roof.
 Model BuildStationShop(float width, float depth);
 
-// Name: on roof and shop. Prices: on the mast. Pump: what it shows. Rest and Restrooms: at rest stops.
-GAME_ENUM(StationBoard, int, Name, Prices, Pump, Rest, Restrooms)
+// Name: on roof and shop. Prices: on the mast. Pump: what it shows. Rest and Restrooms: at rest stops. Workshop: at
+// repair yards.
+GAME_ENUM(StationBoard, int, Name, Prices, Pump, Rest, Restrooms, Workshop)
 
 // A flat piece of its own in front of something, with its middle at the origin. `width` in metres.
 Model BuildStationFace(StationBoard board, float width);

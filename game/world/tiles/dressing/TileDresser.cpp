@@ -135,6 +135,9 @@ private:
         case ForecourtKind::RestStop:
             AddRestPlace(court);
             break;
+        case ForecourtKind::Workshop:
+            AddWorkshop(court);
+            break;
         case ForecourtKind::Weighbridge:
             for (const PlannedBay& bay : court.bays) {
                 Put(_stock.scale, bay.position, bay.rotation);
@@ -176,6 +179,21 @@ private:
         put(_stock.stationPrices, mast + Vector3{0.14f, 4.3f, 0}, 90);
         Put(_stock.stationShop, court.building.position, court.building.rotation);
         Put(_stock.stationName, court.building.position + court.building.rotation * Vector3{0, 3.8f, 4.27f},
+            court.building.rotation, 0.42f);
+    }
+
+    void AddWorkshop(const PlannedForecourt& court) {
+        const Quaternion toRoad = court.rotation * Quaternion::Euler(0, 90, 0);
+        const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
+        const auto put = [&](const ModelAsset& model, Vector3 place, float turn = 0) {
+            Put(model, foot + toRoad * place, toRoad * Quaternion::Euler(0, turn, 0));
+        };
+        put(_stock.workshopRoof, {});
+        const Vector3 mast{24.0f, 0, 7.5f}; // on the way in
+        put(_stock.restMast, mast, 90);
+        put(_stock.workshopName, mast + Vector3{0.14f, 5.6f, 0}, 90);
+        Put(_stock.workshopHall, court.building.position, court.building.rotation);
+        Put(_stock.workshopName, court.building.position + court.building.rotation * Vector3{0, 3.86f, 3.7f},
             court.building.rotation, 0.42f);
     }
 

@@ -9,6 +9,7 @@
 #include "game/world/tiles/dressing/FuelStation.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 #include "game/world/tiles/dressing/RestPlace.h"
+#include "game/world/tiles/dressing/Workshop.h"
 
 namespace world {
 
@@ -51,6 +52,8 @@ TileStock::TileStock() {
     teaStall = MakeProp("Tea Stall", BuildTeaStall(), {40, 110, 400});
     restrooms = MakeProp("Restrooms", BuildRestrooms(), {50, 140, 600});
     restMast = MakeProp("Rest Mast", BuildMast(true), {60, 200, 900});
+    workshopRoof = MakeProp("Workshop Roof", BuildWorkshopRoof(26), {60, 180, 1200});
+    workshopHall = MakeProp("Workshop", BuildWorkshopHall(18, 7), {60, 180, 900});
     const auto makeStationFace = [](StationBoard board, float width, float distance) {
         ModelAsset face = ModelAsset::Make("Face", BuildStationFace(board, width), GetStationBoards(), {distance});
         face.castsShadow = false;
@@ -59,6 +62,7 @@ TileStock::TileStock() {
     stationName = makeStationFace(StationBoard::Name, 2.1f, 400);
     stationPrices = makeStationFace(StationBoard::Prices, 2.1f, 300);
     restName = makeStationFace(StationBoard::Rest, 2.1f, 300);
+    workshopName = makeStationFace(StationBoard::Workshop, 2.1f, 400);
     restroomName = makeStationFace(StationBoard::Restrooms, 1.1f, 60);
     pumpFace = makeStationFace(StationBoard::Pump, 0.8f, 45);
     aheadFace = makeFace(CityBoard::Ahead, 3.6f, 250);

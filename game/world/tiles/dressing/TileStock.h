@@ -14,9 +14,10 @@ struct TileStock {
     ModelAsset shelter, platformRoof, tollBooth, tollRoof, scale;
     ModelAsset stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
 
-    // Of fuel stations and rest stops.
+    // Of fuel stations, rest stops and workshops.
     ModelAsset stationRoof, pump, pumpWithHoses, priceMast, stationShop, teaStall, restrooms, restMast;
-    ModelAsset stationName, stationPrices, pumpFace, restName, restroomName;
+    ModelAsset workshopRoof, workshopHall;
+    ModelAsset stationName, stationPrices, pumpFace, restName, restroomName, workshopName;
 
     // Faces of boards that name cities, see TileBoard.
     ModelAsset aheadFace, townFace, standFace;

@@ -79,7 +79,7 @@ void AddYards(SceneObject& tile, const TilePlan& plan) {
     SceneObject& yards = tile.AddChild("Yards");
     auto& reference = tile.AddComponent<WaypointItemReference>();
     for (const PlannedForecourt& court : plan.forecourts) {
-        if (court.kind == ForecourtKind::Weighbridge) {
+        if (court.kind == ForecourtKind::Weighbridge || court.kind == ForecourtKind::Workshop) {
             continue;
         }
         SceneObject& yard = yards.AddChild(std::string(engine::ToText(court.kind)));

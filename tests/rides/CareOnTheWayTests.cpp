@@ -1,0 +1,80 @@
+// A bus that is stuck on the road is towed to a workshop, mended there, and drives on: each for what was shown.
+
+#include "game/facilities/care/RepairAreaUI.h"
+#include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/RideTraffic.h"
+#include "game/garage/condition/BusConditionTracker.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "tests/rides/WholeRide.h"
+
+#include <cmath>
+
+namespace rides {
+namespace {
+
+using facilities::RepairState;
+
+class CareOnTheWay : public WholeRide {
+protected:
+    static garage::BusConditionTracker& Condition() { return *Ride().care->PlayerBusConditionTracker; }
+    static void AskForTow() {
+        Await("the ride goes on", 10, [] { return !Ride().care->IsServing(); });
+        Ride().care->RequestTowService();
+        AwaitWords("Tow service", 5);
+        Wait();
+    }
+};
+
+TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
+    StartGame();
+    gameflow::GameData& ride = *gameflow::GameData::Load();
+    ride.BeginRide();
+    ride.playableRouteData.source = world::TerrainID::Chennai;
+    ride.playableRouteData.destination = world::TerrainID::Vellore;
+    ride.playableRouteData.needToVisitRestStop = false;
+    ride.passengerCount = 4;
+    ride.quickJobStartCondition = 60;
+    ride.HandOver();
+    gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(gameflow::SceneIndex::Ride));
+    Boot();
+    StartEngine();
+    for (const Ref<traffic::TrafficSpawnSystem>& spawner : Ride().traffic->_spawners) {
+        spawner->SetMaxAgents(0); // nobody holds the bus up or runs into it
+        spawner->DespawnAll();
+    }
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    career::PlayerData::Instance()->cash = 9000;
+
+    Await("a workshop is near", 300, [] { return Ride().care->TryFindRecoverTarget().has_value(); });
+    AskForTow();
+    EXPECT_EQ(Time::GetScale(), 0);
+    PressBack();
+    EXPECT_EQ(Time::GetScale(), 1);
+    EXPECT_EQ(GetCash(), 9000);
+
+    driver.SetResting(true);
+    AskForTow();
+    Tap("5,000");
+    EXPECT_EQ(GetCash(), 4000);
+    AwaitWords("NEED REPAIR", 10);
+    Wait();
+    EXPECT_EQ(std::lround(Condition().GetCondition()), 60) << "towing mends nothing";
+    const Label& price = *Ride().care->_repairAreaUI->_priceText;
+    std::string digits = price.GetText();
+    std::erase(digits, ',');
+    const int cost = std::stoi(digits);
+    Input::InjectTap(GetMiddle(price));
+    Wait();
+    EXPECT_EQ(GetCash(), 4000 - cost);
+    EXPECT_NEAR(Condition().GetCondition(), 100, 0.01f);
+    AwaitWords("REPAIR COMPLETE", 5);
+    Tap("Take your bus");
+    driver.SetResting(false);
+    const float halt = driver.GetDistance();
+    Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 100.0f; });
+    EXPECT_TRUE(Ride().IsPlaying());
+}
+
+} // namespace
+} // namespace rides
