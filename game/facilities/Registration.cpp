@@ -7,13 +7,15 @@
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/ParkedBuses.h"
 #include "game/facilities/stops/StandBuilder.h"
+#include "game/facilities/toll/TollController.h"
 
 namespace facilities {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
                        STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(RegisterFuelStations),
-                       STEP(RegisterRestStops), STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops)},
+                       STEP(RegisterRestStops), STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops),
+                       STEP(RegisterTollPlazas)},
 };
 
 } // namespace facilities

@@ -77,6 +77,13 @@ struct LevelRewardData {
     bool isNoFinesPayablePassEquipped = false;
 };
 
+// What the road has cost so far. It is taken from the pay.
+struct RoadCharges {
+    int toll = 0;
+    int weightCheck = 0;
+    bool isTollPaid = false; // and the bus still stands before the boom
+};
+
 // All that changes from ride to ride.
 struct RideDescription {
     PlayableRouteData playableRouteData;
@@ -85,6 +92,7 @@ struct RideDescription {
     weather::EnvironmentInputData environmentInputData;
     std::optional<weather::RideEnvironmentPlan> rideEnvironmentPlan;
     LevelRewardData levelRewardData;
+    RoadCharges roadCharges;
     garage::VehicleInitializationData vehicleInitializationData;
 
     std::string jobID;                       // empty for a ride of one's own choice

@@ -26,6 +26,7 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
+#include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/vehicle/hud/HUDController.h"
 
@@ -65,6 +66,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.rest);
     ride.AddSystem(ride.shelters);
     ride.AddSystem(ride.care);
+    ride.AddSystem(ride.tolls);
     ride.AddSystem(ride.pause);
     ride.AddSystem(ride.weather);
     ride.AddSystem(ride.traffic);

@@ -47,6 +47,7 @@ class RoadEventSystem;
 class SceneAssetSystem;
 class StopFlow;
 class TerrainGate;
+class TollSystem;
 
 class GameManager : public engine::Component {
     COMPONENT(GameManager, Component)
@@ -77,6 +78,7 @@ public:
     engine::Ref<RestStopSystem> rest;             // where passengers get out on the way
     engine::Ref<IntermediateStopSystem> shelters; // where more people may wait
     engine::Ref<BusCareSystem> care;              // how the bus is, and who mends it
+    engine::Ref<TollSystem> tolls;                // what the road costs
     engine::Ref<PauseSystem> pause;
     engine::Ref<RideWeather> weather;
     engine::Ref<RideTraffic> traffic;

@@ -15,6 +15,7 @@
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
+#include "game/facilities/toll/TollMenu.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -33,6 +34,7 @@
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/PlayerPenaltyController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -117,6 +119,7 @@ void Build(Scene& scene) {
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
     ride.care->_repairAreaUI = &facilities::RepairAreaUI::Add(scene);
     ride.care->_towServiceUI = &facilities::TowServiceUI::Add(scene);
+    ride.tolls->_tollMenu = &facilities::TollMenu::Add(scene);
     AddTraffic(scene, *ride.traffic);
     scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);
@@ -165,6 +168,7 @@ std::string StartCurated(const std::vector<std::string>& arguments) {
     }
     ride.curatedSOIndex = level;
     ride.passengerCount = 12;
+    ride.levelRewardData.baseCash = 5000.0f;
     ride.HandOver();
     BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
     return "";
@@ -205,9 +209,9 @@ std::string StartContract(const std::vector<std::string>& arguments) {
 void RegisterRideScene() {
     Log::Info("The weather of a ride is a stand-in: the sky stands.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
-    Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
     Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);
     Console::Add("ride.hour", "HOUR: changes the light to that of an hour, 0 to 24", ShowHour);
+    Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
     Console::Add("ride.contract", "CITY CITY: the same in the player's own bus, for what a contract pays",
                  StartContract);
 }

@@ -6,9 +6,14 @@
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/rest/CommissionScreenController.h"
+#include "game/facilities/toll/TollController.h"
+#include "game/facilities/toll/TollMenu.h"
+#include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/gameflow/ride/TollSystem.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "tests/rides/WholeRide.h"
 
@@ -23,7 +28,7 @@ protected:
     static constexpr int fare = 40;
 
     // A contract in a lent bus, over a road with a place to rest.
-    static void BeginRide(bool needsRest) {
+    static void BeginRide(bool needsRest, int curatedRoute = -1) {
         StartGame();
         gameflow::GameData& ride = *gameflow::GameData::Load();
         ride.BeginRide();
@@ -34,6 +39,10 @@ protected:
         ride.passengerCount = 8;
         ride.ticketPrice = fare;
         ride.levelEndReward = pay;
+        if (curatedRoute >= 0) {
+            gameflow::JobHandOver::TrySetCuratedRoute(curatedRoute, ride);
+            ride.playableRouteData.needToVisitRestStop = needsRest;
+        }
         ride.HandOver();
         gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(2);
         Boot();
@@ -147,6 +156,42 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
     EXPECT_TRUE(Ride().IsPlaying());
     EXPECT_LE(Tank().amount, litres);
     EXPECT_EQ(GetCash(), cash);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// Whoever closes the game before the boom has paid, too.
+TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
+    const LogRecorder log;
+    BeginRide(false, 0);
+    const int cash = GetCash();
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    Await("there is a toll plaza", 200, [] { return !Ride().tolls->GetTollControllers().empty(); });
+    const facilities::TollController& plaza = *Ride().tolls->GetTollControllers().front();
+    const auto isSomeBoomUp = [&] {
+        return std::ranges::any_of(plaza.GetTollGates(), [](const auto& gate) {
+            return gate->GetTollGateState() == facilities::TollGateState::Opened;
+        });
+    };
+    Await("the toll is asked for", 200, [] { return Ride().tolls->_tollMenu->IsOpen(); });
+    driver.SetResting(true);
+    EXPECT_FALSE(isSomeBoomUp());
+    Wait();
+    Tap("300");
+    Input::InjectTap(GetMiddle(*Ride().tolls->_tollMenu->tollPriceText)); // an impatient player
+    Await("the boom is up", 5, isSomeBoomUp);
+    const auto kept = gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem;
+    EXPECT_EQ(kept->moneySpentedInToll, 300);
+    EXPECT_TRUE(kept->isTollPaid);
+
+    driver.SetResting(false);
+    Await("the bus has passed", 60, [&] { return !plaza.IsPayed(); });
+    Await("the boom is down again", 10, [&] { return !isSomeBoomUp(); });
+    EXPECT_FALSE(gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->isTollPaid);
+    Drive(driver);
+    EXPECT_EQ(GetCash(), cash);
+    EXPECT_EQ(Ride()._gameData->roadCharges.toll, 300);
+    TakePay(pay);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -217,7 +217,9 @@ protected:
     static void TakePay() { TakePay(static_cast<int>(Ride()._gameData->levelRewardData.baseCash)); }
     static void TakePay(int earned) {
         AwaitWords("Collect", 40);
-        const int pay = earned - std::min(Ride().end->GetTotalPenalty(), 3 * earned / 10); // fines on the way
+        const gameflow::RoadCharges& charges = Ride()._gameData->roadCharges;
+        const int fines = std::min(Ride().end->GetTotalPenalty(), 3 * earned / 10);
+        const int pay = earned - fines - charges.toll - charges.weightCheck;
         const int before = career::PlayerData::Instance()->cash;
         EXPECT_GT(pay, 0);
         Tap("Collect " + foundation::CashFormatUtility::ToCashFormat(pay));

@@ -6,6 +6,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/facilities/toll/TollController.h"
+#include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusWay.h"
@@ -14,6 +16,7 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/SpeedLimitController.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
 #include "game/traffic/control/TrafficSignal.h"
@@ -46,6 +49,7 @@ void RideDriver::BeginAnew() {
 }
 
 void RideDriver::EachFrame() {
+    PayToll();
     PassObstacles();
     _clearUntil = FindClearWay();
     KeepToSpeedLimit();
@@ -154,7 +158,32 @@ Vector3 RideDriver::GetLane(float distance) const {
     return place + Cross(Vector3::Up(), way.Normalized()) * _aside;
 }
 
-// Up to the next red light, or to whoever is on the way.
+// Metres from the middle of the bus to where it has to wait before a boom.
+float RideDriver::FindBoom(float sight) const {
+    float nearest = infinity;
+    for (const auto& plaza : GameManager::GetInstance()->tolls->GetTollControllers()) {
+        for (const facilities::TollStopPointData& lane : plaza->_tollPointReference->tollStopPointDatas) {
+            const Vector3 place = lane.stopPoint->GetPosition();
+            const float ahead = GetObject().InverseTransformPoint(place).z;
+            const bool isOnWay =
+                ahead > 0.0f && ahead < sight && Distance(GetLane(GetDistance() + ahead), place) < 2.0f;
+            if (isOnWay && !plaza->IsPayed()) {
+                nearest = std::min(nearest, ahead);
+            }
+        }
+    }
+    return nearest;
+}
+
+void RideDriver::PayToll() {
+    constexpr float standstill = 0.2f; // m/s
+    const facilities::TollMenu& menu = *GameManager::GetInstance()->tolls->_tollMenu;
+    if (!_isResting && menu.IsOpen() && GetComponent<VehicleController>()->GetSpeed() < standstill) {
+        menu.tollPayButton->OnClicked.Raise();
+    }
+}
+
+// Up to the next red light or boom, or to whoever is on the way.
 float RideDriver::FindClearWay() const {
     constexpr float nose = 6.0f, gap = 9.0f, sight = 60.0f; // metres
     constexpr float braking = 2.0f;                         // m/s²
@@ -163,6 +192,7 @@ float RideDriver::FindClearWay() const {
     if (signal && signal->GetPhase() != traffic::SignalPhase::Green) {
         clear = GetDistance() + Distance(GetObject().GetPosition(), signal->GetStopPosition()) - nose;
     }
+    clear = std::min(clear, GetDistance() + FindBoom(sight) - nose);
     const Lead lead = FindLead(_aside, sight);
     if (lead.distance < sight) {
         const float toStop = lead.speed * lead.speed / (2.0f * braking); // it drives on meanwhile

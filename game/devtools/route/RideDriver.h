@@ -44,6 +44,8 @@ private:
 
     engine::Ref<traffic::TrafficSignal> FindSignal(float sight) const;
     float FindClearWay() const;
+    float FindBoom(float sight) const;
+    void PayToll();
     Lead FindLead(float aside, float sight) const;
     void PassObstacles();
     bool IsRoad(float aside, float length) const;

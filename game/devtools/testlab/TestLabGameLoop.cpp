@@ -109,7 +109,7 @@ void TestLabGameLoop::RideSummary(int pay, double seconds, Clock::time_point beg
 
 // --- The run ---
 
-void TestLabGameLoop::Play(int rides) {
+void TestLabGameLoop::Play(int rides, std::string curatedRoute) {
     if (runner) {
         throw std::invalid_argument("It plays already.");
     }
@@ -117,6 +117,7 @@ void TestLabGameLoop::Play(int rides) {
     Scenes::KeepAcrossLoads(object);
     runner = &object.AddComponent<TestLabGameLoop>();
     runner->_rides = rides;
+    runner->_curatedRoute = std::move(curatedRoute);
 }
 
 void TestLabGameLoop::WhenStarted() {
@@ -233,8 +234,15 @@ Routine TestLabGameLoop::PlayRide() {
 }
 
 Routine TestLabGameLoop::TakeJob() {
-    co_await Tap("Jobs");
-    co_await Tap("Take Job");
+    if (_curatedRoute.empty()) {
+        co_await Tap("Jobs");
+        co_await Tap("Take Job");
+    } else {
+        std::string answer;
+        if (!Console::Run("ride.curated " + _curatedRoute, answer)) {
+            throw std::runtime_error(answer);
+        }
+    }
     co_await Await("the ride has loaded", 120, [] {
         return GameManager::GetInstance() && GameManager::GetInstance()->GetState() == GameState::EngineStartWait &&
                !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen();
@@ -302,15 +310,17 @@ Routine TestLabGameLoop::TakePay() {
 }
 
 void AddTestLabCommand() {
-    Console::Add("rides.play", "[RIDES]: takes jobs and drives them by itself, then ends the game",
-                 [](const std::vector<std::string>& arguments) {
-                     const int rides = arguments.empty() ? 1 : std::atoi(arguments[0].c_str());
-                     if (rides < 1) {
-                         throw std::invalid_argument("rides.play needs a number from 1 on.");
-                     }
-                     TestLabGameLoop::Play(rides);
-                     return std::string();
-                 });
+    Console::Add(
+        "rides.play",
+        "[RIDES [ROUTE]]: takes jobs, or a route of ride.curated, and drives them by itself, then ends the game",
+        [](const std::vector<std::string>& arguments) {
+            const int rides = arguments.empty() ? 1 : std::atoi(arguments[0].c_str());
+            if (rides < 1) {
+                throw std::invalid_argument("rides.play needs a number from 1 on.");
+            }
+            TestLabGameLoop::Play(rides, arguments.size() > 1 ? arguments[1] : "");
+            return std::string();
+        });
 }
 
 } // namespace devtools

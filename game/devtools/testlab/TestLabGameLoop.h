@@ -31,8 +31,9 @@ public:
         RideFailed = 2
     };
 
-    // Begins a run of so many rides; the component outlives all scenes.
-    static void Play(int rides);
+    // Begins a run of so many rides; the component outlives all scenes. With the number of a route that
+    // was made by hand the rides lead over that, else they are jobs of the board.
+    static void Play(int rides, std::string curatedRoute = "");
 
     // One line of its report.
     static void Log(const std::string& phase, const std::string& detail);
@@ -75,6 +76,7 @@ private:
     engine::Routine PressDoorButton();
 
     int _rides = 1;
+    std::string _curatedRoute;
     int _ride = 0;
     engine::Ref<RideDriver> _driver;
     std::string _failure;

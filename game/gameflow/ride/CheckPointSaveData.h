@@ -34,11 +34,15 @@ struct CheckPointSaveDataItem {
     std::string busID;                       // the player's own; empty for one that is lent
     int passengerCount = 0;                  // on board
     float extraIncome = 0.0f;                // earned so far
+    int moneySpentedInToll = 0;
+    int moneySpentedInWeightCheck = 0;
+    bool isTollPaid = false; // and the boom not passed yet
 
     RECORD(CheckPointSaveDataItem, destinationTerrain, destinationResource, currentTerrain, sourceTerrain,
            currentGeneratedTerrainID, currentLaneCheckPointIndex, checkPointWaypointLocalId, hasCheckPointPose,
            checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY, checkPointForwardZ,
-           saveVersion, isSaveDataAvailable, jobID, job, busID, passengerCount, extraIncome)
+           saveVersion, isSaveDataAvailable, jobID, job, busID, passengerCount, extraIncome, moneySpentedInToll,
+           moneySpentedInWeightCheck, isTollPaid)
 };
 
 struct CheckPointSaveData : foundation::SaveRecord<CheckPointSaveData> {

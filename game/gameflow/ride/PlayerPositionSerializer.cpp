@@ -126,6 +126,10 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     item.checkPointForwardY = forward.y;
     item.checkPointForwardZ = forward.z;
     item.hasCheckPointPose = true;
+    const RoadCharges& charges = GameData::Load()->roadCharges; // as they were at this place
+    item.moneySpentedInToll = charges.toll;
+    item.moneySpentedInWeightCheck = charges.weightCheck;
+    item.isTollPaid = charges.isTollPaid;
     if (isNewTile) {
         Complete(); // who is torn out of the game loses one tile at most
     }
@@ -135,6 +139,13 @@ void PlayerPositionSerializer::BeginKeeping() {
     _playerPositionSaveMode = PlayerPositionSaveMode::WriteSaveData;
     RecordCheckpointAt(GetObject().GetPosition(), GetObject().GetForward());
     Complete();
+}
+
+void PlayerPositionSerializer::KeepNow() {
+    if (_playerPositionSaveMode == PlayerPositionSaveMode::WriteSaveData) {
+        RecordCheckpointAt(GetObject().GetPosition(), GetObject().GetForward());
+        Complete();
+    }
 }
 
 void PlayerPositionSerializer::Complete() {

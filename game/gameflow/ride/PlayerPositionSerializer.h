@@ -30,6 +30,8 @@ public:
     void SetPlayerPositionSaveMode(PlayerPositionSaveMode mode) { _playerPositionSaveMode = mode; }
     // The passengers are in: from now on the ride can be gone on with when it is left.
     void BeginKeeping();
+    // What the driver has just paid for isn't lost when the game is closed.
+    void KeepNow();
     // Writes the record, once there is something to keep: with a ride to go on with, or without.
     void Complete();
 

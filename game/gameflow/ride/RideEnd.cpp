@@ -132,6 +132,8 @@ EndScreenInput RideEnd::BuildInput() const {
     result.isTutorial = ride.eventManagerEnum == EventManagerEnum::Tutorial;
     result.levelCashReward = GetBaseCash(ride);
     result.extraIncome = ride.levelRewardData.extraIncome;
+    result.moneySpentedInToll = ride.roadCharges.toll;
+    result.moneySpentedInWeightCheck = ride.roadCharges.weightCheck;
     result.TotalPenaltyPaid =
         isFirstRide ? 0.0f : std::min(static_cast<float>(_totalPenalty), highestPenalty * result.levelCashReward);
     result.rewardSkillPoints = ride.levelRewardData.rewardSkillPoints;

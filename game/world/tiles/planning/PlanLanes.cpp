@@ -155,6 +155,17 @@ private:
         }
     }
 
+    // Slower towards a toll plaza.
+    int GetSpeedLimit(int road, float distance) const {
+        constexpr float near = 50.0f, far = 130.0f; // metres
+        int limit = _plan.GetRoad(road).road.speedLimit;
+        for (const TileToll& toll : _plan.description.tolls) {
+            const float away = toll.road == road ? std::fabs(toll.at - distance) : far;
+            limit = std::min(limit, away < near ? 30 : away < far ? 50 : limit);
+        }
+        return limit;
+    }
+
     void ChoosePlaces(const PlannedRoad& road, std::set<float>& places) const {
         const float length = road.curve.GetLength();
         constexpr float sharp = 1 / 120.0f;
@@ -185,7 +196,7 @@ private:
             const CurvePoint point = road.curve.At(distance);
             const auto way = static_cast<float>(key.way);
             const int id = AddWaypoint(_plan, point.Beside(-way * section.GetLane(key.lane)), point.forward * way,
-                                       road.road.speedLimit);
+                                       GetSpeedLimit(key.road, distance));
             LaneWaypoint& waypoint = _plan.lanes.waypoints.back();
             waypoint.roomLeft = section.GetEdge() - section.GetLane(key.lane);
             waypoint.roomRight =

@@ -1,0 +1,141 @@
+#include "game/facilities/toll/TollController.h"
+
+#include "engine/core/Log.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/facilities/toll/TollMenu.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/services/ads/WatchAdButtons.h"
+
+using namespace engine;
+
+namespace facilities {
+
+COMPONENT_CODE(TollPointReference)
+COMPONENT_CODE(TollController)
+COMPONENT_CODE(TollReference)
+
+void TollReference::Initialize() {
+    tollController.clear();
+    for (const SceneObject* plaza : tollParent->GetChildren()) {
+        if (const auto controller = plaza->GetComponentInChildren<TollController>(true)) {
+            tollController.push_back(controller);
+        }
+    }
+}
+
+void TollController::Initialize(Ref<SceneObject> player, Ref<TollMenu> tollMenu) {
+    foundation::GameDebug::Log("Initialized toll menu controller");
+    playerTruckManager = player;
+    _vehicleController = player ? player->GetComponent<VehicleController>() : nullptr;
+    if (!_vehicleController) {
+        Log::Error("[TollController/Initialize]: Player vehicle controller ref is not set!");
+    }
+    _tollMenu = tollMenu;
+    _tollMenu->tollPayButton->OnClicked.Remove(this, &TollController::PayToll);
+    _tollMenu->tollPayButton->OnClicked.Add(this, &TollController::PayToll);
+    _tollMenu->_noTollPayButton->OnAdWatchedEvent.Remove(this, &TollController::AdPayToll);
+    _tollMenu->_noTollPayButton->OnAdWatchedEvent.Add(this, &TollController::AdPayToll);
+    _tollMenu->SetTollPrice(TOLL_PAY_AMOUNT);
+    tollGates = GetObject().GetComponentsInChildren<TollGates>(true);
+}
+
+void TollController::Resume() {
+    if (const TollStopPointData* lane = FindLane()) {
+        isPayed = true;
+        _currentStopData = lane;
+        lane->tollGateAnimation->RaiseNow();
+    }
+}
+
+// --- Before the boom ---
+
+// The nearest one that leads where the bus is heading, with the bus not yet past its boom.
+const TollStopPointData* TollController::FindLane() const {
+    const Vector3 bus = playerTruckManager->GetPosition();
+    const TollStopPointData* nearest = nullptr;
+    float least = infinity;
+    for (const TollStopPointData& lane : _tollPointReference->tollStopPointDatas) {
+        const Vector3 way = lane.stopPoint->GetForward();
+        const bool isPast = Dot(bus - lane.exitPoint->GetPosition(), way) > 0.0f;
+        const float distance = Distance(bus, lane.stopPoint->GetPosition());
+        if (!isPast && Dot(playerTruckManager->GetForward(), way) > 0.0f && distance < least) {
+            least = distance;
+            nearest = &lane;
+        }
+    }
+    return nearest;
+}
+
+void TollController::EachFrame() {
+    if (!_vehicleController || tollGates.empty() || !_tollPointReference) {
+        return;
+    }
+    const TollStopPointData* lane = FindLane();
+    if (isPayed) {
+        if (lane && lane != _currentStopData) {
+            OpenFor(*lane); // the driver has changed his mind about the booth
+        }
+        WatchExit();
+    } else if (lane) {
+        OfferToll(*lane);
+    }
+}
+
+void TollController::OfferToll(const TollStopPointData& lane) {
+    constexpr float reach = 15.0f;  // metres
+    constexpr float slowest = 1.0f; // m/s; what is slower stands
+    if (Distance(playerTruckManager->GetPosition(), lane.stopPoint->GetPosition()) >= reach) {
+        if (std::exchange(_currentStopData, nullptr)) {
+            _tollMenu->Close();
+        }
+    } else if (_vehicleController->GetSpeed() < slowest) {
+        _currentStopData = &lane;
+        _tollMenu->Open();
+    }
+}
+
+// --- Paying ---
+
+void TollController::PayToll() {
+    if (_currentStopData && !isPayed) {
+        _tollMenu->amountSpentedInToll += TOLL_PAY_AMOUNT;
+        CommonPayToll();
+    }
+}
+
+void TollController::AdPayToll() {
+    if (_currentStopData && !isPayed) {
+        CommonPayToll();
+    }
+}
+
+void TollController::CommonPayToll() {
+    _tollMenu->Close();
+    isPayed = true;
+    _currentStopData->tollGateAnimation->PlayOpenTollGateAnimation();
+    OnPayed.Raise();
+}
+
+void TollController::OpenFor(const TollStopPointData& lane) {
+    _currentStopData->tollGateAnimation->PlayCloseTollGateAnimation();
+    _currentStopData = &lane;
+    lane.tollGateAnimation->PlayOpenTollGateAnimation();
+}
+
+// --- Behind the boom ---
+
+// Who backs off after he has paid may still pass.
+void TollController::WatchExit() {
+    constexpr float reach = 3.0f;    // metres
+    constexpr float farAway = 40.0f; // for who has passed it at the roadside
+    const Vector3 bus = playerTruckManager->GetPosition();
+    const float distance = Distance(bus, _currentStopData->exitPoint->GetPosition());
+    const Vector3 toStop = (_currentStopData->stopPoint->GetPosition() - bus).Normalized();
+    if (Dot(playerTruckManager->GetForward(), toStop) < 0.0f && (distance < reach || distance > farAway)) {
+        std::exchange(_currentStopData, nullptr)->tollGateAnimation->PlayCloseTollGateAnimation();
+        isPayed = false;
+        OnPassed.Raise();
+    }
+}
+
+} // namespace facilities

@@ -1,0 +1,114 @@
+#include "game/facilities/toll/TollGates.h"
+
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "game/foundation/Layers.h"
+#include "game/world/builders/ModelAsset.h"
+#include "game/world/builders/Surfaces.h"
+
+#include <array>
+#include <cmath>
+
+using namespace engine;
+using foundation::Layer;
+
+namespace facilities {
+
+COMPONENT_CODE(TollGates)
+
+namespace {
+
+constexpr float boomHeight = 1.05f;
+constexpr float laneWidth = 3.5f;
+
+// From the hinge along x, red and white, with a plate that says stop by its colour.
+world::ModelAsset MakeBoom(float length) {
+    const Color white = world::Coat(world::Surface::Metal, Color::FromHex(0xF4F1E8));
+    const Color red = world::Coat(world::Surface::Metal, Color::FromHex(0xC92A2A));
+    const Color dark = world::Coat(world::Surface::Metal, Color::FromHex(0x2B3036));
+    constexpr int stripes = 9;
+    const float stripe = length / stripes;
+    MeshData mesh;
+    mesh.AddBox({-0.35f, 0, 0}, {0.7f, 0.26f, 0.2f}, dark); // its counterweight
+    for (int i = 0; i < stripes; ++i) {
+        mesh.AddBox({(static_cast<float>(i) + 0.5f) * stripe, 0, 0}, {stripe, 0.12f, 0.06f}, i % 2 ? white : red);
+    }
+    mesh.AddBox({length * 0.5f, 0, 0}, {0.5f, 0.5f, 0.09f}, red);
+    mesh.AddBox({length * 0.5f, 0, 0}, {0.36f, 0.1f, 0.11f}, white);
+    world::LaySurfaces(mesh);
+    world::Model model;
+    model.levels.push_back(std::move(mesh));
+    return world::ModelAsset::Make("Boom", std::move(model), world::GetTownMaterial(), {400});
+}
+
+world::ModelAsset MakeHousing() {
+    const Color yellow = world::Coat(world::Surface::Metal, Color::FromHex(0xE0A61C));
+    const Color dark = world::Coat(world::Surface::Metal, Color::FromHex(0x2B3036));
+    MeshData mesh;
+    mesh.AddBevelledBox({0, 0.6f, 0}, {0.36f, 1.2f, 0.36f}, 0.03f, yellow);
+    mesh.AddBox({0, 0.08f, 0}, {0.5f, 0.16f, 0.5f}, dark);
+    mesh.AddBox({0, 1.24f, 0}, {0.4f, 0.08f, 0.4f}, dark);
+    world::LaySurfaces(mesh);
+    world::Model model;
+    model.levels.push_back(std::move(mesh));
+    return world::ModelAsset::Make("Boom Housing", std::move(model), world::GetTownMaterial(), {250});
+}
+
+} // namespace
+
+TollGates& TollGates::Add(SceneObject& place, float side) {
+    const float length = std::abs(side) + laneWidth * 0.5f - 0.1f;
+    static const world::ModelAsset housing = MakeHousing();
+    auto& gate = place.AddComponent<TollGates>();
+    const Quaternion towardsLane = Quaternion::Euler(0, side > 0 ? 180.0f : 0.0f, 0);
+    housing.PlaceWithoutColliders(place, {side, 0, 0.24f}, Quaternion::Identity());
+
+    SceneObject& hinge = place.AddChild("Hinge");
+    hinge.SetLocalPose({side, boomHeight, 0}, towardsLane);
+    SceneObject& boom = MakeBoom(length).PlaceWithoutColliders(hinge, {}, Quaternion::Identity());
+    boom.SetLayer(static_cast<int>(Layer::MapItem)); // those who have a pass don't brake for it
+    boom.AddComponent<Body>().SetKinematic(true);
+    boom.AddComponent<BoxCollider>().SetBox({length * 0.5f, 0, 0}, {length, 0.3f, 0.12f});
+    gate.tollGateAnimation = &boom;
+    return gate;
+}
+
+void TollGates::RaiseNow() {
+    _isWanted = true;
+    _angle = raisedAngle;
+    tollGateState = TollGateState::Opened;
+}
+
+// Others who come near, and whoever is below it.
+bool TollGates::IsSomebodyThere() const {
+    constexpr float before = 20.0f, behind = 2.0f; // metres
+    const SceneObject& place = GetObject();
+    const auto isFree = [&](float from, float to, LayerMask layers) {
+        return Physics::IsBoxFree(place.TransformPoint({0, 1.2f, (from + to) * 0.5f}), {1.3f, 0.7f, (to - from) * 0.5f},
+                                  place.GetRotation(), {.layers = layers});
+    };
+    return !isFree(-before, behind, foundation::MaskOf({Layer::AIVehicle})) ||
+           (_angle > 30.0f && !isFree(-1.0f, 1.0f, foundation::MaskOf({Layer::Player})));
+}
+
+void TollGates::EachPhysicsStep() {
+    constexpr double interval = 0.2; // seconds
+    constexpr float speed = 95.0f;   // degrees a second
+    if (Time::GetNow() >= _nextLook) {
+        _nextLook = Time::GetNow() + interval;
+        _letsOthersPass = IsSomebodyThere();
+    }
+    const float goal = _isWanted || _letsOthersPass ? raisedAngle : 0.0f;
+    if (_angle == goal) {
+        return;
+    }
+    _angle = MoveTowards(_angle, goal, speed * Time::physicsStep);
+    tollGateAnimation->SetLocalRotation(Quaternion::Euler(0, 0, _angle));
+    if (_angle == goal) {
+        tollGateState = goal > 0.0f ? TollGateState::Opened : TollGateState::Closed;
+    }
+}
+
+} // namespace facilities

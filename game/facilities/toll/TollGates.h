@@ -1,0 +1,44 @@
+#pragma once
+// TollGates: the boom across one lane of a toll plaza. It rises for who has paid, and by itself for others, who have a
+// pass behind their windscreens. It never comes down on anybody.
+
+#include "engine/physics/Collider.h"
+#include "engine/scene/Component.h"
+
+namespace facilities {
+
+GAME_ENUM(TollGateState, int, Opened, Closed)
+
+class TollGates : public engine::Component {
+    COMPONENT(TollGates, Component)
+
+public:
+    // Across the lane, whose way is the object's forward direction. The boom hangs `side` metres to the right of the
+    // lane's middle. For tiles that are being built.
+    static TollGates& Add(engine::SceneObject& place, float side);
+
+    // Closed until it has risen, and again when it has come down.
+    TollGateState GetTollGateState() const { return tollGateState; }
+    void PlayOpenTollGateAnimation() { _isWanted = true; }
+    void PlayCloseTollGateAnimation() { _isWanted = false; }
+    // At once, for a bus that already stands below it.
+    void RaiseNow();
+    // The player's bus has to wait before it.
+    bool IsShut() const { return !_isWanted && _angle < 1.0f; }
+
+    TollGateState tollGateState = TollGateState::Closed;
+    engine::Ref<engine::SceneObject> tollGateAnimation; // the boom, which turns about its hinge
+    float raisedAngle = 84.0f;                          // degrees
+    FIELDS(tollGateState, tollGateAnimation, raisedAngle)
+
+private:
+    void EachPhysicsStep();
+    bool IsSomebodyThere() const;
+
+    bool _isWanted = false;
+    bool _letsOthersPass = false;
+    double _nextLook = 0.0;
+    float _angle = 0.0f; // degrees that it is up
+};
+
+} // namespace facilities

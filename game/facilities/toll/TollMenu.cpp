@@ -1,0 +1,73 @@
+#include "game/facilities/toll/TollMenu.h"
+
+#include "engine/scene/Scene.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/guards/SafeAreaMechanism.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+using namespace engine;
+namespace colors = ui::colors;
+
+namespace facilities {
+
+COMPONENT_CODE(TollMenu)
+
+void TollMenu::WhenStarted() {
+    isOpen = false;
+    closeButton->OnClicked.Add(this, &TollMenu::Close);
+}
+
+void TollMenu::Open() {
+    if (!std::exchange(isOpen, true)) {
+        canvasGroup->Show(true);
+        vehicle::hud::SlidePanelsIn(GetObject());
+    }
+}
+
+void TollMenu::Close() {
+    if (std::exchange(isOpen, false)) {
+        canvasGroup->Show(false);
+    }
+}
+
+void TollMenu::SetTollPrice(int price) { tollPriceText->SetText(foundation::CashFormatUtility::ToCashFormat(price)); }
+
+// Between the map and the wheel, as the driver may also back off.
+TollMenu& TollMenu::Add(Scene& scene) {
+    constexpr Vector2 window{520.0f, 356.0f};
+    constexpr float inner = window.x - 64.0f;
+    SceneObject& canvas = scene.AddObject("Toll Screen");
+    canvas.AddComponent<Canvas>().order = 6; // over the HUD
+    auto& menu = canvas.AddComponent<TollMenu>();
+    menu.canvasGroup = &canvas.AddComponent<CanvasGroup>();
+    Image& panel = ui::AddPanel(ui::AddSafeArea(canvas), "Paper", ui::PanelKind::Window);
+    panel.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -312.0f}, window);
+    vehicle::hud::SlideFrom(panel, ui::originDirection::left);
+    SceneObject& paper = panel.GetObject();
+    LinearLayout& column = paper.AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = 14.0f;
+    column.padding = {32, 24, 32, 28};
+
+    LinearLayout& title = ui::AddRow(paper);
+    title.alignment = ChildAlignment::MiddleLeft;
+    ui::FixSize(title, {inner, 72});
+    ui::FillRow(ui::AddLine(title.GetObject(), "Toll plaza", 44.0f, colors::ink));
+    menu.closeButton = &ui::AddIconButton(title.GetObject(), ui::Icon::Close, ui::ButtonKind::Quiet, 72.0f);
+    ui::FixSize(ui::AddText(paper, "The toll is taken from the pay of this ride.", ui::TextKind::Body, colors::softInk),
+                {inner, 84});
+    ui::AddSpace(paper);
+    LinearLayout& ways = ui::AddRow(paper, 16.0f);
+    ways.expandsWidth = true;
+    ui::FixHeight(ways, 96.0f);
+    menu._noTollPayButton = &services::AddWatchAdButton(ways.GetObject(), "Free", services::RewardGiven::AdTollPay);
+    menu.tollPayButton = &ui::AddButton(ways.GetObject(), "0", ui::ButtonKind::Primary, ui::Icon::Cash);
+    ui::AddMenuKey(*menu.tollPayButton, ui::MenuKey::Yes);
+    menu.tollPriceText = menu.tollPayButton->GetComponentInChildren<Label>(true);
+    menu.canvasGroup->Show(false);
+    return menu;
+}
+
+} // namespace facilities

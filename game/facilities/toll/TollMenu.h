@@ -1,0 +1,45 @@
+#pragma once
+// TollMenu: asks for the toll before a closed boom. What is paid there is taken from the pay of the ride at its end, so
+// nobody is held up for want of cash.
+
+#include "engine/core/Event.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+
+namespace services {
+class WatchAdButtonArray;
+}
+
+namespace facilities {
+
+class TollMenu : public engine::Component {
+    COMPONENT(TollMenu, Component)
+
+public:
+    // For a scene that is being built.
+    static TollMenu& Add(engine::Scene& scene);
+
+    void Open();
+    void Close();
+    bool IsOpen() const { return isOpen; }
+    void SetTollPrice(int price);
+
+    int amountSpentedInToll = 0; // in this ride, in cash
+
+    // --- What it is built of ---
+
+    engine::Ref<engine::CanvasGroup> canvasGroup;
+    engine::Ref<engine::Button> tollPayButton;
+    engine::Ref<services::WatchAdButtonArray> _noTollPayButton;
+    engine::Ref<engine::Button> closeButton;
+    engine::Ref<engine::Label> tollPriceText;
+    FIELDS(canvasGroup, tollPayButton, _noTollPayButton, closeButton, tollPriceText)
+
+private:
+    void WhenStarted();
+
+    bool isOpen = false;
+};
+
+} // namespace facilities

@@ -1,0 +1,89 @@
+// Puts booms across the lanes of toll plazas.
+
+#include "engine/assets/Resources.h"
+#include "engine/ui/WorldLabel.h"
+#include "game/facilities/toll/TollController.h"
+#include "game/world/builders/ModelAsset.h"
+#include "game/world/builders/Surfaces.h"
+#include "game/world/tiles/TilePlan.h"
+#include "game/world/tiles/TileTemplates.h"
+
+using namespace engine;
+using world::PlannedToll;
+using world::PlannedTollLane;
+
+namespace facilities {
+
+namespace {
+
+constexpr float boomAhead = 7.0f;  // metres from the stop line, behind the booth
+constexpr float exitAhead = 18.0f; // where the end of a bus has left the boom
+
+TollStopPointData AddLane(SceneObject& plaza, const PlannedTollLane& lane) {
+    constexpr float besideBooth = 0.9f;
+    const Quaternion along = Quaternion::LookRotation(lane.forward);
+    SceneObject& stop = plaza.AddChild("Stop Point");
+    stop.SetPose(lane.stopPoint, along);
+    SceneObject& exit = plaza.AddChild("Exit Point");
+    exit.SetPose(lane.stopPoint + lane.forward * exitAhead, along);
+
+    SceneObject& gate = plaza.AddChild("Boom");
+    gate.SetPose(lane.stopPoint + lane.forward * boomAhead, along);
+    const float booth = Dot(lane.booth - lane.stopPoint, along * Vector3::Right());
+    const float hinge = booth > 0.0f ? booth - besideBooth : booth + besideBooth;
+    return {&stop, &exit, &TollGates::Add(gate, hinge)};
+}
+
+world::ModelAsset MakePlate() {
+    MeshData mesh;
+    mesh.AddBox({}, {6.0f, 1.3f, 0.1f}, world::Coat(world::Surface::Metal, Color::FromHex(0x1D4F86)));
+    world::LaySurfaces(mesh);
+    world::Model model;
+    model.levels.push_back(std::move(mesh));
+    return world::ModelAsset::Make("Toll Plate", std::move(model), world::GetTownMaterial(), {600});
+}
+
+// On the roof's edge, for those who come.
+void AddName(SceneObject& plaza, float along) {
+    constexpr float height = 6.52f, edge = 5.08f; // of the roof
+    const float side = along > 0.0f ? -1.0f : 1.0f;
+    static const world::ModelAsset plate = MakePlate();
+    SceneObject& board = plaza.AddChild("Name");
+    board.SetLocalPose({-side * 6.0f, height, -side * edge}, Quaternion::Euler(0, along > 0.0f ? 180.0f : 0.0f, 0));
+    plate.PlaceWithoutColliders(board, {0, 0, 0.06f}, Quaternion::Identity());
+    auto& name = board.AddComponent<WorldLabel>();
+    name.SetStyle({.weight = FontStyle::Bold,
+                   .size = 0.72f,
+                   .horizontal = HorizontalAlignment::Center,
+                   .vertical = VerticalAlignment::Middle});
+    name.SetColor(Color::FromHex(0xFFFFFF));
+    name.SetText("TOLL PLAZA");
+}
+
+void AddTollPlazas(SceneObject& root) {
+    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
+    if (!tile || tile->plan->tolls.empty()) {
+        return;
+    }
+    SceneObject& plazas = root.AddChild("Toll Plazas");
+    root.AddComponent<TollReference>().tollParent = &plazas;
+    for (const PlannedToll& toll : tile->plan->tolls) {
+        SceneObject& plaza = plazas.AddChild("Toll Plaza");
+        plaza.SetPose(toll.position, toll.rotation);
+        auto& lanes = plaza.AddComponent<TollPointReference>();
+        for (const PlannedTollLane& lane : toll.lanes) {
+            lanes.tollStopPointDatas.push_back(AddLane(plaza, lane));
+        }
+        AddName(plaza, -1.0f);
+        AddName(plaza, 1.0f);
+        plaza.AddComponent<TollController>()._tollPointReference = &lanes;
+    }
+}
+
+} // namespace
+
+void RegisterTollPlazas() {
+    [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddTollPlazas);
+}
+
+} // namespace facilities

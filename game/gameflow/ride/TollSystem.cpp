@@ -1,0 +1,77 @@
+#include "game/gameflow/ride/TollSystem.h"
+
+#include "game/facilities/toll/TollController.h"
+#include "game/facilities/toll/TollMenu.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideBoot.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/world/roads/RoadSetData.h"
+
+using namespace engine;
+using facilities::TollController;
+
+namespace gameflow {
+
+COMPONENT_CODE(TollSystem)
+
+void TollSystem::Bind() {
+    GetRide().assets->OnTerrainAssetsReady.Add(this, &TollSystem::HandleTileReady);
+    GetRide().boot->OnRideBootServices.Add(this, &TollSystem::HandleBusReady);
+}
+
+void TollSystem::Unbind() {
+    GetRide().assets->OnTerrainAssetsReady.Remove(this, &TollSystem::HandleTileReady);
+    GetRide().boot->OnRideBootServices.Remove(this, &TollSystem::HandleBusReady);
+}
+
+void TollSystem::HandleBusReady() {
+    if (!_tollMenu) {
+        return;
+    }
+    const RoadCharges& charges = GetRide()._gameData->roadCharges;
+    _tollMenu->amountSpentedInToll = charges.toll;
+    Open(GetRide().assets->GetFirstTerrain()->GetObject());
+    if (charges.isTollPaid && !_tollControllers.empty()) {
+        _tollControllers.front()->Resume();
+    }
+}
+
+// The first tile comes before the bus.
+void TollSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+    if (_tollMenu && GetRide().bus->TruckTransform) {
+        Open(roads.GetObject());
+    }
+}
+
+void TollSystem::Open(SceneObject& tile) {
+    const auto reference = tile.GetComponent<facilities::TollReference>();
+    if (!reference) {
+        return;
+    }
+    reference->Initialize();
+    for (const Ref<TollController>& plaza : reference->GetTollControllers()) {
+        plaza->Initialize(GetRide().bus->TruckTransform, _tollMenu);
+        plaza->OnPayed.Add(this, &TollSystem::Keep);
+        plaza->OnPassed.Add(this, &TollSystem::Keep);
+        _tollControllers.push_back(plaza);
+    }
+}
+
+std::vector<Ref<TollController>> TollSystem::GetTollControllers() const {
+    std::vector<Ref<TollController>> there;
+    std::ranges::copy_if(_tollControllers, std::back_inserter(there), [](const auto& plaza) { return bool(plaza); });
+    return there;
+}
+
+void TollSystem::Keep() {
+    RoadCharges& charges = GetRide()._gameData->roadCharges;
+    charges.toll = _tollMenu->amountSpentedInToll;
+    charges.isTollPaid = std::ranges::any_of(GetTollControllers(), &TollController::IsPayed);
+    GetRide().checkPoints->GetSerializer()->KeepNow();
+}
+
+} // namespace gameflow

@@ -1,0 +1,44 @@
+#pragma once
+// TollSystem: what the road itself costs: the toll plazas on the tiles of the ride. What is paid there is in the ride's
+// description, and with it in the checkpoint: who goes on with a ride neither pays twice nor gets away with it.
+
+#include "game/gameflow/ride/RideSystem.h"
+
+#include <vector>
+
+namespace facilities {
+class TollController;
+class TollMenu;
+} // namespace facilities
+
+namespace world {
+class AssignedTerrainInfo;
+class RoadSetData;
+} // namespace world
+
+namespace gameflow {
+
+class TollSystem : public RideSystem {
+    COMPONENT(TollSystem, RideSystem)
+
+public:
+    engine::Ref<facilities::TollMenu> _tollMenu;
+    FIELDS(_tollMenu)
+
+    // Those on the tiles that are there.
+    std::vector<engine::Ref<facilities::TollController>> GetTollControllers() const;
+
+protected:
+    void Bind() override;
+    void Unbind() override;
+
+private:
+    void HandleBusReady();
+    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
+    void Open(engine::SceneObject& tile);
+    void Keep();
+
+    std::vector<engine::Ref<facilities::TollController>> _tollControllers;
+};
+
+} // namespace gameflow
