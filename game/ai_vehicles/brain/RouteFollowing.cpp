@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
 
 #include <algorithm>
 
@@ -248,8 +249,9 @@ void VehicleContext::ExtendRoute() {
         route.Index = 0;
     }
     const int last = route.Waypoints.back();
-    // Better through a street that isn't meant for it than to stand in the road for ever.
-    for (int blocked : {defaultBlockedMask, 0}) {
+    // Better through a street that isn't meant for it than to stand in the road for ever, but into nobody's way.
+    const int obstructed = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("Obstructed");
+    for (int blocked : {defaultBlockedMask, defaultBlockedMask & obstructed}) {
         if (_query->TryFillRandomPathFromWaypoint(last, MinPathLength, MaxPathLength, _pathScratch, blocked)) {
             route.Waypoints.insert(route.Waypoints.end(), _pathScratch.begin() + 1, _pathScratch.end());
             return;

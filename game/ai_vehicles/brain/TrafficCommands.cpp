@@ -32,16 +32,24 @@ std::string ToggleView(const Arguments&) {
 }
 
 std::string CountReasons(const Arguments&) {
-    std::map<std::string, int, std::less<>> counts;
-    float speed = 0;
+    struct Group {
+        int count = 0;
+        float speed = 0; // km/h, of all together
+        std::string Describe() const {
+            return Format("{0,4} at {1:F0} km/h", count, speed / static_cast<float>(std::max(count, 1)));
+        }
+    };
+    std::map<std::string, Group, std::less<>> groups;
+    Group all;
     for (const VehicleRegistry::Brain& brain : VehicleRegistry::GetAll()) {
-        ++counts[std::string(brain->GetContext()->GetReason())];
-        speed += brain->GetSpeed() * 3.6f;
+        for (Group* group : {&groups[std::string(brain->GetContext()->GetReason())], &all}) {
+            ++group->count;
+            group->speed += brain->GetSpeed() * 3.6f;
+        }
     }
-    const std::size_t count = VehicleRegistry::GetAll().size();
-    std::string text = Format("{0} vehicles, {1:F0} km/h", count, count ? speed / static_cast<float>(count) : 0);
-    for (const auto& [reason, many] : counts) {
-        text += Format("\n{0,5}  {1}", many, reason.empty() ? "free" : reason);
+    std::string text = all.Describe();
+    for (const auto& [reason, group] : groups) {
+        text += "\n" + group.Describe() + "  " + (reason.empty() ? "free" : reason);
     }
     return text;
 }

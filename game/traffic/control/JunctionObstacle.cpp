@@ -8,6 +8,8 @@
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
 #include <algorithm>
+#include <iterator>
+#include <set>
 
 namespace traffic {
 
@@ -21,10 +23,16 @@ namespace {
 
 constexpr double lookInterval = 0.5;     // seconds
 constexpr float samePlace = 1.5f;        // metres
-constexpr float reach = 12.0f;           // metres around the middle of the bus
+constexpr float junctionSize = 45.0f;    // metres
 constexpr Vector3 needed{1.6f, 1, 2.2f}; // half of what a truck takes up between two waypoints
 
 int GetTag(const char* name) { return WaypointSystemRegistry::Get("Vehicle")->TagBit(name); }
+
+bool StandsBusOn(const RuntimeWaypoint& waypoint) {
+    const Vector3 middle = waypoint.worldPosition + Vector3{0, needed.y + 0.3f, 0};
+    return !engine::Physics::IsBoxFree(middle, needed, waypoint.worldRotation,
+                                       {.layers = foundation::MaskOf({foundation::Layer::Player})});
+}
 
 } // namespace
 
@@ -38,26 +46,32 @@ void JunctionObstacle::EachFrame() {
         _place = place;
         _stoppedAt = Time::GetNow();
         Obstruct({});
-    } else if (_obstructed.empty() && Time::GetNow() - _stoppedAt > _patience) {
+    } else if (Time::GetNow() - _stoppedAt > _patience) {
+        _stoppedAt = engine::infinity;
         Obstruct(FindWaysBelow());
     }
 }
 
+// Back to where they begin: nobody is to drive into the junction who can't drive out.
 std::vector<int> JunctionObstacle::FindWaysBelow() const {
     const Ref<RuntimePathMergeSystem> roads = RuntimePathMergeSystem::TryGetInstance();
-    std::vector<int> ways;
-    if (!roads) {
-        return ways;
+    std::vector<int> turns;
+    if (roads) {
+        roads->GetPathQuery()->GetWaypointsInRadius(GetObject().GetPosition(), junctionSize, turns,
+                                                    {.typeMask = WaypointType::Vehicle, .tagsMask = GetTag("Turn")});
     }
-    roads->GetPathQuery()->GetWaypointsInRadius(GetObject().GetPosition(), reach, ways,
-                                                {.typeMask = WaypointType::Vehicle, .tagsMask = GetTag("Turn")});
-    std::erase_if(ways, [&roads](int id) {
-        const RuntimeWaypoint& waypoint = *roads->TryGetWaypoint(id);
-        return engine::Physics::IsBoxFree(waypoint.worldPosition + Vector3{0, needed.y + 0.3f, 0}, needed,
-                                          waypoint.worldRotation,
-                                          {.layers = foundation::MaskOf({foundation::Layer::Player})});
-    });
-    return ways;
+    std::set<int> ways;
+    const auto isObstructed = [&](int id) {
+        const std::vector<RuntimeWaypointEdge>& edges = *roads->TryGetEdges(id);
+        return StandsBusOn(*roads->TryGetWaypoint(id)) ||
+               std::ranges::any_of(edges, [&](const auto& edge) { return ways.contains(edge.toGlobalId); });
+    };
+    std::size_t before;
+    do {
+        before = ways.size();
+        std::ranges::copy_if(turns, std::inserter(ways, ways.end()), isObstructed);
+    } while (ways.size() > before);
+    return {ways.begin(), ways.end()};
 }
 
 void JunctionObstacle::Obstruct(std::vector<int> waypoints) {

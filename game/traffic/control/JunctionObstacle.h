@@ -23,7 +23,7 @@ private:
 
     std::vector<int> _obstructed;
     engine::Vector3 _place;  // where it stopped
-    double _stoppedAt = 0.0; // on the game's clock
+    double _stoppedAt = 0.0; // on the game's clock; infinite once the ways are obstructed
     double _nextLook = 0.0;
 };
 

@@ -65,6 +65,17 @@ void PlayerTrafficParticipant::LeaveBox() {
     }
 }
 
+// Who has parked before a signal doesn't wait for it: the others would have red again and again.
+bool PlayerTrafficParticipant::LetsGreenPass(const TrafficSignal& signal, float speed) {
+    constexpr double patience = 10.0; // seconds; there may be a queue before him
+    if (speed > standing) {
+        _greenSince = -1.0;
+    } else if (_greenSince < 0 && signal.GetPhase() == SignalPhase::Green) {
+        _greenSince = Time::GetNow();
+    }
+    return _greenSince >= 0 && Time::GetNow() - _greenSince > patience;
+}
+
 void PlayerTrafficParticipant::ReportToSignal(TrafficRuleSystem& rules, float speed) {
     constexpr double interval = 0.25; // seconds
     if (_signalDemandRange <= 0 || Time::GetNow() < _nextDemandReport) {
@@ -72,7 +83,8 @@ void PlayerTrafficParticipant::ReportToSignal(TrafficRuleSystem& rules, float sp
     }
     _nextDemandReport = Time::GetNow() + interval;
     const engine::Vector3 place = GetObject().GetPosition();
-    if (const auto signal = rules.TryGetSignalAhead(place, GetObject().GetForward(), _signalDemandRange)) {
+    const auto signal = rules.TryGetSignalAhead(place, GetObject().GetForward(), _signalDemandRange);
+    if (signal && !LetsGreenPass(*signal, speed)) {
         signal->ReportApproach(_participantId, Distance(place, signal->GetStopPosition()), speed < standing, true,
                                Time::GetNow());
     }

@@ -29,6 +29,7 @@ private:
     int GetUpdateOrder() const override { return -5; }
     void ManagedUpdate(float deltaTime) override;
     void ReportInBox(TrafficRuleSystem& rules, float speed);
+    bool LetsGreenPass(const TrafficSignal& signal, float speed);
     void ReportToSignal(TrafficRuleSystem& rules, float speed);
     void TakePartInContest(TrafficRuleSystem& rules, float speed);
     void LeaveContest();
@@ -36,6 +37,7 @@ private:
 
     int _participantId = 0;
     engine::Ref<IntersectionCoordinator> _currentBox;
+    double _greenSince = -1.0;      // on the game's clock; since when he stands at a green light
     double _nextDemandReport = 0.0; // on the game's clock
 
     engine::Ref<UncontrolledIntersection> _contesting;

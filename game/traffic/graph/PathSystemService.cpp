@@ -71,20 +71,6 @@ bool PathSystemService::IsOpen(int globalId, int blockedTags, int allowedTags) c
     return waypoint && PassesTags(waypoint->tags, blockedTags, allowedTags) && !IsDisabled(globalId);
 }
 
-// False where the only way on from here is soon closed: nobody begins a turn that he can't end.
-bool PathSystemService::LeadsOn(int globalId, int blockedTags, int allowedTags) const {
-    constexpr int longestTurn = 12; // waypoints
-    const std::vector<RuntimeWaypointEdge>* edges = TryGetEdges(globalId);
-    for (int i = 0; i < longestTurn && edges->size() == 1; ++i) {
-        const int next = edges->front().toGlobalId;
-        if (!IsOpen(next, blockedTags, allowedTags)) {
-            return false;
-        }
-        edges = TryGetEdges(next);
-    }
-    return true;
-}
-
 bool PathSystemService::TryGetRandomNextWaypoint(int fromGlobalId, int& nextGlobalId, std::optional<int> blockedTags,
                                                  int allowedTags) const {
     std::vector<int> path;
@@ -109,13 +95,9 @@ bool PathSystemService::TryFillRandomPathFromWaypoint(int startWaypointId, int m
         const int count = static_cast<int>(edges.size());
         const int first = Random::Shared().Range(0, count);
         int next = noWaypoint;
-        bool leadsOn = false;
-        for (int i = 0; i < count && !leadsOn; ++i) {
+        for (int i = 0; i < count && next == noWaypoint; ++i) {
             const int target = edges[static_cast<std::size_t>((first + i) % count)].toGlobalId;
-            if (target != previous && target != path.back() && IsOpen(target, blocked, allowedTags)) {
-                leadsOn = count == 1 || LeadsOn(target, blocked, allowedTags);
-                next = leadsOn || next == noWaypoint ? target : next;
-            }
+            next = target != previous && target != path.back() && IsOpen(target, blocked, allowedTags) ? target : next;
         }
         if (next == noWaypoint) {
             break;

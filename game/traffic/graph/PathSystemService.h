@@ -55,7 +55,6 @@ public:
 
 private:
     bool IsOpen(int globalId, int blockedTags, int allowedTags) const;
-    bool LeadsOn(int globalId, int blockedTags, int allowedTags) const;
 
     RuntimePathMergeSystem& _pathSystem; // owns this
     void FindClosedRoads() const;
