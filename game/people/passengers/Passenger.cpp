@@ -44,7 +44,11 @@ std::unique_ptr<Node> Passenger::BuildTree() {
         When(
             "inside bus", [this] { return Is(PassengerState::InsideBus); }, BuildInsideBranch()),
         When(
-            "at rest stop", [this] { return Is(PassengerState::OutSideBus) && IsBusThere(BusState::AtReststop); },
+            "at rest stop",
+            [this] {
+                const bool isFromBus = Is(PassengerState::OutSideBus) && !Is(PassengerState::WaitingForBus);
+                return isFromBus && IsBusThere(BusState::AtReststop);
+            },
             BuildRestStopBranch()),
         When(
             "trip done",

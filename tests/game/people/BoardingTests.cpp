@@ -139,7 +139,7 @@ TEST_F(BoardingTest, TheyStepOntoTheRoadWhenTheBusIsFarFromTheKerb) {
 
 TEST_F(BoardingTest, WhoWaitsNearARestStopIsntMeant) {
     stand->SpawnPassengers(bus, 3);
-    OpenAt(BusState::AtReststop);
+    OpenAt(BusState::AtReststop | BusState::ReadyToLeaveReststop);
     EXPECT_FALSE(PlayUntil(30, [&] { return bus->IsThereAnyPassengerIn(); }));
     OpenAt(BusState::AtIntermediatePoint);
     EXPECT_TRUE(PlayUntil(30, [&] { return bus->IsThereAnyPassengerIn(); }));
