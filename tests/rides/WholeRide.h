@@ -2,6 +2,7 @@
 // WholeRide: plays a ride, as a player does who presses what he sees. Each step has a name and a time limit: a ride
 // that stands still says where.
 
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
@@ -56,6 +57,17 @@ protected:
 
     static GameManager& Ride() { return *GameManager::GetInstance(); }
 
+    // What it has before it, when it drives by itself.
+    static std::string DescribeBus() {
+        const Ref<devtools::RideDriver> driver = Scenes::FindFirst<devtools::RideDriver>();
+        if (!driver) {
+            return "";
+        }
+        const Vector3 place = driver->GetObject().GetPosition();
+        return Format(", the bus at {0} {1}, {2} m on its way, {3} m clear before it", place.x, place.z,
+                      driver->GetDistance(), driver->GetClearWay());
+    }
+
     // Seconds of the real clock. Nothing after a step that never came would tell anything.
     static void Await(const std::string& step, double limit, const std::function<bool()>& isDone) {
         Log::Info("[Whole ride] " + step);
@@ -65,7 +77,7 @@ protected:
         std::string where = "no ride";
         if (const Ref<GameManager> ride = GameManager::GetInstance()) {
             where = "phase " + std::string(ToText(ride->GetPhase())) + ", state " +
-                    std::string(ToText(ride->GetState())) + ", waits for " + ride->GetStep();
+                    std::string(ToText(ride->GetState())) + ", waits for " + ride->GetStep() + DescribeBus();
         }
         throw std::runtime_error("The ride stands still: \"" + step + "\" didn't come within " +
                                  std::to_string(static_cast<int>(limit)) + " s (" + where + ").");

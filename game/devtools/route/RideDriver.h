@@ -18,6 +18,9 @@ class RideDriver : public RouteDriver {
     COMPONENT(RideDriver, RouteDriver)
 
 public:
+    // Metres to the next red light, boom, or whoever is on the way.
+    float GetClearWay() const { return _clearUntil - GetDistance(); }
+
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
 

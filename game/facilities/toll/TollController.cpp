@@ -6,6 +6,8 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/services/ads/WatchAdButtons.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace facilities {
@@ -37,6 +39,7 @@ void TollController::Initialize(Ref<SceneObject> player, Ref<TollMenu> tollMenu)
     _tollMenu->_noTollPayButton->OnAdWatchedEvent.Add(this, &TollController::AdPayToll);
     _tollMenu->SetTollPrice(TOLL_PAY_AMOUNT);
     tollGates = GetObject().GetComponentsInChildren<TollGates>(true);
+    std::ranges::for_each(tollGates, [](const Ref<TollGates>& gate) { gate->PlayCloseTollGateAnimation(); });
 }
 
 void TollController::Resume() {

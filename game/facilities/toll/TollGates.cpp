@@ -71,6 +71,7 @@ TollGates& TollGates::Add(SceneObject& place, float side) {
     boom.SetLayer(static_cast<int>(Layer::MapItem)); // those who have a pass don't brake for it
     boom.AddComponent<Body>().SetKinematic(true);
     boom.AddComponent<BoxCollider>().SetBox({length * 0.5f, 0, 0}, {length, 0.3f, 0.12f});
+    boom.SetLocalRotation(Quaternion::Euler(0, 0, gate.raisedAngle));
     gate.tollGateAnimation = &boom;
     return gate;
 }

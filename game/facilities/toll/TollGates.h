@@ -1,6 +1,6 @@
 #pragma once
-// TollGates: the boom across one lane of a toll plaza. It rises for who has paid, and by itself for others, who have a
-// pass behind their windscreens. It never comes down on anybody.
+// TollGates: the boom across one lane of a toll plaza. It is up until a ride closes it. Then it rises for who has paid,
+// and by itself for others, who have a pass behind their windscreens. It never comes down on anybody.
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/Component.h"
@@ -26,7 +26,7 @@ public:
     // The player's bus has to wait before it.
     bool IsShut() const { return !_isWanted && _angle < 1.0f; }
 
-    TollGateState tollGateState = TollGateState::Closed;
+    TollGateState tollGateState = TollGateState::Opened;
     engine::Ref<engine::SceneObject> tollGateAnimation; // the boom, which turns about its hinge
     float raisedAngle = 84.0f;                          // degrees
     FIELDS(tollGateState, tollGateAnimation, raisedAngle)
@@ -35,10 +35,10 @@ private:
     void EachPhysicsStep();
     bool IsSomebodyThere() const;
 
-    bool _isWanted = false;
+    bool _isWanted = true;
     bool _letsOthersPass = false;
     double _nextLook = 0.0;
-    float _angle = 0.0f; // degrees that it is up
+    float _angle = raisedAngle; // degrees that it is up
 };
 
 } // namespace facilities

@@ -25,7 +25,7 @@ public:
     bool IsOpen() const { return isOpen; }
     void SetTollPrice(int price);
 
-    int amountSpentedInToll = 0; // in this ride, in cash
+    int amountSpentedInToll = 0; // in this ride, in cash; made at run time
 
     // --- What it is built of ---
 
