@@ -15,6 +15,7 @@ using engine::Time;
 namespace {
 
 constexpr float usualBrakes = 4.905f;   // m/s², of who is no AI vehicle
+constexpr float trappedAfter = 8.0f;    // seconds behind somebody who just stands in a junction
 constexpr float slowPullOut = 3.0f;     // m/s
 constexpr float slowPullOutTime = 6.0f; // seconds that it takes then
 
@@ -22,7 +23,7 @@ constexpr float slowPullOutTime = 6.0f; // seconds that it takes then
 
 bool VehicleContext::LaneChangeAllowedHere() const {
     if (IsAtJunction()) {
-        return false;
+        return _currentBox && _stillBlockedTime > trappedAfter && HasIdleLead(); // it has to get out
     }
     if (HasIdleLead()) {
         return true; // else nobody would ever get round him

@@ -26,7 +26,7 @@ void Build(engine::SceneObject& root) {
                                          .weight = world::VehicleClasses::Get(kind).share});
     }
     spawner._maxAgents = 60;
-    spawner._agentsPerSpawnPoint = 0.75f;
+    spawner._agentsPerSpawnPoint = 0.6f;
     spawner._mostStanding = 0.3f;
     spawner._initialBunchCount = 60;
     spawner._innerGridRadius = ToCells(TrafficReach::aheadFrom);
@@ -37,6 +37,7 @@ void Build(engine::SceneObject& root) {
     spawner._retryDelay = 0.5f;
     spawner._spawnViewDistanceRatio = TrafficReach::ToShareOfView(TrafficReach::seenWithin);
     spawner._despawnHiddenBeyond = TrafficReach::seenWithin;
+    spawner._exitDespawnVisibleBeyond = TrafficReach::seenWithin;
     spawner._visibilityBlockerMask = foundation::MaskOf({Layer::Environment, Layer::Terrain, Layer::Road});
     spawner._spawnCheckHalfExtents = {1.4f, 1.0f, 6.5f};
     spawner._spawnBlockerMask = foundation::MaskOf(
