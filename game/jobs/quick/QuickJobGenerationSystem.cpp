@@ -5,13 +5,20 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
+#include "game/career/places/CityInfo.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/structures/WeightedRandom.h"
 #include "game/jobs/records/JobSaveData.h"
 
 #include <algorithm>
+#include <functional>
+#include <limits>
+#include <ranges>
 
 using namespace engine;
+using career::CityInfo;
+using career::CityInfoData;
 using foundation::GameDebug;
 using garage::BusType;
 using world::TerrainID;
@@ -131,6 +138,27 @@ bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board&
     return true;
 }
 
+// The first ride pays within five minutes: it keeps out of the big cities, in a small bus.
+static bool IsFirstRide(DistanceType category) {
+    return category == DistanceType::Short && career::PlayerData::Instance()->gameLevel <= 1;
+}
+
+static bool IsLargeCity(TerrainID city) {
+    CityInfoData info;
+    return CityInfo::Get().TryGetCityInfo(city, info) && info.terrainType == world::TerrainType::CityLarge;
+}
+
+static int CountSeats(const QuickJobFleetEntry& entry) {
+    const garage::GarageInfo& garage = garage::GarageInfo::Get();
+    const CompetitorInfoItem* company = nullptr;
+    Ref<garage::VehicleSO> model;
+    const garage::VehicleSeatsSO* seats = nullptr;
+    const bool isKnown =
+        CompetitorInfoData::Get().TryResolveQuickJobFleetEntry(entry, *garage.truckInfo, company, model) &&
+        garage.vehicleSeatsInfo->TryGetVehicleSeatsSO(model->vehicleID, seats);
+    return isKnown ? seats->GetTotalSeats() : std::numeric_limits<int>::max();
+}
+
 // One of the pairs that share the fewest cities with the rest of the board.
 bool QuickJobGenerationSystem::TryPickPair(DistanceType category, const Board& others, QuickJobPoolEntry& pair) const {
     RegionJobPoolBuilder::Pool pool = RegionJobPoolBuilder::Build(*_routeInfo, _config->bandTable);
@@ -140,6 +168,12 @@ bool QuickJobGenerationSystem::TryPickPair(DistanceType category, const Board& o
                                      "region. Cross-band fallback is disabled, so this card is not generated.",
                                      ToText(category)));
         return false;
+    }
+    const auto isQuiet = [](const QuickJobPoolEntry& each) {
+        return !IsLargeCity(each.source) && !IsLargeCity(each.destination);
+    };
+    if (IsFirstRide(category) && std::ranges::any_of(pool, isQuiet)) {
+        std::erase_if(pool, std::not_fn(isQuiet));
     }
     const auto countShared = [&](const QuickJobPoolEntry& each) {
         int shared = 0;
@@ -172,6 +206,10 @@ bool QuickJobGenerationSystem::TryAssignQuickJobFleet(JobLevelData& card, const 
                                      "fallback). Card was not generated.",
                                      ToText(drawn.busType)));
         return false;
+    }
+    if (IsFirstRide(card.distanceType)) {
+        const int fewest = std::ranges::min(fleet | std::views::transform(CountSeats));
+        std::erase_if(fleet, [&](const QuickJobFleetEntry& each) { return CountSeats(each) > fewest; });
     }
     Random::Shared().Shuffle(fleet);
     const QuickJobFleetEntry& entry = *std::ranges::min_element(fleet, {}, [&](const QuickJobFleetEntry& each) {
