@@ -28,6 +28,7 @@ protected:
 TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     StartGame();
     gameflow::GameData& ride = *gameflow::GameData::Load();
+    Random::Shared().Seed(1); // a route with a workshop
     ride.BeginRide();
     ride.playableRouteData.source = world::TerrainID::Chennai;
     ride.playableRouteData.destination = world::TerrainID::Vellore;
