@@ -1,9 +1,11 @@
 #include "game/foundation/Registration.h"
 #include "game/people/PeopleScene.h"
 #include "game/people/StandScene.h"
+#include "game/people/animals/CowManager.h"
 #include "game/people/boarding/BusInterior.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/people/street/PedBlackboard.h"
+#include "game/people/street/PedConversationBoard.h"
 #include "game/people/street/PedestrianTemplates.h"
 #include "game/people/street/StreetPlaces.h"
 #include "game/people/street/UtilityPedestrian.h"
@@ -11,8 +13,10 @@
 namespace people {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(PedBlackboard::ResetStatics), STEP(UtilityPedestrian::ResetGuardianStatics),
+    .atRegistration = {STEP(PedBlackboard::ResetStatics), STEP(PedConversationBoard::ResetStatics),
+                       STEP(PedVoiceBudget::ResetStatics), STEP(UtilityPedestrian::ResetGuardianStatics),
                        STEP(RegisterPassengerTemplates), STEP(FitPlayerBuses), STEP(RegisterScene),
-                       STEP(RegisterStandScene), STEP(RegisterPedestrians), STEP(StreetPlaces::Register)}};
+                       STEP(RegisterStandScene), STEP(RegisterPedestrians), STEP(StreetPlaces::Register),
+                       STEP(CowManager::Register)}};
 
 } // namespace people

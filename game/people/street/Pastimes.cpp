@@ -67,6 +67,7 @@ GreetPlayerPedAction::Departure GreetPlayerPedAction::SetOut() {
 void GreetPlayerPedAction::Arrive() {
     _pedCtx->LookAt(_threat->PlayerPosition);
     _anim->Greet();
+    _voice->Say(PedLineCategory::Greet);
 }
 
 void GreetPlayerPedAction::DoMore(float /*deltaTime*/) {

@@ -18,6 +18,7 @@ void PedActionBase::Initialize(AIContext& context) {
     _needs = context.TryGet<PedestrianNeedsElement>();
     _threat = context.TryGet<PedestrianThreatElement>();
     _anim = context.TryGet<PedestrianAnimationElement>();
+    _voice = context.TryGet<PedVoiceElement>();
 }
 
 void PedActionBase::StopAction(AIContext& context) {

@@ -41,6 +41,7 @@ protected:
     engine::Ref<PedestrianNeedsElement> _needs;
     engine::Ref<PedestrianThreatElement> _threat;
     engine::Ref<PedestrianAnimationElement> _anim;
+    engine::Ref<PedVoiceElement> _voice;
 };
 
 class PedErrand : public PedActionBase {

@@ -3,6 +3,7 @@
 
 #include "game/foundation/events/EventBus.h"
 #include "game/people/street/PedActionBase.h"
+#include "game/people/street/PedConversationBoard.h"
 
 namespace people {
 
@@ -235,6 +236,55 @@ protected:
     Departure SetOut() override;
     Doing GetDoing() const override { return {}; }
     void Finish() override;
+};
+
+// --- Company: Conversations.cpp ---
+
+class TalkingPedAction : public PedActionBase {
+    COMPONENT(TalkingPedAction, PedActionBase)
+
+public:
+    void StopAction(foundation::AIContext& context) override;
+
+protected:
+    void BeginTalking();
+    void EndTalking();
+    void Speak(const PedConversation& group, PedLineCategory category);
+    bool HasSaidAll(float deltaTime);
+
+    float _left = 0.0f; // seconds that he still talks
+    bool _talking = false;
+
+private:
+    int _spokeForSpeakerAt = 0; // the group in whose turn he has spoken
+};
+
+// Stops with somebody who comes his way, or joins others.
+class StartConversationPedAction : public TalkingPedAction {
+    COMPONENT(StartConversationPedAction, TalkingPedAction)
+
+public:
+    static constexpr float ConversationDuration = 20.0f; // seconds
+    static constexpr float JoinRadius = 4.0f;            // metres
+
+    bool StartAction(foundation::AIContext& context) override;
+    void UpdateAction(foundation::AIContext& context) override;
+
+private:
+    bool WalkToSlot();
+
+    int _slotForCount = 0; // members when he was given his place
+};
+
+// Goes on when most has been said.
+class GossipPedAction : public TalkingPedAction {
+    COMPONENT(GossipPedAction, TalkingPedAction)
+
+public:
+    static constexpr float GossipDuration = 15.0f; // seconds
+
+    bool StartAction(foundation::AIContext& context) override;
+    void UpdateAction(foundation::AIContext& context) override;
 };
 
 // --- Trouble: Troubles.cpp ---

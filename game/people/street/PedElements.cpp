@@ -4,6 +4,7 @@
 #include "game/people/figures/Figures.h"
 #include "game/people/street/PedProfile.h"
 #include "game/people/street/PedSensorManager.h"
+#include "game/people/street/PedVoice.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/traffic/movers/IMover.h"
@@ -132,6 +133,8 @@ void PedestrianAnimationElement::SetPastime(int parameter) {
         _animator->SetBool(parameter, true);
     }
 }
+
+bool PedVoiceElement::Say(PedLineCategory category) { return _voice && _voice->Say(category); }
 
 // --- How he feels ---
 

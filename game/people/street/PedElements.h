@@ -12,6 +12,7 @@
 namespace people {
 
 class PedProfile;
+class PedVoice;
 struct PedSensorResult;
 
 class PedestrianContextElement : public foundation::AbstractAIElement {
@@ -87,6 +88,17 @@ public:
 private:
     engine::Ref<PedAnimatorBase> _animator; // none for who can't be seen
     int _pastime = 0;
+};
+
+class PedVoiceElement : public foundation::AbstractAIElement {
+public:
+    PedVoiceElement(foundation::AIContext& context, engine::Ref<PedVoice> voice)
+        : AbstractAIElement(context), _voice(voice) {}
+
+    bool Say(PedLineCategory category); // false for who has no voice, too
+
+private:
+    engine::Ref<PedVoice> _voice;
 };
 
 // All levels are 0..1, and all rates so much a second.

@@ -57,6 +57,7 @@ public:
     static engine::Ref<PedSensorManager> GetInstance() { return Instance; }
 
     void SetPlayerTransform(engine::Ref<engine::SceneObject> player) { _playerTransform = player; }
+    engine::Ref<engine::SceneObject> GetPlayerTransform() const { return _playerTransform; }
     void Register(engine::Ref<IPedSensorTarget> target);
     void Unregister(int moverId);
     int GetActiveCount() const { return static_cast<int>(_targets.size()); }

@@ -77,6 +77,8 @@ void AddActions(SceneObject& person) {
     AddAction<SmokePedAction>(mind, *table, "ped_smoke");
     AddAction<RelieveStressPedAction>(mind, *table, "ped_relieve");
     AddAction<GreetPlayerPedAction>(mind, *table, "ped_greet");
+    AddAction<StartConversationPedAction>(mind, *table, "ped_convo");
+    AddAction<GossipPedAction>(mind, *table, "ped_gossip");
     AddAction<FleePedAction>(mind, *table, "ped_flee");
     AddAction<CallForHelpPedAction>(mind, *table, "ped_callhelp");
 }
@@ -88,6 +90,7 @@ void BuildPedestrian(SceneObject& person, Figure figure) {
     Figures::Add(person, figure);
     auto& pedestrian = person.AddComponent<UtilityPedestrian>();
     pedestrian._animator = &person.AddComponent<GPUPedAnimator>();
+    pedestrian._pedVoice = &person.AddComponent<PedVoice>();
     pedestrian._figure = figure;
     pedestrian._pedType = GetAgentMask(figure);
     pedestrian._gender = info.isWoman ? PedGender::Female : PedGender::Male;
@@ -116,6 +119,7 @@ void BuildSpawner(SceneObject& root) {
     auto& spawner = root.AddComponent<traffic::TrafficSpawnSystem>();
     root.AddComponent<PedPoolSpawnFeeder>()._pool = &MakePool();
     root.AddComponent<PedSensorManager>();
+    root.AddComponent<PedDialogueFeed>();
     root.AddComponent<PedProfileFeeder>()._profiles = Resources::Load<PedProfileSet>("People/StreetProfiles");
     spawner._maxAgents = 80;
     spawner._initialBunchCount = 80;

@@ -1,8 +1,9 @@
 #include "game/people/street/StreetPlaces.h"
 
-#include "engine/assets/Resources.h"
 #include "game/people/street/PedPoiMarker.h"
-#include "game/world/tiles/TileTemplates.h"
+#include "game/world/dressing/TilePlacer.h"
+
+#include <cstdlib>
 
 namespace people {
 
@@ -11,9 +12,12 @@ using engine::SceneObject;
 namespace {
 
 void Mark(SceneObject& thing, PedPoiType type, std::vector<PedPlace> places) {
+    const bool wasActive = thing.IsActiveSelf();
+    thing.SetActive(false); // the marker makes itself known when all is set
     auto& marker = thing.AddComponent<PedPoiMarker>();
     marker.PoiType = type;
     marker.places = std::move(places);
+    thing.SetActive(wasActive);
 }
 
 // Half a circle before a counter; who stands at its ends looks at the others, too.
@@ -34,25 +38,19 @@ void MarkShop(SceneObject& house, int number) {
     }
 }
 
-void AddPlaces(SceneObject& root) {
-    const SceneObject* things = root.GetComponent<world::PlannedTile>() ? root.FindChild("Things") : nullptr;
-    if (!things) {
-        return;
-    }
-    int shops = 0;
-    for (SceneObject* thing : things->GetChildren()) {
-        if (thing->GetName() == "Bench") {
-            Mark(*thing, PedPoiType::Bench, {{{-0.33f, 0, 0.02f}, 0}, {{0.33f, 0, 0.02f}, 0}});
-        } else if (thing->GetName() == "ShopHouse") {
-            MarkShop(*thing, shops++);
-        }
+void MarkPlace(SceneObject& thing) {
+    if (thing.GetName() == "Bench") {
+        Mark(thing, PedPoiType::Bench, {{{-0.33f, 0, 0.02f}, 0}, {{0.33f, 0, 0.02f}, 0}});
+    } else if (thing.GetName() == "ShopHouse") {
+        const engine::Vector3 place = thing.GetLocalPosition(); // so that it has the same customers each time
+        MarkShop(thing, std::abs(static_cast<int>(place.x) + static_cast<int>(place.z)));
     }
 }
 
 } // namespace
 
 void StreetPlaces::Register() {
-    [[maybe_unused]] static const engine::Token listener = engine::Resources::OnTemplateBuilt.Add(&AddPlaces);
+    [[maybe_unused]] static const engine::Token listener = world::TilePlacer::OnPlaced.Add(&MarkPlace);
 }
 
 } // namespace people

@@ -5,7 +5,7 @@ namespace people {
 
 class StreetPlaces {
 public:
-    // From now on all templates of tiles get theirs.
+    // From now on, whatever dresses a tile.
     static void Register();
 };
 

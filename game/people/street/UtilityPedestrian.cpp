@@ -7,6 +7,7 @@
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Motions.h"
 #include "game/people/street/PedBlackboard.h"
+#include "game/people/street/PedConversationBoard.h"
 #include "game/people/street/PedestrianCrossingGate.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
@@ -58,6 +59,9 @@ void UtilityPedestrian::OnSpawned(const traffic::RuntimeWaypoint& spawnWaypoint,
     if (_activeProfile) {
         _enableAvoidance = _activeProfile->enableAvoidance;
     }
+    if (_pedVoice) {
+        _pedVoice->Bind(GetMoverId(), _activeProfile, _gender);
+    }
     Figures::SetLook(GetObject(), _figure, Random::Shared().Range(0, Figures::looksEach));
     if (_animator) {
         _animator->OnPedSpawned(player);
@@ -104,10 +108,17 @@ void UtilityPedestrian::CreateElements(int waypoint) {
     _pedestrianThreatElement->ApplyProfile(_activeProfile);
     _pedestrianThreatElement->Randomize();
     _pedestrianAnimationElement = add(std::make_shared<PedestrianAnimationElement>(context, _animator));
+    _pedVoiceElement = add(std::make_shared<PedVoiceElement>(context, _pedVoice));
+}
+
+bool UtilityPedestrian::MayTalk() const {
+    const std::string_view action = GetCurrentActionId();
+    return _isAlive && !IsAISuspended() && !_ward && !IsOnRoad() && (action == "ped_wander" || action == "ped_idle");
 }
 
 void UtilityPedestrian::OnDespawned() {
     UtilityAIController::WhenDisabled(); // ends what he does, while he still knows what that is
+    PedConversationBoard::Leave(GetMoverId());
     PartFromAll();
     _isAlive = false;
     ClearPath();
@@ -301,6 +312,7 @@ void UtilityPedestrian::OnThreat(float level, Vector3 position) {
         return;
     }
     _startledTime = shySeconds;
+    _pedVoiceElement->Say(PedLineCategory::Reaction);
     if (level >= runsFrom && !IsAISuspended()) {
         ForceAction("ped_flee");
     }

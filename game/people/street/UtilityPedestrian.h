@@ -11,6 +11,7 @@
 #include "game/people/street/PedElements.h"
 #include "game/people/street/PedProfile.h"
 #include "game/people/street/PedSensorManager.h"
+#include "game/people/street/PedVoice.h"
 #include "game/traffic/movers/IMover.h"
 #include "game/traffic/spawning/IAgent.h"
 
@@ -39,15 +40,18 @@ public:
     bool _obeyCrossings = true;
     engine::Ref<PedProfile> _profile; // where nobody gives out others
     engine::Ref<PedAnimatorBase> _animator;
+    engine::Ref<PedVoice> _pedVoice;
 
     FIELDS(_pedType, _figure, _gender, _age, _canBeGuardian, _walkSpeed, _runSpeed, _oldWalkScale, _radius,
-           _enableAvoidance, _obeyCrossings, _profile, _animator)
+           _enableAvoidance, _obeyCrossings, _profile, _animator, _pedVoice)
 
     PedGender GetGender() const { return _gender; }
     PedAge GetAge() const { return _age; }
     int GetSpawnWaypointId() const { return SpawnWaypointId; }
     // Between the two kerbs of a crossing.
     bool IsOnRoad() const;
+    // Whoever strolls or idles has time for a chat.
+    bool MayTalk() const;
 
     // --- Whom he leads: Wards.cpp ---
 
@@ -128,6 +132,7 @@ private:
     engine::Ref<PedestrianContextElement> _pedestrianContextElement;
     engine::Ref<PedestrianThreatElement> _pedestrianThreatElement;
     engine::Ref<PedestrianAnimationElement> _pedestrianAnimationElement;
+    engine::Ref<PedVoiceElement> _pedVoiceElement;
     engine::Ref<PedProfile> _activeProfile;
     bool _isAlive = false; // between its coming and going
     int SpawnWaypointId = -1;

@@ -34,7 +34,8 @@ void WanderPedAction::UpdateAction(AIContext& context) {
     const bool isTempted = !_pedCtx->IsOnRoad && engine::Time::GetNow() > _nextTemptation &&
                            ((_needs->Thirst > badly && _threat->DrinkSourceWaypointId >= 0) ||
                             (_needs->Hunger > badly && _threat->FoodSourceWaypointId >= 0) ||
-                            (_needs->Energy < 1 - badly && _threat->NearbyBenchExists()));
+                            (_needs->Energy < 1 - badly && _threat->NearbyBenchExists()) ||
+                            (_threat->SocialUrge > badly && _threat->HasNearbyNPC));
     if (isTempted) {
         _nextTemptation = engine::Time::GetNow() + patience;
     }

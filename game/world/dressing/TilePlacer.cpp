@@ -15,7 +15,9 @@ engine::SceneObject& TilePlacer::Put(const ModelAsset& model, engine::Vector3 po
     for (const ColliderBox& box : model.boxes) {
         AddBox(position, rotation, box, scale);
     }
-    return model.PlaceWithoutColliders(*_parent, position, rotation, scale, tint);
+    engine::SceneObject& placed = model.PlaceWithoutColliders(*_parent, position, rotation, scale, tint);
+    OnPlaced.Raise(placed);
+    return placed;
 }
 
 void TilePlacer::AddBox(engine::Vector3 position, engine::Quaternion rotation, const ColliderBox& box, float scale) {

@@ -1,6 +1,7 @@
 #pragma once
 // TilePlacer: stands models on a tile and gathers their colliders, for what dresses it.
 
+#include "engine/core/Event.h"
 #include "engine/core/Random.h"
 #include "engine/physics/StaticShapes.h"
 #include "game/world/builders/ModelAsset.h"
@@ -18,6 +19,9 @@ class TilePlacer {
 public:
     // What is placed lies in the frame of `parent`. The same seed gives the same choices.
     TilePlacer(engine::SceneObject& parent, std::uint64_t seed) : random(seed), _parent(&parent) {}
+
+    // After each thing that is placed, so that others find what they look for.
+    static inline engine::Event<engine::SceneObject&> OnPlaced;
 
     engine::Random random;
 

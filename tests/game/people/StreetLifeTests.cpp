@@ -6,9 +6,11 @@
 #include "engine/core/Time.h"
 #include "game/people/street/PedActionTable.h"
 #include "game/people/street/PedBlackboard.h"
+#include "game/people/street/PedConversationBoard.h"
 #include "game/people/street/PedElements.h"
 #include "game/people/street/PedProfile.h"
 #include "game/people/street/PedSensorManager.h"
+#include "game/people/street/PedVoice.h"
 #include "game/people/street/UtilityPedestrian.h"
 
 #include <gtest/gtest.h>
@@ -156,6 +158,68 @@ TEST_F(StreetLifeTest, GirlsGoWithWomen) {
     EXPECT_FALSE(UtilityPedestrian::GenderMayLead(PedGender::Male, PedGender::Female));
     EXPECT_TRUE(UtilityPedestrian::GenderMayLead(PedGender::Male, PedGender::Male));
     EXPECT_TRUE(UtilityPedestrian::GenderMayLead(PedGender::Female, PedGender::Female));
+}
+
+TEST_F(StreetLifeTest, AGroupStandsInACircleTakesTurnsAndEndsWhenOneIsLeft) {
+    PedConversationBoard::ResetStatics();
+    const Vector3 self{}, other{4, 0, 0}, centre{2, 0, 0};
+    PedConversation& group =
+        PedConversationBoard::Create(1, centre, 0, PedConversationBoard::AngleFromCentre(centre, self));
+    Vector3 slot;
+    EXPECT_TRUE(group.TryGetSlot(1, slot));
+    EXPECT_NEAR(slot.x, 1, 0.01f) << "on his own side";
+    EXPECT_EQ(PedConversationBoard::TryFindNear(other, 4), &group);
+    EXPECT_TRUE(PedConversationBoard::Join(&group, 2));
+    EXPECT_TRUE(group.TryGetSlot(2, slot));
+    EXPECT_NEAR(slot.x, 3, 0.01f) << "opposite";
+    PedConversationBoard::Tick(4.5);
+    PedConversationBoard::Tick(4.5); // others ask in the same frame
+    EXPECT_EQ(group.CurrentSpeakerId, 2);
+    EXPECT_TRUE(PedConversationBoard::Join(&group, 3));
+    EXPECT_TRUE(PedConversationBoard::Join(&group, 4));
+    EXPECT_FALSE(PedConversationBoard::Join(&group, 5));
+    EXPECT_FALSE(PedConversationBoard::TryFindNear(other, 4)) << "full";
+    PedConversationBoard::Leave(2);
+    EXPECT_EQ(group.CurrentSpeakerId, 1);
+    PedConversationBoard::Leave(3);
+
+    PedConversationBoard::LeaveSoon(4, 10);
+    PedConversationBoard::Tick(11);
+    EXPECT_TRUE(PedConversationBoard::TryGetForPed(4)) << "may still gossip";
+    PedConversationBoard::Tick(12.5);
+    EXPECT_FALSE(PedConversationBoard::TryGetForPed(4));
+    PedConversationBoard::Tick(13);
+    EXPECT_TRUE(PedConversationBoard::TryGetForPed(1));
+    PedConversationBoard::Tick(18.5);
+    EXPECT_FALSE(PedConversationBoard::TryGetForPed(1)) << "nobody came";
+}
+
+TEST_F(StreetLifeTest, ThreeSpeakAtMostAndOnlyWhatIsNearIsRead) {
+    PedVoiceBudget::ResetStatics();
+    auto& bank = engine::CreateAsset<PedDialogueBank>("Bank");
+    auto& profile = engine::CreateAsset<PedProfile>("Profile");
+    profile.dialogueBanks.emplace_back(&bank);
+    bank.lines.push_back({"Hello", nullptr});
+    SceneObject::Create("Feed").AddComponent<PedDialogueFeed>();
+    std::vector<int> shown;
+    const auto listener =
+        PedDialogueFeed::OnDisplayLine.Add([&](const PedSpokenLine& line) { shown.push_back(line.PedId); });
+    std::vector<PedVoice*> voices;
+    for (int id = 1; id <= 4; ++id) {
+        SceneObject& person = SceneObject::Create("Person");
+        person.SetPosition({id == 1 ? 40.0f : 10.0f - static_cast<float>(id), 0, 0});
+        voices.push_back(&person.AddComponent<PedVoice>());
+        voices.back()->Bind(id, &profile, PedGender::Male);
+        EXPECT_EQ(voices.back()->Say(PedLineCategory::SmallTalk), id < 4) << id;
+    }
+    EXPECT_EQ(shown, (std::vector{2, 3})) << "the nearer one takes over, and nobody hears the first";
+    voices[1]->GetObject().SetActive(false);
+    EXPECT_TRUE(voices[3]->Say(PedLineCategory::SmallTalk)) << "who leaves makes room";
+    engine::World::StepFor(7);
+    EXPECT_FALSE(voices[2]->Say(PedLineCategory::SmallTalk)) << "not so soon again";
+    engine::World::StepFor(1.5);
+    EXPECT_TRUE(voices[2]->Say(PedLineCategory::SmallTalk));
+    PedDialogueFeed::OnDisplayLine.Remove(listener);
 }
 
 } // namespace
