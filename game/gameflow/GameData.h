@@ -10,6 +10,7 @@
 
 #include "engine/assets/DataAsset.h"
 #include "game/gameflow/RideTypes.h"
+#include "game/gameflow/score/RideSoFar.h"
 #include "game/garage/VehicleBuild.h"
 #include "game/jobs/JobTypes.h"
 #include "game/weather/RideEnvironment.h"
@@ -93,6 +94,7 @@ struct RideDescription {
     std::optional<weather::RideEnvironmentPlan> rideEnvironmentPlan;
     LevelRewardData levelRewardData;
     RoadCharges roadCharges;
+    RideSoFar soFar;
     garage::VehicleInitializationData vehicleInitializationData;
 
     std::string jobID;                       // empty for a ride of one's own choice

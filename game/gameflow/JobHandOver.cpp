@@ -128,6 +128,7 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameDataAndCheckPointSaveData;
     ride.passengerCount = left->passengerCount;
     ride.levelRewardData.extraIncome = left->extraIncome;
+    ride.soFar = left->soFar;
     ride.roadCharges = {left->moneySpentedInToll, left->moneySpentedInWeightCheck, left->isTollPaid};
     ride.HandOver();
     return true;

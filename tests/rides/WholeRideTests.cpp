@@ -4,7 +4,11 @@
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/events/GameEventSO.h"
+#include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/score/JobRideReputationController.h"
+#include "game/gameflow/score/RideScore.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/vehicle/BusEvents.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -38,8 +42,13 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const int aboard = Bus().GetCurrentPassengerCount();
     const float pay = Ride()._gameData->levelRewardData.baseCash;
     Await("the bus has come to another tile", 300, [] { return Ride().checkPoints->GetTerrainIDIndex() > 0; });
+    vehicle::BusEvents::OnAccident.Raise();
+    vehicle::BusEvents::OnSuddenBrake.Raise();
     Wait(12);
     const Vector3 place = Ride().bus->TruckTransform->GetPosition();
+    const int fine = Ride().end->GetTotalPenalty();
+    EXPECT_GT(fine, 0);
+    const int seconds = Ride().stops->GetSecondsIntoRide();
     Ride().pause->Exit();
     AwaitWords("Back to your ride", 20);
     Await("the menu's loading screen is gone", 20,
@@ -50,6 +59,9 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), 100.0f); // 5 s of the way
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
     StartEngine();
+    EXPECT_EQ(Ride().end->GetTotalPenalty(), fine);
+    EXPECT_TRUE(Ride().score->reputation->HasAnyPenalty());
+    EXPECT_GE(Ride().stops->GetSecondsIntoRide(), seconds - 6); // since the last checkpoint
     Drive(devtools::RideDriver::TakeWheel());
     TakePay(static_cast<int>(pay));
     EXPECT_FALSE(Sees("Back to your ride"));

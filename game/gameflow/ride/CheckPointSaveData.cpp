@@ -5,6 +5,13 @@ namespace gameflow {
 // Records from before there were poses know only a waypoint: a ride goes on from its beginning with them.
 void CheckPointSaveData::Check(foundation::RecordCheck& check) {
     constexpr int vehicleWaypoint = 1 << 24;
+    if (checkPointSaveDataItem) {
+        RideSoFar& soFar = checkPointSaveDataItem->soFar;
+        check.Range("penalty", soFar.penalty, 0);
+        check.Range("seconds", soFar.seconds, 0.0f);
+        check.Range("comfort", soFar.comfort, 0.0f, 100.0f);
+        check.Range("satisfaction", soFar.opinion.satisfaction, 0.0f, 100.0f);
+    }
     if (!checkPointSaveDataItem || checkPointSaveDataItem->saveVersion >= CheckPointSaveDataItem::currentVersion) {
         return;
     }

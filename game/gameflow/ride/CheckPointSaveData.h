@@ -2,6 +2,7 @@
 // CheckPointSaveData: where the last ride was left, so that it can be gone on with.
 
 #include "game/foundation/saving/SaveRecord.h"
+#include "game/gameflow/score/RideSoFar.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/world/ids/WorldIds.h"
 
@@ -37,12 +38,13 @@ struct CheckPointSaveDataItem {
     int moneySpentedInToll = 0;
     int moneySpentedInWeightCheck = 0;
     bool isTollPaid = false; // and the boom not passed yet
+    RideSoFar soFar;
 
     RECORD(CheckPointSaveDataItem, destinationTerrain, destinationResource, currentTerrain, sourceTerrain,
            currentGeneratedTerrainID, currentLaneCheckPointIndex, checkPointWaypointLocalId, hasCheckPointPose,
            checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY, checkPointForwardZ,
            saveVersion, isSaveDataAvailable, jobID, job, busID, passengerCount, extraIncome, moneySpentedInToll,
-           moneySpentedInWeightCheck, isTollPaid)
+           moneySpentedInWeightCheck, isTollPaid, soFar)
 };
 
 struct CheckPointSaveData : foundation::SaveRecord<CheckPointSaveData> {

@@ -165,7 +165,7 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
                            {.source = jobs::GetPlainName(ToText(route.source)),
                             .destination = jobs::GetPlainName(ToText(route.destination)),
                             .distance = GetRide().route->GetDistance(),
-                            .duration = GetRide().end->GetAllowedTime(),
+                            .duration = GetRide().end->GetTimeLeftAtStart(),
                             .passengerCount = ride.passengerCount,
                             .weather = weather::GetWeatherIcon(departure),
                             .rivals = GetRivals(ride.quickJobContractorName)});

@@ -3,6 +3,11 @@
 #include "engine/maths/Maths.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/score/JobRideReputationController.h"
+#include "game/gameflow/score/PassengerComfortSystem.h"
+#include "game/gameflow/score/RideScore.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/CityWelcome.h"
@@ -109,6 +114,17 @@ Routine PlayerPositionSerializer::KeepCheckpoints() {
     }
 }
 
+static RideSoFar GetRideSoFar() {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    if (!ride || !ride->score->reputation) {
+        return GameData::Load()->soFar;
+    }
+    return {.penalty = ride->end->GetTotalPenalty(),
+            .seconds = static_cast<float>(ride->stops->GetSecondsIntoRide()),
+            .comfort = ride->score->comfort->GetLedger().GetSatisfaction(),
+            .opinion = ride->score->reputation->GetOpinion()};
+}
+
 // Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.
 void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forward) {
     constexpr float intoTile = 40.0f; // metres
@@ -130,6 +146,7 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     item.moneySpentedInToll = charges.toll;
     item.moneySpentedInWeightCheck = charges.weightCheck;
     item.isTollPaid = charges.isTollPaid;
+    item.soFar = GetRideSoFar();
     if (isNewTile) {
         Complete(); // who is torn out of the game loses one tile at most
     }

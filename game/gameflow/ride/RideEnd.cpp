@@ -49,12 +49,17 @@ COMPONENT_CODE(RideEnd)
 void RideEnd::MarkRideStarted() {
     _rideStarted = true;
     _rideStartTime = Time::GetRealNow();
-    _totalPenalty = 0;
+    _totalPenalty = GetRide()._gameData->soFar.penalty;
 }
 
 float RideEnd::GetAllowedTime() const {
     const float onTheWay = GetRide()._gameData->rideDuration;
     return onTheWay > 0.0f ? onTheWay + TimedDestinationData::GetTime(DestinationType::BusStop) : 0.0f;
+}
+
+float RideEnd::GetTimeLeftAtStart() const {
+    const float allowed = GetAllowedTime();
+    return allowed > 0.0f ? std::max(allowed - GetRide()._gameData->soFar.seconds, 1.0f) : 0.0f;
 }
 
 void RideEnd::AddRidePenalty(int amount) {

@@ -24,6 +24,7 @@ public:
     bool HasRideStarted() const { return _rideStarted; }
     // Seconds until it is late: what the job allows from stand to stand, and the time to board. 0 is for ever.
     float GetAllowedTime() const;
+    float GetTimeLeftAtStart() const; // less than that for who goes on with a ride
     // Fines are taken from the pay, up to a share of it.
     void AddRidePenalty(int amount);
     int GetTotalPenalty() const { return _totalPenalty; }

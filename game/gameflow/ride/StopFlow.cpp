@@ -111,7 +111,7 @@ void StopFlow::LogRideCheckpoint(const std::string& type) {
 
 void StopFlow::OnInitialEngineStart() {
     if (const auto timer = GetTimer(GetRide())) {
-        timer->ResetStartTime();
+        timer->ResetStartTime(GetRide()._gameData->soFar.seconds);
     }
     if (GetRide().destination->SourceNodeItem) {
         GetRide().SetState(GameState::WaitingForPassengersBoarding);

@@ -35,10 +35,14 @@ float TimedDestinationData::GetTime(DestinationType type) {
 
 // --- During the ride ---
 
-void JobRideReputationController::Initialize(vehicle::PlayerCollisionCounter& collisionCounter) {
+void JobRideReputationController::Initialize(vehicle::PlayerCollisionCounter& collisionCounter,
+                                             const PassengerOpinion& soFar) {
     reputationScoreSO = Resources::Load<ReputationScoreSO>("Ride/Reputation");
-    _satisfaction = 100.0f;
+    _satisfaction = soFar.satisfaction;
     _occurrences.clear();
+    for (const NoticedEvent& event : soFar.events) {
+        _occurrences[event.type] = event.count;
+    }
     const auto listen = [this](Event<>& event, ReputationType type) {
         event.Add(this, [this, type] { ApplyEvent(type); });
     };
@@ -52,6 +56,14 @@ void JobRideReputationController::Initialize(vehicle::PlayerCollisionCounter& co
     listen(BusEvents::SignalRuleFollowed, ReputationType::TrafficSignalFollowed);
     BusEvents::OnBusParked.Add(this, &JobRideReputationController::OnBusParked);
     collisionCounter.OnPlayerCollisionEvent.Add(this, &JobRideReputationController::OnPlayerCollision);
+}
+
+PassengerOpinion JobRideReputationController::GetOpinion() const {
+    PassengerOpinion opinion{.satisfaction = _satisfaction, .events = {}};
+    for (const auto& [type, count] : _occurrences) {
+        opinion.events.push_back({type, count});
+    }
+    return opinion;
 }
 
 bool JobRideReputationController::ApplyEvent(ReputationType type) {

@@ -8,7 +8,7 @@
 //   const RideReviewReport report = reputation.GenerateReviewReport();
 
 #include "engine/scene/Component.h"
-#include "game/gameflow/score/ReputationScoreSO.h"
+#include "game/gameflow/score/RideSoFar.h"
 
 #include <map>
 
@@ -45,12 +45,13 @@ public:
     bool roundToHalfStar = true;          // downwards
     FIELDS(reputationScoreSO, perfectParkingThreshold, roundToHalfStar)
 
-    // Begins a new ride.
-    void Initialize(vehicle::PlayerCollisionCounter& collisionCounter);
+    // Begins a ride, or goes on with one.
+    void Initialize(vehicle::PlayerCollisionCounter& collisionCounter, const PassengerOpinion& soFar = {});
     void PassengersBoarded(float seconds); // since the ride's start
     void OnCheckpointReached();            // another tile of the way
     void RideCompleted(bool isLate);
 
+    PassengerOpinion GetOpinion() const;
     float GetCurrentSatisfaction() const { return _satisfaction; }
     float GetTotalReputation() const; // stars
     bool HasAnyPenalty() const;

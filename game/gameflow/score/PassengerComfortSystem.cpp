@@ -13,8 +13,8 @@ void PassengerComfortSystem::WhenDisabled() {
     TripScoreEvents::OnScored.Remove(this, &PassengerComfortSystem::RecordEvent);
 }
 
-void PassengerComfortSystem::ResetTrip() {
-    _ledger.Reset();
+void PassengerComfortSystem::ResetTrip(float satisfaction) {
+    _ledger.Reset(satisfaction);
     OnComfortChanged.Raise(_ledger.GetSatisfaction());
 }
 

@@ -13,7 +13,7 @@ public:
     engine::Event<float> OnComfortChanged; // 0..100
     FIELDS(OnComfortChanged)
 
-    void ResetTrip();
+    void ResetTrip(float satisfaction = 100.0f); // 0..100
     const TripScoreLedger& GetLedger() const { return _ledger; }
 
 private:

@@ -45,10 +45,12 @@ void RideScore::JudgeBus() {
     vehicle::PlayerCollisionCounter& collisions =
         *bus.GetComponent<vehicle::PlayerVehicleManager>()->playerCollisionCounter;
     reputation = &GetObject().AddComponent<JobRideReputationController>();
-    reputation->Initialize(collisions);
+    const RideSoFar& soFar = GetRide()._gameData->soFar;
+    reputation->Initialize(collisions, soFar.opinion);
     comfort = &GetObject().AddComponent<PassengerComfortSystem>();
     comfort->OnComfortChanged.Add(GetRide().hudController.Get(),
                                   [hud = GetRide().hudController](float points) { hud->SetComfort(points / 100.0f); });
+    comfort->ResetTrip(soFar.comfort);
     director = &GetObject().AddComponent<TripScoreDirector>();
     director->Initialize(GetRide()._gameData->jobType, collisions);
     BusTriggerSensors& sensors = bus.AddComponent<BusTriggerSensors>();

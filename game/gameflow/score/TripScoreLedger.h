@@ -37,7 +37,10 @@ struct ComfortTally {
 
 class TripScoreLedger {
 public:
-    void Reset() { *this = {}; }
+    void Reset(float satisfaction = 100.0f) {
+        _satisfaction = satisfaction;
+        _tripLog.clear();
+    }
     void Record(engine::Ref<ComfortEventSO> event);
 
     float GetSatisfaction() const { return _satisfaction; } // 0..100

@@ -9,7 +9,7 @@ namespace vehicle {
 
 COMPONENT_CODE(TimerController)
 
-void TimerController::ResetStartTime() { _startTime = Time::GetNow(); }
+void TimerController::ResetStartTime(float secondsSoFar) { _startTime = Time::GetNow() - secondsSoFar; }
 
 void TimerController::SetTimerRunningStatus(bool isRunning) {
     if (!isRunning) {

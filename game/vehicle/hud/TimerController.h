@@ -14,8 +14,8 @@ class TimerController : public engine::Component {
 public:
     static constexpr bool isOnePerObject = true;
 
-    void ResetStartTime();                      // the ride begins
-    void SetTimerRunningStatus(bool isRunning); // false notes the time: at a pause, and at the end
+    void ResetStartTime(float secondsSoFar = 0.0f); // the ride begins, or goes on
+    void SetTimerRunningStatus(bool isRunning);     // false notes the time: at a pause, and at the end
 
     float GetElapsedSinceStart() const;                                                       // seconds
     float GetTotalTimeInSeconds() const { return static_cast<float>(_endTime - _startTime); } // up to the last stop

@@ -1,0 +1,30 @@
+#pragma once
+// RideSoFar: how a ride went before it was left, so that who goes on with it has the same fines, time and passengers.
+
+#include "game/gameflow/score/ReputationScoreSO.h"
+
+#include <vector>
+
+namespace gameflow {
+
+struct NoticedEvent {
+    ReputationType type = ReputationType::OverSpeed;
+    int count = 0;
+    RECORD(NoticedEvent, type, count)
+};
+
+struct PassengerOpinion {
+    float satisfaction = 100.0f; // 0..100
+    std::vector<NoticedEvent> events;
+    RECORD(PassengerOpinion, satisfaction, events)
+};
+
+struct RideSoFar {
+    int penalty = 0;        // cash, all fines
+    float seconds = 0.0f;   // since its start
+    float comfort = 100.0f; // 0..100
+    PassengerOpinion opinion;
+    RECORD(RideSoFar, penalty, seconds, comfort, opinion)
+};
+
+} // namespace gameflow
