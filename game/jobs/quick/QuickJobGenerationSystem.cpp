@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/core/Text.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -126,6 +127,11 @@ void QuickJobGenerationSystem::LogBoard(const Board& board) {
 
 // --- One card ---
 
+// The first ride pays within five minutes: it keeps out of the big cities, in a small bus, and few people wait for it.
+static bool IsFirstRide(DistanceType category) {
+    return category == DistanceType::Short && career::PlayerData::Instance()->gameLevel <= 1;
+}
+
 bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board& others, JobLevelData& card) const {
     QuickJobPoolEntry pair;
     if (!TryPickPair(category, others, pair) || !TryAssignQuickJobFleet(card, others)) {
@@ -135,12 +141,11 @@ bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board&
     card.hasRestStop = _config->bandTable.ShouldHaveRestStop(pair.noOfTerrains);
     card.reward = static_cast<float>(_config->ComputeTieredReward(category, pair.noOfTerrains));
     card.durationInSeconds = _config->RollFinishTimeSeconds(category);
+    constexpr int soonAboard = 16;
+    for (int tries = 0; IsFirstRide(category) && card.GetPassengerCount() > soonAboard && tries < 100; ++tries) {
+        card.id = NewGuid(); // which decides how many wait
+    }
     return true;
-}
-
-// The first ride pays within five minutes: it keeps out of the big cities, in a small bus.
-static bool IsFirstRide(DistanceType category) {
-    return category == DistanceType::Short && career::PlayerData::Instance()->gameLevel <= 1;
 }
 
 static bool IsLargeCity(TerrainID city) {
