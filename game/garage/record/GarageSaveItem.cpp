@@ -118,7 +118,7 @@ void GarageSaveItem::Check(foundation::RecordCheck& check) {
 }
 
 void GarageSaveData::Check(foundation::RecordCheck& check) {
-    check.Range("noOfTruckCanBuy2", noOfTruckCanBuy2, 1);
+    constexpr std::int32_t mostSlots = 20; // as many as another device may bring; the garage shows a row for each
     std::set<std::string> known;
     std::erase_if(truckSaveDatas, [&](const Bus& bus) {
         const bool isSpare = !bus || (!bus->uniqueID.empty() && !known.insert(bus->uniqueID).second);
@@ -133,6 +133,7 @@ void GarageSaveData::Check(foundation::RecordCheck& check) {
         bus->Check(check);
     }
     const auto owned = static_cast<std::int32_t>(truckSaveDatas.size());
+    check.Range("noOfTruckCanBuy2", noOfTruckCanBuy2, 1, std::max(owned, mostSlots));
     check.Range("currentlyOwnedTruckCount", currentlyOwnedTruckCount, owned, owned);
     check.Range("remainingAttempts", garageRentData.remainingAttempts, 0, 2);
     const engine::DateTime latest = engine::WallClock::GetNow().AddHours(GarageRentData::refreshHours);

@@ -8,6 +8,8 @@
 #include "tests/game/StoredRecords.h"
 #include "tests/game/career/CareerTest.h"
 
+#include <limits>
+
 namespace garage {
 namespace {
 
@@ -153,6 +155,11 @@ TEST_F(GarageRecord, ImpossibleValuesLeaveAGarageToPlayWith) {
     GarageSaveData::Save();
     Restart();
     EXPECT_FALSE(GarageSaveData::CanBuy()) << "more buses than slots";
+
+    GarageSaveData::Instance()->noOfTruckCanBuy2 = std::numeric_limits<std::int32_t>::max();
+    GarageSaveData::Save();
+    Restart();
+    EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 20) << "the garage shows each of them";
 
     const GarageSaveItem& replaced = *garage->truckSaveDatas[1];
     EXPECT_FALSE(replaced.uniqueID.empty());
