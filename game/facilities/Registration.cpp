@@ -8,6 +8,7 @@
 #include "game/facilities/stops/ParkedBuses.h"
 #include "game/facilities/stops/StandBuilder.h"
 #include "game/facilities/toll/TollController.h"
+#include "game/facilities/weighing/WeightTollController.h"
 
 namespace facilities {
 
@@ -15,7 +16,7 @@ extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
                        STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(RegisterFuelStations),
                        STEP(RegisterRestStops), STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops),
-                       STEP(RegisterTollPlazas)},
+                       STEP(RegisterTollPlazas), STEP(RegisterWeighbridges)},
 };
 
 } // namespace facilities

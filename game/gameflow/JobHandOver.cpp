@@ -130,6 +130,7 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     ride.levelRewardData.extraIncome = left->extraIncome;
     ride.soFar = left->soFar;
     ride.roadCharges = {left->moneySpentedInToll, left->moneySpentedInWeightCheck, left->isTollPaid};
+    career::PlayerData::UpdateWeightCheckLicence(left->moneySpentedInWeightCheck > 0);
     ride.HandOver();
     return true;
 }

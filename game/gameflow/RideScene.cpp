@@ -16,6 +16,8 @@
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/facilities/toll/TollMenu.h"
+#include "game/facilities/weighing/WeightCheckMenu.h"
+#include "game/facilities/weighing/WeightTollController.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -100,6 +102,13 @@ void AddDetours(Scene& scene, DetourSystem& detours) {
     detours._reRouteUI = &facilities::ReRouteUI::Add(scene);
 }
 
+void AddTolls(Scene& scene, TollSystem& tolls) {
+    tolls._tollMenu = &facilities::TollMenu::Add(scene);
+    auto& weighbridges = scene.AddObject("Weighbridges").AddComponent<facilities::WeightTollController>();
+    weighbridges.weightTollMenu = &facilities::WeightCheckMenu::Add(scene);
+    tolls._weightTollController = &weighbridges;
+}
+
 void AddTraffic(Scene& scene, RideTraffic& ride) {
     people::StreetCaption::Add(scene);
     SceneObject& spawners = scene.AddObject("Traffic");
@@ -121,7 +130,7 @@ void Build(Scene& scene) {
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
     ride.care->_repairAreaUI = &facilities::RepairAreaUI::Add(scene);
     ride.care->_towServiceUI = &facilities::TowServiceUI::Add(scene);
-    ride.tolls->_tollMenu = &facilities::TollMenu::Add(scene);
+    AddTolls(scene, *ride.tolls);
     AddTraffic(scene, *ride.traffic);
     scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);

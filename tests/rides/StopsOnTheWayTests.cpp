@@ -8,10 +8,13 @@
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
+#include "game/facilities/weighing/WeightCheckMenu.h"
+#include "game/facilities/weighing/WeightTollController.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
@@ -192,6 +195,47 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
     EXPECT_EQ(GetCash(), cash);
     EXPECT_EQ(Ride()._gameData->roadCharges.toll, 300);
     TakePay(pay);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// Who changes his mind is asked again, and pays once a ride.
+TEST_F(StopsOnTheWay, ABusIsWeighedOnceARide) {
+    const LogRecorder log;
+    BeginRide(false, 0);
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    Await("there is a weighbridge", 200, [] { return Scenes::FindAll<facilities::WeightTollItem>().size() > 1; });
+    driver.SetResting(true);
+    const auto bridges = Scenes::FindAll<facilities::WeightTollItem>();
+    const facilities::WeightCheckMenu& menu = *Ride().tolls->_weightTollController->weightTollMenu;
+    const auto halt = [](const SceneObject& place) {
+        Bus().GetComponent<Body>()->Teleport(place.GetPosition() + Vector3{0, 0.3f, 0}, place.GetRotation());
+        Bus().GetComponent<Body>()->SetVelocity({});
+    };
+    const Vector3 before = Bus().GetObject().GetPosition();
+    const Quaternion way = Bus().GetObject().GetRotation();
+
+    halt(bridges[0]->GetObject());
+    Await("the bus is weighed", 10, [&] { return menu.IsOpen(); });
+    menu.payCashButton->OnClicked.Raise(); // before there is a price
+    EXPECT_EQ(Ride()._gameData->roadCharges.weightCheck, 0);
+    menu.closeButton->OnClicked.Raise();
+    EXPECT_FALSE(menu.IsOpen());
+    Bus().GetComponent<Body>()->Teleport(before, way);
+    Wait(1);
+
+    halt(bridges[0]->GetObject());
+    Await("the price is known", 10, [&] { return menu.payCashButton->IsInteractable(); });
+    EXPECT_EQ(menu._totalCostText->GetText(), "100");
+    menu.payCashButton->OnClicked.Raise();
+    menu.payCashButton->OnClicked.Raise(); // an impatient player
+    Await("the certificate is signed", 10, [&] { return !menu.IsOpen(); });
+    halt(bridges.back()->GetObject()); // across the road, far from where the bus came onto the tile
+    Wait(2);
+    EXPECT_FALSE(menu.IsOpen());
+    EXPECT_EQ(Ride()._gameData->roadCharges.weightCheck, 100);
+    Ride().checkPoints->GetSerializer()->KeepNow();
+    EXPECT_EQ(gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->moneySpentedInWeightCheck, 100);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
+#include "game/facilities/weighing/WeightTollController.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
@@ -9,6 +10,7 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideBoot.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/ui/messages/Toast.h"
 #include "game/world/roads/RoadSetData.h"
 
 using namespace engine;
@@ -34,6 +36,10 @@ void TollSystem::HandleBusReady() {
     }
     const RoadCharges& charges = GetRide()._gameData->roadCharges;
     _tollMenu->amountSpentedInToll = charges.toll;
+    _weightTollController->Resume(static_cast<float>(charges.weightCheck));
+    _weightTollController->OnPaid.Add(this, &TollSystem::Keep);
+    _weightTollController->OnReapearingForWeightCheck.Add(
+        this, [] { ui::ShowToast("Your bus has its certificate for this ride."); });
     Open(GetRide().assets->GetFirstTerrain()->GetObject());
     if (charges.isTollPaid && !_tollControllers.empty()) {
         _tollControllers.front()->Resume();
@@ -48,6 +54,7 @@ void TollSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerra
 }
 
 void TollSystem::Open(SceneObject& tile) {
+    _weightTollController->Initialize(tile, GetRide().bus->GetVehicleController());
     const auto reference = tile.GetComponent<facilities::TollReference>();
     if (!reference) {
         return;
@@ -70,6 +77,7 @@ std::vector<Ref<TollController>> TollSystem::GetTollControllers() const {
 void TollSystem::Keep() {
     RoadCharges& charges = GetRide()._gameData->roadCharges;
     charges.toll = _tollMenu->amountSpentedInToll;
+    charges.weightCheck = static_cast<int>(_weightTollController->GetWeightTollPayments());
     charges.isTollPaid = std::ranges::any_of(GetTollControllers(), &TollController::IsPayed);
     GetRide().checkPoints->GetSerializer()->KeepNow();
 }

@@ -1,6 +1,7 @@
 #pragma once
-// TollSystem: what the road itself costs: the toll plazas on the tiles of the ride. What is paid there is in the ride's
-// description, and with it in the checkpoint: who goes on with a ride neither pays twice nor gets away with it.
+// TollSystem: what the road itself costs: the toll plazas and weighbridges on the tiles of the ride. What is paid there
+// is in the ride's description, and with it in the checkpoint: who goes on with a ride neither pays twice nor gets away
+// with it.
 
 #include "game/gameflow/ride/RideSystem.h"
 
@@ -9,6 +10,7 @@
 namespace facilities {
 class TollController;
 class TollMenu;
+class WeightTollController;
 } // namespace facilities
 
 namespace world {
@@ -23,7 +25,8 @@ class TollSystem : public RideSystem {
 
 public:
     engine::Ref<facilities::TollMenu> _tollMenu;
-    FIELDS(_tollMenu)
+    engine::Ref<facilities::WeightTollController> _weightTollController;
+    FIELDS(_tollMenu, _weightTollController)
 
     // Those on the tiles that are there.
     std::vector<engine::Ref<facilities::TollController>> GetTollControllers() const;

@@ -1,0 +1,59 @@
+#pragma once
+// WeightTollController: the weighbridges of a ride. Who halts on one is weighed, once a ride.
+
+#include "engine/core/Event.h"
+#include "engine/scene/Component.h"
+
+#include <vector>
+
+namespace engine {
+class VehicleController;
+}
+
+namespace facilities {
+
+class StopMarker;
+class WeightCheckMenu;
+
+// A plate in the road on which a bus halts.
+class WeightTollItem : public engine::Component {
+    COMPONENT(WeightTollItem, Component)
+
+public:
+    engine::Ref<StopMarker> weightTollStopMarker;
+    FIELDS(weightTollStopMarker)
+};
+
+class WeightTollController : public engine::Component {
+    COMPONENT(WeightTollController, Component)
+
+public:
+    engine::Ref<WeightCheckMenu> weightTollMenu;
+    FIELDS(weightTollMenu)
+
+    // The bridges of a tile that has come. Twice is as once.
+    void Initialize(const engine::SceneObject& tile, engine::Ref<engine::VehicleController> player);
+
+    float GetWeightTollPayments() const { return _weightTollPayments; }
+    // What was paid before the ride was left.
+    void Resume(float payments) { _weightTollPayments = payments; }
+
+    engine::Event<> OnPaid;
+    engine::Event<> OnReapearingForWeightCheck; // with a certificate
+
+private:
+    void WhenCreated();
+    void EachFrame();
+    void OnStopStoppedAtWeightToll(StopMarker& marker);
+    void HandlePaid(float total);
+    void GrantCertificate();
+
+    std::vector<engine::Ref<WeightTollItem>> weightTollItems;
+    engine::Ref<StopMarker> currentStopMarker;
+    float _weightTollPayments = 0.0f;
+};
+
+// All weighbridges of tiles weigh from now on.
+void RegisterWeighbridges();
+
+} // namespace facilities
