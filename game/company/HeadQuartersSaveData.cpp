@@ -1,5 +1,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 
+#include "game/company/slots/HeadQuatersLevelUpData.h"
+
 #include <algorithm>
 
 using world::TerrainID;
@@ -16,7 +18,7 @@ static BranchOfficeSaveItem* Find(TerrainID city) {
 void HeadQuartersSaveData::Check(foundation::RecordCheck& check) {
     check.Member("headQuartersID", headQuartersID, TerrainID::None);
     check.Member("selectedRegionType", selectedRegionType, world::RegionType::Default);
-    check.Range("currentLevel", currentLevel, 1);
+    check.Range("currentLevel", currentLevel, 1, HeadQuatersLevelUpData::Get().headQuartersLevelUpItems.back().level);
     check.Range("branchOfficeBoughtCount", branchOfficeBoughtCount, 0);
     check.Range("branchOfficeCountLimit", branchOfficeCountLimit, 10);
     for (BranchOfficeSaveItem& office : branchOfficies) {

@@ -56,6 +56,11 @@ TEST_F(Company, ImpossibleValuesLeaveACompanyToPlayWith) {
     EXPECT_EQ(HeadQuartersSaveData::Instance()->headQuartersID, TerrainID::Chennai);
     EXPECT_EQ(HeadQuartersSaveData::Instance()->currentLevel, 1);
     EXPECT_TRUE(HeadQuartersSaveData::CanBuy());
+
+    HeadQuartersSaveData::Instance()->currentLevel = 99;
+    HeadQuartersSaveData::Save();
+    Restart();
+    EXPECT_EQ(HeadQuartersSaveData::Instance()->currentLevel, 6) << "the last one";
 }
 
 TEST_F(Company, TheCopyOfAnotherDeviceBringsItsOfficesAndTheLargerLimit) {
