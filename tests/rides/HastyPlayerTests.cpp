@@ -1,15 +1,14 @@
 // A player who presses whatever he finds, several things at once, and looks away at the worst moments.
 
-#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "engine/core/StoredSettings.h"
 #include "engine/ui/Button.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameManager.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 #include "tests/game/ui/Player.h"
+#include "tests/rides/NewGame.h"
 
 using namespace player;
 using career::PlayerData;
@@ -25,13 +24,7 @@ protected:
     }
 
     static void StartGame(std::uint64_t seed) {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        foundation::saving::SaveTextFile::Reset();
-        StoredSettings::DeleteAll();
-        RegisterGame();
-        Random::Shared().Seed(seed);
-        StartUp::Run(StartUpWave::BeforeFirstScene);
+        rides::BeginNewGame(seed);
         Scenes::Load("boot");
         World::Step();
         StartUp::Run(StartUpWave::AfterFirstScene);

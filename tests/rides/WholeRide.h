@@ -31,6 +31,7 @@
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "tests/game/ui/Player.h"
+#include "tests/rides/NewGame.h"
 
 #include <gmock/gmock.h>
 
@@ -44,9 +45,7 @@ using gameflow::GameState;
 class WholeRide : public testing::Test {
 protected:
     WholeRide() {
-        World::Clear();
-        RegisterGame();
-        StartUp::Run(StartUpWave::BeforeFirstScene);
+        BeginNewGame(3);
         career::PreparePlayer();
         Random::Shared().Seed(3);
     }

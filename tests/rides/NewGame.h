@@ -1,0 +1,29 @@
+#pragma once
+// BeginNewGame: what an earlier test saved, bought or unlocked reaches no later one, and the day on which it runs
+// decides nothing. The calendar follows the frames.
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Files.h"
+#include "engine/core/Random.h"
+#include "engine/core/StoredSettings.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "tests/game/ui/Player.h"
+
+#include <filesystem>
+
+namespace rides {
+
+// The first scene is still to be loaded.
+inline void BeginNewGame(std::uint64_t seed) {
+    using namespace engine;
+    World::Clear();
+    std::filesystem::remove_all(Files::GetDataFolder());
+    foundation::saving::SaveTextFile::Reset();
+    StoredSettings::DeleteAll();
+    WallClock::Set(DateTime::FromDate(2026, 5, 4, 12, 0, 0, ClockKind::Utc));
+    player::RegisterGame();
+    Random::Shared().Seed(seed);
+    StartUp::Run(StartUpWave::BeforeFirstScene);
+}
+
+} // namespace rides
