@@ -7,6 +7,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -66,6 +67,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.rest);
     ride.AddSystem(ride.shelters);
     ride.AddSystem(ride.care);
+    ride.AddSystem(ride.cabin);
     ride.AddSystem(ride.tolls);
     ride.AddSystem(ride.pause);
     ride.AddSystem(ride.weather);

@@ -25,6 +25,7 @@ class HUDController;
 namespace gameflow {
 
 class BusCareSystem;
+class CabinSystem;
 class CheckPointSystem;
 class DestinationSystem;
 class DetourSystem;
@@ -78,6 +79,7 @@ public:
     engine::Ref<RestStopSystem> rest;             // where passengers get out on the way
     engine::Ref<IntermediateStopSystem> shelters; // where more people may wait
     engine::Ref<BusCareSystem> care;              // how the bus is, and who mends it
+    engine::Ref<CabinSystem> cabin;               // how the passengers fare in it
     engine::Ref<TollSystem> tolls;                // what the road costs
     engine::Ref<PauseSystem> pause;
     engine::Ref<RideWeather> weather;

@@ -41,7 +41,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
-#include "game/people/street/StreetCaption.h"
+#include "game/people/voices/SpokenCaption.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -110,7 +110,7 @@ void AddTolls(Scene& scene, TollSystem& tolls) {
 }
 
 void AddTraffic(Scene& scene, RideTraffic& ride) {
-    people::StreetCaption::Add(scene);
+    people::SpokenCaption::Add(scene);
     SceneObject& spawners = scene.AddObject("Traffic");
     for (const char* path : {"Traffic/Vehicle Spawner", "Traffic/Pedestrian Spawner"}) {
         const SceneObject& spawner = Instantiate(*Resources::LoadTemplate(path), &spawners);

@@ -1,0 +1,86 @@
+#pragma once
+// PassengerVoiceSystem: what the passengers of the player's bus say. They react at once to how it is driven, and talk
+// to each other on the highway. Who has more important things to say cuts the others short; a conversation goes on
+// afterwards.
+
+#include "engine/audio/AudioSource.h"
+#include "engine/core/Event.h"
+#include "engine/scene/Routine.h"
+#include "game/people/voices/ReactionPack.h"
+#include "game/vehicle/BusEvents.h"
+
+#include <map>
+
+namespace vehicle {
+class BusController;
+}
+
+namespace people {
+
+class PassengerVoiceSystem : public engine::Component {
+    COMPONENT(PassengerVoiceSystem, Component)
+
+public:
+    engine::Ref<engine::AudioSource> audioSource; // none is silent
+    engine::Ref<ReactionPack> reactionPack;
+    // Seconds.
+    float minTimeBetweenChats = 15.0f;
+    float maxTimeBetweenChats = 45.0f;
+    float _defaultWaitDuration = 1.5f; // of a line without a sound
+    float _delayAfterConvoEnd = 3.5f;
+    float _praiseCooldown = 60.0f;
+    bool IsEnabled = true;
+    FIELDS(audioSource, reactionPack, minTimeBetweenChats, maxTimeBetweenChats, _defaultWaitDuration,
+           _delayAfterConvoEnd, _praiseCooldown, IsEnabled)
+
+    // Once a ride, when there is a bus.
+    void Initialize(vehicle::BusController& bus);
+
+    static inline engine::Event<const std::string&, float> OnDialogueTriggered; // what, and for how many seconds
+    static inline engine::Event<> OnDialogueCleared;                            // it was cut short
+
+private:
+    void WhenEnabled();
+    void WhenDisabled();
+    void EachFrame();
+
+    // --- Reactions ---
+    bool CanTriggerReaction() const;
+    void React(const DialogueLines& lines, int priority);
+    void TriggerAccident() { React(reactionPack->accidentReactions, 100); }
+    void TriggerBrake() { React(reactionPack->suddenBrakingReactions, 80); }
+    void TriggerOnOverSpeed() { React(reactionPack->overspeedReactions, 60); }
+    void TriggerIndicatorWrong() { React(reactionPack->wrongIndicatorReactions, 40); }
+    void TriggerIndicatorMissed() { React(reactionPack->missedIndicatorReactions, 40); }
+    void PraiseSmoothRide();
+    bool InterruptWithReaction(const DialogueLine* line, int priority, bool mayInterruptConversation);
+    engine::Routine PlayReactionRoutine(const DialogueLine* line);
+    bool CanPlayReaction(const std::string& key, float cooldown) const;
+    void MarkReactionPlayed(const std::string& key);
+
+    // --- Conversations ---
+    void OnBusAreaChanged(vehicle::ZELAreaType area);
+    bool CanAllowChatter() const;
+    void PickAndPlayConversation();
+    engine::Routine PlayConversationRoutine();
+    void ForceStopConversation();
+    void DrawChatTimer() { _chatTimer = _random.Range(minTimeBetweenChats, maxTimeBetweenChats); }
+
+    engine::Routine Play(const DialogueLine* line);
+    void CutShort(engine::RoutineRef& speaking);
+
+    engine::Ref<vehicle::BusController> _busController;
+    vehicle::ZELAreaType currentBusState = vehicle::ZELAreaType::None;
+    engine::Random _random; // its own: what is said changes nothing on the road
+    engine::RoutineRef _reaction;
+    int _currentReactionPriority = 0;
+    std::map<std::string, double> _lastReactionTimes;
+    engine::RoutineRef _conversation;
+    const Conversation* _activeConversation = nullptr; // also while a reaction interrupts it
+    std::size_t _currentLineIndex = 0;
+    int _randomConvoLimit = 1;
+    bool _hasPlayedHighwayRandomConversationThisTrip = false;
+    float _chatTimer = 0.0f;
+};
+
+} // namespace people

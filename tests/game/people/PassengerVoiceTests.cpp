@@ -1,0 +1,98 @@
+// Drives passengers as events tell it, and reads what they say.
+
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "game/people/voices/PassengerVoiceSystem.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
+
+#include <gtest/gtest.h>
+
+namespace people {
+namespace {
+
+using engine::SceneObject;
+using vehicle::BusEvents;
+using vehicle::ZELAreaType;
+
+class Listener : public engine::Component, public vehicle::IPassenger {
+    COMPONENT(Listener, Component)
+};
+
+COMPONENT_CODE(Listener)
+
+class PassengerVoiceTest : public testing::Test {
+protected:
+    PassengerVoiceTest() {
+        engine::World::Clear();
+        SceneObject& bus = SceneObject::Create("Bus");
+        bridge = &bus.AddComponent<vehicle::BusPassengerBridgeBase>();
+        bus.AddComponent<vehicle::BusController>().busPassengerBridge = bridge;
+        rider = &SceneObject::Create("Rider").AddComponent<Listener>();
+        bridge->AddPassenger(rider);
+
+        auto& pack = engine::CreateAsset<ReactionPack>("Pack");
+        pack.accidentReactions = {{.subtitleText = "crash"}};
+        pack.suddenBrakingReactions = {{.subtitleText = "brake"}};
+        pack.overspeedReactions = {{.subtitleText = "speed"}};
+        pack.smoothRideReactions = {{.subtitleText = "smooth"}};
+        pack.fillerReactions = {{.gender = PassengerGender::Man, .subtitleText = "his filler"},
+                                {.gender = PassengerGender::Woman, .subtitleText = "her filler"}};
+        pack.highwayConversations = {{"Talk",
+                                      {{.gender = PassengerGender::Man, .subtitleText = "one"},
+                                       {.gender = PassengerGender::Woman, .subtitleText = "two"}}}};
+        voices = &SceneObject::Create("Voices").AddComponent<PassengerVoiceSystem>();
+        voices->reactionPack = &pack;
+        voices->Initialize(*bus.GetComponent<vehicle::BusController>());
+        PassengerVoiceSystem::OnDialogueTriggered.Add(
+            voices.Get(), [this](const std::string& text, float /*seconds*/) { said.push_back(text); });
+    }
+    ~PassengerVoiceTest() override { engine::World::Clear(); }
+
+    using Lines = std::vector<std::string>;
+    Lines said;
+    engine::Ref<vehicle::BusPassengerBridgeBase> bridge;
+    engine::Ref<vehicle::IPassenger> rider;
+    engine::Ref<PassengerVoiceSystem> voices;
+};
+
+TEST_F(PassengerVoiceTest, WhatMattersMoreCutsTheRestShort) {
+    BusEvents::OnOverspeed.Raise();
+    BusEvents::OnSuddenBrake.Raise();
+    BusEvents::OnOverspeed.Raise();
+    BusEvents::OnSuddenBrake.Raise();
+    EXPECT_EQ(said, (Lines{"speed", "brake"}));
+    engine::World::StepFor(2.5);
+    BusEvents::OnSpeedMaintained.Raise();
+    BusEvents::OnAccident.Raise();
+    engine::World::StepFor(2.5);
+    BusEvents::OnSpeedMaintained.Raise();
+    EXPECT_EQ(said, (Lines{"speed", "brake", "smooth", "crash"})) << "praise is rare";
+    bridge->RemovePassenger(rider);
+    BusEvents::OnAccident.Raise();
+    EXPECT_EQ(said.size(), 4u) << "nobody is aboard";
+}
+
+TEST_F(PassengerVoiceTest, AConversationGoesOnAfterAnInterruptionButNotInTown) {
+    engine::World::StepFor(50);
+    EXPECT_TRUE(said.empty());
+    BusEvents::OnAreaChanged.Raise(ZELAreaType::Highway);
+    engine::World::StepFor(60, [this] { return said.size() == 2; });
+    BusEvents::OnSuddenBrake.Raise();
+    engine::World::StepFor(10);
+    EXPECT_EQ(said, (Lines{"one", "two", "brake", "her filler", "two"}));
+    engine::World::StepFor(100);
+    EXPECT_EQ(said.size(), 5u) << "each is told once";
+}
+
+TEST_F(PassengerVoiceTest, AConversationEndsWhereTheHighwayEnds) {
+    BusEvents::OnAreaChanged.Raise(ZELAreaType::Highway);
+    engine::World::StepFor(60, [this] { return said.size() == 1; });
+    BusEvents::OnSuddenBrake.Raise();
+    BusEvents::OnAreaChanged.Raise(ZELAreaType::CitySmall);
+    engine::World::StepFor(20);
+    EXPECT_EQ(said, (Lines{"one", "brake"}));
+}
+
+} // namespace
+} // namespace people
