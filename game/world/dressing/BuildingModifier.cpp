@@ -27,7 +27,7 @@ void BuildingModifier::PlaceBuilding(const BuildingSlot& slot) {
 
 // Two side by side fill the plot.
 void BuildingModifier::PlaceBuildings(const PlannedForecourt& court) {
-    if (court.kind == ForecourtKind::FuelStation) {
+    if (court.kind == ForecourtKind::FuelStation || court.kind == ForecourtKind::Workshop) {
         return; // it has its own
     }
     const char* path = court.kind == ForecourtKind::BusStand ? "Houses/ShopHouse" : "Houses/Cottage";
