@@ -50,6 +50,8 @@ public:
     virtual bool HasDisabledWaypoints() const = 0;
     // Whoever drives on from here comes to a disabled one, whichever way he takes.
     virtual bool LeadsToClosure(int globalId) const = 0;
+    // The same, and no lane beside leads out of it: nobody has anything to do there.
+    virtual bool IsDeadEnd(int globalId) const = 0;
 
     // Of the type, without any of the blocked tags.
     virtual bool TryGetNearestWaypoint(engine::Vector3 position, float maxDistance, int& globalId,

@@ -37,6 +37,22 @@ bool PathSystemService::LeadsToClosure(int globalId) const {
     return _closedRoads.contains(globalId);
 }
 
+bool PathSystemService::IsDeadEnd(int globalId) const {
+    constexpr int farthest = 20; // waypoints; beyond the junction that may lie ahead
+    int id = globalId;
+    for (int i = 0; i < farthest && LeadsToClosure(id); ++i) {
+        const std::vector<RuntimeLaneLink>* lanes = TryGetLaneLinks(id);
+        const bool hasWayOut = lanes && std::ranges::any_of(*lanes, [this](const RuntimeLaneLink& lane) {
+                                   return !IsDisabled(lane.toGlobalId) && !LeadsToClosure(lane.toGlobalId);
+                               });
+        if (hasWayOut) {
+            return false;
+        }
+        id = TryGetEdges(id)->front().toGlobalId;
+    }
+    return id != globalId || IsDisabled(id);
+}
+
 // Back from each closure to the last place where another way leads off.
 void PathSystemService::FindClosedRoads() const {
     constexpr float longestEdge = 20.0f; // metres
@@ -95,9 +111,13 @@ bool PathSystemService::TryFillRandomPathFromWaypoint(int startWaypointId, int m
         const int count = static_cast<int>(edges.size());
         const int first = Random::Shared().Range(0, count);
         int next = noWaypoint;
-        for (int i = 0; i < count && next == noWaypoint; ++i) {
+        bool leadsOn = false;
+        for (int i = 0; i < count && !leadsOn; ++i) {
             const int target = edges[static_cast<std::size_t>((first + i) % count)].toGlobalId;
-            next = target != previous && target != path.back() && IsOpen(target, blocked, allowedTags) ? target : next;
+            if (target != previous && target != path.back() && IsOpen(target, blocked, allowedTags)) {
+                leadsOn = count == 1 || !IsDeadEnd(target);
+                next = leadsOn || next == noWaypoint ? target : next;
+            }
         }
         if (next == noWaypoint) {
             break;

@@ -30,6 +30,7 @@ public:
     bool IsDisabled(int globalId) const override { return _disabledWaypoints.contains(globalId); }
     bool HasDisabledWaypoints() const override { return !_disabledWaypoints.empty(); }
     bool LeadsToClosure(int globalId) const override;
+    bool IsDeadEnd(int globalId) const override;
     bool TryGetNearestWaypoint(engine::Vector3 position, float maxDistance, int& globalId, WaypointType typeMask,
                                int blockedTags) const override;
 

@@ -100,7 +100,7 @@ void TrafficSpawnSystem::RefreshSpawnPoints() {
     for (const auto& [pathId, chunk] : graph->GetChunksByPathId()) {
         for (const int id : chunk.Waypoints) {
             const RuntimeWaypoint& waypoint = *graph->TryGetWaypoint(id);
-            if (waypoint.isSpawnPoint && Matches(_spawnPointType, waypoint.waypointType) && !_roads->IsDisabled(id)) {
+            if (waypoint.isSpawnPoint && Matches(_spawnPointType, waypoint.waypointType) && !_roads->IsDeadEnd(id)) {
                 const GridCell cell = SpawnRing::FindCell(waypoint.worldPosition);
                 _spawnPointsByGrid[cell].push_back(static_cast<int>(_spawnPoints.size()));
                 _spawnPoints.push_back(waypoint);
