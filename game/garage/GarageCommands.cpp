@@ -3,8 +3,10 @@
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionTracker.h"
+#include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 
 #include <cstdlib>
@@ -28,9 +30,9 @@ static std::string Show(const Words& /*arguments*/) {
     std::string text =
         engine::Format("{0} of {1} slots taken", garage->currentlyOwnedTruckCount, garage->noOfTruckCanBuy2);
     for (const auto& bus : garage->truckSaveDatas) {
-        text += engine::Format("\n{0}: {1}, {2:F1} km, condition {3:0} %, fuel {4:P0}", bus->truckName,
+        text += engine::Format("\n{0}: {1}, {2:F1} km, condition {3:0} %, fuel {4:P0}, dirt {5:P0}", bus->truckName,
                                engine::ToText(bus->truckID), bus->kilometersDriven, bus->GetBusCondition(),
-                               bus->fuelPercentage);
+                               bus->fuelPercentage, bus->dirt.visibility);
     }
     return text;
 }
@@ -44,6 +46,17 @@ static std::string SetCondition(const Words& arguments) {
     return engine::Format("{0:0.##} of {1:0}", tracker->GetCondition(), tracker->GetCapacity());
 }
 
+static std::string SetDirt(const Words& arguments) {
+    const auto dirt = engine::Scenes::FindFirst<VehicleDirt>();
+    if (!dirt || arguments.size() > 1) {
+        throw std::invalid_argument("bus.dirt needs a bus, and a share to change it.");
+    }
+    if (!arguments.empty()) {
+        dirt->SetVisibility(std::stof(arguments[0]));
+    }
+    return engine::Format("{0:F3}", dirt->GetVisibility());
+}
+
 static std::string Wear(const Words& arguments) {
     const float condition = arguments.empty() ? 0.0f : std::strtof(arguments[0].c_str(), nullptr);
     for (const auto& bus : GarageSaveData::Instance()->truckSaveDatas) {
@@ -55,6 +68,7 @@ static std::string Wear(const Words& arguments) {
 void AddGarageCommands() {
     engine::Console::Add("garage.add", "NAME: gives the player a bus, and a slot for it if need be", Add);
     engine::Console::Add("bus.condition", "POINTS: wears or mends the bus of the ride", SetCondition);
+    engine::Console::Add("bus.dirt", "[SHARE]: how dirty the bus is that one sees, or shall be", SetDirt);
     engine::Console::Add("garage.show", "shows the player's buses", Show);
     engine::Console::Add("garage.wear", "POINTS: the condition of all his buses", Wear);
 }

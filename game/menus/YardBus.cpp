@@ -1,5 +1,6 @@
 #include "game/menus/YardBus.h"
 
+#include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 
 using namespace engine;
@@ -26,6 +27,7 @@ void YardBus::Show() {
     if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck()) {
         const garage::TruckCustomizationPreset look = own->GetCurrentCustomization();
         Show(own->truckBuildSaveData, &look);
+        ShowDirt(own->uniqueID);
     } else {
         Show(GetLentModel()->GenerateBaseTruck());
     }
@@ -35,6 +37,13 @@ void YardBus::Show(const garage::VehicleBuildSaveData& build, const garage::Truc
     garage::VehicleBuilderInput input = garage::TruckResourcePathManager::GenerateTruckBuilderInput(build);
     input.shouldRemoveVehicleController = true;
     GetComponent<garage::VehicleBuilder>()->Build(input, look);
+    ShowDirt("");
+}
+
+void YardBus::ShowDirt(const std::string& uniqueID) {
+    if (const Ref<SceneObject> bus = GetComponent<garage::VehicleBuilder>()->GetLoadedTruck()) {
+        garage::VehicleDirt::Attach(*bus, uniqueID);
+    }
 }
 
 } // namespace menus

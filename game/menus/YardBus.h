@@ -22,6 +22,7 @@ public:
 
 private:
     void WhenStarted() { Show(); }
+    void ShowDirt(const std::string& uniqueID); // none is clean
 };
 
 } // namespace menus

@@ -21,18 +21,21 @@
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/garage/condition/BusConditionTracker.h"
+#include "game/garage/condition/VehicleDirt.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
+#include "game/world/tiles/TileDescription.h"
 
 #include <algorithm>
 
@@ -85,8 +88,22 @@ void BusCareSystem::WatchBus() {
     if (!tracker.HasSaveEntry() && ride.quickJobStartCondition > 0.0f) {
         tracker.SetCondition(tracker.GetCapacity() * std::min(ride.quickJobStartCondition, 100.0f) / 100.0f);
     }
+    WatchDirt();
     for (const Ref<RepairBayItem>& bay : _repairBays) {
         bay->stopMarker->Initialize(GetRide().bus->GetVehicleController());
+    }
+}
+
+// The way between two cities counts in full, though its tiles are shorter.
+void BusCareSystem::WatchDirt() {
+    const GameData& ride = *GetRide()._gameData;
+    const float drivenMetres = static_cast<float>(GetRide().route->GetFullRoute().size()) * world::tileSize;
+    const float kilometres = GetRide().route->GetDistance() / 1000.0f;
+    garage::VehicleDirt& dirt =
+        garage::VehicleDirt::Attach(*GetRide().bus->TruckTransform, ride.vehicleSpawnData.uniqueID,
+                                    kilometres / std::max(drivenMetres, world::tileSize));
+    if (!PlayerBusConditionTracker->HasSaveEntry() && ride.quickJobStartCleanliness > 0.0f) {
+        dirt.SetVisibility(1.0f - ride.quickJobStartCleanliness / 100.0f);
     }
 }
 

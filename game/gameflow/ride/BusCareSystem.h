@@ -35,7 +35,7 @@ public:
     engine::Ref<facilities::TowServiceUI> _towServiceUI;
     FIELDS(_repairAreaUI, _towServiceUI)
 
-    // The bus is there: from now on it wears.
+    // The bus is there: from now on it wears and gets dirty.
     void WatchBus();
     engine::Ref<garage::BusConditionTracker> PlayerBusConditionTracker; // made at run time
 
@@ -57,6 +57,7 @@ protected:
     void Unbind() override;
 
 private:
+    void WatchDirt();
     void HandleConditionChanged(float condition, float capacity);
     void HandleHit();
     void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);

@@ -196,6 +196,10 @@ float GarageSaveData::RepairBusCondition(const std::string& uniqueID) {
     return SetBusCondition(uniqueID, BusConditionConfigSO::Get().GetCapacity(bus->truckID));
 }
 
+void GarageSaveData::SetDirt(const std::string& uniqueID, const VehicleDirtState& dirt) {
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { bus.dirt = dirt; });
+}
+
 // --- Look ---
 
 void GarageSaveData::SaveExteriorCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,

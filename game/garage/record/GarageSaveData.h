@@ -13,6 +13,7 @@
 #include "game/foundation/saving/SaveRecord.h"
 #include "game/garage/record/BusLook.h"
 #include "game/garage/record/PartsHealth.h"
+#include "game/garage/record/VehicleDirtState.h"
 
 #include <memory>
 #include <string>
@@ -55,11 +56,12 @@ struct GarageSaveItem : BusLook {
     std::vector<DamageData> damageDatas;
     float busCondition = 0.0f;
     bool busConditionInitialized = false;
+    VehicleDirtState dirt;
     RECORD(GarageSaveItem, truckID, truckName, uniqueID, kilometersDriven, fuelPercentage, tripCount, hornFileLocation,
            reverseSoundFileLocation, truckAvailableState, customizationAreaSaveItems, colorCustomizationSaveItems,
            savedColorValues, truckBuildSaveData, partsSaveCollection, vehicleAmenitiesSaveItems, vehicleRating,
            recentTripRatings, purchasedHorns, purchasedReverseSounds, damageDatas, busCondition,
-           busConditionInitialized)
+           busConditionInitialized, dirt)
 
     void Check(foundation::RecordCheck& check);
 
@@ -141,6 +143,8 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
     // Both return what it has then, and -1 without such a bus.
     static float SetBusCondition(const std::string& uniqueID, float condition);
     static float RepairBusCondition(const std::string& uniqueID); // all that is worn, its parts included
+
+    static void SetDirt(const std::string& uniqueID, const VehicleDirtState& dirt);
 
     // --- Look ---
 

@@ -112,6 +112,8 @@ void GarageSaveItem::Check(foundation::RecordCheck& check) {
     check.Range("kilometersDriven", kilometersDriven, 0.0f);
     check.Range("fuelPercentage", fuelPercentage, 0.05f, 1.0f);
     check.Range("tripCount", tripCount, 0);
+    check.Range("mudguard", dirt.mudguard, 0.0f, 1.0f);
+    check.Range("visibility", dirt.visibility, 0.0f, 1.0f);
     for (PartsSaveData& part : partsSaveCollection.partsSaveDatas) {
         check.Range("health", part.health, 0.0f, 1.0f);
     }

@@ -65,6 +65,29 @@ TEST_F(GarageRecord, ABusIsThereAfterARestartWithAllThatBelongsToIt) {
     EXPECT_FALSE(look.hornId.empty());
 }
 
+TEST_F(GarageRecord, DirtGathersOnTheRoadAndInTheYardAndIsKept) {
+    const std::string id = Buy(VehicleID::KARO_Deluxe);
+    VehicleDirtState dirt;
+    EXPECT_TRUE(dirt.ProcessIdleDays(1000));
+    EXPECT_EQ(dirt.Pack(), 0u) << "nobody knows how long it has stood";
+    dirt.AddDriving(80);
+    EXPECT_FALSE(dirt.ProcessIdleDays(1000));
+    EXPECT_TRUE(dirt.ProcessIdleDays(1002));
+    EXPECT_TRUE(dirt.ProcessIdleDays(900)) << "the clock was set back";
+    EXPECT_NEAR(dirt.visibility, 0.3f, 1e-5f);
+    EXPECT_NEAR(dirt.mudguard, 0.45f, 1e-5f);
+    GarageSaveData::SetDirt(id, dirt);
+
+    Restart();
+    VehicleDirtState kept = GarageSaveData::TryGetTruckSaveData(id)->dirt;
+    EXPECT_EQ(kept.Pack(), 28u | 19u << 6);
+    EXPECT_EQ(kept.idleDay, 900);
+    kept.AddDriving(5000);
+    EXPECT_EQ(kept.Pack(), 63u | 63u << 6);
+    kept.SetVisibility(0);
+    EXPECT_EQ(kept.Pack(), 0u);
+}
+
 TEST_F(GarageRecord, ABusIsRatedByItsLastFiveRides) {
     const std::string id = Buy(VehicleID::Bharat_Brenn_1624);
     EXPECT_EQ(RatingSystem::GetVehicleRating(id), 3.0f);

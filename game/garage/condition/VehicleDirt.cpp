@@ -1,0 +1,78 @@
+#include "game/garage/condition/VehicleDirt.h"
+
+#include "engine/core/Time.h"
+#include "engine/render/Material.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Shader.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/garage/record/GarageSaveData.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace garage {
+
+COMPONENT_CODE(VehicleDirt)
+
+VehicleDirt& VehicleDirt::Attach(SceneObject& bus, const std::string& uniqueID, float kilometresPerMetre) {
+    const Ref<VehicleDirt> known = bus.GetComponent<VehicleDirt>();
+    VehicleDirt& dirt = known ? *known : bus.AddComponent<VehicleDirt>();
+    const GarageSaveData::Bus own = GarageSaveData::TryGetTruckSaveData(uniqueID);
+    dirt._uniqueID = uniqueID;
+    dirt._kilometresPerMetre = kilometresPerMetre;
+    dirt._state = own ? own->dirt : VehicleDirtState();
+    dirt._savedVisibility = dirt._state.visibility;
+    if (own && dirt._state.ProcessIdleDays(VehicleDirtState::Today())) {
+        dirt.Save();
+    }
+    dirt.Apply();
+    return dirt;
+}
+
+void VehicleDirt::SetVisibility(float share) {
+    _state.SetVisibility(share);
+    Save();
+    Apply();
+}
+
+void VehicleDirt::EachFrame() {
+    constexpr float worthSaving = 0.01f;
+    if (_kilometresPerMetre <= 0.0f) {
+        return;
+    }
+    const float metres = std::abs(GetComponent<VehicleController>()->GetSpeed()) * Time::GetDelta();
+    _state.AddDriving(metres * _kilometresPerMetre);
+    if (_state.visibility - _savedVisibility >= worthSaving) {
+        Save();
+    }
+    Apply();
+}
+
+static bool IsPainted(const MeshRenderer& renderer) {
+    return std::ranges::any_of(renderer.materials, [](const std::shared_ptr<Material>& material) {
+        return material && material->GetShader() && material->GetShader()->GetName() == "livery";
+    });
+}
+
+// Others below the bus, as its passengers, read something else in their value.
+void VehicleDirt::Apply() {
+    const std::uint32_t value = _state.Pack();
+    if (value == _applied) {
+        return;
+    }
+    _applied = value;
+    for (const Ref<MeshRenderer>& renderer : GetObject().GetComponentsInChildren<MeshRenderer>(true)) {
+        if (IsPainted(*renderer)) {
+            renderer->userValue = value;
+        }
+    }
+}
+
+void VehicleDirt::Save() {
+    GarageSaveData::SetDirt(_uniqueID, _state);
+    _savedVisibility = _state.visibility;
+}
+
+} // namespace garage

@@ -1,0 +1,38 @@
+#pragma once
+// VehicleDirt: shows on the paint of a bus how dirty it is, and makes it dirtier while it drives. The player's own bus
+// keeps its dirt in the garage.
+//
+//   VehicleDirt::Attach(bus, uniqueID);                       // as it is
+//   VehicleDirt::Attach(bus, uniqueID, kilometresPerMetre);   // and from now on it gets dirtier
+
+#include "engine/scene/Component.h"
+#include "game/garage/record/VehicleDirtState.h"
+
+#include <string>
+
+namespace garage {
+
+class VehicleDirt : public engine::Component {
+    COMPONENT(VehicleDirt, Component)
+
+public:
+    // Without an id the bus is clean, and nothing is kept. Roads are shorter than the way that they stand for: so many
+    // kilometres does a metre count; 0 for a bus that is only looked at.
+    static VehicleDirt& Attach(engine::SceneObject& bus, const std::string& uniqueID, float kilometresPerMetre = 0.0f);
+
+    float GetVisibility() const { return _state.visibility; } // 0 is clean
+    void SetVisibility(float share);
+
+private:
+    void EachFrame();
+    void Apply();
+    void Save();
+
+    VehicleDirtState _state;
+    std::string _uniqueID;
+    float _kilometresPerMetre = 0.0f;
+    float _savedVisibility = 0.0f;
+    std::uint32_t _applied = 0;
+};
+
+} // namespace garage

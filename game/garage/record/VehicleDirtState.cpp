@@ -1,0 +1,48 @@
+#include "game/garage/record/VehicleDirtState.h"
+
+#include "engine/core/DateTime.h"
+#include "engine/maths/Maths.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace garage {
+
+std::int64_t VehicleDirtState::Today() { return engine::WallClock::GetNow().ticks / engine::TimeSpan::ticksPerDay; }
+
+// A clock that was set back adds nothing.
+bool VehicleDirtState::ProcessIdleDays(std::int64_t today) {
+    if (today == idleDay) {
+        return false;
+    }
+    if (idleDay > 0 && today > idleDay) {
+        visibility = std::min(1.0f, visibility + static_cast<float>(today - idleDay) * IdleGainPerDay);
+        SyncLayers();
+    }
+    idleDay = today;
+    return true;
+}
+
+void VehicleDirtState::AddDriving(float km) {
+    visibility = std::min(1.0f, visibility + km / ThresholdKm);
+    SyncLayers();
+}
+
+void VehicleDirtState::SetVisibility(float share) {
+    visibility = engine::Clamp01(share);
+    mudguard = 0.0f;
+    SyncLayers();
+}
+
+void VehicleDirtState::SyncLayers() {
+    body = glass = visibility;
+    mudguard = std::max(mudguard, std::min(1.0f, MudguardLead * visibility));
+}
+
+static std::uint32_t GetLevel(float share) {
+    return static_cast<std::uint32_t>(std::nearbyint(engine::Clamp01(share) * 63.0f));
+}
+
+std::uint32_t VehicleDirtState::Pack() const { return GetLevel(mudguard) | GetLevel(body) << 6; }
+
+} // namespace garage

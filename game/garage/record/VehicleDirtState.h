@@ -1,0 +1,37 @@
+#pragma once
+// VehicleDirtState: how dirty a bus is. It is part of the bus's record, so that it stays between rides. Levels are
+// shares.
+
+#include "engine/core/Fields.h"
+
+#include <cstdint>
+
+namespace garage {
+
+struct VehicleDirtState {
+    static constexpr float ThresholdKm = 800.0f; // of dry road, until a clean bus can't get any dirtier
+    static constexpr float IdleGainPerDay = 0.1f;
+    static constexpr float MudguardLead = 1.5f; // low down it is dirty first
+
+    float mudguard = 0.0f;
+    float body = 0.0f;
+    float glass = 0.0f;
+    float visibility = 0.0f;  // of the whole bus; the others follow it
+    std::int64_t idleDay = 0; // when it was last seen; 0 is never
+    RECORD(VehicleDirtState, mudguard, body, glass, visibility, idleDay)
+
+    static std::int64_t Today(); // on the player's calendar
+
+    // Dust settles on a bus that stands. True when the record has changed.
+    bool ProcessIdleDays(std::int64_t today);
+    void AddDriving(float km);
+    void SetVisibility(float share);
+
+    // What the paint's shader reads: six bits each for mudguards and body.
+    std::uint32_t Pack() const;
+
+private:
+    void SyncLayers();
+};
+
+} // namespace garage
