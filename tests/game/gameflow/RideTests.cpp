@@ -210,6 +210,7 @@ TEST_F(RideTest, HoldsTheBusAtTheEndOfTheRoadUntilItGoesOn) {
 // What an object refers to is named once in the scene's own function; whoever forgets it finds it here.
 TEST_F(RideTest, NothingInItsSceneIsLeftUnwired) {
     const std::set<std::string> mayBeEmpty = {
+        "AudioSource.clip",               // each thing that a passenger says brings its own
         "Canvas.camera",                  // it lies on the screen
         "SimCameraDirector._bindOnStart", // the ride binds the bus
         "TopBarMenu._backButton",         // it only shows the pay at the end
