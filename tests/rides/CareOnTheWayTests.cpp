@@ -58,6 +58,8 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     AskForTow();
     Tap("5,000");
     EXPECT_EQ(GetCash(), 4000);
+    Ride().care->RequestTowService(); // an impatient player
+    EXPECT_FALSE(Ride().care->IsServing());
     AwaitWords("NEED REPAIR", 10);
     Wait();
     EXPECT_EQ(std::lround(Condition().GetCondition()), 60) << "towing mends nothing";

@@ -215,7 +215,7 @@ void BusCareSystem::SetTowPaused(bool isPaused) {
 
 void BusCareSystem::RequestTowService() {
     const GameState state = GetRide().GetState();
-    if (!_towServiceUI || !PlayerBusConditionTracker || IsServing() || state < GameState::Playing ||
+    if (!_towServiceUI || !PlayerBusConditionTracker || IsServing() || _isTowing || state < GameState::Playing ||
         state == GameState::RideCompleted) {
         return;
     }
