@@ -179,6 +179,11 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
     };
     Await("the toll is asked for", 200, [] { return Ride().tolls->_tollMenu->IsOpen(); });
     driver.SetResting(true);
+    for (int i = 0; i < 2; ++i) {
+        Ride().checkPoints->RepositionToLastCheckpoint();
+        Wait(3);
+        EXPECT_TRUE(Ride().tolls->_tollMenu->IsOpen()) << "the bus was put behind the boom";
+    }
     EXPECT_FALSE(isSomeBoomUp());
     Wait();
     Tap("300");

@@ -79,20 +79,20 @@ void TollController::EachFrame() {
             OpenFor(*lane); // the driver has changed his mind about the booth
         }
         WatchExit();
-    } else if (lane) {
-        OfferToll(*lane);
+    } else {
+        OfferToll(lane);
     }
 }
 
-void TollController::OfferToll(const TollStopPointData& lane) {
+void TollController::OfferToll(const TollStopPointData* lane) {
     constexpr float reach = 15.0f;  // metres
     constexpr float slowest = 1.0f; // m/s; what is slower stands
-    if (Distance(playerTruckManager->GetPosition(), lane.stopPoint->GetPosition()) >= reach) {
+    if (!lane || Distance(playerTruckManager->GetPosition(), lane->stopPoint->GetPosition()) >= reach) {
         if (std::exchange(_currentStopData, nullptr)) {
             _tollMenu->Close();
         }
     } else if (_vehicleController->GetSpeed() < slowest) {
-        _currentStopData = &lane;
+        _currentStopData = lane;
         _tollMenu->Open();
     }
 }

@@ -51,7 +51,7 @@ public:
 private:
     void EachFrame();
     const TollStopPointData* FindLane() const;
-    void OfferToll(const TollStopPointData& lane);
+    void OfferToll(const TollStopPointData* lane); // none when the bus has turned or was put elsewhere
     void PayToll();
     void AdPayToll();
     void CommonPayToll();

@@ -211,6 +211,12 @@ static bool HasRoomForBus(Vector3 place, Quaternion rotation) {
                                                              Layer::BoundryColliders, Layer::Facility})});
 }
 
+// By a boom that is down: nobody is put behind one without paying.
+static bool IsBarred(Vector3 place, Quaternion rotation) {
+    return !Physics::IsBoxFree(place + Vector3{0.0f, 1.5f, 0.0f}, {1.4f, 1.0f, 6.5f}, rotation,
+                               {.layers = foundation::MaskOf({foundation::Layer::MapItem})});
+}
+
 // Where the lane is straight, so that no corner of the bus stands on a kerb. Without such a place on the way it stays
 // where it last drove.
 void CheckPointSystem::ChooseRespawnPose() {
@@ -231,6 +237,9 @@ void CheckPointSystem::ChooseRespawnPose() {
         const Vector3 behind = place - way.GetPlace(along - halfBus);
         const Vector3 ahead = way.GetPlace(along + halfBus) - place;
         const Quaternion rotation = Quaternion::LookRotation(ahead);
+        if (IsBarred(place, rotation)) {
+            break;
+        }
         if (Dot(behind.Normalized(), ahead.Normalized()) > straight && HasRoomForBus(place, rotation)) {
             _safePosition = place;
             _safeRotation = rotation;
