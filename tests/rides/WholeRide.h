@@ -150,6 +150,24 @@ protected:
         EXPECT_EQ(Time::GetScale(), 1);
     }
 
+    // Who stands for longer than any light is red is wedged in by others, and asks to be put back onto the road.
+    static void AwaitOnTheWay(const std::string& step, double limit, const std::function<bool()>& isDone) {
+        constexpr double patience = 150.0; // seconds
+        Log::Info("[Whole ride] " + step);
+        for (double waited = 0.0; waited < limit; waited += patience) {
+            const Vector3 place = Bus().GetObject().GetPosition();
+            if (World::StepFor(patience, isDone)) {
+                return;
+            }
+            if (Distance(place, Bus().GetObject().GetPosition()) < 5.0f) {
+                Log::Info("[Whole ride] the bus is wedged in");
+                PressBack();
+                Tap("Back to the road");
+            }
+        }
+        Await(step, 1, isDone);
+    }
+
     // From the way into the stand until the last one is in.
     static void Board(devtools::RideDriver& driver, bool isHurried = false) {
         const int waiting = Ride()._gameData->passengerCount;
@@ -185,8 +203,8 @@ protected:
     // Some get out, and all of them come back to a seat. Returns the commission.
     static int Rest(devtools::RideDriver& driver) {
         const int aboard = Bus().GetCurrentPassengerCount();
-        Await("the bus stands at the rest stop", 400,
-              [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
+        AwaitOnTheWay("the bus stands at the rest stop", 400,
+                      [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
         PressDoorButton();
         driver.SetResting(true);
         Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
@@ -213,11 +231,11 @@ protected:
     static void Drive(devtools::RideDriver& driver) {
         const float start = driver.GetDistance();
         Await("the bus leaves the stand", 20, [&] { return driver.GetDistance() > start + 20.0f; });
-        Await("the last tile is there", 600,
-              [] { return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination; });
-        Await("the bus stands at the last stand", 400, // there may be red lights on its way
-
-              [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
+        AwaitOnTheWay("the last tile is there", 600, [] {
+            return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination;
+        });
+        AwaitOnTheWay("the bus stands at the last stand", 400, // there may be red lights on its way
+                      [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
         EXPECT_GT(GetShownWay(), 0.9f);
         PressDoorButton();
         Await("the last metre is counted", 1, [] { return GetShownWay() == 1.0f; });
