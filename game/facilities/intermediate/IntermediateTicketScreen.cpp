@@ -97,14 +97,11 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& screen = canvas.AddComponent<IntermediateTicketScreen>();
     screen._canvasGroup = &canvas.AddComponent<CanvasGroup>();
-    Image& panel = ui::AddPanel(ui::AddSafeArea(canvas), "Paper", ui::PanelKind::Window);
-    panel.GetComponent<RectTransform>()->Place({1, 0}, {-vehicle::hud::margin, vehicle::hud::margin}, window);
-    vehicle::hud::SlideFrom(panel, ui::originDirection::right);
-    SceneObject& paper = panel.GetObject();
-    LinearLayout& column = paper.AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 20.0f;
-    column.padding = {40, 34, 40, 36};
+    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.anchor = {1, 0},
+                                                             .position = {-vehicle::hud::margin, vehicle::hud::margin},
+                                                             .size = window,
+                                                             .spacing = 20.0f,
+                                                             .padding = {40, 34, 40, 36}});
 
     LinearLayout& title = ui::AddRow(paper);
     ui::FixSize(title, {window.x - 80, 60});

@@ -84,14 +84,11 @@ CommissionScreenController& CommissionScreenController::Add(Scene& scene) {
     screen._canvasGroup = &canvas.AddComponent<CanvasGroup>();
     screen.commissionDataSO = Resources::Load<CommissionDataSO>("Facilities/RestStopServices");
 
-    Image& panel = ui::AddPanel(ui::AddSafeArea(canvas), "Paper", ui::PanelKind::Window);
-    panel.GetComponent<RectTransform>()->Place({1, 0.5f}, {-vehicle::hud::margin, 0}, window);
-    vehicle::hud::SlideFrom(panel, ui::originDirection::right);
-    SceneObject& paper = panel.GetObject();
-    LinearLayout& column = paper.AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 12.0f;
-    column.padding = {40, 34, 40, 36};
+    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.anchor = {1, 0.5f},
+                                                             .position = {-vehicle::hud::margin, 0},
+                                                             .size = window,
+                                                             .spacing = 12.0f,
+                                                             .padding = {40, 34, 40, 36}});
     ui::AddHeading(paper, "Commission");
     ui::AddText(paper, "Your share of what your passengers spent here.", ui::TextKind::Body, colors::softInk);
     for (const CommissionData& service : screen.commissionDataSO->commissionDatas) {

@@ -42,14 +42,11 @@ TollMenu& TollMenu::Add(Scene& scene) {
     canvas.AddComponent<Canvas>().order = 6; // over the HUD
     auto& menu = canvas.AddComponent<TollMenu>();
     menu.canvasGroup = &canvas.AddComponent<CanvasGroup>();
-    Image& panel = ui::AddPanel(ui::AddSafeArea(canvas), "Paper", ui::PanelKind::Window);
-    panel.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -312.0f}, window);
-    vehicle::hud::SlideFrom(panel, ui::originDirection::left);
-    SceneObject& paper = panel.GetObject();
-    LinearLayout& column = paper.AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 14.0f;
-    column.padding = {32, 24, 32, 28};
+    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.anchor = {0, 1},
+                                                             .position = {vehicle::hud::margin, -312.0f},
+                                                             .size = window,
+                                                             .spacing = 14.0f,
+                                                             .padding = {32, 24, 32, 28}});
 
     LinearLayout& title = ui::AddRow(paper);
     title.alignment = ChildAlignment::MiddleLeft;

@@ -120,14 +120,11 @@ WeightCheckMenu& WeightCheckMenu::Add(Scene& scene) {
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& menu = canvas.AddComponent<WeightCheckMenu>();
     menu.fillBgGroup = &canvas.AddComponent<CanvasGroup>();
-    Image& panel = ui::AddPanel(ui::AddSafeArea(canvas), "Paper", ui::PanelKind::Window);
-    panel.GetComponent<RectTransform>()->Place({1, 0.5f}, {-vehicle::hud::margin, 0}, window);
-    vehicle::hud::SlideFrom(panel, ui::originDirection::right);
-    SceneObject& paper = panel.GetObject();
-    LinearLayout& column = paper.AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 14.0f;
-    column.padding = {40, 30, 40, 36};
+    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.anchor = {1, 0.5f},
+                                                             .position = {-vehicle::hud::margin, 0},
+                                                             .size = window,
+                                                             .spacing = 14.0f,
+                                                             .padding = {40, 30, 40, 36}});
 
     LinearLayout& title = ui::AddRow(paper);
     title.alignment = ChildAlignment::MiddleLeft;

@@ -51,6 +51,18 @@ void hud::SlidePanelsIn(SceneObject& screen) {
     ui::TweenBase::groupTransition(screen.GetComponentsInChildren<ui::UIElement>(true), ui::transitionType::moveIn);
 }
 
+SceneObject& hud::AddSidePaper(SceneObject& canvas, const SidePaper& look) {
+    Image& panel = ui::AddPanel(ui::AddSafeArea(canvas), "Paper", ui::PanelKind::Window);
+    panel.GetComponent<RectTransform>()->Place(look.anchor, look.position, look.size);
+    SlideFrom(panel, look.anchor.x > 0.5f ? ui::originDirection::right : ui::originDirection::left);
+    SceneObject& paper = panel.GetObject();
+    LinearLayout& column = paper.AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = look.spacing;
+    column.padding = look.padding;
+    return paper;
+}
+
 // A button whose press reaches whoever listens to this channel.
 static Button& AddChannelButton(SceneObject& parent, Icon icon, const char* channel) {
     Button& button = ui::AddIconButton(parent, icon, ButtonKind::Dark);
