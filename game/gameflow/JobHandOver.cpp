@@ -121,6 +121,7 @@ const CheckPointSaveDataItem* JobHandOver::TryGetLeftRide() {
 
 bool JobHandOver::DescribeLeftRide(GameData& ride) {
     const CheckPointSaveDataItem* left = TryGetLeftRide();
+    const bool hadCertificate = career::PlayerData::Instance()->isWeightCheckCertificateBought; // perhaps for an ad
     if (!left || !(left->job->jobType == jobs::JobType::Quick ? DescribeQuickJob(*left->job, ride)
                                                               : DescribeContract(*left->job, left->busID, ride))) {
         return false;
@@ -130,7 +131,7 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     ride.levelRewardData.extraIncome = left->extraIncome;
     ride.soFar = left->soFar;
     ride.roadCharges = {left->moneySpentedInToll, left->moneySpentedInWeightCheck, left->isTollPaid};
-    career::PlayerData::UpdateWeightCheckLicence(left->moneySpentedInWeightCheck > 0);
+    career::PlayerData::UpdateWeightCheckLicence(hadCertificate || left->moneySpentedInWeightCheck > 0);
     ride.HandOver();
     return true;
 }

@@ -26,7 +26,6 @@ public:
     void HearHorn(engine::Vector3 from);
     void LetsDance();
     static float GetAnimationLength(CowMotion motion); // seconds
-    CowMotion GetMotion() const { return _motion; }
 
 private:
     void EachFrame();

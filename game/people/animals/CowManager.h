@@ -14,8 +14,6 @@ public:
     float keepsApart = 7.0f;                 // metres between two cows
     FIELDS(cowCount, planeSize, keepsApart)
 
-    const std::vector<engine::Ref<CowAIController>>& GetCows() const { return _cowControllers; }
-
     // From now on, tiles in the country have some.
     static void Register();
 

@@ -123,9 +123,11 @@ PedErrand::Departure PedErrand::GoToPlace(int waypoint, PedPoiType type) {
     if (!_place || !_place->TryTakePlace(_pedCtx->GetMoverId(), _rest.position, _rest.facing)) {
         return Departure::Declined;
     }
-    return _pedMove->TrySetDestination(waypoint, _rest.position + _rest.facing * Vector3{0, 0, seatDepth})
-               ? Departure::OnTheWay
-               : Departure::Declined;
+    if (_pedMove->TrySetDestination(waypoint, _rest.position + _rest.facing * Vector3{0, 0, seatDepth})) {
+        return Departure::OnTheWay;
+    }
+    LeavePlace(); // for others
+    return Departure::Declined;
 }
 
 void PedErrand::Relieve(float& need, float amount) { need = engine::Clamp01(need - amount); }

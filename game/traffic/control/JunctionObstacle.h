@@ -16,7 +16,10 @@ public:
     FIELDS(_patience)
 
 private:
-    void WhenDisabled() { Obstruct({}); }
+    void WhenDisabled() {
+        Obstruct({});
+        _stoppedAt = 0.0;
+    }
     void EachFrame();
     std::vector<int> FindWaysBelow() const;
     void Obstruct(std::vector<int> waypoints);
