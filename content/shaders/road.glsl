@@ -104,12 +104,14 @@ void DescribeSurface(inout Surface surface) {
     float repaired = step(0.63, textureLod(_NoiseTex, slab, 0.0).r);
     int kind = int(surface.vertexColor.a * 255.0 + 0.5);
     asphalt *= 1.0 - (kind == yard ? 0.0 : 0.2 * repaired);
+    vec4 soil = GetLandColor(surface.position.xz, soilColor);
+    asphalt *= mix(vec3(0.78), vec3(1.26, 1.22, 1.14), soil.a);
 
     float wear = 0.45 + 0.5 * smoothstep(0.28, 0.55, fine) - 0.2 * tracks;
     float paint = GetPaint(int(surface.vertexColor.a * 255.0 + 0.5), place, pixel) * wear;
     vec3 color = mix(asphalt, vec3(0.62, 0.60, 0.55), paint);
 
-    vec3 dust = texture(_Surfaces, vec3(surface.position.xz * 0.25, _Soil)).rgb * GetLandColor(surface.position.xz, soilColor).rgb;
+    vec3 dust = texture(_Surfaces, vec3(surface.position.xz * 0.25, _Soil)).rgb * soil.rgb;
     float dusty = smoothstep(0.0, 1.0, (across - laneWidth - 0.35) * 0.7 + (fine + coarse - 1.0) * 1.3);
     if (kind == yard || (kind >= openEdge && place.x > 0.0)) {
         dusty = 0.16 * smoothstep(0.9, 1.3, fine + coarse); // driven on

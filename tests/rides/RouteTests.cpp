@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
 #include "game/devtools/route/RouteDriver.h"
@@ -12,9 +13,11 @@
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/streaming/SurroundingLand.h"
+#include "game/world/tiles/dressing/DressingModels.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <optional>
 
 using namespace engine;
@@ -52,6 +55,11 @@ TEST(Route, IsDrivenFromStandToStand) {
     EXPECT_TRUE(gap && *gap < 0.05f) << "a closed road of the first city has no barriers on it";
     const Ref<world::SurroundingLand> land = Scenes::FindFirst<world::SurroundingLand>();
     EXPECT_GE(land->GetCount(), 7);
+    const world::ModelAssets& groves = world::DressingModels::Get().Find("Groves/Dry");
+    EXPECT_TRUE(
+        std::ranges::any_of(land->GetObject().GetComponentsInChildren<MeshRenderer>(),
+                            [&](const auto& renderer) { return renderer->mesh == groves.front().levels.front(); }))
+        << "other trees grow beside the route than on it";
 
     const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
     float farthestOffCourse = 0.0f;

@@ -1,11 +1,11 @@
 // What the colours of the ground are multiplied with. They differ from one part of the country to the next and change
 // smoothly between two.
 
-uniform sampler2DArray _LandColors; // for soil, turf and crops; the alpha of turf says how much of it there is
+uniform sampler2DArray _LandColors; // for soil, turf and crops
 uniform vec4 _LandArea;             // from a place in the world to one in the picture; 0 without a picture
 
-const float soilColor = 0.0;
-const float turfColor = 1.0;
+const float soilColor = 0.0; // its alpha: how much the sun has bleached the roads
+const float turfColor = 1.0; // its alpha: how much of the ground it covers
 const float cropColor = 2.0;
 
 vec4 GetLandColor(vec2 place, float kind) {

@@ -11,6 +11,7 @@
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/world/dressing/BuildingModifier.h"
 #include "game/world/lamps/Night.h"
 #include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/map/RouteInfo.h"
@@ -69,6 +70,7 @@ void ChooseRoute(world::TestTerrainRouteGeneration& test, world::RouteInfo& map)
 }
 
 void Build(engine::Scene& scene) {
+    world::BuildingModifier::VaryFuelStations = true;
     for (const world::TileDescription& tile : world::GetTileCatalogue()) {
         engine::Scenes::Prepare(world::GetTileSceneIndex(tile.name)); // so that none is built on the way
     }

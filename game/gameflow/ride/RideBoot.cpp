@@ -25,6 +25,7 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/ui/popups/CommonPopup.h"
+#include "game/world/dressing/BuildingModifier.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/roads/splines/SplineBuildScheduler.h"
 
@@ -58,6 +59,7 @@ Routine RideBoot::WhenStarted() {
         GetRide().Fail("Terrain events were not bound before boot — the first terrain would load unobserved (C3).");
     } else {
         GetRide().BeginStep("the route", 20);
+        world::BuildingModifier::VaryFuelStations = true;
         co_await GetRide().route->ResolveRouteAndStartStreaming(ride.playableRouteData.routeLoadTypeData.useSaveData);
     }
     GetRide().route->MarkRouteResolved();

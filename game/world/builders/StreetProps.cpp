@@ -237,11 +237,11 @@ Model BuildBin() {
     return mason.Finish();
 }
 
-engine::MeshData BuildRailBeam() {
+engine::MeshData BuildRailBeam(Color paint) {
     static constexpr Vector2 wave[] = {{0.0f, 0.54f},  {0.06f, 0.57f}, {0.06f, 0.64f},    {-0.02f, 0.70f},
                                        {0.06f, 0.76f}, {0.06f, 0.83f}, {0.0f, railHeight}};
     const engine::SweepFrame along[] = {{.position = {}}, {.position = {0, 0, railPiece}, .distance = railPiece}};
-    const Color steel = Coat(Surface::Metal, Color::FromHex(0xB9C0C4));
+    const Color steel = Coat(Surface::Metal, paint);
     engine::MeshData beam;
     std::vector<Vector2> back;
     for (const Vector2& point : wave) {
@@ -263,13 +263,12 @@ engine::MeshData BuildRailPost() {
     return post;
 }
 
-engine::MeshData BuildParapetBlock() {
-    constexpr float stripe = 0.5f;
+engine::MeshData BuildParapetBlock(Color paint, Color stripe) {
+    constexpr float length = 0.5f; // of each colour
     engine::MeshData block;
     for (int i = 0; i < 3; ++i) {
-        const Color paint = Color::FromHex(i == 1 ? 0x1E1F22 : 0xF2C430);
-        block.AddBox({0, 0.3f, stripe * static_cast<float>(i - 1)}, {0.34f, 0.9f, stripe},
-                     Coat(Surface::Concrete, paint), 0, engine::BoxSides::standing);
+        block.AddBox({0, 0.3f, length * static_cast<float>(i - 1)}, {0.34f, 0.9f, length},
+                     Coat(Surface::Concrete, i == 1 ? stripe : paint), 0, engine::BoxSides::standing);
     }
     LaySurfaces(block);
     return block;

@@ -57,11 +57,11 @@ GAME_ENUM(RoadSign, int, Limit, BusStop, School)
 Model BuildRoadSign(RoadSign sign);
 
 // A crash barrier along z, for a road on its right: 4 m of its beam, and a post behind it with a reflector.
-engine::MeshData BuildRailBeam();
+engine::MeshData BuildRailBeam(engine::Color paint);
 engine::MeshData BuildRailPost();
 inline constexpr float railPiece = 4.0f; // metres
 // One of the painted blocks that line hill roads, 1.5 m along z.
-engine::MeshData BuildParapetBlock();
+engine::MeshData BuildParapetBlock(engine::Color paint, engine::Color stripe);
 inline constexpr float railHeight = 0.85f;
 
 // A police barrier, 2 m wide.

@@ -49,6 +49,7 @@ void GatherBuildingsAndProps(const std::vector<const TierSO*>& tiers, GOModifier
         Append(input.behind, tier->behind);
         Append(input.outskirts, tier->outskirts);
         Append(input.props, tier->props);
+        Append(input.meshes, tier->meshes);
     }
 }
 
@@ -58,7 +59,7 @@ GOModifierInputData MakeInput(const ResourceTableInfo& tables, std::span<const A
     GOModifierInputData input;
     input.terrainTextures = landscape.GetTerrainPresetSO(table.terrainPresetID).terrainTextures;
     input.terrainTrees = GatherTrees(table, landscape, tables.GetDefaultResourceTable());
-    input.paints = table.paints.empty() ? tables.GetDefaultResourceTable().paints : table.paints;
+    input.paints = tables.GetPaints(areas);
     GatherBuildingsAndProps(tables.GetTiers(areas, tile), input);
     return input;
 }

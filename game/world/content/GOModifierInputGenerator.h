@@ -28,6 +28,7 @@ struct GOModifierInputData {
     int mostFloors = 4;
     std::vector<BuildingPrefabSO> street, behind, outskirts; // see TierSO
     std::vector<PropsSO> props;
+    std::vector<MapItemMeshSO> meshes;
     std::vector<engine::Color> paints; // see ResourceTableSO
 };
 

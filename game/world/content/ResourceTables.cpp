@@ -49,14 +49,25 @@ void ResourceTableInfo::WhenLoaded() {
     }
 }
 
-const ResourceTableSO& ResourceTableInfo::GetResourceTableSO(std::span<const AreaTypeData> areas) const {
+// Of the smallest area that has one which fits.
+template <class Fits>
+static const ResourceTableSO& FindTable(const ResourceTableInfo& info, std::span<const AreaTypeData> areas, Fits fits) {
     for (const AreaTypeData& area : areas) {
-        const auto table = std::ranges::find(resourceTables, area, &ResourceTableSO::areaTypeData);
-        if (table != resourceTables.end()) {
+        const auto table = std::ranges::find_if(
+            info.resourceTables, [&](const ResourceTableSO& each) { return each.areaTypeData == area && fits(each); });
+        if (table != info.resourceTables.end()) {
             return *table;
         }
     }
-    return GetDefaultResourceTable();
+    return info.GetDefaultResourceTable();
+}
+
+const ResourceTableSO& ResourceTableInfo::GetResourceTableSO(std::span<const AreaTypeData> areas) const {
+    return FindTable(*this, areas, [](const ResourceTableSO&) { return true; });
+}
+
+const std::vector<engine::Color>& ResourceTableInfo::GetPaints(std::span<const AreaTypeData> areas) const {
+    return FindTable(*this, areas, [](const ResourceTableSO& table) { return !table.paints.empty(); }).paints;
 }
 
 std::vector<const TierSO*> ResourceTableInfo::GetTiers(std::span<const AreaTypeData> areas, TerrainType tile) const {

@@ -30,6 +30,13 @@ struct PropsSO {
     RECORD(PropsSO, resourcePath, percentage)
 };
 
+// What a part of rails and parapets looks like.
+struct MapItemMeshSO {
+    std::string meshType;       // "Beam", "Posts" or "Blocks"
+    std::string meshObjectPath; // of its model, "Rails/White Blocks"
+    RECORD(MapItemMeshSO, meshType, meshObjectPath)
+};
+
 struct TierSO {
     std::vector<TerrainType> cityTier; // the kinds of tile that it is for
     int leastFloors = 0;               // of houses, where there are such ones; 0 says nothing about it
@@ -38,7 +45,8 @@ struct TierSO {
     std::vector<BuildingPrefabSO> behind;    // in the second row
     std::vector<BuildingPrefabSO> outskirts; // where it gets open
     std::vector<PropsSO> props;
-    RECORD(TierSO, cityTier, leastFloors, mostFloors, street, behind, outskirts, props)
+    std::vector<MapItemMeshSO> meshes; // those of the smallest area hold
+    RECORD(TierSO, cityTier, leastFloors, mostFloors, street, behind, outskirts, props, meshes)
 };
 
 struct ResourceTableSO {
@@ -48,7 +56,7 @@ struct ResourceTableSO {
     int terrainPresetID = 0;
     std::vector<TierSO> tierSOs;
     std::vector<TreeSO> trees;         // on top of those of the landscape
-    std::vector<engine::Color> paints; // of houses: what their own colours are multiplied with
+    std::vector<engine::Color> paints; // of houses: what their own colours are multiplied with; of the smallest area
     RECORD(ResourceTableSO, areaType, area, terrainPresetType, terrainPresetID, tierSOs, trees, paints)
 
     AreaTypeData areaTypeData = {}; // made at run time of the first two
@@ -67,6 +75,8 @@ public:
     // That of the smallest area which has one, of those around it too; at last the default one. `areas` are those of
     // RegionSO::GetAreas.
     const ResourceTableSO& GetResourceTableSO(std::span<const AreaTypeData> areas) const;
+    // Those of the smallest area that has some, see ResourceTableSO.
+    const std::vector<engine::Color>& GetPaints(std::span<const AreaTypeData> areas) const;
     // The tiers for this kind of tile, those of the smallest area first and the default one last.
     std::vector<const TierSO*> GetTiers(std::span<const AreaTypeData> areas, TerrainType tile) const;
 

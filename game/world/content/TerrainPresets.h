@@ -15,13 +15,15 @@ namespace world {
 GAME_ENUM(TerrainPresetType, int, Very_Green, Light_Green, Deccan, Dessert, Snow, Green, Dry, Hill_Station, Challenge,
           Coastal, Swamp)
 
-// What the ground looks like: what its pictures are multiplied with, and how much of it is grass.
+// What the ground looks like: what its pictures are multiplied with, how much of it is grass, and how much the sun has
+// bleached the roads.
 struct TerrainTextures {
     engine::Color soil = engine::Color::White();
     engine::Color turf = engine::Color::White();
     engine::Color crops = engine::Color::White();
-    float grass = 0.5f; // 0..1, the rest is soil
-    RECORD(TerrainTextures, soil, turf, crops, grass)
+    float grass = 0.5f;    // 0..1, the rest is soil
+    float bleached = 0.5f; // 0..1
+    RECORD(TerrainTextures, soil, turf, crops, grass, bleached)
 
     bool operator==(const TerrainTextures&) const = default;
 };

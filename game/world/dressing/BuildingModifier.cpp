@@ -1,11 +1,13 @@
 #include "game/world/dressing/BuildingModifier.h"
 
+#include "engine/core/Format.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 #include "game/world/tiles/dressing/TileStock.h"
 
 namespace world {
 
 using engine::Color;
+using engine::Quaternion;
 using engine::Vector3;
 
 const std::vector<BuildingPrefabSO>& BuildingModifier::GetBuildings(const BuildingSlot& slot) const {
@@ -27,7 +29,11 @@ void BuildingModifier::PlaceBuilding(const BuildingSlot& slot) {
 
 // Two side by side fill the plot.
 void BuildingModifier::PlaceBuildings(const PlannedForecourt& court) {
-    if (court.kind == ForecourtKind::FuelStation || court.kind == ForecourtKind::Workshop) {
+    if (court.kind == ForecourtKind::FuelStation) {
+        PlaceFuelStation(court);
+        return;
+    }
+    if (court.kind == ForecourtKind::Workshop) {
         return; // it has its own
     }
     const char* path = court.kind == ForecourtKind::BusStand ? "Houses/ShopHouse" : "Houses/Cottage";
@@ -38,6 +44,36 @@ void BuildingModifier::PlaceBuildings(const PlannedForecourt& court) {
         _placer.Put(*_placer.Pick(houses), court.building.position + court.building.rotation * aside,
                     court.building.rotation);
     }
+}
+
+// The same brand each time that the tile comes. Others hang the hoses on the pump in the middle, where the player's bus
+// stands.
+void BuildingModifier::PlaceFuelStation(const PlannedForecourt& court) {
+    const TileStock& stock = TileStock::Get();
+    const std::uint32_t choice = StableHash(engine::Format("{0}|{1}", _input.generatedTerrainID, court.entry));
+    const TileStock::FuelStation& station =
+        stock.fuelStations[VaryFuelStations ? choice % stock.fuelStations.size() : 0];
+    const Quaternion toRoad = court.rotation * Quaternion::Euler(0, 90, 0);
+    const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
+    const auto put = [&](const ModelAsset& model, Vector3 at, float turn = 0) {
+        _placer.Put(model, foot + toRoad * at, toRoad * Quaternion::Euler(0, turn, 0));
+    };
+    put(station.roof, {});
+    for (const float along : {-7.0f, 0.0f, 7.0f}) {
+        put(along == 0 ? station.pump : station.pumpWithHoses, {along, 0, 0});
+        put(stock.pumpFace, {along, 1.5f, 0.255f});
+        put(stock.pumpFace, {along, 1.5f, -0.255f}, 180);
+    }
+    for (const float along : {-7.0f, 7.0f}) { // on the roof's edge
+        put(station.name, {along, 5.8f, 5.72f});
+    }
+    const Vector3 mast{24.0f, 0, 7.5f}; // on the way in
+    put(station.mast, mast, 90);
+    put(station.name, mast + Vector3{0.14f, 5.6f, 0}, 90);
+    put(stock.stationPrices, mast + Vector3{0.14f, 4.3f, 0}, 90);
+    _placer.Put(station.shop, court.building.position, court.building.rotation);
+    _placer.Put(station.name, court.building.position + court.building.rotation * Vector3{0, 3.8f, 4.27f},
+                court.building.rotation, 0.42f);
 }
 
 } // namespace world

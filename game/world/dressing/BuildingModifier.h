@@ -10,12 +10,16 @@ class BuildingModifier {
 public:
     BuildingModifier(TilePlacer& placer, const GOModifierInputData& input) : _placer(placer), _input(input) {}
 
+    // Whether fuel stations are of several brands; else all are of the first one.
+    static inline bool VaryFuelStations = false;
+
     void PlaceBuilding(const BuildingSlot& slot);
-    // Behind a bus stand or the like.
+    // What a yard needs: a whole fuel station, or the houses behind a bus stand or the like.
     void PlaceBuildings(const PlannedForecourt& court);
 
 private:
     const std::vector<BuildingPrefabSO>& GetBuildings(const BuildingSlot& slot) const;
+    void PlaceFuelStation(const PlannedForecourt& court);
 
     TilePlacer& _placer;
     const GOModifierInputData& _input;

@@ -43,14 +43,14 @@ TerrainTextures Blend(std::span<const LandTile> tiles, TerrainCell cell) {
         }
         const float weight = 1.0f / (distance * distance * distance);
         weights += weight;
-        const Color colors[layerCount]{tile.textures.soil, tile.textures.turf.WithAlpha(tile.textures.grass),
-                                       tile.textures.crops};
+        const Color colors[layerCount]{tile.textures.soil.WithAlpha(tile.textures.bleached),
+                                       tile.textures.turf.WithAlpha(tile.textures.grass), tile.textures.crops};
         for (int i = 0; i < layerCount; ++i) {
             sums[i] = sums[i] + colors[i] * weight;
         }
     }
     const float share = 1.0f / weights;
-    return {sums[0] * share, sums[1] * share, sums[2] * share, sums[1].a * share};
+    return {sums[0] * share, sums[1] * share, sums[2] * share, sums[1].a * share, sums[0].a * share};
 }
 
 } // namespace
@@ -68,7 +68,7 @@ void ShowLandColors(std::span<const LandTile> tiles) {
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
             const TerrainTextures textures = Blend(tiles, area.low + TerrainCell{x, y});
-            pictures[0].SetPixel(x, y, textures.soil);
+            pictures[0].SetPixel(x, y, textures.soil.WithAlpha(textures.bleached));
             pictures[1].SetPixel(x, y, textures.turf.WithAlpha(textures.grass));
             pictures[2].SetPixel(x, y, textures.crops);
         }

@@ -4,6 +4,7 @@
 #include "engine/scene/Background.h"
 #include "game/foundation/Layers.h"
 #include "game/world/dressing/BuildingModifier.h"
+#include "game/world/dressing/MeshModifier.h"
 #include "game/world/dressing/PropsModifier.h"
 #include "game/world/dressing/TreeModifier.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -81,6 +82,7 @@ std::shared_ptr<const engine::StaticShapes> MakeShapes(const std::vector<engine:
 
 engine::Task<engine::Pieces> DressLater(Ref<SceneObject> tile, std::shared_ptr<const TilePlan> plan,
                                         std::shared_ptr<const GOModifierInputData> input, std::uint64_t seed) {
+    MeshModifier::ChangeMapItemMeshes(*tile, input->meshes);
     Dressing dressing(*tile, *plan, *input, seed);
     dressing.isAsleep = true;
     while (dressing && dressing.PlaceNext()) {
@@ -100,17 +102,16 @@ engine::Task<engine::Pieces> SceneAssetModifier::Dress(std::shared_ptr<const GOM
     return DressLater(&GetObject(), GetComponent<PlannedTile>()->plan, std::move(input), seed);
 }
 
-void SceneAssetModifier::DressNow(SceneObject& tile, const TilePlan& plan) {
-    Dressing dressing(tile, plan, GOModifierInputGenerator::GetDefault(plan.description.type), plan.description.seed);
+void SceneAssetModifier::WhenCreated() {
+    if (_isExpected) {
+        return;
+    }
+    const TilePlan& plan = *GetComponent<PlannedTile>()->plan;
+    Dressing dressing(GetObject(), plan, GOModifierInputGenerator::GetDefault(plan.description.type),
+                      plan.description.seed);
     while (dressing.PlaceNext()) {
     }
     dressing.AddColliders(MakeShapes(dressing.TakeBoxes()));
-}
-
-void SceneAssetModifier::WhenCreated() {
-    if (!_isExpected) {
-        DressNow(GetObject(), *GetComponent<PlannedTile>()->plan);
-    }
 }
 
 } // namespace world

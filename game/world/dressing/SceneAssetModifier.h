@@ -25,9 +25,6 @@ public:
     // What it gives sleeps.
     engine::Task<engine::Pieces> Dress(std::shared_ptr<const GOModifierInputData> input, std::uint64_t seed);
 
-    // At once, and awake with the tile.
-    static void DressNow(engine::SceneObject& tile, const TilePlan& plan);
-
 private:
     void WhenCreated();
 

@@ -90,6 +90,10 @@ public:
     // Null when there is none.
     const BoundsAndTerrainInfo* TryGetBoundsAndTerrainInfo(std::string_view generatedTerrainID) const;
     bool TryGetExitDirectionFor(std::string_view generatedTerrainID, TerrainMergeDirection& direction) const;
+    // With what a tile of the route is dressed; null for any other.
+    std::shared_ptr<const GOModifierInputData> TryGetModifierInputData(std::string_view generatedTerrainID) const {
+        return _modifierInputs.TryGetModifierInputData(generatedTerrainID);
+    }
 
 private:
     void WhenDestroyed();

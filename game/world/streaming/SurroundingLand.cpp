@@ -1,6 +1,7 @@
 #include "game/world/streaming/SurroundingLand.h"
 
 #include "engine/scene/Background.h"
+#include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <algorithm>
@@ -21,6 +22,8 @@ static std::pair<int, int> GetCell(const SceneObject& tile) {
 }
 
 void SurroundingLand::WhenStarted() {
+    _unfinished = &GetObject().AddChild("Unfinished");
+    _unfinished->SetActive(false);
     // Before the first of the tile is drawn: the two would lie in each other.
     loader->OnTerrainWaking.Add(this, [this](AssignedTerrainInfo& tile) {
         const auto land = _land.find(GetCell(tile.GetObject()));
@@ -40,17 +43,32 @@ engine::Routine SurroundingLand::Keep() {
             co_await engine::NextFrame();
             continue;
         }
-        const engine::Vector3 origin = TerrainCell{cell->first, cell->second}.GetOrigin();
-        const int turns = (cell->first * 7 + cell->second * 3) & 3; // so that neighbours don't look alike
+        const auto look = static_cast<std::uint32_t>(cell->first * 7 + cell->second * 3); // neighbours differ
         const Ref<SceneObject> land = co_await engine::InstantiateLater(
-            &TileTemplates::Prepare(landTile), origin,
-            engine::Quaternion::Euler(0, 90.0f * static_cast<float>(turns), 0), &GetObject());
+            &TileTemplates::Prepare(landTile), TerrainCell{cell->first, cell->second}.GetOrigin(),
+            engine::Quaternion::Euler(0, 90.0f * static_cast<float>(look & 3), 0), _unfinished);
+        SceneAssetModifier& dressing = *land->GetComponent<SceneAssetModifier>();
+        dressing.Expect();
+        const engine::Pieces plants = co_await dressing.Dress(FindDressing(*cell), look);
         if (IsTaken(*cell)) {
             land->DestroyNow(); // a tile of the route came first
-        } else {
-            _land[*cell] = land;
+            continue;
         }
+        _land[*cell] = land;
+        land->SetParent(&GetObject());
+        co_await engine::Wake(plants);
     }
+}
+
+// That of the nearest tile of the route.
+std::shared_ptr<const GOModifierInputData> SurroundingLand::FindDressing(Cell cell) const {
+    const auto getDistance = [cell](const BoundsAndTerrainInfo& tile) {
+        const Cell other = GetCell(tile.assignedTerrainInfo->GetObject());
+        const int x = other.first - cell.first, y = other.second - cell.second;
+        return x * x + y * y;
+    };
+    const auto nearest = std::ranges::min_element(loader->GetBoundsAndTerrainInfos(), {}, getDistance);
+    return loader->TryGetModifierInputData(nearest->assignedTerrainInfo->generatedTerrainID);
 }
 
 std::optional<SurroundingLand::Cell> SurroundingLand::FindBareCell() const {

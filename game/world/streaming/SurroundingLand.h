@@ -1,6 +1,6 @@
 #pragma once
 // SurroundingLand: lays land without roads around the tiles of the route, so that the world doesn't end beside the
-// road. A cell has land until a tile of the route comes into it.
+// road. A cell has land until a tile of the route comes into it. The same trees grow there as on the nearest tile.
 
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
@@ -26,8 +26,10 @@ private:
     std::optional<Cell> FindBareCell() const;
     bool IsNearRoute(Cell cell) const;
     bool IsTaken(Cell cell) const; // by a tile of the route that is there or on its way
+    std::shared_ptr<const GOModifierInputData> FindDressing(Cell cell) const;
     void RemoveFar();
 
+    engine::Ref<engine::SceneObject> _unfinished; // above land that isn't to be seen yet
     std::map<Cell, engine::Ref<engine::SceneObject>> _land;
 };
 

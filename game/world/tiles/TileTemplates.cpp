@@ -52,11 +52,7 @@ void TileTemplates::Register() {
             AddRoadSet(root, *tile.plan);
             AddRoadBlocks(root, *tile.plan);
             AddYards(root, *tile.plan);
-            if (tile.plan->roads.empty()) {
-                SceneAssetModifier::DressNow(root, *tile.plan); // seen from afar only: all pieces may look alike
-            } else {
-                root.AddComponent<SceneAssetModifier>();
-            }
+            root.AddComponent<SceneAssetModifier>();
         });
         engine::Scenes::Register({.buildIndex = GetTileSceneIndex(name),
                                   .name = "tile-" + name,

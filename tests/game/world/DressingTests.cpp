@@ -5,11 +5,14 @@
 #include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/world/dressing/BuildingModifier.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/regions/RegionSO.h"
+#include "game/world/roads/splines/CustomSplineMesh.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/dressing/DressingModels.h"
+#include "game/world/tiles/dressing/Rails.h"
 
 #include <gtest/gtest.h>
 
@@ -46,12 +49,17 @@ protected:
         return EnvironmentPresetInfo::Get().GetTerrainPresetBaseSO(type).GetTerrainPresetSO(preset).terrainTextures;
     }
 
-    // Every mesh with its place.
-    std::multiset<std::string> Dress(const char* tile, const char* id, std::uint64_t seed) {
+    SceneObject& DressAsleep(const char* tile, const char* id, std::uint64_t seed) {
         SceneObject& parent = SceneObject::Create("Sleeping");
         parent.SetActive(false);
         SceneObject& copy = Instantiate(TileTemplates::Prepare(tile), {}, Quaternion::Identity(), &parent);
         copy.GetComponent<SceneAssetModifier>()->Dress(generator.TryGetModifierInputData(id), seed);
+        return copy;
+    }
+
+    // Every mesh with its place.
+    std::multiset<std::string> Dress(const char* tile, const char* id, std::uint64_t seed) {
+        SceneObject& copy = DressAsleep(tile, id, seed);
         std::multiset<std::string> things;
         for (const Ref<MeshRenderer>& renderer :
              copy.FindChild("Dressing")->GetComponentsInChildren<MeshRenderer>(true)) {
@@ -60,8 +68,19 @@ protected:
                           std::to_string(place.z) + " " +
                           std::to_string(reinterpret_cast<std::uintptr_t>(renderer->mesh.get())));
         }
-        parent.DestroyNow();
+        copy.GetParent()->DestroyNow();
         return things;
+    }
+
+    // All meshes of one name that are used.
+    static std::set<const Mesh*> FindMeshes(const SceneObject& tile, std::string_view name) {
+        std::set<const Mesh*> meshes;
+        for (const Ref<MeshRenderer>& renderer : tile.GetComponentsInChildren<MeshRenderer>(true)) {
+            if (renderer->mesh && renderer->mesh->GetDisplayName() == name) {
+                meshes.insert(renderer->mesh.get());
+            }
+        }
+        return meshes;
     }
 };
 
@@ -114,6 +133,48 @@ TEST_F(DressingTest, ATileLooksTheSameEachTimeAndUnlikeOthers) {
     EXPECT_EQ(Dress("city", "chennai", 5), chennai);
     EXPECT_NE(Dress("city", "chennai", 6), chennai);
     EXPECT_NE(Dress("city", "bengaluru", 5), chennai);
+}
+
+TEST_F(DressingTest, FuelStationsDifferFromTileToTileButNotFromDayToDay) {
+    const char* const ids[] = {"1", "2", "3", "4", "5", "6"};
+    std::vector<GOInputGeneratorInitalizationData> route;
+    for (const char* id : ids) {
+        route.push_back({id, Of(StateID::Karnataka), TerrainType::Highway});
+    }
+    Generate(route);
+    const auto findAll = [&] {
+        std::vector<std::set<const Mesh*>> roofs;
+        for (const char* id : ids) {
+            roofs.push_back(FindMeshes(DressAsleep("highway", id, 5), "Station Roof"));
+            EXPECT_FALSE(roofs.back().empty());
+        }
+        return roofs;
+    };
+    const auto countKinds = [](const std::vector<std::set<const Mesh*>>& roofs) {
+        return std::set(roofs.begin(), roofs.end()).size();
+    };
+    EXPECT_EQ(countKinds(findAll()), 1u);
+    BuildingModifier::VaryFuelStations = true;
+    const auto roofs = findAll();
+    EXPECT_GT(countKinds(roofs), 2u);
+    EXPECT_EQ(findAll(), roofs);
+    BuildingModifier::VaryFuelStations = false;
+}
+
+TEST_F(DressingTest, RailsHaveTheLookOfTheState) {
+    Generate({{"a", Of(StateID::Karnataka), TerrainType::CityInHill},
+              {"b", Of(CityID::Kodaikanal), TerrainType::CityInHill},
+              {"c", Of(StateID::Kerala), TerrainType::CityInHill}});
+    const std::pair<const char*, const char*> cases[] = {
+        {"a", "Rails/Red Blocks"}, {"b", "Rails/White Blocks"}, {"c", "Rails/Yellow Blocks"}};
+    for (const auto& [id, path] : cases) {
+        const auto rails =
+            DressAsleep("hill-town", id, 5).FindChild("Rails")->GetComponentsInChildren<CustomSplineMesh>(true);
+        ASSERT_FALSE(rails.empty());
+        EXPECT_TRUE(std::ranges::all_of(rails, [path](const Ref<CustomSplineMesh>& rail) {
+            return rail->_channels.at(0).mesh == FindRailPiece(path);
+        })) << path;
+    }
 }
 
 TEST_F(DressingTest, LowerQualityOnlyThinsTheGrass) {

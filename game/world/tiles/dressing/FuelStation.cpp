@@ -16,13 +16,30 @@ using engine::Vector3;
 
 static const Color white = Coat(Surface::Plaster, Color::FromHex(0xF1F0EA));
 static const Color panel = Coat(Surface::Metal, Color::FromHex(0xF4F4F0));
-static const Color orange = Coat(Surface::Metal, Color::FromHex(0xF08A1C));
-static const Color red = Coat(Surface::Metal, Color::FromHex(0xC62F2B));
 static const Color dark = Coat(Surface::Metal, Color::FromHex(0x24272B));
+
+namespace {
+
+struct BrandColors {
+    std::uint32_t ground, edge, door, drop; // door: of pumps
+};
+
+constexpr BrandColors brandColors[] = {{0xF08A1C, 0xC62F2B, 0xD9771A, 0xFFF6E0},
+                                       {0x2C6FC0, 0x16356E, 0x245CA2, 0xFFD24A},
+                                       {0x2E9A58, 0xE8C02C, 0x257F48, 0xF6FBEA}};
+
+const BrandColors& GetColors(StationBrand brand) { return brandColors[static_cast<std::size_t>(brand)]; }
+
+Color GetGround(StationBrand brand) { return Coat(Surface::Metal, Color::FromHex(GetColors(brand).ground)); }
+
+Color GetEdge(StationBrand brand) { return Coat(Surface::Metal, Color::FromHex(GetColors(brand).edge)); }
+
+} // namespace
 
 // --- The roof ---
 
-Model BuildStationRoof(float length) {
+Model BuildStationRoof(StationBrand brand, float length) {
+    const Color ground = GetGround(brand), edge = GetEdge(brand);
     constexpr float clear = 5.2f; // metres below it
     constexpr float fascia = 1.0f;
     constexpr float front = 5.6f, back = -6.4f;
@@ -40,14 +57,14 @@ Model BuildStationRoof(float length) {
         }
     };
     addBand(0, fascia, 0, panel);
-    addBand(0.02f, 0.16f, 0.03f, red);
-    addBand(0.22f, 0.1f, 0.03f, orange);
+    addBand(0.02f, 0.16f, 0.03f, edge);
+    addBand(0.22f, 0.1f, 0.03f, ground);
     const int columns = engine::RoundToInt(length / 7);
     for (int i = 0; i < columns; ++i) {
         const float x = (static_cast<float>(i) - static_cast<float>(columns - 1) * 0.5f) * 7;
         mason.AddBox({x, clear * 0.5f, 0}, {0.42f, clear, 0.42f}, white, Detail::Far, engine::BoxSides::around);
-        mason.AddBox({x, 0.55f, 0}, {0.48f, 1.1f, 0.48f}, orange, Detail::Middle, engine::BoxSides::standing);
-        mason.AddBox({x, 1.16f, 0}, {0.5f, 0.1f, 0.5f}, red, Detail::Near);
+        mason.AddBox({x, 0.55f, 0}, {0.48f, 1.1f, 0.48f}, ground, Detail::Middle, engine::BoxSides::standing);
+        mason.AddBox({x, 1.16f, 0}, {0.5f, 0.1f, 0.5f}, edge, Detail::Near);
         mason.AddCollider({x, clear * 0.5f, 0}, {0.48f, clear, 0.48f});
     }
     for (float x = -length * 0.5f + 2.4f; x < length * 0.5f - 1; x += 4.2f) {
@@ -87,17 +104,17 @@ MeshData BuildFuelHose(Vector3 outlet, Vector3 nozzle) {
     return mesh;
 }
 
-Model BuildPump(bool hasHoses) {
+Model BuildPump(StationBrand brand, bool hasHoses) {
+    const Color edge = GetEdge(brand), door = Coat(Surface::Metal, Color::FromHex(GetColors(brand).door));
     Mason mason;
     mason.AddBox({0, 0.07f, 0}, {1.5f, 0.14f, 0.95f}, concrete, Detail::Middle, engine::BoxSides::standing);
-    mason.AddBox({0, 0.64f, 0}, {0.94f, 1.0f, 0.52f}, orange, Detail::Far, engine::BoxSides::around);
-    mason.AddBox({0, 1.17f, 0}, {0.98f, 0.06f, 0.56f}, red);
+    mason.AddBox({0, 0.64f, 0}, {0.94f, 1.0f, 0.52f}, GetGround(brand), Detail::Far, engine::BoxSides::around);
+    mason.AddBox({0, 1.17f, 0}, {0.98f, 0.06f, 0.56f}, edge);
     mason.AddBox({0, 1.5f, 0}, {0.94f, 0.6f, 0.5f}, panel, Detail::Far);
-    mason.AddBox({0, 1.92f, 0}, {1.06f, 0.24f, 0.36f}, red, Detail::Far);
+    mason.AddBox({0, 1.92f, 0}, {1.06f, 0.24f, 0.36f}, edge, Detail::Far);
     mason.AddBox({0, 1.92f, 0}, {1.08f, 0.06f, 0.38f}, panel, Detail::Near);
     for (const float side : {-1.0f, 1.0f}) { // doors, holsters and what keeps vehicles away
-        mason.AddBox({0, 0.62f, side * 0.265f}, {0.74f, 0.76f, 0.02f}, Coat(Surface::Metal, Color::FromHex(0xD9771A)),
-                     Detail::Near);
+        mason.AddBox({0, 0.62f, side * 0.265f}, {0.74f, 0.76f, 0.02f}, door, Detail::Near);
         mason.AddBox({side * -0.3f, 1.0f, side * 0.3f}, {0.14f, 0.24f, 0.1f}, dark, Detail::Near);
         mason.AddBox({side * 0.3f, 1.84f, side * 0.2f}, {0.07f, 0.07f, 0.1f}, dark, Detail::Near);
         AddRod(mason, {side * 1.05f, 0, -0.3f}, {side * 1.05f, 0.75f, -0.3f}, 0.05f,
@@ -120,9 +137,7 @@ Model BuildPump(bool hasHoses) {
 
 // --- What stands around ---
 
-Model BuildMast(bool isForRest) {
-    const Color ground = isForRest ? Coat(Surface::Metal, Color::FromHex(0x2D6FB4)) : orange;
-    const Color edge = isForRest ? panel : red;
+static Model BuildMast(Color ground, Color edge) {
     Mason mason;
     for (const float side : {-1.05f, 1.05f}) {
         mason.AddBox({side, 3.1f, 0}, {0.2f, 6.2f, 0.2f}, panel, Detail::Far, engine::BoxSides::around);
@@ -135,7 +150,11 @@ Model BuildMast(bool isForRest) {
     return mason.Finish();
 }
 
-Model BuildStationShop(float width, float depth) {
+Model BuildPriceMast(StationBrand brand) { return BuildMast(GetGround(brand), GetEdge(brand)); }
+
+Model BuildRestMast() { return BuildMast(Coat(Surface::Metal, Color::FromHex(0x2D6FB4)), panel); }
+
+Model BuildStationShop(StationBrand brand, float width, float depth) {
     constexpr float height = 3.5f;
     Mason mason;
     auto walls = MakeWalls(width, depth, 0, height, white, white);
@@ -159,8 +178,8 @@ Model BuildStationShop(float width, float depth) {
     mason.AddBox({0, height + 0.1f, 0.5f}, {width + 0.5f, 0.24f, depth + 1.4f}, white, Detail::Far);
     const float edge = depth * 0.5f + 1.2f;
     mason.AddBox({0, height + 0.3f, edge}, {width + 0.6f, 0.8f, 0.1f}, panel, Detail::Far);
-    mason.AddBox({0, height, edge + 0.02f}, {width + 0.62f, 0.14f, 0.1f}, red);
-    mason.AddBox({0, height + 0.16f, edge + 0.02f}, {width + 0.62f, 0.08f, 0.1f}, orange);
+    mason.AddBox({0, height, edge + 0.02f}, {width + 0.62f, 0.14f, 0.1f}, GetEdge(brand));
+    mason.AddBox({0, height + 0.16f, edge + 0.02f}, {width + 0.62f, 0.08f, 0.1f}, GetGround(brand));
     static constexpr Vector2 tank[] = {{0.62f, 0},    {0.68f, 0.2f}, {0.68f, 0.9f},
                                        {0.5f, 1.15f}, {0.2f, 1.25f}, {0, 1.28f}};
     mason.AddLathe({-width * 0.32f, height + 0.22f, -depth * 0.2f}, tank, dark);
@@ -176,13 +195,19 @@ constexpr int boardWidth = 448;
 constexpr int boardHeight = 192;
 constexpr float aspect = static_cast<float>(boardWidth) / boardHeight;
 
+template <StationBrand brand>
 void PaintName(SurfacePainter& painter) {
-    const Color ink = Color::FromHex(0xC62F2B).WithAlpha(0.7f);
-    painter.Circle({0.5f, 0.5f}, 0.36f, Color::FromHex(0xF08A1C).WithAlpha(0.7f));
-    painter.Circle({0.5f, 0.4f}, 0.17f, Color::FromHex(0xFFF6E0).WithAlpha(0.7f)); // a drop
-    painter.Line({0.5f, 0.45f}, {0.5f, 0.72f}, 0.13f, Color::FromHex(0xFFF6E0).WithAlpha(0.7f));
-    painter.Write("URJA", {0.98f, 0.36f}, {aspect - 0.1f, 0.92f}, ink);
-    painter.Write("ऊर्जा  FUEL", {0.98f, 0.08f}, {aspect - 0.1f, 0.34f}, Color::FromHex(0x2B2E33).WithAlpha(0.7f));
+    static constexpr std::array<std::array<const char*, 2>, 3> names = {
+        {{"URJA", "ऊर्जा  FUEL"}, {"NEELAM", "नीलम  FUEL"}, {"HARIT", "हरित  FUEL"}}};
+    const auto& [name, localName] = names[static_cast<std::size_t>(brand)];
+    const BrandColors& colors = GetColors(brand);
+    const Color drop = Color::FromHex(colors.drop).WithAlpha(0.7f);
+    const Color ink = Color::FromHex(brand == StationBrand::Harit ? colors.ground : colors.edge).WithAlpha(0.7f);
+    painter.Circle({0.5f, 0.5f}, 0.36f, Color::FromHex(colors.ground).WithAlpha(0.7f));
+    painter.Circle({0.5f, 0.4f}, 0.17f, drop);
+    painter.Line({0.5f, 0.45f}, {0.5f, 0.72f}, 0.13f, drop);
+    painter.Write(name, {0.98f, 0.36f}, {aspect - 0.1f, 0.92f}, ink);
+    painter.Write(localName, {0.98f, 0.08f}, {aspect - 0.1f, 0.34f}, Color::FromHex(0x2B2E33).WithAlpha(0.7f));
 }
 
 void PaintPrices(SurfacePainter& painter) {
@@ -261,7 +286,14 @@ Model BuildStationFace(StationBoard board, float width) {
 
 std::shared_ptr<engine::Material> GetStationBoards() {
     static const std::shared_ptr<engine::Material> material = [] {
-        constexpr std::array paint = {PaintName, PaintPrices, PaintPumpFace, PaintRest, PaintRestrooms, PaintWorkshop};
+        constexpr std::array paint = {PaintName<StationBrand::Urja>,
+                                      PaintName<StationBrand::Neelam>,
+                                      PaintName<StationBrand::Harit>,
+                                      PaintPrices,
+                                      PaintPumpFace,
+                                      PaintRest,
+                                      PaintRestrooms,
+                                      PaintWorkshop};
         auto texture = engine::Texture::Create(
             boardWidth, boardHeight, {.layers = static_cast<int>(paint.size()), .wrap = engine::TextureWrap::Clamp});
         for (std::size_t i = 0; i < paint.size(); ++i) {

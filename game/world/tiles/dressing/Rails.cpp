@@ -1,5 +1,6 @@
 #include "game/world/tiles/dressing/Rails.h"
 
+#include "engine/core/Log.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/Layers.h"
@@ -8,9 +9,12 @@
 #include "game/world/roads/splines/CustomSplineMesh.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 namespace world {
 
+using engine::Color;
 using engine::Vector3;
 
 // From post to post, with the road on the right.
@@ -28,18 +32,41 @@ static std::vector<Vector3> GetPosts(const TilePlan& plan, const PlannedRail& ra
     return posts;
 }
 
+std::shared_ptr<engine::Mesh> FindRailPiece(std::string_view path) {
+    static const std::map<std::string, std::shared_ptr<engine::Mesh>, std::less<>> pieces = [] {
+        constexpr std::uint32_t steel = 0xB9C0C4, white = 0xECE8DC, yellow = 0xF2C430, black = 0x1E1F22, red = 0xB83A2C;
+        std::map<std::string, std::shared_ptr<engine::Mesh>, std::less<>> made;
+        const auto add = [&](const char* name, engine::MeshData data) {
+            made[name] = engine::Mesh::Create(std::move(data), name);
+        };
+        add("Rails/Steel Beam", BuildRailBeam(Color::FromHex(steel)));
+        add("Rails/White Beam", BuildRailBeam(Color::FromHex(white)));
+        add("Rails/Post", BuildRailPost());
+        add("Rails/Yellow Blocks", BuildParapetBlock(Color::FromHex(yellow), Color::FromHex(black)));
+        add("Rails/White Blocks", BuildParapetBlock(Color::FromHex(white), Color::FromHex(black)));
+        add("Rails/Red Blocks", BuildParapetBlock(Color::FromHex(white), Color::FromHex(red)));
+        return made;
+    }();
+    const auto piece = pieces.find(path);
+    if (piece != pieces.end()) {
+        return piece->second;
+    }
+    static std::set<std::string, std::less<>> missing;
+    if (missing.emplace(path).second) {
+        engine::Log::Warning("There is no piece \"" + std::string(path) + "\" for rails");
+    }
+    return nullptr;
+}
+
 static void AddBeam(CustomSplineMesh& rail, int pieces) {
-    static const std::shared_ptr<engine::Mesh> beam = engine::Mesh::Create(BuildRailBeam(), "Rail Beam");
-    static const std::shared_ptr<engine::Mesh> post = engine::Mesh::Create(BuildRailPost(), "Rail Post");
-    rail.AddChannel(beam, "Beam").count = pieces;
-    SplineMeshChannel& carriers = rail.AddChannel(post, "Posts");
+    rail.AddChannel(FindRailPiece("Rails/Steel Beam"), "Beam").count = pieces;
+    SplineMeshChannel& carriers = rail.AddChannel(FindRailPiece("Rails/Post"), "Posts");
     carriers.type = SplineChannelType::Place;
     carriers.spacing = railPiece;
 }
 
 static void AddBlocks(CustomSplineMesh& rail) {
-    static const std::shared_ptr<engine::Mesh> block = engine::Mesh::Create(BuildParapetBlock(), "Parapet");
-    SplineMeshChannel& blocks = rail.AddChannel(block, "Blocks");
+    SplineMeshChannel& blocks = rail.AddChannel(FindRailPiece("Rails/Yellow Blocks"), "Blocks");
     blocks.type = SplineChannelType::Place;
     blocks.spacing = 2.4f;
     blocks.useLastPart = true; // no gap before the next stretch
@@ -63,7 +90,7 @@ void AddRails(engine::SceneObject& tile, const TilePlan& plan, std::vector<engin
     if (plan.rails.empty()) {
         return;
     }
-    engine::SceneObject& parent = tile.AddChild("Rails");
+    engine::SceneObject& parent = tile.AddChild(railsName);
     parent.SetLayer(static_cast<int>(foundation::Layer::Environment));
     for (const PlannedRail& rail : plan.rails) {
         for (float from = rail.from; from < rail.to; from += longest) {

@@ -3,13 +3,21 @@
 // runs into is there at once.
 
 #include "engine/physics/StaticTile.h"
+#include "engine/render/Mesh.h"
 #include "engine/scene/SceneObject.h"
 #include "game/world/tiles/TilePlan.h"
 
+#include <memory>
+#include <string_view>
 #include <vector>
 
 namespace world {
 
+inline constexpr const char* railsName = "Rails"; // the object above all of a tile
+
 void AddRails(engine::SceneObject& tile, const TilePlan& plan, std::vector<engine::StaticBox>& boxes);
+
+// A piece of which rails are made, "Rails/Steel Beam". One that is missing is logged once, and null.
+std::shared_ptr<engine::Mesh> FindRailPiece(std::string_view path);
 
 } // namespace world

@@ -130,8 +130,7 @@ private:
         const float half = court.platform * 0.5f;
         switch (court.kind) {
         case ForecourtKind::FuelStation:
-            AddFuelStation(court);
-            break;
+            break; // its looks differ from tile to tile, see BuildingModifier
         case ForecourtKind::RestStop:
             AddRestPlace(court);
             break;
@@ -155,31 +154,6 @@ private:
             }
             break;
         }
-    }
-
-    // Others hang the hoses on the pump in the middle, where the player's bus stands.
-    void AddFuelStation(const PlannedForecourt& court) {
-        const Quaternion toRoad = court.rotation * Quaternion::Euler(0, 90, 0);
-        const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
-        const auto put = [&](const ModelAsset& model, Vector3 place, float turn = 0) {
-            Put(model, foot + toRoad * place, toRoad * Quaternion::Euler(0, turn, 0));
-        };
-        put(_stock.stationRoof, {});
-        for (const float along : {-7.0f, 0.0f, 7.0f}) {
-            put(along == 0 ? _stock.pump : _stock.pumpWithHoses, {along, 0, 0});
-            put(_stock.pumpFace, {along, 1.5f, 0.255f});
-            put(_stock.pumpFace, {along, 1.5f, -0.255f}, 180);
-        }
-        for (const float along : {-7.0f, 7.0f}) { // on the roof's edge
-            put(_stock.stationName, {along, 5.8f, 5.72f});
-        }
-        const Vector3 mast{24.0f, 0, 7.5f}; // on the way in
-        put(_stock.priceMast, mast, 90);
-        put(_stock.stationName, mast + Vector3{0.14f, 5.6f, 0}, 90);
-        put(_stock.stationPrices, mast + Vector3{0.14f, 4.3f, 0}, 90);
-        Put(_stock.stationShop, court.building.position, court.building.rotation);
-        Put(_stock.stationName, court.building.position + court.building.rotation * Vector3{0, 3.8f, 4.27f},
-            court.building.rotation, 0.42f);
     }
 
     void AddWorkshop(const PlannedForecourt& court) {

@@ -44,14 +44,9 @@ TileStock::TileStock() {
         face.castsShadow = false;
         return face;
     };
-    stationRoof = MakeProp("Station Roof", BuildStationRoof(28), {70, 200, 1200});
-    pump = MakeProp("Pump", BuildPump(false), {40, 90, 260});
-    pumpWithHoses = MakeProp("Pump", BuildPump(true), {40, 90, 260});
-    priceMast = MakeProp("Price Mast", BuildMast(false), {60, 200, 900});
-    stationShop = MakeProp("Station Shop", BuildStationShop(16, 6), {50, 160, 900});
     teaStall = MakeProp("Tea Stall", BuildTeaStall(), {40, 110, 400});
     restrooms = MakeProp("Restrooms", BuildRestrooms(), {50, 140, 600});
-    restMast = MakeProp("Rest Mast", BuildMast(true), {60, 200, 900});
+    restMast = MakeProp("Rest Mast", BuildRestMast(), {60, 200, 900});
     workshopRoof = MakeProp("Workshop Roof", BuildWorkshopRoof(26), {60, 180, 1200});
     workshopHall = MakeProp("Workshop", BuildWorkshopHall(18, 7), {60, 180, 900});
     const auto makeStationFace = [](StationBoard board, float width, float distance) {
@@ -59,7 +54,17 @@ TileStock::TileStock() {
         face.castsShadow = false;
         return face;
     };
-    stationName = makeStationFace(StationBoard::Name, 2.1f, 400);
+    for (const StationBrand brand : engine::EnumValues<StationBrand>()) {
+        const auto index = static_cast<std::size_t>(brand);
+        fuelStations[index] = {
+            .roof = MakeProp("Station Roof", BuildStationRoof(brand, 28), {70, 200, 1200}),
+            .pump = MakeProp("Pump", BuildPump(brand, false), {40, 90, 260}),
+            .pumpWithHoses = MakeProp("Pump", BuildPump(brand, true), {40, 90, 260}),
+            .mast = MakeProp("Price Mast", BuildPriceMast(brand), {60, 200, 900}),
+            .shop = MakeProp("Station Shop", BuildStationShop(brand, 16, 6), {50, 160, 900}),
+            .name = makeStationFace(static_cast<StationBoard>(index), 2.1f, 400),
+        };
+    }
     stationPrices = makeStationFace(StationBoard::Prices, 2.1f, 300);
     restName = makeStationFace(StationBoard::Rest, 2.1f, 300);
     workshopName = makeStationFace(StationBoard::Workshop, 2.1f, 400);

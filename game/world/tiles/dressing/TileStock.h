@@ -14,10 +14,15 @@ struct TileStock {
     ModelAsset shelter, platformRoof, tollBooth, tollRoof, scale;
     ModelAsset stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
 
-    // Of fuel stations, rest stops and workshops.
-    ModelAsset stationRoof, pump, pumpWithHoses, priceMast, stationShop, teaStall, restrooms, restMast;
-    ModelAsset workshopRoof, workshopHall;
-    ModelAsset stationName, stationPrices, pumpFace, restName, restroomName, workshopName;
+    struct FuelStation {
+        ModelAsset roof, pump, pumpWithHoses, mast, shop, name;
+    };
+    std::array<FuelStation, 3> fuelStations; // by StationBrand
+    ModelAsset stationPrices, pumpFace;
+
+    // Of rest stops and workshops.
+    ModelAsset teaStall, restrooms, restMast, workshopRoof, workshopHall;
+    ModelAsset restName, restroomName, workshopName;
 
     // Faces of boards that name cities, see TileBoard.
     ModelAsset aheadFace, townFace, standFace;
