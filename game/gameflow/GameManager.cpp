@@ -11,6 +11,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
@@ -66,6 +67,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.detours);
     ride.AddSystem(ride.rest);
     ride.AddSystem(ride.shelters);
+    ride.AddSystem(ride.driver);
     ride.AddSystem(ride.care);
     ride.AddSystem(ride.cabin);
     ride.AddSystem(ride.tolls);

@@ -29,6 +29,7 @@ class CabinSystem;
 class CheckPointSystem;
 class DestinationSystem;
 class DetourSystem;
+class DriverSystem;
 class GameData;
 class GpsSystem;
 class IntermediateStopSystem;
@@ -78,6 +79,7 @@ public:
     engine::Ref<DetourSystem> detours;            // fuel stations and the way there
     engine::Ref<RestStopSystem> rest;             // where passengers get out on the way
     engine::Ref<IntermediateStopSystem> shelters; // where more people may wait
+    engine::Ref<DriverSystem> driver;             // how hungry and tired he is
     engine::Ref<BusCareSystem> care;              // how the bus is, and who mends it
     engine::Ref<CabinSystem> cabin;               // how the passengers fare in it
     engine::Ref<TollSystem> tolls;                // what the road costs

@@ -10,9 +10,11 @@
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/care/TowServiceUI.h"
 #include "game/facilities/detours/ReRouteUI.h"
+#include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/rest/CommissionScreenController.h"
+#include "game/facilities/rest/RestStopMenu.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/facilities/toll/TollMenu.h"
@@ -26,6 +28,7 @@
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
@@ -128,6 +131,8 @@ void Build(Scene& scene) {
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
     AddDetours(scene, *ride.detours);
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
+    ride.driver->needs = &facilities::PlayerParameterUI::Add(ride.hudController->_hudCanvasGroup->GetObject());
+    ride.driver->restMenu = &facilities::RestStopMenu::Add(scene);
     ride.care->_repairAreaUI = &facilities::RepairAreaUI::Add(scene);
     ride.care->_towServiceUI = &facilities::TowServiceUI::Add(scene);
     AddTolls(scene, *ride.tolls);

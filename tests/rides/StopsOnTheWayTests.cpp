@@ -2,10 +2,12 @@
 
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/rest/CommissionScreenController.h"
+#include "game/facilities/rest/RestStopMenu.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/facilities/weighing/WeightCheckMenu.h"
@@ -13,6 +15,7 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideTraffic.h"
@@ -56,6 +59,29 @@ protected:
             spawner->SetMaxAgents(0); // nobody holds the bus up or runs into it
             spawner->DespawnAll();
         }
+    }
+
+    // Returns what both cost.
+    static int EatAndSleep() {
+        using facilities::PlayerParameterType;
+        const int before = GetCash();
+        facilities::PlayerParameter& needs = *Ride().driver->needs;
+        const facilities::RestStopMenu& menu = *Ride().driver->restMenu;
+        needs.SetAmount(PlayerParameterType::Hungry, 0.5f);
+        needs.SetAmount(PlayerParameterType::Sleep, 0.5f);
+        Tap("Eat");
+        Input::InjectTap(GetMiddle(*menu._foodMenu->_foodCards[0].addButton)); // coffee
+        Wait();
+        TapTwice(*menu._foodMenu->_buyButton);
+        EXPECT_GT(needs.GetAmount(PlayerParameterType::Hungry), 0.7f);
+        AwaitWords("Your break", 5);
+        Tap("Sleep");
+        menu._sleepSlider->SetValue(0.5f);
+        Wait();
+        TapTwice(*menu._sleepWithoutAdButton);
+        EXPECT_GT(needs.GetAmount(PlayerParameterType::Sleep), 0.95f);
+        EXPECT_EQ(before - GetCash(), 40 + 105);
+        return before - GetCash();
     }
 
     static FuelTank& Tank() { return *Ride().bus->TruckTransform->GetComponent<FuelTank>(); }
@@ -115,7 +141,8 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     Board(driver);
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("No"); // first a break
-    const int commission = Rest(driver);
+    int meal = 0;
+    const int commission = Rest(driver, [&meal] { meal = EatAndSleep(); });
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("Yes");
     FillUp();
@@ -123,7 +150,7 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     Drive(driver);
     AwaitWords("Collect", 40);
     const int spent = cash - GetCash();
-    EXPECT_EQ(spent, Ride().detours->_petrolBunkController->GetMoneySpentedInFuel());
+    EXPECT_EQ(spent, meal + Ride().detours->_petrolBunkController->GetMoneySpentedInFuel());
     TakePay(pay + tickets + commission);
     EXPECT_EQ(log.CountErrors(), 0);
 }

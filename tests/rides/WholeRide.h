@@ -201,7 +201,7 @@ protected:
     static int GetCash() { return career::PlayerData::Instance()->cash; }
 
     // Some get out, and all of them come back to a seat. Returns the commission.
-    static int Rest(devtools::RideDriver& driver) {
+    static int Rest(devtools::RideDriver& driver, const std::function<void()>& meanwhile = [] {}) {
         const int aboard = Bus().GetCurrentPassengerCount();
         AwaitOnTheWay("the bus stands at the rest stop", 400,
                       [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
@@ -209,6 +209,7 @@ protected:
         driver.SetResting(true);
         Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
         EXPECT_FALSE(Sees("Start trip"));
+        meanwhile();
         AwaitWords("Commission", 200);
         EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
         const Label& collect = *Ride().rest->_commissionScreenController->_totalCommissionText;

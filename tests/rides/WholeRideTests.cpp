@@ -3,7 +3,9 @@
 #include "engine/assets/Resources.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/events/GameEventSO.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
@@ -13,6 +15,8 @@
 
 namespace rides {
 namespace {
+
+using facilities::PlayerParameterType;
 
 // What the first ride leaves behind must not reach the next one.
 TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
@@ -44,6 +48,8 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Await("the bus has come to another tile", 300, [] { return Ride().checkPoints->GetTerrainIDIndex() > 0; });
     vehicle::BusEvents::OnAccident.Raise();
     vehicle::BusEvents::OnSuddenBrake.Raise();
+    Ride().driver->needs->SetAmount(PlayerParameterType::Hungry, 0.5f);
+    Ride().driver->needs->SetAmount(PlayerParameterType::Sleep, 0.7f);
     Wait(12);
     const Vector3 place = Ride().bus->TruckTransform->GetPosition();
     const int fine = Ride().end->GetTotalPenalty();
@@ -60,6 +66,8 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
     StartEngine();
     EXPECT_EQ(Ride().end->GetTotalPenalty(), fine);
+    EXPECT_NEAR(Ride().driver->needs->GetAmount(PlayerParameterType::Hungry), 0.5f, 0.05f);
+    EXPECT_NEAR(Ride().driver->needs->GetAmount(PlayerParameterType::Sleep), 0.7f, 0.05f);
     EXPECT_TRUE(Ride().score->reputation->HasAnyPenalty());
     EXPECT_GE(Ride().stops->GetSecondsIntoRide(), seconds - 6); // since the last checkpoint
     Drive(devtools::RideDriver::TakeWheel());

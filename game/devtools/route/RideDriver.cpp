@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/Layers.h"
@@ -13,6 +14,7 @@
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -230,6 +232,12 @@ void AddRideDriverCommand() {
     Console::Add("ride.fuel", "SHARE: how full the tank of the ride's bus is, 0 to 1", [](const auto& arguments) {
         FuelTank& tank = *RideDriver::TakeWheel().GetComponent<FuelTank>();
         tank.amount = tank.capacity * Clamp01(std::strtof(arguments.at(0).c_str(), nullptr));
+        return std::string();
+    });
+    Console::Add("ride.needs", "FOOD SLEEP: how full and how rested the driver is, 0 to 1", [](const auto& arguments) {
+        facilities::PlayerParameter& needs = *gameflow::GameManager::GetInstance()->driver->needs;
+        needs.SetAmount(facilities::PlayerParameterType::Hungry, std::strtof(arguments.at(0).c_str(), nullptr));
+        needs.SetAmount(facilities::PlayerParameterType::Sleep, std::strtof(arguments.at(1).c_str(), nullptr));
         return std::string();
     });
 }

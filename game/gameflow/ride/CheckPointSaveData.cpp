@@ -10,6 +10,8 @@ void CheckPointSaveData::Check(foundation::RecordCheck& check) {
         check.Range("penalty", soFar.penalty, 0);
         check.Range("seconds", soFar.seconds, 0.0f);
         check.Range("comfort", soFar.comfort, 0.0f, 100.0f);
+        check.Range("food", soFar.food, 0.0f, 1.0f);
+        check.Range("sleep", soFar.sleep, 0.0f, 1.0f);
         check.Range("satisfaction", soFar.opinion.satisfaction, 0.0f, 100.0f);
     }
     if (!checkPointSaveDataItem || checkPointSaveDataItem->saveVersion >= CheckPointSaveDataItem::currentVersion) {

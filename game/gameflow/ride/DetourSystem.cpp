@@ -104,6 +104,12 @@ void DetourSystem::OfferFuelStation() {
     }
 }
 
+void DetourSystem::OfferRestStop() {
+    if (GetRide().IsPlaying() && _reRouteUI && !_reRouteUI->IsOpen() && GetRide().rest->CanPlanBreak()) {
+        _reRouteUI->Initialize(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
+    }
+}
+
 // Who sets out with little fuel was warned before he could go anywhere.
 void DetourSystem::HandleStateChanged(GameState previous, GameState current) {
     const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
@@ -120,9 +126,15 @@ void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     if (type == ReRouteType::FuelStation && BeginDetour(DetourType::FuelStation) && !_place) {
         ui::ShowToast("There is no fuel station yet. You will be led to the next one.");
     }
+    if (type == ReRouteType::RestStop) {
+        GetRide().rest->PlanBreak();
+    }
 }
 
-void DetourSystem::HandleRerouteCancelled() { EndDetour(_currentDetour); }
+void DetourSystem::HandleRerouteCancelled() {
+    GetRide().rest->CancelBreak();
+    EndDetour(_currentDetour);
+}
 
 // --- There and back ---
 
@@ -135,8 +147,8 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     }
     _currentDetour = detour;
     _place.reset();
-    if (detour == DetourType::RestStop) {
-        _reRouteUI->Close();
+    if (detour == DetourType::RestStop && !GetRide().rest->IsBreakPlanned()) {
+        _reRouteUI->Close(); // only what he has chosen himself can be cancelled
     }
     GetRide().SetState(detour == DetourType::FuelStation ? GameState::NavigateToFuelStation
                                                          : GameState::NavigateToRestStop);

@@ -39,6 +39,8 @@ public:
 
     DetourType GetCurrentDetour() const { return _currentDetour; }
     bool BeginDetour(DetourType detour);
+    // Unless he has something else to decide, or there is none before him.
+    void OfferRestStop();
     // Back to what the driver did before. False when he isn't on this one.
     bool EndDetour(DetourType detour);
     // Where it leads; none without a detour, and until a tile with such a place has come.

@@ -1,8 +1,10 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 
 #include "engine/maths/Maths.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
@@ -17,6 +19,7 @@
 #include <algorithm>
 
 using namespace engine;
+using facilities::PlayerParameterType;
 using vehicle::BusEvents;
 using vehicle::ZELAreaType;
 using world::TerrainID;
@@ -122,7 +125,9 @@ static RideSoFar GetRideSoFar() {
     return {.penalty = ride->end->GetTotalPenalty(),
             .seconds = static_cast<float>(ride->stops->GetSecondsIntoRide()),
             .comfort = ride->score->comfort->GetLedger().GetSatisfaction(),
-            .opinion = ride->score->reputation->GetOpinion()};
+            .opinion = ride->score->reputation->GetOpinion(),
+            .food = ride->driver->needs->GetAmount(PlayerParameterType::Hungry),
+            .sleep = ride->driver->needs->GetAmount(PlayerParameterType::Sleep)};
 }
 
 // Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.

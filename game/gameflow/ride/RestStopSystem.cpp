@@ -3,14 +3,19 @@
 #include "engine/core/Time.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/facilities/StopEvents.h"
+#include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/rest/RestStopMapItem.h"
+#include "game/facilities/rest/RestStopMenu.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -122,17 +127,58 @@ void RestStopSystem::LeadThere() {
 
 // Nobody can turn round on the highway.
 void RestStopSystem::GiveUp() {
-    if (!GetRide().destination->GetNeedToVisitRestStop()) {
-        return;
+    if (GetRide().destination->GetNeedToVisitRestStop() && !(_isBreakPlanned && HasLaterOne())) {
+        ui::ShowToast("You have passed the rest stop.");
+        EndBreak();
     }
-    ui::ShowToast("You have passed the rest stop.");
+}
+
+void RestStopSystem::EndBreak() {
+    if (std::exchange(_isBreakPlanned, false)) {
+        GetRide().detours->_reRouteUI->Close();
+    }
     GetRide().stops->LeaveRestStop();
     GetRide().detours->EndDetour(DetourType::RestStop);
+}
+
+// --- Rides that don't ---
+
+// Tiles that come later may have one, whether the job asks for it or not.
+bool RestStopSystem::HasLaterOne() const {
+    const auto& route = GetRide().route->GetFullRoute();
+    const int count = static_cast<int>(route.size());
+    for (int i = GetRide().checkPoints->GetTerrainIDIndex() + 1; i < count - 1; ++i) {
+        if (const auto& tile = route[static_cast<std::size_t>(i)].terrainPrefabData; tile && tile->hasRestStop) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool RestStopSystem::CanPlanBreak() const {
+    const DetourSystem& detours = *GetRide().detours;
+    return !GetRide().destination->GetNeedToVisitRestStop() &&
+           (HasLaterOne() || std::ranges::any_of(GetPlaces(), [&detours](Vector3 place) {
+                return detours.MeasureWay(place) < infinity;
+            }));
+}
+
+void RestStopSystem::PlanBreak() {
+    _isBreakPlanned = true;
+    _misses = 0;
+    GetRide().destination->SetNeedToVisitRestStop(true);
+}
+
+void RestStopSystem::CancelBreak() {
+    if (_isBreakPlanned) {
+        EndBreak();
+    }
 }
 
 // --- The visit ---
 
 void RestStopSystem::HandleParked(bool isParked) {
+    GetRide().driver->HandleAtRestStop(isParked);
     isParked ? GetRide().rideCamera->EnableSpecialCam() : GetRide().rideCamera->DisableSpecialCam();
 }
 
@@ -143,13 +189,14 @@ void RestStopSystem::HandleBoarded() {
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().destination->SetNeedToVisitRestStop(false);
     GetRide().camera->SetUIStatus(false);
+    GetRide().driver->restMenu->SetHidden(true);
     _commissionScreenController->Open(GetRide()._gameData->passengerCount);
 }
 
 void RestStopSystem::HandleCollected() {
+    GetRide().driver->restMenu->SetHidden(false);
     GetRide().camera->SetUIStatus(true);
-    GetRide().stops->LeaveRestStop();
-    GetRide().detours->EndDetour(DetourType::RestStop);
+    EndBreak();
 }
 
 void RestStopSystem::AddExtraIncome(const facilities::ExtraIncome& income) {

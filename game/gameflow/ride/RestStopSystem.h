@@ -32,6 +32,12 @@ public:
     // The driver is on his way to one of them.
     void Expect(engine::Vector3 place);
 
+    // The driver may want to rest on a ride that doesn't have to: there is a place before him.
+    bool CanPlanBreak() const;
+    void PlanBreak();
+    void CancelBreak();
+    bool IsBreakPlanned() const { return _isBreakPlanned; }
+
 protected:
     void Bind() override;
     void Unbind() override;
@@ -47,10 +53,13 @@ private:
     void AddExtraIncome(const facilities::ExtraIncome& income);
     void LeadThere();
     void GiveUp();
+    bool HasLaterOne() const;
+    void EndBreak();
 
     std::vector<engine::Ref<facilities::RestStopMapItem>> _restStops;
     float _sinceLook = 0.0f; // seconds
     int _misses = 0;         // times that none could be reached
+    bool _isBreakPlanned = false;
 };
 
 } // namespace gameflow

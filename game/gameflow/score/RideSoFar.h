@@ -24,7 +24,9 @@ struct RideSoFar {
     float seconds = 0.0f;   // since its start
     float comfort = 100.0f; // 0..100
     PassengerOpinion opinion;
-    RECORD(RideSoFar, penalty, seconds, comfort, opinion)
+    float food = 1.0f;  // 0..1, what the driver has in his stomach
+    float sleep = 1.0f; // how rested he is
+    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep)
 };
 
 } // namespace gameflow

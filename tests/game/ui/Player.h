@@ -49,15 +49,19 @@ inline void Tap(std::string_view words) {
 }
 
 // Twice in a hurry, at the same place whatever stands there by then.
-inline void TapTwice(std::string_view words) {
-    const Ref<Label> label = Find(words);
-    ASSERT_TRUE(label) << "nothing on the screen says \"" << words << "\"";
-    const Vector2 place = GetMiddle(*label);
+inline void TapTwice(const Component& part) {
+    const Vector2 place = GetMiddle(part);
     for (int i = 0; i < 2; ++i) {
         Input::InjectTap(place);
         Wait(0.1);
     }
     Wait();
+}
+
+inline void TapTwice(std::string_view words) {
+    const Ref<Label> label = Find(words);
+    ASSERT_TRUE(label) << "nothing on the screen says \"" << words << "\"";
+    TapTwice(*label);
 }
 
 // The first button of this name, which is that of its icon.

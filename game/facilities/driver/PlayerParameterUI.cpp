@@ -1,0 +1,140 @@
+#include "game/facilities/driver/PlayerParameterUI.h"
+
+#include "game/career/player/PlayerData.h"
+#include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+using namespace engine;
+namespace colors = ui::colors;
+using services::RewardGiven;
+using ui::ButtonKind;
+using ui::Icon;
+
+namespace facilities {
+
+COMPONENT_CODE(PlayerParameterUI)
+
+// --- On the HUD ---
+
+void PlayerParameterUI::OpenPlayerParameter() {
+    _isOpen = !_isOpen;
+    _playerParameterCanvas->Show(_isOpen);
+}
+
+void PlayerParameterUI::UpdateFillBar(PlayerParameterType type, float fill) {
+    for (const PlayerParameterUIData& bar : playerParameterUIDatas) {
+        if (bar.playerParameterType == type) {
+            bar.fillBar->UpdateFill(fill);
+        }
+    }
+}
+
+void PlayerParameterUI::ToggleNotification(bool isShown) { _alertIcon->GetObject().SetActive(isShown); }
+
+// --- With nothing left ---
+
+void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
+    if (std::exchange(_isPlayerParameterPopUpOpen, true)) {
+        return;
+    }
+    const bool isSleep = type == PlayerParameterType::Sleep;
+    _playerParameterType = type;
+    _needImage->SetSprite(ui::GetIcon(isSleep ? Icon::Sleep : Icon::Food));
+    _descriptionText->SetText(isSleep ? "Sleep" : type == PlayerParameterType::Hungry ? "Eat" : "");
+    _watchAdButtonArray->rewardGiven = isSleep ? RewardGiven::AdRestStopSleep : RewardGiven::AdRestStopEat;
+    _fillWithCashButton->SetInteractable(career::PlayerData::Instance()->cash >= PlayerParameter::refillCost);
+    _playerPopUpCanvas->Show(true);
+}
+
+void PlayerParameterUI::ClosePlayerPopUp() {
+    _isPlayerParameterPopUpOpen = false;
+    _playerPopUpCanvas->Show(false);
+}
+
+// An advertisement may end when the ride has done so.
+void PlayerParameterUI::Answer(float amount, bool shouldReduceCash) {
+    if (_isPlayerParameterPopUpOpen) {
+        ClosePlayerPopUp();
+        OnFillPlayerParameter.Raise(_playerParameterType, amount, shouldReduceCash);
+    }
+}
+
+// --- Building ---
+
+namespace {
+
+constexpr float belowMap = 324.0f; // and its key cap
+
+void AddDriver(SceneObject& screen, PlayerParameterUI& driver) {
+    Button& picture = ui::AddIconButton(screen, Icon::Driver, ButtonKind::Dark);
+    picture.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -belowMap},
+                                                 {ui::controlHeight, ui::controlHeight});
+    picture.OnClicked.Add(&driver, &PlayerParameterUI::OpenPlayerParameter);
+    driver._playerParameterButton = &picture;
+    Image& alert = ui::AddIcon(picture.GetObject(), Icon::Warning, 40.0f, colors::berry);
+    alert.GetObject().AddComponent<LayoutElement>().isIgnored = true;
+    alert.GetComponent<RectTransform>()->Place({1, 1}, {8, 8}, {40, 40});
+    alert.GetObject().SetActive(false);
+    driver._alertIcon = &alert;
+}
+
+void AddBars(SceneObject& screen, PlayerParameterUI& driver) {
+    constexpr Vector2 size{176, 100};
+    LinearLayout& card = ui::AddGlass(screen, "Driver", true, 8.0f, {16, 10, 16, 10});
+    card.GetComponent<RectTransform>()->Place(
+        {0, 1}, {vehicle::hud::margin + ui::controlHeight + 12.0f, -belowMap + 6.0f}, size);
+    driver._playerParameterCanvas = &card.GetObject().AddComponent<CanvasGroup>();
+    const auto addBar = [&](PlayerParameterType type, Icon icon) {
+        ui::ConditionBar& bar = ui::AddCondition(card.GetObject(), icon, 1.0f, 96.0f);
+        driver.playerParameterUIDatas.push_back({type, &bar.GetObject().AddComponent<vehicle::BusStatsFillBar>()});
+    };
+    addBar(PlayerParameterType::Hungry, Icon::Food);
+    addBar(PlayerParameterType::Sleep, Icon::Sleep);
+    card.GetObject().AddComponent<Button>().OnClicked.Add(&driver,
+                                                          [&driver] { driver.OnGetToNearestRestStop.Raise(); });
+}
+
+void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
+    constexpr Vector2 size{452, 226};
+    constexpr float inner = size.x - 48.0f;
+    LinearLayout& card = ui::AddGlass(screen, "Need", true, 14.0f, {24, 18, 24, 20});
+    card.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -belowMap - 116.0f}, size);
+    driver._playerPopUpCanvas = &card.GetObject().AddComponent<CanvasGroup>();
+    LinearLayout& title = ui::AddRow(card.GetObject(), 18.0f);
+    title.alignment = ChildAlignment::MiddleLeft;
+    ui::FixSize(title, {inner, ui::controlHeight});
+    driver._needImage = &ui::AddIcon(title.GetObject(), Icon::Food, 56.0f, colors::berry);
+    driver._descriptionText = &ui::FillRow(ui::AddLine(title.GetObject(), "", 44.0f, colors::snow));
+    ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Dark)
+        .OnClicked.Add(&driver, &PlayerParameterUI::CloseButtonClicked);
+
+    LinearLayout& ways = ui::AddRow(card.GetObject(), 16.0f);
+    ways.expandsWidth = true;
+    ui::FixSize(ways, {inner, ui::controlHeight});
+    driver._watchAdButtonArray = &services::AddWatchAdButton(ways.GetObject(), "Free", RewardGiven::AdRestStopEat);
+    driver._watchAdButtonArray->OnAdWatchedEvent.Add(&driver, &PlayerParameterUI::FillPlayerParameterWithAd);
+    Button& cash =
+        ui::AddButton(ways.GetObject(), std::to_string(PlayerParameter::refillCost), ButtonKind::Primary, Icon::Cash);
+    cash.OnClicked.Add(&driver, &PlayerParameterUI::FillPlayerParameter);
+    driver._fillWithCashButton = &cash;
+    driver._playerPopUpCanvas->Show(false);
+}
+
+} // namespace
+
+PlayerParameter& PlayerParameterUI::Add(SceneObject& screen) {
+    SceneObject& object = screen.AddChild("Driver");
+    object.AddComponent<RectTransform>().Stretch();
+    auto& driver = object.AddComponent<PlayerParameterUI>();
+    AddDriver(object, driver);
+    AddBars(object, driver);
+    AddPopUp(object, driver);
+    auto& needs = object.AddComponent<PlayerParameter>();
+    needs.playerParameterUI = &driver;
+    needs.playerParameterData = {{.playerParameterType = PlayerParameterType::Hungry, .decreaseAmount = 0.3f},
+                                 {.playerParameterType = PlayerParameterType::Sleep, .decreaseAmount = 0.2f}};
+    return needs;
+}
+
+} // namespace facilities

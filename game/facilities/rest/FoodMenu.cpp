@@ -1,0 +1,185 @@
+#include "game/facilities/rest/FoodMenu.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/assets/Resources.h"
+#include "engine/maths/Maths.h"
+#include "game/career/currencies/ICurrencyResolver.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+using namespace engine;
+namespace colors = ui::colors;
+using foundation::CashFormatUtility;
+using ui::ButtonKind;
+using ui::Icon;
+
+namespace facilities {
+
+DATA_ASSET_CODE(FoodInfo)
+COMPONENT_CODE(FoodMenu)
+
+void FoodMenu::OpenFoodMenu(float hunger, career::ICurrencyResolver& currencyResolver) {
+    _hunger = hunger;
+    _currencyResolver = &currencyResolver;
+    _isOpen = true;
+    for (FoodCard& card : _foodCards) {
+        card.Amount = 0;
+    }
+    ShowChoice();
+    _foodMenuContainer->Show(true);
+}
+
+void FoodMenu::Close() {
+    Tweens::KillOf(*this);
+    _isOpen = false;
+    _foodMenuContainer->Show(false);
+    OnClose.Raise();
+}
+
+// --- The meal ---
+
+float FoodMenu::GetEnergyAddedAmount() const {
+    float sum = 0.0f;
+    for (std::size_t i = 0; i < _foodCards.size(); ++i) {
+        sum += static_cast<float>(_foodCards[i].Amount) * _foodInfo->foodSO[i].regenationLevel;
+    }
+    return sum;
+}
+
+int FoodMenu::GetTotalAmount() const {
+    int sum = 0;
+    for (std::size_t i = 0; i < _foodCards.size(); ++i) {
+        sum += _foodCards[i].Amount * _foodInfo->foodSO[i].cost;
+    }
+    return sum;
+}
+
+void FoodMenu::Change(std::size_t dish, int by) {
+    FoodCard& card = _foodCards[dish];
+    if (_isOpen && card.Amount + by >= 0) {
+        card.Amount += by;
+        ShowChoice();
+    }
+}
+
+// Nobody pays for what he can't eat.
+void FoodMenu::ShowChoice() {
+    const int total = GetTotalAmount();
+    const float level = _hunger + GetEnergyAddedAmount();
+    for (const FoodCard& card : _foodCards) {
+        card.count->SetText(std::to_string(card.Amount));
+        card.addButton->SetInteractable(_isOpen && level < 1.0f);
+        card.reduceButton->SetInteractable(_isOpen && card.Amount > 0);
+    }
+    _hungerFillBar->SetShares(_hunger, level);
+    _totalAmountText->SetText(CashFormatUtility::ToCashFormat(total));
+    _buyButton->SetInteractable(_isOpen && total > 0 &&
+                                _currencyResolver->CanBuy({career::ItemBuyValueData::Cash(total)}));
+    _buyWithAddButton->SetInteractable(_isOpen && total > 0);
+}
+
+// --- Buying ---
+
+void FoodMenu::Buy() {
+    const int total = GetTotalAmount();
+    if (!_isOpen || total == 0) {
+        return;
+    }
+    if (!_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(total),
+                                   career::ResourceArg::ItemTypeAndID("InGame", "FoodMenu"))) {
+        _currencyResolver->InsufficientCash(total, "eat");
+        return;
+    }
+    Eat(OnEatButtonClicked);
+}
+
+void FoodMenu::BuyWithAd() {
+    if (_isOpen && GetTotalAmount() > 0) { // it may have been closed meanwhile
+        Eat(OnEatWithAd);
+    }
+}
+
+// It counts at once, whatever happens while the bar rises.
+void FoodMenu::Eat(Event<float>& event) {
+    constexpr float longest = 3.0f; // seconds
+    const float level = Clamp01(_hunger + GetEnergyAddedAmount());
+    _isOpen = false;
+    ShowChoice();
+    event.Raise(level);
+    TweenValue(
+        this, [this] { return _hungerFillBar->GetShare(); },
+        [this, level](float share) { _hungerFillBar->SetShares(share, level); }, level, longest * (1.0f - _hunger))
+        .OnCompleted.Add(this, &FoodMenu::Close);
+}
+
+// --- Building ---
+
+namespace {
+
+constexpr Vector2 window{640.0f, 800.0f};
+constexpr float inner = window.x - 80.0f;
+
+Icon GetIcon(FoodType type) { return type == FoodType::Drinks ? Icon::Temperature : Icon::Food; }
+
+FoodCard AddDish(SceneObject& paper, const FoodSO& dish) {
+    constexpr float height = 72.0f;
+    LinearLayout& row = ui::AddRow(paper, 14.0f);
+    row.alignment = ChildAlignment::MiddleLeft;
+    ui::FixSize(row, {inner, height});
+    ui::AddIcon(row.GetObject(), GetIcon(dish.foodType), 40.0f, colors::sky);
+    ui::FillRow(ui::AddLine(row.GetObject(), dish.foodName, 32.0f, colors::ink));
+    ui::AddFact(row.GetObject(), Icon::Cash, CashFormatUtility::ToCashFormat(dish.cost), colors::snow, colors::softInk,
+                30.0f);
+    FoodCard card;
+    card.reduceButton = &ui::AddIconButton(row.GetObject(), Icon::Minus, ButtonKind::Quiet, height);
+    card.count = &ui::AddLine(row.GetObject(), "0", 34.0f, colors::ink, true, HorizontalAlignment::Center);
+    ui::FixSize(*card.count, {36, height});
+    card.addButton = &ui::AddIconButton(row.GetObject(), Icon::Plus, ButtonKind::Quiet, height);
+    return card;
+}
+
+} // namespace
+
+FoodMenu& FoodMenu::Add(SceneObject& canvas) {
+    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.anchor = {0, 0},
+                                                             .position = {vehicle::hud::margin, vehicle::hud::margin},
+                                                             .size = window,
+                                                             .spacing = 10.0f,
+                                                             .padding = {40, 28, 40, 34}});
+    auto& menu = paper.AddComponent<FoodMenu>();
+    menu._foodMenuContainer = &paper.AddComponent<CanvasGroup>();
+    menu._foodInfo = Resources::Load<FoodInfo>("Facilities/Food");
+
+    LinearLayout& title = ui::AddRow(paper);
+    title.alignment = ChildAlignment::MiddleLeft;
+    ui::FixSize(title, {inner, 72});
+    ui::FillRow(ui::AddLine(title.GetObject(), "Eat", 50.0f, colors::ink));
+    Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Quiet, 72.0f);
+    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
+    close.OnClicked.Add(&menu, &FoodMenu::Close);
+    menu._hungerFillBar = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::leaf, 26.0f);
+    for (std::size_t i = 0; i < menu._foodInfo->foodSO.size(); ++i) {
+        const FoodCard& card = menu._foodCards.emplace_back(AddDish(paper, menu._foodInfo->foodSO[i]));
+        card.addButton->OnClicked.Add(&menu, [&menu, i] { menu.Change(i, 1); });
+        card.reduceButton->OnClicked.Add(&menu, [&menu, i] { menu.Change(i, -1); });
+    }
+    ui::AddSpace(paper);
+
+    LinearLayout& ways = ui::AddRow(paper, 16.0f);
+    ways.expandsWidth = true;
+    ui::FixHeight(ways, 96.0f);
+    menu._buyWithAddButton =
+        &services::AddWatchAdButton(ways.GetObject(), "Free", services::RewardGiven::AdRestStopEat);
+    menu._buyWithAddButton->OnAdWatchedEvent.Add(&menu, &FoodMenu::BuyWithAd);
+    menu._buyButton = &ui::AddButton(ways.GetObject(), "0", ButtonKind::Primary, Icon::Cash);
+    ui::AddMenuKey(*menu._buyButton, ui::MenuKey::Second);
+    menu._buyButton->OnClicked.Add(&menu, &FoodMenu::Buy);
+    menu._totalAmountText = menu._buyButton->GetComponentInChildren<Label>(true);
+    menu._foodMenuContainer->Show(false);
+    return menu;
+}
+
+} // namespace facilities

@@ -1,0 +1,96 @@
+#include "game/gameflow/ride/DriverSystem.h"
+
+#include "game/career/player/PlayerData.h"
+#include "game/facilities/driver/PlayerParameterUI.h"
+#include "game/facilities/rest/RestStopMenu.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/RideWallet.h"
+#include "game/ui/messages/Toast.h"
+
+using career::PlayerData;
+using facilities::PlayerParameterType;
+
+namespace gameflow {
+
+COMPONENT_CODE(DriverSystem)
+
+void DriverSystem::Bind() {
+    GetRide().OnGameStateChanged.Add(this, &DriverSystem::HandleStateChanged);
+    if (!needs || !restMenu) {
+        return;
+    }
+    needs->OnLessThanThirtyPercentPlayerParameter.Add(&*GetRide().detours, &DetourSystem::OfferRestStop);
+    needs->playerParameterUI->OnGetToNearestRestStop.Add(this, &DriverSystem::AskForRestStop);
+    const auto fillUpTo = [this](PlayerParameterType type) {
+        return [this, type](float level) { needs->FillPlayerParameter(type, level - needs->GetAmount(type), false); };
+    };
+    restMenu->_foodMenu->OnEatButtonClicked.Add(this, fillUpTo(PlayerParameterType::Hungry));
+    restMenu->_foodMenu->OnEatWithAd.Add(this, fillUpTo(PlayerParameterType::Hungry));
+    restMenu->OnSleepWithoutAd.Add(this, fillUpTo(PlayerParameterType::Sleep));
+    restMenu->OnSleepWithAd.Add(this, fillUpTo(PlayerParameterType::Sleep));
+}
+
+void DriverSystem::Unbind() { GetRide().OnGameStateChanged.Remove(this, &DriverSystem::HandleStateChanged); }
+
+// --- From start to end ---
+
+void DriverSystem::BeginRide() {
+    const RideSoFar& soFar = GetRide()._gameData->soFar;
+    const bool isResumed = GetRide().checkPoints->IsResumed();
+    needs->SetAmount(PlayerParameterType::Hungry, soFar.food);
+    needs->Initialize(isResumed ? soFar.sleep : PlayerData::Instance()->sleepinessAmount, RideWallet::Get());
+}
+
+void DriverSystem::EndRide() {
+    float sleepiness = 1.0f;
+    if (needs->GetCurrentSleepinessAmount(sleepiness)) {
+        PlayerData::UpdateSleepinessAmount(sleepiness);
+    }
+    needs->Stop();
+    needs->playerParameterUI->ClosePlayerPopUp();
+    restMenu->Close();
+}
+
+// Who sets out tired was warned before he could go anywhere.
+void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
+    if (!needs) {
+        return;
+    }
+    if (previous == GameState::EngineStartWait) {
+        BeginRide();
+    }
+    if (previous == GameState::WaitingForPassengersBoarding && current == GameState::Playing &&
+        needs->IsRestOrSleepNeeded()) {
+        GetRide().detours->OfferRestStop();
+    }
+    if (current == GameState::RideCompleted) {
+        EndRide();
+    }
+}
+
+// --- Rest ---
+
+// Nobody has to wait until he is tired.
+void DriverSystem::AskForRestStop() {
+    if (GetRide().destination->GetNeedToVisitRestStop()) {
+        ui::ShowToast("You will be led to the next rest stop.");
+    } else if (GetRide().rest->CanPlanBreak()) {
+        GetRide().detours->OfferRestStop();
+    } else {
+        ui::ShowToast("There is no rest stop on the way.");
+    }
+}
+
+// Beside what he sees of his passengers: it holds nobody up.
+void DriverSystem::HandleAtRestStop(bool isThere) {
+    if (restMenu) {
+        isThere ? restMenu->Initialize(*needs, RideWallet::Get()) : restMenu->Close();
+    }
+}
+
+} // namespace gameflow

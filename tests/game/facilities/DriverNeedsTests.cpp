@@ -1,0 +1,191 @@
+// The driver's hunger and sleep: when he is warned, what he pays, and what he gets for it.
+
+#include "engine/core/Time.h"
+#include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/player/PlayerData.h"
+#include "game/facilities/driver/PlayerParameterUI.h"
+#include "game/facilities/rest/RestStopMenu.h"
+#include "game/ui/messages/GamePlayNotification.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+using career::PlayerData;
+
+namespace facilities {
+namespace {
+
+constexpr auto hungry = PlayerParameterType::Hungry;
+constexpr auto sleep = PlayerParameterType::Sleep;
+
+struct Wallet : career::CurrencyResolver {
+    void InsufficientCash(int cashRequired, const std::string& /*actionLabel*/) override { missed += cashRequired; }
+    int missed = 0;
+};
+
+class DriverNeeds : public testing::Test {
+protected:
+    DriverNeeds() {
+        World::Clear();
+        RegisterGame();
+        PlayerData::Load();
+        Scenes::Register({.buildIndex = 906, .name = "driver", .build = [](Scene& scene) {
+                              SceneObject& canvas = scene.AddObject("HUD");
+                              canvas.AddComponent<Canvas>();
+                              PlayerParameterUI::Add(canvas);
+                              RestStopMenu::Add(scene);
+                          }});
+        Scenes::Load("driver");
+        World::Step();
+        needs = Scenes::FindFirst<PlayerParameter>();
+        menu = Scenes::FindFirst<RestStopMenu>();
+        needs->OnLessThanThirtyPercentPlayerParameter.Add(needs.Get(), [this] { ++warnings; });
+        ui::GamePlayNotification::OnGamePlayNotification.Add(
+            needs.Get(), [this](ui::GamePlayNotification::Data, bool) { ++complaints; });
+    }
+    ~DriverNeeds() override { World::Clear(); }
+
+    static int GetCash() { return PlayerData::Instance()->cash; }
+    static void SetCash(int cash) { PlayerData::Instance()->cash = cash; }
+    float Get(PlayerParameterType type) const { return needs->GetAmount(type); }
+
+    Wallet wallet;
+    Ref<PlayerParameter> needs;
+    Ref<RestStopMenu> menu;
+    int warnings = 0;
+    int complaints = 0;
+};
+
+TEST_F(DriverNeeds, GrowWhileTheRideRunsAndAreSpokenOfInTime) {
+    World::StepFor(1);
+    EXPECT_EQ(Get(hungry), 1.0f) << "before the ride";
+    needs->Initialize(0.6f, wallet);
+    Time::SetScale(0);
+    World::StepFor(1);
+    EXPECT_EQ(Get(hungry), 1.0f) << "in a pause";
+    Time::SetScale(1);
+    World::StepFor(10);
+    EXPECT_NEAR(Get(hungry), 1.0f - 10 * 0.0015f, 0.001f);
+    EXPECT_NEAR(Get(sleep), 0.6f - 10 * 0.001f, 0.001f);
+
+    struct Case {
+        float hunger;
+        float rest;
+        int warnings, complaints; // so far
+    };
+    for (const Case& each : {Case{0.32f, 1.0f, 0, 0},
+                             {0.29f, 1.0f, 1, 0},
+                             {0.24f, 1.0f, 1, 1},
+                             {0.23f, 1.0f, 1, 1},
+                             {0.14f, 1.0f, 1, 2},
+                             {0.28f, 0.2f, 1, 2},
+                             {0.9f, 0.14f, 1, 2}}) {
+        SCOPED_TRACE(each.hunger);
+        needs->SetAmount(hungry, each.hunger);
+        needs->SetAmount(sleep, each.rest);
+        World::Step();
+        World::Step();
+        EXPECT_EQ(warnings, each.warnings);
+        EXPECT_EQ(complaints, each.complaints);
+    }
+    needs->FillPlayerParameter(hungry, 0.1f, false);
+    World::Step();
+    EXPECT_EQ(warnings, 2) << "he is still tired";
+}
+
+TEST_F(DriverNeeds, AnEmptyOneIsFilledForWhatItCostsOrForALittleWhile) {
+    needs->Initialize(1.0f, wallet);
+    const auto starve = [this](int cash) {
+        SetCash(cash);
+        needs->SetAmount(hungry, 0.0f);
+        Wait(0.1);
+        EXPECT_TRUE(Sees("Eat"));
+    };
+    starve(99);
+    EXPECT_FALSE(needs->playerParameterUI->_fillWithCashButton->IsInteractable());
+    TapIcon("Close");
+    EXPECT_NEAR(Get(hungry), 0.05f, 0.002f);
+    EXPECT_EQ(GetCash(), 99);
+
+    starve(250);
+    TapTwice("100");
+    EXPECT_GT(Get(hungry), 0.99f);
+    EXPECT_EQ(GetCash(), 150);
+    EXPECT_FALSE(needs->playerParameterUI->IsPopUpOpen());
+
+    starve(100);
+    SetCash(20); // a fine, meanwhile
+    Tap("100");
+    EXPECT_EQ(wallet.missed, 100);
+    EXPECT_EQ(GetCash(), 20);
+    EXPECT_EQ(Get(hungry), 0.0f);
+    EXPECT_TRUE(needs->playerParameterUI->IsPopUpOpen()) << "no way out";
+}
+
+TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {
+    SetCash(200);
+    needs->Initialize(0.25f, wallet);
+    needs->SetAmount(hungry, 0.3f);
+    std::vector<float> levels;
+    menu->_foodMenu->OnEatButtonClicked.Add(needs.Get(), [&](float level) { levels.push_back(level); });
+    menu->Initialize(*needs, wallet);
+    Wait();
+    Tap("Eat");
+    FoodMenu& food = *menu->_foodMenu;
+    EXPECT_FALSE(food._buyButton->IsInteractable()) << "nothing chosen";
+    const auto press = [](const Ref<Button>& button) {
+        Input::InjectTap(GetMiddle(*button));
+        Wait(0.1);
+    };
+    press(food._foodCards[1].addButton);
+    press(food._foodCards[0].addButton);
+    press(food._foodCards[0].addButton);
+    press(food._foodCards[0].reduceButton);
+    press(food._foodCards[2].addButton);
+    EXPECT_EQ(food.GetTotalAmount(), 60 + 40 + 50);
+    press(food._foodCards[3].addButton); // he is full
+    EXPECT_EQ(food.GetTotalAmount(), 150);
+    TapTwice(*food._buyButton);
+    ASSERT_EQ(levels.size(), 1);
+    EXPECT_EQ(levels[0], 1.0f);
+    EXPECT_EQ(GetCash(), 50);
+    Wait(3);
+    EXPECT_TRUE(Sees("Your break"));
+
+    Tap("Eat");
+    press(food._foodCards[5].addButton);
+    EXPECT_EQ(food.GetTotalAmount(), 150);
+    EXPECT_FALSE(food._buyButton->IsInteractable()) << "too dear";
+}
+
+TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
+    SetCash(300);
+    PlayerData::Instance()->sleepinessAmount = 0.4f;
+    needs->Initialize(0.25f, wallet);
+    int nights = 0;
+    menu->OnSleepWithoutAd.Add(needs.Get(), [&](float level) {
+        ++nights;
+        needs->FillPlayerParameter(sleep, level - Get(sleep), false);
+    });
+    menu->Initialize(*needs, wallet);
+    Wait();
+    Tap("Sleep");
+    EXPECT_FALSE(menu->_sleepWithoutAdButton->IsInteractable());
+    menu->_sleepSlider->SetValue(0.5f);
+    Wait(0.1);
+    EXPECT_TRUE(Sees("3 h 0 min"));
+    EXPECT_TRUE(Sees("75 %"));
+    TapTwice("105");
+    EXPECT_EQ(nights, 1);
+    EXPECT_EQ(GetCash(), 195);
+    EXPECT_NEAR(Get(sleep), 0.75f, 0.01f);
+    EXPECT_NEAR(PlayerData::Instance()->sleepinessAmount, 0.9f, 0.01f);
+    menu->Close(); // the bus leaves while he still yawns
+    Wait(3);
+    EXPECT_FALSE(Sees("Your break"));
+    menu->Initialize(*needs, wallet);
+    Wait();
+    EXPECT_TRUE(Sees("Your break"));
+}
+
+} // namespace
+} // namespace facilities
