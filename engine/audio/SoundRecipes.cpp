@@ -190,6 +190,30 @@ std::unique_ptr<AudioClip> MakeRelay(float pitch) {
         .ToClip("Relay");
 }
 
+std::unique_ptr<AudioClip> MakeBrakeSqueak() {
+    constexpr float seconds = 0.9f;
+    return Sound(seconds)
+        .AddSweep(2150.0f, 1850.0f, 0.6f)
+        .AddSweep(3240.0f, 2760.0f, 0.3f)
+        .Add(Sound(seconds).AddNoise(0.25f, 21).HighPass(2500.0f))
+        .Fade(0.15f, 0.35f)
+        .Normalize(0.6f)
+        .ToClip("Brake Squeak");
+}
+
+std::unique_ptr<AudioClip> MakeRattle() {
+    constexpr float seconds = 2.0f;
+    constexpr int knocks = 30;
+    Random random(23);
+    Sound rattle(seconds);
+    for (int i = 0; i < knocks; ++i) { // it falls silent before its end
+        const float start = (static_cast<float>(i) + random.Range(0.0f, 0.5f)) * (seconds - 0.1f) / knocks;
+        rattle.Add(MakeBell(random.Range(380.0f, 1400.0f), 0.06f), start, random.Range(0.15f, 0.6f));
+        rattle.Add(Sound(0.03f).AddNoise(0.6f, 24 + i).HighPass(900.0f).Decay(0.015f), start, 0.5f);
+    }
+    return rattle.Normalize(0.6f).ToClip("Rattle");
+}
+
 std::unique_ptr<AudioClip> MakeCrash() {
     Random random(11);
     Sound crash(1.1f);

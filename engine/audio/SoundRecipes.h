@@ -46,6 +46,12 @@ std::unique_ptr<AudioClip> MakeRush(float lowest, float highest);
 // The relay that switches the indicators on, and with a lower pitch off again.
 std::unique_ptr<AudioClip> MakeRelay(float pitch = 1.0f);
 
+// Worn brake linings on steel.
+std::unique_ptr<AudioClip> MakeBrakeSqueak();
+
+// Loose sheet metal on something that shakes, as a loop.
+std::unique_ptr<AudioClip> MakeRattle();
+
 // Metal and glass that hit something.
 std::unique_ptr<AudioClip> MakeCrash();
 

@@ -21,6 +21,8 @@ void RegisterBusSounds() {
     Resources::Register("Sounds/Bus/Door Close", [] { return MakeDoor(false); });
     Resources::Register("Sounds/Bus/Tyres", [] { return MakeRush(90.0f, 700.0f); });
     Resources::Register("Sounds/Bus/Wind", [] { return MakeRush(250.0f, 1800.0f); });
+    Resources::Register("Sounds/Bus/Brake Squeak", [] { return MakeBrakeSqueak(); });
+    Resources::Register("Sounds/Bus/Rattle", [] { return MakeRattle(); });
     Resources::Register("Sounds/Bus/Relay On", [] { return MakeRelay(); });
     Resources::Register("Sounds/Bus/Relay Off", [] { return MakeRelay(0.75f); });
 }

@@ -3,6 +3,7 @@
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "tests/rides/WholeRide.h"
@@ -17,6 +18,8 @@ using facilities::RepairState;
 class CareOnTheWay : public WholeRide {
 protected:
     static garage::BusConditionTracker& Condition() { return *Ride().care->PlayerBusConditionTracker; }
+    // On a road with a workshop, and without traffic.
+    static devtools::RideDriver& BeginRide();
     static void AskForTow() {
         Await("the ride goes on", 10, [] { return !Ride().care->IsServing(); });
         Ride().care->RequestTowService();
@@ -25,7 +28,7 @@ protected:
     }
 };
 
-TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
+devtools::RideDriver& CareOnTheWay::BeginRide() {
     StartGame();
     gameflow::GameData& ride = *gameflow::GameData::Load();
     Random::Shared().Seed(1); // a route with a workshop
@@ -45,6 +48,37 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     }
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
+    return driver;
+}
+
+// The ride stands still until he has decided.
+TEST_F(CareOnTheWay, AWornBusIsSlowAndDrivesOn) {
+    const LogRecorder log;
+    devtools::RideDriver& driver = BeginRide();
+    const float start = driver.GetDistance();
+    Await("the bus is on its way", 60, [&] { return driver.GetDistance() > start + 100.0f; });
+    Condition().SetCondition(2.5f);
+    AwaitWords("BUS CONDITION CRITICAL", 2);
+    Wait();
+    EXPECT_EQ(Time::GetScale(), 0);
+    EXPECT_FALSE(Sees("km/h"));
+    Tap("SKIP");
+    EXPECT_EQ(Time::GetScale(), 1);
+    EXPECT_TRUE(Sees("km/h"));
+    EXPECT_NEAR(Condition().GetCondition(), 5, 0.1f);
+    const float top = Bus().GetComponent<garage::BusConditionEffects>()->CappedTopSpeedKph();
+    float fastest = 0.0f;
+    Await("the bus drives on", 400, [&] {
+        fastest = std::max(fastest, Bus().GetCurrentSpeed());
+        return driver.GetDistance() > start + 1500.0f;
+    });
+    EXPECT_GT(fastest, top - 15);
+    EXPECT_LT(fastest, top + 3);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
+    devtools::RideDriver& driver = BeginRide();
     career::PlayerData::Instance()->cash = 9000;
 
     Await("a workshop is near", 300, [] { return Ride().care->TryFindRecoverTarget().has_value(); });

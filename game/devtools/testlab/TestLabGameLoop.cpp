@@ -21,6 +21,7 @@
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/ui/console/TapCommand.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/TimerController.h"
@@ -201,6 +202,9 @@ Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
     const double end = Time::GetRealNow() + longestWait;
     double lastMove = Time::GetRealNow();
     while (!isDone() && Time::GetRealNow() < end) {
+        if (ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen() && Sees("SKIP")) {
+            co_await Tap("SKIP"); // the bus was about to break down
+        }
         if (GetBus()->GetCurrentSpeed() > slowest) {
             lastMove = Time::GetRealNow();
         } else if (Time::GetRealNow() - lastMove > longestStandstill) {

@@ -18,8 +18,6 @@ using garage::GarageSaveData;
 
 namespace facilities {
 
-float BusConditionStatus::GetBarFill() const { return capacity > 0.0f ? engine::Clamp01(condition / capacity) : 0.0f; }
-
 // None when this bus isn't being driven.
 static Ref<BusConditionTracker> FindTracker(const std::string& uniqueID) {
     const Ref<BusConditionTracker> tracker = BusConditionTracker::GetCurrent();

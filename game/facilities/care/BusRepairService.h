@@ -27,8 +27,6 @@ struct BusConditionStatus {
     garage::BusConditionState state = garage::BusConditionState::Good;
     bool canStartRide = false;
     garage::BusRepairOptions repair;
-
-    float GetBarFill() const; // 0..1
 };
 
 GAME_ENUM(BusRepairResult, int, Repaired, InsufficientCash, AdUnavailable, NotAllowed, NotOwned)

@@ -4,12 +4,14 @@
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/care/BusConditionAnalytics.h"
+#include "game/facilities/care/BusConditionEmergency.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/care/RepairBayItem.h"
 #include "game/facilities/care/TowServiceUI.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/rest/RestStopMenu.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
@@ -18,6 +20,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
@@ -27,6 +30,7 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
+#include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/services/ads/AdController.h"
@@ -67,19 +71,22 @@ void BusCareSystem::Bind() {
 void BusCareSystem::Unbind() {
     GetRide().assets->OnTerrainAssetsReady.Remove(this, &BusCareSystem::HandleTileReady);
     GetRide().gate->OnTerrainUnloaded.Remove(this, &BusCareSystem::HandleTileGone);
-    SetTowPaused(false);
+    SetHeld(TimeHold::Tow, false);
+    SetHeld(TimeHold::Emergency, false);
 }
 
 bool BusCareSystem::IsServing() const {
     return GetRide().detours->IsServing() || (_repairAreaUI && _repairAreaUI->IsOpen()) ||
-           (_towServiceUI && _towServiceUI->IsOpen());
+           (_towServiceUI && _towServiceUI->IsOpen()) ||
+           (GetRide().driver->restMenu && GetRide().driver->restMenu->IsOpen());
 }
 
 // --- Condition ---
 
 void BusCareSystem::WatchBus() {
     const GameData& ride = *GetRide()._gameData;
-    garage::BusConditionTracker& tracker = GetRide().bus->TruckTransform->AddComponent<garage::BusConditionTracker>();
+    SceneObject& bus = *GetRide().bus->TruckTransform;
+    garage::BusConditionTracker& tracker = bus.AddComponent<garage::BusConditionTracker>();
     PlayerBusConditionTracker = &tracker;
     tracker.OnConditionChanged.Add(this, &BusCareSystem::HandleConditionChanged);
     tracker.OnCollisionHit.Add(this, &BusCareSystem::HandleHit);
@@ -88,6 +95,10 @@ void BusCareSystem::WatchBus() {
     if (!tracker.HasSaveEntry() && ride.quickJobStartCondition > 0.0f) {
         tracker.SetCondition(tracker.GetCapacity() * std::min(ride.quickJobStartCondition, 100.0f) / 100.0f);
     }
+    bus.AddComponent<garage::BusConditionEffects>().Initialize();
+    auto& emergency = bus.AddComponent<facilities::BusConditionEmergency>();
+    emergency.OnHeld.Add(this, &BusCareSystem::HandleEmergency);
+    emergency.Initialize(tracker);
     WatchDirt();
     for (const Ref<RepairBayItem>& bay : _repairBays) {
         bay->stopMarker->Initialize(GetRide().bus->GetVehicleController());
@@ -204,12 +215,12 @@ std::optional<BusCareSystem::Station> BusCareSystem::TryFindRecoverTarget() cons
     return bay ? bay : FindNearest(pumps);
 }
 
-void BusCareSystem::SetTowPaused(bool isPaused) {
-    if (GetRide().time->IsHeldFor(TimeHold::Tow) != isPaused) {
-        GetRide().time->SetHold(TimeHold::Tow, isPaused);
-        vehicle::GameAudioVolume::SetSuppressed(isPaused);
-        GetRide().detours->HandleServing(isPaused);
-        GetRide().pause->ShowMessages(!isPaused);
+void BusCareSystem::SetHeld(TimeHold reason, bool isHeld) {
+    if (GetRide().time->IsHeldFor(reason) != isHeld) {
+        GetRide().time->SetHold(reason, isHeld);
+        vehicle::GameAudioVolume::SetSuppressed(isHeld);
+        GetRide().detours->HandleServing(isHeld);
+        GetRide().pause->ShowMessages(!isHeld);
     }
 }
 
@@ -230,16 +241,16 @@ void BusCareSystem::RequestTowService() {
          .respawnCost = GetRules().towRespawnCost,
          .recoverCost = GetRules().towRecoverCost,
          .recoverAdAvailable = GetRules().towRecoverAdAvailable && services::AdController::Instance()->hasAds});
-    SetTowPaused(true);
+    SetHeld(TimeHold::Tow, true);
 }
 
 void BusCareSystem::HandleTowClosed() {
-    SetTowPaused(false);
+    SetHeld(TimeHold::Tow, false);
     BusConditionAnalytics::LogTowCancelled(GetRide().stops->GetSecondsIntoRide());
 }
 
 void BusCareSystem::HandleTowChosen(TowChoice choice) {
-    SetTowPaused(false);
+    SetHeld(TimeHold::Tow, false);
     switch (choice) {
     case TowChoice::Respawn:
         return TowRespawn();

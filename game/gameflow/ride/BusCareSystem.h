@@ -2,6 +2,7 @@
 // BusCareSystem: how the bus of the ride is, who mends it, and who fetches it when it is stuck.
 
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/gameflow/ride/RideTime.h"
 
 #include <optional>
 #include <vector>
@@ -60,6 +61,7 @@ private:
     void WatchDirt();
     void HandleConditionChanged(float condition, float capacity);
     void HandleHit();
+    void HandleEmergency(bool isHeld) { SetHeld(TimeHold::Emergency, isHeld); }
     void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
     void HandleTileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
 
@@ -68,7 +70,7 @@ private:
     void HandleRepairClosed();
 
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
-    void SetTowPaused(bool isPaused);
+    void SetHeld(TimeHold reason, bool isHeld); // with the sound, while the player decides something
     void HandleTowClosed();
     void HandleTowChosen(facilities::TowChoice choice);
     void TowRespawn();

@@ -13,6 +13,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideRewards.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -21,6 +22,7 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/score/ReputationScoreSO.h"
 #include "game/gameflow/score/RideScore.h"
+#include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/jobs/records/JobSaveData.h"
@@ -93,6 +95,7 @@ Routine RideEnd::EndRide() {
         timer->SetTimerRunningStatus(false);
     }
     GetRide().bus->GetVehicleController()->engine.Stop();
+    GetRide().care->PlayerBusConditionTracker->EndRide();
     EndScreenInput result = BuildInput();
     Guarded("judging the ride", [&] { GetRide().score->Complete(result); }); // the pay comes all the same
     Guarded("the records of the ride", [&] { SaveRecords(result); });

@@ -1,13 +1,22 @@
 // How a bus wears, what it then costs to mend it, and that its record has what was lost on the road.
 
+#include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleSounds.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/player/PlayerData.h"
+#include "game/facilities/care/BusConditionEmergency.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/services/ads/AdController.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/world/builders/BusBuilder.h"
 #include "tests/game/ui/Player.h"
 
@@ -124,6 +133,70 @@ TEST_F(BusWearTest, ARepairOnTheRoadIsTheSameAsInTheGarage) {
     EXPECT_EQ(BusRepairService::RepairWithCash(own, wallet, "test"), BusRepairResult::Repaired); // left at 60
     EXPECT_EQ(BusRepairService::RepairWithCash(own, wallet, "test"), BusRepairResult::NotAllowed);
     EXPECT_EQ(BusRepairService::RepairWithCash("nobody's", wallet, "test"), BusRepairResult::NotOwned);
+}
+
+TEST_F(BusWearTest, AWornBusPullsNoMoreAtSpeedAndSoundsLikeIt) {
+    tracker->Initialize(own, model);
+    auto& effects = tracker->GetObject().AddComponent<BusConditionEffects>();
+    effects.Initialize();
+    VehicleController& drive = *tracker->GetComponent<VehicleController>();
+    const EngineRunningSound& sound = tracker->GetComponent<VehicleSounds>()->engineRunning;
+    const float roughness = sound.maxDistortion;
+    drive.engine.Start();
+    World::StepFor(1.5);
+    const auto measure = [&](float kph) { // the share of its power that is left
+        tracker->SetCondition(100);
+        tracker->GetComponent<Body>()->SetVelocity(tracker->GetObject().GetForward() * (kph / 3.6f));
+        World::StepFor(Time::physicsStep);
+        const float power = drive.engine.GetAvailablePower();
+        EXPECT_FALSE(effects.IsSpeedReduced());
+        EXPECT_EQ(sound.maxDistortion, roughness);
+        tracker->SetCondition(50);
+        EXPECT_TRUE(effects.IsSpeedReduced());
+        EXPECT_GT(sound.maxDistortion, roughness);
+        return drive.engine.GetAvailablePower() / power;
+    };
+    const float top = effects.CappedTopSpeedKph();
+    EXPECT_NEAR(top, vehicle::CruiseControlManager::GetTopSpeedInKPH(drive) / 2, 0.1f);
+    EXPECT_EQ(measure(top - 4), 1);
+    EXPECT_NEAR(measure(top - 1.5f), 0.5f, 0.15f);
+    EXPECT_EQ(measure(top + 1), 0);
+}
+
+TEST_F(BusWearTest, WhoseBusFallsApartIsAskedOnceARideAndDrivesOn) {
+    if (!ui::CommonPopup::GetInstance()) {
+        ui::CommonPopup::Create();
+    }
+    struct Case {
+        bool hasAds;
+        const char* answer;
+        float after;
+    };
+    for (const Case& each : {Case{true, "SKIP", 5}, Case{true, "WATCH AD", 100}, Case{false, "SKIP", 5}}) {
+        SCOPED_TRACE(each.answer);
+        services::AdController::Instance()->hasAds = each.hasAds;
+        tracker->Initialize(own, model);
+        tracker->SetCondition(50);
+        auto& emergency = tracker->GetObject().AddComponent<facilities::BusConditionEmergency>();
+        std::vector<bool> holds;
+        emergency.OnHeld.Add(&emergency, [&holds](bool isHeld) { holds.push_back(isHeld); });
+        emergency.Initialize(*tracker);
+        tracker->SetCondition(3.2f);
+        EXPECT_TRUE(holds.empty());
+        tracker->SetCondition(2.9f);
+        Wait();
+        EXPECT_TRUE(Sees("BUS CONDITION CRITICAL"));
+        EXPECT_EQ(Sees("WATCH AD"), each.hasAds);
+        Tap(each.answer);
+        Wait(services::AdController::adSeconds + 0.5);
+        EXPECT_NEAR(GetStored(), each.after, 0.01f);
+        tracker->SetCondition(2);
+        Wait();
+        EXPECT_FALSE(Sees("BUS CONDITION CRITICAL")) << "again";
+        EXPECT_EQ(holds, (std::vector<bool>{true, false}));
+        emergency.Destroy();
+    }
+    services::AdController::Instance()->hasAds = true;
 }
 
 } // namespace
