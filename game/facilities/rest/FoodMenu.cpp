@@ -30,6 +30,7 @@ void FoodMenu::OpenFoodMenu(float hunger, career::ICurrencyResolver& currencyRes
     }
     ShowChoice();
     _foodMenuContainer->Show(true);
+    vehicle::hud::SlidePanelsIn(GetObject());
 }
 
 void FoodMenu::Close() {
@@ -122,14 +123,16 @@ namespace {
 constexpr Vector2 window{640.0f, 800.0f};
 constexpr float inner = window.x - 80.0f;
 
-Icon GetIcon(FoodType type) { return type == FoodType::Drinks ? Icon::Temperature : Icon::Food; }
+Color GetColor(FoodType type) {
+    return type == FoodType::MainDish ? colors::leaf : type == FoodType::Drinks ? colors::sky : colors::sun;
+}
 
 FoodCard AddDish(SceneObject& paper, const FoodSO& dish) {
     constexpr float height = 72.0f;
     LinearLayout& row = ui::AddRow(paper, 14.0f);
     row.alignment = ChildAlignment::MiddleLeft;
     ui::FixSize(row, {inner, height});
-    ui::AddIcon(row.GetObject(), GetIcon(dish.foodType), 40.0f, colors::sky);
+    ui::AddIcon(row.GetObject(), Icon::Food, 40.0f, GetColor(dish.foodType));
     ui::FillRow(ui::AddLine(row.GetObject(), dish.foodName, 32.0f, colors::ink));
     ui::AddFact(row.GetObject(), Icon::Cash, CashFormatUtility::ToCashFormat(dish.cost), colors::snow, colors::softInk,
                 30.0f);
@@ -144,13 +147,15 @@ FoodCard AddDish(SceneObject& paper, const FoodSO& dish) {
 } // namespace
 
 FoodMenu& FoodMenu::Add(SceneObject& canvas) {
-    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.anchor = {0, 0},
+    SceneObject& screen = canvas.AddChild("Food");
+    screen.AddComponent<RectTransform>().Stretch();
+    auto& menu = screen.AddComponent<FoodMenu>();
+    menu._foodMenuContainer = &screen.AddComponent<CanvasGroup>();
+    SceneObject& paper = vehicle::hud::AddSidePaper(screen, {.anchor = {0, 0},
                                                              .position = {vehicle::hud::margin, vehicle::hud::margin},
                                                              .size = window,
                                                              .spacing = 10.0f,
                                                              .padding = {40, 28, 40, 34}});
-    auto& menu = paper.AddComponent<FoodMenu>();
-    menu._foodMenuContainer = &paper.AddComponent<CanvasGroup>();
     menu._foodInfo = Resources::Load<FoodInfo>("Facilities/Food");
 
     LinearLayout& title = ui::AddRow(paper);

@@ -35,13 +35,17 @@ void RestStopMenu::Initialize(PlayerParameter& playerParameter, career::ICurrenc
     _isOpen = true;
     canvasGroup->Show(true);
     Open();
-    vehicle::hud::SlidePanelsIn(GetObject());
+}
+
+static void ShowPaper(const Ref<CanvasGroup>& paper) {
+    paper->Show(true);
+    vehicle::hud::SlidePanelsIn(paper->GetObject());
 }
 
 void RestStopMenu::Open() {
     const float needs = static_cast<float>(_playerParameter->playerParameterData.size());
     _overAllFillBar->SetFillAmount(_playerParameter->GetOverAllAmount() / needs);
-    _optionContainer->Show(true);
+    ShowPaper(_optionContainer);
 }
 
 void RestStopMenu::Close() {
@@ -63,7 +67,7 @@ void RestStopMenu::OpenFoodMenu() {
 
 void RestStopMenu::OpenSleepMenu() {
     _optionContainer->Show(false);
-    _sleepMenuContainer->Show(true);
+    ShowPaper(_sleepMenuContainer);
     _sleepAmount = _playerParameter->GetAmount(PlayerParameterType::Sleep);
     _isAwake = true;
     _sleepSlider->SetRange(0.0f, 1.0f - _sleepAmount); // nobody pays for more than he needs
@@ -139,12 +143,14 @@ constexpr Vector2 window{560.0f, 480.0f};
 constexpr float inner = window.x - 72.0f;
 
 SceneObject& AddPaper(SceneObject& canvas, float height, const char* heading, Ref<CanvasGroup>& group, Button*& close) {
-    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.anchor = {0, 0},
+    SceneObject& screen = canvas.AddChild(heading);
+    screen.AddComponent<RectTransform>().Stretch();
+    group = &screen.AddComponent<CanvasGroup>();
+    SceneObject& paper = vehicle::hud::AddSidePaper(screen, {.anchor = {0, 0},
                                                              .position = {vehicle::hud::margin, vehicle::hud::margin},
                                                              .size = {window.x, height},
                                                              .spacing = 18.0f,
                                                              .padding = {36, 28, 36, 34}});
-    group = &paper.AddComponent<CanvasGroup>();
     LinearLayout& title = ui::AddRow(paper);
     title.alignment = ChildAlignment::MiddleLeft;
     ui::FixSize(title, {inner, 72});
