@@ -2,7 +2,8 @@
 
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleModules.h"
-#include "game/facilities/driver/PlayerParameter.h"
+#include "game/facilities/detours/ReRouteUI.h"
+#include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
@@ -187,6 +188,33 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
     EXPECT_TRUE(Ride().IsPlaying());
     EXPECT_LE(Tank().amount, litres);
     EXPECT_EQ(GetCash(), cash);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// On a ride that needn't rest.
+TEST_F(StopsOnTheWay, ATiredDriverIsLedToARestStopAndBackToHisWay) {
+    const LogRecorder log;
+    BeginRide(false, 0);
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    Ride().driver->needs->SetAmount(facilities::PlayerParameterType::Sleep, 0.29f);
+    AwaitWords("Go To The Nearest Rest Stop", 5);
+    Tap("Yes");
+    EXPECT_TRUE(Ride().destination->GetNeedToVisitRestStop());
+    TapIcon("Close");
+    EXPECT_FALSE(Ride().destination->GetNeedToVisitRestStop());
+    EXPECT_TRUE(Ride().IsPlaying());
+
+    Ride().driver->needs->playerParameterUI->OnGetToNearestRestStop.Raise(); // he changes his mind
+    AwaitWords("Go To The Nearest Rest Stop", 5);
+    Tap("Yes");
+    const int commission = Rest(driver);
+    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_TRUE(Sees("Vellore"));
+    EXPECT_FALSE(Ride().detours->_reRouteUI->IsOpen());
+    Drive(driver);
+    TakePay(pay + commission);
+    EXPECT_LT(career::PlayerData::Instance()->sleepinessAmount, 0.29f);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
