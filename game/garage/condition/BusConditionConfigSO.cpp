@@ -12,23 +12,6 @@ namespace garage {
 
 DATA_ASSET_CODE(BusConditionConfigSO)
 
-std::string BusConditionLabels::GetLabel(BusConditionState state) {
-    switch (state) {
-    case BusConditionState::Good:
-        return "Good";
-    case BusConditionState::Maintenance:
-        return "Good / Maintenance";
-    case BusConditionState::Worn:
-        return "Worn";
-    case BusConditionState::Damaged:
-        return "Damaged";
-    case BusConditionState::Poor:
-        return "Poor / Repair Available";
-    default:
-        return "Unusable";
-    }
-}
-
 const BusConditionConfigSO& BusConditionConfigSO::Get() { return *GarageInfo::Get().busConditionConfig; }
 
 // --- Capacity ---

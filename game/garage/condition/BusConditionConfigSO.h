@@ -9,16 +9,11 @@
 #include "game/garage/VehicleIds.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
 
-#include <string>
 #include <vector>
 
 namespace garage {
 
 GAME_ENUM(BusConditionState, int, Good, Maintenance, Worn, Damaged, Poor, Unusable)
-
-struct BusConditionLabels {
-    static std::string GetLabel(BusConditionState state);
-};
 
 // What can be done for a bus.
 struct BusRepairOptions {

@@ -96,8 +96,8 @@ void CompanyTrucksTab::CreateTruckCards() {
 
 static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::VehicleSO& model,
                               const facilities::BusConditionStatus& status) {
-    return Format("{0} · <sprite name=Star> {1:F1} · <sprite name=Wrench> {2} % · {3}", ToText(model.truckType),
-                  bus.vehicleRating, status.displayPercent, garage::BusConditionLabels::GetLabel(status.state));
+    return Format("{0} · <sprite name=Star> {1:F1} · <sprite name=Wrench> {2} %", ToText(model.truckType),
+                  bus.vehicleRating, status.displayPercent);
 }
 
 void CompanyTrucksTab::AddBusCard(const Bus& bus) {
