@@ -1,4 +1,4 @@
-// What people cost: a frame in which sixty wait at a stand, and in which they get into the bus.
+// What people cost: a frame in which sixty wait at a stand, get into the bus, and ride in it.
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
@@ -13,7 +13,7 @@
 using namespace engine;
 using namespace people;
 
-static void StepStand(benchmark::State& state, bool isOpen) {
+static void StepStand(benchmark::State& state, bool isOpen, bool isAboard = false) {
     World::Clear();
     GridData::Dispose();
     RegisterPassengerTemplates();
@@ -24,7 +24,7 @@ static void StepStand(benchmark::State& state, bool isOpen) {
     stand.GetObject().SetPosition({-6, 0, 2});
     stand._poolData = Resources::Load<NPCPoolData>(passengerPool);
     stand._spawnSpread = 0;
-    stand.SpawnPassengers(&bus, 60);
+    stand.SpawnPassengers(&bus, 60, isAboard);
     bus.SetBusState(vehicle::BusState::AtStopPoint);
     bus.SetDoorOpen(isOpen);
     for (int i = 0; i < 600; ++i) { // ten seconds: the first ones are on their way to their seats
@@ -37,6 +37,8 @@ static void StepStand(benchmark::State& state, bool isOpen) {
 
 static void SixtyWait(benchmark::State& state) { StepStand(state, false); }
 static void SixtyGetIn(benchmark::State& state) { StepStand(state, true); }
+static void SixtyRide(benchmark::State& state) { StepStand(state, false, true); }
 
 BENCHMARK(SixtyWait)->Unit(benchmark::kMicrosecond)->Iterations(600);
 BENCHMARK(SixtyGetIn)->Unit(benchmark::kMicrosecond)->Iterations(600);
+BENCHMARK(SixtyRide)->Unit(benchmark::kMicrosecond)->Iterations(600);

@@ -3,6 +3,7 @@
 // hold them: new members go to the end.
 
 #include "engine/core/Enum.h"
+#include "game/vehicle/passengers/Comfort.h"
 
 namespace garage {
 
@@ -34,12 +35,7 @@ GAME_ENUM(CabinID, int, None, Cabin_One, Cabin_Two, Cabin_Three, Cabin_Four, Cab
           High_Cabin, Low_Cabin, Wide_Cabin, Panorama_Cabin, Valda_Cabin, TARO_Cabin, KARO_Cabin, SELO_Cabin,
           Deluxe_Cabin)
 
-// What a bus offers its passengers.
-GAME_ENUM(AmenityType, int, None, AC, MobileChargingPort, WiFi, Blanket, LeatherSeats, CarpetFlooring,
-          PrivacyPartitions, IndividualACVents, RecliningSeats, PremiumCushionSeats, WindowCurtains, SleeperCurtains,
-          ReadingLights, AmbientLighting, USBCharging, UnderBusLuggageBay, SeatPocket, MusicSystem, AnnouncementSystem,
-          Toilet, HandwashBasin, SanitizerDispenser, AirFreshener, CCTVCameras, GPSTracking, FirstAidKit,
-          FireExtinguisher, DriverAlertSystem, GarbageBin)
+using vehicle::AmenityType;
 
 // A part of a bus that can look different, and as what it is chosen: Default is how the model comes, None is nothing.
 GAME_ENUM(CustomizablePartType, int, Mirror, Front_Guard, Rear_Guard, Tyre, Tyres, TyreB, Side_Indicator, None,

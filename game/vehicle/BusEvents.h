@@ -4,6 +4,7 @@
 
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
+#include "game/vehicle/passengers/Comfort.h"
 
 namespace vehicle {
 
@@ -32,6 +33,15 @@ struct BusEvents {
     static inline engine::Event<> SignalRuleBraked;   // it drove over a stop line at red
     static inline engine::Event<> SignalRuleFollowed; // at green
     static inline engine::Event<> SetIndicatorToNone; // asks for it
+
+    // In the cabin. Temperatures are in °C.
+    static inline engine::Event<AmenityType, bool /*isOn*/> OnAmenityStatusUpdated;
+    static inline engine::Event<float> OnACCoolingUpdated; // degrees a second
+    static inline engine::Event<float> OnCabinTemperatureChanged;
+    static inline engine::Event<CabinTemperatureStatus> OnCabinTemperatureStatusChanged;
+    static inline engine::Event<float> OnCabinTooHot; // again and again while it is
+    static inline engine::Event<float> OnCabinTooCold;
+    static inline engine::Event<Weather> OnWeatherChanged;
 };
 
 } // namespace vehicle

@@ -2,28 +2,123 @@
 
 #include "engine/assets/Resources.h"
 #include "game/career/player/PlayerData.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideBoot.h"
+#include "game/gameflow/ride/RideWeather.h"
+#include "game/garage/GarageInfo.h"
+#include "game/jobs/AmenitiesSO.h"
+#include "game/people/cabin/ACSystem.h"
+#include "game/people/cabin/AmenitiesSystem.h"
+#include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/AmenitiesOptionsUI.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
+
+#include <algorithm>
+
+using engine::Ref;
+using vehicle::AmenityType;
 
 namespace gameflow {
 
 COMPONENT_CODE(CabinSystem)
 
-void CabinSystem::Bind() { GetRide().boot->OnPlayerBusReady.Add(this, &CabinSystem::LetPassengersSpeak); }
+void CabinSystem::Bind() { GetRide().boot->OnPlayerBusReady.Add(this, &CabinSystem::FitOut); }
 
-void CabinSystem::Unbind() { GetRide().boot->OnPlayerBusReady.Remove(this, &CabinSystem::LetPassengersSpeak); }
+void CabinSystem::Unbind() { GetRide().boot->OnPlayerBusReady.Remove(this, &CabinSystem::FitOut); }
+
+void CabinSystem::FitOut() {
+    amenities = &GetObject().AddComponent<people::AmenitiesSystem>();
+    airConditioning = &GetObject().AddComponent<people::ACSystem>();
+    climate = &GetObject().AddComponent<people::HeatSimulationSystem>();
+    LetPassengersSpeak();
+    InitializeAmenities();
+    const CabinSoFar& soFar = GetRide()._gameData->soFar.cabin;
+    const GameWeatherData& outside = GetRide().weather->GetGameWeatherData();
+    climate->Initialize(outside._weather, outside.temperature, soFar.temperature);
+    if (soFar.temperature >= 0.0f) {
+        GoOn(soFar);
+    }
+}
 
 void CabinSystem::LetPassengersSpeak() {
     constexpr float toRead = 3.5f; // seconds
     voices = &GetObject().AddComponent<people::PassengerVoiceSystem>();
     voices->audioSource = &GetObject().AddComponent<engine::AudioSource>();
     voices->reactionPack = engine::Resources::Load<people::ReactionPack>("People/Passengers/Reactions");
+    voices->_amenitiesSystem = amenities;
     voices->_defaultWaitDuration = toRead;
     voices->IsEnabled = career::PlayerData::Instance()->noOfTripFinishCount > 0; // who learns has enough to read
     voices->Initialize(*GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>());
+}
+
+// --- What the bus has ---
+
+void CabinSystem::InitializeAmenities() {
+    const SpawnData& spawn = GetRide()._gameData->vehicleSpawnData;
+    const garage::VehicleAmenitiesSO* model = nullptr;
+    if (!spawn.truckBuildSaveData || !garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(
+                                         spawn.truckBuildSaveData->truckID, model)) {
+        return GetRide().Degrade("No amenities are known for this bus.");
+    }
+    amenities->Initialize(*model, spawn.uniqueID);
+    airConditioning->Initialize(amenities->HasAmenity(AmenityType::AC));
+    if (GetRide().hudController) {
+        ShowSwitches(*GetRide().hudController->GetComponent<vehicle::AmenitiesOptionsUI>());
+    }
+}
+
+void CabinSystem::ShowSwitches(vehicle::AmenitiesOptionsUI& panel) {
+    std::vector<vehicle::AmenitySwitch> switches;
+    for (const people::Amenities& amenity : amenities->GetAmenities()) {
+        const AmenityType type = amenity.amenityDefinition->amenityType;
+        if (amenity.amenityDefinition->IsToggleable() && amenities->IsAmenityBought(type)) {
+            const jobs::Amenity* const known = jobs::AmenitiesSO::Get().TryGetAmenity(type);
+            switches.push_back({type, known ? known->_hudIcon : nullptr, amenity.isOn});
+        }
+    }
+    panel.Initialize(switches);
+    panel.OnAmenityButtonClicked.Add(this, [this](AmenityType type) { amenities->ToggleAmenityState(type); });
+}
+
+// --- A ride that was left ---
+
+const vehicle::BusPassengerBridgeBase& CabinSystem::GetPassengers() const {
+    return *GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge;
+}
+
+CabinSoFar CabinSystem::GetSoFar() const {
+    CabinSoFar soFar;
+    if (!climate) {
+        return soFar;
+    }
+    soFar.temperature = climate->GetInsideTemperature();
+    for (const people::Amenities& amenity : amenities->GetAmenities()) {
+        if (amenity.isOn) {
+            soFar.switchedOn.push_back(amenity.amenityDefinition->amenityType);
+        }
+    }
+    soFar.needs = _neededBefore.value_or(people::PassengerNeeds::Measure(GetPassengers()));
+    return soFar;
+}
+
+void CabinSystem::GoOn(const CabinSoFar& soFar) {
+    for (const people::Amenities& amenity : amenities->GetAmenities()) {
+        const AmenityType type = amenity.amenityDefinition->amenityType;
+        amenities->SetAmenityState(type, std::ranges::find(soFar.switchedOn, type) != soFar.switchedOn.end());
+    }
+    _neededBefore = soFar.needs;
+}
+
+void CabinSystem::Tick() {
+    if (_neededBefore && GetPassengers().IsThereAnyPassengerIn()) {
+        _neededBefore->ApplyTo(GetPassengers());
+        _neededBefore.reset();
+    }
 }
 
 } // namespace gameflow

@@ -1,11 +1,21 @@
 #pragma once
-// CabinSystem: how the passengers fare in the bus, and what they say.
+// CabinSystem: how the passengers fare in the bus: what it offers them, how warm it is, and what they say.
 
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/gameflow/score/RideSoFar.h"
+
+#include <optional>
 
 namespace people {
+class ACSystem;
+class AmenitiesSystem;
+class HeatSimulationSystem;
 class PassengerVoiceSystem;
-}
+} // namespace people
+namespace vehicle {
+class AmenitiesOptionsUI;
+class BusPassengerBridgeBase;
+} // namespace vehicle
 
 namespace gameflow {
 
@@ -13,14 +23,29 @@ class CabinSystem : public RideSystem {
     COMPONENT(CabinSystem, RideSystem)
 
 public:
-    engine::Ref<people::PassengerVoiceSystem> voices; // made at run time, once there is a bus
+    // Made at run time, once there is a bus.
+    engine::Ref<people::AmenitiesSystem> amenities;
+    engine::Ref<people::ACSystem> airConditioning;
+    engine::Ref<people::HeatSimulationSystem> climate;
+    engine::Ref<people::PassengerVoiceSystem> voices;
+
+    // For whoever goes on with this ride.
+    CabinSoFar GetSoFar() const;
 
 protected:
     void Bind() override;
     void Unbind() override;
+    void Tick() override;
 
 private:
+    void FitOut();
     void LetPassengersSpeak();
+    void InitializeAmenities();
+    void ShowSwitches(vehicle::AmenitiesOptionsUI& panel);
+    void GoOn(const CabinSoFar& soFar);
+    const vehicle::BusPassengerBridgeBase& GetPassengers() const;
+
+    std::optional<people::PassengerNeeds> _neededBefore; // until those who felt so are aboard
 };
 
 } // namespace gameflow

@@ -13,6 +13,9 @@ void CheckPointSaveData::Check(foundation::RecordCheck& check) {
         check.Range("food", soFar.food, 0.0f, 1.0f);
         check.Range("sleep", soFar.sleep, 0.0f, 1.0f);
         check.Range("satisfaction", soFar.opinion.satisfaction, 0.0f, 100.0f);
+        check.Range("temperature", soFar.cabin.temperature, -1.0f, 55.0f);
+        check.Range("hunger", soFar.cabin.needs.hunger, 0.0f, 1.0f);
+        check.Range("restroom", soFar.cabin.needs.restroom, 0.0f, 1.0f);
     }
     if (!checkPointSaveDataItem || checkPointSaveDataItem->saveVersion >= CheckPointSaveDataItem::currentVersion) {
         return;

@@ -17,6 +17,7 @@
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/gameflow/ride/RideWeather.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -168,6 +169,7 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
                             .duration = GetRide().end->GetTimeLeftAtStart(),
                             .passengerCount = ride.passengerCount,
                             .weather = weather::GetWeatherIcon(departure),
+                            .temperature = static_cast<int>(GetRide().weather->GetGameWeatherData().temperature),
                             .rivals = GetRivals(ride.quickJobContractorName)});
         GetRide().hudController->SetHUDStatus(false);
     }

@@ -4,6 +4,7 @@
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -127,7 +128,8 @@ static RideSoFar GetRideSoFar() {
             .comfort = ride->score->comfort->GetLedger().GetSatisfaction(),
             .opinion = ride->score->reputation->GetOpinion(),
             .food = ride->driver->needs->GetAmount(PlayerParameterType::Hungry),
-            .sleep = ride->driver->needs->GetAmount(PlayerParameterType::Sleep)};
+            .sleep = ride->driver->needs->GetAmount(PlayerParameterType::Sleep),
+            .cabin = ride->cabin->GetSoFar()};
 }
 
 // Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.

@@ -2,6 +2,8 @@
 // RideSoFar: how a ride went before it was left, so that who goes on with it has the same fines, time and passengers.
 
 #include "game/gameflow/score/ReputationScoreSO.h"
+#include "game/people/passengers/PassengerNeeds.h"
+#include "game/vehicle/passengers/Comfort.h"
 
 #include <vector>
 
@@ -19,6 +21,13 @@ struct PassengerOpinion {
     RECORD(PassengerOpinion, satisfaction, events)
 };
 
+struct CabinSoFar {
+    float temperature = -1.0f; // °C; negative in records from before it was kept
+    std::vector<vehicle::AmenityType> switchedOn;
+    people::PassengerNeeds needs;
+    RECORD(CabinSoFar, temperature, switchedOn, needs)
+};
+
 struct RideSoFar {
     int penalty = 0;        // cash, all fines
     float seconds = 0.0f;   // since its start
@@ -26,7 +35,8 @@ struct RideSoFar {
     PassengerOpinion opinion;
     float food = 1.0f;  // 0..1, what the driver has in his stomach
     float sleep = 1.0f; // how rested he is
-    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep)
+    CabinSoFar cabin;
+    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin)
 };
 
 } // namespace gameflow

@@ -2,6 +2,7 @@
 // How passengers get in: to the door, up the steps, to a seat, and sitting there.
 
 #include "game/people/actions/PassengerAction.h"
+#include "game/people/actions/SeatPastimes.h"
 #include "game/people/boarding/QueueResolver.h"
 
 namespace people {
@@ -77,8 +78,12 @@ public:
     void UpdateAction(foundation::AIContext& context) override;
     void StopAction(foundation::AIContext& context) override;
 
+    SeatPastime GetPastime() const { return _pastimes.GetCurrent(); }
+
 private:
-    bool _isSleeping = false;
+    void WakeUp() { _pastimes.WakeUp(); }
+
+    SeatPastimes _pastimes;
 };
 
 } // namespace people

@@ -67,6 +67,7 @@ void GotoRestRoomAIAction::UpdateAction(AIContext& context) {
 void GotoRestRoomAIAction::ComeOut(AIContext& context) {
     constexpr float aside = 1.4f; // metres that people keep from the door, and from each other
     RemoveState(PassengerState::UsingRestroom);
+    _npc->hunger = 0.0f; // he has eaten something, too
     _npc->OnShow.Raise();
     _queueResolver->StopAction();
     _phase = Phase::Return;

@@ -2,10 +2,12 @@
 #include "game/people/boarding/TripWalker.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/passengers/Movers.h"
+#include "game/vehicle/BusEvents.h"
 
 namespace people {
 
 using foundation::AIContext;
+using vehicle::BusEvents;
 
 COMPONENT_CODE(GoAndSitOnSeatAIAction)
 COMPONENT_CODE(SittingOnBusAIAction)
@@ -57,10 +59,15 @@ bool SittingOnBusAIAction::StartAction(AIContext& context) {
         _npc->OnHide.Raise(); // as above
         return false;
     }
-    _isSleeping = _agent->sittingRow->isSleeper;
     _animation->ToggleCustomAnimation(true);
     if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
-        animator->SetBool(_isSleeping ? animations::sleep : animations::sit, true);
+        if (_agent->sittingRow->isSleeper) {
+            animator->SetBool(animations::sleep, true);
+        } else {
+            _pastimes.Begin(*animator, *_agent->sittingRow, *_agent->GetSeat());
+            BusEvents::OnSuddenBrake.Add(this, &SittingOnBusAIAction::WakeUp);
+            BusEvents::OnAccident.Add(this, &SittingOnBusAIAction::WakeUp);
+        }
     }
     if (_walker) {
         _walker->End();
@@ -80,10 +87,14 @@ void SittingOnBusAIAction::UpdateAction(AIContext& context) {
     if (ShouldLeaveSeat()) {
         context.CanSwitchAction = true;
     }
+    _pastimes.Update();
 }
 
 void SittingOnBusAIAction::StopAction(AIContext& context) {
     context.CanSwitchAction = true;
+    BusEvents::OnSuddenBrake.Remove(this, &SittingOnBusAIAction::WakeUp);
+    BusEvents::OnAccident.Remove(this, &SittingOnBusAIAction::WakeUp);
+    _pastimes.End();
     _animation->ToggleCustomAnimation(false);
     if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
         animator->SetBool(animations::sleep, false);

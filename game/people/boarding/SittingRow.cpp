@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace people {
 
@@ -18,6 +19,19 @@ SeatPoint* SittingRow::TryGetSeatPoint() {
     }
     free->IsAvailable = false;
     return &*free;
+}
+
+const SeatPoint* SittingRow::FindNeighbour(const SeatPoint& seat) const {
+    const SeatPoint* nearest = nullptr;
+    float reach = engine::infinity;
+    for (const SeatPoint& other : _seatPoints) {
+        const float distance = std::fabs(other.point->GetLocalPosition().x - seat.point->GetLocalPosition().x);
+        if (&other != &seat && !other.IsAvailable && distance < reach) {
+            nearest = &other;
+            reach = distance;
+        }
+    }
+    return nearest;
 }
 
 void LuggageContainer::WhenStarted() {

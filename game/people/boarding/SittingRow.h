@@ -21,12 +21,16 @@ public:
     bool isSleeper = false; // a berth
     FIELDS(_radius, _seatPoints, isSleeper)
 
+    double talkUntil = 0.0; // game time: who sits here awake talks with his neighbour; made at run time
+
     float GetRadius() const override { return _radius; }
     engine::Vector3 GetTargetPosition() const override { return GetObject().GetPosition(); }
     int GetSeatCount() const { return static_cast<int>(_seatPoints.size()); }
     bool IsAvailable() const;
     // Takes the first free seat; null when there is none. It belongs to the row, and is free again when it is told so.
     SeatPoint* TryGetSeatPoint();
+    // The nearest other seat of the row that is taken; null when he has it for himself.
+    const SeatPoint* FindNeighbour(const SeatPoint& seat) const;
 };
 
 class LuggageContainer : public QueueSystemBase {

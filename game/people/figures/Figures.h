@@ -38,6 +38,11 @@ inline constexpr int locomotion = StringToHash("Locomotion"); // number: 0 stand
 inline constexpr int custom = StringToHash("CustomAction");
 inline constexpr int sit = StringToHash("Sit");
 inline constexpr int sleep = StringToHash("Sleep");
+// In a seat, one at a time in place of `sit`.
+inline constexpr int sitTalkLeft = StringToHash("SitTalkLeft");
+inline constexpr int sitTalkRight = StringToHash("SitTalkRight");
+inline constexpr int lookOutLeft = StringToHash("LookOutLeft");
+inline constexpr int lookOutRight = StringToHash("LookOutRight");
 inline constexpr int talk = StringToHash("Talk");
 inline constexpr int talkOnMobile = StringToHash("TalkOnMobile");
 inline constexpr int readPhone = StringToHash("ReadPhone");

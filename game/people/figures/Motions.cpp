@@ -20,7 +20,7 @@ namespace {
 constexpr float sittingLength = 8.0f;
 constexpr float sitDownLength = 1.3f;
 
-constexpr std::array<MotionInfo, 16> infos = {{{9.0f},                               // Stand
+constexpr std::array<MotionInfo, 20> infos = {{{9.0f},                               // Stand
                                                {12.0f},                              // StandBored
                                                {walking.period, 2},                  // Still
                                                {walking.period, 24, true, &walking}, // Walk
@@ -35,7 +35,11 @@ constexpr std::array<MotionInfo, 16> infos = {{{9.0f},                          
                                                {2.4f, 18},                           // Wave
                                                {2.4f, 15, false},                    // Greet
                                                {6.0f, 15},                           // Talk
-                                               {4.0f, 12}}};                         // Eat
+                                               {4.0f, 12},                           // Eat
+                                               {6.0f, 10},                           // SitTalkLeft
+                                               {6.0f, 10},                           // SitTalkRight
+                                               {12.0f, 4},                           // LookOutLeft
+                                               {12.0f, 4}}};                         // LookOutRight
 
 float Swing(float t, float seconds, float shift = 0) { return std::sin(2 * pi * (t / seconds + shift)); }
 
@@ -150,6 +154,27 @@ void PoseSleep(Poser& poser, float t, float length) {
     poser.turn[Bone::Head] = poser.turn[Bone::Chest] * nod;
 }
 
+// To the neighbour on one side, with the hand that is farther from him.
+void PoseSeatedTalk(Poser& poser, float t, float length, float side) {
+    PoseSit(poser, 0, 1);
+    const float nod = Swing(t, length / 4);
+    poser.turn[Bone::Head] = Quaternion::Euler(2 + 4 * nod, side * (50 + 6 * Swing(t, length / 2)), 3 * nod);
+    const float beat = Swing(t, length / 5);
+    const float lifted = Clamp01(0.5f + 0.8f * Swing(t, length, 0.2f)); // between two points it rests
+    Poser speaking = poser;
+    speaking.SwingArm(side > 0 ? 0 : 1, 26 + 6 * beat, 10, 72 + 16 * beat, {-0.3f, 0.1f, 1});
+    poser.Blend(speaking, SmoothStep(0, 1, lifted), false);
+}
+
+// At what passes the window, and now and then ahead.
+void PoseLookOut(Poser& poser, float t, float length, float side) {
+    PoseSit(poser, 0, 1);
+    const float outside = Clamp01(0.8f + 0.9f * Swing(t, length));
+    const float follows = 7 * Swing(t, length / 3);
+    poser.turn[Bone::Head] =
+        Quaternion::Euler(3, side * (12 + 50 * SmoothStep(0, 1, outside) + follows), -4 * side * outside);
+}
+
 } // namespace
 
 const MotionInfo& GetInfo(Motion motion) { return infos[static_cast<std::size_t>(motion)]; }
@@ -239,6 +264,14 @@ void MakePose(Poser& poser, Motion motion, float t) {
         break;
     case Motion::Eat:
         PoseEat(poser, t, length);
+        break;
+    case Motion::SitTalkLeft:
+    case Motion::SitTalkRight:
+        PoseSeatedTalk(poser, t, length, motion == Motion::SitTalkLeft ? -1.0f : 1.0f);
+        break;
+    case Motion::LookOutLeft:
+    case Motion::LookOutRight:
+        PoseLookOut(poser, t, length, motion == Motion::LookOutLeft ? -1.0f : 1.0f);
         break;
     }
     poser.KeepStickUpright();

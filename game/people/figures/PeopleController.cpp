@@ -11,16 +11,24 @@ namespace {
 
 constexpr float slowest = 0.04f; // of the walking speed: below it people stand
 
-// What people do while a switch is on. Those who sit down first, and get up after it, name the clips for that.
+// What people do while a switch is on. Who sat gets up after it, unless he does something else in his seat.
 struct Activity {
     const char* parameter;
     Motion motion;
+    bool isSeated = false;
     float crossfade = 0.35f; // seconds
 };
 
-constexpr Activity activities[] = {{"Sleep", Motion::Sleep, 0.6f},   {"Sit", Motion::Sit, 0.45f},
-                                   {"Talk", Motion::Talk},           {"TalkOnMobile", Motion::Phone},
-                                   {"ReadPhone", Motion::ReadPhone}, {"WaveHand", Motion::Wave},
+constexpr Activity activities[] = {{"Sleep", Motion::Sleep, true, 0.9f},
+                                   {"Sit", Motion::Sit, true, 0.45f},
+                                   {"SitTalkLeft", Motion::SitTalkLeft, true, 0.6f},
+                                   {"SitTalkRight", Motion::SitTalkRight, true, 0.6f},
+                                   {"LookOutLeft", Motion::LookOutLeft, true, 0.7f},
+                                   {"LookOutRight", Motion::LookOutRight, true, 0.7f},
+                                   {"Talk", Motion::Talk},
+                                   {"TalkOnMobile", Motion::Phone},
+                                   {"ReadPhone", Motion::ReadPhone},
+                                   {"WaveHand", Motion::Wave},
                                    {"Eating", Motion::Eat}};
 
 class GraphBuilder {
@@ -100,13 +108,12 @@ GPUAnimatorController& BuildController() {
         GPUAClipNode& state = builder.AddClip(activity.motion, activity.crossfade);
         GPUAStateTransition& begins = builder.AddTransition(nullptr, state, activity.crossfade);
         begins.conditions = {IsOn(activity.parameter)};
-        const bool sits = activity.motion == Motion::Sit || activity.motion == Motion::Sleep;
-        if (!sits) {
+        if (!activity.isSeated) {
             begins.conditions.insert(begins.conditions.end(),
                                      {IsOn("Sit", false), IsOn("Sleep", false), IsMoving(false)});
             builder.AddTransition(&state, move, 0).conditions = {IsMoving(true)};
         }
-        builder.AddTransition(&state, sits ? standUp : stand, activity.crossfade).conditions = {
+        builder.AddTransition(&state, activity.isSeated ? standUp : stand, activity.crossfade).conditions = {
             IsOn(activity.parameter, false)};
     }
     builder.AddTransition(&stand, move, 0).conditions = {IsMoving(true)};

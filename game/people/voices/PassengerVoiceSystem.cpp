@@ -1,16 +1,27 @@
 #include "game/people/voices/PassengerVoiceSystem.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "game/people/cabin/AmenitiesSystem.h"
+#include "game/people/passengers/PassengerNeeds.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 
 namespace people {
 
 using engine::Routine;
 using engine::Time;
+using vehicle::AmenityType;
 using vehicle::BusEvents;
+using vehicle::CabinTemperatureStatus;
 using vehicle::ZELAreaType;
 
 COMPONENT_CODE(PassengerVoiceSystem)
+
+static std::string GetAmenityReactionKey(const Amenities& amenity, AmenityReactionCondition condition) {
+    return engine::Format("AMENITY_{0}_{1}", engine::ToText(amenity.amenityDefinition->amenityType),
+                          engine::ToText(condition));
+}
 
 void PassengerVoiceSystem::Initialize(vehicle::BusController& bus) {
     _busController = &bus;
@@ -19,6 +30,7 @@ void PassengerVoiceSystem::Initialize(vehicle::BusController& bus) {
     _hasPlayedHighwayRandomConversationThisTrip = false;
     _lastReactionTimes.clear();
     DrawChatTimer();
+    DrawComplaintTimer();
 }
 
 void PassengerVoiceSystem::WhenEnabled() {
@@ -29,6 +41,11 @@ void PassengerVoiceSystem::WhenEnabled() {
     BusEvents::OnIndicatorMissed.Add(this, &PassengerVoiceSystem::TriggerIndicatorMissed);
     BusEvents::OnSpeedMaintained.Add(this, &PassengerVoiceSystem::PraiseSmoothRide);
     BusEvents::OnAreaChanged.Add(this, &PassengerVoiceSystem::OnBusAreaChanged);
+    BusEvents::OnAmenityStatusUpdated.Add(this, &PassengerVoiceSystem::HandleAmenityStatusUpdated);
+    BusEvents::OnCabinTemperatureStatusChanged.Add(this, &PassengerVoiceSystem::HandleCabinTemperatureChanged);
+    BusEvents::OnCabinTooHot.Add(this, &PassengerVoiceSystem::ComplainOfHeat);
+    BusEvents::OnCabinTooCold.Add(this, &PassengerVoiceSystem::ComplainOfCold);
+    BusEvents::OnWeatherChanged.Add(this, &PassengerVoiceSystem::HandleWeatherChanged);
 }
 
 void PassengerVoiceSystem::WhenDisabled() {
@@ -39,6 +56,11 @@ void PassengerVoiceSystem::WhenDisabled() {
     BusEvents::OnIndicatorMissed.Remove(this, &PassengerVoiceSystem::TriggerIndicatorMissed);
     BusEvents::OnSpeedMaintained.Remove(this, &PassengerVoiceSystem::PraiseSmoothRide);
     BusEvents::OnAreaChanged.Remove(this, &PassengerVoiceSystem::OnBusAreaChanged);
+    BusEvents::OnAmenityStatusUpdated.Remove(this, &PassengerVoiceSystem::HandleAmenityStatusUpdated);
+    BusEvents::OnCabinTemperatureStatusChanged.Remove(this, &PassengerVoiceSystem::HandleCabinTemperatureChanged);
+    BusEvents::OnCabinTooHot.Remove(this, &PassengerVoiceSystem::ComplainOfHeat);
+    BusEvents::OnCabinTooCold.Remove(this, &PassengerVoiceSystem::ComplainOfCold);
+    BusEvents::OnWeatherChanged.Remove(this, &PassengerVoiceSystem::HandleWeatherChanged);
     CutShort(_reaction);
     ForceStopConversation();
 }
@@ -124,6 +146,142 @@ bool PassengerVoiceSystem::CanPlayReaction(const std::string& key, float cooldow
 
 void PassengerVoiceSystem::MarkReactionPlayed(const std::string& key) { _lastReactionTimes[key] = Time::GetNow(); }
 
+// --- The cabin ---
+
+bool PassengerVoiceSystem::Tell(const std::string& key, const DialogueLines& lines, int priority, float cooldown) {
+    if (!CanTriggerReaction() || !CanPlayReaction(key, cooldown) ||
+        !InterruptWithReaction(ReactionPack::GetRandomReaction(lines, _random), priority, true)) {
+        return false;
+    }
+    MarkReactionPlayed(key);
+    return true;
+}
+
+void PassengerVoiceSystem::HandleCabinTemperatureChanged(CabinTemperatureStatus status) {
+    const CabinTemperatureStatus before = std::exchange(_currentCabinStatus, status);
+    switch (status) {
+    case CabinTemperatureStatus::TooCold:
+        Tell("TEMP_TOO_COLD", reactionPack->cabinTooColdReactions, 55, _temperatureComplaintCooldown);
+        break;
+    case CabinTemperatureStatus::Cold:
+        Tell("TEMP_COLD", reactionPack->cabinTooColdReactions, 35, _temperatureComplaintCooldown);
+        break;
+    case CabinTemperatureStatus::Hot:
+        Tell("TEMP_HOT", reactionPack->cabinTooHotReactions, 35, _temperatureComplaintCooldown);
+        break;
+    case CabinTemperatureStatus::TooHot:
+        Tell("TEMP_TOO_HOT", reactionPack->cabinTooHotReactions, 55, _temperatureComplaintCooldown);
+        break;
+    case CabinTemperatureStatus::Normal:
+        if (before != CabinTemperatureStatus::Warm && before != CabinTemperatureStatus::None) {
+            Tell("TEMP_NORMAL", reactionPack->perfectTemperatureReactions, 10, _temperatureNormalPraiseCooldown);
+        }
+        break;
+    case CabinTemperatureStatus::Warm:
+    case CabinTemperatureStatus::None:
+        break;
+    }
+}
+
+const AmenityReaction* PassengerVoiceSystem::FindAmenityReaction(const Amenities& amenity,
+                                                                 AmenityReactionCondition condition) const {
+    const AmenityReaction* reaction =
+        amenity.amenityDefinition->GetBestReaction(condition, {currentBusState, _currentWeather, _currentCabinStatus});
+    return reaction && CanPlayReaction(GetAmenityReactionKey(amenity, condition), reaction->cooldown) ? reaction
+                                                                                                      : nullptr;
+}
+
+void PassengerVoiceSystem::ReactToAmenity(const Amenities& amenity, const AmenityReaction& reaction) {
+    Tell(GetAmenityReactionKey(amenity, reaction.condition), reaction.dialogueLines, reaction.priority,
+         reaction.cooldown);
+}
+
+void PassengerVoiceSystem::HandleAmenityStatusUpdated(AmenityType type, bool isOn) {
+    const Amenities* amenity = _amenitiesSystem ? _amenitiesSystem->TryGetAmenity(type) : nullptr;
+    if (!amenity) {
+        return;
+    }
+    const auto condition = isOn ? AmenityReactionCondition::TurnedOn : AmenityReactionCondition::TurnedOff;
+    if (const AmenityReaction* reaction = FindAmenityReaction(*amenity, condition)) {
+        ReactToAmenity(*amenity, *reaction);
+    }
+}
+
+// What the driver could do better with what the bus has.
+AmenityReactionCondition PassengerVoiceSystem::DetermineDesiredCondition(const Amenities& amenity) const {
+    const CabinTemperatureStatus status = _currentCabinStatus;
+    switch (amenity.amenityDefinition->amenityType) {
+    case AmenityType::AC:
+        if (amenity.isOn) {
+            return status == CabinTemperatureStatus::Cold || status == CabinTemperatureStatus::TooCold
+                       ? AmenityReactionCondition::Overused
+                       : AmenityReactionCondition::None;
+        }
+        return status == CabinTemperatureStatus::Hot || status == CabinTemperatureStatus::TooHot
+                   ? AmenityReactionCondition::DesiredButOff
+                   : AmenityReactionCondition::None;
+    case AmenityType::MobileChargingPort:
+    case AmenityType::WiFi:
+        return !amenity.isOn && currentBusState == ZELAreaType::Highway ? AmenityReactionCondition::DesiredButOff
+                                                                        : AmenityReactionCondition::None;
+    default:
+        return AmenityReactionCondition::None;
+    }
+}
+
+bool PassengerVoiceSystem::TriggerHighestPriorityAmenityReaction() {
+    const Amenities* worst = nullptr;
+    const AmenityReaction* complaint = nullptr;
+    for (const Amenities& amenity : _amenitiesSystem->GetAmenities()) {
+        const AmenityReactionCondition condition = DetermineDesiredCondition(amenity);
+        if (condition == AmenityReactionCondition::None ||
+            !_amenitiesSystem->IsAmenityBought(amenity.amenityDefinition->amenityType)) {
+            continue;
+        }
+        const AmenityReaction* reaction = FindAmenityReaction(amenity, condition);
+        if (reaction && (!complaint || reaction->priority > complaint->priority)) {
+            worst = &amenity;
+            complaint = reaction;
+        }
+    }
+    if (complaint) {
+        ReactToAmenity(*worst, *complaint);
+    }
+    return complaint != nullptr;
+}
+
+// Who has a toilet aboard needs no stop for it.
+void PassengerVoiceSystem::TellNeeds() {
+    const PassengerNeeds needs = PassengerNeeds::Measure(*_busController->busPassengerBridge);
+    const bool hasToilet = _amenitiesSystem && _amenitiesSystem->IsAmenityBought(AmenityType::Toilet);
+    if (needs.restroom >= _urgentNeed && !hasToilet && Tell("NEED_STOP", reactionPack->needStopReactions, 30)) {
+        return;
+    }
+    if (needs.hunger >= _urgentNeed) {
+        Tell("NEED_FOOD", reactionPack->hungryReactions, 25);
+    }
+}
+
+void PassengerVoiceSystem::DrawComplaintTimer() {
+    _complaintTimer = _random.Range(_minTimeBetweenAmenityComplaints, _maxTimeBetweenAmenityComplaints);
+}
+
+void PassengerVoiceSystem::TickComplaints() {
+    if (currentBusState == ZELAreaType::None || currentBusState == ZELAreaType::BusStand || !CanTriggerReaction()) {
+        DrawComplaintTimer();
+        return;
+    }
+    _complaintTimer -= Time::GetDelta();
+    if (_complaintTimer > 0.0f || _reaction) {
+        return;
+    }
+    DrawComplaintTimer();
+    if (_random.Range(0.0f, 100.0f) <= _amenityComplaintChance &&
+        !(_amenitiesSystem && TriggerHighestPriorityAmenityReaction())) {
+        TellNeeds();
+    }
+}
+
 // --- Conversations ---
 
 void PassengerVoiceSystem::OnBusAreaChanged(ZELAreaType area) {
@@ -139,6 +297,7 @@ bool PassengerVoiceSystem::CanAllowChatter() const {
 }
 
 void PassengerVoiceSystem::EachFrame() {
+    TickComplaints();
     if (!CanAllowChatter()) {
         return;
     }

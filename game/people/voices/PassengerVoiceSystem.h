@@ -1,11 +1,12 @@
 #pragma once
-// PassengerVoiceSystem: what the passengers of the player's bus say. They react at once to how it is driven, and talk
-// to each other on the highway. Who has more important things to say cuts the others short; a conversation goes on
-// afterwards.
+// PassengerVoiceSystem: what the passengers of the player's bus say. They react at once to how it is driven, and to its
+// air conditioning and other amenities; they tell what they miss, and talk to each other on the highway. Who has more
+// important things to say cuts the others short; a conversation goes on afterwards.
 
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Event.h"
 #include "engine/scene/Routine.h"
+#include "game/people/cabin/AmenityDefinition.h"
 #include "game/people/voices/ReactionPack.h"
 #include "game/vehicle/BusEvents.h"
 
@@ -17,21 +18,35 @@ class BusController;
 
 namespace people {
 
+class AmenitiesSystem;
+struct Amenities;
+
 class PassengerVoiceSystem : public engine::Component {
     COMPONENT(PassengerVoiceSystem, Component)
 
 public:
     engine::Ref<engine::AudioSource> audioSource; // none is silent
     engine::Ref<ReactionPack> reactionPack;
+    engine::Ref<AmenitiesSystem> _amenitiesSystem; // none when nobody speaks of amenities
     // Seconds.
     float minTimeBetweenChats = 15.0f;
     float maxTimeBetweenChats = 45.0f;
     float _defaultWaitDuration = 1.5f; // of a line without a sound
     float _delayAfterConvoEnd = 3.5f;
     float _praiseCooldown = 60.0f;
+    float _minTimeBetweenAmenityComplaints = 8.0f;
+    float _maxTimeBetweenAmenityComplaints = 18.0f;
+    float _temperatureNormalPraiseCooldown = 25.0f;
+    float _temperatureComplaintCooldown = 15.0f;
+    float _needCooldown = 90.0f; // of what lasts: hunger, heat that nobody can help
+
+    float _amenityComplaintChance = 60.0f; // percent
+    float _urgentNeed = 0.6f;              // 0..1, on average of all aboard, from which on they tell
     bool IsEnabled = true;
-    FIELDS(audioSource, reactionPack, minTimeBetweenChats, maxTimeBetweenChats, _defaultWaitDuration,
-           _delayAfterConvoEnd, _praiseCooldown, IsEnabled)
+    FIELDS(audioSource, reactionPack, _amenitiesSystem, minTimeBetweenChats, maxTimeBetweenChats, _defaultWaitDuration,
+           _delayAfterConvoEnd, _praiseCooldown, _minTimeBetweenAmenityComplaints, _maxTimeBetweenAmenityComplaints,
+           _temperatureNormalPraiseCooldown, _temperatureComplaintCooldown, _needCooldown, _amenityComplaintChance,
+           _urgentNeed, IsEnabled)
 
     // Once a ride, when there is a bus.
     void Initialize(vehicle::BusController& bus);
@@ -58,6 +73,26 @@ private:
     bool CanPlayReaction(const std::string& key, float cooldown) const;
     void MarkReactionPlayed(const std::string& key);
 
+    // --- The cabin ---
+    void HandleCabinTemperatureChanged(vehicle::CabinTemperatureStatus status);
+    void HandleWeatherChanged(vehicle::Weather weather) { _currentWeather = weather; }
+    void HandleAmenityStatusUpdated(vehicle::AmenityType type, bool isOn);
+    void ComplainOfHeat(float /*temperature*/) { Tell("STILL_TOO_HOT", reactionPack->cabinTooHotReactions, 55); }
+    void ComplainOfCold(float /*temperature*/) { Tell("STILL_TOO_COLD", reactionPack->cabinTooColdReactions, 55); }
+    // What they say at most once in `cooldown` seconds.
+    bool Tell(const std::string& key, const DialogueLines& lines, int priority, float cooldown);
+    bool Tell(const std::string& key, const DialogueLines& lines, int priority) {
+        return Tell(key, lines, priority, _needCooldown);
+    }
+    AmenityReactionCondition DetermineDesiredCondition(const Amenities& amenity) const;
+    // Null when there is nothing to say, or it has just been said.
+    const AmenityReaction* FindAmenityReaction(const Amenities& amenity, AmenityReactionCondition condition) const;
+    void ReactToAmenity(const Amenities& amenity, const AmenityReaction& reaction);
+    void TickComplaints();
+    bool TriggerHighestPriorityAmenityReaction();
+    void TellNeeds();
+    void DrawComplaintTimer();
+
     // --- Conversations ---
     void OnBusAreaChanged(vehicle::ZELAreaType area);
     bool CanAllowChatter() const;
@@ -75,6 +110,9 @@ private:
     engine::RoutineRef _reaction;
     int _currentReactionPriority = 0;
     std::map<std::string, double> _lastReactionTimes;
+    vehicle::Weather _currentWeather = vehicle::Weather::None;
+    vehicle::CabinTemperatureStatus _currentCabinStatus = vehicle::CabinTemperatureStatus::None;
+    float _complaintTimer = 0.0f; // seconds
     engine::RoutineRef _conversation;
     const Conversation* _activeConversation = nullptr; // also while a reaction interrupts it
     std::size_t _currentLineIndex = 0;

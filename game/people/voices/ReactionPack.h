@@ -1,29 +1,12 @@
 #pragma once
 // ReactionPack: all that the passengers of a bus can say, in content/People/Passengers.
 
-#include "engine/assets/DataAsset.h"
-#include "engine/audio/AudioClip.h"
-#include "engine/core/Enum.h"
 #include "engine/core/Random.h"
+#include "game/people/voices/DialogueLine.h"
 
 #include <set>
-#include <string>
-#include <vector>
 
 namespace people {
-
-GAME_ENUM(PassengerGender, int, None, OldMan, OldWoman, Man, Woman, TeenBoy, TeenGirl, ChildBoy, ChildGirl)
-
-struct DialogueLine {
-    PassengerGender gender = PassengerGender::None; // of the speaker
-    std::string subtitleText;
-    engine::Ref<engine::AudioClip> audioClip = {}; // none is silent, and only read
-    float audioVolume = 0.5f;
-    float delayAfterLine = 0.5f; // seconds of silence
-    RECORD(DialogueLine, gender, subtitleText, audioClip, audioVolume, delayAfterLine)
-};
-
-using DialogueLines = std::vector<DialogueLine>;
 
 struct Conversation {
     std::string conversationID;
@@ -41,10 +24,16 @@ public:
     DialogueLines wrongIndicatorReactions;
     DialogueLines missedIndicatorReactions;
     DialogueLines smoothRideReactions;
+    DialogueLines cabinTooHotReactions;
+    DialogueLines cabinTooColdReactions;
+    DialogueLines perfectTemperatureReactions;
+    DialogueLines hungryReactions;
+    DialogueLines needStopReactions;
     DialogueLines fillerReactions; // lead back to what was talked about
     std::vector<Conversation> highwayConversations;
     FIELDS(accidentReactions, suddenBrakingReactions, overspeedReactions, wrongIndicatorReactions,
-           missedIndicatorReactions, smoothRideReactions, fillerReactions, highwayConversations)
+           missedIndicatorReactions, smoothRideReactions, cabinTooHotReactions, cabinTooColdReactions,
+           perfectTemperatureReactions, hungryReactions, needStopReactions, fillerReactions, highwayConversations)
 
     // Null when there is none.
     static const DialogueLine* GetRandomReaction(const DialogueLines& lines, engine::Random& random);

@@ -6,6 +6,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/AmenitiesOptionsUI.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/GearKnob.h"
@@ -84,11 +85,13 @@ Ref<OnScreenButton> AddDrivingSwitch(SceneObject& parent, HUDController& hud, co
 CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider) {
     constexpr float rowGap = 34.0f; // with room for key caps
     constexpr Vector4 padding{18, 18, 18, 34};
-    constexpr Vector2 size{2 * switchSize + switchGap + padding.x + padding.z,
-                           3 * switchSize + 2 * rowGap + padding.y + padding.w};
     constexpr float left = -3 * (switchSize + switchGap) - 102.0f - padding.x; // of the screen's middle
     Image& glass = ui::AddPanel(screen, "Drawer", ui::PanelKind::Glass);
-    glass.GetComponent<RectTransform>()->Place({0.5f, 0}, {left + size.x / 2, switchFoot + switchSize + 44}, size);
+    RectTransform& place = *glass.GetComponent<RectTransform>();
+    place.Place({0.5f, 0}, {}, {}).SetPivot({0, 0});
+    place.SetAnchoredPosition({left, switchFoot + switchSize + 44});
+    SizeFitter& fitter = glass.GetObject().AddComponent<SizeFitter>();
+    fitter.fitsWidth = fitter.fitsHeight = true;
     GridLayout& grid = glass.GetObject().AddComponent<GridLayout>();
     grid.cellSize = {switchSize, switchSize};
     grid.spacing = {switchGap, rowGap};
@@ -154,15 +157,18 @@ void AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
     way._doorBtn = &door;
     way._doorBtnEvent = Resources::Load<foundation::GameEventSO>("Events/Ride/Door");
 
-    // The place of the air conditioning, so that speed stays in the middle.
-    SceneObject& empty = row.AddChild("Comfort");
-    ui::FixSize(empty.AddComponent<RectTransform>(), {switchSize, switchSize});
+    // Also without air conditioning speed stays in the middle.
+    SceneObject& comfort = row.AddChild("Comfort");
+    ui::FixSize(comfort.AddComponent<RectTransform>(), {switchSize, switchSize});
+    AmenitiesOptionsUI& amenities = hud.GetObject().AddComponent<AmenitiesOptionsUI>();
+    amenities._comfort = &comfort;
+    amenities._content = drawer.GetComponent<GridLayout>();
 }
 
-// At the right end of the switches, in the place that is free there.
+// At the right end of the switches.
 void AddGearKnob(SceneObject& screen, HUDController& hud) {
     Button& button = ui::AddIconButton(screen, Icon::Up, ButtonKind::Dark, switchSize);
-    button.GetComponent<RectTransform>()->Place({0.5f, 0}, {380, switchFoot}, {switchSize, switchSize});
+    button.GetComponent<RectTransform>()->Place({0.5f, 0}, {488, switchFoot}, {switchSize, switchSize});
     button.GetObject().GetChild(0).SetActive(false); // a letter says more
     GearKnob& knob = hud.GetObject().AddComponent<GearKnob>();
     knob._gearText = &ui::AddLine(button.GetObject(), "D", 52.0f, colors::snow, true, HorizontalAlignment::Center);

@@ -22,6 +22,7 @@ public:
 
     int GetCurrentPassengerCount() const { return static_cast<int>(_passengers.size()); }
     bool IsThereAnyPassengerIn() const { return !_passengers.empty(); }
+    const std::unordered_set<engine::Ref<IPassenger>>& GetPassengers() const { return _passengers; }
 
     // What the door button leads to.
     virtual void DoorOpened();
@@ -51,8 +52,6 @@ public:
 protected:
     virtual void WhenCreated();
     engine::Ref<engine::Component> GetStopComponent() const override { return {}; }
-
-    const std::unordered_set<engine::Ref<IPassenger>>& GetPassengers() const { return _passengers; }
 
     engine::Ref<PassengerModuleWrapper> _passengerModuleWrapper;
 

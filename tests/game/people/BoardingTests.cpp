@@ -4,11 +4,14 @@
 #include "engine/core/Random.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/people/StandBus.h"
+#include "game/people/actions/BoardingActions.h"
 #include "game/people/boarding/BusInterior.h"
 #include "game/people/boarding/BusWays.h"
 #include "game/people/boarding/TripWalker.h"
+#include "game/people/passengers/PassengerNeeds.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/world/builders/BusAssembly.h"
 
 #include <gtest/gtest.h>
@@ -181,6 +184,36 @@ TEST_F(BoardingTest, AFullBusStillTakesWhoeverWaits) {
     OpenAt(BusState::AtDeparturePoint);
     EXPECT_TRUE(PlayUntil(25, [&] { return stand->GetSpawnedPassengers().empty(); }));
     EXPECT_EQ(bus->GetCurrentPassengerCount(), seats + 2);
+}
+
+TEST_F(BoardingTest, RidersPassTheTimeUntilSomebodyBrakesHard) {
+    stand->SpawnPassengers(bus, 24, true);
+    std::map<SeatPastime, int> seen;
+    const auto countPastimes = [&] {
+        seen.clear();
+        for (const Ref<Passenger>& passenger : GetPassengers()) {
+            ++seen[passenger->GetComponent<SittingOnBusAIAction>()->GetPastime()];
+        }
+        return seen.size() == static_cast<std::size_t>(SeatPastime::Sleep) + 1;
+    };
+    EXPECT_TRUE(PlayUntil(300, countPastimes)) << "some sleep while others talk and look out";
+    EXPECT_GT(seen[SeatPastime::Talk], 1) << "nobody talks to himself";
+    vehicle::BusEvents::OnSuddenBrake.Raise();
+    countPastimes();
+    EXPECT_EQ(seen[SeatPastime::Sleep], 0);
+}
+
+TEST_F(BoardingTest, RidersGetHungryAndAreAsHungryWhenARideGoesOn) {
+    stand->SpawnPassengers(bus, 8, true);
+    const PassengerNeeds before = PassengerNeeds::Measure(*bus);
+    PlayUntil(60, [] { return false; });
+    const PassengerNeeds after = PassengerNeeds::Measure(*bus);
+    EXPECT_GT(after.hunger, before.hunger);
+    EXPECT_GT(after.restroom, before.restroom);
+    stand->DespawnPassengers();
+    stand->SpawnPassengers(bus, 8, true);
+    after.ApplyTo(*bus);
+    EXPECT_NEAR(PassengerNeeds::Measure(*bus).hunger, after.hunger, 0.02f);
 }
 
 TEST_F(BoardingTest, WhoIsSentBackLeavesNothingBehind) {

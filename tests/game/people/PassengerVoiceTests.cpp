@@ -35,6 +35,8 @@ protected:
         pack.accidentReactions = {{.subtitleText = "crash"}};
         pack.suddenBrakingReactions = {{.subtitleText = "brake"}};
         pack.overspeedReactions = {{.subtitleText = "speed"}};
+        pack.cabinTooHotReactions = {{.subtitleText = "hot"}};
+        pack.perfectTemperatureReactions = {{.subtitleText = "fine"}};
         pack.smoothRideReactions = {{.subtitleText = "smooth"}};
         pack.fillerReactions = {{.gender = PassengerGender::Man, .subtitleText = "his filler"},
                                 {.gender = PassengerGender::Woman, .subtitleText = "her filler"}};
@@ -71,6 +73,26 @@ TEST_F(PassengerVoiceTest, WhatMattersMoreCutsTheRestShort) {
     bridge->RemovePassenger(rider);
     BusEvents::OnAccident.Raise();
     EXPECT_EQ(said.size(), 4u) << "nobody is aboard";
+}
+
+TEST_F(PassengerVoiceTest, HeatIsSaidAtOnceAndAgainWhileItLasts) {
+    const auto feel = [](vehicle::CabinTemperatureStatus status) {
+        BusEvents::OnCabinTemperatureStatusChanged.Raise(status);
+        engine::World::StepFor(5);
+    };
+    feel(vehicle::CabinTemperatureStatus::Normal);
+    feel(vehicle::CabinTemperatureStatus::TooHot);
+    feel(vehicle::CabinTemperatureStatus::Warm);
+    feel(vehicle::CabinTemperatureStatus::Normal);
+    EXPECT_EQ(said, (Lines{"hot"})) << "nobody notices that it gets from warm to normal";
+    feel(vehicle::CabinTemperatureStatus::Hot);
+    feel(vehicle::CabinTemperatureStatus::Normal);
+    EXPECT_EQ(said, (Lines{"hot", "hot", "fine"}));
+    for (int i = 0; i < 12; ++i) {
+        BusEvents::OnCabinTooHot.Raise(40.0f);
+        engine::World::StepFor(10);
+    }
+    EXPECT_EQ(said.size(), 5u) << "twice in two minutes";
 }
 
 TEST_F(PassengerVoiceTest, AConversationGoesOnAfterAnInterruptionButNotInTown) {

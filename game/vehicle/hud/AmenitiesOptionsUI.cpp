@@ -1,0 +1,93 @@
+#include "game/vehicle/hud/AmenitiesOptionsUI.h"
+
+#include "engine/core/Format.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/BusEvents.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+#include <array>
+#include <cmath>
+
+using namespace engine;
+
+namespace vehicle {
+
+COMPONENT_CODE(AmenitiesOptionsUI)
+
+void AmenitiesOptionsUI::WhenEnabled() {
+    BusEvents::OnAmenityStatusUpdated.Add(this, &AmenitiesOptionsUI::ShowState);
+    BusEvents::OnCabinTemperatureChanged.Add(this, &AmenitiesOptionsUI::ShowTemperature);
+}
+
+void AmenitiesOptionsUI::WhenDisabled() {
+    BusEvents::OnAmenityStatusUpdated.Remove(this, &AmenitiesOptionsUI::ShowState);
+    BusEvents::OnCabinTemperatureChanged.Remove(this, &AmenitiesOptionsUI::ShowTemperature);
+}
+
+void AmenitiesOptionsUI::Initialize(const std::vector<AmenitySwitch>& amenities) {
+    int number = 0;
+    for (const AmenitySwitch& amenity : amenities) {
+        if (amenity.type == AmenityType::AC) {
+            AddClimateSwitch(amenity);
+        } else {
+            AddDrawerSwitch(amenity, number++);
+        }
+    }
+    constexpr int inTwoColumns = 6;
+    if (_content->GetObject().GetChildCount() > inTwoColumns) {
+        _content->columns = 3;
+    }
+}
+
+void AmenitiesOptionsUI::AddClimateSwitch(const AmenitySwitch& amenity) {
+    const float size = _content->cellSize.x;
+    Button& button = ui::AddIconButton(*_comfort, ui::Icon::Temperature, ui::ButtonKind::Dark, size);
+    button.GetComponent<RectTransform>()->Stretch();
+    ui::AddEdgeKeyCap(button.GetObject(), "G", "Back");
+    ui::AnswerKeys(button, Key::G, GamepadButton::Back);
+    Connect(button.GetObject(), amenity);
+    LinearLayout& face = *button.GetComponent<LinearLayout>();
+    face.isVertical = true;
+    face.spacing = -4.0f;
+    ui::FixSize(*_amentiesCards.back().icon, {46, 46});
+    _temperature = &ui::AddLine(button.GetObject(), "", 28.0f, ui::colors::snow);
+}
+
+void AmenitiesOptionsUI::AddDrawerSwitch(const AmenitySwitch& amenity, int number) {
+    constexpr std::array keys{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5};
+    Button& button =
+        ui::AddIconButton(_content->GetObject(), ui::Icon::Seat, ui::ButtonKind::Dark, _content->cellSize.x);
+    if (static_cast<std::size_t>(number) < keys.size()) {
+        ui::AddEdgeKeyCap(button.GetObject(), std::to_string(number + 1), "");
+        ui::AnswerKeys(button, keys[static_cast<std::size_t>(number)]);
+    }
+    Connect(button.GetObject(), amenity);
+}
+
+void AmenitiesOptionsUI::Connect(SceneObject& button, const AmenitySwitch& amenity) {
+    Image& icon = *button.GetChild(0).GetComponent<Image>();
+    if (amenity.icon) {
+        icon.SetSprite(amenity.icon);
+    }
+    _amentiesCards.push_back({amenity.type, &icon});
+    ShowState(amenity.type, amenity.isOn);
+    button.GetComponent<Button>()->OnClicked.Add(this,
+                                                 [this, type = amenity.type] { OnAmenityButtonClicked.Raise(type); });
+}
+
+void AmenitiesOptionsUI::ShowState(AmenityType type, bool isOn) {
+    for (const Lamp& lamp : _amentiesCards) {
+        if (lamp.type == type) {
+            lamp.icon->SetColor(isOn ? ui::colors::leaf : ui::colors::snow);
+        }
+    }
+}
+
+void AmenitiesOptionsUI::ShowTemperature(float celsius) {
+    if (_temperature) {
+        _temperature->SetText(Format("{0}°", std::lround(celsius)));
+    }
+}
+
+} // namespace vehicle

@@ -1,0 +1,56 @@
+#pragma once
+// AmenitiesOptionsUI: the driver's switches for what the bus offers its passengers. Air conditioning has a place of its
+// own beside the speed, and shows how warm it is inside; the others lie in the drawer. What the bus hasn't got has no
+// switch. It sits beside HUDController.
+
+#include "engine/scene/Component.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/vehicle/passengers/Comfort.h"
+
+#include <vector>
+
+namespace engine {
+class GridLayout;
+}
+
+namespace vehicle {
+
+struct AmenitySwitch {
+    AmenityType type = AmenityType::None;
+    engine::Ref<engine::Sprite> icon;
+    bool isOn = false;
+};
+
+class AmenitiesOptionsUI : public engine::Component {
+    COMPONENT(AmenitiesOptionsUI, Component)
+
+public:
+    engine::Ref<engine::SceneObject> _comfort; // the place of the air conditioning
+    engine::Ref<engine::GridLayout> _content;  // the drawer
+    engine::Event<AmenityType> OnAmenityButtonClicked;
+    FIELDS(_comfort, _content, OnAmenityButtonClicked)
+
+    // Once a ride.
+    void Initialize(const std::vector<AmenitySwitch>& amenities);
+
+private:
+    struct Lamp {
+        AmenityType type;
+        engine::Ref<engine::Image> icon;
+    };
+
+    void WhenEnabled();
+    void WhenDisabled();
+    void AddClimateSwitch(const AmenitySwitch& amenity);
+    void AddDrawerSwitch(const AmenitySwitch& amenity, int number);
+    void Connect(engine::SceneObject& button, const AmenitySwitch& amenity);
+    void ShowState(AmenityType type, bool isOn);
+    void ShowTemperature(float celsius);
+
+    std::vector<Lamp> _amentiesCards;
+    engine::Ref<engine::Label> _temperature;
+};
+
+} // namespace vehicle
