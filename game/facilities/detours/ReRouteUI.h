@@ -23,7 +23,8 @@ public:
 
     void Initialize(ReRouteType reRouteType, const std::string& message);
     void Close();
-    bool IsOpen() const { return _container->interactable || _cancelContainer->interactable; }
+    bool IsAsking() const { return _container->interactable; }
+    bool IsOpen() const { return IsAsking() || _cancelContainer->interactable; }
     // For as long as the driver looks at something else.
     void SetHidden(bool isHidden) { _screen->Show(!isHidden); }
 

@@ -1,7 +1,10 @@
 #include "game/facilities/driver/PlayerParameterUI.h"
 
+#include "engine/assets/Resources.h"
+#include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -16,6 +19,14 @@ namespace facilities {
 COMPONENT_CODE(PlayerParameterUI)
 
 // --- On the HUD ---
+
+void PlayerParameterUI::UpdatePlayerIcon() {
+    Ref<career::AvatarSO> avatar;
+    if (Resources::Load<career::AvatarInfo>("Career/Avatars")
+            ->TryGetPlayerAvatar(career::PlayerData::Instance()->avatarSaveItem.playerAvatarID, avatar)) {
+        _playerIcon->SetSprite(avatar->avatar);
+    }
+}
 
 void PlayerParameterUI::OpenPlayerParameter() {
     _isOpen = !_isOpen;
@@ -35,7 +46,7 @@ void PlayerParameterUI::ToggleNotification(bool isShown) { _alertIcon->GetObject
 // --- With nothing left ---
 
 void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
-    if (std::exchange(_isPlayerParameterPopUpOpen, true)) {
+    if (_isHeldBack || std::exchange(_isPlayerParameterPopUpOpen, true)) {
         return;
     }
     const bool isSleep = type == PlayerParameterType::Sleep;
@@ -50,6 +61,14 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
 void PlayerParameterUI::ClosePlayerPopUp() {
     _isPlayerParameterPopUpOpen = false;
     _playerPopUpCanvas->Show(false);
+}
+
+// It opens again by itself as long as he has nothing left.
+void PlayerParameterUI::SetHeldBack(bool isHeldBack) {
+    _isHeldBack = isHeldBack;
+    if (isHeldBack && _isPlayerParameterPopUpOpen) {
+        ClosePlayerPopUp();
+    }
 }
 
 // An advertisement may end when the ride has done so.
@@ -72,6 +91,8 @@ void AddDriver(SceneObject& screen, PlayerParameterUI& driver) {
                                                  {ui::controlHeight, ui::controlHeight});
     picture.OnClicked.Add(&driver, &PlayerParameterUI::OpenPlayerParameter);
     driver._playerParameterButton = &picture;
+    driver._playerIcon = picture.GetObject().GetChild(picture.GetObject().GetChildCount() - 1).GetComponent<Image>();
+    ui::FixSize(*driver._playerIcon, {70, 70});
     Image& alert = ui::AddIcon(picture.GetObject(), Icon::Warning, 40.0f, colors::berry);
     alert.GetObject().AddComponent<LayoutElement>().isIgnored = true;
     alert.GetComponent<RectTransform>()->Place({1, 1}, {8, 8}, {40, 40});
@@ -96,7 +117,7 @@ void AddBars(SceneObject& screen, PlayerParameterUI& driver) {
 }
 
 void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
-    constexpr Vector2 size{452, 226};
+    constexpr Vector2 size{500, 226};
     constexpr float inner = size.x - 48.0f;
     LinearLayout& card = ui::AddGlass(screen, "Need", true, 14.0f, {24, 18, 24, 20});
     card.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -belowMap - 116.0f}, size);
@@ -116,6 +137,8 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     driver._watchAdButtonArray->OnAdWatchedEvent.Add(&driver, &PlayerParameterUI::FillPlayerParameterWithAd);
     Button& cash =
         ui::AddButton(ways.GetObject(), std::to_string(PlayerParameter::refillCost), ButtonKind::Primary, Icon::Cash);
+    ui::AnswerKeys(cash, Key::R); // that button of a gamepad opens the doors
+    ui::AddKeyCap(cash.GetObject(), "R", "");
     cash.OnClicked.Add(&driver, &PlayerParameterUI::FillPlayerParameter);
     driver._fillWithCashButton = &cash;
     driver._playerPopUpCanvas->Show(false);

@@ -36,13 +36,16 @@ public:
     void OpenPlayerPopUp(PlayerParameterType type);
     void ClosePlayerPopUp();
     bool IsPopUpOpen() const { return _isPlayerParameterPopUpOpen; }
+    // As long as he is asked something else, which answers the same keys.
+    void SetHeldBack(bool isHeldBack);
 
     engine::Event<PlayerParameterType, float /*amount*/, bool /*shouldReduceCash*/> OnFillPlayerParameter;
     engine::Event<> OnGetToNearestRestStop; // he has pressed his bars
 
     // --- What it is built of ---
 
-    engine::Ref<engine::Button> _playerParameterButton; // his picture
+    engine::Ref<engine::Button> _playerParameterButton;
+    engine::Ref<engine::Image> _playerIcon; // his picture on it
     engine::Ref<engine::Image> _alertIcon;
     engine::Ref<engine::CanvasGroup> _playerParameterCanvas;
     std::vector<PlayerParameterUIData> playerParameterUIDatas;
@@ -51,8 +54,8 @@ public:
     engine::Ref<engine::Label> _descriptionText;
     engine::Ref<services::WatchAdButtonArray> _watchAdButtonArray;
     engine::Ref<engine::Button> _fillWithCashButton;
-    FIELDS(_playerParameterButton, _alertIcon, _playerParameterCanvas, playerParameterUIDatas, _playerPopUpCanvas,
-           _needImage, _descriptionText, _watchAdButtonArray, _fillWithCashButton)
+    FIELDS(_playerParameterButton, _playerIcon, _alertIcon, _playerParameterCanvas, playerParameterUIDatas,
+           _playerPopUpCanvas, _needImage, _descriptionText, _watchAdButtonArray, _fillWithCashButton)
 
     // For its buttons.
     void OpenPlayerParameter(); // or folds it away
@@ -61,10 +64,13 @@ public:
     void CloseButtonClicked() { Answer(0.05f, false); } // he pulls himself together for a moment
 
 private:
+    void WhenStarted() { UpdatePlayerIcon(); }
+    void UpdatePlayerIcon();
     void Answer(float amount, bool shouldReduceCash);
 
     bool _isOpen = true;
     bool _isPlayerParameterPopUpOpen = false;
+    bool _isHeldBack = false;
     PlayerParameterType _playerParameterType = PlayerParameterType::Hungry; // of the pop-up
 };
 

@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/DriverSystem.h"
 
 #include "game/career/player/PlayerData.h"
+#include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/rest/RestStopMenu.h"
 #include "game/gameflow/GameData.h"
@@ -70,6 +71,12 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
     }
     if (current == GameState::RideCompleted) {
         EndRide();
+    }
+}
+
+void DriverSystem::Tick() {
+    if (needs && GetRide().detours->_reRouteUI) {
+        needs->playerParameterUI->SetHeldBack(GetRide().detours->_reRouteUI->IsAsking());
     }
 }
 

@@ -27,6 +27,7 @@ public:
 protected:
     void Bind() override;
     void Unbind() override;
+    void Tick() override;
 
 private:
     void BeginRide();
