@@ -1,5 +1,6 @@
 #include "game/foundation/Registration.h"
 #include "game/facilities/care/RepairBayItem.h"
+#include "game/facilities/events/RoadEventScenes.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkItem.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
@@ -16,7 +17,8 @@ extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
                        STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(RegisterFuelStations),
                        STEP(RegisterRestStops), STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops),
-                       STEP(RegisterTollPlazas), STEP(RegisterWeighbridges)},
+                       STEP(RegisterTollPlazas), STEP(RegisterWeighbridges), STEP(RegisterRoadEventPoints),
+                       STEP(RegisterRoadEventScenes)},
 };
 
 } // namespace facilities

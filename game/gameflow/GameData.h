@@ -10,6 +10,7 @@
 
 #include "engine/assets/DataAsset.h"
 #include "game/gameflow/RideTypes.h"
+#include "game/gameflow/ride/RoadEventPlan.h"
 #include "game/gameflow/score/RideSoFar.h"
 #include "game/garage/VehicleBuild.h"
 #include "game/jobs/JobTypes.h"
@@ -94,6 +95,7 @@ struct RideDescription {
     std::optional<weather::RideEnvironmentPlan> rideEnvironmentPlan;
     LevelRewardData levelRewardData;
     RoadCharges roadCharges;
+    std::optional<RoadEventPlan> roadEvents; // none before the ride has planned them
     RideSoFar soFar;
     garage::VehicleInitializationData vehicleInitializationData;
 

@@ -130,6 +130,7 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     ride.passengerCount = left->passengerCount;
     ride.levelRewardData.extraIncome = left->extraIncome;
     ride.soFar = left->soFar;
+    ride.roadEvents = left->roadEvents;
     ride.roadCharges = {left->moneySpentedInToll, left->moneySpentedInWeightCheck, left->isTollPaid};
     career::PlayerData::UpdateWeightCheckLicence(hadCertificate || left->moneySpentedInWeightCheck > 0);
     ride.HandOver();

@@ -10,6 +10,7 @@
 #include "game/gameflow/loading/BootScene.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/score/RideScore.h"
 
 using foundation::CallOnRaise;
@@ -33,7 +34,7 @@ static void AnswerCameras() {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AddScoreCommand),
-                       STEP(AnswerCameras)},
+                       STEP(AddRoadEventCommand), STEP(AnswerCameras)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {

@@ -38,6 +38,8 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/gameflow/ride/RoadEventManager.h"
+#include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/PlayerPenaltyController.h"
@@ -136,6 +138,7 @@ void Build(Scene& scene) {
     ride.care->_repairAreaUI = &facilities::RepairAreaUI::Add(scene);
     ride.care->_towServiceUI = &facilities::TowServiceUI::Add(scene);
     AddTolls(scene, *ride.tolls);
+    ride.roadEvents->_roadEventManager = &RoadEventManager::Add(scene.AddObject("Road Events"));
     AddTraffic(scene, *ride.traffic);
     scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);

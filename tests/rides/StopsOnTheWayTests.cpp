@@ -4,6 +4,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
+#include "game/facilities/events/RoadEventPoint.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
@@ -14,12 +15,14 @@
 #include "game/facilities/weighing/WeightCheckMenu.h"
 #include "game/facilities/weighing/WeightTollController.h"
 #include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "tests/rides/WholeRide.h"
@@ -241,6 +244,13 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
     }
     EXPECT_FALSE(isSomeBoomUp());
     Wait();
+    TapIcon("Close");
+    Wait(1);
+    EXPECT_FALSE(Ride().tolls->_tollMenu->IsOpen());
+    Bus().GetComponent<Body>()->Teleport(Bus().GetObject().TransformPoint({0, 0, -2.5f}),
+                                         Bus().GetObject().GetRotation());
+    Await("who has moved is asked again", 5, [] { return Ride().tolls->_tollMenu->IsOpen(); });
+    Wait(2);
     Tap("300");
     Input::InjectTap(GetMiddle(*Ride().tolls->_tollMenu->tollPriceText)); // an impatient player
     Await("the boom is up", 5, isSomeBoomUp);
@@ -256,6 +266,41 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
     EXPECT_EQ(GetCash(), cash);
     EXPECT_EQ(Ride()._gameData->roadCharges.toll, 300);
     TakePay(pay);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// Neither touches what stands there, and others still come by when the bus has gone on.
+TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
+    const LogRecorder log;
+    BeginRide(false, 0);
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    Await("there is a place for it", 200, [] { return Scenes::FindFirst<facilities::RoadEventPoint>() != nullptr; });
+    const SceneObject& event = Ride().roadEvents->PlaceAhead("Breakdown/Truck");
+    const auto isBeyond = [&](const SceneObject& vehicle, float metres) {
+        return event.InverseTransformPoint(vehicle.GetPosition()).z > metres;
+    };
+    AwaitOnTheWay("the bus has passed it", 400, [&] { return isBeyond(Bus().GetObject(), 25.0f); });
+    driver.SetResting(true);
+
+    constexpr int count = 4;
+    const int start = gameflow::FindLane(event.TransformPoint({0, 0, -105})); // in the lane that is closed
+    traffic::TrafficSpawnSystem& spawner = *Ride().traffic->_spawners.front();
+    spawner.SetMaxAgents(count);
+    spawner._reservedAgentSlots = count;
+    spawner._minAgentLifetime = 300.0f; // though the bus has left them behind
+    std::vector<Ref<SceneObject>> others;
+    Await("others come", 60, [&] {
+        if (const auto other = spawner.TrySpawnAt(1, start)) {
+            others.push_back(other);
+        }
+        return others.size() == count;
+    });
+    Await("all have passed it", 120,
+          [&] { return std::ranges::all_of(others, [&](const auto& other) { return isBeyond(*other, 15.0f); }); });
+    for (const auto& body : event.GetComponentsInChildren<Body>()) {
+        ADD_FAILURE() << "somebody ran into " << body->GetObject().GetPath();
+    }
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -22,6 +22,8 @@
 #include "game/gameflow/score/SpeedLimitController.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
 #include "game/traffic/control/TrafficSignal.h"
+#include "game/traffic/graph/IPathQueryService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 
 #include <array>
 #include <stdexcept>
@@ -40,6 +42,8 @@ RideDriver& RideDriver::TakeWheel() {
     }
     RideDriver& driver = ride->bus->TruckTransform->GetOrAddComponent<RideDriver>();
     ride->checkPoints->OnPlayerRepositioned.Add(&driver, &RideDriver::BeginAnew);
+    traffic::RuntimePathMergeSystem::GetInstance()->RuntimePathRefreshCompleted.Add(&driver,
+                                                                                    &RideDriver::HandleRoadsChanged);
     return driver;
 }
 
@@ -50,6 +54,14 @@ void RideDriver::BeginAnew() {
     _aside = _wantedAside = _waited = 0.0f;
 }
 
+// A lane may be closed after the way was found.
+void RideDriver::HandleRoadsChanged() {
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    _isWayClosed |= roads->HasDisabledWaypoints() && std::ranges::any_of(GetWayAhead(), [&](Vector3 place) {
+                        return roads->IsDisabled(gameflow::FindLane(place));
+                    });
+}
+
 void RideDriver::EachFrame() {
     PayToll();
     PassObstacles();
@@ -57,8 +69,9 @@ void RideDriver::EachFrame() {
     KeepToSpeedLimit();
     Indicate();
     const Vector3 destination = GameManager::GetInstance()->destination->DestinationPosition;
-    if (Distance(destination, _destination) > 1.0f && TryFindWay(destination)) {
+    if ((_isWayClosed || Distance(destination, _destination) > 1.0f) && TryFindWay(destination)) {
         _destination = destination;
+        _isWayClosed = false;
     }
 }
 
@@ -211,7 +224,7 @@ bool RideDriver::TryFindWay(Vector3 destination) {
     const gameflow::BusWay anew = gameflow::BusWay::Find(
         gameflow::FindLane(_lastWaypoint < 0 ? GetObject().GetPosition() : GetObject().TransformPoint({0, 0, ahead})),
         to);
-    const bool goesOn = straight.length <= anew.length;
+    const bool goesOn = !_isWayClosed && straight.length <= anew.length;
     const std::vector<Vector3>& places = goesOn ? straight.places : anew.places;
     if (places.size() < 2) {
         return false;

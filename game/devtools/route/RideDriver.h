@@ -40,6 +40,7 @@ private:
     void EachFrame();
     bool TryFindWay(engine::Vector3 destination);
     void BeginAnew(); // the bus was put elsewhere
+    void HandleRoadsChanged();
     struct Lead {
         float distance = 0.0f; // metres along the way
         float speed = 0.0f;    // m/s
@@ -65,6 +66,7 @@ private:
     float _turn = 0.0f;   // to the right, in degrees, as long as it indicates
     bool _hasIndicated = false;
     int _lastWaypoint = -1; // of the way
+    bool _isWayClosed = false;
     engine::Vector3 _destination;
     bool _isResting = false;
 };

@@ -26,6 +26,9 @@ public:
         _distances.clear();
         _next = 1;
     }
+    std::span<const engine::Vector3> GetWayAhead() const {
+        return std::span(_places).subspan(std::min(_places.size(), _next));
+    }
     void SetComplete() { _isComplete = true; } // they lead to the destination
     bool HasArrived() const { return _hasArrived; }
 

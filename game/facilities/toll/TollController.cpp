@@ -5,6 +5,7 @@
 #include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/services/ads/WatchAdButtons.h"
+#include "game/ui/messages/Toast.h"
 
 #include <algorithm>
 
@@ -81,19 +82,42 @@ void TollController::EachFrame() {
         WatchExit();
     } else {
         OfferToll(lane);
+        ChargeWhoSlipsThrough(lane);
     }
 }
 
+// Who has closed the menu isn't asked again before he has moved.
 void TollController::OfferToll(const TollStopPointData* lane) {
     constexpr float reach = 15.0f;  // metres
     constexpr float slowest = 1.0f; // m/s; what is slower stands
-    if (!lane || Distance(playerTruckManager->GetPosition(), lane->stopPoint->GetPosition()) >= reach) {
+    constexpr float moved = 1.0f;   // metres
+    const Vector3 bus = playerTruckManager->GetPosition();
+    if (!lane || Distance(bus, lane->stopPoint->GetPosition()) >= reach) {
+        _askedAt.reset();
         if (std::exchange(_currentStopData, nullptr)) {
             _tollMenu->Close();
         }
-    } else if (_vehicleController->GetSpeed() < slowest) {
+    } else if (_vehicleController->GetSpeed() < slowest && (!_askedAt || Distance(bus, *_askedAt) > moved)) {
+        _askedAt = bus;
         _currentStopData = lane;
         _tollMenu->Open();
+    }
+}
+
+// Close behind somebody for whom the boom was up.
+void TollController::ChargeWhoSlipsThrough(const TollStopPointData* lane) {
+    constexpr float reach = 5.0f; // metres; who is farther away was put there
+    const Vector3 bus = playerTruckManager->GetPosition();
+    if (lane) {
+        const bool isBefore = Dot(bus - lane->stopPoint->GetPosition(), lane->stopPoint->GetForward()) < 0.0f;
+        _unpaidLane = isBefore ? lane : _unpaidLane;
+        return;
+    }
+    const TollStopPointData* passed = std::exchange(_unpaidLane, nullptr);
+    if (passed && Distance(bus, passed->exitPoint->GetPosition()) < reach) {
+        _tollMenu->amountSpentedInToll += TOLL_PAY_AMOUNT;
+        ui::ShowToast("You passed without paying: the toll is taken from your pay.");
+        OnPayed.Raise();
     }
 }
 
@@ -115,6 +139,7 @@ void TollController::AdPayToll() {
 void TollController::CommonPayToll() {
     _tollMenu->Close();
     isPayed = true;
+    _unpaidLane = nullptr;
     _currentStopData->tollGateAnimation->PlayOpenTollGateAnimation();
     OnPayed.Raise();
 }

@@ -4,6 +4,8 @@
 
 #include "game/facilities/toll/TollGates.h"
 
+#include <optional>
+
 namespace engine {
 class VehicleController;
 }
@@ -52,6 +54,7 @@ private:
     void EachFrame();
     const TollStopPointData* FindLane() const;
     void OfferToll(const TollStopPointData* lane); // none when the bus has turned or was put elsewhere
+    void ChargeWhoSlipsThrough(const TollStopPointData* lane);
     void PayToll();
     void AdPayToll();
     void CommonPayToll();
@@ -63,6 +66,8 @@ private:
     engine::Ref<TollMenu> _tollMenu;
     std::vector<engine::Ref<TollGates>> tollGates;
     const TollStopPointData* _currentStopData = nullptr; // none while the bus is away
+    const TollStopPointData* _unpaidLane = nullptr;      // in which the bus was before the stop line
+    std::optional<engine::Vector3> _askedAt;             // where the bus stood then
     bool isPayed = false;
 };
 

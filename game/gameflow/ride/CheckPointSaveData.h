@@ -2,11 +2,13 @@
 // CheckPointSaveData: where the last ride was left, so that it can be gone on with.
 
 #include "game/foundation/saving/SaveRecord.h"
+#include "game/gameflow/ride/RoadEventPlan.h"
 #include "game/gameflow/score/RideSoFar.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/world/ids/WorldIds.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace gameflow {
@@ -39,12 +41,13 @@ struct CheckPointSaveDataItem {
     int moneySpentedInWeightCheck = 0;
     bool isTollPaid = false; // and the boom not passed yet
     RideSoFar soFar;
+    std::optional<RoadEventPlan> roadEvents; // none in records from before there were any
 
     RECORD(CheckPointSaveDataItem, destinationTerrain, destinationResource, currentTerrain, sourceTerrain,
            currentGeneratedTerrainID, currentLaneCheckPointIndex, checkPointWaypointLocalId, hasCheckPointPose,
            checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY, checkPointForwardZ,
            saveVersion, isSaveDataAvailable, jobID, job, busID, passengerCount, extraIncome, moneySpentedInToll,
-           moneySpentedInWeightCheck, isTollPaid, soFar)
+           moneySpentedInWeightCheck, isTollPaid, soFar, roadEvents)
 };
 
 struct CheckPointSaveData : foundation::SaveRecord<CheckPointSaveData> {

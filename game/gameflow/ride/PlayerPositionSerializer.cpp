@@ -154,6 +154,7 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     item.moneySpentedInWeightCheck = charges.weightCheck;
     item.isTollPaid = charges.isTollPaid;
     item.soFar = GetRideSoFar();
+    item.roadEvents = GameData::Load()->roadEvents;
     if (isNewTile) {
         Complete(); // who is torn out of the game loses one tile at most
     }

@@ -1,21 +1,45 @@
 #pragma once
-// RoadEventSystem: what happens beside the road. So far nothing does.
+// RoadEventSystem: tells the road events of a ride where it leads, and offers them each tile that has come.
 
 #include "game/gameflow/ride/RideSystem.h"
 
+#include <string>
 #include <vector>
 
 namespace world {
+class AssignedTerrainInfo;
+class RoadSetData;
 struct TerrainGenData;
-}
+} // namespace world
 
 namespace gameflow {
+
+class RoadEventManager;
 
 class RoadEventSystem : public RideSystem {
     COMPONENT(RoadEventSystem, RideSystem)
 
 public:
-    void PlanRoadEvents(const std::vector<world::TerrainGenData>& /*route*/) {}
+    engine::Ref<RoadEventManager> _roadEventManager; // without it nothing happens
+    FIELDS(_roadEventManager)
+
+    // Sets one up at the next place on the way. `event` is the end of its
+    // template's path: "Breakdown/Bus".
+    engine::SceneObject& PlaceAhead(const std::string& event);
+
+    void PlanRoadEvents(const std::vector<world::TerrainGenData>& route);
+
+protected:
+    void Bind() override { SubscribeRoadEventSystem(); }
+    void Unbind() override { UnsubscribeRoadEventSystem(); }
+
+private:
+    void SubscribeRoadEventSystem();
+    void UnsubscribeRoadEventSystem();
+    void HandleTerrainAssetsReadyForRoadEvents(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
 };
+
+// "ride.event": shows one.
+void AddRoadEventCommand();
 
 } // namespace gameflow

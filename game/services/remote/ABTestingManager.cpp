@@ -10,7 +10,7 @@ ABTestingManager& ABTestingManager::Instance() {
 }
 
 void ABTestingManager::AnnounceStandIn() {
-    engine::Log::Info("ABTestingManager is a stand-in: no value is set from afar.");
+    engine::Log::Info("ABTestingManager is a stand-in: no value comes from afar.");
 }
 
 } // namespace services

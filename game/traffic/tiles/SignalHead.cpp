@@ -50,17 +50,22 @@ std::shared_ptr<engine::Material> MakeLampMaterial() {
 }
 
 SceneObject& AddLamp(SceneObject& head, float height, Color color) {
+    constexpr float beforeGlass = 0.012f; // metres
+    return AddGlowingLamp(head, {0, height, world::signalLampFront + beforeGlass}, engine::Quaternion::Identity(), 1,
+                          color);
+}
+
+} // namespace
+
+SceneObject& AddGlowingLamp(SceneObject& parent, Vector3 position, engine::Quaternion rotation, float scale,
+                            Color color) {
     static const ModelAsset lamp = [] {
         ModelAsset made = ModelAsset::Make("Lamp", BuildLamp(), MakeLampMaterial(), {seenFrom});
         made.castsShadow = false;
         return made;
     }();
-    constexpr float beforeGlass = 0.012f; // metres
-    return lamp.PlaceWithoutColliders(head, {0, height, world::signalLampFront + beforeGlass},
-                                      engine::Quaternion::Identity(), 1, color);
+    return lamp.PlaceWithoutColliders(parent, position, rotation, scale, color);
 }
-
-} // namespace
 
 void AddSignalHead(SceneObject& parent, TrafficSignal& signal, Vector3 foot, engine::Quaternion rotation) {
     static const ModelAsset post =

@@ -175,6 +175,9 @@ struct PlannedEventPlace {
     engine::Quaternion rotation; // along the traffic
     float length = 20.0f;
     int waypoint = 0; // beside it, in the kerb lane
+    int road = 0;
+    float at = 0.0f;  // metres along the road
+    float way = 1.0f; // of the traffic: -1 is against the road's course
 };
 
 // A shelter beside a highway, where a bus may halt on the shoulder.

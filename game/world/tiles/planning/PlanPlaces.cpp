@@ -150,8 +150,13 @@ void PlanEventPlaces(TilePlan& plan, const LaneChains& chains) {
                     continue;
                 }
                 const float across = planned.road.section.GetEdge() - 1.2f;
-                const PlannedEventPlace shoulder{plan.Beside(road, at, -sign * across), plan.LookAlong(road, at, sign),
-                                                 length, chains.Find({road, way, 1}, at)};
+                const PlannedEventPlace shoulder{.position = plan.Beside(road, at, -sign * across),
+                                                 .rotation = plan.LookAlong(road, at, sign),
+                                                 .length = length,
+                                                 .waypoint = chains.Find({road, way, 1}, at),
+                                                 .road = road,
+                                                 .at = at,
+                                                 .way = sign};
                 if (needsShelter && HasRoomForShelter(planned, at)) {
                     needsShelter = false;
                     plan.shelters.push_back(MakeShelter(plan, shoulder));

@@ -1,0 +1,205 @@
+#include "game/facilities/events/RoadEventScenes.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/physics/Collider.h"
+#include "game/facilities/events/HazardLights.h"
+#include "game/foundation/Layers.h"
+#include "game/people/figures/FigureDriver.h"
+#include "game/people/figures/Figures.h"
+#include "game/traffic/graph/WaypointBlocker.h"
+#include "game/traffic/tiles/SignalHead.h"
+#include "game/world/GivesWay.h"
+#include "game/world/builders/Mason.h"
+#include "game/world/builders/ModelAsset.h"
+#include "game/world/builders/StreetProps.h"
+#include "game/world/vehicles/RoadVehicles.h"
+#include "game/world/vehicles/VehicleClasses.h"
+
+using namespace engine;
+using people::Figure;
+using world::ModelAsset;
+using world::VehicleKind;
+
+namespace facilities {
+
+// What somebody does while he stands there.
+class RoadEventPerson : public Component {
+    COMPONENT(RoadEventPerson, Component)
+
+public:
+    int pastime = 0; // of people::animations
+    FIELDS(pastime)
+
+private:
+    void WhenStarted() {
+        people::GPUAnimator& animator = *GetComponent<people::GPUAnimator>();
+        animator.SetBool(people::animations::custom, true);
+        animator.SetBool(pastime, true);
+    }
+};
+
+COMPONENT_CODE(RoadEventPerson)
+
+namespace {
+
+constexpr float barrierWidth = 2.07f; // metres, with the gap to the next one
+
+world::Model BuildCone() {
+    static constexpr Vector2 lower[] = {{0.0f, 0.04f}, {0.15f, 0.04f}, {0.115f, 0.28f}};
+    static constexpr Vector2 band[] = {{0.115f, 0.28f}, {0.08f, 0.48f}};
+    static constexpr Vector2 upper[] = {{0.08f, 0.48f}, {0.03f, 0.74f}, {0.0f, 0.75f}};
+    const Color orange = world::Coat(world::Surface::Metal, Color::FromHex(0xF0531C));
+    world::Mason mason;
+    mason.AddBox({0, 0.02f, 0}, {0.42f, 0.04f, 0.42f}, world::Coat(world::Surface::Metal, Color::FromHex(0x2B2C30)));
+    mason.AddLathe({}, lower, orange);
+    mason.AddLathe({}, band, world::Coat(world::Surface::Metal, Color::FromHex(0xF4F1E8)));
+    mason.AddLathe({}, upper, orange);
+    mason.AddCollider({0, 0.38f, 0}, {0.36f, 0.75f, 0.36f});
+    return mason.Finish();
+}
+
+// Puts one event together, slot by slot. Places are in metres from the slot: x to the right, z along the traffic.
+class Stage {
+public:
+    explicit Stage(SceneObject& root) : _root(root), _layout(root.AddComponent<RoadEventLayout>()) {}
+
+    SceneObject& AddSlot(RoadEventSlot slot) {
+        SceneObject& place = _root.AddChild(std::string(ToText(slot)));
+        place.SetLocalPosition(straightSlots[static_cast<std::size_t>(slot)]);
+        _layout._slots.push_back({slot, &place, {&place}});
+        return place;
+    }
+
+    // For AI vehicles, from one place of the lane to another.
+    static void CloseLane(SceneObject& gate, float from, float to) {
+        constexpr float spacing = 8.0f; // of waypoints
+        for (float along = from; along <= to; along += spacing) {
+            SceneObject& lane = gate.AddChild("Closed Lane");
+            lane.SetLocalPosition({0, 0, along});
+            lane.AddComponent<traffic::WaypointBlocker>();
+        }
+    }
+
+    static SceneObject& AddBarrier(SceneObject& slot, float across, float along, float turn = 0.0f) {
+        static const ModelAsset barrier =
+            ModelAsset::Make("Barrier", world::BuildBarrier(), world::GetTownMaterial(), {60, 150, 400});
+        return AddLight(barrier, slot, {across, 0, along}, turn, 45.0f);
+    }
+
+    // From the shoulder's side of the lane to the other one.
+    static void AddTaper(SceneObject& gate) {
+        static const ModelAsset cone = ModelAsset::Make("Cone", BuildCone(), world::GetTownMaterial(), {40, 120, 300});
+        constexpr int count = 6;
+        for (int i = 0; i < count; ++i) {
+            const float share = static_cast<float>(i) / (count - 1);
+            AddLight(cone, gate, {Lerp(-1.7f, 1.3f, share), 0, Lerp(-9.0f, 9.0f, share)}, 0.0f, 8.0f);
+        }
+    }
+
+    static SceneObject& AddVehicle(SceneObject& slot, VehicleKind kind, float across, float along, float turn,
+                                   const world::VehicleLook& look) {
+        SceneObject& vehicle = world::PlaceVehicle(slot, kind, {across, 0, along}, Quaternion::Euler(0, turn, 0), look);
+        vehicle.SetLayer(static_cast<int>(foundation::Layer::Environment));
+        const world::ColliderBox box = world::GetVehicleBox(kind);
+        vehicle.AddComponent<BoxCollider>().SetBox(box.center, box.size);
+        vehicle.AddComponent<world::GivesWay>().mass = world::VehicleClasses::Get(kind).mass;
+        return vehicle;
+    }
+
+    // On both of its rear corners, for those who come.
+    static void AddHazardLights(SceneObject& vehicle, VehicleKind kind) {
+        const world::ColliderBox box = world::GetVehicleBox(kind);
+        auto& lights = vehicle.AddComponent<HazardLights>();
+        for (const float side : {-1.0f, 1.0f}) {
+            AddLamp(
+                lights,
+                {box.center.x + side * (box.size.x * 0.5f - 0.25f), 0.95f, box.center.z - box.size.z * 0.5f - 0.03f},
+                Color::FromHex(0xFFA01C));
+        }
+    }
+
+    // Looks back at those who come.
+    static void AddLamp(HazardLights& lights, Vector3 place, Color color) {
+        const SceneObject& lamp =
+            traffic::AddGlowingLamp(lights.GetObject(), place, Quaternion::Euler(0, 180, 0), 1.0f, color);
+        for (const Ref<MeshRenderer>& renderer : lamp.GetComponents<MeshRenderer>()) {
+            lights._lamps.push_back(renderer);
+        }
+    }
+
+    static void AddPerson(SceneObject& slot, Figure figure, int look, Vector3 place, float turn, int pastime = 0) {
+        SceneObject& person = slot.AddChild("Person");
+        person.SetLocalPose(place, Quaternion::Euler(0, turn, 0));
+        people::Figures::Add(person, figure, look);
+        person.AddComponent<people::FigureDriver>();
+        if (pastime != 0) {
+            person.AddComponent<RoadEventPerson>().pastime = pastime;
+        }
+    }
+
+private:
+    // It stands until somebody runs into it.
+    static SceneObject& AddLight(const ModelAsset& asset, SceneObject& slot, Vector3 place, float turn, float mass) {
+        SceneObject& object = asset.Place(slot, place, Quaternion::Euler(0, turn, 0));
+        object.AddComponent<world::GivesWay>().mass = mass;
+        return object;
+    }
+
+    SceneObject& _root;
+    RoadEventLayout& _layout;
+};
+
+// Cones, and behind them two rows of barriers with lamps.
+void BuildBarricade(SceneObject& root) {
+    Stage stage(root);
+    SceneObject& before = stage.AddSlot(RoadEventSlot::Gate1);
+    Stage::AddTaper(before);
+    Stage::CloseLane(before, 0, 0);
+    for (const RoadEventSlot slot : {RoadEventSlot::Gate2, RoadEventSlot::Gate3}) {
+        SceneObject& gate = stage.AddSlot(slot);
+        for (const float across : {-0.75f - barrierWidth * 0.5f, -0.75f + barrierWidth * 0.5f}) {
+            SceneObject& barrier = Stage::AddBarrier(gate, across, 0, across * 3.0f);
+            Stage::AddLamp(barrier.AddComponent<HazardLights>(), {0, 1.25f, -0.05f}, Color::FromHex(0xFF3B20));
+        }
+    }
+    Stage::CloseLane(*root.FindChild("Gate2"), -24, 16);
+}
+
+void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, float across) {
+    Stage stage(root);
+    SceneObject& before = stage.AddSlot(RoadEventSlot::Gate1);
+    Stage::AddTaper(before);
+    Stage::CloseLane(before, 0, 0);
+    SceneObject& gate = stage.AddSlot(RoadEventSlot::Gate2);
+    world::VehicleLook look = world::VehicleLook::Roll(kind, seed);
+    look.lamps = world::VehicleLamps::nobodyInside;
+    Stage::AddHazardLights(Stage::AddVehicle(gate, kind, across, 0, -2, look), kind);
+    Stage::CloseLane(gate, -24, 8);
+    SceneObject& shoulder = stage.AddSlot(RoadEventSlot::Section3);
+    Stage::AddPerson(shoulder, Figure::Uncle, 2, {-0.6f, 0, -6.5f}, 120, people::animations::talkOnMobile);
+    if (kind == VehicleKind::Bus) {
+        for (int i = 0; i < 5; ++i) {
+            Stage::AddPerson(shoulder, static_cast<Figure>(2 + i), i,
+                             {-0.9f - 0.5f * static_cast<float>(i % 2), 0, -3.0f + 1.3f * static_cast<float>(i)},
+                             static_cast<float>(60 + 47 * i), i % 2 ? people::animations::talk : 0);
+        }
+    }
+}
+
+} // namespace
+
+void RegisterRoadEventScenes() {
+    Resources::RegisterTemplate("Road Events/Barricade/Barriers", &BuildBarricade);
+    Resources::RegisterTemplate("Road Events/Breakdown/Truck",
+                                [](SceneObject& root) { BuildBreakdown(root, VehicleKind::Truck, 3, -1.1f); });
+    Resources::RegisterTemplate("Road Events/Breakdown/Bus",
+                                [](SceneObject& root) { BuildBreakdown(root, VehicleKind::Bus, 5, -1.0f); });
+    Resources::RegisterTemplate("Road Events/Breakdown/Car",
+                                [](SceneObject& root) { BuildBreakdown(root, VehicleKind::Hatchback, 9, -0.9f); });
+}
+
+std::vector<Ref<SceneObject>> LoadRoadEvents(RoadEventType type) {
+    return Resources::LoadAll<SceneObject>("Road Events/" + std::string(ToText(type)));
+}
+
+} // namespace facilities

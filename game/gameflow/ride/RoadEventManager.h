@@ -1,0 +1,114 @@
+#pragma once
+// RoadEventManager: what happens beside the road of a ride: police checks, barricades, broken-down vehicles. It decides
+// once how many there are and on which tiles, and sets them up as the tiles come. A tile that comes again shows the
+// same event at the same place.
+
+#include "game/facilities/events/RoadEventPoint.h"
+#include "game/gameflow/ride/RoadEventPlan.h"
+#include "game/jobs/JobTypes.h"
+#include "game/world/tiles/TerrainTypes.h"
+
+#include <map>
+#include <optional>
+#include <set>
+
+namespace traffic {
+class TrafficSpawnSystem;
+}
+
+namespace gameflow {
+
+using facilities::RoadEventPoint;
+using facilities::RoadEventType;
+
+struct EventPrefabs {
+    RoadEventType type = RoadEventType::PoliceCheck;
+    float weight = 1.0f; // how common it is, beside the others
+    std::vector<engine::Ref<engine::SceneObject>> prefabs;
+    RECORD(EventPrefabs, type, weight, prefabs)
+};
+
+struct BandBudget {
+    jobs::DistanceType band = jobs::DistanceType::Short;
+    std::array<int, 2> eventCount{}; // fewest and most, both included
+    RECORD(BandBudget, band, eventCount)
+};
+
+class RoadEventManager : public engine::Component {
+    COMPONENT(RoadEventManager, Component)
+
+public:
+    static constexpr float MinEventSpacing = 500.0f; // metres from those of the neighbouring tiles
+
+    std::vector<EventPrefabs> _prefabs;
+    std::vector<BandBudget> _budgets{{jobs::DistanceType::Short, {1, 2}},
+                                     {jobs::DistanceType::Medium, {2, 4}},
+                                     {jobs::DistanceType::Long, {3, 6}},
+                                     {jobs::DistanceType::VeryLong, {5, 10}}};
+    bool _spawnAtEveryPoint = false; // to look at them
+    FIELDS(_prefabs, _budgets, _spawnAtEveryPoint)
+
+    // With all events that there are.
+    static RoadEventManager& Add(engine::SceneObject& object);
+
+    // The tiles in the order of the route. Forgets the last ride.
+    void PlanRide(const std::vector<std::string>& tileIds, const std::vector<bool>& isCity, jobs::DistanceType band);
+    // Goes on with what was planned and placed before the ride was left.
+    void Resume(const RoadEventPlan& plan);
+    RoadEventPlan GetPlan() const;
+
+    // Each time that a tile has come. The sides by which the route enters and leaves it are those of the tile as it was
+    // designed.
+    void OnTileReady(const std::string& tileId, engine::Ref<engine::SceneObject> tileRoot,
+                     engine::Ref<traffic::TrafficSpawnSystem> traffic, bool isCity, world::TerrainMergeDirection entry,
+                     world::TerrainMergeDirection exit);
+
+    // Sets an event up, in the place of the tile's planned one or beside it.
+    engine::SceneObject& Spawn(RoadEventPoint& point, const engine::SceneObject& prefab, const std::string& tileId);
+
+    // Puts all parts of an event onto the road or the ground below them, each by itself.
+    static void SnapToGround(engine::SceneObject& root);
+
+private:
+    using Points = std::vector<engine::Ref<RoadEventPoint>>;
+    using Prefab = engine::Ref<engine::SceneObject>;
+
+    enum class Pick {
+        Any,
+        NoPolice
+    };
+    struct Placement {
+        int point = 0; // among those that don't always have an event
+        Prefab prefab;
+    };
+
+    static bool IsPolice(RoadEventType type);
+    void SpawnAlways(const Points& points, const std::string& tileId);
+    void SpawnPlanned(const Points& points, const std::string& tileId);
+    void Place(const Points& points, const std::string& tileId, const Placement& placement);
+
+    Prefab TryPickPrefab(const RoadEventPoint& point, bool isPoliceOnly = false) const;
+    std::optional<Placement> TryPickPoliceOnPath(const Points& points, const std::string& tileId,
+                                                 world::TerrainMergeDirection entry,
+                                                 world::TerrainMergeDirection exit) const;
+    std::optional<Placement> TryPickPlacement(const Points& points, Pick pick) const;
+    float Weight(const EventPrefabs& entry, const Points& points, Pick pick, bool anyWeight) const;
+    Points PointsClearOfEvents(const Points& points, const std::string& tileId) const;
+
+    void ClearTraffic(const engine::SceneObject& root) const;
+    engine::SceneObject& Staging();
+
+    bool _enabled = false;
+    std::set<std::string> _eligibleTiles;
+    std::set<std::string> _plannedTiles;
+    std::set<std::string> _cityTiles;
+    std::map<std::string, int> _routeIndex;
+    std::map<int, engine::Vector3> _eventAt; // by place in the route
+    std::map<std::string, Placement> _placements;
+    std::map<std::string, Prefab> _alwaysPicked; // by tile and point
+    int _carried = 0;
+    engine::Ref<traffic::TrafficSpawnSystem> _traffic;
+    engine::Ref<engine::SceneObject> _staging; // inactive: what is below it doesn't live yet
+};
+
+} // namespace gameflow
