@@ -54,6 +54,32 @@ std::string CountReasons(const Arguments&) {
     return text;
 }
 
+// Nearest first.
+std::string ListNear(const Arguments& arguments) {
+    if (arguments.size() < 2) {
+        throw std::invalid_argument("needs a place: X Z");
+    }
+    const Vector3 place{std::strtof(arguments[0].c_str(), nullptr), 0, std::strtof(arguments[1].c_str(), nullptr)};
+    const float reach = arguments.size() > 2 ? std::strtof(arguments[2].c_str(), nullptr) : 40.0f;
+    std::map<float, std::string> lines;
+    for (const VehicleRegistry::Brain& brain : VehicleRegistry::GetAll()) {
+        const Vector3 there = brain->GetObject().GetPosition();
+        const Vector3 way = brain->GetObject().GetForward();
+        const float distance = Distance({there.x, 0, there.z}, place);
+        if (distance < reach) {
+            lines[distance] =
+                Format("\n{0} at {1:F1} {2:F1}, heading {3:F0}, {4:F0} km/h: {5}", brain->GetObject().GetName(),
+                       there.x, there.z, std::atan2(way.x, way.z) * radiansToDegrees, brain->GetSpeed() * 3.6f,
+                       brain->GetContext()->GetReason());
+        }
+    }
+    std::string text = Format("{0} vehicles", lines.size());
+    for (const auto& [distance, line] : lines) {
+        text += line;
+    }
+    return text;
+}
+
 // The waypoint nearest to X Z.
 traffic::RuntimeWaypoint ReadPlace(const Arguments& arguments) {
     if (arguments.size() < 2) {
@@ -102,6 +128,7 @@ void AddTrafficCommands() {
     Console::Add("traffic.view", "shows or hides what the drivers of AI vehicles think", ToggleView);
     Console::Add("traffic.send", "X Z [SECONDS]: the nearest AI vehicle drives there, waits, and drives on", Send);
     Console::Add("traffic.close", "X Z: closes the lane there for AI vehicles, or opens it", Close);
+    Console::Add("traffic.near", "X Z [METRES]: who drives there, and what holds him up", ListNear);
     Console::Add("traffic.count", "how many AI vehicles are held up by what", CountReasons);
 }
 

@@ -1,6 +1,7 @@
 #include "game/devtools/route/RideDriver.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/physics/Physics.h"
@@ -188,6 +189,15 @@ float RideDriver::FindBoom(float sight) const {
         }
     }
     return nearest;
+}
+
+std::string RideDriver::DescribeWay() const {
+    constexpr float sight = 60.0f; // metres
+    const Ref<traffic::TrafficSignal> signal = FindSignal(sight);
+    const Lead lead = FindLead(_aside, sight);
+    return Format("{0:F1} m clear, {1}, somebody in {2:F1} m at {3:F1} m/s", GetClearWay(),
+                  signal ? Format("a light that is {0}", ToText(signal->GetPhase())) : "no light", lead.distance,
+                  lead.speed);
 }
 
 void RideDriver::PayToll() {

@@ -21,6 +21,8 @@ public:
     // Metres to the next red light, boom, or whoever is on the way.
     float GetClearWay() const { return _clearUntil - GetDistance(); }
 
+    std::string DescribeWay() const; // what it has before it
+
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
 

@@ -171,6 +171,8 @@ Routine TestLabGameLoop::Await(std::string step, double limit, Condition isDone)
     }
 }
 
+static const std::string leftRide = "Back to your ride";
+
 static bool Sees(const std::string& words) { return bool(ui::FindShownText(words)); }
 
 Routine TestLabGameLoop::Tap(std::string words) {
@@ -192,6 +194,10 @@ Routine TestLabGameLoop::AwaitMenu() {
     co_await Await("the menu is there", 60, [] {
         return !GameManager::GetInstance() && !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen() && Sees("Jobs");
     });
+    co_await RealSeconds(1);
+    if (Sees("Your Pay")) { // the game was closed before it was taken
+        co_await Tap("Ok");
+    }
 }
 
 // Who is wedged in by other vehicles asks to be put back onto the road, as a player can in the pause.
@@ -209,7 +215,10 @@ Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
             lastMove = Time::GetRealNow();
         } else if (Time::GetRealNow() - lastMove > longestStandstill) {
             lastMove = Time::GetRealNow();
-            Log("ride", Format("ride {0}: stuck at {1}", _ride, GetBus()->GetObject().GetPosition()));
+            const Vector3 place = GetBus()->GetObject().GetPosition();
+            std::string others;
+            Console::Run(Format("traffic.near {0} {1} 25", place.x, place.z), others);
+            Log("ride", Format("ride {0}: stuck at {1}, {2}; {3}", _ride, place, _driver->DescribeWay(), others));
             Input::InjectKey(Key::Escape, true);
             co_await NextFrame();
             Input::InjectKey(Key::Escape, false);
@@ -229,16 +238,21 @@ Routine TestLabGameLoop::PlayRide() {
     const double begin = Time::GetRealNow();
     const Clock::time_point began = Clock::now();
     const int before = PlayerData::Instance()->cash;
+    const bool goesOn = Sees(leftRide);
     co_await TakeJob();
     co_await StartEngine();
-    co_await Board();
+    if (!goesOn) {
+        co_await Board();
+    }
     co_await Drive();
     co_await TakePay();
     RideSummary(PlayerData::Instance()->cash - before, Time::GetRealNow() - begin, began);
 }
 
 Routine TestLabGameLoop::TakeJob() {
-    if (_curatedRoute.empty()) {
+    if (Sees(leftRide)) {
+        co_await Tap(leftRide);
+    } else if (_curatedRoute.empty()) {
         co_await Tap("Jobs");
         co_await Tap("Take Job");
     } else {

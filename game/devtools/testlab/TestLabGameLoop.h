@@ -1,6 +1,7 @@
 #pragma once
 // TestLabGameLoop: plays whole rides by itself, from the job board back to the menu, by what a player sees and taps. It
-// ends the game when all are done, or at the first that stands still, and says which:
+// begins with the ride that was left, if there is one, and ends the game when all are done, or at the first that stands
+// still, and says which:
 //
 //   ./play --headless --console "rides.play 3" --fail-on-error
 //   ...

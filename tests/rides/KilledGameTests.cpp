@@ -1,0 +1,191 @@
+// The game is killed, as by a phone that runs out of memory, and started again.
+
+#include "game/career/player/PlayerData.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "game/gameflow/JobHandOver.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "tests/rides/WholeRide.h"
+
+#include <fcntl.h>
+#include <poll.h>
+#include <spawn.h>
+#include <sys/inotify.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <csignal>
+#include <thread>
+
+namespace rides {
+namespace {
+
+using career::PlayerData;
+using garage::GarageSaveData;
+using std::filesystem::path;
+
+// The real game, without a window, in a process of its own. It dies with this object.
+class RunningGame {
+public:
+    RunningGame(const path& folder, const std::vector<std::string>& commands) : _folder(folder) {
+        std::vector<std::string> words = {"./busgame", "--headless", "--seed", "3", "--data", folder};
+        for (const std::string& command : commands) {
+            words.insert(words.end(), {"--console", command});
+        }
+        std::vector<char*> arguments;
+        std::ranges::transform(words, std::back_inserter(arguments), [](std::string& word) { return word.data(); });
+        arguments.push_back(nullptr);
+
+        int ends[2];
+        EXPECT_EQ(pipe2(ends, O_CLOEXEC), 0);
+        _log = ends[0];
+        posix_spawn_file_actions_t files;
+        posix_spawn_file_actions_init(&files);
+        posix_spawn_file_actions_adddup2(&files, ends[1], STDOUT_FILENO);
+        posix_spawn_file_actions_adddup2(&files, ends[1], STDERR_FILENO);
+        EXPECT_EQ(posix_spawn(&_process, arguments[0], &files, nullptr, arguments.data(), environ), 0);
+        posix_spawn_file_actions_destroy(&files);
+        close(ends[1]);
+    }
+    ~RunningGame() {
+        Kill();
+        close(_log);
+    }
+    RunningGame(const RunningGame&) = delete;
+    RunningGame& operator=(const RunningGame&) = delete;
+
+    void Kill() {
+        if (const pid_t process = std::exchange(_process, 0)) {
+            kill(process, SIGKILL);
+            waitpid(process, nullptr, 0);
+        }
+    }
+
+    // False when the game ends or falls silent before.
+    bool AwaitLine(const std::string& words) {
+        while (_text.find(words) == std::string::npos) {
+            _text.erase(0, _text.rfind('\n') + 1);
+            char bytes[4096];
+            pollfd log = {_log, POLLIN, 0};
+            const ssize_t count = poll(&log, 1, silence) > 0 ? read(_log, bytes, sizeof(bytes)) : 0;
+            if (count <= 0) {
+                return false;
+            }
+            _text.append(bytes, static_cast<std::size_t>(count));
+        }
+        _text.erase(0, _text.find(words) + words.size());
+        return true;
+    }
+
+    // As soon as this many files have been replaced since these words: between two of them, if more were to come.
+    void KillAmongWrites(const std::string& words, int writes) {
+        const int changes = inotify_init1(IN_CLOEXEC);
+        std::filesystem::create_directories(_folder / "Temp");
+        EXPECT_GE(inotify_add_watch(changes, (_folder / "Temp").c_str(), IN_MOVED_TO), 0);
+        EXPECT_TRUE(AwaitLine(words));
+        alignas(inotify_event) char bytes[4096];
+        pollfd changed = {changes, POLLIN, 0};
+        while (poll(&changed, 1, 0) > 0) {
+            EXPECT_GT(read(changes, bytes, sizeof(bytes)), 0); // from before
+        }
+        for (int seen = 0; seen < writes && poll(&changed, 1, silence) > 0;) {
+            const ssize_t count = read(changes, bytes, sizeof(bytes));
+            for (ssize_t at = 0; at < count; ++seen) {
+                at += static_cast<ssize_t>(sizeof(inotify_event) + reinterpret_cast<inotify_event*>(bytes + at)->len);
+            }
+        }
+        Kill();
+        close(changes);
+    }
+
+private:
+    static constexpr int silence = 120'000; // milliseconds
+
+    path _folder;
+    pid_t _process = 0;
+    int _log = -1;
+    std::string _text; // not read yet
+};
+
+struct Wealth {
+    int cash = 0; // with what waits to be collected
+    int experience = 0;
+    int rides = 0;
+    int buses = 0;
+    bool isRideLeft = false;
+    bool operator==(const Wealth&) const = default;
+};
+
+void PrintTo(const Wealth& wealth, std::ostream* out) {
+    *out << wealth.cash << " cash, " << wealth.experience << " XP, " << wealth.rides << " rides, " << wealth.buses
+         << " buses" << (wealth.isRideLeft ? ", a ride to go on with" : "");
+}
+
+// What the next start of the game finds.
+Wealth ReadWealth(const path& folder) {
+    const path own = engine::Files::GetDataFolder();
+    engine::Files::SetDataFolder(folder);
+    foundation::saving::SaveTextFile::Reset();
+    const auto player = PlayerData::Instance();
+    const Wealth found = {.cash = player->cash + player->unclaimedPay.cash,
+                          .experience = player->gameExp + player->unclaimedPay.experience,
+                          .rides = player->noOfTripFinishCount,
+                          .buses = static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size()),
+                          .isRideLeft = gameflow::JobHandOver::TryGetLeftRide() != nullptr};
+    engine::Files::SetDataFolder(own);
+    foundation::saving::SaveTextFile::Reset();
+    return found;
+}
+
+path GetFolder(const std::string& name) { return engine::Files::GetDataFolder() / name; }
+
+TEST_F(WholeRide, IsPaidOrCanBeGoneOnWithWheneverTheGameIsKilled) {
+    const path folder = GetFolder("ride");
+    RunningGame(folder, {"rides.play 1"}).KillAmongWrites("Route leg → ToDestination", 0);
+    const Wealth before = ReadWealth(folder);
+    EXPECT_TRUE(before.isRideLeft);
+    RunningGame(folder, {"rides.play 1"}).KillAmongWrites("Route leg → Completed", 0);
+    ASSERT_EQ(ReadWealth(folder), before);
+
+    struct Moment {
+        std::string words;
+        int writes;
+    };
+    const std::vector<Moment> moments = {{"Route leg → Completed", 1},      {"Route leg → Completed", 2},
+                                         {"Route leg → Completed", 4},      {"Route leg → Completed", 7},
+                                         {"the player to take the pay", 1}, {"exit: result=0", 0}};
+    const auto getCopy = [&](std::size_t moment) { return GetFolder("end" + std::to_string(moment)); };
+    {
+        std::vector<std::jthread> games;
+        for (std::size_t i = 0; i < moments.size(); ++i) {
+            std::filesystem::copy(folder, getCopy(i), std::filesystem::copy_options::recursive);
+            games.emplace_back([&moment = moments[i], copy = getCopy(i)] {
+                RunningGame(copy, {"rides.play 1"}).KillAmongWrites(moment.words, moment.writes);
+            });
+        }
+    }
+    const Wealth paid = ReadWealth(getCopy(moments.size() - 1));
+    EXPECT_GT(paid.cash, before.cash);
+    EXPECT_EQ(paid.rides, before.rides + 1);
+    EXPECT_FALSE(paid.isRideLeft);
+    for (std::size_t i = 0; i < moments.size(); ++i) {
+        EXPECT_THAT(ReadWealth(getCopy(i)), testing::AnyOf(before, paid))
+            << moments[i].writes << " writes after \"" << moments[i].words << "\"";
+    }
+}
+
+TEST_F(WholeRide, CanBeDrivenInWhatWasPaidForBeforeTheGameWasKilled) {
+    std::set<int> buses;
+    for (const int writes : {0, 3, 4, 5, 6, 7}) {
+        const path folder = GetFolder("shop" + std::to_string(writes));
+        RunningGame(folder, {"player.add Cash 30000", "tap Buy a bus", "tap Buy"})
+            .KillAmongWrites("Opened exclusive screen: Showroom", writes);
+        const Wealth now = ReadWealth(folder);
+        EXPECT_EQ(now.cash, now.buses == 1 ? 5000 : 35'000) << writes << " writes after he came into the shop";
+        buses.insert(now.buses);
+    }
+    EXPECT_THAT(buses, testing::ElementsAre(0, 1));
+}
+
+} // namespace
+} // namespace rides
