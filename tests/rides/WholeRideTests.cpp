@@ -22,6 +22,7 @@ using facilities::PlayerParameterType;
 TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
     const LogRecorder log;
     StartGame();
+    const double began = Time::GetRealNow();
     for (int ride = 1; ride <= 3; ++ride) {
         Log::Info("[Whole ride] number " + std::to_string(ride));
         TakeJob();
@@ -31,6 +32,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         Board(driver, ride == 2);
         Drive(driver);
         TakePay();
+        EXPECT_TRUE(ride > 1 || Time::GetRealNow() - began < 300.0) << "the first pay comes within five minutes";
     }
     EXPECT_EQ(log.CountErrors(), 0);
 }

@@ -6,20 +6,17 @@
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
-#include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/structures/WeightedRandom.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/world/routes/CuratedTerrainGeneration.h"
 
 #include <algorithm>
-#include <functional>
 #include <limits>
 #include <ranges>
 
 using namespace engine;
-using career::CityInfo;
-using career::CityInfoData;
 using foundation::GameDebug;
 using garage::BusType;
 using world::TerrainID;
@@ -127,14 +124,33 @@ void QuickJobGenerationSystem::LogBoard(const Board& board) {
 
 // --- One card ---
 
-// The first ride pays within five minutes: it keeps out of the big cities, in a small bus, and few people wait for it.
+// The first ride pays within five minutes: it leads over tiles chosen for it, past no signals, in a small bus, and few
+// people wait for it.
 static bool IsFirstRide(DistanceType category) {
-    return category == DistanceType::Short && career::PlayerData::Instance()->gameLevel <= 1;
+    return category == DistanceType::Short && career::PlayerData::Instance()->isFirstTime;
+}
+
+static bool TryGetFirstRide(const RegionJobPoolBuilder::Pool& pool, QuickJobPoolEntry& pair, int& level) {
+    constexpr int firstRide = 3;
+    Ref<world::CuratedTerrainGenerationSO> tiles;
+    if (!world::CuratedTerrainGenerationInfo::Load()->TryGetCuratedTerrainGenerationSOByIndexData(firstRide, tiles)) {
+        return false;
+    }
+    const auto& way = tiles->curatedTerrainGenerationDatas;
+    const auto found = std::ranges::find_if(pool, [&way](const QuickJobPoolEntry& each) {
+        return each.source == way.front().terrainID && each.destination == way.back().terrainID;
+    });
+    if (found == pool.end()) {
+        return false;
+    }
+    pair = *found;
+    level = firstRide;
+    return true;
 }
 
 bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board& others, JobLevelData& card) const {
     QuickJobPoolEntry pair;
-    if (!TryPickPair(category, others, pair) || !TryAssignQuickJobFleet(card, others)) {
+    if (!TryPickPair(category, others, pair, card.curatedSOIndex) || !TryAssignQuickJobFleet(card, others)) {
         return false;
     }
     RegionJobPoolBuilder::SetRoute(card, pair, *_routeInfo);
@@ -146,11 +162,6 @@ bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board&
         card.id = NewGuid(); // which decides how many wait
     }
     return true;
-}
-
-static bool IsLargeCity(TerrainID city) {
-    CityInfoData info;
-    return CityInfo::Get().TryGetCityInfo(city, info) && info.terrainType == world::TerrainType::CityLarge;
 }
 
 static int CountSeats(const QuickJobFleetEntry& entry) {
@@ -165,7 +176,8 @@ static int CountSeats(const QuickJobFleetEntry& entry) {
 }
 
 // One of the pairs that share the fewest cities with the rest of the board.
-bool QuickJobGenerationSystem::TryPickPair(DistanceType category, const Board& others, QuickJobPoolEntry& pair) const {
+bool QuickJobGenerationSystem::TryPickPair(DistanceType category, const Board& others, QuickJobPoolEntry& pair,
+                                           int& curatedRoute) const {
     RegionJobPoolBuilder::Pool pool = RegionJobPoolBuilder::Build(*_routeInfo, _config->bandTable);
     std::erase_if(pool, [&](const QuickJobPoolEntry& each) { return each.band != category; });
     if (pool.empty()) {
@@ -174,11 +186,8 @@ bool QuickJobGenerationSystem::TryPickPair(DistanceType category, const Board& o
                                      ToText(category)));
         return false;
     }
-    const auto isQuiet = [](const QuickJobPoolEntry& each) {
-        return !IsLargeCity(each.source) && !IsLargeCity(each.destination);
-    };
-    if (IsFirstRide(category) && std::ranges::any_of(pool, isQuiet)) {
-        std::erase_if(pool, std::not_fn(isQuiet));
+    if (IsFirstRide(category) && TryGetFirstRide(pool, pair, curatedRoute)) {
+        return true;
     }
     const auto countShared = [&](const QuickJobPoolEntry& each) {
         int shared = 0;

@@ -39,7 +39,8 @@ private:
     bool TryReplaceSingleCard(const std::string& playedId);
     void RegenerateWholeBoard();
 
-    bool TryPickPair(DistanceType category, const Board& others, QuickJobPoolEntry& pair) const;
+    // With the curated route that leads there, if one was made for it.
+    bool TryPickPair(DistanceType category, const Board& others, QuickJobPoolEntry& pair, int& curatedRoute) const;
     bool TryCreateCard(DistanceType category, const Board& others, JobLevelData& card) const;
     bool TryAssignQuickJobFleet(JobLevelData& card, const Board& others) const;
     static void LogBoard(const Board& board);
