@@ -100,7 +100,6 @@ void BusRepairService::Restore(const BusConditionStatus& before, const char* met
                                               before.uniqueID, method, before.condition, before.capacity,
                                               ToText(before.state)));
     BusConditionAnalytics::LogRepaired(trigger, method, before, before.capacityPercent);
-    OnBusRepaired.Raise(before.uniqueID, before.capacity);
 }
 
 } // namespace facilities

@@ -42,8 +42,6 @@ public:
     static void RepairWithAd(const std::string& uniqueID, const std::function<void(BusRepairResult)>& onDone,
                              const std::string& trigger);
 
-    static inline engine::Event<const std::string& /*uniqueID*/, float /*condition*/> OnBusRepaired;
-
 private:
     static void Restore(const BusConditionStatus& before, const char* method, const std::string& trigger);
 };

@@ -83,25 +83,17 @@ BusLook BusLook::MakeNew(const VehicleSO& model, const TruckCustomizationSO& cat
     return look;
 }
 
-static CustomizationState* FindState(BusLook& look, const GarageCustomizationsParameter& option,
-                                     Slots CustomizationZoneSaveItem::* slots) {
-    auto* area = Find(look.customizationAreaSaveItems, &CustomizationAreaSaveItem::customizationAreaType,
+CustomizationState* BusLook::TryGetExteriorCustomizationState(const GarageCustomizationsParameter& option) {
+    auto* area = Find(customizationAreaSaveItems, &CustomizationAreaSaveItem::customizationAreaType,
                       option.customizationAreaType);
     auto* zone = area ? Find(area->customizationZoneSaveItems, &CustomizationZoneSaveItem::customizationZoneType,
                              option.customizationZoneType)
                       : nullptr;
-    auto* slot =
-        zone ? Find(zone->*slots, &CustomizationSlot::customizablePartType, option.customizablePartType) : nullptr;
+    auto* slot = zone ? Find(zone->customizationGameObjectSaveDatas, &CustomizationSlot::customizablePartType,
+                             option.customizablePartType)
+                      : nullptr;
     return slot ? Find(slot->customizationStates, &CustomizationState::customizationType, option.customizationType)
                 : nullptr;
-}
-
-CustomizationState* BusLook::TryGetExteriorCustomizationState(const GarageCustomizationsParameter& option) {
-    return FindState(*this, option, &CustomizationZoneSaveItem::customizationGameObjectSaveDatas);
-}
-
-CustomizationState* BusLook::TryGetStickerSaveItem(const GarageCustomizationsParameter& option) {
-    return FindState(*this, option, &CustomizationZoneSaveItem::stickerSaveItems);
 }
 
 ColorCustomizationTypeData* BusLook::TryGetColor(ColorCustomizablePart part) {

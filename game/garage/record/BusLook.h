@@ -61,7 +61,6 @@ struct BusLook {
 
     // Null for what the bus doesn't have. Good until it gets more.
     CustomizationState* TryGetExteriorCustomizationState(const GarageCustomizationsParameter& option);
-    CustomizationState* TryGetStickerSaveItem(const GarageCustomizationsParameter& option);
     ColorCustomizationTypeData* TryGetColor(ColorCustomizablePart part);
 
     void SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color);

@@ -211,15 +211,6 @@ void GarageSaveData::SaveExteriorCustomization(const std::string& uniqueID, cons
     });
 }
 
-void GarageSaveData::SaveSkinCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
-                                           CustomizationItemState state) {
-    ChangeBus(uniqueID, [&](GarageSaveItem& bus) {
-        if (CustomizationState* sticker = bus.TryGetStickerSaveItem(option)) {
-            sticker->customizationItemState = state;
-        }
-    });
-}
-
 void GarageSaveData::SaveColorData(const std::string& uniqueID, ColorCustomizablePart part, CustomizationType type,
                                    SavedColorValues color) {
     ChangeBus(uniqueID, [&](GarageSaveItem& bus) { bus.SetColor(part, type, color); });

@@ -151,8 +151,6 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
     // An option that the bus doesn't have changes nothing.
     static void SaveExteriorCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
                                           CustomizationItemState state);
-    static void SaveSkinCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
-                                      CustomizationItemState state);
     static void SaveColorData(const std::string& uniqueID, ColorCustomizablePart part, CustomizationType type,
                               SavedColorValues color);
     static CustomizationType GetEquippedColor(const std::string& uniqueID, ColorCustomizablePart part);
