@@ -10,6 +10,7 @@
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/YardBus.h"
+#include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/rewards/FlyAnimationController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -31,6 +32,9 @@ class MenuKeys : public Component {
 
 private:
     void EachFrame() {
+        if (services::AdController::IsFullscreenAdShowing()) {
+            return;
+        }
         ui::CanvasScreenControllerSO& controller = *ui::GetScreenController(menuScreens);
         if (Input::WasKeyReleased(Key::Escape) || Input::WasPressed(GamepadButton::East)) {
             GoBack(controller);

@@ -14,6 +14,7 @@
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -111,7 +112,7 @@ void PauseSystem::Tick() {
     if (GetRide().care->IsServing() && isBackPressed) {
         Input::TakeRelease(Key::Escape); // it closes that screen
     }
-    if (Input::isTyping || isAsked || GetRide().care->IsServing()) {
+    if (Input::isTyping || isAsked || GetRide().care->IsServing() || services::AdController::IsFullscreenAdShowing()) {
         return;
     }
     if (isBackPressed && (CanPause() || GetRide().GetState() == GameState::RideCompleted)) {

@@ -4,6 +4,7 @@
 #include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/AdEvents.h"
@@ -57,6 +58,13 @@ void AdController::WhenCreated() {
     _secondsLeft = &gauge.number;
     _ring = &gauge.ring;
     ui::AddDialogMessage(dialog.window).SetText("Every village has a stop. Your reward is on its way.");
+}
+
+// The way back doesn't lead through an advertisement to what lies behind it.
+void AdController::EachFrame() {
+    if (_isFullscreenAdShowing && Input::WasKeyPressed(Key::Escape)) {
+        Input::TakeRelease(Key::Escape);
+    }
 }
 
 void AdController::ShowRewardAd(RewardGiven rewardGiven, RewardCallback rewardGivenShowed, Callback noAd,

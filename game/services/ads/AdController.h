@@ -48,6 +48,7 @@ public:
 
 private:
     void WhenCreated();
+    void EachFrame();
     void Show(analytics::AdType type, RewardGiven placement, RewardCallback whenSeen, const Callback& noAd);
     engine::Routine CountDown(analytics::AdType type, RewardGiven placement, RewardCallback whenSeen);
 

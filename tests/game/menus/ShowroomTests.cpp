@@ -117,6 +117,8 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
 TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     Tap("Buy a bus");
     TapTwice("Rent for one ride");
+    PressBack();
+    EXPECT_TRUE(Sees("Rent for one ride")) << "the way back leads through the advertisement";
     Wait(4.0); // the advertisement
     VehicleID rented{};
     EXPECT_TRUE(GarageSaveData::TryGetRentedTruck(rented));
