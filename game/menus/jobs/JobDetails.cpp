@@ -40,6 +40,22 @@ void AddStage(SceneObject& column, const JobLevelData& job) {
         ->Place({0, 1}, {24, -10}, {400, 36});
 }
 
+// From stand to stand, with the rest on the way.
+void AddWay(SceneObject& column, const JobLevelData& job) {
+    RouteLine& line = AddRouteLine(column, width, false);
+    line.hasBus = false;
+    SceneObject& names = AddRow(column, gap).GetObject();
+    const auto addName = [&](std::string name, HorizontalAlignment side) {
+        FillRow(AddLine(names, std::move(name), 27.0f, colors::softInk, false, side));
+    };
+    addName(jobs::GetPlainName(ToText(job.sourceID)), HorizontalAlignment::Left);
+    if (job.hasRestStop) {
+        line.SetStops({0.0f, 0.5f, 1.0f});
+        addName("Rest stop", HorizontalAlignment::Center);
+    }
+    addName(jobs::GetPlainName(ToText(job.destinationID)), HorizontalAlignment::Right);
+}
+
 void AddFacts(SceneObject& column, std::initializer_list<TicketFact> facts) {
     LinearLayout& row = AddRow(column, 32.0f);
     for (const TicketFact& fact : facts) {
@@ -97,7 +113,7 @@ void ShowJobDetails(SceneObject& column, const JobLevelData& job) {
     foundation::CommonFunctions::DestroyAllChild(column);
     AddStage(column, job);
     FillRow(AddHeading(column, NewJobCard::GetRoute(job)));
-    AddRouteLine(column, width, false).hasBus = false;
+    AddWay(column, job);
     if (job.jobType == jobs::JobType::Quick) {
         AddBus(column, job);
     } else {

@@ -62,45 +62,27 @@ void NewJobMenu::OnTabSelected(int tab) {
     _currentJobData.reset();
     foundation::CommonFunctions::DestroyAllChild(*_jobs);
     _details->SetActive(false);
-    _refreshjobsBtn->GetObject().SetActive(tab == quickJobsTab);
+    _refreshjobsBtn->GetObject().SetActive(tab != driversTab);
     _notice->SetActive(false);
     _contractCategories->GetObject().SetActive(false);
     _quickJobCategories->GetObject().SetActive(false);
+    _quickJobHint->GetObject().SetActive(false);
     switch (tab) {
     case quickJobsTab:
         return OpenQuickJobs();
     case contractsTab:
-        return OpenContracts();
+        return OpenFreightMarket();
     default:
         return ShowNotice("No drivers yet", "Drivers take over your contracts once you have some. Until then you drive "
                                             "yourself.");
     }
 }
 
-void NewJobMenu::OpenContracts() {
-    const std::vector<JobLevelData>& board = JobSaveData::Instance()->jobLevelDatas;
-    if (!board.empty()) {
-        _contractCategories->GetObject().SetActive(true);
-        return ShowContractsOf(_contractCategories->GetChosen());
-    }
-    ShowNotice("No contracts yet", "Contracts are for companies that drive their own buses. Until somebody offers you "
-                                   "one, quick jobs pay for your first bus: the bus is lent to you.");
-}
-
-void NewJobMenu::ShowContractsOf(int category) {
-    std::vector<JobLevelData> board = JobSaveData::Instance()->jobLevelDatas;
-    std::erase_if(board, [category](const JobLevelData& job) {
-        return category > 0 && std::ranges::count(job.vehicleType, static_cast<garage::BusType>(category)) == 0;
-    });
-    if (board.empty()) {
-        _contractCategories->ChooseSilently(0);
-        return ShowContractsOf(0);
-    }
-    RenderJobCards(board);
-}
-
 void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {
     foundation::CommonFunctions::DestroyAllChild(*_jobs);
+    if (board.empty()) {
+        return;
+    }
     for (const JobLevelData& job : board) {
         NewJobCard& card = NewJobCard::Add(*_jobs, job);
         card.GetComponent<Button>()->OnClicked.Add(this, [this, job] { OnJobSelected(job); });
@@ -147,12 +129,15 @@ void NewJobMenu::ShowNotice(std::string heading, std::string content) {
 }
 
 void NewJobMenu::RefreshJobs() {
-    AdController::Instance()->ShowRewardAd(RewardGiven::JobRefresh, [screen = Ref<NewJobMenu>(this)](RewardGiven) {
-        if (screen) {
-            Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshQuickJobs")->RaiseEvent();
-            screen->OnTabSelected(screen->_tabSelector->GetChosen()); // he may have changed it meanwhile
-        }
-    });
+    const char* board =
+        _tabSelector->GetChosen() == quickJobsTab ? "Events/Menu/RefreshQuickJobs" : "Events/Menu/RefreshContracts";
+    AdController::Instance()->ShowRewardAd(
+        RewardGiven::JobRefresh, [screen = Ref<NewJobMenu>(this), board](RewardGiven) {
+            if (screen) {
+                Resources::Load<foundation::GameEventSO>(board)->RaiseEvent();
+                screen->OnTabSelected(screen->_tabSelector->GetChosen()); // he may have changed it meanwhile
+            }
+        });
 }
 
 } // namespace menus

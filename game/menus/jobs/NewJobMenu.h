@@ -45,6 +45,7 @@ public:
     Ref<ui::NamedTabs> _tabSelector;
     Ref<ui::NamedTabs> _contractCategories;
     Ref<ui::NamedTabs> _quickJobCategories;
+    Ref<engine::Label> _quickJobHint; // in place of lengths, where there is nothing to choose between
     Ref<QuickJobCategoryPopup> _quickJobPopup;
     Ref<engine::SceneObject> _jobs; // the tickets
     Ref<engine::SceneObject> _notice;
@@ -58,9 +59,9 @@ public:
     Ref<engine::Button> _takeJobBtn;
     Ref<engine::Button> _takeJobAdBtn;
     Ref<engine::Button> _refreshjobsBtn;
-    FIELDS(_tabSelector, _contractCategories, _quickJobCategories, _quickJobPopup, _jobs, _notice, _heading, _content,
-           _quickJobRedirectButton, _details, _jobDetails, _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn,
-           _takeJobAdBtn, _refreshjobsBtn)
+    FIELDS(_tabSelector, _contractCategories, _quickJobCategories, _quickJobHint, _quickJobPopup, _jobs, _notice,
+           _heading, _content, _quickJobRedirectButton, _details, _jobDetails, _buyFirstBusProgress,
+           _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _refreshjobsBtn)
 
 protected:
     void OnInit() override;
@@ -71,14 +72,18 @@ private:
     // --- The board ---
 
     void OnTabSelected(int tab);
-    void OpenContracts();
-    void ShowContractsOf(int category); // 0 is all, then class by class
     void RenderJobCards(const std::vector<JobLevelData>& board);
     void OnJobSelected(const JobLevelData& job);
     void ShowHeaderProgress(const JobLevelData& job);
     void ShowNotice(std::string heading, std::string content);
     void RefreshJobs();
     void OpenQuickJobsTab() { _tabSelector->Choose(quickJobsTab); }
+
+    // --- Contracts: ContractJobBoard.cpp ---
+
+    void OpenFreightMarket();
+    void OnJobCategoryCardSelected(int tab); // 0 is all, then class by class
+    void CreateContractJobCards(garage::BusType busType);
 
     // --- Quick jobs: QuickJobBoard.cpp ---
 

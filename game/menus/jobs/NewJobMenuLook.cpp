@@ -1,7 +1,9 @@
 // What the job board looks like.
 
+#include "engine/input/Input.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/MoreShade.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 
 using namespace engine;
@@ -23,8 +25,17 @@ void AddBar(SceneObject& root, NewJobMenu& screen) {
     place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
     AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark).OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
     screen._tabSelector = &AddNamedTabs(bar.GetObject(), {"Contracts", "Quick jobs", "Drivers"}, TabSize::Large);
-    screen._refreshjobsBtn = &AddButton(bar.GetObject(), "Other jobs", ButtonKind::Dark, Icon::Play);
-    AddMenuKey(*screen._refreshjobsBtn, MenuKey::Second);
+}
+
+// Other jobs, for an advertisement: the small sign on its corner says so.
+Button& AddRefreshButton(SceneObject& parent) {
+    Button& refresh = AddIconButton(parent, Icon::Refresh, ButtonKind::Dark, 72.0f);
+    Image& sign = AddIcon(refresh.GetObject(), Icon::Play, 26.0f, colors::sun);
+    sign.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
+    sign.GetComponent<RectTransform>()->Place({1, 0}, {-4, 6}, {26, 26});
+    AnswerKeys(refresh, Key::R, GamepadButton::West);
+    AddEdgeKeyCap(refresh.GetObject(), "R", "X");
+    return refresh;
 }
 
 // What is said where there are no jobs.
@@ -49,11 +60,14 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
     LinearLayout& column = left.AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = 12.0f;
-    SceneObject& filters = AddRow(left, 0.0f).GetObject(); // keeps the tabs from growing
+    SceneObject& filters = AddRow(left, 0.0f).GetObject();
     screen._contractCategories =
         &AddNamedTabs(filters, {"All", "Economy", "Comfort", "Premium", "Luxury"}, TabSize::Small);
     screen._quickJobCategories =
         &AddNamedTabs(filters, {"All", "Short", "Medium", "Long", "Very long"}, TabSize::Small);
+    screen._quickJobHint = &AddLine(filters, "The bus is lent to you", 30.0f, colors::softSnow, false);
+    AddSpace(filters);
+    screen._refreshjobsBtn = &AddRefreshButton(filters);
     LinearLayout& list = AddList(left, "Jobs", 18.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     list.padding.y = margin;
@@ -102,7 +116,7 @@ void NewJobMenu::Build(SceneObject& root) {
     screen._quickJobPopup = &QuickJobCategoryPopup::Add(root);
 
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
-    screen._contractCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::ShowContractsOf);
+    screen._contractCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::OnJobCategoryCardSelected);
     screen._quickJobCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::OnQuickJobCategoryCardSelected);
     screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);
     screen._refreshjobsBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::RefreshJobs);

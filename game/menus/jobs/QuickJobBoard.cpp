@@ -55,6 +55,7 @@ bool NewJobMenu::ApplyQuickJobCategoryStripVisibility() {
         return std::ranges::count(board, job.distanceType, &JobLevelData::distanceType) > 1;
     });
     _quickJobCategories->GetObject().SetActive(isOfUse);
+    _quickJobHint->GetObject().SetActive(!isOfUse);
     return !isOfUse;
 }
 

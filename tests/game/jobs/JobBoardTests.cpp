@@ -250,7 +250,7 @@ TEST_F(JobBoard, AContractSaysWhatItNeeds) {
     contract.jobRequirementInfo->busType = garage::BusType::Comfort;
     contract.jobRequirementInfo->requirementTypeWithState = {{JobRequirementType::BusClass, false, ""},
                                                              {JobRequirementType::Rating, false, "2.5"}};
-    JobSaveData::Instance()->jobLevelDatas = {contract};
+    JobSaveData::Instance()->jobLevelDatas = {contract, contract}; // a single one would be replaced
     OpenBoard();
     Tap("Contracts");
     EXPECT_TRUE(Sees("Rating 2.5"));
