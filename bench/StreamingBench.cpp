@@ -101,6 +101,27 @@ double GetMemory() {
     return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
+// The most memory that a whole ride with pictures takes, from one large city to another.
+void DrawRoute(benchmark::State& state) {
+    double most = 0.0;
+    for (auto _ : state) {
+        StartGame();
+        std::string output;
+        Console::Run("route.start Chennai Bengaluru 5", output);
+        World::StepFor(3.0);
+        const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
+        while (!driver->HasArrived()) {
+            World::StepFor(1.0);
+            Renderer::TakePicture(1280, 720);
+            most = std::max(most, GetMemory());
+        }
+    }
+    World::Clear();
+    state.counters["most_memory_MB"] = most;
+}
+
+BENCHMARK(DrawRoute)->Unit(benchmark::kSecond)->Iterations(1);
+
 // Three dressed cities side by side, and what pictures from the driver's seat cost there: to be compared with
 // DrawStreet.
 void DrawCity(benchmark::State& state) {

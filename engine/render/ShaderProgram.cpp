@@ -108,7 +108,7 @@ bool Fits(GLenum type, const Texture& texture) {
     case GL_SAMPLER_CUBE:
         return texture.GetTarget() == GL_TEXTURE_CUBE_MAP;
     case GL_SAMPLER_2D_SHADOW:
-        return texture.GetSettings().format == TextureFormat::Depth;
+        return IsDepth(texture.GetSettings().format);
     default:
         return texture.GetTarget() == GL_TEXTURE_2D;
     }

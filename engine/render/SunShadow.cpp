@@ -32,7 +32,7 @@ int ChooseMapSize(int pictureHeight) {
 
 std::shared_ptr<Texture> TakeMap(int size) {
     const std::shared_ptr<Texture> map = RenderTargets::Take(size, size,
-                                                             {.format = TextureFormat::Depth,
+                                                             {.format = TextureFormat::Depth16, // to a centimetre
                                                               .isSrgb = false,
                                                               .hasMips = false,
                                                               .isTarget = true,

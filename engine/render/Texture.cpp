@@ -35,6 +35,7 @@ const FormatInfo& GetInfo(TextureFormat format) {
         {GL_RGBA32F, GL_RGBA32F, GL_RGBA, GL_FLOAT, 16},
         {GL_R32F, GL_R32F, GL_RED, GL_FLOAT, 4},
         {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, 4},
+        {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT, 2},
     };
     return infos[static_cast<std::size_t>(format)];
 }
@@ -172,7 +173,7 @@ void Texture::MakeStorage() const {
     } else {
         glTexStorage2D(target, GetMipCount(), storage, _width, _height);
     }
-    const bool isSmooth = _settings.filter == TextureFilter::Linear && _settings.format != TextureFormat::Depth;
+    const bool isSmooth = _settings.filter == TextureFilter::Linear && !IsDepth(_settings.format);
     const GLint between = isSmooth ? GL_LINEAR : GL_NEAREST;
     const GLint withMips = isSmooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST;
     const GLint edge = _settings.wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;

@@ -16,7 +16,11 @@
 
 namespace engine {
 
-GAME_ENUM(TextureFormat, int, Rgba8, R8, Rg8, Rgba16F, R16F, Rg16F, Rgba32F, R32F, Depth)
+GAME_ENUM(TextureFormat, int, Rgba8, R8, Rg8, Rgba16F, R16F, Rg16F, Rgba32F, R32F, Depth, Depth16)
+
+constexpr bool IsDepth(TextureFormat format) {
+    return format == TextureFormat::Depth || format == TextureFormat::Depth16;
+}
 GAME_ENUM(TextureFilter, int, Nearest, Linear)
 GAME_ENUM(TextureWrap, int, Repeat, Clamp)
 

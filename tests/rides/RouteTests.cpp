@@ -10,6 +10,7 @@
 #include "game/StartUp.h"
 #include "game/devtools/route/RouteDriver.h"
 #include "game/foundation/Layers.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/streaming/SurroundingLand.h"
@@ -62,7 +63,8 @@ TEST(Route, IsDrivenFromStandToStand) {
         << "other trees grow beside the route than on it";
 
     const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
-    float farthestOffCourse = 0.0f;
+    float farthestOffCourse = 0.0f, progress = 0.0f;
+    vehicle::BusEvents::OnTripProgressUpdated.Add(&*land, [&progress](float share) { progress = share; });
     std::size_t mostScenes = 0;
     World::StepFor(300, [&] {
         farthestOffCourse = std::max(farthestOffCourse, std::abs(driver->GetDistanceOffCourse()));
@@ -71,6 +73,7 @@ TEST(Route, IsDrivenFromStandToStand) {
     });
     EXPECT_TRUE(driver->HasArrived());
     EXPECT_LT(farthestOffCourse, 3.0f); // as far as from one lane to the next, where it changes
+    EXPECT_GT(progress, 0.99f) << "the HUD's distance doesn't count down";
     EXPECT_LE(mostScenes, 5u) << "tiles stay behind the bus";
     EXPECT_EQ(log.CountErrors(), 0);
     World::Clear();

@@ -67,6 +67,7 @@ void RouteRide::PlaceBus(Vector3 place, Vector3 next) {
     bus->SetActive(true);
     way->Begin(bus);
     way->GetGuide().Lead();
+    way->CountProgress(true);
     const int tiles = static_cast<int>(loader->GetBoundsAndTerrainInfos().size());
     vehicle::BeginRide(*hud, *bus->GetComponent<engine::VehicleController>(),
                        {.source = source,

@@ -17,9 +17,7 @@
 #include "game/world/map/RouteInfo.h"
 #include "game/world/streaming/SurroundingLand.h"
 #include "game/world/streaming/TestTerrainRouteGeneration.h"
-#include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileScene.h"
-#include "game/world/tiles/TileTemplates.h"
 
 #include <stdexcept>
 
@@ -71,9 +69,6 @@ void ChooseRoute(world::TestTerrainRouteGeneration& test, world::RouteInfo& map)
 
 void Build(engine::Scene& scene) {
     world::BuildingModifier::VaryFuelStations = true;
-    for (const world::TileDescription& tile : world::GetTileCatalogue()) {
-        engine::Scenes::Prepare(world::GetTileSceneIndex(tile.name)); // so that none is built on the way
-    }
     const Ref<SceneObject> bus = AddBus(scene);
     SceneObject& rideCamera = scene.AddObject("Ride Camera");
     cameras::BuildRideCamera(rideCamera, bus);

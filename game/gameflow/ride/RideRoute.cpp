@@ -46,23 +46,13 @@ Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData) {
         GetRide().roadEvents->PlanRoadEvents(route);
         GetRide().BeginStep("the tiles to be built", 30);
         for (const TerrainGenData& tile : route) {
-            PrepareTile(tile);
+            _routeGenTerrainLoader->PrepareTile(tile);
             co_await NextFrame();
         }
         GetRide().BeginStep("the first tile", 30);
         _routeGenTerrainLoader->Initialize({_cameraBounds, route}, &*GetRide().gate);
     }
     MarkRouteResolved();
-}
-
-// What tiles are copied from is built before the ride, as that takes longer than a frame.
-void RideRoute::PrepareTile(const TerrainGenData& tile) const {
-    Ref<world::TerrainPrefab> prefab;
-    _routeGenTerrainLoader->terrainPrefabInfo->TryGetTerrainPrefab(tile.terrainPrefabData->terrainPrefabID, prefab);
-    const SceneDefinition* scene = prefab ? Scenes::Find(prefab->GetSceneIndex()) : nullptr;
-    if (scene && scene->isKept) {
-        Scenes::Prepare(scene->buildIndex);
-    }
 }
 
 RideRoute::Route RideRoute::ChooseRoute(bool useSaveData) {

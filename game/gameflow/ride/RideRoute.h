@@ -51,7 +51,6 @@ protected:
 private:
     friend struct TestAccess;
 
-    void PrepareTile(const world::TerrainGenData& tile) const;
     Route ChooseRoute(bool useSaveData);
     std::vector<engine::Ref<world::TerrainItem>> GetPlaces(const std::vector<engine::Ref<world::NodeItem>>& path) const;
     Route ResolveGeneratedRoute(bool useSaveData);

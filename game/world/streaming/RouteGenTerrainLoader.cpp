@@ -25,6 +25,17 @@ COMPONENT_CODE(RouteGenTerrainLoader)
 
 // --- The route ---
 
+void RouteGenTerrainLoader::PrepareTile(const TerrainGenData& tile) const {
+    Ref<TerrainPrefab> prefab;
+    if (tile.terrainPrefabData) {
+        terrainPrefabInfo->TryGetTerrainPrefab(tile.terrainPrefabData->terrainPrefabID, prefab);
+    }
+    const engine::SceneDefinition* scene = prefab ? engine::Scenes::Find(prefab->GetSceneIndex()) : nullptr;
+    if (scene && scene->isKept) {
+        engine::Scenes::Prepare(scene->buildIndex);
+    }
+}
+
 void RouteGenTerrainLoader::Initialize(const RouteGenTerrainInput& input, Ref<ITerrainLoadControl> control) {
     Log::Info("Initialize RouteGenTerrainInput");
     _terrainLoadControl = control;

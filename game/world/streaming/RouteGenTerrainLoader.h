@@ -78,6 +78,9 @@ public:
     engine::Event<> OnTerrainLoadingCompleted;
     engine::Event<AssignedTerrainInfo&> OnTerrainWaking; // it begins to be seen
 
+    // Builds what copies of the tile are made from, unless it stands already: longer than a frame, so before the ride.
+    void PrepareTile(const TerrainGenData& tile) const;
+
     void Initialize(const RouteGenTerrainInput& input, engine::Ref<ITerrainLoadControl> control = {});
     void InitializePlayerPosition(engine::Ref<IPlayerPositionHelper> helper) { playerPositionHelper = helper; }
     void StartCheckingForBoundsIntersection() { _checkForBoundsIntersection = true; }

@@ -11,6 +11,9 @@ COMPONENT_CODE(TestTerrainRouteGeneration)
 
 engine::Routine TestTerrainRouteGeneration::WhenStarted() {
     TestGenerateTerrainGenData();
+    for (const TerrainGenData& tile : terrainGenData) {
+        routeGenTerrainLoader->PrepareTile(tile);
+    }
     co_await engine::NextFrame();
     routeGenTerrainLoader->Initialize({target, terrainGenData});
     if (findCurrentTerrain) {

@@ -24,9 +24,12 @@ static Color GetCover(const TilePlan& plan, Vector2 place) {
     const float grass = 0.5f + (patches - 0.36f) * 2.4f - 0.45f * density - 0.35f * (1 - Rise(0, 2.5f, away));
     const float farmed = engine::Lerp(0.5f, FractalNoise(place * 0.007f + Vector2{3, 8}, 3, 12), inside);
     const float fields = Rise(22, 40, away) * (1 - Rise(0.0f, 0.15f, density)) * Rise(0.40f, 0.50f, farmed);
-    const float woods = !plan.roads.empty() ? 0.0f
-                                            : engine::Clamp01((FractalNoise(place * 0.006f, 4, 33) - 0.44f) * 5) *
-                                                  Rise(110, 260, away) * inside;
+    // They end before the tile does, but not along a line.
+    const float edge = 0.3f * (1 - Rise(0, 250, tileReach - std::max(std::fabs(place.x), std::fabs(place.y))));
+    const float woods =
+        !plan.roads.empty()
+            ? 0.0f
+            : engine::Clamp01((FractalNoise(place * 0.006f, 4, 33) - 0.42f - edge) * 5) * Rise(110, 260, away);
     return {engine::Clamp01(grass), woods, fields, 1};
 }
 

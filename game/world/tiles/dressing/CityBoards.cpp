@@ -15,8 +15,8 @@ using engine::Vector2;
 
 namespace {
 
-constexpr int width = 448;
-constexpr int height = 192;
+constexpr int width = 364;
+constexpr int height = 156;
 constexpr float aspect = static_cast<float>(width) / height;
 
 struct Names {
