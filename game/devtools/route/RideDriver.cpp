@@ -226,6 +226,29 @@ float RideDriver::FindClearWay() const {
     return clear;
 }
 
+// The road graph jumps from lane to lane; a bus takes its time.
+static void EaseLaneChanges(std::vector<Vector3>& places) {
+    constexpr std::size_t steps = 6;    // from waypoint to waypoint
+    constexpr float leastJump = 2.2f;   // metres to the side
+    constexpr float leastAlike = 0.97f; // of the directions before and after it
+    for (std::size_t i = 2; i + 1 < places.size(); ++i) {
+        const Vector3 before = (places[i - 1] - places[i - 2]).Normalized();
+        const Vector3 after = (places[i + 1] - places[i]).Normalized();
+        const Vector3 jump = places[i] - places[i - 1];
+        const Vector3 aside = jump - after * Dot(jump, after);
+        if (aside.Length() < leastJump || Dot(before, after) < leastAlike) {
+            continue;
+        }
+        const std::size_t from = i - 1 - std::min(i - 1, steps - 1);
+        const std::size_t to = std::min(from + steps, places.size() - 1);
+        for (std::size_t k = from; k < to; ++k) {
+            const float share = SmoothStep(0.0f, 1.0f, static_cast<float>(k - from) / static_cast<float>(to - from));
+            places[k] += aside * (k < i ? share : share - 1.0f);
+        }
+        i = to;
+    }
+}
+
 // From where the way ends so far; or from the bus, for the first way and for places that lie before that end.
 bool RideDriver::TryFindWay(Vector3 destination) {
     constexpr float ahead = 20.0f; // metres in which a bus can turn off
@@ -235,13 +258,14 @@ bool RideDriver::TryFindWay(Vector3 destination) {
         gameflow::FindLane(_lastWaypoint < 0 ? GetObject().GetPosition() : GetObject().TransformPoint({0, 0, ahead})),
         to);
     const bool goesOn = !_isWayClosed && straight.length <= anew.length;
-    const std::vector<Vector3>& places = goesOn ? straight.places : anew.places;
+    std::vector<Vector3> places = goesOn ? straight.places : anew.places;
     if (places.size() < 2) {
         return false;
     }
     if (!goesOn) {
         TurnOff();
     }
+    EaseLaneChanges(places);
     AddWay(std::span(places).subspan(goesOn ? 1 : 0));
     _lastWaypoint = to;
     return true;

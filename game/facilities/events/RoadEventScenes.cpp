@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/WorldLabel.h"
 #include "game/facilities/events/HazardLights.h"
 #include "game/foundation/Layers.h"
 #include "game/people/figures/FigureDriver.h"
@@ -55,6 +56,38 @@ world::Model BuildCone() {
     mason.AddLathe({}, band, world::Coat(world::Surface::Metal, Color::FromHex(0xF4F1E8)));
     mason.AddLathe({}, upper, orange);
     mason.AddCollider({0, 0.38f, 0}, {0.36f, 0.75f, 0.36f});
+    return mason.Finish();
+}
+
+const Color white = world::Coat(world::Surface::Metal, Color::FromHex(0xF4F1E8));
+const Color blue = world::Coat(world::Surface::Metal, Color::FromHex(0x1D3F86));
+const Color red = world::Coat(world::Surface::Metal, Color::FromHex(0xB8281E));
+
+// Where a policeman sits when it rains. Its window looks at the road, which is on its right.
+world::Model BuildPolicePost() {
+    constexpr float half = 0.85f, height = 2.3f;
+    world::Mason mason;
+    mason.AddBox({0, 0.08f, 0}, {2.0f, 0.16f, 2.0f}, world::Coat(world::Surface::Concrete));
+    mason.AddBox({0, 0.42f, 0}, {2 * half, 0.52f, 2 * half}, blue);
+    mason.AddBox({0, 0.74f, 0}, {2 * half + 0.02f, 0.12f, 2 * half + 0.02f}, red);
+    mason.AddBox({0, 0.92f, 0}, {2 * half, 0.24f, 2 * half}, white);
+    for (const float x : {-1.0f, 1.0f}) {
+        for (const float z : {-1.0f, 1.0f}) {
+            mason.AddBox({x * (half - 0.06f), 1.6f, z * (half - 0.06f)}, {0.12f, 1.2f, 0.12f}, white);
+        }
+    }
+    mason.AddBox({-half + 0.04f, 1.6f, 0}, {0.06f, 1.2f, 2 * half - 0.2f}, white);
+    mason.AddBox({0, height, 0}, {2.3f, 0.16f, 2.3f}, blue);
+    mason.AddBox({0, height - 0.1f, 0}, {2.1f, 0.06f, 2.1f}, white);
+    mason.AddCollider({0, 1.2f, 0}, {2 * half, 2.4f, 2 * half});
+    return mason.Finish();
+}
+
+world::Model BuildPoliceBoard() {
+    world::Mason mason;
+    mason.AddBox({0, 0, 0}, {1.9f, 0.46f, 0.06f}, blue);
+    mason.AddBox({0, 0.25f, 0}, {1.9f, 0.05f, 0.07f}, white);
+    mason.AddBox({0, -0.25f, 0}, {1.9f, 0.05f, 0.07f}, red);
     return mason.Finish();
 }
 
@@ -121,10 +154,42 @@ public:
     // Looks back at those who come.
     static void AddLamp(HazardLights& lights, Vector3 place, Color color) {
         const SceneObject& lamp =
-            traffic::AddGlowingLamp(lights.GetObject(), place, Quaternion::Euler(0, 180, 0), 1.0f, color);
+            traffic::AddGlowingLamp(lights.GetObject(), place, Quaternion::Euler(0, 180, 0), 0.6f, color);
         for (const Ref<MeshRenderer>& renderer : lamp.GetComponents<MeshRenderer>()) {
             lights._lamps.push_back(renderer);
         }
+    }
+
+    // White and blue, with a light bar that flashes.
+    static void AddPoliceCar(SceneObject& slot, float across, float along) {
+        world::VehicleLook look;
+        look.paint = 0xF2F1EC;
+        look.secondPaint = 0x1D3F86;
+        look.lamps = world::VehicleLamps::nobodyInside;
+        SceneObject& car = AddVehicle(slot, VehicleKind::Van, across, along, 0, look);
+        const world::ColliderBox box = world::GetVehicleBox(VehicleKind::Van);
+        const float roof = box.center.y + box.size.y * 0.5f;
+        for (const float side : {-1.0f, 1.0f}) {
+            auto& lights = car.AddChild("Light Bar").AddComponent<HazardLights>();
+            lights._period = side < 0.0f ? 0.5f : 0.64f; // in and out of step
+            AddLamp(lights, {side * 0.35f, roof + 0.1f, 0.4f}, Color::FromHex(side < 0.0f ? 0xFF2A20 : 0x3A6BFF));
+        }
+    }
+
+    // Looks back at those who come.
+    static void AddPoliceBoard(SceneObject& parent, Vector3 place) {
+        static const ModelAsset plate =
+            ModelAsset::Make("Police Board", BuildPoliceBoard(), world::GetTownMaterial(), {300});
+        SceneObject& board = plate.PlaceWithoutColliders(parent, place, Quaternion::Identity());
+        SceneObject& text = board.AddChild("Name");
+        text.SetLocalPosition({0, 0, -0.05f});
+        auto& name = text.AddComponent<WorldLabel>();
+        name.SetStyle({.weight = FontStyle::Bold,
+                       .size = 0.34f,
+                       .horizontal = HorizontalAlignment::Center,
+                       .vertical = VerticalAlignment::Middle});
+        name.SetColor(Color::FromHex(0xFFFFFF));
+        name.SetText("POLICE");
     }
 
     static void AddPerson(SceneObject& slot, Figure figure, int look, Vector3 place, float turn, int pastime = 0) {
@@ -165,6 +230,49 @@ void BuildBarricade(SceneObject& root) {
     Stage::CloseLane(*root.FindChild("Gate2"), -24, 16);
 }
 
+// Two barriers that leave a narrow way between them, where policemen look into cars.
+SceneObject& AddCheck(Stage& stage) {
+    SceneObject& before = stage.AddSlot(RoadEventSlot::Gate1);
+    Stage::AddTaper(before);
+    Stage::CloseLane(before, 0, 0);
+    SceneObject& gate = stage.AddSlot(RoadEventSlot::Gate2);
+    for (const float across : {-1.8f, 0.4f}) {
+        SceneObject& barrier = Stage::AddBarrier(gate, across, across * 1.5f - 6.0f, across * 6.0f);
+        Stage::AddLamp(barrier.AddComponent<HazardLights>(), {0, 1.25f, -0.05f}, Color::FromHex(0xFF3B20));
+    }
+    Stage::CloseLane(gate, -24, 16);
+    Stage::AddPerson(gate, Figure::Policeman, 1, {0.6f, 0, -2.5f}, 165, people::animations::waveHand);
+    return gate;
+}
+
+void BuildPoliceCheck(SceneObject& root) {
+    Stage stage(root);
+    SceneObject& gate = AddCheck(stage);
+    Stage::AddPerson(gate, Figure::Policeman, 4, {-1.9f, 0, 1.0f}, 95, people::animations::talk);
+    Stage::AddPoliceCar(stage.AddSlot(RoadEventSlot::Section4), 0.1f, 0);
+}
+
+void BuildPoliceCheckPost(SceneObject& root) {
+    static const ModelAsset post =
+        ModelAsset::Make("Police Post", BuildPolicePost(), world::GetTownMaterial(), {60, 160, 400});
+    Stage stage(root);
+    AddCheck(stage);
+    SceneObject& shoulder = stage.AddSlot(RoadEventSlot::Section3);
+    SceneObject& hut = post.Place(shoulder, {-0.2f, 0, 2.0f}, Quaternion::Identity());
+    Stage::AddPoliceBoard(hut, {0, 2.65f, -1.0f});
+    Stage::AddPerson(shoulder, Figure::Policeman, 6, {-0.1f, 0, -0.6f}, 170, people::animations::talkOnMobile);
+    Stage::AddPoliceCar(stage.AddSlot(RoadEventSlot::Section4), 0.1f, 0);
+}
+
+// Somebody waves the traffic over to the free lane.
+void BuildRegulator(SceneObject& root) {
+    BuildBarricade(root);
+    Stage::AddPerson(*root.FindChild("Gate2"), Figure::Policeman, 2, {1.0f, 0, -2.0f}, 175,
+                     people::animations::waveHand);
+    Stage::AddPerson(*root.FindChild("Gate3"), Figure::Policeman, 5, {-0.6f, 0, -6.0f}, 20,
+                     people::animations::readPhone);
+}
+
 void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, float across) {
     Stage stage(root);
     SceneObject& before = stage.AddSlot(RoadEventSlot::Gate1);
@@ -190,6 +298,9 @@ void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, flo
 
 void RegisterRoadEventScenes() {
     Resources::RegisterTemplate("Road Events/Barricade/Barriers", &BuildBarricade);
+    Resources::RegisterTemplate("Road Events/PoliceCheck/Car", &BuildPoliceCheck);
+    Resources::RegisterTemplate("Road Events/PoliceCheckPost/Post", &BuildPoliceCheckPost);
+    Resources::RegisterTemplate("Road Events/TrafficRegulatorBarricade/Barriers", &BuildRegulator);
     Resources::RegisterTemplate("Road Events/Breakdown/Truck",
                                 [](SceneObject& root) { BuildBreakdown(root, VehicleKind::Truck, 3, -1.1f); });
     Resources::RegisterTemplate("Road Events/Breakdown/Bus",

@@ -187,7 +187,11 @@ constexpr FigurePlan plans[] = {{// Clerk
                                  .bottom = BottomKind::Jeans,
                                  .hair = HairKind::Cap,
                                  .face = 0,
-                                 .hasPhone = true}};
+                                 .hasPhone = true},
+                                {// Policeman
+                                 .body = BodyKind::Man,
+                                 .hair = HairKind::Cap,
+                                 .face = 1}};
 
 } // namespace
 

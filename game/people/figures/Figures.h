@@ -16,9 +16,9 @@
 namespace people {
 
 GAME_ENUM(Figure, int, Clerk, Uncle, Student, OldGentleman, Sikh, Lady, Teacher, CollegeGirl, Grandmother, SchoolBoy,
-          SchoolGirl, KurtaMan, Conductor, Youth)
+          SchoolGirl, KurtaMan, Conductor, Youth, Policeman)
 
-inline constexpr int figureCount = static_cast<int>(Figure::Youth) + 1;
+inline constexpr int figureCount = static_cast<int>(Figure::Policeman) + 1;
 
 GAME_ENUM(AgeGroup, int, Child, Adult, Old)
 

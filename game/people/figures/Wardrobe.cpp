@@ -114,6 +114,13 @@ Look Dress(Figure who, Random& random) {
         set(Stuff::Bottom, {0x8C7248});
         set(Stuff::Bag, {0x5A341C});
         break;
+    case Figure::Policeman:
+        set(Stuff::Shirt, {0xB08E54});
+        set(Stuff::Bottom, {0xA07E46});
+        set(Stuff::Headwear, {0x1E2E55});
+        set(Stuff::Trim, {0xB3261E});
+        set(Stuff::Shoes, {0x4A2416});
+        break;
     default:
         break;
     }

@@ -105,7 +105,7 @@ void BuildPedestrian(SceneObject& person, Figure figure) {
 PedPoolAsset& MakePool() {
     auto& pool = engine::CreateAsset<PedPoolAsset>("Street");
     for (const Figure figure : engine::EnumValues<Figure>()) {
-        if (figure != Figure::Conductor) { // he works
+        if (figure != Figure::Conductor && figure != Figure::Policeman) { // they work
             const bool isAdult = Figures::GetInfo(figure).age == AgeGroup::Adult;
             pool.pedestrians.push_back({.prefab = Resources::LoadTemplate(GetTemplatePath(figure)),
                                         .agentType = GetAgentMask(figure),
