@@ -133,8 +133,7 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     ride.roadEvents = left->roadEvents;
     ride.roadCharges = {left->moneySpentedInToll, left->moneySpentedInWeightCheck, left->isTollPaid};
     career::PlayerData::UpdateWeightCheckLicence(hadCertificate || left->moneySpentedInWeightCheck > 0);
-    ride.HandOver();
-    return true;
+    return true; // handed over without what it was left with: who starts again begins at the first stand
 }
 
 // The paint of the company that lends the bus.

@@ -79,18 +79,24 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+// Level 3: from there on buses age. Returns the bus.
+std::string BuyBusAndOffice() {
+    Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
+    std::string id;
+    EXPECT_TRUE(garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
+    company::HeadQuartersSaveData::RegisterCities({world::TerrainID::Vellore});
+    company::HeadQuartersSaveData::SetBranchOfficeAsBought(world::TerrainID::Vellore);
+    Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+    career::PlayerData::Instance()->gameLevel = 3;
+    return id;
+}
+
 TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     using garage::GarageSaveData;
     const LogRecorder log;
     StartGame();
-    Ref<garage::VehicleSO> model;
-    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
-    std::string id;
-    ASSERT_TRUE(GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
-    company::HeadQuartersSaveData::RegisterCities({world::TerrainID::Vellore});
-    company::HeadQuartersSaveData::SetBranchOfficeAsBought(world::TerrainID::Vellore);
-    Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
-    career::PlayerData::Instance()->gameLevel = 3; // from here on buses age
+    const std::string id = BuyBusAndOffice();
     const int experience = career::PlayerData::Instance()->gameExp;
 
     TakeJob();
@@ -108,6 +114,45 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     EXPECT_GT(bus->kilometersDriven, 100.0f);
     EXPECT_LT(bus->fuelPercentage, 1.0f);
     EXPECT_GT(career::PlayerData::Instance()->gameExp, experience);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// Some are out and some are in.
+TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
+    const LogRecorder log;
+    StartGame();
+    BuyBusAndOffice();
+    TakeJob();
+    Boot();
+    StartEngine();
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    const int aboard = Bus().GetCurrentPassengerCount();
+    AwaitOnTheWay("the bus stands at the rest stop", 400,
+                  [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
+    PressDoorButton();
+    driver.SetResting(true);
+    Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
+    Ride().pause->Exit();
+    AwaitWords("Back to your ride", 20);
+    Await("the menu's loading screen is gone", 20,
+          [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+
+    Tap("Back to your ride");
+    Boot();
+    EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
+    StartEngine();
+    Rest(devtools::RideDriver::TakeWheel());
+    EXPECT_GT(Ride()._gameData->levelRewardData.extraIncome, 0);
+
+    PressBack();
+    Tap("Start again"); // from the first stand, with nothing of the old ride
+    Boot();
+    StartEngine();
+    EXPECT_EQ(Ride()._gameData->levelRewardData.extraIncome, 0);
+    Board(devtools::RideDriver::TakeWheel());
+    EXPECT_FALSE(Ride().rest->IsDone());
+    EXPECT_LT(Ride().stops->GetSecondsIntoRide(), 200);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

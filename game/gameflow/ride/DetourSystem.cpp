@@ -188,8 +188,11 @@ std::vector<Vector3> DetourSystem::GetPlaces() const {
     return places;
 }
 
+// Who halts there doesn't have to drive round the block.
 float DetourSystem::MeasureWay(Vector3 place) const {
-    return BusWay::Find(FindLane(GetRide().bus->TruckTransform->GetPosition()), FindLane(place)).length;
+    constexpr float halfBox = 8.0f; // metres
+    const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
+    return Distance(bus, place) < halfBox ? 0.0f : BusWay::Find(FindLane(bus), FindLane(place)).length;
 }
 
 // The way counts: a station across the median is out of reach, and one that was passed, too.

@@ -160,8 +160,12 @@ void PauseSystem::ReportAbandoned() const {
         .checkpointsReached = static_cast<int>(checkpoints.size())});
 }
 
+// Its certificate was to be paid from the pay that nobody gets now.
 void PauseSystem::Reload() {
     LetGo();
+    if (GetRide()._gameData->roadCharges.weightCheck > 0) {
+        career::PlayerData::UpdateWeightCheckLicence(false);
+    }
     GetRide()._gameData->RestartRide();
     LeaveFor(SceneIndex::Ride);
 }

@@ -6,6 +6,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
@@ -129,7 +130,8 @@ static RideSoFar GetRideSoFar() {
             .opinion = ride->score->reputation->GetOpinion(),
             .food = ride->driver->needs->GetAmount(PlayerParameterType::Hungry),
             .sleep = ride->driver->needs->GetAmount(PlayerParameterType::Sleep),
-            .cabin = ride->cabin->GetSoFar()};
+            .cabin = ride->cabin->GetSoFar(),
+            .isRestDone = ride->rest->IsDone()};
 }
 
 // Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.

@@ -14,6 +14,7 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
@@ -36,6 +37,7 @@ namespace gameflow {
 COMPONENT_CODE(RestStopSystem)
 
 void RestStopSystem::Bind() {
+    _isDone = GetRide()._gameData->soFar.isRestDone;
     GetRide().assets->OnTerrainAssetsReady.Add(this, &RestStopSystem::HandleTileReady);
     GetRide().gate->OnTerrainUnloaded.Add(this, &RestStopSystem::HandleTileGone);
     EventBus::Subscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
@@ -137,8 +139,10 @@ void RestStopSystem::EndBreak() {
     if (std::exchange(_isBreakPlanned, false)) {
         GetRide().detours->_reRouteUI->Close();
     }
+    _isDone = true;
     GetRide().stops->LeaveRestStop();
     GetRide().detours->EndDetour(DetourType::RestStop);
+    GetRide().checkPoints->GetSerializer()->KeepNow(); // nobody is paid twice for it
 }
 
 // --- Rides that don't ---

@@ -31,6 +31,8 @@ public:
     std::vector<engine::Vector3> GetPlaces() const;
     // The driver is on his way to one of them.
     void Expect(engine::Vector3 place);
+    // The one that the job asks for was visited, or passed.
+    bool IsDone() const { return _isDone; }
 
     // The driver may want to rest on a ride that doesn't have to: there is a place before him.
     bool CanPlanBreak() const;
@@ -60,6 +62,7 @@ private:
     float _sinceLook = 0.0f; // seconds
     int _misses = 0;         // times that none could be reached
     bool _isBreakPlanned = false;
+    bool _isDone = false;
 };
 
 } // namespace gameflow

@@ -18,6 +18,7 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
@@ -117,10 +118,16 @@ void StopFlow::OnInitialEngineStart() {
         GetRide().SetState(GameState::WaitingForPassengersBoarding);
         return;
     }
+    SetOut();
+}
+
+// All are in, or were when the ride was left.
+void StopFlow::SetOut() {
     GetRide().SetState(GameState::Playing);
-    AdvanceToLeg(RouteLeg::ToDestination);
+    const bool hasRestStop = !GetRide().rest->IsDone() && GetRide().destination->ResolveRestStopRequirement();
+    AdvanceToLeg(hasRestStop ? RouteLeg::ToRestStop : RouteLeg::ToDestination);
     GetRide().gps->RefreshDestinationAndExtendRoute();
-    Lead("DropPassengers");
+    Lead(hasRestStop ? "GotoRestStop" : "DropPassengers");
 }
 
 void StopFlow::Lead(const std::string& messageId) {
@@ -150,11 +157,7 @@ void StopFlow::OnAllPassengersBoardedFromBusStop() {
         GetRide().score->reputation->PassengersBoarded(static_cast<float>(GetSecondsIntoRide()));
     }
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
-    GetRide().SetState(GameState::Playing);
-    const bool hasRestStop = GetRide().destination->ResolveRestStopRequirement();
-    AdvanceToLeg(hasRestStop ? RouteLeg::ToRestStop : RouteLeg::ToDestination);
-    GetRide().gps->RefreshDestinationAndExtendRoute();
-    Lead(hasRestStop ? "GotoRestStop" : "DropPassengers");
+    SetOut();
 }
 
 void StopFlow::LeaveRestStop() {

@@ -54,6 +54,7 @@ protected:
 private:
     void OnBusParkedOrExit(bool isParked);
     void OnAllPassengersBoardedFromBusStop();
+    void SetOut();
     void OnPassengersDroppedAtLastStop();
     engine::Routine EndRide();
     void AdvanceToLeg(RouteLeg leg);

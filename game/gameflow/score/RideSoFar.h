@@ -36,7 +36,8 @@ struct RideSoFar {
     float food = 1.0f;  // 0..1, what the driver has in his stomach
     float sleep = 1.0f; // how rested he is
     CabinSoFar cabin;
-    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin)
+    bool isRestDone = false; // the rest stop that the job asks for was visited, or passed
+    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin, isRestDone)
 };
 
 } // namespace gameflow
