@@ -5,6 +5,7 @@
 #include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/facilities/stops/BusStandMapItem.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/people/places/SitPoint.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/tiles/TileTemplates.h"
 
@@ -26,6 +27,13 @@ void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::Pass
         SceneObject& point = platform.AddChild("Spawn Point");
         point.SetLocalPosition({0.0f, 0.0f, along});
         spawner._spawnpoints.emplace_back(&point);
+    }
+    for (const float along : world::yard::benches) {
+        for (const float place : {-0.33f, 0.33f}) {
+            SceneObject& seat = platform.AddChild("Seat");
+            seat.SetLocalPose({-world::yard::benchAside, 0.0f, along + place}, Quaternion::Euler(0, 90, 0));
+            seat.AddComponent<people::SitPoint>();
+        }
     }
 }
 

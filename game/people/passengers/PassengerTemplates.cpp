@@ -8,6 +8,7 @@
 #include "game/people/actions/BoardingActions.h"
 #include "game/people/actions/GotoRestRoomAIAction.h"
 #include "game/people/actions/LeavingActions.h"
+#include "game/people/actions/WaitingActions.h"
 #include "game/people/boarding/TripWalker.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
@@ -86,6 +87,9 @@ void BuildPassenger(SceneObject& person, Figure figure) {
     passenger._spine2 = &AddHolder(person, HumanBone::Chest);
     passenger._rightShoulder = &AddHolder(person, HumanBone::RightUpperArm);
 
+    AddAction<IdleAIAction>(person, "Idle");
+    AddAction<SitingAIAction>(person, "Sitting");
+    AddAction<WaveHandAIAction>(person, "WaveHand");
     AddAction<GotoDeparturePointAIAction>(person, "GotoDeparturePoint");
     AddAction<GoInsideTheBusAIAction>(person, "GoInsideTheBus");
     AddAction<GoAndSitOnSeatAIAction>(person, "GoAndSitOnSeat");

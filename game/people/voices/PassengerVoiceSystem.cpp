@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "game/foundation/logging/GameDebug.h"
 #include "game/people/cabin/AmenitiesSystem.h"
 #include "game/people/passengers/PassengerNeeds.h"
 #include "game/vehicle/BusController.h"
@@ -76,6 +77,7 @@ Routine PassengerVoiceSystem::Play(const DialogueLine* line) {
         audioSource->Play();
         seconds = line->audioClip->GetLength();
     }
+    foundation::GameDebug::Log("[Passengers] " + line->subtitleText);
     OnDialogueTriggered.Raise(line->subtitleText, seconds);
     co_await engine::Seconds(seconds + line->delayAfterLine);
 }

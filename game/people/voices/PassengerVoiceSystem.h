@@ -38,10 +38,10 @@ public:
     float _maxTimeBetweenAmenityComplaints = 18.0f;
     float _temperatureNormalPraiseCooldown = 25.0f;
     float _temperatureComplaintCooldown = 15.0f;
-    float _needCooldown = 90.0f; // of what lasts: hunger, heat that nobody can help
+    float _needCooldown = 120.0f; // of what lasts: hunger, heat that nobody can help
 
     float _amenityComplaintChance = 60.0f; // percent
-    float _urgentNeed = 0.6f;              // 0..1, on average of all aboard, from which on they tell
+    float _urgentNeed = 0.65f;             // 0..1, on average of all aboard, from which on they tell
     bool IsEnabled = true;
     FIELDS(audioSource, reactionPack, _amenitiesSystem, minTimeBetweenChats, maxTimeBetweenChats, _defaultWaitDuration,
            _delayAfterConvoEnd, _praiseCooldown, _minTimeBetweenAmenityComplaints, _maxTimeBetweenAmenityComplaints,

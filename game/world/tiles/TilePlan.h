@@ -42,6 +42,9 @@ inline constexpr float edge = 26.8f;
 inline constexpr std::array<float, 2> separator{11.7f, 14.1f};
 inline constexpr std::array<float, 2> platform{18.8f, 22.0f};
 inline constexpr float bay = 8.0f; // metres along it from its middle to that of each bay
+// On the platform: metres along it, and from its middle line to the road.
+inline constexpr std::array<float, 3> benches{-10.0f, 0.0f, 10.0f};
+inline constexpr float benchAside = 0.3f;
 } // namespace yard
 
 // --- Roads ---

@@ -5,9 +5,11 @@
 #include "engine/navigation/WalkArea.h"
 #include "game/people/StandBus.h"
 #include "game/people/actions/BoardingActions.h"
+#include "game/people/actions/WaitingActions.h"
 #include "game/people/boarding/BusInterior.h"
 #include "game/people/boarding/BusWays.h"
 #include "game/people/boarding/TripWalker.h"
+#include "game/people/figures/Figures.h"
 #include "game/people/passengers/PassengerNeeds.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
@@ -184,6 +186,37 @@ TEST_F(BoardingTest, AFullBusStillTakesWhoeverWaits) {
     OpenAt(BusState::AtDeparturePoint);
     EXPECT_TRUE(PlayUntil(25, [&] { return stand->GetSpawnedPassengers().empty(); }));
     EXPECT_EQ(bus->GetCurrentPassengerCount(), seats + 2);
+}
+
+TEST_F(BoardingTest, SomeSitOnBenchesUntilTheBusLetsThemIn) {
+    SceneObject& bench = SceneObject::Create("Bench");
+    bench.SetPose({-6, 0.165f, -2}, Quaternion::Euler(0, 90, 0));
+    bench.AddComponent<SitPoint>();
+    stand->SpawnPassengers(bus, 8);
+    const auto countSitting = [&] {
+        return std::ranges::count_if(GetPassengers(), [](const Ref<Passenger>& passenger) {
+            return passenger->GetComponent<SitingAIAction>()->IsSitting();
+        });
+    };
+    EXPECT_TRUE(PlayUntil(20, [&] { return countSitting() == 1; })) << "there is one place";
+    PlayUntil(5, [] { return false; });
+    EXPECT_EQ(countSitting(), 1);
+    OpenAt(BusState::AtDeparturePoint);
+    EXPECT_TRUE(PlayUntil(60, [&] { return stand->GetSpawnedPassengers().empty() && DoAllSit(); }));
+    EXPECT_EQ(countSitting(), 0);
+    EXPECT_TRUE(bench.GetComponent<SitPoint>()->IsSlotAvailable(nullptr));
+}
+
+TEST_F(BoardingTest, WhoWaitsBesideTheRoadWavesToTheBus) {
+    stand->SpawnPassengers(bus, 1);
+    const Ref<Passenger> passenger = GetPassengers().front();
+    passenger->GetContext()->TryGet<PlayerPassengerAgent>()->isIntermediatePassenger = true;
+    const auto isWaving = [&] { return passenger->GetComponent<GPUAnimator>()->GetBool(animations::waveHand); };
+    for (const float away : {200.0f, 25.0f, 200.0f}) {
+        bus->GetObject().SetPosition({0, 0, away});
+        PlayUntil(3, [] { return false; });
+        EXPECT_EQ(isWaving(), away < 100.0f) << away;
+    }
 }
 
 TEST_F(BoardingTest, RidersPassTheTimeUntilSomebodyBrakesHard) {

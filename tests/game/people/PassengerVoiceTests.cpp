@@ -88,11 +88,11 @@ TEST_F(PassengerVoiceTest, HeatIsSaidAtOnceAndAgainWhileItLasts) {
     feel(vehicle::CabinTemperatureStatus::Hot);
     feel(vehicle::CabinTemperatureStatus::Normal);
     EXPECT_EQ(said, (Lines{"hot", "hot", "fine"}));
-    for (int i = 0; i < 12; ++i) {
+    for (int i = 0; i < 15; ++i) {
         BusEvents::OnCabinTooHot.Raise(40.0f);
         engine::World::StepFor(10);
     }
-    EXPECT_EQ(said.size(), 5u) << "twice in two minutes";
+    EXPECT_EQ(said.size(), 5u) << "twice in two and a half minutes";
 }
 
 TEST_F(PassengerVoiceTest, AConversationGoesOnAfterAnInterruptionButNotInTown) {

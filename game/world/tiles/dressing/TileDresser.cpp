@@ -145,8 +145,8 @@ private:
         case ForecourtKind::BusStand:
             stand(_stock.platformRoof, 0, platform);
             AddStandBoards(court);
-            for (float along : {-10.0f, 0.0f, 10.0f}) {
-                stand(_bench, along, platform + 0.3f);
+            for (float along : yard::benches) {
+                stand(_bench, along, platform + yard::benchAside);
             }
             for (float along : {-half + 2.2f, half - 2.2f}) {
                 stand(_stock.stopSign, along, yard::platform[0] + 1.0f, 90);

@@ -1,0 +1,151 @@
+#include "game/people/actions/WaitingActions.h"
+
+#include "engine/core/Random.h"
+#include "engine/maths/Maths.h"
+#include "engine/navigation/WalkArea.h"
+#include "game/people/boarding/QueueResolver.h"
+#include "game/people/figures/Figures.h"
+#include "game/people/figures/Motions.h"
+#include "game/people/passengers/Movers.h"
+
+namespace people {
+
+using engine::Vector3;
+using foundation::AIContext;
+
+COMPONENT_CODE(IdleAIAction)
+COMPONENT_CODE(SitingAIAction)
+COMPONENT_CODE(WaveHandAIAction)
+
+// --- On a bench ---
+
+bool SitingAIAction::StartAction(AIContext& context) {
+    constexpr int searchRadius = 3; // cells
+    const engine::Ref<GridEntityElement> here = context.TryGet<GridEntityElement>();
+    if (!here || _agent->IsBusBoardingAt(context.GetPosition())) {
+        return false;
+    }
+    _sitPoint = GridData::TryGetNearestEntity<SitPoint>(
+        *here, [this](const SitPoint& point) { return point.IsSlotAvailable(this); }, searchRadius);
+    if (!_sitPoint) {
+        return false;
+    }
+    _sitPoint->SetSlotAvaiability(this);
+    _movement->navAgentMover->Enable(context);
+    _movement->navAgentMover->SetDestination(*_sitPoint);
+    Enter(BenchPhase::Walk);
+    return true;
+}
+
+void SitingAIAction::UpdateAction(AIContext& context) {
+    constexpr float sittingDown = 0.45f; // seconds
+    if (!_sitPoint) {
+        context.CanSwitchAction = true; // the bench went with its tile
+        return;
+    }
+    _inPhase += context.GetDeltaTime();
+    engine::SceneObject& self = context.GetSelf();
+    const engine::SceneObject& seat = _sitPoint->GetObject();
+    switch (_phase) {
+    case BenchPhase::Walk:
+        _movement->navAgentMover->Update(context);
+        if (MoverExtension::IsReachedDestination(*_movement->navAgentMover, *_sitPoint)) {
+            _movement->navAgentMover->Disable(context);
+            Enter(BenchPhase::TurnRound);
+        }
+        break;
+    case BenchPhase::TurnRound:
+        QueueResolver::FaceTowards(self, self.GetPosition() + seat.GetForward(), context.GetDeltaTime());
+        if (Dot(self.GetForward(), seat.GetForward()) > 0.98f) {
+            context.CanSwitchAction = false; // until he has got up again
+            _before = self.GetPosition();
+            SetSitting(true);
+            Enter(BenchPhase::SitDown);
+        }
+        break;
+    case BenchPhase::SitDown:
+        self.SetPose(Lerp(_before, seat.GetPosition(), engine::Clamp01(_inPhase / sittingDown)), seat.GetRotation());
+        if (_inPhase >= sittingDown) {
+            Enter(BenchPhase::Sit);
+        }
+        break;
+    case BenchPhase::Sit:
+        if (_agent->IsBusBoardingAt(context.GetPosition())) {
+            SetSitting(false);
+            Enter(BenchPhase::GetUp);
+        }
+        break;
+    case BenchPhase::GetUp:
+        GetUp(context);
+        break;
+    }
+}
+
+// The clip ends before the seat. While it fades out, he himself goes there.
+void SitingAIAction::GetUp(AIContext& context) {
+    constexpr float fading = 0.3f; // seconds
+    const float share = (_inPhase - GetInfo(Motion::StandUp).length) / fading;
+    if (share <= 0.0f) {
+        return;
+    }
+    context.GetSelf().SetPosition(
+        Lerp(_sitPoint->GetObject().GetPosition(), _sitPoint->GetTargetPosition(), engine::Clamp01(share)));
+    if (share >= 1.0f) {
+        context.CanSwitchAction = true;
+        context.ResetDecisionTime();
+    }
+}
+
+void SitingAIAction::SetSitting(bool isOn) {
+    if (_playerAgent) {
+        _playerAgent->ToggleLuggage(!isOn); // it lies under the bench
+    }
+    _animation->ToggleCustomAnimation(isOn);
+    if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
+        animator->SetBool(animations::sit, isOn);
+    }
+}
+
+void SitingAIAction::StopAction(AIContext& context) {
+    if (_phase == BenchPhase::SitDown || _phase == BenchPhase::Sit) {
+        SetSitting(false); // taken away
+    }
+    _movement->navAgentMover->Disable(context);
+    context.CanSwitchAction = true;
+    if (_sitPoint) {
+        _sitPoint->SetSlotAvaiability(nullptr);
+    }
+    _sitPoint = nullptr;
+}
+
+// --- Beside the road ---
+
+bool WaveHandAIAction::StartAction(AIContext& /*context*/) {
+    _reach = _waveHandDis * engine::Random::Shared().Range(0.5f, 1.0f);
+    return true;
+}
+
+void WaveHandAIAction::UpdateAction(AIContext& context) {
+    if (!_agent->bus) {
+        return Wave(false);
+    }
+    const Vector3 bus = _agent->bus->GetBusTransform().GetPosition();
+    Wave((bus - context.GetPosition()).SquareLength() < _reach * _reach);
+    if (_waveHand) {
+        QueueResolver::FaceTowards(context.GetSelf(), bus, context.GetDeltaTime());
+    }
+}
+
+void WaveHandAIAction::StopAction(AIContext& /*context*/) { Wave(false); }
+
+void WaveHandAIAction::Wave(bool isOn) {
+    if (isOn == std::exchange(_waveHand, isOn)) {
+        return;
+    }
+    _animation->ToggleCustomAnimation(isOn);
+    if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
+        animator->SetBool(animations::waveHand, isOn);
+    }
+}
+
+} // namespace people
