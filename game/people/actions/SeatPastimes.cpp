@@ -41,7 +41,7 @@ SeatPastime SeatPastimes::Draw() {
     if (drawn < 0.50f && _row->FindNeighbour(*_seat)) {
         return SeatPastime::Talk;
     }
-    return drawn < 0.85f ? SeatPastime::LookOut : SeatPastime::Sit;
+    return drawn < 0.78f ? SeatPastime::LookOut : SeatPastime::Sit;
 }
 
 void SeatPastimes::Do(SeatPastime pastime, float seconds) {

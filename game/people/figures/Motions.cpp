@@ -150,7 +150,7 @@ void PoseEat(Poser& poser, float t, float length) {
 void PoseSleep(Poser& poser, float t, float length) {
     PoseSit(poser, 0, 1);
     const float breath = Swing(t, length / 2);
-    const Quaternion nod = Quaternion::Euler(24 + 2 * breath, 6, -9);
+    const Quaternion nod = Quaternion::Euler(33 + 2 * breath, 6, -9);
     poser.turn[Bone::Head] = poser.turn[Bone::Chest] * nod;
 }
 

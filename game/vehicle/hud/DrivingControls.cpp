@@ -165,10 +165,11 @@ void AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
     amenities._content = drawer.GetComponent<GridLayout>();
 }
 
-// At the right end of the switches.
+// Above the air conditioning, at the right end of the switches.
 void AddGearKnob(SceneObject& screen, HUDController& hud) {
     Button& button = ui::AddIconButton(screen, Icon::Up, ButtonKind::Dark, switchSize);
-    button.GetComponent<RectTransform>()->Place({0.5f, 0}, {488, switchFoot}, {switchSize, switchSize});
+    button.GetComponent<RectTransform>()->Place({0.5f, 0}, {380, switchFoot + switchSize + 44},
+                                                {switchSize, switchSize});
     button.GetObject().GetChild(0).SetActive(false); // a letter says more
     GearKnob& knob = hud.GetObject().AddComponent<GearKnob>();
     knob._gearText = &ui::AddLine(button.GetObject(), "D", 52.0f, colors::snow, true, HorizontalAlignment::Center);

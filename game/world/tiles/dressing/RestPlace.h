@@ -4,10 +4,13 @@
 
 #include "game/world/builders/Model.h"
 
+#include <array>
+
 namespace world {
 
 // Metres along the platform, from its middle on in the way of travel.
 inline constexpr float teaStall = 1.0f; // its counter, which looks ahead
+inline constexpr std::array restBenches{-24.0f, -17.0f, -14.0f, -7.0f};
 inline constexpr float restroomDoors = 21.0f;
 
 // A counter under an awning.

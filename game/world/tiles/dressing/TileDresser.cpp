@@ -180,8 +180,9 @@ private:
         for (const float along : {-27.0f, -20.0f}) {
             Put(DressingModels::Get().Find("Avenue/Rain").front(), foot + court.rotation * Vector3{0, 0, along},
                 court.rotation, 0.8f);
-            put(_bench, {0, 0, along + 3}, 90);
-            put(_bench, {0, 0, along + 13}, 90);
+        }
+        for (const float along : restBenches) {
+            put(_bench, {0, 0, along}, 90);
         }
         put(_bin, {0, 0, -4});
         put(_stock.teaStall, {0, 0, teaStall});
