@@ -10,6 +10,10 @@
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/YardBus.h"
+#include "game/people/figures/FigureDriver.h"
+#include "game/people/figures/Figures.h"
+#include "game/people/figures/PedestrianAIController.h"
+#include "game/people/figures/RandomAnimationPlayer.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/rewards/FlyAnimationController.h"
@@ -75,7 +79,39 @@ void BuildMenu(Scene& scene) {
     jobs::ContractJobGenerationSystem::Add(root, menu.routeInfo);
 }
 
-void BuildYard(Scene& scene) { world::BuildCompanyYard(scene).AddComponent<YardBus>(); }
+// People of the street behind the yard.
+void AddNeighbours(Scene& scene) {
+    namespace animations = people::animations;
+    using enum people::PedestrianAnimationType;
+    SceneObject& street = scene.AddObject("Neighbours");
+    const auto add = [&](people::Figure figure, int look, Vector3 place, float yaw) -> SceneObject& {
+        SceneObject& person = street.AddChild(std::string(ToText(figure)));
+        person.SetLocalPose(place, Quaternion::Euler(0, yaw, 0));
+        people::Figures::Add(person, figure, look);
+        person.AddComponent<people::FigureDriver>();
+        return person;
+    };
+    const auto walk = [&](people::Figure figure, int look, std::vector<people::WaypointForPedestrian> way) {
+        auto& walker = add(figure, look, way.back().place, 90).AddComponent<people::PedestrianAIController>();
+        walker.speed = people::Figures::GetInfo(figure).walkSpeed;
+        walker.work = animations::talk;
+        walker.waypoints = std::move(way);
+    };
+    walk(people::Figure::Lady, 2, {{{-14, 0, 11}, None}, {{-11.3f, 0, 12.2f}, Idle}, {{16, 0, 10.5f}, None}});
+    walk(people::Figure::Uncle, 4, {{{15.5f, 0, 12.5f}, DoingAction}, {{-16, 0, 10.3f}, None}, {{22, 0, 9.6f}, None}});
+    walk(people::Figure::SchoolBoy, 1, {{{19, 0, 9.2f}, None}, {{-19, 0, 9.8f}, None}});
+    const auto stand = [&](people::Figure figure, int look, Vector3 place, float yaw) {
+        add(figure, look, place, yaw).AddComponent<people::RandomAnimationPlayer>().clipList = {
+            animations::talk, animations::eating, animations::talk};
+    };
+    stand(people::Figure::KurtaMan, 3, {-8.9f, 0, 12.3f}, 80);
+    stand(people::Figure::Clerk, 6, {-8.0f, 0, 12.4f}, 265);
+}
+
+void BuildYard(Scene& scene) {
+    world::BuildCompanyYard(scene).AddComponent<YardBus>();
+    AddNeighbours(scene);
+}
 
 } // namespace
 
