@@ -5,6 +5,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/events/GameEventSO.h"
+#include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
@@ -57,6 +58,8 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const int fine = Ride().end->GetTotalPenalty();
     EXPECT_GT(fine, 0);
     const int seconds = Ride().stops->GetSecondsIntoRide();
+    const gameflow::CabinSoFar cabin = Ride().cabin->GetSoFar();
+    EXPECT_GT(cabin.needs.hunger, 0.0f);
     Ride().pause->Exit();
     AwaitWords("Back to your ride", 20);
     Await("the menu's loading screen is gone", 20,
@@ -70,6 +73,8 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_EQ(Ride().end->GetTotalPenalty(), fine);
     EXPECT_NEAR(Ride().driver->needs->GetAmount(PlayerParameterType::Hungry), 0.5f, 0.05f);
     EXPECT_NEAR(Ride().driver->needs->GetAmount(PlayerParameterType::Sleep), 0.7f, 0.05f);
+    EXPECT_NEAR(Ride().cabin->GetSoFar().needs.hunger, cabin.needs.hunger, 0.05f) << "they haven't eaten meanwhile";
+    EXPECT_NEAR(Ride().cabin->GetSoFar().temperature, cabin.temperature, 1.0f);
     EXPECT_TRUE(Ride().score->reputation->HasAnyPenalty());
     EXPECT_GE(Ride().stops->GetSecondsIntoRide(), seconds - 6); // since the last checkpoint
     Drive(devtools::RideDriver::TakeWheel());
