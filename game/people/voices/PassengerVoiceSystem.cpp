@@ -256,10 +256,10 @@ bool PassengerVoiceSystem::TriggerHighestPriorityAmenityReaction() {
 void PassengerVoiceSystem::TellNeeds() {
     const PassengerNeeds needs = PassengerNeeds::Measure(*_busController->busPassengerBridge);
     const bool hasToilet = _amenitiesSystem && _amenitiesSystem->IsAmenityBought(AmenityType::Toilet);
-    if (needs.restroom >= _urgentNeed && !hasToilet && Tell("NEED_STOP", reactionPack->needStopReactions, 30)) {
+    if (needs.restroom >= _urgentStop && !hasToilet && Tell("NEED_STOP", reactionPack->needStopReactions, 30)) {
         return;
     }
-    if (needs.hunger >= _urgentNeed) {
+    if (needs.hunger >= _urgentHunger) {
         Tell("NEED_FOOD", reactionPack->hungryReactions, 25);
     }
 }

@@ -41,12 +41,14 @@ public:
     float _needCooldown = 120.0f; // of what lasts: hunger, heat that nobody can help
 
     float _amenityComplaintChance = 60.0f; // percent
-    float _urgentNeed = 0.65f;             // 0..1, on average of all aboard, from which on they tell
+    // 0..1, on average of all aboard, from which on they tell.
+    float _urgentHunger = 0.65f;
+    float _urgentStop = 0.85f;
     bool IsEnabled = true;
     FIELDS(audioSource, reactionPack, _amenitiesSystem, minTimeBetweenChats, maxTimeBetweenChats, _defaultWaitDuration,
            _delayAfterConvoEnd, _praiseCooldown, _minTimeBetweenAmenityComplaints, _maxTimeBetweenAmenityComplaints,
            _temperatureNormalPraiseCooldown, _temperatureComplaintCooldown, _needCooldown, _amenityComplaintChance,
-           _urgentNeed, IsEnabled)
+           _urgentHunger, _urgentStop, IsEnabled)
 
     // Once a ride, when there is a bus.
     void Initialize(vehicle::BusController& bus);

@@ -13,6 +13,8 @@
 #include "game/people/passengers/PassengerNeeds.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/people/voices/PassengerVoiceSystem.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/world/builders/BusAssembly.h"
 
@@ -247,6 +249,31 @@ TEST_F(BoardingTest, RidersGetHungryAndAreAsHungryWhenARideGoesOn) {
     stand->SpawnPassengers(bus, 8, true);
     after.ApplyTo(*bus);
     EXPECT_NEAR(PassengerNeeds::Measure(*bus).hunger, after.hunger, 0.02f);
+}
+
+TEST_F(BoardingTest, HungerAndTheNeedOfAStopAreSaid) {
+    stand->SpawnPassengers(bus, 6, true);
+    PlayUntil(1, [] { return false; });
+    auto& pack = CreateAsset<ReactionPack>("Needs");
+    pack.hungryReactions = {{.subtitleText = "food"}};
+    pack.needStopReactions = {{.subtitleText = "stop"}};
+    auto& voices = SceneObject::Create("Voices").AddComponent<PassengerVoiceSystem>();
+    voices.reactionPack = &pack;
+    auto& controller = bus->GetObject().AddComponent<vehicle::BusController>();
+    controller.busPassengerBridge = bus;
+    voices.Initialize(controller);
+    vehicle::BusEvents::OnAreaChanged.Raise(vehicle::ZELAreaType::Highway);
+    std::string said;
+    PassengerVoiceSystem::OnDialogueTriggered.Add(&voices,
+                                                  [&](const std::string& text, float /*seconds*/) { said += text; });
+    for (const auto& [needs, words] :
+         {std::pair(PassengerNeeds{0.1f, 0.1f}, ""), std::pair(PassengerNeeds{0.8f, 0.1f}, "food"),
+          std::pair(PassengerNeeds{0.1f, 0.95f}, "stop")}) {
+        said.clear();
+        needs.ApplyTo(*bus);
+        PlayUntil(100, [&] { return !said.empty(); });
+        EXPECT_EQ(said, words);
+    }
 }
 
 TEST_F(BoardingTest, WhoIsSentBackLeavesNothingBehind) {
