@@ -1,6 +1,8 @@
 #include "game/facilities/events/RoadEventScenes.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Synthesis.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/WorldLabel.h"
 #include "game/facilities/events/HazardLights.h"
@@ -192,6 +194,18 @@ public:
         name.SetText("POLICE");
     }
 
+    // Two blasts of a whistle, again and again.
+    static void AddWhistle(SceneObject& slot) {
+        auto& source = slot.AddComponent<AudioSource>();
+        source.clip = Resources::Load<AudioClip>("Sounds/Road Events/Whistle");
+        source.loops = source.playsWhenEnabled = true;
+        source.spatialBlend = 1.0f;
+        source.nearDistance = 6.0f;
+        source.farDistance = 70.0f;
+        source.volume = 0.5f;
+        source.group = "Master/World/Traffic";
+    }
+
     static void AddPerson(SceneObject& slot, Figure figure, int look, Vector3 place, float turn, int pastime = 0) {
         SceneObject& person = slot.AddChild("Person");
         person.SetLocalPose(place, Quaternion::Euler(0, turn, 0));
@@ -230,6 +244,16 @@ void BuildBarricade(SceneObject& root) {
     Stage::CloseLane(*root.FindChild("Gate2"), -24, 16);
 }
 
+// The pea in it makes it trill.
+std::unique_ptr<AudioClip> MakeWhistle() {
+    const auto blow = [](float seconds) {
+        Sound blast(seconds);
+        return blast.AddTone(2640, 0.5f).AddTone(2672, 0.5f).AddTone(5300, 0.08f).AddNoise(0.05f, 3).Fade(0.02f, 0.06f);
+    };
+    Sound round(9.0f);
+    return round.Add(blow(0.22f), 0.5f).Add(blow(0.8f), 0.9f).Normalize(0.5f).ToClip("Whistle");
+}
+
 // Two barriers that leave a narrow way between them, where policemen look into cars.
 SceneObject& AddCheck(Stage& stage) {
     SceneObject& before = stage.AddSlot(RoadEventSlot::Gate1);
@@ -241,6 +265,7 @@ SceneObject& AddCheck(Stage& stage) {
         Stage::AddLamp(barrier.AddComponent<HazardLights>(), {0, 1.25f, -0.05f}, Color::FromHex(0xFF3B20));
     }
     Stage::CloseLane(gate, -24, 16);
+    Stage::AddWhistle(gate);
     Stage::AddPerson(gate, Figure::Policeman, 1, {0.6f, 0, -2.5f}, 165, people::animations::waveHand);
     return gate;
 }
@@ -267,6 +292,7 @@ void BuildPoliceCheckPost(SceneObject& root) {
 // Somebody waves the traffic over to the free lane.
 void BuildRegulator(SceneObject& root) {
     BuildBarricade(root);
+    Stage::AddWhistle(*root.FindChild("Gate2"));
     Stage::AddPerson(*root.FindChild("Gate2"), Figure::Policeman, 2, {1.0f, 0, -2.0f}, 175,
                      people::animations::waveHand);
     Stage::AddPerson(*root.FindChild("Gate3"), Figure::Policeman, 5, {-0.6f, 0, -6.0f}, 20,
@@ -297,6 +323,7 @@ void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, flo
 } // namespace
 
 void RegisterRoadEventScenes() {
+    Resources::Register("Sounds/Road Events/Whistle", &MakeWhistle);
     Resources::RegisterTemplate("Road Events/Barricade/Barriers", &BuildBarricade);
     Resources::RegisterTemplate("Road Events/PoliceCheck/Car", &BuildPoliceCheck);
     Resources::RegisterTemplate("Road Events/PoliceCheckPost/Post", &BuildPoliceCheckPost);

@@ -89,6 +89,11 @@ void RoadEventManager::Resume(const RoadEventPlan& plan) {
     }
 }
 
+void RoadEventManager::LeaveOut(const std::string& tileId) {
+    _eligibleTiles.erase(tileId);
+    _carried += static_cast<int>(_plannedTiles.erase(tileId));
+}
+
 RoadEventPlan RoadEventManager::GetPlan() const {
     RoadEventPlan plan{{_plannedTiles.begin(), _plannedTiles.end()}, _carried, {}};
     for (const auto& [tile, placement] : _placements) {

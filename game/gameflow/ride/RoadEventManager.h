@@ -56,6 +56,8 @@ public:
     // Goes on with what was planned and placed before the ride was left.
     void Resume(const RoadEventPlan& plan);
     RoadEventPlan GetPlan() const;
+    // Nothing new is set up where the bus begins: it may stand just there.
+    void LeaveOut(const std::string& tileId);
 
     // Each time that a tile has come. The sides by which the route enters and leaves it are those of the tile as it was
     // designed.

@@ -50,6 +50,11 @@ void RoadEventSystem::PlanRoadEvents(const std::vector<world::TerrainGenData>& r
     if (GetRide()._gameData->roadEvents) {
         _roadEventManager->Resume(*GetRide()._gameData->roadEvents);
     }
+    for (const world::TerrainGenData& tile : route) {
+        if (tile.loadTerrainInitially) {
+            _roadEventManager->LeaveOut(tile.generatedTerrainID);
+        }
+    }
 }
 
 // The side of the tile as it was designed.

@@ -101,6 +101,19 @@ TEST_F(RoadEventTest, ATileThatComesAgainShowsTheSame) {
     }
 }
 
+TEST_F(RoadEventTest, NothingComesUponABusThatGoesOnWithItsRide) {
+    events->_budgets = {{jobs::DistanceType::Short, {2, 2}}};
+    events->PlanRide({"first", "a", "b", "last"}, {true, false, false, true}, jobs::DistanceType::Short);
+    events->LeaveOut("a");
+    SceneObject& a = AddTile(0, 8);
+    Show("a", a);
+    EXPECT_THAT(Describe(a), testing::IsEmpty());
+    SceneObject& b = AddTile(2000, 8);
+    Show("b", b);
+    EXPECT_EQ(Describe(b).size(), 1u);
+    EXPECT_EQ(events->GetPlan().carried, 1);
+}
+
 TEST_F(RoadEventTest, PartsFollowTheLaneAndStandOnTheRoad) {
     constexpr float height = 3.0f;
     SceneObject& road = SceneObject::Create("Road");
@@ -115,6 +128,32 @@ TEST_F(RoadEventTest, PartsFollowTheLaneAndStandOnTheRoad) {
     EXPECT_LT(Distance(gate.GetLocalPosition(), {4, 0, 10}), 0.01f);
     const SceneObject& truck = *gate.FindChild("Truck");
     EXPECT_LT(Distance(truck.GetPosition(), {10, height, -4 + 1.1f}), 0.15f);
+}
+
+// Wherever it comes from and goes to; and nobody stands on a way that it doesn't take.
+TEST_F(RoadEventTest, PoliceCheckARideThatPassesACity) {
+    for (const char* name : {"city", "town", "small-town", "hill-town"}) {
+        const SceneObject& sample = world::TileTemplates::Prepare(name);
+        const auto& exits = sample.GetComponent<world::PlannedTile>()->plan->exits;
+        for (const world::PlannedExit& entry : exits) {
+            for (const world::PlannedExit& exit : exits) {
+                if (entry.side == exit.side) {
+                    continue;
+                }
+                events->_budgets.clear();
+                events->PlanRide({"first", "a", "last"}, {true, true, true}, jobs::DistanceType::Short);
+                SceneObject& tile = Instantiate(sample);
+                for (const auto& point : tile.GetComponentsInChildren<RoadEventPoint>(true)) {
+                    point->GetObject().SetActive(true);
+                }
+                events->OnTileReady("a", &tile, nullptr, true, entry.side, exit.side);
+                const auto found = tile.GetComponentInChildren<facilities::RoadEventLayout>();
+                ASSERT_TRUE(found) << name << " from " << ToText(entry.side) << " to " << ToText(exit.side);
+                EXPECT_THAT(found->GetObject().GetName(), testing::AnyOf("Car(Clone)", "Post(Clone)"));
+                tile.DestroyNow();
+            }
+        }
+    }
 }
 
 // The other lane stays free on every tile, in bends, too.
