@@ -6,6 +6,7 @@
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
+#include "game/facilities/stops/DepotGateTriggerPoint.h"
 #include "game/facilities/stops/ParkedBuses.h"
 #include "game/facilities/stops/StandBuilder.h"
 #include "game/facilities/toll/TollController.h"
@@ -15,10 +16,10 @@ namespace facilities {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
-                       STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(RegisterFuelStations),
-                       STEP(RegisterRestStops), STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops),
-                       STEP(RegisterTollPlazas), STEP(RegisterWeighbridges), STEP(RegisterRoadEventPoints),
-                       STEP(RegisterRoadEventScenes)},
+                       STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(DepotGateTriggerPoint::FitStands),
+                       STEP(RegisterFuelStations), STEP(RegisterRestStops), STEP(RegisterRoadsideShelters),
+                       STEP(RegisterWorkshops), STEP(RegisterTollPlazas), STEP(RegisterWeighbridges),
+                       STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
 };
 
 } // namespace facilities

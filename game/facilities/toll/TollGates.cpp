@@ -58,16 +58,20 @@ world::ModelAsset MakeHousing() {
 
 } // namespace
 
+SceneObject& PlaceBoom(SceneObject& place, float length) {
+    static const world::ModelAsset housing = MakeHousing();
+    housing.PlaceWithoutColliders(place, {0, 0, 0.24f}, Quaternion::Identity());
+    SceneObject& hinge = place.AddChild("Hinge");
+    hinge.SetLocalPosition({0, boomHeight, 0});
+    return MakeBoom(length).PlaceWithoutColliders(hinge, {}, Quaternion::Identity());
+}
+
 TollGates& TollGates::Add(SceneObject& place, float side) {
     const float length = std::abs(side) + laneWidth * 0.5f - 0.1f;
-    static const world::ModelAsset housing = MakeHousing();
     auto& gate = place.AddComponent<TollGates>();
-    const Quaternion towardsLane = Quaternion::Euler(0, side > 0 ? 180.0f : 0.0f, 0);
-    housing.PlaceWithoutColliders(place, {side, 0, 0.24f}, Quaternion::Identity());
-
-    SceneObject& hinge = place.AddChild("Hinge");
-    hinge.SetLocalPose({side, boomHeight, 0}, towardsLane);
-    SceneObject& boom = MakeBoom(length).PlaceWithoutColliders(hinge, {}, Quaternion::Identity());
+    SceneObject& post = place.AddChild("Post");
+    post.SetLocalPose({side, 0, 0}, Quaternion::Euler(0, side > 0 ? 180.0f : 0.0f, 0));
+    SceneObject& boom = PlaceBoom(post, length);
     boom.SetLayer(static_cast<int>(Layer::MapItem)); // those who have a pass don't brake for it
     boom.AddComponent<Body>().SetKinematic(true);
     boom.AddComponent<BoxCollider>().SetBox({length * 0.5f, 0, 0}, {length, 0.3f, 0.12f});

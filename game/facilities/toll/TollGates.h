@@ -41,4 +41,7 @@ private:
     float _angle = raisedAngle; // degrees that it is up
 };
 
+// A boom on its post, without colliders: it reaches along x, and turns about z. Returns the boom.
+engine::SceneObject& PlaceBoom(engine::SceneObject& place, float length);
+
 } // namespace facilities

@@ -1,0 +1,42 @@
+#pragma once
+// DepotGateTriggerPoint: gates at the ends of a yard. They turn open for vehicles that come into its trigger, and close
+// when the last one has left it.
+
+#include "engine/maths/Quaternion.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Routine.h"
+
+namespace facilities {
+
+struct GateItem {
+    engine::Ref<engine::SceneObject> factoryGate;
+    engine::Vector3 closedRotation; // degrees, in its parent's space
+    engine::Vector3 openedRotation;
+    RECORD(GateItem, factoryGate, closedRotation, openedRotation)
+};
+
+class DepotGateTriggerPoint : public engine::Component {
+    COMPONENT(DepotGateTriggerPoint, Component)
+
+public:
+    std::vector<GateItem> gates;
+    float rotationSpeed = 2.0f; // turns a second
+    FIELDS(gates, rotationSpeed)
+
+    // Every bus stand gets booms at both of its ends from now on. Nobody can run into them.
+    static void FitStands();
+
+private:
+    void WhenCreated();
+    void WhenTriggerEntered(engine::Collider& other);
+    void WhenTriggerLeft(engine::Collider& other);
+    void StartGateRoutine(bool open);
+    engine::Routine RotateGates(bool open);
+
+    std::vector<engine::Ref<engine::Collider>> colliders; // of the vehicles that are there
+    std::vector<GateItem> activeGates;
+    std::vector<engine::Quaternion> startRotations; // of the turn that goes on
+    engine::RoutineRef gateRoutine;
+};
+
+} // namespace facilities
