@@ -130,12 +130,13 @@ RideDriver::Lead RideDriver::FindLead(float aside, float sight) const {
 // Round what stands in the lane for long, as far as the road reaches, and back behind it.
 void RideDriver::PassObstacles() {
     constexpr float patience = 40.0f; // seconds, longer than a queue stands
+    constexpr float atSignal = 80.0f; // longer than a light is red
     constexpr float room = 40.0f;     // metres that must be free
     constexpr float pace = 0.8f;      // metres a second to the side
-    const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < 0.3f && !_isResting && !FindSignal(100.0f);
+    const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < 0.3f && !_isResting;
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
-    if (_waited > patience && FindLead(_wantedAside, room).distance < room) {
-        _waited = 0.0f;
+    if (_waited > (FindSignal(100.0f) ? atSignal : patience) && FindLead(_wantedAside, room).distance < room) {
+        _waited -= 5.0f; // then it looks again
         for (const float aside : {1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f}) {
             if (IsRoad(aside, room) && FindLead(aside, room).distance >= room) {
                 _wantedAside = aside;

@@ -12,6 +12,7 @@ struct ActiveAgent {
     engine::Ref<IAgent> iface; // none for what can't take part
     int poolIndex = 0;         // of its SpawnEntry
     double spawnTime = 0.0;    // on the game's clock
+    double contentAt = 0.0;    // the same, when it was last seen not to ask to go
 };
 
 // Of all spawn systems.

@@ -296,7 +296,7 @@ Ref<SceneObject> TrafficSpawnSystem::SpawnAt(const RuntimeWaypoint& waypoint, in
     SceneObject& object = _pools[kind].Take(*_spawnEntries[kind].prefab, _parking.Get());
     object.SetPose(waypoint.worldPosition, IsForVehicles() ? waypoint.worldRotation : engine::Quaternion::Identity());
     object.SetParent(&GetObject()); // wakes it
-    const ActiveAgent agent{&object, object.GetComponent<IAgent>(), poolIndex, Time::GetNow()};
+    const ActiveAgent agent{&object, object.GetComponent<IAgent>(), poolIndex, Time::GetNow(), Time::GetNow()};
     if (!agent.iface) {
         Log::Error("[TrafficSpawnSystem] " + object.GetName() + " has no agent - it spawns inert.");
     } else {
@@ -364,13 +364,16 @@ void TrafficSpawnSystem::SweepAgents() {
     const float lowest = GetOrigin().y - _fellThroughDrop;
     int budget = _maxDespawnsPerFrame;
     for (std::size_t i = _active.size(); i-- > 0;) {
-        const ActiveAgent& agent = _active[i];
+        ActiveAgent& agent = _active[i];
         const auto stuck = agent.obj->GetComponent<IStuckDespawn>();
         const bool hasFallen = agent.obj->GetPosition().y < lowest;
         const bool asksToGo = stuck && stuck->WantsDespawn();
+        agent.contentAt = asksToGo ? agent.contentAt : Time::GetNow();
+        const bool mustGo =
+            hasFallen || (_longestFarewell > 0.0f && Time::GetNow() - agent.contentAt > _longestFarewell);
         const float hiddenBeyond = asksToGo ? _exitDespawnVisibleBeyond : _despawnHiddenBeyond;
         const bool mayGo = asksToGo || IsLeftBehind(agent, ring);
-        if (!hasFallen && (!mayGo || IsAgentVisible(agent, hiddenBeyond))) {
+        if (!mustGo && (!mayGo || IsAgentVisible(agent, hiddenBeyond))) {
             continue;
         }
         if (budget-- == 0) {

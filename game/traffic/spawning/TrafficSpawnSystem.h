@@ -61,6 +61,7 @@ public:
     float _retryDelay = 1.0f; // after finding no place
     float _despawnCheckInterval = 0.5f;
     float _minAgentLifetime = 8.0f;
+    float _longestFarewell = 0.0f; // who asks to go for so long goes before all eyes; 0 always waits until nobody looks
     int _maxDespawnsPerFrame = 2;
 
     // Room, in metres.
@@ -88,10 +89,10 @@ public:
     FIELDS(_spawnEntries, _spawnPointType, _maxAgents, _reservedAgentSlots, _agentsPerSpawnPoint, _mostStanding,
            _minAgentsPerGrid, _maxAgentsPerGrid, _initialBunchCount, _innerGridRadius, _outerGridRadius,
            _backInnerGridRadius, _backGridRadius, _spawnInterval, _retryDelay, _despawnCheckInterval, _minAgentLifetime,
-           _maxDespawnsPerFrame, _spawnCheckHalfExtents, _spawnBlockerMask, _minAgentSpacing, _fellThroughDrop,
-           _spawnViewDistanceRatio, _noSpawnInViewDistance, _despawnHiddenBeyond, _exitDespawnVisibleBeyond,
-           _visibilityBlockerMask, _behindSpawnShare, _aheadSpawnShare, _chaseSpeedBonusKmh, _aheadSpeedRatio,
-           _aheadMinSpeedKmh, _playerRoadHalfWidth, _initialSpeedRangeKmh)
+           _longestFarewell, _maxDespawnsPerFrame, _spawnCheckHalfExtents, _spawnBlockerMask, _minAgentSpacing,
+           _fellThroughDrop, _spawnViewDistanceRatio, _noSpawnInViewDistance, _despawnHiddenBeyond,
+           _exitDespawnVisibleBeyond, _visibilityBlockerMask, _behindSpawnShare, _aheadSpawnShare, _chaseSpeedBonusKmh,
+           _aheadSpeedRatio, _aheadMinSpeedKmh, _playerRoadHalfWidth, _initialSpeedRangeKmh)
 
     // None centres all on the world's origin, which is logged.
     void SetPlayer(engine::Ref<engine::SceneObject> player);

@@ -156,14 +156,29 @@ TEST_F(SpawningTest, NobodyAppearsOrVanishesBeforeThePlayersEyes) {
     spawner.SetMaxAgents(0);          // no others
     player->SetPosition({0, 0, 100}); // now they are near
     const auto before = seen();
-    for (const ActiveAgent& agent : spawner.GetActiveAgents()) {
-        agent.obj->GetComponent<StandingAgent>()->isStuck = true;
-    }
+    const auto giveUp = [&] {
+        for (const ActiveAgent& agent : spawner.GetActiveAgents()) {
+            agent.obj->GetComponent<StandingAgent>()->isStuck = true;
+        }
+    };
+    giveUp();
     Run(2);
     EXPECT_EQ(seen(), before) << "gave up, but he looks at them";
     player->SetRotation(engine::Quaternion::Euler(0, 180, 0));
     Run(0.6);
     EXPECT_LT(seen(), before);
+
+    player->SetPose({}, {});
+    Run(1);
+    spawner.SetMaxAgents(60);
+    spawner.SpawnInitialBunch(true);
+    spawner.SetMaxAgents(0);
+    spawner._longestFarewell = 4.0f; // he may be wedged in behind them
+    giveUp();
+    Run(3);
+    EXPECT_GT(spawner.GetActiveAgentCount(), 0);
+    Run(2);
+    EXPECT_EQ(spawner.GetActiveAgentCount(), 0);
 }
 
 TEST_F(SpawningTest, WhoIsAskedForFindsRoomThatWasKeptForHim) {
