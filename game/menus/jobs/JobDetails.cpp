@@ -11,6 +11,9 @@
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/ui/ride/RideParts.h"
 
+#include <algorithm>
+#include <vector>
+
 using namespace engine;
 using namespace ui;
 using jobs::GetPlainName;
@@ -24,8 +27,10 @@ namespace {
 constexpr float width = 478.0f;
 constexpr float factSize = 30.0f;
 
-// The bus that is lent, on ground of its colour.
+// The bus on ground of its colour, with the name of the company that lends it, or the player's own one with its name.
 void AddStage(SceneObject& column, const JobLevelData& job) {
+    const bool isLent = job.jobType == jobs::JobType::Quick;
+    const auto own = isLent ? nullptr : garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job));
     constexpr float busWidth = 306.0f;
     const Color paint = NewJobCard::GetPaint(job);
     Image& stage = column.AddChild("Stage").AddComponent<Image>();
@@ -35,16 +40,18 @@ void AddStage(SceneObject& column, const JobLevelData& job) {
     AddBusPicture(stage.GetObject(), busWidth, paint)
         .GetComponent<RectTransform>()
         ->Place({0.5f, 0}, {0, 8}, BusPicture::shape * (busWidth / BusPicture::shape.x));
-    AddLine(stage.GetObject(), job.quickJobContractorName, 28.0f, Shade(paint, 0.62f))
+    AddLine(stage.GetObject(), own ? own->truckName : job.quickJobContractorName, 28.0f, Shade(paint, 0.62f))
         .GetComponent<RectTransform>()
         ->Place({0, 1}, {24, -10}, {400, 36});
 }
 
 // From stand to stand, with the rest on the way.
 void AddWay(SceneObject& column, const JobLevelData& job) {
-    RouteLine& line = AddRouteLine(column, width, false);
+    LinearLayout& way = AddColumn(column, 0.0f);
+    way.expandsWidth = true;
+    RouteLine& line = AddRouteLine(way.GetObject(), width, false);
     line.hasBus = false;
-    SceneObject& names = AddRow(column, gap).GetObject();
+    SceneObject& names = AddRow(way.GetObject(), gap).GetObject();
     const auto addName = [&](std::string name, HorizontalAlignment side) {
         FillRow(AddLine(names, std::move(name), 27.0f, colors::softInk, false, side));
     };
@@ -89,20 +96,29 @@ std::string GetWords(const jobs::RequirementLockedState& state, const JobLevelDa
 }
 
 void AddPay(SceneObject& column, const JobLevelData& job) {
-    const auto bus = garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job));
     AddFacts(column, {{Icon::Cash, foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job))},
                       {Icon::Star, Format("{0} XP", job.xpCount)}});
-    if (bus) {
-        AddFacts(column, {{Icon::Bus, bus->truckName}});
-    }
 }
 
-// What a contract asks for, each with whether the player has it.
+// What a contract asks for, each with whether the player has it. Short ones share a line.
 void AddRequirements(SceneObject& column, const JobLevelData& job) {
+    constexpr std::size_t lettersInLine = 20;
+    struct Line {
+        Ref<LinearLayout> row;
+        std::size_t letters = 0;
+    };
+    std::vector<Line> lines;
     for (const jobs::RequirementLockedState& state : ContractLocks::GetRequirements(job)) {
         if (const std::string words = GetWords(state, job); !words.empty()) {
             const Color color = state.isLocked ? colors::softInk : colors::leaf;
-            AddFact(column, state.isLocked ? Icon::Lock : Icon::Check, words, color, colors::ink, factSize);
+            auto line = std::ranges::find_if(
+                lines, [&words](const Line& each) { return each.letters + words.size() <= lettersInLine; });
+            if (line == lines.end()) {
+                line = lines.insert(line, {&AddRow(column, 32.0f)});
+            }
+            line->letters += words.size();
+            AddFact(line->row->GetObject(), state.isLocked ? Icon::Lock : Icon::Check, words, color, colors::ink,
+                    factSize);
         }
     }
 }
