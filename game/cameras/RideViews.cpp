@@ -139,6 +139,13 @@ void SimOrbitView::Recenter() {
     }
 }
 
+void SimOrbitView::LookFrom(std::optional<float> yaw) {
+    if (const Ref<OrbitBody> body = GetComponent<OrbitBody>()) {
+        SetRecentering(body->horizontal, yaw.value_or(_initialYaw), _recenterWhenIdle, _recenterWait, _recenterTime);
+        OnActivated();
+    }
+}
+
 // --- Mounted ---
 
 void SimMountedView::SetLimits(float pan, float tiltMin, float tiltMax) {

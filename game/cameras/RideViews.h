@@ -6,6 +6,8 @@
 #include "game/cameras/SimCameraView.h"
 #include "game/foundation/Layers.h"
 
+#include <optional>
+
 namespace cameras {
 
 // Behind the vehicle; swings round to its front while it reverses.
@@ -55,6 +57,9 @@ public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::OrbitBody, engine::ComposerAim>;
 
     void Recenter() override;
+    // Degrees round the vehicle, 0 is straight behind it: where it looks from unless the player turns it. None is as
+    // usual.
+    void LookFrom(std::optional<float> yaw);
 
     FIELDS(_minRadius, _maxRadius, _shortVehicleLength, _longVehicleLength, _topHeightFraction, _bottomHeightFraction,
            _minZoomScale, _maxZoomScale, _initialYaw, _initialPitch, _initialZoom, _recenterWhenIdle, _recenterWait,

@@ -10,6 +10,7 @@
 #include "game/facilities/stops/ParkedBuses.h"
 #include "game/facilities/stops/StandBuilder.h"
 #include "game/facilities/toll/TollController.h"
+#include "game/facilities/wash/WashRigAnimator.h"
 #include "game/facilities/weighing/WeightTollController.h"
 
 namespace facilities {
@@ -17,9 +18,9 @@ namespace facilities {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
                        STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(DepotGateTriggerPoint::FitStands),
-                       STEP(RegisterFuelStations), STEP(RegisterRestStops), STEP(RegisterRoadsideShelters),
-                       STEP(RegisterWorkshops), STEP(RegisterTollPlazas), STEP(RegisterWeighbridges),
-                       STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
+                       STEP(RegisterFuelStations), STEP(RegisterWashBays), STEP(RegisterRestStops),
+                       STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops), STEP(RegisterTollPlazas),
+                       STEP(RegisterWeighbridges), STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
 };
 
 } // namespace facilities

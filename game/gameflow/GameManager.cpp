@@ -29,6 +29,7 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/gameflow/ride/TollSystem.h"
+#include "game/gameflow/ride/WashSystem.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/vehicle/hud/HUDController.h"
 
@@ -69,6 +70,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.shelters);
     ride.AddSystem(ride.driver);
     ride.AddSystem(ride.care);
+    ride.AddSystem(ride.wash);
     ride.AddSystem(ride.cabin);
     ride.AddSystem(ride.tolls);
     ride.AddSystem(ride.pause);

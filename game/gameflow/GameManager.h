@@ -50,6 +50,7 @@ class SceneAssetSystem;
 class StopFlow;
 class TerrainGate;
 class TollSystem;
+class WashSystem;
 
 class GameManager : public engine::Component {
     COMPONENT(GameManager, Component)
@@ -81,6 +82,7 @@ public:
     engine::Ref<IntermediateStopSystem> shelters; // where more people may wait
     engine::Ref<DriverSystem> driver;             // how hungry and tired he is
     engine::Ref<BusCareSystem> care;              // how the bus is, and who mends it
+    engine::Ref<WashSystem> wash;                 // and who washes it
     engine::Ref<CabinSystem> cabin;               // how the passengers fare in it
     engine::Ref<TollSystem> tolls;                // what the road costs
     engine::Ref<PauseSystem> pause;

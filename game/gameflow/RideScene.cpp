@@ -18,6 +18,7 @@
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/facilities/toll/TollMenu.h"
+#include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/weighing/WeightCheckMenu.h"
 #include "game/facilities/weighing/WeightTollController.h"
 #include "game/gameflow/BundleSceneLoader.h"
@@ -42,6 +43,7 @@
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TollSystem.h"
+#include "game/gameflow/ride/WashSystem.h"
 #include "game/gameflow/score/PlayerPenaltyController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -137,6 +139,7 @@ void Build(Scene& scene) {
     ride.driver->restMenu = &facilities::RestStopMenu::Add(scene);
     ride.care->_repairAreaUI = &facilities::RepairAreaUI::Add(scene);
     ride.care->_towServiceUI = &facilities::TowServiceUI::Add(scene);
+    ride.wash->_washAreaUI = &facilities::WashAreaUI::Add(scene);
     AddTolls(scene, *ride.tolls);
     ride.roadEvents->_roadEventManager = &RoadEventManager::Add(scene.AddObject("Road Events"));
     AddTraffic(scene, *ride.traffic);
@@ -193,6 +196,14 @@ std::string StartCurated(const std::vector<std::string>& arguments) {
     return "";
 }
 
+std::string Wash(const std::vector<std::string>& /*arguments*/) {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    if (!ride || !ride->wash->DebugArriveAtNearestWashBay()) {
+        throw std::invalid_argument("ride.wash needs a ride with a fuel station near it.");
+    }
+    return "";
+}
+
 // As a job of the board would, whatever it asks for.
 std::string StartContract(const std::vector<std::string>& arguments) {
     constexpr int tiles = 4;
@@ -231,6 +242,7 @@ void RegisterRideScene() {
     Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);
     Console::Add("ride.hour", "HOUR: changes the light to that of an hour, 0 to 24", ShowHour);
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
+    Console::Add("ride.wash", "puts the bus into the nearest wash bay", Wash);
     Console::Add("ride.contract", "CITY CITY: the same in the player's own bus, for what a contract pays",
                  StartContract);
 }

@@ -13,8 +13,6 @@
 namespace rides {
 namespace {
 
-using facilities::RepairState;
-
 class CareOnTheWay : public WholeRide {
 protected:
     static garage::BusConditionTracker& Condition() { return *Ride().care->PlayerBusConditionTracker; }

@@ -8,6 +8,7 @@
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/RefuelReport.h"
 #include "game/facilities/stops/StopMarker.h"
+#include "game/facilities/wash/WashRigAnimator.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/services/remote/ABTestingManager.h"
 
@@ -42,7 +43,10 @@ void PetrolBunkController::InitializeFuelChecker(Ref<FuelChecker> fuelChecker,
     _fuelChecker->OnEmptyTank.Remove(this, &PetrolBunkController::OnEmptyTankListener);
     _fuelChecker->OnEmptyTank.Add(this, &PetrolBunkController::OnEmptyTankListener);
     for (const Ref<PetrolBunkItem>& item : _petrolBunkItems) {
-        Watch(*item);
+        Watch(*item->stopMarker);
+    }
+    for (const Ref<WashRigAnimator>& rig : _washBays) {
+        Watch(*rig->stopMarker);
     }
 }
 
@@ -54,7 +58,17 @@ void PetrolBunkController::AddPetrolPunkItems(const SceneObject& tile) {
         _petrolBunkItems.push_back(item);
         item->stopMarker->OnStoppedAtMarker.Add(this, &PetrolBunkController::OnStoppedAtPetrolBunk);
         if (_fuelChecker) {
-            Watch(*item);
+            Watch(*item->stopMarker);
+        }
+    }
+    for (const Ref<WashRigAnimator>& rig : tile.GetComponentsInChildren<WashRigAnimator>()) {
+        if (std::ranges::count(_washBays, rig) > 0) {
+            continue;
+        }
+        _washBays.push_back(rig);
+        rig->stopMarker->OnStoppedAtMarker.Add(this, &PetrolBunkController::OnStoppedAtWash);
+        if (_fuelChecker) {
+            Watch(*rig->stopMarker);
         }
     }
 }
@@ -63,10 +77,20 @@ void PetrolBunkController::RemovePetrolPunkItems(const SceneObject& tile) {
     for (const Ref<PetrolBunkItem>& item : tile.GetComponentsInChildren<PetrolBunkItem>(true)) {
         std::erase(_petrolBunkItems, item);
     }
+    for (const Ref<WashRigAnimator>& rig : tile.GetComponentsInChildren<WashRigAnimator>(true)) {
+        std::erase(_washBays, rig);
+    }
 }
 
-void PetrolBunkController::Watch(PetrolBunkItem& item) {
-    item.stopMarker->Initialize(_fuelChecker->GetComponent<VehicleController>());
+void PetrolBunkController::Watch(StopMarker& marker) {
+    marker.Initialize(_fuelChecker->GetComponent<VehicleController>());
+}
+
+void PetrolBunkController::OnStoppedAtWash(StopMarker& marker) {
+    const auto rig = std::ranges::find(_washBays, &marker, [](const auto& one) { return &*one->stopMarker; });
+    if (rig != _washBays.end() && !areArrivalsIgnored) {
+        OnReachedWashBay.Raise(**rig);
+    }
 }
 
 // --- At a pump ---

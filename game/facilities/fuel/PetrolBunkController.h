@@ -14,6 +14,7 @@ class ICurrencyResolver;
 namespace facilities {
 
 class FuelChecker;
+class WashRigAnimator;
 
 class PetrolBunkController : public engine::Component {
     COMPONENT(PetrolBunkController, Component)
@@ -31,11 +32,13 @@ public:
     void RemovePetrolPunkItems(const engine::SceneObject& tile);
     bool areArrivalsIgnored = false; // made at run time: while the bus is towed to a pump
     const std::vector<engine::Ref<PetrolBunkItem>>& GetPetrolBunkItems() const { return _petrolBunkItems; }
+    const std::vector<engine::Ref<WashRigAnimator>>& GetWashBays() const { return _washBays; }
 
     // Cash that this ride's fuel has cost.
     int GetMoneySpentedInFuel() const { return _moneySpentedInFuel; }
 
     engine::Event<PetrolBunkItem&> OnReachedPetrolBunk;
+    engine::Event<WashRigAnimator&> OnReachedWashBay;
     engine::Event<> OnEmptyTank;
     engine::Event<> OnRefuelled;   // something was filled in
     engine::Event<bool> OnServing; // the player is asked, or no longer
@@ -44,7 +47,8 @@ private:
     void WhenCreated();
     void WhenDisabled();
 
-    void Watch(PetrolBunkItem& item);
+    void Watch(StopMarker& marker);
+    void OnStoppedAtWash(StopMarker& marker);
     void OnStoppedAtPetrolBunk(StopMarker& marker);
     void OnReFuel(int cash, const std::function<void()>& onPaid);
     void OnEmptyTankListener();
@@ -61,6 +65,7 @@ private:
     engine::Ref<FuelChecker> _fuelChecker;
     career::ICurrencyResolver* _currencyResolver = nullptr;
     std::vector<engine::Ref<PetrolBunkItem>> _petrolBunkItems;
+    std::vector<engine::Ref<WashRigAnimator>> _washBays;
     engine::Ref<PetrolBunkItem> _pump; // where the bus stands
     bool _isQuickJob = true;
     bool _engineStoppedForEmptyTank = false;

@@ -30,6 +30,7 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
+#include "game/gameflow/ride/WashSystem.h"
 #include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
@@ -76,8 +77,8 @@ void BusCareSystem::Unbind() {
 }
 
 bool BusCareSystem::IsServing() const {
-    return GetRide().detours->IsServing() || (_repairAreaUI && _repairAreaUI->IsOpen()) ||
-           (_towServiceUI && _towServiceUI->IsOpen()) ||
+    return GetRide().detours->IsServing() || GetRide().wash->IsAtWashBay() ||
+           (_repairAreaUI && _repairAreaUI->IsOpen()) || (_towServiceUI && _towServiceUI->IsOpen()) ||
            (GetRide().driver->restMenu && GetRide().driver->restMenu->IsOpen());
 }
 

@@ -4,6 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Shader.h"
+#include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/garage/record/GarageSaveData.h"
 
@@ -31,14 +32,48 @@ VehicleDirt& VehicleDirt::Attach(SceneObject& bus, const std::string& uniqueID, 
     return dirt;
 }
 
+Ref<VehicleDirt> VehicleDirt::FindLive(const std::string& uniqueID) {
+    for (const Ref<VehicleDirt>& dirt : Scenes::FindAll<VehicleDirt>()) {
+        if (dirt->_uniqueID == uniqueID && (!uniqueID.empty() || dirt->_kilometresPerMetre > 0.0f)) {
+            return dirt;
+        }
+    }
+    return {};
+}
+
 void VehicleDirt::SetVisibility(float share) {
+    _washLeft = 0.0f;
     _state.SetVisibility(share);
     Save();
     Apply();
 }
 
+void VehicleDirt::Wash() {
+    _washFrom = _state.visibility;
+    _washMudguardFrom = _state.mudguard;
+    _state.Wash(VehicleDirtState::Today());
+    Save();
+    _washLeft = WashFadeSeconds;
+    TickWashFade(0.0f);
+    Apply();
+}
+
+// The record in the garage is clean already.
+void VehicleDirt::TickWashFade(float time) {
+    if (_washLeft > 0.0f) {
+        _washLeft = std::max(0.0f, _washLeft - time);
+        const float share = _washLeft / WashFadeSeconds;
+        _state.visibility = _state.body = _state.glass = _washFrom * share;
+        _state.mudguard = _washMudguardFrom * share;
+    }
+}
+
 void VehicleDirt::EachFrame() {
     constexpr float worthSaving = 0.01f;
+    if (_washLeft > 0.0f) {
+        TickWashFade(Time::GetDelta());
+        return Apply();
+    }
     if (_kilometresPerMetre <= 0.0f) {
         return;
     }

@@ -23,8 +23,15 @@ public:
     float GetVisibility() const { return _state.visibility; } // 0 is clean
     void SetVisibility(float share);
 
+    // The bus that one sees now; an empty id is one that is lent for a ride. None when it isn't there.
+    static engine::Ref<VehicleDirt> FindLive(const std::string& uniqueID);
+    // Clean in the garage at once, and to the eye after `WashFadeSeconds`.
+    void Wash();
+    float WashFadeSeconds = 0.0f; // made at run time
+
 private:
     void EachFrame();
+    void TickWashFade(float time);
     void Apply();
     void Save();
 
@@ -33,6 +40,9 @@ private:
     float _kilometresPerMetre = 0.0f;
     float _savedVisibility = 0.0f;
     std::uint32_t _applied = 0;
+    float _washFrom = 0.0f; // dirt before the wash
+    float _washMudguardFrom = 0.0f;
+    float _washLeft = 0.0f; // seconds
 };
 
 } // namespace garage

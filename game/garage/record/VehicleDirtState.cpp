@@ -34,6 +34,8 @@ void VehicleDirtState::SetVisibility(float share) {
     SyncLayers();
 }
 
+void VehicleDirtState::Wash(std::int64_t today) { *this = {.idleDay = today}; }
+
 void VehicleDirtState::SyncLayers() {
     body = glass = visibility;
     mudguard = std::max(mudguard, std::min(1.0f, MudguardLead * visibility));

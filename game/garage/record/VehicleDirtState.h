@@ -26,6 +26,7 @@ struct VehicleDirtState {
     bool ProcessIdleDays(std::int64_t today);
     void AddDriving(float km);
     void SetVisibility(float share);
+    void Wash(std::int64_t today);
 
     // What the paint's shader reads: six bits each for mudguards and body.
     std::uint32_t Pack() const;

@@ -32,9 +32,9 @@ TileDescription MakeStraight() {
     return {.name = "highway",
             .id = TerrainPrefabID::Vertical,
             .roads = {{.course = {{bottom}, {{0, -300}, 560}, {{70, 0}, 380}, {{0, 300}, 560}, {top}}}},
-            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 354},
+            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 354, 64},
                            {ForecourtKind::Workshop, 0, -1, 700},
-                           {ForecourtKind::FuelStation, 0, 1, 686},
+                           {ForecourtKind::FuelStation, 0, 1, 686, 64},
                            {ForecourtKind::Workshop, 0, 1, 340}},
             .seed = 7};
 }
@@ -51,9 +51,9 @@ TileDescription MakeRest() {
             .id = TerrainPrefabID::Vertical1,
             .roads = {{.course = {{bottom}, {{0, -260}, 900}, {{-40, 60}, 560}, {{0, 320}, 700}, {top}}}},
             .forecourts = {{ForecourtKind::RestStop, 0, -1, 470, 60},
-                           {ForecourtKind::FuelStation, 0, -1, 720},
+                           {ForecourtKind::FuelStation, 0, -1, 720, 64},
                            {ForecourtKind::RestStop, 0, 1, 560, 60},
-                           {ForecourtKind::FuelStation, 0, 1, 330}},
+                           {ForecourtKind::FuelStation, 0, 1, 330, 64}},
             .seed = 8};
 }
 
@@ -62,8 +62,8 @@ TileDescription MakeRestInBend() {
             .id = TerrainPrefabID::TopRightCoror,
             .roads = {{.course = {{top}, {{0, 0}, 340}, {right}}}},
             .forecourts = {{ForecourtKind::RestStop, 0, -1, 110, 60},
-                           {ForecourtKind::FuelStation, 0, -1, 690},
-                           {ForecourtKind::FuelStation, 0, 1, 120},
+                           {ForecourtKind::FuelStation, 0, -1, 690, 64},
+                           {ForecourtKind::FuelStation, 0, 1, 120, 64},
                            {ForecourtKind::RestStop, 0, 1, 690, 60}},
             .seed = 21};
 }

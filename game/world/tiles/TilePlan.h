@@ -41,7 +41,8 @@ inline constexpr std::array<float, 2> lanes{17.0f, 25.0f};
 inline constexpr float edge = 26.8f;
 inline constexpr std::array<float, 2> separator{11.7f, 14.1f};
 inline constexpr std::array<float, 2> platform{18.8f, 22.0f};
-inline constexpr float bay = 8.0f; // metres along it from its middle to that of each bay
+inline constexpr float bay = 8.0f;   // metres along it from its middle to that of each bay
+inline constexpr float wash = 24.0f; // the same to where buses are washed, in the outer lane of fuel stations
 // On the platform: metres along it, and from its middle line to the road.
 inline constexpr std::array<float, 3> benches{-10.0f, 0.0f, 10.0f};
 inline constexpr float benchAside = 0.3f;
@@ -151,6 +152,7 @@ struct PlannedForecourt {
     engine::Quaternion rotation = {};  // along the way that vehicles take through it
     float platform = 0.0f;             // length
     std::vector<PlannedBay> bays = {}; // two in each lane, the rear one first; the lane nearer to the road comes first
+    PlannedBay washBay = {};           // of fuel stations, behind the pumps
     int entry = 0;                     // waypoints in the kerb lane where the slip roads begin and end
     int exit = 0;
     BuildingSlot building = {}; // behind the yard, looks at the road

@@ -1,8 +1,10 @@
 #include "game/garage/record/GarageSaveData.h"
 
+#include "engine/World.h"
 #include "engine/core/Text.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/VehicleBuilder.h"
+#include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/garage/record/RatingSystem.h"
 #include "tests/game/StoredRecords.h"
@@ -86,6 +88,22 @@ TEST_F(GarageRecord, DirtGathersOnTheRoadAndInTheYardAndIsKept) {
     EXPECT_EQ(kept.Pack(), 63u | 63u << 6);
     kept.SetVisibility(0);
     EXPECT_EQ(kept.Pack(), 0u);
+}
+
+// Who leaves while the brushes still turn has a clean bus.
+TEST_F(GarageRecord, AWashedBusIsCleanAtOnceAndLooksSoInTheEnd) {
+    const std::string id = Buy(VehicleID::KARO_Deluxe);
+    VehicleDirt& dirt = VehicleDirt::Attach(engine::SceneObject::Create("Bus"), id);
+    dirt.SetVisibility(0.6f);
+    dirt.WashFadeSeconds = 30.0f;
+    dirt.Wash();
+    EXPECT_FLOAT_EQ(dirt.GetVisibility(), 0.6f);
+    EXPECT_EQ(GarageSaveData::TryGetTruckSaveData(id)->dirt.Pack(), 0u);
+    engine::World::StepFor(15);
+    EXPECT_NEAR(dirt.GetVisibility(), 0.3f, 0.01f);
+    engine::World::StepFor(15.2);
+    EXPECT_EQ(dirt.GetVisibility(), 0.0f);
+    EXPECT_EQ(GarageSaveData::TryGetTruckSaveData(id)->dirt.mudguard, 0.0f);
 }
 
 TEST_F(GarageRecord, ABusIsRatedByItsLastFiveRides) {

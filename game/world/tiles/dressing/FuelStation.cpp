@@ -272,6 +272,20 @@ void PaintWorkshop(SurfacePainter& painter) {
     painter.Write("बस मरम्मत", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
 }
 
+// A drop and its foam, and what there is.
+void PaintWash(SurfacePainter& painter) {
+    const Color ground = Color::FromHex(0x1F6FB2).WithAlpha(0.7f);
+    const Color ink = Color::FromHex(0xF8F8F4).WithAlpha(0.7f);
+    painter.Rect({0, 0}, {aspect, 1}, ground);
+    painter.Circle({0.42f, 0.4f}, 0.2f, ink);
+    painter.Line({0.42f, 0.48f}, {0.42f, 0.82f}, 0.12f, ink);
+    painter.Circle({0.36f, 0.38f}, 0.07f, ground);
+    painter.Circle({0.72f, 0.26f}, 0.1f, ink);
+    painter.Circle({0.74f, 0.54f}, 0.06f, ink);
+    painter.Write("BUS WASH", {0.92f, 0.5f}, {aspect - 0.08f, 0.9f}, ink);
+    painter.Write("बस धुलाई", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
+}
+
 } // namespace
 
 Model BuildStationFace(StationBoard board, float width) {
@@ -293,7 +307,8 @@ std::shared_ptr<engine::Material> GetStationBoards() {
                                       PaintPumpFace,
                                       PaintRest,
                                       PaintRestrooms,
-                                      PaintWorkshop};
+                                      PaintWorkshop,
+                                      PaintWash};
         auto texture = engine::Texture::Create(
             boardWidth, boardHeight, {.layers = static_cast<int>(paint.size()), .wrap = engine::TextureWrap::Clamp});
         for (std::size_t i = 0; i < paint.size(); ++i) {

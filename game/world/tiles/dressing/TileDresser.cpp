@@ -130,7 +130,8 @@ private:
         const float half = court.platform * 0.5f;
         switch (court.kind) {
         case ForecourtKind::FuelStation:
-            break; // its looks differ from tile to tile, see BuildingModifier
+            AddWashBay(court); // the rest differs from tile to tile, see BuildingModifier
+            break;
         case ForecourtKind::RestStop:
             AddRestPlace(court);
             break;
@@ -154,6 +155,13 @@ private:
             }
             break;
         }
+    }
+
+    // Others put the gantry on the rails, as it moves.
+    void AddWashBay(const PlannedForecourt& court) {
+        Put(_stock.washRails, court.washBay.position, court.washBay.rotation);
+        Put(_stock.washHut, court.position + court.rotation * Vector3{0, footpathHeight, yard::wash},
+            court.rotation * Quaternion::Euler(0, 90, 0));
     }
 
     void AddWorkshop(const PlannedForecourt& court) {

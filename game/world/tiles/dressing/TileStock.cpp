@@ -9,6 +9,7 @@
 #include "game/world/tiles/dressing/FuelStation.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 #include "game/world/tiles/dressing/RestPlace.h"
+#include "game/world/tiles/dressing/WashBay.h"
 #include "game/world/tiles/dressing/Workshop.h"
 
 namespace world {
@@ -49,6 +50,12 @@ TileStock::TileStock() {
     restMast = MakeProp("Rest Mast", BuildRestMast(), {60, 200, 900});
     workshopRoof = MakeProp("Workshop Roof", BuildWorkshopRoof(26), {60, 180, 1200});
     workshopHall = MakeProp("Workshop", BuildWorkshopHall(18, 7), {60, 180, 900});
+    washRails = MakeProp("Wash Rails", BuildWashRails(), {50, 120, 400});
+    washHut = MakeProp("Wash Hut", BuildWashHut(), {50, 140, 600});
+    washGantry = MakeProp("Wash Gantry", BuildWashGantry(), {60, 180, 900});
+    washCarriage = MakeProp("Wash Carriage", BuildWashCarriage(), {60, 160, 500});
+    washUpperBrush = MakeProp("Upper Brush", BuildWashBrush(3.9f), {60, 160, 500});
+    washSideBrush = MakeProp("Side Brush", BuildWashBrush(3.3f), {60, 160, 500});
     const auto makeStationFace = [](StationBoard board, float width, float distance) {
         ModelAsset face = ModelAsset::Make("Face", BuildStationFace(board, width), GetStationBoards(), {distance});
         face.castsShadow = false;
@@ -68,6 +75,7 @@ TileStock::TileStock() {
     stationPrices = makeStationFace(StationBoard::Prices, 2.1f, 300);
     restName = makeStationFace(StationBoard::Rest, 2.1f, 300);
     workshopName = makeStationFace(StationBoard::Workshop, 2.1f, 400);
+    washName = makeStationFace(StationBoard::Wash, 2.4f, 400);
     restroomName = makeStationFace(StationBoard::Restrooms, 1.1f, 60);
     pumpFace = makeStationFace(StationBoard::Pump, 0.8f, 45);
     aheadFace = makeFace(CityBoard::Ahead, 3.6f, 250);

@@ -50,7 +50,7 @@ void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& p
         return plan.GetRoad(court.road).curve.At(court.middle + way * along).Beside(court.side * across);
     };
     constexpr float spacing = 4.0f;
-    static_assert(yard::bay == 2 * spacing);
+    static_assert(yard::bay == 2 * spacing && yard::wash == 6 * spacing);
     int last = planned.entry;
     const int rows = engine::CeilToInt(reach / spacing) - 1;
     for (int row = -rows; row <= rows; ++row) {
@@ -62,6 +62,8 @@ void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& p
         last = id;
         if (std::abs(row) == 2) {
             planned.bays.push_back(MakeBay(plan, id));
+        } else if (row == 6 && court.kind == ForecourtKind::FuelStation) {
+            planned.washBay = MakeBay(plan, id); // the outer lane comes last
         }
     }
     plan.lanes.links.push_back({last, planned.exit});

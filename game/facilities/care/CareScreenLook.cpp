@@ -1,10 +1,7 @@
-// Builds the screen of RepairAreaUI: the bus in its bay on the left, what is to be done on paper on the right.
+// Builds what a CareScreen shows: the bus in its bay on the left, what is to be done on paper on the right.
 
-#include "engine/assets/Resources.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/scene/Scene.h"
-#include "game/facilities/care/BusPictureCapture.h"
-#include "game/facilities/care/RepairAreaUI.h"
+#include "game/facilities/care/CareScreen.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
@@ -24,7 +21,7 @@ constexpr Vector2 window{640.0f, 870.0f};
 constexpr float inner = window.x - 80.0f;
 constexpr Vector2 middle{0.5f, 0.5f};
 
-void AddStatus(SceneObject& paper, RepairAreaUI& screen) {
+void AddStatus(SceneObject& paper, CareScreen& screen) {
     LinearLayout& row = ui::AddRow(paper, 16.0f);
     row.alignment = ChildAlignment::MiddleLeft;
     ui::FixSize(row, {inner, 72});
@@ -36,7 +33,7 @@ void AddStatus(SceneObject& paper, RepairAreaUI& screen) {
     screen._statusText->GetComponent<RectTransform>()->Stretch();
     Button& close = ui::AddIconButton(row.GetObject(), Icon::Close, ButtonKind::Quiet, 72.0f);
     ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
-    close.OnClicked.Add(&screen, &RepairAreaUI::Close);
+    close.OnClicked.Add(&screen, &CareScreen::Close);
     screen._closeButton = &close;
 }
 
@@ -45,18 +42,19 @@ Image& AddRing(SceneObject& parent, float size, Color color) {
 }
 
 // The bus in its arc, over a dark ground on which every paint is seen.
-void AddBus(SceneObject& paper, RepairAreaUI& screen) {
+void AddBus(SceneObject& paper, CareScreen& screen) {
     constexpr float height = 470.0f, arc = 400.0f;
     SceneObject& ground = paper.AddChild("Bus");
+    screen._ground = &ground;
     Image& night = ground.AddComponent<Image>();
     night.box = {.top = colors::lightNight, .bottom = colors::night, .radius = 28.0f};
     ui::FixSize(night, {inner, height});
-    screen._conditionBackground =
+    screen._glow =
         &hud::AddBox(ground, middle, {0, 24}, {arc - 60, arc - 60}, {.radius = (arc - 60) / 2}, colors::leaf);
     AddRing(ground, arc, colors::snow.WithAlpha(0.14f));
-    screen._conditionArc = &AddRing(ground, arc, colors::leaf);
-    screen._conditionArc->kind = ImageKind::Filled;
-    screen._conditionArc->fillMethod = FillMethod::Radial;
+    screen._arc = &AddRing(ground, arc, colors::leaf);
+    screen._arc->kind = ImageKind::Filled;
+    screen._arc->fillMethod = FillMethod::Radial;
 
     Image& bus = ground.AddChild("Picture").AddComponent<Image>();
     bus.takesPointers = false;
@@ -64,12 +62,12 @@ void AddBus(SceneObject& paper, RepairAreaUI& screen) {
     bus.GetComponent<RectTransform>()->Place(middle, {0, 52}, {520, 260});
     screen._busImage = &bus;
 
-    screen._conditionText = &ui::AddLine(ground, "", 50.0f, colors::snow, true, HorizontalAlignment::Center);
-    screen._conditionText->GetComponent<RectTransform>()->Place(middle, {0, -88}, {300, 60});
+    screen._amount = &ui::AddLine(ground, "", 50.0f, colors::snow, true, HorizontalAlignment::Center);
+    screen._amount->GetComponent<RectTransform>()->Place(middle, {0, -88}, {300, 60});
     Image& pill = hud::AddBox(ground, {0.5f, 0}, {0, 44}, {190, 52}, {.radius = 26}, colors::leaf);
-    screen._conditionLabelBackground = &pill;
-    screen._conditionLabel = &ui::AddLine(pill.GetObject(), "", 32.0f, colors::ink, true, HorizontalAlignment::Center);
-    screen._conditionLabel->GetComponent<RectTransform>()->Stretch();
+    screen._levelBox = &pill;
+    screen._level = &ui::AddLine(pill.GetObject(), "", 32.0f, colors::ink, true, HorizontalAlignment::Center);
+    screen._level->GetComponent<RectTransform>()->Stretch();
 
     SceneObject& gears = ground.AddChild("Gears");
     gears.AddComponent<RectTransform>().Stretch();
@@ -80,59 +78,54 @@ void AddBus(SceneObject& paper, RepairAreaUI& screen) {
     }
 }
 
-void AddButtons(SceneObject& paper, RepairAreaUI& screen) {
+void AddButtons(SceneObject& paper, CareScreen& screen) {
     LinearLayout& row = ui::AddRow(paper, 16.0f);
     row.expandsWidth = true;
     ui::FixSize(row, {inner, 104.0f});
     screen._buttonsContainer = &row.GetObject();
     Button& ad = ui::AddButton(row.GetObject(), "Free", ButtonKind::Info, Icon::Play);
     ui::AddMenuKey(ad, ui::MenuKey::Second);
-    ad.OnClicked.Add(&screen, &RepairAreaUI::OnAdPressed);
+    ad.OnClicked.Add(&screen, &CareScreen::OnAdPressed);
     screen._adButton = &ad;
     Button& pay = ui::AddButton(row.GetObject(), "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(pay, ui::MenuKey::Yes);
-    pay.OnClicked.Add(&screen, &RepairAreaUI::OnPayPressed);
+    pay.OnClicked.Add(&screen, &CareScreen::OnPayPressed);
     screen._payButton = &pay;
     screen._priceText = pay.GetComponentInChildren<Label>(true);
 
     Button& take = ui::AddButton(paper, "Take your bus", ButtonKind::Good, Icon::Bus);
     ui::FixSize(take, {inner, 104.0f});
     ui::AddMenuKey(take, ui::MenuKey::Yes);
-    take.OnClicked.Add(&screen, &RepairAreaUI::Close);
+    take.OnClicked.Add(&screen, &CareScreen::Close);
     screen._takeBusButton = &take;
 }
 
 } // namespace
 
-RepairAreaUI& RepairAreaUI::Add(Scene& scene) {
-    SceneObject& canvas = scene.AddObject("Repair Screen");
+SceneObject& CareScreen::AddCanvas(Scene& scene, const char* name) {
+    SceneObject& canvas = scene.AddObject(name);
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
-    auto& screen = canvas.AddComponent<RepairAreaUI>();
-    screen._container = &canvas.AddComponent<CanvasGroup>();
-    SceneObject& safe = ui::AddSafeArea(canvas);
+    return canvas;
+}
 
+void CareScreen::BuildLook() {
+    _container = &GetObject().AddComponent<CanvasGroup>();
+    SceneObject& safe = ui::AddSafeArea(GetObject());
     const ui::Counter cash = ui::AddCounter(safe, Icon::Cash, "0");
     cash.object.GetComponent<RectTransform>()->Place({0, 1}, {hud::margin, -hud::topMargin}, {300, 72});
-    screen._cash = &cash.amount;
+    _cash = &cash.amount;
 
-    Image& paper = ui::AddPanel(safe, "Paper", ui::PanelKind::Window);
-    paper.GetComponent<RectTransform>()->Place({1, 0.5f}, {-hud::margin, 0}, window);
-    hud::SlideFrom(paper, ui::originDirection::right);
-    LinearLayout& column = paper.GetObject().AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 18.0f;
-    column.padding = {40, 34, 40, 36};
-    AddStatus(paper.GetObject(), screen);
-    AddBus(paper.GetObject(), screen);
-    screen._footerText = &ui::AddText(paper.GetObject(), "", ui::TextKind::Body, colors::softInk);
-    ui::AddSpace(paper.GetObject());
-    AddButtons(paper.GetObject(), screen);
-
-    screen._repairAudio = &canvas.AddComponent<AudioSource>();
-    screen._repairAudio->clip = Resources::Load<AudioClip>("Sounds/Care/Repair");
-    screen._repairAudio->loops = true;
-    screen._container->Show(false);
-    return screen;
+    SceneObject& paper = hud::AddSidePaper(GetObject(), {.anchor = {1, 0.5f},
+                                                         .position = {-hud::margin, 0},
+                                                         .size = window,
+                                                         .spacing = 18.0f,
+                                                         .padding = {40, 34, 40, 36}});
+    AddStatus(paper, *this);
+    AddBus(paper, *this);
+    _footerText = &ui::AddText(paper, "", ui::TextKind::Body, colors::softInk);
+    ui::AddSpace(paper);
+    AddButtons(paper, *this);
+    _container->Show(false);
 }
 
 } // namespace facilities

@@ -1,0 +1,174 @@
+#include "game/gameflow/ride/WashSystem.h"
+
+#include "engine/physics/Body.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/cameras/RideViews.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/cameras/SimCameraRig.h"
+#include "game/facilities/fuel/FuelChecker.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/wash/WashAreaUI.h"
+#include "game/facilities/wash/WashRigAnimator.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideWallet.h"
+#include "game/garage/condition/BusConditionTracker.h"
+#include "game/garage/condition/VehicleDirt.h"
+#include "game/jobs/records/JobLevelData.h"
+#include "game/ui/popups/CommonPopup.h"
+
+#include <algorithm>
+
+using namespace engine;
+using facilities::WashRigAnimator;
+using garage::VehicleDirt;
+using vehicle::CameraAngleEnum;
+
+namespace gameflow {
+
+COMPONENT_CODE(WashSystem)
+
+void WashSystem::Bind() {
+    if (_washAreaUI && GetRide().detours->_petrolBunkController) {
+        GetRide().detours->_petrolBunkController->OnReachedWashBay.Add(this, &WashSystem::HandleWashBayReached);
+        _washAreaUI->OnWashed.Add(this, &WashSystem::HandleWashed);
+        _washAreaUI->OnClosed.Add(this, &WashSystem::HandleClosed);
+    }
+}
+
+void WashSystem::Unbind() {
+    if (_washAreaUI && GetRide().detours->_petrolBunkController) {
+        GetRide().detours->_petrolBunkController->OnReachedWashBay.Remove(this, &WashSystem::HandleWashBayReached);
+    }
+}
+
+// --- Into the bay and out of it ---
+
+void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
+    if (GetRide().care->IsServing()) {
+        return;
+    }
+    SceneObject& bus = *GetRide().bus->TruckTransform;
+    const Ref<VehicleDirt> dirt = bus.GetComponent<VehicleDirt>();
+    if (!dirt || dirt->GetVisibility() <= WashAlreadyCleanAt) {
+        ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeOkay("Info", "Your bus is already clean!",
+                                                                                "Ok");
+        return;
+    }
+    if (!_washAreaUI->Open(GetRide()._gameData->vehicleSpawnData.uniqueID, RideWallet::Get(), bus)) {
+        return;
+    }
+    _washBay = &rig;
+    dirt->WashFadeSeconds = rig.GetDuration();
+    // Who came for fuel, too, is still led to a pump.
+    if (!bus.GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
+        GetRide().detours->EndDetour(DetourType::FuelStation);
+    }
+    EnterStationBay();
+}
+
+bool WashSystem::DebugArriveAtNearestWashBay() {
+    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
+    const auto& bays = GetRide().detours->_petrolBunkController->GetWashBays();
+    if (!bus || bays.empty()) {
+        return false;
+    }
+    HandleWashBayReached(**std::ranges::min_element(bays, {}, [&](const Ref<WashRigAnimator>& rig) {
+        return Distance(rig->busPoint->GetPosition(), bus->GetPosition());
+    }));
+    return true;
+}
+
+cameras::SimOrbitView& WashSystem::GetOrbit() const {
+    return *GetRide().rideCamera->GetDirector()->GetRig()->GetComponentInChildren<cameras::SimOrbitView>(true);
+}
+
+void WashSystem::EnterStationBay() {
+    const Ref<Body> body = GetRide().bus->TruckTransform->GetComponent<Body>();
+    Vector3 place = _washBay->busPoint->GetPosition();
+    place.y = body->GetObject().GetPosition().y; // on its springs
+    body->SetKinematic(true);
+    body->Teleport(place, _washBay->busPoint->GetRotation());
+    GetRide().checkPoints->OnPlayerRepositioned.Raise();
+
+    _bayCameraBefore = GetRide().rideCamera->GetCurrentCameraAngle();
+    GetRide().rideCamera->SwitchCam(CameraAngleEnum::Orbit);
+    GetOrbit().LookFrom(60.0f); // past what stands on the platform, and past the gantry
+    GetRide().detours->HandleServing(true);
+    _washBay->SetMarkerVisible(false);
+}
+
+void WashSystem::HandleClosed() {
+    if (!_washing) {
+        LeaveWashBay();
+    }
+}
+
+void WashSystem::LeaveWashBay() {
+    if (const Ref<WashRigAnimator> rig = std::exchange(_washBay, nullptr)) {
+        rig->SetMarkerVisible(true);
+        GetRide().detours->HandleServing(false);
+        GetOrbit().LookFrom({});
+        GetRide().rideCamera->SwitchCam(_bayCameraBefore);
+        GetRide().bus->TruckTransform->GetComponent<Body>()->SetKinematic(false);
+        SetWashEngineOff(false);
+    }
+}
+
+// --- The wash ---
+
+void WashSystem::HandleWashed() {
+    KeepLentBusClean();
+    StartRoutine(PlayWashRig());
+}
+
+// A lent bus has no record of its own: who goes on with this ride gets it as it is now.
+void WashSystem::KeepLentBusClean() {
+    GameData& ride = *GetRide()._gameData;
+    if (!GetRide().care->PlayerBusConditionTracker->HasSaveEntry() && ride.job) {
+        ride.quickJobStartCleanliness = ride.job->quickJobStartCleanliness = 100.0f;
+        GetRide().checkPoints->GetSerializer()->KeepNow();
+    }
+}
+
+Routine WashSystem::PlayWashRig() {
+    _washing = true;
+    const GameState before = GetRide().GetState();
+    GetRide().SetState(GameState::CutScene);
+    SetWashEngineOff(true);
+    _washBay->FitTo(MeasureRoof());
+    co_await _washBay->Play();
+    GetRide().SetState(before);
+    _washing = false;
+    if (!_washAreaUI->IsOpen()) {
+        LeaveWashBay();
+    }
+}
+
+float WashSystem::MeasureRoof() const {
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    float roof = 0.0f;
+    for (const Ref<Collider>& hull : bus.GetComponentsInChildren<Collider>()) {
+        roof = std::max(roof, hull->GetWorldBounds().GetMax().y - bus.GetPosition().y);
+    }
+    return roof;
+}
+
+// One that the player had switched off stays off.
+void WashSystem::SetWashEngineOff(bool isOff) {
+    VehicleEngine& motor = GetRide().bus->GetVehicleController()->engine;
+    if (isOff && motor.IsRunning()) {
+        _washStoppedEngine = true;
+        motor.Stop();
+    } else if (!isOff && std::exchange(_washStoppedEngine, false)) {
+        motor.Start();
+    }
+}
+
+} // namespace gameflow

@@ -1,0 +1,59 @@
+#pragma once
+// WashSystem: the player's bus in a wash bay: it is put into its middle, seen from outside, and given back when the
+// wash is over and its screen closed, whichever comes last.
+
+#include "game/gameflow/ride/RideSystem.h"
+
+namespace cameras {
+class SimOrbitView;
+}
+
+namespace facilities {
+class WashAreaUI;
+class WashRigAnimator;
+} // namespace facilities
+
+namespace vehicle {
+enum class CameraAngleEnum : int;
+}
+
+namespace gameflow {
+
+class WashSystem : public RideSystem {
+    COMPONENT(WashSystem, RideSystem)
+
+public:
+    static constexpr float WashAlreadyCleanAt = 0.05f; // share of dirt
+
+    engine::Ref<facilities::WashAreaUI> _washAreaUI;
+    FIELDS(_washAreaUI)
+
+    bool IsAtWashBay() const { return static_cast<bool>(_washBay); }
+    bool IsWashing() const { return _washing; }
+
+    // For the console. False when there is none.
+    bool DebugArriveAtNearestWashBay();
+
+protected:
+    void Bind() override;
+    void Unbind() override;
+
+private:
+    void HandleWashBayReached(facilities::WashRigAnimator& rig);
+    void HandleWashed();
+    void HandleClosed();
+    engine::Routine PlayWashRig();
+    void EnterStationBay();
+    void LeaveWashBay();
+    void SetWashEngineOff(bool isOff);
+    void KeepLentBusClean();
+    float MeasureRoof() const;
+    cameras::SimOrbitView& GetOrbit() const;
+
+    engine::Ref<facilities::WashRigAnimator> _washBay; // where the bus is
+    bool _washing = false;
+    bool _washStoppedEngine = false;
+    vehicle::CameraAngleEnum _bayCameraBefore{};
+};
+
+} // namespace gameflow
