@@ -71,6 +71,7 @@ void EndScreenControllerV2::Open(const EndScreenInput& input) {
     }
     _endScreenInput = input;
     _continueHandled = false;
+    FitPaper();
     ResetTexts();
     sequence = &Sequence::Create(this);
     AddPanelIntros();

@@ -106,6 +106,7 @@ public:
     Ref<engine::Label> _totalPassengersTxt;
     Ref<engine::Label> _rideCalloutsText;
     Ref<ui::StarRow> starFillBar;
+    Ref<engine::RectTransform> paper; // with the money
     Ref<engine::Label> reputationValue;
 
     std::vector<FeedbackCard> _feedbackCards;
@@ -129,9 +130,9 @@ public:
 
     FIELDS(OnEndScreenOpend, OnContinueButtonClicked, OnDoubleCashRewarded, _animationSettings, _panelIntros, _titleTxt,
            _sourceDestinationTxt, distanceTraveled, totalTimeConsumed, _totalPassengersTxt, _rideCalloutsText,
-           starFillBar, reputationValue, _feedbackCards, _tripIncomeTxt, _extraIncomeTxt, totalExpenses, totalPenalty,
-           totalAmount, curretMasterLevel, _xpCount, masterLevelSlider, continueButton, _totalAmountTextOnButton,
-           doublexButton, _doubleCashText, _tapToSkipButton, _tapToSkipCanvasGroup)
+           starFillBar, paper, reputationValue, _feedbackCards, _tripIncomeTxt, _extraIncomeTxt, totalExpenses,
+           totalPenalty, totalAmount, curretMasterLevel, _xpCount, masterLevelSlider, continueButton,
+           _totalAmountTextOnButton, doublexButton, _doubleCashText, _tapToSkipButton, _tapToSkipCanvasGroup)
 
 protected:
     void OnInit() override;
@@ -139,6 +140,7 @@ protected:
     void OnOpenCompleted() override;
 
 private:
+    void FitPaper(); // on wide screens it is lower, as nothing may lie under the counters
     void ResetTexts();
     void ShowLevel(int experience);
     void SetSkipPrompt(bool isShown);

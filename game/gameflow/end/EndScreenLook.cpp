@@ -16,6 +16,7 @@ namespace {
 
 constexpr float margin = 48.0f;
 constexpr Vector2 paperSize{640, 868};
+constexpr float counters = 150.0f; // what money and gems take of the screen's top
 
 void AddFoot(SceneObject& root) {
     Image& foot = root.AddChild("Foot").AddComponent<Image>();
@@ -136,7 +137,7 @@ RectTransform& AddPaper(SceneObject& root, EndScreenControllerV2& screen) {
     SceneObject& paper = window.GetObject();
     LinearLayout& column = paper.AddComponent<LinearLayout>();
     column.expandsWidth = true;
-    column.spacing = 10.0f;
+    column.spacing = 6.0f;
     column.padding = {42, 36, 42, 38};
     AddMoney(paper, screen);
     ui::AddSpace(paper);
@@ -148,6 +149,11 @@ RectTransform& AddPaper(SceneObject& root, EndScreenControllerV2& screen) {
 
 } // namespace
 
+void EndScreenControllerV2::FitPaper() {
+    const float room = GetComponent<RectTransform>()->GetSize().y - counters - margin;
+    paper->SetSize({paperSize.x, std::min(paperSize.y, room)});
+}
+
 void EndScreenControllerV2::Build(SceneObject& root) {
     EndScreenControllerV2& screen = root.AddComponent<EndScreenControllerV2>();
     screen.OnEndScreenOpend = Resources::Load<foundation::GameEventSO>("Events/Ride/EndScreenOpened");
@@ -157,6 +163,7 @@ void EndScreenControllerV2::Build(SceneObject& root) {
     AddFoot(root);
     RectTransform& ride = AddRide(root, screen);
     RectTransform& paper = AddPaper(root, screen);
+    screen.paper = &paper;
     AddSkipButton(root, screen); // over both
     constexpr float travel = 700.0f;
     screen._panelIntros = {{&ride, {-travel, 0}, 0.0f}, {&paper, {travel, 0}, 0.1f}};
