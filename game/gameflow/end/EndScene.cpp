@@ -46,6 +46,8 @@ static std::string ShowEndScreen(const std::vector<std::string>& arguments) {
     input.TotalPenaltyPaid = values[3];
     input.reputation = values[4];
     input.reviews = {{"Lakshmi", "So smooth that I slept until the last stop.", 5.0f},
+                     {"Ravi", "He took the bends like a gentleman.", 4.5f},
+                     {"Meena", "A red light is not a suggestion.", 2.0f},
                      {"Arjun", "My connection left without me.", 1.5f}};
     input.rewardSkillPoints = ride.levelRewardData.rewardSkillPoints;
     input.showDoubleRewardCashAD = player->gameLevel > 0;

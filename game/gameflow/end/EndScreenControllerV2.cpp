@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 
 using namespace engine;
 using career::LevelSystemSO;
@@ -68,6 +69,9 @@ void EndScreenControllerV2::OnOpenCompleted() {
 void EndScreenControllerV2::Open(const EndScreenInput& input) {
     if (sequence) {
         sequence->Kill();
+    }
+    if (_otherReviews) {
+        StopRoutine(_otherReviews);
     }
     _endScreenInput = input;
     _continueHandled = false;
@@ -267,6 +271,12 @@ void EndScreenControllerV2::AddRideCallouts() {
     AddLanding(*_rideCalloutsText);
 }
 
+static void Write(const FeedbackCard& card, const PassengerReview& review) {
+    card.name->SetText(review.name);
+    card.quote->SetText(review.quote);
+    card.stars->SetStars(review.stars);
+}
+
 // The first to speak and the last: in a mixed report that is a praise and a complaint.
 void EndScreenControllerV2::AddReviews() {
     const std::vector<PassengerReview>& reviews = _endScreenInput.reviews;
@@ -274,9 +284,7 @@ void EndScreenControllerV2::AddReviews() {
     for (std::size_t i = 0; i < shown; ++i) {
         const PassengerReview& review = i + 1 == shown ? reviews.back() : reviews[i];
         const FeedbackCard& card = _feedbackCards[i];
-        card.name->SetText(review.name);
-        card.quote->SetText(review.quote);
-        card.stars->SetStars(review.stars);
+        Write(card, review);
         SceneObject& object = card.card->GetObject();
         object.SetLocalScale(Vector3::One() * 0.8f);
         sequence->Append(FadeTo(*card.card, 1.0f, _animationSettings.feedbackCardAppearDuration));
@@ -286,8 +294,30 @@ void EndScreenControllerV2::AddReviews() {
     }
 }
 
+// Those who found no card take turns with those who did.
+Routine EndScreenControllerV2::ShowOtherReviews() {
+    constexpr double readingTime = 4.0; // seconds
+    const std::vector<PassengerReview> reviews = _endScreenInput.reviews;
+    if (reviews.size() <= _feedbackCards.size()) {
+        co_return;
+    }
+    std::deque<PassengerReview> waiting(reviews.begin() + 1, reviews.end() - 1);
+    std::vector<PassengerReview> shown = {reviews.front(), reviews.back()};
+    for (std::size_t turn = 0;; turn = (turn + 1) % shown.size()) {
+        co_await RealSeconds(readingTime);
+        const FeedbackCard& card = _feedbackCards[turn];
+        FadeTo(*card.card, 0.0f, _animationSettings.feedbackCardAppearDuration);
+        co_await RealSeconds(_animationSettings.feedbackCardAppearDuration);
+        waiting.push_back(std::exchange(shown[turn], waiting.front()));
+        waiting.pop_front();
+        Write(card, shown[turn]);
+        FadeTo(*card.card, 1.0f, _animationSettings.feedbackCardAppearDuration);
+    }
+}
+
 void EndScreenControllerV2::AddFinalButtons() {
     sequence->AppendCallback([this] {
+        _otherReviews = StartRoutine(ShowOtherReviews());
         const EndScreenInput& ride = _endScreenInput;
         const bool canDouble = ride.showDoubleRewardCashAD && !ride.isOnline && !ride.isTutorial;
         SetSkipPrompt(false);

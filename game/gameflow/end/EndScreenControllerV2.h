@@ -157,6 +157,7 @@ private:
     void AddRideCallouts();
     void AddReviews();
     void AddFinalButtons();
+    engine::Routine ShowOtherReviews();
     std::vector<std::string> GetRideCallouts() const;
 
     void OnContinueButtonCicked();
@@ -168,6 +169,7 @@ private:
     bool _continueHandled = false;
     std::vector<engine::Vector2> _panelHomes;
     Ref<engine::Sequence> sequence;
+    engine::RoutineRef _otherReviews;
 };
 
 } // namespace gameflow

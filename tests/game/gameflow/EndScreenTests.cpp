@@ -102,6 +102,13 @@ TEST_F(EndScreenTest, WhoClosesTheGameThereFindsHisPayAtHome) {
     }
 }
 
+TEST_F(EndScreenTest, AllPassengersWhoHaveSomethingToSayAreRead) {
+    Begin("8450 500 320 150 4.5 7");
+    for (const char* name : {"Lakshmi", "Arjun", "Ravi", "Meena", "Lakshmi", "Arjun"}) {
+        EXPECT_TRUE(World::StepFor(10, [name] { return Sees(name); })) << name;
+    }
+}
+
 TEST_F(EndScreenTest, ARideThatCostMoreThanItBroughtTakesNothing) {
     Begin("100 0 320 30 1 0");
     EXPECT_FALSE(Sees("Double it"));
