@@ -151,6 +151,7 @@ void RideDriver::PassObstacles() {
     _aside += Clamp(_wantedAside - _aside, -step, step);
 }
 
+// Where nothing stands.
 bool RideDriver::IsRoad(float aside, float length) const {
     constexpr float halfWidth = 1.3f;
     constexpr float kerb = 0.08f; // metres
@@ -160,7 +161,10 @@ bool RideDriver::IsRoad(float aside, float length) const {
             Cross(Vector3::Up(), (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized());
         const float edge = aside + std::copysign(halfWidth, aside);
         Hit hit;
-        if (!Physics::Raycast({place + right * edge + Vector3{0, 3.0f, 0}, Vector3::Down()}, 6.0f, hit,
+        if (!Physics::IsBoxFree(place + right * aside + Vector3{0, 1.5f, 0}, {halfWidth, 0.9f, 2.5f},
+                                Quaternion::LookRotation(Cross(right, Vector3::Up())),
+                                {.layers = foundation::MaskOf({foundation::Layer::Environment})}) ||
+            !Physics::Raycast({place + right * edge + Vector3{0, 3.0f, 0}, Vector3::Down()}, 6.0f, hit,
                               {.layers = foundation::groundLayers}) ||
             std::abs(hit.point.y - place.y) > kerb) {
             return false;
