@@ -109,17 +109,18 @@ Ref<traffic::TrafficSignal> RideDriver::FindSignal(float sight) const {
     return rules ? rules->TryGetSignalAhead(front, GetObject().GetForward(), sight) : nullptr;
 }
 
-// Whoever is in the way of a bus that drives so far beside its lane.
+// Whoever is in the way of a bus that drives so far beside its lane; and there, whatever stands.
 RideDriver::Lead RideDriver::FindLead(float aside, float sight) const {
     constexpr float nose = 6.0f; // metres
+    const LayerMask layers = foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Pedestrian}) |
+                             (std::abs(aside) > 0.5f ? foundation::MaskOf({foundation::Layer::Environment}) : 0);
     for (float ahead = nose + 2.0f; ahead < sight; ahead += 2.5f) {
         const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
         const Vector3 way = RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place;
         const Vector3 middle = place + Cross(Vector3::Up(), way.Normalized()) * aside + Vector3{0, 1.2f, 0};
         std::array<Ref<Collider>, 1> found;
-        if (Physics::OverlapBox(
-                middle, {1.3f, 0.6f, 1.25f}, Quaternion::LookRotation(way), found,
-                {.layers = foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Pedestrian})}) > 0) {
+        if (Physics::OverlapBox(middle, {1.3f, 0.6f, 1.25f}, Quaternion::LookRotation(way), found, {.layers = layers}) >
+            0) {
             const Ref<Body> body = found[0]->GetComponentInParents<Body>();
             return {ahead, body ? std::max(Dot(body->GetVelocity(), way.Normalized()), 0.0f) : 0.0f};
         }
