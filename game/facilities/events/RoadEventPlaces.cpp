@@ -37,7 +37,7 @@ std::vector<TerrainMergeDirection> GetSides(const TilePlan& plan, const PlannedE
 
 // Who leaves a yard needs the kerb lane behind it.
 bool IsAtYard(const TilePlan& plan, const PlannedEventPlace& place) {
-    constexpr float room = 45.0f; // metres
+    constexpr float room = 60.0f; // metres
     return std::ranges::any_of(plan.description.forecourts, [&](const world::TileForecourt& court) {
         return court.road == place.road && court.side == -place.way &&
                std::abs(court.middle - place.at) < court.platform * 0.5f + world::yard::taper + room;

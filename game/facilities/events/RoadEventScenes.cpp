@@ -121,10 +121,11 @@ public:
         return AddLight(barrier, slot, {across, 0, along}, turn, 45.0f);
     }
 
-    // From the shoulder's side of the lane to the other one.
+    // From the shoulder's side of the lane to the other one. Who drives there has changed lanes before the first cone.
     static void AddTaper(SceneObject& gate) {
         static const ModelAsset cone = ModelAsset::Make("Cone", BuildCone(), world::GetTownMaterial(), {40, 120, 300});
         constexpr int count = 6;
+        CloseLane(gate, -24, 0);
         for (int i = 0; i < count; ++i) {
             const float share = static_cast<float>(i) / (count - 1);
             AddLight(cone, gate, {Lerp(-1.7f, 1.3f, share), 0, Lerp(-9.0f, 9.0f, share)}, 0.0f, 8.0f);
@@ -231,9 +232,7 @@ private:
 // Cones, and behind them two rows of barriers with lamps.
 void BuildBarricade(SceneObject& root) {
     Stage stage(root);
-    SceneObject& before = stage.AddSlot(RoadEventSlot::Gate1);
-    Stage::AddTaper(before);
-    Stage::CloseLane(before, 0, 0);
+    Stage::AddTaper(stage.AddSlot(RoadEventSlot::Gate1));
     for (const RoadEventSlot slot : {RoadEventSlot::Gate2, RoadEventSlot::Gate3}) {
         SceneObject& gate = stage.AddSlot(slot);
         for (const float across : {-0.75f - barrierWidth * 0.5f, -0.75f + barrierWidth * 0.5f}) {
@@ -256,9 +255,7 @@ std::unique_ptr<AudioClip> MakeWhistle() {
 
 // Two barriers that leave a narrow way between them, where policemen look into cars.
 SceneObject& AddCheck(Stage& stage) {
-    SceneObject& before = stage.AddSlot(RoadEventSlot::Gate1);
-    Stage::AddTaper(before);
-    Stage::CloseLane(before, 0, 0);
+    Stage::AddTaper(stage.AddSlot(RoadEventSlot::Gate1));
     SceneObject& gate = stage.AddSlot(RoadEventSlot::Gate2);
     for (const float across : {-1.8f, 0.4f}) {
         SceneObject& barrier = Stage::AddBarrier(gate, across, across * 1.5f - 6.0f, across * 6.0f);
@@ -301,9 +298,7 @@ void BuildRegulator(SceneObject& root) {
 
 void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, float across) {
     Stage stage(root);
-    SceneObject& before = stage.AddSlot(RoadEventSlot::Gate1);
-    Stage::AddTaper(before);
-    Stage::CloseLane(before, 0, 0);
+    Stage::AddTaper(stage.AddSlot(RoadEventSlot::Gate1));
     SceneObject& gate = stage.AddSlot(RoadEventSlot::Gate2);
     world::VehicleLook look = world::VehicleLook::Roll(kind, seed);
     look.lamps = world::VehicleLamps::nobodyInside;
