@@ -14,6 +14,7 @@
 #include "game/world/map/TerrainItem.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/roads/TerrainExitDirectionsMarker.h"
+#include "game/world/routes/CuratedTerrainGeneration.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 
 #include <stdexcept>
@@ -34,13 +35,23 @@ void RoadEventSystem::UnsubscribeRoadEventSystem() {
     GetRide().assets->OnTerrainAssetsReady.Remove(this, &RoadEventSystem::HandleTerrainAssetsReadyForRoadEvents);
 }
 
+// Nothing stands in the way of a newcomer.
+static bool IsRoadClear(const GameData& ride) {
+    Ref<world::CuratedTerrainGenerationSO> level;
+    return ride.eventManagerEnum == EventManagerEnum::Tutorial ||
+           (ride.curatedSOIndex >= 0 &&
+            world::CuratedTerrainGenerationInfo::Load()->TryGetCuratedTerrainGenerationSOByIndexData(
+                ride.curatedSOIndex, level) &&
+            level->isRoadClear);
+}
+
 void RoadEventSystem::PlanRoadEvents(const std::vector<world::TerrainGenData>& route) {
     if (!_roadEventManager) {
         return;
     }
     std::vector<std::string> tiles;
     std::vector<bool> isCity;
-    if (GetRide()._gameData->eventManagerEnum != EventManagerEnum::Tutorial) {
+    if (!IsRoadClear(*GetRide()._gameData)) {
         for (const world::TerrainGenData& tile : route) {
             tiles.push_back(tile.generatedTerrainID);
             isCity.push_back(TerrainItem::IsCity(tile.terrainType));

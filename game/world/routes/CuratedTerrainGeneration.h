@@ -31,8 +31,10 @@ public:
     int levelReward = 0;
     bool needToVisitRestStop = false;
     bool needToSpawnFromDepot = false;
-    int indexData = -1; // by which jobs name the level
-    FIELDS(curatedTerrainGenerationDatas, levelReward, needToVisitRestStop, needToSpawnFromDepot, indexData)
+    bool isRoadClear = false; // no breakdowns, barricades or police on it
+    int indexData = -1;       // by which jobs name the level
+    FIELDS(curatedTerrainGenerationDatas, levelReward, needToVisitRestStop, needToSpawnFromDepot, isRoadClear,
+           indexData)
 
     RouteLoadTypeData routeLoadTypeData; // made at run time, by CurateTerrain
 
