@@ -125,7 +125,7 @@ float VehicleContext::FindWayBack() {
         return 0;
     }
     _easeSide = KeepSide;
-    _keepOnlyEase = true;
+    _keepOnlyEase = goal <= MaxKeepSideOffset; // from farther away it looks before it comes back
     return SideBlocked(KeepSide) ? std::min(_easeOffset, goal) : goal;
 }
 
@@ -184,8 +184,21 @@ float VehicleContext::KeepSideGoal() {
     return BendClamped(_keepGoalCached);
 }
 
-// Only where both ways share one road.
+// Whoever halts somewhere does so at the edge of the asphalt, where others get past.
+float VehicleContext::ComputeHaltGoal() const {
+    constexpr float begins = 45.0f, fromEdge = 0.4f, farthest = 2.2f; // metres
+    float left, right;
+    if (!HasDestination() || !IsRouteEndWithin(begins) || !_query->TryGetHalfWidths(GetRoute().back(), left, right)) {
+        return 0;
+    }
+    return Clamp((KeepSide == LaneSide::Left ? left : right) - BodyHalfWidth() - fromEdge, 0.0f, farthest);
+}
+
+// Else only where both ways share one road.
 float VehicleContext::ComputeKeepSideGoal() const {
+    if (const float halt = ComputeHaltGoal(); halt > 0) {
+        return halt;
+    }
     const std::vector<int>& route = GetRoute();
     const int index = GetIndex();
     float left, right;

@@ -248,6 +248,7 @@ public:
     void TickEasedLateralOffset();
     void ApplyLateralOffset(LaneSide side, float offset);
     float KeepSideGoal();
+    float ComputeHaltGoal() const;
     float ComputeKeepSideGoal() const;
     float BendClamped(float goal) const;
     bool TryGetTravelHalfWidths(int index, float& left, float& right) const;

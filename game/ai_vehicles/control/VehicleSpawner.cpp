@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/ai_vehicles/stops/InHouseBusBridgeBootstrap.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr int ToCells(float metres) { return static_cast<int>(metres) / SpawnRing::cellSize; }
 
 void Build(engine::SceneObject& root) {
+    root.AddComponent<InHouseBusBridgeBootstrap>();
     auto& spawner = root.AddComponent<traffic::TrafficSpawnSystem>();
     spawner._spawnPointType = traffic::WaypointType::Vehicle;
     for (const world::VehicleKind kind : engine::EnumValues<world::VehicleKind>()) {

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
+#include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/people/passengers/PassengerTemplates.h"
@@ -42,6 +43,10 @@ void AddShelter(SceneObject& root, const PlannedShelter& planned) {
     SceneObject& bay = place.AddChild("Bay");
     bay.SetPose(planned.position, planned.rotation);
     stop._stopPointTransform = {&bay};
+    SceneObject& onward = place.AddChild("Onward");
+    onward.SetPosition(planned.position + planned.rotation * Vector3{0, 0, 40});
+    place.AddComponent<AIBusIntermediateStop>()._stop = {
+        {.stopPoint = &bay, .resumePoint = &onward, .boardSeconds = 12.0f}};
 
     SceneObject& ground = place.AddChild("Ground");
     ground.SetPose(planned.pavement, planned.rotation);

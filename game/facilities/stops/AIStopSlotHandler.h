@@ -14,6 +14,7 @@ public:
 
     // A copy of any of these at each place. Where they stand already, nothing happens.
     void SpawnBusAtStopPoints(const std::vector<engine::Ref<engine::SceneObject>>& templates);
+    bool AreBusesThere() const { return _areThere; }
 
 private:
     bool _areThere = false;

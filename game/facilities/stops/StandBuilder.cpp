@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
+#include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/facilities/stops/BusStandMapItem.h"
 #include "game/people/passengers/PassengerTemplates.h"
@@ -35,6 +36,15 @@ void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::Pass
             seat.AddComponent<people::SitPoint>();
         }
     }
+}
+
+// Buses of other companies halt in front of the lane that the player's never takes.
+void AddTerminal(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court) {
+    SceneObject& berth = stand.AddChild("Berth");
+    berth.SetPosition(court.bays.at(3).position);
+    SceneObject& exit = stand.AddChild("Exit");
+    exit.SetPosition(plan.lanes.At(court.exit).position);
+    stand.AddComponent<AIBusTerminal>()._stop = {{.stopPoint = &berth, .resumePoint = &exit, .boardSeconds = 60.0f}};
 }
 
 void AddStand(SceneObject& start, const PlannedForecourt& court) {
@@ -76,7 +86,9 @@ void AddStands(SceneObject& root) {
     std::size_t next = 0;
     for (const PlannedForecourt& court : tile->plan->forecourts) {
         if (court.kind == world::ForecourtKind::BusStand) {
-            AddStand(starts.at(next++)->GetObject(), court);
+            SceneObject& stand = starts.at(next++)->GetObject();
+            AddStand(stand, court);
+            AddTerminal(stand, *tile->plan, court);
         }
     }
 }

@@ -283,9 +283,9 @@ Ref<SceneObject> TrafficSpawnSystem::TrySpawnAt(const Ref<SceneObject>& prefab, 
     return SpawnAt(*waypoint, static_cast<int>(entry - _spawnEntries.begin()), {});
 }
 
-Ref<SceneObject> TrafficSpawnSystem::TrySpawnAt(int agentTypeMask, int globalWaypointId) {
+Ref<SceneObject> TrafficSpawnSystem::TrySpawnAt(int agentTypeMask, int globalWaypointId, bool rejectVisible) {
     const int kind = PickPoolIndex(agentTypeMask);
-    return kind >= 0 ? TrySpawnAt(_spawnEntries[static_cast<std::size_t>(kind)].prefab, globalWaypointId)
+    return kind >= 0 ? TrySpawnAt(_spawnEntries[static_cast<std::size_t>(kind)].prefab, globalWaypointId, rejectVisible)
                      : Ref<SceneObject>();
 }
 

@@ -111,7 +111,7 @@ public:
     // comes with somebody needs no room of his own.
     engine::Ref<engine::SceneObject> TrySpawnAt(const engine::Ref<engine::SceneObject>& prefab, int globalWaypointId,
                                                 bool rejectVisible = false, bool comesWithSomebody = false);
-    engine::Ref<engine::SceneObject> TrySpawnAt(int agentTypeMask, int globalWaypointId);
+    engine::Ref<engine::SceneObject> TrySpawnAt(int agentTypeMask, int globalWaypointId, bool rejectVisible = false);
 
     bool Despawn(const engine::Ref<engine::SceneObject>& agent); // false when it isn't one of these
     void DespawnAll();
