@@ -17,6 +17,7 @@ using engine::Time;
 
 namespace {
 
+constexpr float inLane = 1.0f;     // metres from the middle of a lane: who is there has taken it
 constexpr float besideLane = 1.5f; // metres from the middle of a lane: who stands there leaves most of it free
 constexpr float standing = 1.0f;   // m/s below which a lead is passed like a parked one
 
@@ -282,9 +283,16 @@ bool VehicleContext::IsPassSpoilt(const PerceptionHit& lead) const {
            !LeadStandsInLane(LaneSide::Left) && !LeadStandsInLane(LaneSide::Right);
 }
 
+// Whom it wanted to pass has come into the lane that it took for that: he is somebody to follow now.
+bool VehicleContext::HasPassLeadPulledOut() const {
+    return _bb.Maneuver.Overtaking && !_freeOvertaking && _graphPassSide != LaneSide::Unknown &&
+           BodyNotYetPassed(_graphPassLeadBody, _graphPassLeadHalfLen) &&
+           std::abs(BesideRoute(_graphPassLeadBody->GetObject().GetPosition())) < inLane;
+}
+
 // On its way out of a lane it may meet another one who stands there, or come by one in the next lane.
 void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
-    if (IsPassSpoilt(lead)) {
+    if (IsPassSpoilt(lead) || HasPassLeadPulledOut()) {
         _bb.Maneuver.Overtaking = false;
         RememberPass(false, LaneSide::Unknown);
         OvertakeTicket::Release(GetVehicleId());

@@ -437,6 +437,7 @@ public:
     void RememberPass(bool isPass, LaneSide side);
     void BeginPassTimes();
     void AdoptPassLead(const PerceptionHit& lead);
+    bool HasPassLeadPulledOut() const;
     bool IsPassSpoilt(const PerceptionHit& lead) const;
     void AskForRoomToPass();
 

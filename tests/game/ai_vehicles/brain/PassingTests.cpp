@@ -99,6 +99,23 @@ TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
     }
 }
 
+// Else it would go on past him, over the median.
+TEST_F(PassingTest, WhoPullsOutBeforeOneWhoPassesHimIsFollowed) {
+    Body& other = ParkBus(200);
+    other.GetObject().SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 160);
+    const auto getX = [&] { return bus.GetObject().GetPosition().x; };
+    engine::World::StepFor(40, [&] { return getX() > 1; });
+    ASSERT_GT(getX(), 1) << "has begun to pass";
+    other.GetObject().SetPosition({fastLane, 0, 212});
+    float farthest = 0;
+    engine::World::StepFor(20, [&] {
+        farthest = std::max(farthest, getX());
+        return false;
+    });
+    EXPECT_LT(farthest, fastLane + 0.8f);
+}
+
 TEST_F(PassingTest, WhoHasADestinationGetsThereRoundAStandingBus) {
     ParkBus(200);
     BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 120);
