@@ -1,5 +1,6 @@
 // What traffic costs: the main thread's time for a frame in the middle of a city with so many vehicles and people
-// around. The counters are milliseconds a frame; "drawing" is what the renderer needs to prepare a picture.
+// around. The counters are milliseconds a frame; "drawing" is what the renderer needs to prepare a picture, and "whole"
+// is both together: less that of the empty city, it is what traffic and people add to a frame.
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
@@ -22,6 +23,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <chrono>
 
 using namespace engine;
 
@@ -56,12 +58,16 @@ double MeasureDrawing() {
 
 void Measure(benchmark::State& state) {
     World::StepFor(10);
-    state.counters["drawing"] = MeasureDrawing();
+    const double drawing = MeasureDrawing();
     Profiler::SetEnabled(true);
+    const auto began = std::chrono::steady_clock::now();
     for (auto _ : state) {
         World::Step();
     }
+    const std::chrono::duration<double, std::milli> steps = std::chrono::steady_clock::now() - began;
     const auto frames = static_cast<double>(state.iterations());
+    state.counters["drawing"] = drawing;
+    state.counters["whole"] = steps.count() / frames + drawing;
     for (const ProfilerMarker* marker : Profiler::GetMarkers()) {
         if (marker->GetName().starts_with("Vehicle") || marker->GetName().starts_with("Managed")) {
             state.counters[marker->GetName()] = marker->GetSeconds() * 1e3 / frames;
