@@ -1,10 +1,18 @@
 // A bus that is stuck on the road is towed to a workshop, mended there, and drives on: each for what was shown.
 
+#include "engine/physics/Body.h"
 #include "game/facilities/care/RepairAreaUI.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/wash/WashAreaUI.h"
+#include "game/facilities/wash/WashRigAnimator.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/gameflow/ride/WashSystem.h"
 #include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
+#include "game/garage/condition/VehicleDirt.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "tests/rides/WholeRide.h"
 
@@ -109,6 +117,70 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     const float halt = driver.GetDistance();
     Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 100.0f; });
     EXPECT_TRUE(Ride().IsPlaying());
+}
+
+TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
+    const LogRecorder log;
+    devtools::RideDriver& driver = BeginRide();
+    const auto& bays = Ride().detours->_petrolBunkController->GetWashBays();
+    const auto isOnTheWay = [](const Ref<facilities::WashRigAnimator>& rig) {
+        const Vector3 end = Ride().destination->DestinationPosition;
+        return gameflow::BusWay::Find(rig->busPoint->GetPosition(), end).length < infinity;
+    };
+    Await("a wash bay is near", 300, [&] { return std::ranges::any_of(bays, isOnTheWay); });
+    const SceneObject& bay = *(*std::ranges::find_if(bays, isOnTheWay))->busPoint;
+    driver.SetResting(true);
+    garage::VehicleDirt& dirt = *Bus().GetComponent<garage::VehicleDirt>();
+    Body& body = *Bus().GetComponent<Body>();
+    const auto halt = [&](float share) {
+        dirt.SetVisibility(share);
+        body.SetVelocity({});
+        body.Teleport(bay.GetPosition() + bay.GetForward() * 40, bay.GetRotation());
+        Wait(0.5);
+        body.SetVelocity({});
+        body.Teleport(bay.GetPosition() + bay.GetForward(), bay.GetRotation());
+        Wait(1.5);
+    };
+    halt(0.04f);
+    EXPECT_TRUE(Sees("Your bus is already clean!"));
+    Tap("Ok");
+    EXPECT_FALSE(Ride().care->IsServing());
+
+    career::PlayerData::Instance()->cash = 7000;
+    halt(0.8f);
+    EXPECT_TRUE(Sees("DIRTY"));
+    EXPECT_FALSE(Sees("km/h"));
+    Tap("8,000");
+    AwaitWords("Insufficient Cash", 2);
+    Tap("OK");
+    PressBack();
+    EXPECT_TRUE(Sees("km/h"));
+    EXPECT_FALSE(Ride().care->IsServing());
+    EXPECT_EQ(GetCash(), 7000);
+    EXPECT_FLOAT_EQ(dirt.GetVisibility(), 0.8f);
+
+    career::PlayerData::Instance()->cash = 20000;
+    halt(0.8f);
+    const Vector2 price = GetMiddle(*Ride().wash->_washAreaUI->_priceText);
+    Tap("8,000");
+    Input::InjectTap(price); // an impatient player
+    Wait();
+    EXPECT_EQ(GetCash(), 12000);
+    AwaitWords("WASH COMPLETE", 6);
+    EXPECT_GT(dirt.GetVisibility(), 0.5f) << "the brushes have just begun";
+    Tap("Take your bus");
+    EXPECT_TRUE(Ride().wash->IsWashing());
+    Await("the brushes are done", 30, [] { return !Ride().care->IsServing(); });
+    Wait();
+    EXPECT_NEAR(dirt.GetVisibility(), 0.0f, 1e-4f);
+    EXPECT_EQ(GetCash(), 12000);
+    EXPECT_TRUE(Sees("km/h"));
+
+    driver.SetResting(false);
+    const float start = driver.GetDistance();
+    Await("the bus drives on", 60, [&] { return driver.GetDistance() > start + 100.0f; });
+    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_EQ(log.CountErrors(), 0);
 }
 
 } // namespace

@@ -98,6 +98,7 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     tank.amount = tank.capacity * garage::GarageSaveData::GetFuelPercentage(spawn.uniqueID);
     SpawnDriver(bus);
     AddViews(bus);
+    roofHeight = bus.model->measures.height;
     bus.root->AddComponent<cameras::DrivetrainSignals>();
     GetRide().SetPhase(BootPhase::PlayerSpawned);
     GetRide().traffic->PublishPlayerToTrafficSystems(bus);

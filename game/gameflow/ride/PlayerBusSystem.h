@@ -19,6 +19,7 @@ class PlayerBusSystem : public RideSystem {
 public:
     engine::Ref<engine::SceneObject> TruckTransform; // the bus; made at run time
     engine::Ref<engine::SceneObject> PlayerDriver;   // at its wheel; made at run time
+    float roofHeight = 0.0f;                         // metres above the road; made at run time
 
     engine::Ref<engine::VehicleController> GetVehicleController() const;
 

@@ -1,7 +1,6 @@
 #include "game/gameflow/ride/WashSystem.h"
 
 #include "engine/physics/Body.h"
-#include "engine/render/MeshRenderer.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
@@ -142,7 +141,7 @@ Routine WashSystem::PlayWashRig() {
     const GameState before = GetRide().GetState();
     GetRide().SetState(GameState::CutScene);
     SetWashEngineOff(true);
-    _washBay->FitTo(MeasureRoof());
+    _washBay->FitTo(GetRide().bus->roofHeight);
     co_await _washBay->Play();
     GetRide().SetState(before);
     _washing = false;
@@ -151,22 +150,13 @@ Routine WashSystem::PlayWashRig() {
     }
 }
 
-float WashSystem::MeasureRoof() const {
-    const SceneObject& bus = *GetRide().bus->TruckTransform;
-    float roof = 0.0f;
-    for (const Ref<Collider>& hull : bus.GetComponentsInChildren<Collider>()) {
-        roof = std::max(roof, hull->GetWorldBounds().GetMax().y - bus.GetPosition().y);
-    }
-    return roof;
-}
-
 // One that the player had switched off stays off.
 void WashSystem::SetWashEngineOff(bool isOff) {
     VehicleEngine& motor = GetRide().bus->GetVehicleController()->engine;
     if (isOff && motor.IsRunning()) {
         _washStoppedEngine = true;
         motor.Stop();
-    } else if (!isOff && std::exchange(_washStoppedEngine, false)) {
+    } else if (!isOff && std::exchange(_washStoppedEngine, false) && !motor.IsRunning()) {
         motor.Start();
     }
 }

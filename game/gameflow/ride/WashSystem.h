@@ -47,7 +47,6 @@ private:
     void LeaveWashBay();
     void SetWashEngineOff(bool isOff);
     void KeepLentBusClean();
-    float MeasureRoof() const;
     cameras::SimOrbitView& GetOrbit() const;
 
     engine::Ref<facilities::WashRigAnimator> _washBay; // where the bus is
