@@ -90,10 +90,8 @@ cameras::SimOrbitView& WashSystem::GetOrbit() const {
 
 void WashSystem::EnterStationBay() {
     const Ref<Body> body = GetRide().bus->TruckTransform->GetComponent<Body>();
-    Vector3 place = _washBay->busPoint->GetPosition();
-    place.y = body->GetObject().GetPosition().y; // on its springs
     body->SetKinematic(true);
-    body->Teleport(place, _washBay->busPoint->GetRotation());
+    body->Teleport(_washBay->busPoint->GetPosition(), _washBay->busPoint->GetRotation());
     GetRide().checkPoints->OnPlayerRepositioned.Raise();
 
     _bayCameraBefore = GetRide().rideCamera->GetCurrentCameraAngle();
