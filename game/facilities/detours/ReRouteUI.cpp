@@ -76,7 +76,7 @@ void AddQuestion(SceneObject& screen, ReRouteUI& prompt) {
     ui::AddMenuKey(yes, ui::MenuKey::Yes);
     yes.OnClicked.Add(&prompt, &ReRouteUI::Confirm);
     Button& no = ui::AddButton(answers.GetObject(), "No", ButtonKind::Dark);
-    ui::AddMenuKey(no, ui::MenuKey::Second);
+    ui::AddMenuKey(no, ui::MenuKey::OnTheRoad);
     no.OnClicked.Add(&prompt, &ReRouteUI::Close);
 }
 

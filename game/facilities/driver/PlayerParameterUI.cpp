@@ -127,8 +127,10 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     ui::FixSize(title, {inner, ui::controlHeight});
     driver._needImage = &ui::AddIcon(title.GetObject(), Icon::Food, 56.0f, colors::berry);
     driver._descriptionText = &ui::FillRow(ui::AddLine(title.GetObject(), "", 44.0f, colors::snow));
-    ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Dark)
-        .OnClicked.Add(&driver, &PlayerParameterUI::CloseButtonClicked);
+    Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Dark);
+    close.OnClicked.Add(&driver, &PlayerParameterUI::CloseButtonClicked);
+    ui::AnswerKeys(close, Key::Backspace, GamepadButton::Back).isAnswer = true;
+    ui::AddEdgeKeyCap(close.GetObject(), "Bksp", "Back");
 
     LinearLayout& ways = ui::AddRow(card.GetObject(), 16.0f);
     ways.expandsWidth = true;
@@ -137,8 +139,7 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     driver._watchAdButtonArray->OnAdWatchedEvent.Add(&driver, &PlayerParameterUI::FillPlayerParameterWithAd);
     Button& cash =
         ui::AddButton(ways.GetObject(), std::to_string(PlayerParameter::refillCost), ButtonKind::Primary, Icon::Cash);
-    ui::AnswerKeys(cash, Key::R); // that button of a gamepad opens the doors
-    ui::AddKeyCap(cash.GetObject(), "R", "");
+    ui::AddMenuKey(cash, ui::MenuKey::OnTheRoad);
     cash.OnClicked.Add(&driver, &PlayerParameterUI::FillPlayerParameter);
     driver._fillWithCashButton = &cash;
     driver._playerPopUpCanvas->Show(false);

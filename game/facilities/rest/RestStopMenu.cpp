@@ -175,9 +175,11 @@ void AddOptions(SceneObject& canvas, RestStopMenu& menu) {
     ui::AddSpace(paper);
     SceneObject& ways = AddButtonRow(paper).GetObject();
     Button& eat = ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food);
-    ui::AddMenuKey(eat, ui::MenuKey::Second);
+    ui::AddMenuKey(eat, ui::MenuKey::OnTheRoad);
     eat.OnClicked.Add(&menu, &RestStopMenu::OpenFoodMenu);
-    ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep).OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
+    Button& sleep = ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep);
+    ui::AddMenuKey(sleep, ui::MenuKey::Yes);
+    sleep.OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
 }
 
 void AddSleep(SceneObject& canvas, RestStopMenu& menu) {

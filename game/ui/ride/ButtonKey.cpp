@@ -1,5 +1,6 @@
 #include "game/ui/ride/ButtonKey.h"
 
+#include "engine/core/Time.h"
 #include "engine/ui/EventSystem.h"
 
 using namespace engine;
@@ -9,10 +10,24 @@ namespace ui {
 COMPONENT_CODE(ButtonKey)
 
 void ButtonKey::EachFrame() {
-    const bool isPressed = (key != Key::None && Input::WasKeyPressed(key)) || (button && Input::WasPressed(*button));
-    if (isPressed && !Input::isTyping && IsWithinReach()) {
-        GetComponent<Button>()->Click();
+    if (isAnswer && TryPress()) {
+        _lastAnswer = Time::GetFrameCount();
     }
+}
+
+void ButtonKey::EachLateFrame() {
+    if (!isAnswer && _lastAnswer != Time::GetFrameCount()) {
+        TryPress();
+    }
+}
+
+bool ButtonKey::TryPress() const {
+    const bool isPressed = (key != Key::None && Input::WasKeyPressed(key)) || (button && Input::WasPressed(*button));
+    if (!isPressed || Input::isTyping || !IsWithinReach()) {
+        return false;
+    }
+    GetComponent<Button>()->Click();
+    return true;
 }
 
 // Not hidden, and nothing lies over it.

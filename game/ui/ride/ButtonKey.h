@@ -3,7 +3,8 @@
 //
 //   ui::AnswerKeys(doorButton, Key::F, GamepadButton::West);
 //
-// Buttons of menus get theirs with AddMenuKey in KeyCap.h.
+// Buttons of menus get theirs with AddMenuKey in KeyCap.h. What is asked for a while comes first: its answers take
+// their keys from the controls that are always there.
 
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
@@ -20,11 +21,16 @@ public:
 
     engine::Key key = engine::Key::None;
     std::optional<engine::GamepadButton> button;
-    FIELDS(key, button)
+    bool isAnswer = false;
+    FIELDS(key, button, isAnswer)
 
 private:
     void EachFrame();
+    void EachLateFrame();
+    bool TryPress() const;
     bool IsWithinReach() const;
+
+    static inline std::int64_t _lastAnswer = -1; // the frame in which one was given
 };
 
 ButtonKey& AnswerKeys(engine::Button& control, engine::Key key, std::optional<engine::GamepadButton> button = {});

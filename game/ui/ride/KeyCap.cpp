@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 using namespace engine;
 
@@ -119,9 +120,18 @@ KeyCap& AddEdgeKeyCap(SceneObject& control, std::string key, std::string button,
 // --- Keys of menus ---
 
 void AddMenuKey(Button& button, MenuKey key) {
-    const bool isYes = key == MenuKey::Yes;
-    AnswerKeys(button, isYes ? Key::Enter : Key::R, isYes ? GamepadButton::South : GamepadButton::West);
-    AddKeyCap(button.GetObject(), isYes ? "Enter" : "R", isYes ? "A" : "X");
+    struct Design {
+        Key key;
+        const char* print;
+        GamepadButton button;
+        const char* cap;
+    };
+    static const std::map<MenuKey, Design> designs{{MenuKey::Yes, {Key::Enter, "Enter", GamepadButton::South, "A"}},
+                                                   {MenuKey::Second, {Key::R, "R", GamepadButton::West, "X"}},
+                                                   {MenuKey::OnTheRoad, {Key::R, "R", GamepadButton::Down, "↓"}}};
+    const Design& design = designs.at(key);
+    AnswerKeys(button, design.key, design.button).isAnswer = true;
+    AddKeyCap(button.GetObject(), design.print, design.cap);
 }
 
 } // namespace ui

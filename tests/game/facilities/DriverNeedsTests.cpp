@@ -5,7 +5,9 @@
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/rest/RestStopMenu.h"
+#include "game/ui/Theme.h"
 #include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "tests/game/ui/Player.h"
 
 using namespace player;
@@ -119,6 +121,33 @@ TEST_F(DriverNeeds, AnEmptyOneIsFilledForWhatItCostsOrForALittleWhile) {
     EXPECT_EQ(GetCash(), 20);
     EXPECT_EQ(Get(hungry), 0.0f);
     EXPECT_TRUE(needs->playerParameterUI->IsPopUpOpen()) << "no way out";
+}
+
+// Its buttons of a gamepad are taken from switches that are always there, and given back.
+TEST_F(DriverNeeds, AnEmptyOneIsAnsweredWithAGamepad) {
+    needs->Initialize(1.0f, wallet);
+    Button& drawer = ui::AddIconButton(*needs->GetObject().GetParent(), ui::Icon::Menu, ui::ButtonKind::Dark);
+    drawer.GetComponent<RectTransform>()->Place({1, 0}, {}, {88, 88});
+    ui::AnswerKeys(drawer, Key::Tab, GamepadButton::Down);
+    int opened = 0;
+    drawer.OnClicked.Add(needs.Get(), [&opened] { ++opened; });
+    const auto press = [](GamepadButton button) {
+        Input::InjectButton(button, true);
+        Wait(0.1);
+        Input::InjectButton(button, false);
+        Wait(0.1);
+    };
+    SetCash(150);
+    for (const auto& [button, filled] : {std::pair{GamepadButton::Back, 0.05f}, {GamepadButton::Down, 1.0f}}) {
+        needs->SetAmount(hungry, 0.0f);
+        Wait(0.1);
+        press(button);
+        EXPECT_NEAR(Get(hungry), filled, 0.01f);
+        EXPECT_EQ(opened, 0);
+    }
+    EXPECT_EQ(GetCash(), 50);
+    press(GamepadButton::Down);
+    EXPECT_EQ(opened, 1);
 }
 
 TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {
