@@ -40,7 +40,8 @@ protected:
     // A contract in a lent bus, over a road with a place to rest.
     static void BeginRide(bool needsRest, int curatedRoute = -1) {
         StartGame();
-        Random::Shared().Seed(1); // a route with a fuel station
+        career::PlayerData::Instance()->isFirstTime = false; // a driver with needs
+        Random::Shared().Seed(1);                            // a route with a fuel station
         gameflow::GameData& ride = *gameflow::GameData::Load();
         ride.BeginRide();
         ride.playableRouteData.source = world::TerrainID::Chennai;

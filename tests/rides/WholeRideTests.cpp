@@ -29,6 +29,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         TakeJob();
         Boot();
         StartEngine();
+        EXPECT_EQ(Ride().driver->needs->GetObject().IsActive(), ride > 1) << "who learns has enough to read";
         devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
         Board(driver, ride == 2);
         Drive(driver);
@@ -41,6 +42,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
 TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const LogRecorder log;
     StartGame();
+    career::PlayerData::Instance()->isFirstTime = false; // a driver with needs
     const int pickedBefore = career::PlayerStatsData::Instance()->noOfPassengerPicked;
     TakeJob();
     Boot();

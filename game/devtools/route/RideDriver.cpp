@@ -291,6 +291,7 @@ void AddRideDriverCommand() {
         facilities::PlayerParameter& needs = *gameflow::GameManager::GetInstance()->driver->needs;
         needs.SetAmount(facilities::PlayerParameterType::Hungry, std::strtof(arguments.at(0).c_str(), nullptr));
         needs.SetAmount(facilities::PlayerParameterType::Sleep, std::strtof(arguments.at(1).c_str(), nullptr));
+        needs.GetObject().SetActive(true); // also on a first ride
         return std::string();
     });
 }

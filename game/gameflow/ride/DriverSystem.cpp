@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/DriverSystem.h"
 
+#include "engine/core/Time.h"
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
@@ -14,6 +15,7 @@
 #include "game/ui/messages/Toast.h"
 
 using career::PlayerData;
+using engine::Time;
 using facilities::PlayerParameterType;
 
 namespace gameflow {
@@ -25,7 +27,8 @@ void DriverSystem::Bind() {
     if (!needs || !restMenu) {
         return;
     }
-    needs->OnLessThanThirtyPercentPlayerParameter.Add(&*GetRide().detours, &DetourSystem::OfferRestStop);
+    needs->OnLessThanThirtyPercentPlayerParameter.Add(this, &DriverSystem::HandleWarning);
+    needs->playerParameterUI->OnFillPlayerParameter.Add(this, &DriverSystem::HandleAnswer);
     needs->playerParameterUI->OnGetToNearestRestStop.Add(this, &DriverSystem::AskForRestStop);
     const auto fillUpTo = [this](PlayerParameterType type) {
         return [this, type](float level) { needs->FillPlayerParameter(type, level - needs->GetAmount(type), false); };
@@ -40,11 +43,13 @@ void DriverSystem::Unbind() { GetRide().OnGameStateChanged.Remove(this, &DriverS
 
 // --- From start to end ---
 
+// Who drives for the first time has enough to learn.
 void DriverSystem::BeginRide() {
     const RideSoFar& soFar = GetRide()._gameData->soFar;
     const bool isResumed = GetRide().checkPoints->IsResumed();
     needs->SetAmount(PlayerParameterType::Hungry, soFar.food);
     needs->Initialize(isResumed ? soFar.sleep : PlayerData::Instance()->sleepinessAmount, RideWallet::Get());
+    needs->GetObject().SetActive(!PlayerData::Instance()->isFirstTime);
 }
 
 void DriverSystem::EndRide() {
@@ -76,7 +81,24 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
 
 void DriverSystem::Tick() {
     if (needs && GetRide().detours->_reRouteUI) {
-        needs->playerParameterUI->SetHeldBack(GetRide().detours->_reRouteUI->IsAsking());
+        needs->playerParameterUI->SetHeldBack(GetRide().detours->_reRouteUI->IsAsking() ||
+                                              Time::GetNow() < _isLeftAloneUntil);
+    }
+}
+
+// --- Who says no is left alone for a while ---
+
+static constexpr double patience = 180.0; // seconds
+
+void DriverSystem::HandleWarning() {
+    if (Time::GetNow() >= _isLeftAloneUntil) {
+        GetRide().detours->OfferRestStop();
+    }
+}
+
+void DriverSystem::HandleAnswer(PlayerParameterType /*type*/, float amount, bool /*shouldReduceCash*/) {
+    if (amount < 1.0f) {
+        _isLeftAloneUntil = Time::GetNow() + patience;
     }
 }
 
@@ -95,7 +117,7 @@ void DriverSystem::AskForRestStop() {
 
 // Beside what he sees of his passengers: it holds nobody up.
 void DriverSystem::HandleAtRestStop(bool isThere) {
-    if (restMenu) {
+    if (restMenu && needs->GetObject().IsActiveSelf()) {
         isThere ? restMenu->Initialize(*needs, RideWallet::Get()) : restMenu->Close();
     }
 }

@@ -6,6 +6,7 @@
 #include "game/gameflow/ride/RideSystem.h"
 
 namespace facilities {
+enum class PlayerParameterType : int;
 class PlayerParameter;
 class RestStopMenu;
 } // namespace facilities
@@ -34,6 +35,10 @@ private:
     void EndRide();
     void HandleStateChanged(GameState previous, GameState current);
     void AskForRestStop();
+    void HandleWarning();
+    void HandleAnswer(facilities::PlayerParameterType type, float amount, bool shouldReduceCash);
+
+    double _isLeftAloneUntil = 0.0;
 };
 
 } // namespace gameflow
