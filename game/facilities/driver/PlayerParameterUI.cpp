@@ -46,7 +46,7 @@ void PlayerParameterUI::ToggleNotification(bool isShown) { _alertIcon->GetObject
 // --- With nothing left ---
 
 void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
-    if (_isHeldBack || std::exchange(_isPlayerParameterPopUpOpen, true)) {
+    if (_isHeldBack || _isPlayerParameterPopUpOpen) {
         return;
     }
     const bool isSleep = type == PlayerParameterType::Sleep;
@@ -55,12 +55,17 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
     _descriptionText->SetText(isSleep ? "Sleep" : type == PlayerParameterType::Hungry ? "Eat" : "");
     _watchAdButtonArray->rewardGiven = isSleep ? RewardGiven::AdRestStopSleep : RewardGiven::AdRestStopEat;
     _fillWithCashButton->SetInteractable(career::PlayerData::Instance()->cash >= PlayerParameter::refillCost);
-    _playerPopUpCanvas->Show(true);
+    ShowPopUp(true);
 }
 
-void PlayerParameterUI::ClosePlayerPopUp() {
-    _isPlayerParameterPopUpOpen = false;
-    _playerPopUpCanvas->Show(false);
+void PlayerParameterUI::ClosePlayerPopUp() { ShowPopUp(false); }
+
+// It takes the place of his bars: wide screens have no room for both above the wheel.
+void PlayerParameterUI::ShowPopUp(bool isShown) {
+    _isPlayerParameterPopUpOpen = isShown;
+    _playerPopUpCanvas->Show(isShown);
+    _playerParameterButton->GetObject().SetActive(!isShown);
+    _playerParameterCanvas->Show(_isOpen && !isShown);
 }
 
 // It opens again by itself as long as he has nothing left.
@@ -120,7 +125,7 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     constexpr Vector2 size{500, 226};
     constexpr float inner = size.x - 48.0f;
     LinearLayout& card = ui::AddGlass(screen, "Need", true, 14.0f, {24, 18, 24, 20});
-    card.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -belowMap - 116.0f}, size);
+    card.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -belowMap}, size);
     driver._playerPopUpCanvas = &card.GetObject().AddComponent<CanvasGroup>();
     LinearLayout& title = ui::AddRow(card.GetObject(), 18.0f);
     title.alignment = ChildAlignment::MiddleLeft;

@@ -66,6 +66,7 @@ public:
 private:
     void WhenStarted() { UpdatePlayerIcon(); }
     void UpdatePlayerIcon();
+    void ShowPopUp(bool isShown);
     void Answer(float amount, bool shouldReduceCash);
 
     bool _isOpen = true;
