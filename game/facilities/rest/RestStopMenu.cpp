@@ -139,7 +139,7 @@ void RestStopMenu::FallAsleep(Event<float>& event, float level) {
 
 namespace {
 
-constexpr Vector2 window{560.0f, 480.0f};
+constexpr Vector2 window{680.0f, 480.0f};
 constexpr float inner = window.x - 72.0f;
 
 SceneObject& AddPaper(SceneObject& canvas, float height, const char* heading, Ref<CanvasGroup>& group, Button*& close) {

@@ -220,7 +220,7 @@ void BusCareSystem::SetHeld(TimeHold reason, bool isHeld) {
     if (GetRide().time->IsHeldFor(reason) != isHeld) {
         GetRide().time->SetHold(reason, isHeld);
         vehicle::GameAudioVolume::SetSuppressed(isHeld);
-        GetRide().detours->HandleServing(isHeld);
+        GetRide().detours->HandleServing(isHeld || IsServing()); // the bus may stand at a pump
         GetRide().pause->ShowMessages(!isHeld);
     }
 }
