@@ -30,7 +30,7 @@ protected:
         World::Clear();
         RegisterGame();
         PlayerData::Load();
-        Scenes::Register({.buildIndex = 906, .name = "driver", .build = [](Scene& scene) {
+        Scenes::Register({.buildIndex = 909, .name = "driver", .build = [](Scene& scene) {
                               SceneObject& canvas = scene.AddObject("HUD");
                               canvas.AddComponent<Canvas>();
                               PlayerParameterUI::Add(canvas);
