@@ -124,7 +124,9 @@ void VehicleContext::TickReverse(const BlockerClass& blocker) {
     }
     const bool needsMore = _isMakingRoom ? PinnedBehindStoppedLead() || !GraphPassCanStart(spareForPullOut)
                                          : blocker.isBlockedAhead || recovery.Cause == StuckCause::OffRoute ||
-                                               recovery.Cause == StuckCause::ClearButStuck || PinnedBehindStoppedLead();
+                                               recovery.Cause == StuckCause::ClearButStuck ||
+                                               recovery.Cause == StuckCause::StaticObstacle || // to steer round it
+                                               PinnedBehindStoppedLead();
     if (Time::GetNow() < recovery.ReverseUntil && RearIsClear() && needsMore) {
         RequestReverse();
         return;

@@ -574,7 +574,7 @@ protected: // tests look inside through a class of their own
     static constexpr float HopHoldShort = 0.5f;
     static constexpr float HopHeldRelaxAfter = 2.0f;
     static constexpr float MergeCourtesyGap = 6.0f;
-    static constexpr float MergeCourtesyMaxWait = 90.0f;
+    static constexpr float MergeCourtesyMaxWait = 45.0f;
     static constexpr int MergeCourtesyScan = 8;
     static constexpr float MergeRequestTtl = 0.5f;
     static constexpr float HopSweepMargin = 0.3f;
