@@ -7,6 +7,8 @@
 #include "game/people/passengers/Movers.h"
 #include "game/people/passengers/NPCBase.h"
 
+#include <algorithm>
+
 namespace people {
 
 using engine::Ref;
@@ -32,7 +34,10 @@ bool GotoRestRoomAIAction::StartAction(AIContext& /*context*/) {
     return true;
 }
 
+// Who has waited for long isn't inside for longer: others wait behind him, and the driver for all of them.
 void GotoRestRoomAIAction::GoInside() {
+    constexpr float longest = 0.5f;
+    _agent->useRestroom = std::min(_agent->useRestroom, longest);
     _phase = Phase::Inside;
     AddState(PassengerState::UsingRestroom);
     _npc->OnHide.Raise();
