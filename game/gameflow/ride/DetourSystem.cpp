@@ -217,6 +217,13 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     return _place;
 }
 
+std::optional<Vector3> DetourSystem::UpdatePlace() {
+    if (const std::optional<Vector3> before = _place; FindPlace() != before) {
+        GetRide().gps->RefreshDestinationAndExtendRoute();
+    }
+    return _place;
+}
+
 void DetourSystem::Tick() {
     constexpr float interval = 1.0f; // seconds
     _sinceLook += Time::GetDelta();
@@ -224,9 +231,7 @@ void DetourSystem::Tick() {
         return;
     }
     _sinceLook = 0.0f;
-    if (const std::optional<Vector3> before = _place; FindPlace() != before) {
-        GetRide().gps->RefreshDestinationAndExtendRoute();
-    }
+    UpdatePlace();
     ShowWay();
 }
 

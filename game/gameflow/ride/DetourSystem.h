@@ -45,6 +45,8 @@ public:
     bool EndDetour(DetourType detour);
     // Where it leads; none without a detour, and until a tile with such a place has come.
     std::optional<engine::Vector3> FindPlace();
+    // The same; the way that the driver is shown follows it.
+    std::optional<engine::Vector3> UpdatePlace();
     bool HasPlace() const { return _place.has_value(); }
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;

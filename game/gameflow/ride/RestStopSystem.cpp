@@ -120,9 +120,11 @@ void RestStopSystem::LeadThere() {
         GiveUp();
         return;
     }
-    const std::optional<Vector3> other =
-        detours.GetCurrentDetour() == DetourType::None ? std::nullopt : detours.FindPlace();
-    if (detours.GetCurrentDetour() != DetourType::RestStop && least < (other ? detours.MeasureWay(*other) : infinity)) {
+    if (detours.GetCurrentDetour() == DetourType::RestStop) {
+        return;
+    }
+    const std::optional<Vector3> other = detours.UpdatePlace();
+    if (least < (other ? detours.MeasureWay(*other) : infinity)) {
         detours.BeginDetour(DetourType::RestStop);
     }
 }
