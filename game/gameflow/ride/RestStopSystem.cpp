@@ -21,6 +21,7 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
+#include "game/gameflow/ride/WashSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
@@ -96,10 +97,12 @@ void RestStopSystem::Expect(Vector3 place) {
 
 // --- Rides that have to visit one ---
 
+// Nobody is led anywhere while his bus is washed: that would be what the ride comes back to later.
 void RestStopSystem::Tick() {
     constexpr float interval = 1.0f; // seconds
     _sinceLook += Time::GetDelta();
-    if (_sinceLook < interval || !GetRide().destination->GetNeedToVisitRestStop() || _restStops.empty()) {
+    if (_sinceLook < interval || !GetRide().destination->GetNeedToVisitRestStop() || _restStops.empty() ||
+        GetRide().wash->IsWashing()) {
         return;
     }
     _sinceLook = 0.0f;
