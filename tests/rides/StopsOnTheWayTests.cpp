@@ -79,12 +79,15 @@ protected:
         Wait();
         TapTwice(*menu._foodMenu->_buyButton);
         EXPECT_GT(needs.GetAmount(PlayerParameterType::Hungry), 0.7f);
+        const auto kept = gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem;
+        EXPECT_GT(kept->soFar.food, 0.7f);
         AwaitWords("Your break", 5);
         Tap("Sleep");
         menu._sleepSlider->SetValue(0.5f);
         Wait();
         TapTwice(*menu._sleepWithoutAdButton);
         EXPECT_GT(needs.GetAmount(PlayerParameterType::Sleep), 0.95f);
+        EXPECT_GT(kept->soFar.sleep, 0.95f);
         EXPECT_EQ(before - GetCash(), 40 + 105);
         return before - GetCash();
     }

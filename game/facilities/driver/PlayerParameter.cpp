@@ -128,6 +128,7 @@ void PlayerParameter::FillPlayerParameter(PlayerParameterType type, float amount
     if (type == PlayerParameterType::Sleep) {
         PlayerData::UpdateSleepinessAmount(PlayerData::Instance()->sleepinessAmount + amount);
     }
+    OnFilled.Raise();
 }
 
 } // namespace facilities

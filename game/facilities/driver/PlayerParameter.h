@@ -47,6 +47,7 @@ public:
     void FillPlayerParameter(PlayerParameterType type, float amount, bool shouldReduceCash);
 
     engine::Event<> OnLessThanThirtyPercentPlayerParameter; // once until he eats or sleeps
+    engine::Event<> OnFilled;                               // he has done so, and paid
 
     std::vector<PlayerParameterData> playerParameterData; // the first one that is low counts
     engine::Ref<PlayerParameterUI> playerParameterUI;

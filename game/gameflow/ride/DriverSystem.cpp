@@ -10,6 +10,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/ui/messages/Toast.h"
@@ -28,6 +29,7 @@ void DriverSystem::Bind() {
         return;
     }
     needs->OnLessThanThirtyPercentPlayerParameter.Add(this, &DriverSystem::HandleWarning);
+    needs->OnFilled.Add(this, &DriverSystem::HandleFilled);
     needs->playerParameterUI->OnFillPlayerParameter.Add(this, &DriverSystem::HandleAnswer);
     needs->playerParameterUI->OnGetToNearestRestStop.Add(this, &DriverSystem::AskForRestStop);
     const auto fillUpTo = [this](PlayerParameterType type) {
@@ -82,7 +84,7 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
 void DriverSystem::Tick() {
     if (needs && GetRide().detours->_reRouteUI) {
         needs->playerParameterUI->SetHeldBack(GetRide().detours->_reRouteUI->IsAsking() ||
-                                              Time::GetNow() < _isLeftAloneUntil);
+                                              Time::GetNow() < _leftAloneUntil);
     }
 }
 
@@ -91,18 +93,21 @@ void DriverSystem::Tick() {
 static constexpr double patience = 180.0; // seconds
 
 void DriverSystem::HandleWarning() {
-    if (Time::GetNow() >= _isLeftAloneUntil) {
+    if (Time::GetNow() >= _leftAloneUntil) {
         GetRide().detours->OfferRestStop();
     }
 }
 
 void DriverSystem::HandleAnswer(PlayerParameterType /*type*/, float amount, bool /*shouldReduceCash*/) {
     if (amount < 1.0f) {
-        _isLeftAloneUntil = Time::GetNow() + patience;
+        _leftAloneUntil = Time::GetNow() + patience;
     }
 }
 
 // --- Rest ---
+
+// Nobody pays twice for it, whatever becomes of the game.
+void DriverSystem::HandleFilled() { GetRide().checkPoints->GetSerializer()->KeepNow(); }
 
 // Nobody has to wait until he is tired.
 void DriverSystem::AskForRestStop() {

@@ -36,9 +36,10 @@ private:
     void HandleStateChanged(GameState previous, GameState current);
     void AskForRestStop();
     void HandleWarning();
+    void HandleFilled();
     void HandleAnswer(facilities::PlayerParameterType type, float amount, bool shouldReduceCash);
 
-    double _isLeftAloneUntil = 0.0;
+    double _leftAloneUntil = 0.0;
 };
 
 } // namespace gameflow
