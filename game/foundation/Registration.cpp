@@ -21,7 +21,12 @@ static void OpenLogFile() { static const engine::LogFile file(engine::Files::Get
 
 // Large blocks go back to the system when they are freed. Otherwise the game would keep for good what loading a scene
 // takes for a moment, some 50 MB.
-static void KeepMemorySmall() { mallopt(M_MMAP_THRESHOLD, 256 * 1024); }
+static void KeepMemorySmall() {
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+    // Setting the one fixes the other at 128 kB. A software renderer then gives memory back and asks for it again with
+    // every tree that it draws.
+    mallopt(M_TRIM_THRESHOLD, 16 * 1024 * 1024);
+}
 
 extern const Registration registration = {
     .atRegistration =
