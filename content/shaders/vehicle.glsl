@@ -1,7 +1,7 @@
-// The road's vehicles: paint, lamps, wheels and people in one material. The low five bits of a vertex's alpha say what it
+// The road's vehicles: paint, lamps, wheels and people in one material. The low four bits of a vertex's alpha say what it
 // is made of. The instance brings the rest:
 //   tint x, y   two paints, each as the number 0xRRGGBB
-//   tint z      how far the wheels have rolled, in radians
+//   tint z      how far the wheels have rolled, in radians; each whole turn opens the door by 1/255
 //   tint w      four springs of 6 bits, front left first
 //   user value  8 bits of lamps, 8 bits of steering, 16 bits that make it differ from its like
 
@@ -16,7 +16,7 @@ uniform vec4 _GapHeights; // from where to where they reach
 
 const uint paint = 0u, secondPaint = 1u, trim = 2u, chrome = 3u, shirt = 5u, headLamp = 6u, tailLamp = 7u, leftSignal = 8u,
            rightSignal = 9u, darkGlass = 10u, tyre = 11u, rim = 12u, art = 13u, lacquer = 14u, canvas = 15u;
-const uint isSprung = 32u, isSteered = 64u, isPerson = 128u;
+const uint isLeaf = 16u, isSprung = 32u, isSteered = 64u, isPerson = 128u;
 
 // Bits of the instance's lamps.
 const uint headLamps = 1u, tailLamps = 2u, brakeLamps = 4u, leftSignals = 8u, rightSignals = 16u, isEmpty = 32u, reverseLamps = 64u;
@@ -27,6 +27,8 @@ vec3 ToPaint(float number) {
 }
 
 #ifdef VERTEX
+#include "door.glsl"
+
 void PoseVertex(inout vec3 place, inout vec3 normal) {
     uint part = uint(vertexColor.a * 255.0 + 0.5);
     if ((part & isPerson) != 0u && (instanceBits.y & isEmpty) != 0u) {
@@ -42,6 +44,9 @@ void PoseVertex(inout vec3 place, inout vec3 normal) {
         vec2 from = place.xz - hub;
         place.xz = hub + vec2(c * from.x + s * from.y, c * from.y - s * from.x);
         normal.xz = vec2(c * normal.x + s * normal.z, c * normal.z - s * normal.x);
+    }
+    if ((part & isLeaf) != 0u) {
+        TurnLeaf(place, normal);
     }
     if ((part & isSprung) != 0u) {
         uint wheel = (isFront ? 0u : 2u) + (place.x > 0.0 && !(isFront && _FrontHub.x == 0.0) ? 1u : 0u);
@@ -77,7 +82,7 @@ void DescribeLamp(inout Surface surface, vec3 glass, vec3 light, float level) {
 }
 
 void DescribeSurface(inout Surface surface) {
-    uint part = uint(surface.vertexColor.a * 255.0 + 0.5) & 31u;
+    uint part = uint(surface.vertexColor.a * 255.0 + 0.5) & 15u;
     uint lamps = surface.userValue & 255u;
     uint seed = surface.userValue >> 16u;
     vec3 own = surface.vertexColor.rgb;

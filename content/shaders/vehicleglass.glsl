@@ -5,7 +5,7 @@
 
 uniform float _Night; // by day nobody sees a glow
 
-const uint pane = 0u, headGlow = 1u, tailGlow = 2u, leftGlow = 3u, rightGlow = 4u, pool = 5u;
+const uint pane = 0u, headGlow = 1u, tailGlow = 2u, leftGlow = 3u, rightGlow = 4u, pool = 5u, doorPane = 6u;
 
 // Bits of the instance's lamps.
 const uint headLamps = 1u, rearLamps = 2u | 4u, brakeLamps = 4u, leftSignals = 8u, rightSignals = 16u;
@@ -16,10 +16,14 @@ uint GetLamps(uint kind) {
 }
 
 #ifdef VERTEX
+#include "door.glsl"
+
 // What isn't lit has no size, and costs nothing.
 void PoseVertex(inout vec3 place, inout vec3 normal) {
     uint kind = uint(vertexColor.a * 255.0 + 0.5);
-    if (kind != pane && (instanceBits.y & GetLamps(kind)) == 0u) {
+    if (kind == doorPane) {
+        TurnLeaf(place, normal);
+    } else if (kind != pane && (instanceBits.y & GetLamps(kind)) == 0u) {
         place = vec3(0.0);
     }
 }
@@ -28,7 +32,7 @@ void PoseVertex(inout vec3 place, inout vec3 normal) {
 #ifdef FRAGMENT
 void DescribeSurface(inout Surface surface) {
     uint kind = uint(surface.vertexColor.a * 255.0 + 0.5);
-    if (kind == pane) {
+    if (kind == pane || kind == doorPane) {
         float grazing = 1.0 - abs(dot(surface.view, surface.normal));
         float mirrored = mix(0.06, 1.0, pow(grazing, 5.0));
         surface.color = vec3(0.008, 0.013, 0.014);

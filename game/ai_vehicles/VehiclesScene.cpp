@@ -35,10 +35,11 @@ void AddGround(Scene& scene) {
     ground.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Ground"), world::GetTownMaterial());
 }
 
-VehicleLook GetLook(VehicleKind kind, std::uint32_t lamps) {
+VehicleLook GetLook(VehicleKind kind, std::uint32_t lamps, float door = 0) {
     VehicleLook look = VehicleLook::Roll(kind, static_cast<std::uint32_t>(kind) + 3);
     look.steering = 0.5f;
     look.lamps = lamps;
+    look.door = door;
     return look;
 }
 
@@ -67,9 +68,10 @@ std::string Light(const std::vector<std::string>& words) {
     }
     const float hour = std::strtof(words[0].c_str(), nullptr);
     const auto lamps = words.size() > 1 ? static_cast<std::uint32_t>(std::atoi(words[1].c_str())) : 0u;
+    const float door = words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 0.0f;
     world::ShowHour(hour);
     for (VehicleKind kind : EnumValues<VehicleKind>()) {
-        world::ShowLook(row->GetChild(static_cast<int>(kind)), GetLook(kind, lamps));
+        world::ShowLook(row->GetChild(static_cast<int>(kind)), GetLook(kind, lamps, door));
     }
     return "";
 }
@@ -83,8 +85,11 @@ void RegisterVehiclesScene() {
                      return std::string();
                  });
     Scenes::Register({.buildIndex = 105, .name = "vehicles", .build = Build});
-    Console::Add("vehicles.light",
-                 "HOUR [LAMPS]: the scene vehicles at another time; 1 head, 2 tail, 4 brake, 8 left, 16 right", Light);
+    Console::Add(
+        "vehicles.light",
+        "HOUR [LAMPS] [DOOR]: the scene vehicles at another time; 1 head, 2 tail, 4 brake, 8 left, 16 right; 0 to 1 "
+        "opens the bus's door",
+        Light);
 }
 
 } // namespace ai_vehicles

@@ -1,4 +1,5 @@
 #include "game/foundation/Registration.h"
+#include "game/facilities/buses/AIBus.h"
 #include "game/facilities/care/RepairBayItem.h"
 #include "game/facilities/events/RoadEventScenes.h"
 #include "game/facilities/fuel/FuelChecker.h"
@@ -17,10 +18,11 @@ namespace facilities {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
-                       STEP(RegisterParkedBuses), STEP(RegisterStands), STEP(DepotGateTriggerPoint::FitStands),
-                       STEP(RegisterFuelStations), STEP(RegisterWashBays), STEP(RegisterRestStops),
-                       STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops), STEP(RegisterTollPlazas),
-                       STEP(RegisterWeighbridges), STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
+                       STEP(AIBus::FitBuses), STEP(RegisterParkedBuses), STEP(RegisterStands),
+                       STEP(DepotGateTriggerPoint::FitStands), STEP(RegisterFuelStations), STEP(RegisterWashBays),
+                       STEP(RegisterRestStops), STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops),
+                       STEP(RegisterTollPlazas), STEP(RegisterWeighbridges), STEP(RegisterRoadEventPoints),
+                       STEP(RegisterRoadEventScenes)},
 };
 
 } // namespace facilities

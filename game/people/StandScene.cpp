@@ -76,9 +76,7 @@ void AddGround(Scene& scene) {
 
 PassengerSpawnSystem& AddStand(Scene& scene) {
     SceneObject& object = scene.AddObject("Bus Stand");
-    auto& stand = object.AddComponent<PassengerSpawnSystem>();
-    stand._poolData = Resources::Load<NPCPoolData>(passengerPool);
-    stand._luggagePoolData = Resources::Load<LuggagePoolData>(luggagePool);
+    PassengerSpawnSystem& stand = AddPassengers(object);
     for (float z : {-6.0f, -1.0f, 4.0f, 9.0f}) {
         SceneObject& point = object.AddChild("Spawn Point");
         point.SetPosition({kerb - 5.5f, pavement, z});

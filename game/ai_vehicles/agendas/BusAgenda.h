@@ -24,6 +24,10 @@ public:
 
     AgendaStatus GetStatus() const override;
     Phase GetPhase() const { return _phase; }
+    // Seconds until it leaves the stop where it boards.
+    float GetBoardingLeft() const { return _phase == Phase::Boarding ? _boardRemaining : 0.0f; }
+    // It stays there at least so long: somebody is on the steps.
+    void StayFor(float seconds) { _boardRemaining = std::max(_boardRemaining, seconds); }
     void OnAssigned(IAgendaContext& context, IDriverActuator& driver) override;
     void Tick(float seconds) override;
     void OnRevoked() override;

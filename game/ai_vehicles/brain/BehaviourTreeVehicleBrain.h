@@ -88,6 +88,7 @@ public:
     bool IsSleeping() const { return _sleeping; }
     // On an errand, not just driving wherever the road leads.
     bool IsScripted() const { return _runner && _runner->IsScripted(); }
+    IVehicleAgenda* GetAgenda() const { return _runner ? _runner->GetCurrent() : nullptr; } // null when it has none
     float GetSpeed() const { return _context ? _context->GetSpeed() : 0.0f; }
     float GetHopelessSeconds() const { return _context ? _context->GetBlackboard().Recovery.HopelessTime : 0.0f; }
     float GetNoProgressSeconds() const { return _context ? _context->GetBlackboard().Recovery.NoProgressTime : 0.0f; }

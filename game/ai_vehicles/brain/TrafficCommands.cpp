@@ -2,12 +2,14 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/agendas/BusAgenda.h"
 #include "game/ai_vehicles/agendas/VehicleDirector.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/TrafficView.h"
 #include "game/ai_vehicles/brain/VehicleRegistry.h"
+#include "game/ai_vehicles/stops/IAIBusStop.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointBlocker.h"
 
@@ -122,11 +124,32 @@ std::string Close(const Arguments& arguments) {
     return "closed";
 }
 
+// Nearest to the camera first.
+std::string ListStops(const Arguments&) {
+    const Ref<Camera> camera = Camera::GetMain();
+    const Vector3 eyes = camera ? camera->GetObject().GetPosition() : Vector3();
+    std::map<float, std::string> lines;
+    for (const AIBusStopContainer::Stop& stop : AIBusStopContainer::Load()->GetItems()) {
+        const Vector3 place = stop->GetBusStandPosition();
+        std::vector<StopDetails> berths;
+        const bool isFree = stop->TryGetStops(berths);
+        lines[Distance(place, eyes)] =
+            Format("\n{0} at {1:F1} {2:F1}: {3}", ToText(stop->GetStopType()), place.x, place.z,
+                   isFree ? Format("{0} free", berths.size()) : std::string("taken"));
+    }
+    std::string text = Format("{0} stops", lines.size());
+    for (const auto& [distance, line] : lines) {
+        text += line;
+    }
+    return text;
+}
+
 } // namespace
 
 void AddTrafficCommands() {
     Console::Add("traffic.view", "shows or hides what the drivers of AI vehicles think", ToggleView);
     Console::Add("traffic.send", "X Z [SECONDS]: the nearest AI vehicle drives there, waits, and drives on", Send);
+    Console::Add("traffic.stops", "where buses of other companies may halt", ListStops);
     Console::Add("traffic.close", "X Z: closes the lane there for AI vehicles, or opens it", Close);
     Console::Add("traffic.near", "X Z [METRES]: who drives there, and what holds him up", ListNear);
     Console::Add("traffic.count", "how many AI vehicles are held up by what", CountReasons);

@@ -30,6 +30,11 @@ void VehicleAppearance::SetLamps(std::uint32_t lamps) {
     }
 }
 
+void VehicleAppearance::SetDoor(float opening) {
+    _hasChanged |= opening != _look.door;
+    _look.door = opening;
+}
+
 void VehicleAppearance::PoseWheels(float turnAngle, float rotation, const std::array<float, 4>& springs) {
     _look.steering = turnAngle / 40;
     _look.rolled = rotation * engine::degreesToRadians;

@@ -24,6 +24,8 @@ public:
     void SetLamps(std::uint32_t lamps);
     std::uint32_t GetLamps() const { return _look.lamps; }
 
+    void SetDoor(float opening); // 0 closed, 1 open
+
     // Degrees, and metres that each wheel is up: front left, front right, rear left, rear right.
     void PoseWheels(float turnAngle, float rotation, const std::array<float, 4>& springs);
 

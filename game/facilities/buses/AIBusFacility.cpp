@@ -1,5 +1,11 @@
 #include "game/facilities/buses/AIBusFacility.h"
 
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+#include "game/ai_vehicles/stops/AIBusStopController.h"
+#include "game/facilities/buses/AIBus.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
@@ -7,16 +13,62 @@
 namespace facilities {
 
 using ai_vehicles::AIBusStopContainer;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vector3;
+using people::PassengerState;
 
 COMPONENT_CODE(AIBusFacility)
 COMPONENT_CODE(AIBusTerminal)
 COMPONENT_CODE(AIBusIntermediateStop)
 
+namespace {
+
+constexpr float farthest = 350.0f;   // metres from the camera at which people wait
+constexpr float recognised = 130.0f; // up to here one sees somebody appear
+constexpr float seenInside = 90.0f;  // and here who sits in a bus
+
+float GetDistanceToEyes(Vector3 place) {
+    const Ref<engine::Camera> camera = engine::Camera::GetMain();
+    return camera ? Distance(camera->GetObject().GetPosition(), place) : 0.0f;
+}
+
+bool IsSeen(Vector3 place) {
+    constexpr float margin = 0.15f; // of the picture, as people are wider than a point
+    if (GetDistanceToEyes(place) > recognised) {
+        return false;
+    }
+    const Ref<engine::Camera> camera = engine::Camera::GetMain();
+    const Vector3 seen = camera ? camera->WorldToViewport(place + Vector3{0, 1, 0}) : Vector3();
+    return seen.z > 0 && std::abs(seen.x - 0.5f) < 0.5f + margin && std::abs(seen.y - 0.5f) < 0.5f + margin;
+}
+
+} // namespace
+
 void AIBusFacility::WhenEnabled() { AIBusStopContainer::Load()->Add(this); }
-void AIBusFacility::WhenDisabled() { AIBusStopContainer::Load()->Remove(this); }
+
+void AIBusFacility::WhenStarted() {
+    _isServed = static_cast<bool>(engine::Scenes::FindFirst<ai_vehicles::AIBusStopController>());
+}
+
+void AIBusFacility::WhenDisabled() {
+    AIBusStopContainer::Load()->Remove(this);
+    if (_passengerSpawnSystem) {
+        _passengerSpawnSystem->DespawnPassengers();
+    }
+    for (const Agent& agent : std::exchange(_arrived, {})) {
+        if (agent) {
+            agent->GetCtx().TryGet<people::ObjectPoolElement>()->ReturnToPool();
+        }
+    }
+}
 
 int AIBusFacility::GetEligibleAgents() const {
     return traffic::WaypointSystemRegistry::Get("Vehicle")->AgentBit("Bus");
+}
+
+Vector3 AIBusFacility::GetBusStandPosition() const {
+    return _stop.empty() ? GetObject().GetPosition() : _stop.front().stopPoint->GetPosition();
 }
 
 // One after the other: nobody waits in the way behind another one.
@@ -25,13 +77,99 @@ bool AIBusFacility::TryGetStops(std::vector<Details>& stops) const {
     return !stops.empty();
 }
 
+// --- People ---
+
+void AIBusFacility::EachFrame() {
+    constexpr double interval = 1.0; // seconds
+    if (!_isServed || !_passengerSpawnSystem || engine::Time::GetNow() < _nextLook) {
+        return;
+    }
+    _nextLook = engine::Time::GetNow() + interval;
+    const float away = GetDistanceToEyes(GetBusStandPosition());
+    if (away > farthest) {
+        _passengerSpawnSystem->DespawnPassengers();
+    } else {
+        FillUp(away);
+    }
+    LetArrivedGo();
+}
+
+void AIBusFacility::FillUp(float away) {
+    const int waiting = static_cast<int>(_passengerSpawnSystem->GetSpawnedPassengers().size());
+    if (waiting < _minBoarders &&
+        (away > recognised || !IsSeen(_passengerSpawnSystem->GetSpawnPoints().front()->GetPosition()))) {
+        const int count = engine::Random::Shared().Range(_minBoarders, std::max(_minBoarders, _maxBoarders) + 1);
+        _passengerSpawnSystem->SpawnPassengers(nullptr, count - waiting);
+    }
+}
+
+void AIBusFacility::OnAIBusAssigned(SceneObject& object) {
+    ++_busCount;
+    const Ref<AIBus> bus = object.GetComponent<AIBus>();
+    if (!bus || !_passengerSpawnSystem) {
+        return;
+    }
+    bus->SetBusState(GetPlace());
+    std::vector<Agent> boarders;
+    for (const Agent& agent : _passengerSpawnSystem->GetSpawnedPassengers()) {
+        if (!agent->bus) {
+            agent->bus = bus;
+            boarders.push_back(agent);
+        }
+    }
+    bus->Expect(std::move(boarders));
+    AddRiders(*bus);
+}
+
+void AIBusFacility::OnAIBusRemoved(SceneObject& object) {
+    --_busCount;
+    if (const Ref<AIBus> bus = object.GetComponent<AIBus>()) {
+        bus->Disappoint();
+    }
+}
+
+// They have sat in it all the time, as far as anybody knows.
+void AIBusFacility::AddRiders(AIBus& bus) {
+    constexpr int most = 2;
+    if (GetDistanceToEyes(bus.GetObject().GetPosition()) < seenInside) {
+        return;
+    }
+    bus.Empty();
+    const std::vector<Agent> waiting = _passengerSpawnSystem->GetSpawnedPassengers();
+    _passengerSpawnSystem->SpawnPassengers(&bus, engine::Random::Shared().Range(1, most + 1), true);
+    const std::vector<Agent> all = _passengerSpawnSystem->GetSpawnedPassengers();
+    for (std::size_t i = waiting.size(); i < all.size(); ++i) {
+        _passengerSpawnSystem->RemovePassenger(all[i]);
+        all[i]->state = all[i]->state | PassengerState::ExitBus | PassengerState::TripCompleted;
+        all[i]->OnLeaveBus.Add(this, &AIBusFacility::HandleLeftBus);
+    }
+}
+
+void AIBusFacility::HandleLeftBus(const people::PassengerParam& param) {
+    param.passengerAgent->OnLeaveBus.Remove(this, &AIBusFacility::HandleLeftBus);
+    param.passengerAgent->bus = nullptr; // and so he walks off
+    _arrived.push_back(param.passengerAgent);
+}
+
+void AIBusFacility::LetArrivedGo() {
+    std::erase_if(_arrived, [](const Agent& agent) {
+        const bool isGone = !agent || !IsSeen(agent->GetCtx().GetPosition());
+        if (agent && isGone) {
+            agent->GetCtx().TryGet<people::ObjectPoolElement>()->ReturnToPool();
+        }
+        return isGone;
+    });
+}
+
+// --- When the player needs the place ---
+
 bool AIBusTerminal::TryGetStops(std::vector<Details>& stops) const {
-    const engine::Ref<AIStopSlotHandler> parked = GetComponent<AIStopSlotHandler>();
+    const Ref<AIStopSlotHandler> parked = GetComponent<AIStopSlotHandler>();
     return !(parked && parked->AreBusesThere()) && AIBusFacility::TryGetStops(stops);
 }
 
 bool AIBusIntermediateStop::TryGetStops(std::vector<Details>& stops) const {
-    const engine::Ref<IntermediatePassengerPoint> shelter = GetComponent<IntermediatePassengerPoint>();
+    const Ref<IntermediatePassengerPoint> shelter = GetComponent<IntermediatePassengerPoint>();
     return !(shelter && shelter->IsInUse()) && AIBusFacility::TryGetStops(stops);
 }
 

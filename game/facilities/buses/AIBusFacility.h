@@ -4,10 +4,19 @@
 //
 //   auto& shelter = place.AddComponent<AIBusIntermediateStop>();
 //   shelter._stop = {{&bay, &exit, 12.0f}};
+//   shelter._passengerSpawnSystem = &spawner;
+//
+// People wait there, and some get out of each bus and walk off. They come and go while nobody looks.
 
 #include "game/ai_vehicles/stops/IAIBusStop.h"
+#include "game/people/passengers/PassengerSpawnSystem.h"
 
 namespace facilities {
+
+class AIBus;
+
+// Drivers halt with their front axle near a berth: so many metres ahead of the middle of the bay.
+inline constexpr float berthAhead = 5.4f;
 
 class AIBusFacility : public engine::Component, public ai_vehicles::IAIBusStop {
     COMPONENT(AIBusFacility, Component)
@@ -15,24 +24,42 @@ class AIBusFacility : public engine::Component, public ai_vehicles::IAIBusStop {
 public:
     using Details = ai_vehicles::StopDetails;
 
-    float _maxBusSearchRadius = 250.0f; // metres
-    float _dispatchTimeout = 30.0f;     // seconds from one bus to the next
-    std::vector<Details> _stop;         // berths
-    FIELDS(_maxBusSearchRadius, _dispatchTimeout, _stop)
+    float _maxBusSearchRadius = 250.0f;                              // metres
+    float _dispatchTimeout = 30.0f;                                  // seconds from one bus to the next
+    std::vector<Details> _stop;                                      // berths
+    engine::Ref<people::PassengerSpawnSystem> _passengerSpawnSystem; // none carries nobody
+    int _minBoarders = 3;
+    int _maxBoarders = 4;
+    FIELDS(_maxBusSearchRadius, _dispatchTimeout, _stop, _passengerSpawnSystem, _minBoarders, _maxBoarders)
 
     int GetEligibleAgents() const override;
-    engine::Vector3 GetBusStandPosition() const override { return GetObject().GetPosition(); }
+    engine::Vector3 GetBusStandPosition() const override;
     float GetMaxBusSearchDistance() const override { return _maxBusSearchRadius; }
     float GetDispatchTimeout() const override { return _dispatchTimeout; }
     bool TryGetStops(std::vector<Details>& stops) const override;
-    void OnAIBusAssigned(engine::SceneObject&) override { ++_busCount; }
-    void OnAIBusRemoved(engine::SceneObject&) override { --_busCount; }
+    void OnAIBusAssigned(engine::SceneObject& bus) override;
+    void OnAIBusRemoved(engine::SceneObject& bus) override;
+
+protected:
+    virtual vehicle::BusState GetPlace() const = 0; // where passengers are told that their bus is
 
 private:
-    void WhenEnabled();
-    void WhenDisabled();
+    using Agent = engine::Ref<people::CommonPassengerAgent>;
 
-    int _busCount = 0; // on their way and here
+    void WhenEnabled();
+    void WhenStarted();
+    void WhenDisabled();
+    void EachFrame();
+
+    void FillUp(float away);
+    void AddRiders(AIBus& bus);
+    void HandleLeftBus(const people::PassengerParam& param);
+    void LetArrivedGo();
+
+    bool _isServed = false; // where nobody sends buses, nobody waits
+    int _busCount = 0;      // on their way and here
+    std::vector<Agent> _arrived;
+    double _nextLook = 0.0; // on the game's clock
 };
 
 class AIBusTerminal : public AIBusFacility {
@@ -42,6 +69,9 @@ public:
     ai_vehicles::AIBusStopType GetStopType() const override { return ai_vehicles::AIBusStopType::Terminal; }
     // Not while parked buses stand in its bays, as in the player's stands.
     bool TryGetStops(std::vector<Details>& stops) const override;
+
+protected:
+    vehicle::BusState GetPlace() const override { return vehicle::BusState::AtDeparturePoint; }
 };
 
 class AIBusIntermediateStop : public AIBusFacility {
@@ -51,6 +81,9 @@ public:
     ai_vehicles::AIBusStopType GetStopType() const override { return ai_vehicles::AIBusStopType::Intermediate; }
     // Not while people wait for the player's bus.
     bool TryGetStops(std::vector<Details>& stops) const override;
+
+protected:
+    vehicle::BusState GetPlace() const override { return vehicle::BusState::AtIntermediatePoint; }
 };
 
 } // namespace facilities

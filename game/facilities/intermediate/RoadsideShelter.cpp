@@ -43,25 +43,32 @@ void AddShelter(SceneObject& root, const PlannedShelter& planned) {
     SceneObject& bay = place.AddChild("Bay");
     bay.SetPose(planned.position, planned.rotation);
     stop._stopPointTransform = {&bay};
+    SceneObject& berth = place.AddChild("Berth");
+    berth.SetPosition(planned.position + planned.rotation * Vector3{0, 0, berthAhead});
     SceneObject& onward = place.AddChild("Onward");
     onward.SetPosition(planned.position + planned.rotation * Vector3{0, 0, 40});
-    place.AddComponent<AIBusIntermediateStop>()._stop = {
-        {.stopPoint = &bay, .resumePoint = &onward, .boardSeconds = 12.0f}};
+    auto& others = place.AddComponent<AIBusIntermediateStop>();
+    others._stop = {{.stopPoint = &berth, .resumePoint = &onward, .boardSeconds = 12.0f}};
+    others._minBoarders = 1;
+    others._maxBoarders = 3;
 
     SceneObject& ground = place.AddChild("Ground");
     ground.SetPose(planned.pavement, planned.rotation);
     AddPavement(ground);
     world::TileStock::Get().shelter.Place(ground, {-1.45f, world::footpathHeight, -2.0f}, Quaternion::Euler(0, 90, 0));
 
-    auto& spawner = place.AddComponent<people::PassengerSpawnSystem>();
-    spawner._poolData = Resources::Load<people::NPCPoolData>(people::passengerPool);
-    spawner._luggagePoolData = Resources::Load<people::LuggagePoolData>(people::luggagePool);
-    spawner._spawnSpread = 1.5f;
+    std::vector<Ref<SceneObject>> points;
     for (const float along : {-2.5f, 0.5f, 3.0f}) {
-        SceneObject& point = ground.AddChild("Spawn Point");
-        point.SetLocalPosition({-0.3f, world::footpathHeight, along});
-        spawner._spawnpoints.emplace_back(&point);
+        points.emplace_back(&ground.AddChild("Spawn Point"));
+        points.back()->SetLocalPosition({-0.3f, world::footpathHeight, along});
     }
+    // Who waits for the player's bus, and who for another one.
+    for (SceneObject* crowd : {&place, &ground}) {
+        auto& spawner = people::AddPassengers(*crowd);
+        spawner._spawnSpread = 1.5f;
+        spawner._spawnpoints = points;
+    }
+    others._passengerSpawnSystem = ground.GetComponent<people::PassengerSpawnSystem>();
 
     SceneObject& box = place.AddChild("Stop Point");
     auto& item = place.AddComponent<IntermediatePassengerPoint>();

@@ -38,13 +38,30 @@ void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::Pass
     }
 }
 
+// Its passengers wait on the footpath behind the yard, before their door.
+people::PassengerSpawnSystem& AddFootpath(SceneObject& berth) {
+    constexpr float kerb = world::yard::lanes[1] - world::yard::edge, width = 2.4f;
+    SceneObject& ground = berth.AddChild("Footpath");
+    ground.SetLocalPosition({kerb - edge - width * 0.5f, world::footpathHeight, 0.0f});
+    ground.AddComponent<WalkArea>().AddRectangle({}, {width, 22.0f});
+    people::PassengerSpawnSystem& spawner = people::AddPassengers(ground);
+    for (const float along : {-5.0f, 0.0f, 5.0f}) {
+        spawner._spawnpoints.emplace_back(&ground.AddChild("Spawn Point"));
+        spawner._spawnpoints.back()->SetLocalPosition({-0.3f, 0.0f, along});
+    }
+    return spawner;
+}
+
 // Buses of other companies halt in front of the lane that the player's never takes.
 void AddTerminal(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court) {
+    const world::PlannedBay& bay = court.bays.at(3);
     SceneObject& berth = stand.AddChild("Berth");
-    berth.SetPosition(court.bays.at(3).position);
+    berth.SetPose(bay.position + bay.rotation * Vector3{0, 0, berthAhead}, bay.rotation);
     SceneObject& exit = stand.AddChild("Exit");
     exit.SetPosition(plan.lanes.At(court.exit).position);
-    stand.AddComponent<AIBusTerminal>()._stop = {{.stopPoint = &berth, .resumePoint = &exit, .boardSeconds = 60.0f}};
+    auto& terminal = stand.AddComponent<AIBusTerminal>();
+    terminal._stop = {{.stopPoint = &berth, .resumePoint = &exit, .boardSeconds = 30.0f}};
+    terminal._passengerSpawnSystem = &AddFootpath(berth);
 }
 
 void AddStand(SceneObject& start, const PlannedForecourt& court) {
@@ -55,9 +72,7 @@ void AddStand(SceneObject& start, const PlannedForecourt& court) {
 
     auto& departure = start.AddChild("Departure").AddComponent<DeparturePoint>();
     departure._stopPointTransform = {&place};
-    auto& spawner = departure.GetObject().AddComponent<people::PassengerSpawnSystem>();
-    spawner._poolData = Resources::Load<people::NPCPoolData>(people::passengerPool);
-    spawner._luggagePoolData = Resources::Load<people::LuggagePoolData>(people::luggagePool);
+    auto& spawner = people::AddPassengers(departure.GetObject());
     spawner._spawnSpread = 2.0f;
     AddPlatform(start, court, spawner);
 

@@ -1,7 +1,6 @@
 #include "game/people/actions/LeavingActions.h"
 
 #include "engine/core/Random.h"
-#include "engine/core/Time.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/people/boarding/BusDoor.h"
 #include "game/people/boarding/BusWays.h"
@@ -84,7 +83,7 @@ bool ExitBusAIAction::IsAnotherFirst() const {
 void ExitBusAIAction::UpdateAction(AIContext& context) {
     switch (_phase) {
     case ExitPhase::StandUp:
-        _delayTimer -= engine::Time::GetDelta();
+        _delayTimer -= context.GetDeltaTime();
         if (_delayTimer <= 0) {
             _phase = ExitPhase::WaitForStair;
         }
@@ -204,9 +203,15 @@ void ExitBusAIAction::StopAction(AIContext& context) {
 // --- Away ---
 
 bool GotoFinalDestinationAIAction::StartAction(AIContext& context) {
+    constexpr int draws = 10; // on a narrow footpath many lead nowhere
     _movement->navAgentMover->Enable(context);
-    _destination =
-        MoverExtension::GetRandomNavMeshPosition(context.GetPosition(), _wayLength * 0.5f, _wayLength * 0.5f);
+    const Vector3 here = context.GetPosition();
+    for (int i = 0; i < draws; ++i) {
+        _destination = MoverExtension::GetRandomNavMeshPosition(here, _wayLength * 0.5f, _wayLength * 0.5f);
+        if (Distance(_destination->GetTargetPosition(), here) > _wayLength * 0.25f) {
+            break;
+        }
+    }
     _movement->currentDestination = _destination.get();
     return true;
 }

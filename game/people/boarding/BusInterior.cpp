@@ -13,7 +13,6 @@ namespace people {
 
 using engine::SceneObject;
 using engine::Vector3;
-using world::BusModel;
 
 namespace {
 
@@ -76,33 +75,35 @@ void AddDoor(SceneObject& bus, const world::BusMeasures& measures) {
 }
 
 // One row on each side of the aisle; windows are taken first.
-void AddSeats(SceneObject& bus, const BusModel& model) {
+void AddSeats(SceneObject& bus, float floor, std::vector<Vector3> seats) {
     std::map<std::pair<int, bool>, SittingRow*> rows; // by centimetres along the bus, and side
-    std::vector<Vector3> seats = model.seats;
     std::ranges::stable_sort(seats, std::greater<>(), [](Vector3 seat) { return std::fabs(seat.x); });
     for (const Vector3 seat : seats) {
-        const Vector3 floor = seat - Vector3{0, seatHeight, 0};
         const bool isRight = seat.x > 0;
         SittingRow*& row = rows[{static_cast<int>(std::lround(seat.z * 100)), isRight}];
         if (!row) {
             SceneObject& object = bus.AddChild("Row " + std::to_string(rows.size()));
-            object.SetLocalPosition({isRight ? 0.28f : -0.28f, model.measures.floor, seat.z + seatDepth});
+            object.SetLocalPosition({isRight ? 0.28f : -0.28f, floor, seat.z + seatDepth});
             row = &object.AddComponent<SittingRow>();
         }
         SceneObject& point = row->GetObject().AddChild("Seat " + std::to_string(row->GetSeatCount() + 1));
-        point.SetLocalPosition(floor - row->GetObject().GetLocalPosition());
+        point.SetLocalPosition(seat - Vector3{0, seatHeight, 0} - row->GetObject().GetLocalPosition());
         row->_seatPoints.push_back({&point, true});
     }
 }
 
 } // namespace
 
-void AddBusInterior(SceneObject& bus, const BusModel& model) {
+void AddBusInterior(SceneObject& bus, const world::BusMeasures& measures, const std::vector<Vector3>& seats) {
     auto& ways = bus.AddComponent<BusWays>();
-    ways.wayIn = MakeWayIn(model.measures);
-    ways.wayOut = MakeWayOut(model.measures);
-    AddDoor(bus, model.measures);
-    AddSeats(bus, model);
+    ways.wayIn = MakeWayIn(measures);
+    ways.wayOut = MakeWayOut(measures);
+    AddDoor(bus, measures);
+    AddSeats(bus, measures.floor, seats);
+}
+
+void AddBusInterior(SceneObject& bus, const world::BusModel& model) {
+    AddBusInterior(bus, model.measures, model.seats);
 }
 
 void FitPlayerBuses() {

@@ -11,6 +11,9 @@ class SceneObject;
 namespace people {
 
 void AddBusInterior(engine::SceneObject& bus, const world::BusModel& model);
+// For a bus of another build. Seats are the places of hips, looking forward.
+void AddBusInterior(engine::SceneObject& bus, const world::BusMeasures& measures,
+                    const std::vector<engine::Vector3>& seats);
 
 // Every bus of the player gets one from now on.
 void FitPlayerBuses();

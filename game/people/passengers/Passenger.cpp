@@ -54,7 +54,7 @@ std::unique_ptr<Node> Passenger::BuildTree() {
             "trip done",
             [this] {
                 return Is(PassengerState::OutSideBus | PassengerState::TripCompleted) &&
-                       IsBusThere(BusState::AtTerminusPoint);
+                       (!_agent->bus || IsBusThere(BusState::AtTerminusPoint));
             },
             Act("GotoFinalDestination")),
         When("outside", [this] { return Is(PassengerState::OutSideBus); }, BuildOutsideBranch()));

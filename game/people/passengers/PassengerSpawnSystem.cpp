@@ -74,6 +74,7 @@ void PassengerSpawnSystem::SpawnPassengers(Ref<vehicle::IBus> bus, int count, bo
                                            "'{3}' registered={4}).",
                                            name, count, spawned, poolId, pool && pool->HasPool(_poolData)));
     }
+    _areForOneBus = static_cast<bool>(bus);
     _standstill = 0.0f;
 }
 
@@ -151,16 +152,19 @@ void PassengerSpawnSystem::EachFrame() {
     }
     // Who was taken away, or gave up this bus, isn't waited for.
     const std::size_t before = _spawnedPassengers.size();
-    std::erase_if(_spawnedPassengers, [](const Agent& agent) { return !agent || !agent->bus; });
+    std::erase_if(_spawnedPassengers, [this](const Agent& agent) { return !agent || (_areForOneBus && !agent->bus); });
     if (_spawnedPassengers.size() < before && _spawnedPassengers.empty()) {
         OnAllPassengerOnBoarded.Raise();
         return;
     }
     const SceneObject& place = _spawnpoints.empty() ? GetObject() : *_spawnpoints.front();
-    if (!_spawnedPassengers.empty() && _spawnedPassengers.front()->IsBusBoardingAt(place.GetPosition())) {
+    std::vector<Agent> boarding;
+    std::ranges::copy_if(_spawnedPassengers, std::back_inserter(boarding),
+                         [&place](const Agent& agent) { return agent->IsBusBoardingAt(place.GetPosition()); });
+    if (!boarding.empty()) {
         _standstill += engine::Time::GetDelta();
         if (_standstill >= _longestStandstill) {
-            LetNearestIn();
+            LetNearestIn(boarding);
         }
     }
 }
@@ -179,11 +183,11 @@ void PassengerSpawnSystem::LetAllIn() {
     }
 }
 
-void PassengerSpawnSystem::LetNearestIn() {
+void PassengerSpawnSystem::LetNearestIn(const std::vector<Agent>& boarding) {
     const auto getDistance = [](const Agent& agent) {
         return (agent->GetCtx().GetPosition() - agent->bus->GetBusTransform().GetPosition()).SquareLength();
     };
-    const Agent nearest = *std::ranges::min_element(_spawnedPassengers, {}, getDistance);
+    const Agent nearest = *std::ranges::min_element(boarding, {}, getDistance);
     GameDebug::LogWarning(engine::Format("[PassengerSpawnSystem] '{0}': nobody got in for {1}s - {2} is let in.",
                                          GetObject().GetName(), _longestStandstill,
                                          nearest->GetCtx().GetSelf().GetName()));

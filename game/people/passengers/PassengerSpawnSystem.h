@@ -1,5 +1,6 @@
 #pragma once
-// PassengerSpawnSystem: the people who wait at a stop for one bus. It says when the last of them has got in.
+// PassengerSpawnSystem: the people who wait at a stop, for one bus or for whichever comes. It says when the last of
+// them has got in.
 
 #include "game/people/passengers/Luggage.h"
 #include "game/people/passengers/NPCObjectPool.h"
@@ -31,6 +32,7 @@ public:
     // Those who haven't got in yet.
     const std::vector<Agent>& GetSpawnedPassengers() const { return _spawnedPassengers; }
 
+    // Without a bus they wait until somebody gives them one.
     void SpawnPassengers(engine::Ref<vehicle::IBus> bus, int count, bool boardOnSpawn = false);
     // All who still wait sit in the bus at once.
     void LetAllIn();
@@ -46,10 +48,11 @@ private:
     void GiveLuggage(const NPCBase& npc, int& luggageBudget);
     void HandleBoarded(const PassengerParam& param) { RemovePassenger(param.passengerAgent); }
     void LetIn(Agent agent);
-    void LetNearestIn();
+    void LetNearestIn(const std::vector<Agent>& boarding);
 
     std::vector<Agent> _spawnedPassengers;
     engine::Ref<engine::SceneObject> _npcParent;
+    bool _areForOneBus = false;
     float _standstill = 0.0f; // seconds
 };
 

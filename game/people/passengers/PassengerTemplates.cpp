@@ -13,7 +13,7 @@
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/passengers/Luggage.h"
-#include "game/people/passengers/NPCObjectPool.h"
+#include "game/people/passengers/PassengerSpawnSystem.h"
 
 namespace people {
 
@@ -156,6 +156,13 @@ std::unique_ptr<engine::Object> MakeLuggagePool() {
 }
 
 } // namespace
+
+PassengerSpawnSystem& AddPassengers(SceneObject& place) {
+    auto& spawner = place.AddComponent<PassengerSpawnSystem>();
+    spawner._poolData = Resources::Load<NPCPoolData>(passengerPool);
+    spawner._luggagePoolData = Resources::Load<LuggagePoolData>(luggagePool);
+    return spawner;
+}
 
 void RegisterPassengerTemplates() {
     for (const PassengerKind& kind : passengerKinds) {

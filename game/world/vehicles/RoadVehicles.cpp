@@ -46,6 +46,7 @@ Asset MakeAsset(vehicles::VehicleShape shape, const std::string& name, int order
         material->values.SetVector("_Driver", shape.driver);
         material->values.SetVector("_Gaps", shape.gaps);
         material->values.SetVector("_GapHeights", shape.gapHeights);
+        material->values.SetVector("_Door", shape.door);
         return material;
     };
     Asset asset;
@@ -152,9 +153,16 @@ VehicleLook VehicleLook::Roll(VehicleKind kind, std::uint32_t seed) {
     return look;
 }
 
+// Whole turns of the wheels, which nobody sees, tell how far the door is open.
+static float PackRolled(const VehicleLook& look) {
+    constexpr float turn = 2 * engine::pi, steps = 255; // the shader knows the same
+    const float rolled = std::fmod(look.rolled, turn);
+    return (rolled < 0 ? rolled + turn : rolled) + turn * std::round(engine::Clamp01(look.door) * steps);
+}
+
 void ShowLook(engine::SceneObject& vehicle, const VehicleLook& look) {
-    const engine::Color tint{static_cast<float>(look.paint), static_cast<float>(look.secondPaint),
-                             std::fmod(look.rolled, 2 * engine::pi), static_cast<float>(PackSprings(look.springs))};
+    const engine::Color tint{static_cast<float>(look.paint), static_cast<float>(look.secondPaint), PackRolled(look),
+                             static_cast<float>(PackSprings(look.springs))};
     const int steering = engine::Clamp(engine::RoundToInt(128 + look.steering * 127), 0, 255);
     const std::uint32_t value =
         (look.lamps & 255u) | static_cast<std::uint32_t>(steering) << 8 | (look.seed & 0xFFFFu) << 16;

@@ -28,6 +28,7 @@ struct VehicleLook {
     float steering = 0;             // -1..1 of 40 degrees, to the right
     float rolled = 0;               // what the wheels have turned, in radians
     std::array<float, 4> springs{}; // metres that the wheels are up, front left first
+    float door = 0;                 // 0 closed, 1 open; only of a bus
     std::uint32_t seed = 0;         // for dust, and the driver's shirt
 
     // Paints that such a vehicle has. The same seed always gives the same one.

@@ -123,9 +123,15 @@ void AddMirrors(MeshData& mesh, Vector3 place, Vector3 size, Color color) {
     }
 }
 
-void AddDriver(MeshData& mesh, Vector3 hip, Vector3 wheel, float radius, float tilt) {
+void AddDriver(MeshData& mesh, Vector3 hip, Vector3 wheel, float radius, float tilt, Vector3 foot) {
     AddSteeringWheel(mesh, wheel, radius, tilt);
-    AddPerson(mesh, {.hip = hip, .lean = -0.06f, .hand = wheel + Vector3{radius * 0.9f, 0.02f, -0.02f}, .foot = {}}, 0);
+    AddPerson(mesh,
+              {.hip = hip,
+               .lean = -0.06f,
+               .hand = wheel + Vector3{radius * 0.9f, 0.02f, -0.02f},
+               .foot = foot,
+               .hasLegs = foot.y > 0},
+              0);
 }
 
 } // namespace world::vehicles

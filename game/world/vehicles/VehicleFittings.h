@@ -21,8 +21,9 @@ void AddSeat(engine::MeshData& mesh, engine::Vector3 place, float width, engine:
 // Two thin arms on the windscreen, which reaches from `cowl` up to `header` along z.
 void AddWipers(engine::MeshData& mesh, const Shell& shell, float cowl, float header);
 void AddMirrors(engine::MeshData& mesh, engine::Vector3 place, engine::Vector3 size, engine::Color color);
-// Somebody who holds a steering wheel of this radius, tilted by degrees.
-void AddDriver(engine::MeshData& mesh, engine::Vector3 hip, engine::Vector3 wheel, float radius, float tilt);
+// Somebody who holds a steering wheel of this radius, tilted by degrees. His legs are there when his right foot is.
+void AddDriver(engine::MeshData& mesh, engine::Vector3 hip, engine::Vector3 wheel, float radius, float tilt,
+               engine::Vector3 foot = {});
 
 inline constexpr engine::Color seatCloth = Of(Stuff::Cloth, 0x4A4640);
 

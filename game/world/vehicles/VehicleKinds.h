@@ -18,6 +18,7 @@ struct VehicleShape {
     engine::Vector3 driver{0, 99, 0};     // the middle of his chest
     engine::Vector4 gaps{99, 99, 99, 99}; // where doors end, along z
     engine::Vector4 gapHeights{0.3f, 0.95f, 0, 0};
+    engine::Vector4 door; // with two leaves that open inwards: its hinges along x, back and front along z
 };
 
 VehicleShape BuildVehicle(VehicleKind kind);

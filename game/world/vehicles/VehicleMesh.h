@@ -8,7 +8,7 @@
 
 namespace world::vehicles {
 
-// The low five bits of a vertex's alpha. The shader "vehicle" knows the same numbers.
+// The low four bits of a vertex's alpha. The shader "vehicle" knows the same numbers.
 enum class Stuff {
     Paint,
     SecondPaint,
@@ -27,6 +27,7 @@ enum class Stuff {
     Lacquer,
     Canvas
 };
+inline constexpr int leaf = 16;    // of a door: turns at the hinge at its end
 inline constexpr int sprung = 32;  // follows the spring of the nearest wheel
 inline constexpr int steered = 64; // turns with the front wheels
 inline constexpr int person = 128; // not there in a parked vehicle
@@ -38,7 +39,8 @@ enum class Glow {
     Tail,
     Left,
     Right,
-    Pool
+    Pool,
+    DoorPane
 };
 inline constexpr int glass = 1; // that submesh
 
