@@ -3,6 +3,7 @@
 #include "game/devtools/demo/DemoScene.h"
 #include "game/devtools/gallery/Gallery.h"
 #include "game/devtools/gallery/RewardGallery.h"
+#include "game/devtools/route/PlaceVisit.h"
 #include "game/devtools/route/RideDriver.h"
 #include "game/devtools/route/RouteScene.h"
 #include "game/devtools/testlab/TestLabGameLoop.h"
@@ -11,7 +12,8 @@ namespace devtools {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusesScene), STEP(RegisterRouteScene), STEP(AddRideDriverCommand),
-                       STEP(AddTestLabCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo)},
+                       STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand), STEP(RegisterGallery),
+                       STEP(RegisterRewardGallery), STEP(RegisterDemo)},
 };
 
 } // namespace devtools

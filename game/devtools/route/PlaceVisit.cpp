@@ -1,0 +1,137 @@
+#include "game/devtools/route/PlaceVisit.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Format.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Scene.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/world/streaming/RouteGenTerrainLoader.h"
+#include "game/world/tiles/TilePlan.h"
+#include "game/world/tiles/TileTemplates.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+using namespace engine;
+
+namespace devtools {
+
+namespace {
+
+struct Place {
+    Vector3 position; // of a bus that halts there
+    Quaternion rotation;
+};
+
+SceneObject& GetBus() {
+    const Ref<gameflow::GameManager> ride = gameflow::GameManager::GetInstance();
+    if (!ride || !ride->bus->TruckTransform) {
+        throw std::invalid_argument("There is no ride.");
+    }
+    return *ride->bus->TruckTransform;
+}
+
+std::vector<Place> ListPlaces(const world::TilePlan& plan, std::string_view kind) {
+    std::vector<Place> places;
+    for (const world::PlannedForecourt& court : plan.forecourts) {
+        if (ToText(court.kind) == kind) {
+            places.push_back({court.bays.front().position, court.bays.front().rotation});
+        }
+        if (kind == "Wash" && court.kind == world::ForecourtKind::FuelStation) {
+            places.push_back({court.washBay.position, court.washBay.rotation});
+        }
+    }
+    if (kind == "Toll") {
+        for (const world::PlannedToll& toll : plan.tolls) {
+            const world::PlannedTollLane& lane = toll.lanes.front();
+            places.push_back({lane.stopPoint - lane.forward * 6.0f, Quaternion::LookRotation(lane.forward)});
+        }
+    }
+    if (kind == "Shelter") {
+        for (const world::PlannedShelter& shelter : plan.shelters) {
+            places.push_back({shelter.position, shelter.rotation});
+        }
+    }
+    if (kind == "Zebra") {
+        for (const world::PlannedZebra& zebra : plan.zebras) {
+            const Vector3 across = (zebra.to - zebra.from).Normalized();
+            const Vector3 way = Cross(across, Vector3::Up());
+            places.push_back({Lerp(zebra.from, zebra.to, 0.25f) - way * 16.0f, Quaternion::LookRotation(way)});
+        }
+    }
+    return places;
+}
+
+void Put(Vector3 position, Quaternion rotation, bool isHeld) {
+    Body& body = *GetBus().GetComponent<Body>();
+    body.SetKinematic(isHeld);
+    body.Teleport(position, rotation);
+    body.SetVelocity({});
+    gameflow::GameManager::GetInstance()->checkPoints->OnPlayerRepositioned.Raise();
+}
+
+// Over its middle, until it has come.
+std::string VisitTile(int number) {
+    const auto& tiles = gameflow::GameManager::GetInstance()->route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos();
+    constexpr float above = 60.0f; // metres
+    Put(tiles.at(static_cast<std::size_t>(number)).additiveSceneBounds->GetObject().GetPosition() +
+            Vector3{0, above, 0},
+        Quaternion::Identity(), true);
+    return "";
+}
+
+std::string Visit(const std::vector<std::string>& words) {
+    if (words.empty()) {
+        throw std::invalid_argument("ride.visit needs a kind of place.");
+    }
+    SceneObject& bus = GetBus();
+    if (words[0] == "Tile" && words.size() == 2) {
+        return VisitTile(std::atoi(words[1].c_str()));
+    }
+    const float before = words.size() > 1 ? std::strtof(words[1].c_str(), nullptr) : 0.0f;
+    std::vector<Place> places;
+    for (const Ref<world::PlannedTile>& tile : Scenes::FindAll<world::PlannedTile>()) {
+        for (const Place& place : ListPlaces(*tile->plan, words[0])) {
+            places.push_back(
+                {tile->GetObject().TransformPoint(place.position), tile->GetObject().GetRotation() * place.rotation});
+        }
+    }
+    if (places.empty()) {
+        throw std::invalid_argument("No such place lies near the bus.");
+    }
+    const Place& nearest = *std::ranges::min_element(
+        places, {}, [&](const Place& place) { return Distance(place.position, bus.GetPosition()); });
+    const Vector3 position = nearest.position - nearest.rotation * Vector3{0, 0, before};
+    Put(position, nearest.rotation, false);
+    return Format("{0} at {1:F0} {2:F0} {3:F0}", words[0], position.x, position.y, position.z);
+}
+
+std::string Look(const std::vector<std::string>& words) {
+    if (words.size() != 6) {
+        throw std::invalid_argument("ride.look needs two places seen from the bus: X Y Z X Y Z");
+    }
+    std::string command = "camera.place";
+    for (std::size_t first = 0; first < 6; first += 3) {
+        const auto read = [&](std::size_t i) { return std::strtof(words[first + i].c_str(), nullptr); };
+        const Vector3 place = GetBus().TransformPoint({read(0), read(1), read(2)});
+        command += Format(" {0:F2} {1:F2} {2:F2}", place.x, place.y, place.z);
+    }
+    std::string output;
+    Console::Run(command, output);
+    return output;
+}
+
+} // namespace
+
+void AddPlaceVisitCommands() {
+    Console::Add("ride.visit",
+                 "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
+                 "BusStand, Toll, Shelter or Zebra, or so far before it; \"Tile 1\" brings the route's second tile",
+                 Visit);
+    Console::Add("ride.look", "X Y Z X Y Z: looks from one place beside the bus to another", Look);
+}
+
+} // namespace devtools
