@@ -4,10 +4,10 @@
 #include "engine/audio/Synthesis.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
-#include "game/people/figures/FigureDriver.h"
-#include "game/people/figures/Figures.h"
+#include "game/people/figures/Residents.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/TileTemplates.h"
+#include "game/world/vehicles/RoadVehicles.h"
 
 using namespace engine;
 
@@ -28,12 +28,22 @@ void AddBay(SceneObject& workshop, const world::TilePlan& plan, const world::Pla
     item.stopMarker = &StopMarker::Add(bay, boxSize);
 }
 
-void AddMechanic(SceneObject& workshop, const world::PlannedForecourt& yard) {
-    SceneObject& mechanic = workshop.AddChild("Mechanic");
-    mechanic.SetPose(yard.position + yard.rotation * Vector3{0.3f, world::footpathHeight, -0.6f},
-                     yard.rotation * Quaternion::Euler(0, 90, 0));
-    people::Figures::Add(mechanic, people::Figure::Conductor, 1);
-    mechanic.AddComponent<people::FigureDriver>();
+// Between the lanes and before the hall, where a car is being mended.
+void AddMechanics(SceneObject& workshop, const world::PlannedForecourt& yard) {
+    namespace animations = people::animations;
+    using people::Figure;
+    SceneObject& platform = workshop.AddChild("Platform");
+    platform.SetPose(yard.position + Vector3{0, world::footpathHeight, 0}, yard.rotation);
+    people::AddResident(platform, {Figure::Conductor, 1, {0.3f, 0, -0.6f}, 90});
+    people::AddResident(platform, {Figure::Youth, 4, {-0.6f, 0, -3.9f}, 10, {animations::talk, animations::readPhone}});
+
+    constexpr float before = 6.6f; // metres from the middle of the hall
+    SceneObject& hall = workshop.AddChild("Hall");
+    hall.SetPose(yard.building.position, yard.building.rotation);
+    world::ParkVehicle(hall, world::VehicleKind::Hatchback, {2.6f, 0.05f, before}, Quaternion::Euler(0, 192, 0), 11);
+    people::AddResident(hall, {Figure::Conductor, 3, {1.2f, 0, before - 1.9f}, 60, {animations::talk}});
+    people::AddResident(
+        hall, {Figure::Uncle, 1, {0.6f, 0, before - 0.6f}, 130, {animations::talk, animations::talkOnMobile}});
 }
 
 void AddWorkshops(SceneObject& root) {
@@ -48,7 +58,7 @@ void AddWorkshops(SceneObject& root) {
             mark.SetPosition(yard.position);
             MapMark::Add(mark, MapMarkKind::Repair);
             AddBay(workshop, *tile->plan, yard);
-            AddMechanic(workshop, yard);
+            AddMechanics(workshop, yard);
         }
     }
 }

@@ -4,11 +4,10 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Synthesis.h"
 #include "engine/physics/Collider.h"
-#include "engine/ui/WorldLabel.h"
 #include "game/facilities/events/HazardLights.h"
+#include "game/facilities/stops/Lettering.h"
 #include "game/foundation/Layers.h"
-#include "game/people/figures/FigureDriver.h"
-#include "game/people/figures/Figures.h"
+#include "game/people/figures/Residents.h"
 #include "game/traffic/graph/WaypointBlocker.h"
 #include "game/traffic/tiles/SignalHead.h"
 #include "game/world/GivesWay.h"
@@ -24,24 +23,6 @@ using world::ModelAsset;
 using world::VehicleKind;
 
 namespace facilities {
-
-// What somebody does while he stands there.
-class RoadEventPerson : public Component {
-    COMPONENT(RoadEventPerson, Component)
-
-public:
-    int pastime = 0; // of people::animations
-    FIELDS(pastime)
-
-private:
-    void WhenStarted() {
-        people::GPUAnimator& animator = *GetComponent<people::GPUAnimator>();
-        animator.SetBool(people::animations::custom, true);
-        animator.SetBool(pastime, true);
-    }
-};
-
-COMPONENT_CODE(RoadEventPerson)
 
 namespace {
 
@@ -184,15 +165,7 @@ public:
         static const ModelAsset plate =
             ModelAsset::Make("Police Board", BuildPoliceBoard(), world::GetTownMaterial(), {300});
         SceneObject& board = plate.PlaceWithoutColliders(parent, place, Quaternion::Identity());
-        SceneObject& text = board.AddChild("Name");
-        text.SetLocalPosition({0, 0, -0.05f});
-        auto& name = text.AddComponent<WorldLabel>();
-        name.SetStyle({.weight = FontStyle::Bold,
-                       .size = 0.34f,
-                       .horizontal = HorizontalAlignment::Center,
-                       .vertical = VerticalAlignment::Middle});
-        name.SetColor(Color::FromHex(0xFFFFFF));
-        name.SetText("POLICE");
+        AddLettering(board, {0, 0, -0.05f}, 0.34f, "POLICE");
     }
 
     // Two blasts of a whistle, again and again.
@@ -208,13 +181,8 @@ public:
     }
 
     static void AddPerson(SceneObject& slot, Figure figure, int look, Vector3 place, float turn, int pastime = 0) {
-        SceneObject& person = slot.AddChild("Person");
-        person.SetLocalPose(place, Quaternion::Euler(0, turn, 0));
-        people::Figures::Add(person, figure, look);
-        person.AddComponent<people::FigureDriver>();
-        if (pastime != 0) {
-            person.AddComponent<RoadEventPerson>().pastime = pastime;
-        }
+        people::AddResident(slot,
+                            {figure, look, place, turn, pastime != 0 ? std::vector<int>{pastime} : std::vector<int>{}});
     }
 
 private:

@@ -5,8 +5,7 @@
 #include "game/facilities/fuel/FuelHose.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
-#include "game/people/figures/FigureDriver.h"
-#include "game/people/figures/Figures.h"
+#include "game/people/figures/Residents.h"
 #include "game/world/builders/BusDesign.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -51,13 +50,21 @@ void AddPump(SceneObject& station, const world::TilePlan& plan, const PlannedFor
     item.hose = &hose.AddComponent<FuelHose>();
 }
 
-// He waits beside the pump.
-void AddAttendant(SceneObject& station, const PlannedForecourt& court) {
-    SceneObject& attendant = station.AddChild("Attendant");
-    attendant.SetPose(court.position + court.rotation * Vector3{0.5f, world::footpathHeight, 1.3f},
-                      court.rotation * Quaternion::Euler(0, 160, 0));
-    people::Figures::Add(attendant, people::Figure::Conductor, 2);
-    attendant.AddComponent<people::FigureDriver>();
+// Who serves waits beside the pumps; others are at the shop, seen from it.
+void AddPeople(SceneObject& station, const PlannedForecourt& court) {
+    namespace animations = people::animations;
+    using people::Figure;
+    SceneObject& platform = station.AddChild("Platform");
+    platform.SetPose(court.position + Vector3{0, world::footpathHeight, 0}, court.rotation);
+    people::AddResident(platform, {Figure::Conductor, 2, {0.5f, 0, 1.3f}, 160});
+    people::AddResident(platform, {Figure::Conductor, 5, {-0.5f, 0, -8.4f}, 215, {animations::readPhone}});
+
+    constexpr float counter = 4.3f; // metres from the middle of the shop
+    SceneObject& shop = station.AddChild("Shop");
+    shop.SetPose(court.building.position, court.building.rotation);
+    people::AddResident(shop, {Figure::Youth, 3, {-2.4f, 0, counter}, 200, {animations::eating, animations::talk}});
+    people::AddResident(shop,
+                        {Figure::Uncle, 6, {-1.5f, 0, counter + 0.2f}, 235, {animations::talk, animations::eating}});
 }
 
 void AddFuelStations(SceneObject& root) {
@@ -73,7 +80,7 @@ void AddFuelStations(SceneObject& root) {
             MapMark::Add(mark, MapMarkKind::Fuel);
             AddPump(station, *tile->plan, court, 0);
             AddPump(station, *tile->plan, court, 2);
-            AddAttendant(station, court);
+            AddPeople(station, court);
         }
     }
 }

@@ -4,9 +4,7 @@
 #include "engine/navigation/WalkArea.h"
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/MapMark.h"
-#include "game/people/figures/FigureDriver.h"
-#include "game/people/figures/Figures.h"
-#include "game/people/figures/RandomAnimationPlayer.h"
+#include "game/people/figures/Residents.h"
 #include "game/people/places/DestinationPoint.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/dressing/RestPlace.h"
@@ -50,36 +48,27 @@ Ref<people::Restroom> AddRestroom(SceneObject& platform, float across, Gender ge
     return &restroom;
 }
 
-void AddKeeper(SceneObject& platform) {
-    SceneObject& keeper = platform.AddChild("Keeper");
-    keeper.SetLocalPose({0.0f, 0.0f, world::teaStall - 0.35f}, Quaternion::Identity());
-    people::Figures::Add(keeper, people::Figure::Uncle, 3);
-    keeper.AddComponent<people::FigureDriver>();
-}
-
-// Others who rest here: some before the stall, some on the benches behind it.
-void AddGuests(SceneObject& platform) {
+// Who sells tea, and others who rest here: before the stall and on the benches behind it.
+void AddPeople(SceneObject& platform) {
     namespace animations = people::animations;
     using people::Figure;
-    const auto add = [&](Figure figure, int look, Vector3 place, float yaw, std::vector<int> pastimes) {
-        SceneObject& guest = platform.AddChild("Guest");
-        guest.SetLocalPose(place, Quaternion::Euler(0, yaw, 0));
-        people::Figures::Add(guest, figure, look);
-        guest.AddComponent<people::FigureDriver>();
-        guest.AddComponent<people::RandomAnimationPlayer>().clipList = std::move(pastimes);
-    };
     constexpr float counter = world::teaStall + 0.95f;
-    add(Figure::KurtaMan, 2, {-0.75f, 0.0f, counter}, 160, {animations::eating, animations::talk});
-    add(Figure::Youth, 5, {0.15f, 0.0f, counter}, 215, {animations::eating, animations::talk, animations::readPhone});
+    const auto add = [&](people::Resident resident) { people::AddResident(platform, std::move(resident)); };
+    add({Figure::Uncle, 3, {0, 0, world::teaStall - 0.35f}});
+    add({Figure::KurtaMan, 2, {-0.75f, 0, counter}, 160, {animations::eating, animations::talk}});
+    add({Figure::Youth, 5, {0.15f, 0, counter}, 215, {animations::eating, animations::talk, animations::readPhone}});
 
     const std::vector<int> seated{animations::sit, animations::lookOutLeft, animations::lookOutRight};
     int look = 1;
     for (const float bench : world::restBenches) {
         constexpr float aside = 0.33f;
-        add(look % 2 == 0 ? Figure::Teacher : Figure::Uncle, look, {0.02f, 0.0f, bench + aside}, 90, seated);
+        add({look % 2 == 0 ? Figure::Teacher : Figure::Uncle, look, {0.02f, 0, bench + aside}, 90, seated});
         if (look % 2 == 0) {
-            add(Figure::Clerk, look, {0.02f, 0.0f, bench - aside}, 90,
-                {animations::sleep, animations::sit, animations::sitTalkLeft});
+            add({Figure::Clerk,
+                 look,
+                 {0.02f, 0, bench - aside},
+                 90,
+                 {animations::sleep, animations::sit, animations::sitTalkLeft}});
         }
         ++look;
     }
@@ -99,8 +88,7 @@ void AddRestStop(SceneObject& root, const PlannedForecourt& court) {
         stop._restrooms.push_back(AddRestroom(platform, across, Gender::Male));
         stop._restrooms.push_back(AddRestroom(platform, -across, Gender::Female));
     }
-    AddKeeper(platform);
-    AddGuests(platform);
+    AddPeople(platform);
     MapMark::Add(platform, MapMarkKind::Rest);
 }
 

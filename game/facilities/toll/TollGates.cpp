@@ -5,6 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
+#include "game/traffic/tiles/SignalHead.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
 
@@ -56,6 +57,29 @@ world::ModelAsset MakeHousing() {
     return world::ModelAsset::Make("Boom Housing", std::move(model), world::GetTownMaterial(), {250});
 }
 
+world::ModelAsset MakeLightBox() {
+    MeshData mesh;
+    mesh.AddBox({}, {0.8f, 0.42f, 0.1f}, world::Coat(world::Surface::Metal, Color::FromHex(0x1C2024)));
+    world::LaySurfaces(mesh);
+    world::Model model;
+    model.levels.push_back(std::move(mesh));
+    return world::ModelAsset::Make("Lane Light", std::move(model), world::GetTownMaterial(), {300});
+}
+
+// Under the roof's edge, for those who come.
+void AddLights(TollGates& gate) {
+    static const world::ModelAsset box = MakeLightBox();
+    constexpr float size = 1.5f; // of the lamps of signals
+    SceneObject& lights = box.PlaceWithoutColliders(gate.GetObject(), {0, 5.62f, -7.9f}, Quaternion::Euler(0, 180, 0));
+    const auto add = [&](float across, std::uint32_t color) {
+        return &traffic::AddGlowingLamp(lights, {across, 0, 0.06f}, Quaternion::Identity(), size,
+                                        Color::FromHex(color));
+    };
+    gate.stopLight = add(-0.18f, 0xFF2A18);
+    gate.goLight = add(0.18f, 0x20F070);
+    gate.stopLight->SetActive(false);
+}
+
 } // namespace
 
 SceneObject& PlaceBoom(SceneObject& place, float length) {
@@ -77,6 +101,7 @@ TollGates& TollGates::Add(SceneObject& place, float side) {
     boom.AddComponent<BoxCollider>().SetBox({length * 0.5f, 0, 0}, {length, 0.3f, 0.12f});
     boom.SetLocalRotation(Quaternion::Euler(0, 0, gate.raisedAngle));
     gate.tollGateAnimation = &boom;
+    AddLights(gate);
     return gate;
 }
 
@@ -98,6 +123,13 @@ bool TollGates::IsSomebodyThere() const {
            (_angle > 30.0f && !isFree(-1.0f, 1.0f, foundation::MaskOf({Layer::Player})));
 }
 
+void TollGates::ShowLight(bool mayGo) {
+    if (goLight->IsActiveSelf() != mayGo) {
+        goLight->SetActive(mayGo);
+        stopLight->SetActive(!mayGo);
+    }
+}
+
 void TollGates::EachPhysicsStep() {
     constexpr double interval = 0.2; // seconds
     constexpr float speed = 95.0f;   // degrees a second
@@ -106,6 +138,7 @@ void TollGates::EachPhysicsStep() {
         _letsOthersPass = IsSomebodyThere();
     }
     const float goal = _isWanted || _letsOthersPass ? raisedAngle : 0.0f;
+    ShowLight(goal > 0.0f);
     if (_angle == goal) {
         return;
     }

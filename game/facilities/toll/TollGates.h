@@ -27,13 +27,15 @@ public:
     bool IsShut() const { return !_isWanted && _angle < 1.0f; }
 
     TollGateState tollGateState = TollGateState::Opened;
-    engine::Ref<engine::SceneObject> tollGateAnimation; // the boom, which turns about its hinge
-    float raisedAngle = 84.0f;                          // degrees
-    FIELDS(tollGateState, tollGateAnimation, raisedAngle)
+    engine::Ref<engine::SceneObject> tollGateAnimation;  // the boom, which turns about its hinge
+    float raisedAngle = 84.0f;                           // degrees
+    engine::Ref<engine::SceneObject> stopLight, goLight; // above the lane
+    FIELDS(tollGateState, tollGateAnimation, raisedAngle, stopLight, goLight)
 
 private:
     void EachPhysicsStep();
     bool IsSomebodyThere() const;
+    void ShowLight(bool mayGo);
 
     bool _isWanted = true;
     bool _letsOthersPass = false;

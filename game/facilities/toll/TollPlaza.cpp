@@ -1,12 +1,14 @@
 // Puts booms across the lanes of toll plazas.
 
 #include "engine/assets/Resources.h"
-#include "engine/ui/WorldLabel.h"
+#include "game/facilities/stops/Lettering.h"
 #include "game/facilities/toll/TollController.h"
+#include "game/people/figures/Residents.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/dressing/PayPlaces.h"
 
 using namespace engine;
 using world::PlannedToll;
@@ -51,13 +53,37 @@ void AddName(SceneObject& plaza, float along) {
     SceneObject& board = plaza.AddChild("Name");
     board.SetLocalPose({-side * 6.0f, height, -side * edge}, Quaternion::Euler(0, along > 0.0f ? 180.0f : 0.0f, 0));
     plate.PlaceWithoutColliders(board, {0, 0, 0.06f}, Quaternion::Identity());
-    auto& name = board.AddComponent<WorldLabel>();
-    name.SetStyle({.weight = FontStyle::Bold,
-                   .size = 0.72f,
-                   .horizontal = HorizontalAlignment::Center,
-                   .vertical = VerticalAlignment::Middle});
-    name.SetColor(Color::FromHex(0xFFFFFF));
-    name.SetText("TOLL PLAZA");
+    AddLettering(board, {}, 0.72f, "TOLL PLAZA");
+}
+
+// In his booth, at the window of his lane.
+void AddClerk(SceneObject& plaza, const PlannedTollLane& lane, int number) {
+    namespace animations = people::animations;
+    using people::Figure;
+    constexpr Figure figures[] = {Figure::Clerk, Figure::Lady, Figure::Sikh, Figure::Teacher};
+    const Quaternion along = Quaternion::LookRotation(lane.forward);
+    const float side = Dot(lane.stopPoint - lane.booth, along * Vector3::Right()) > 0.0f ? 1.0f : -1.0f;
+    SceneObject& booth = plaza.AddChild("Booth");
+    booth.SetPose(lane.booth, along);
+    people::AddResident(booth, {figures[number % 4],
+                                number + 2,
+                                {side * 0.12f, world::payBoothFloor, -0.45f},
+                                side * 90.0f,
+                                {animations::talk, animations::readPhone}});
+}
+
+void AddTariff(SceneObject& plaza, const PlannedTollLane& lane) {
+    const Quaternion along = Quaternion::LookRotation(lane.forward);
+    SceneObject& board = plaza.AddChild("Tariff");
+    board.SetPose(lane.booth + along * (world::tariffBoard + Vector3{0, world::tariffBoardMiddle, -0.05f}), along);
+    AddLettering(board, {0, 0.72f, 0}, 0.34f, "TOLL", Color::FromHex(0xFFD23C));
+    const std::string bus = std::to_string(TollController::TOLL_PAY_AMOUNT);
+    const std::pair<const char*, std::string> fares[] = {{"CAR", "85"}, {"BUS", bus}, {"TRUCK", "450"}};
+    for (std::size_t i = 0; i < std::size(fares); ++i) {
+        const float height = 0.24f - 0.42f * static_cast<float>(i);
+        AddLettering(board, {-0.5f, height, 0}, 0.28f, fares[i].first);
+        AddLettering(board, {0.7f, height, 0}, 0.28f, fares[i].second);
+    }
 }
 
 void AddTollPlazas(SceneObject& root) {
@@ -72,6 +98,10 @@ void AddTollPlazas(SceneObject& root) {
         plaza.SetPose(toll.position, toll.rotation);
         auto& lanes = plaza.AddComponent<TollPointReference>();
         for (const PlannedTollLane& lane : toll.lanes) {
+            AddClerk(plaza, lane, static_cast<int>(lanes.tollStopPointDatas.size()));
+            if (Distance(lane.booth, toll.position) > 1.0f) { // beside the road
+                AddTariff(plaza, lane);
+            }
             lanes.tollStopPointDatas.push_back(AddLane(plaza, lane));
         }
         AddName(plaza, -1.0f);

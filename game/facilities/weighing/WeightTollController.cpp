@@ -1,13 +1,19 @@
 #include "game/facilities/weighing/WeightTollController.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/career/player/PlayerData.h"
+#include "game/facilities/stops/Lettering.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/weighing/WeightCheckMenu.h"
+#include "game/people/figures/Residents.h"
 #include "game/ui/sounds/SoundManager.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/dressing/PayPlaces.h"
 
 #include <algorithm>
 
@@ -17,6 +23,16 @@ namespace facilities {
 
 COMPONENT_CODE(WeightTollItem)
 COMPONENT_CODE(WeightTollController)
+
+// The plates settle within a second.
+void WeightTollItem::EachFrame() {
+    constexpr float settling = 4000.0f; // kg a second
+    const float goal = weightTollStopMarker->IsBusThere() ? weight : 0.0f;
+    if (_shown != goal) {
+        _shown = MoveTowards(_shown, goal, settling * Time::GetDelta());
+        display->SetText(Format("{0:D5}", static_cast<int>(_shown)));
+    }
+}
 
 void WeightTollController::WhenCreated() {
     weightTollMenu->OnPayCashButtonClicked.Add(this, &WeightTollController::HandlePaid);
@@ -42,13 +58,12 @@ void WeightTollController::EachFrame() {
 }
 
 void WeightTollController::OnStopStoppedAtWeightToll(StopMarker& marker) {
-    constexpr float weight = 3000.0f;
     if (career::PlayerData::Instance()->isWeightCheckCertificateBought) {
         OnReapearingForWeightCheck.Raise();
         return;
     }
     currentStopMarker = &marker;
-    weightTollMenu->Initialize(weight);
+    weightTollMenu->Initialize(WeightTollItem::weight);
 }
 
 void WeightTollController::HandlePaid(float total) {
@@ -67,6 +82,22 @@ void WeightTollController::GrantCertificate() {
 
 // --- On tiles ---
 
+static void AddClerk(SceneObject& root, const world::PlannedForecourt& court) {
+    SceneObject& booth = root.AddChild("Weighbridge Booth");
+    booth.SetPose(court.position + Vector3{0, world::footpathHeight, 0}, court.rotation);
+    people::AddResident(booth, {people::Figure::Teacher,
+                                3,
+                                {0.1f, world::payBoothFloor, -0.4f},
+                                90,
+                                {people::animations::talk, people::animations::readPhone}});
+    constexpr float roof = 2.55f;
+    for (const float way : {-1.0f, 1.0f}) {
+        SceneObject& side = booth.AddChild("Name");
+        side.SetLocalPose({0, roof, way * 1.57f}, Quaternion::Euler(0, way > 0 ? 180.0f : 0.0f, 0));
+        AddLettering(side, {}, 0.24f, "WEIGHBRIDGE");
+    }
+}
+
 static void AddWeighbridges(SceneObject& root) {
     constexpr Vector2 boxSize{3.4f, 13.0f}; // metres, across and along
     const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
@@ -80,8 +111,13 @@ static void AddWeighbridges(SceneObject& root) {
         for (const std::size_t bay : {1u, 3u}) { // the front one of each lane
             SceneObject& bridge = root.AddChild("Weighbridge");
             bridge.SetPose(court.bays.at(bay).position, court.bays.at(bay).rotation);
-            bridge.AddComponent<WeightTollItem>().weightTollStopMarker = &StopMarker::Add(bridge, boxSize);
+            auto& item = bridge.AddComponent<WeightTollItem>();
+            item.weightTollStopMarker = &StopMarker::Add(bridge, boxSize);
+            item.display = &AddLettering(bridge, world::scaleDisplay + world::scaleFigures, 0.5f, "00000",
+                                         Color::FromHex(0xFF3B20));
+            item.display->SetGlow(1.0f);
         }
+        AddClerk(root, court);
     }
 }
 

@@ -8,20 +8,29 @@
 
 namespace engine {
 class VehicleController;
-}
+class WorldLabel;
+} // namespace engine
 
 namespace facilities {
 
 class StopMarker;
 class WeightCheckMenu;
 
-// A plate in the road on which a bus halts.
+// A plate in the road on which a bus halts, and a display that shows what it weighs.
 class WeightTollItem : public engine::Component {
     COMPONENT(WeightTollItem, Component)
 
 public:
+    static constexpr float weight = 3000.0f; // kg, of every bus
+
     engine::Ref<StopMarker> weightTollStopMarker;
-    FIELDS(weightTollStopMarker)
+    engine::Ref<engine::WorldLabel> display;
+    FIELDS(weightTollStopMarker, display)
+
+private:
+    void EachFrame();
+
+    float _shown = 0.0f; // kg
 };
 
 class WeightTollController : public engine::Component {

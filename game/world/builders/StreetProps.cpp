@@ -51,6 +51,7 @@ Model BuildBusShelter(std::uint32_t seed) {
                     {left, 2.78f, depth * 0.5f + 0.25f}},
                    Coat(Surface::Sheet, Color::FromHex(0xDDE4E8)), Detail::Far);
     mason.AddBox({0, 2.82f, depth * 0.5f + 0.27f}, {length + 0.5f, 0.34f, 0.06f}, accent, Detail::Far);
+    mason.AddBox({0, 2.55f, 0.1f}, {1.2f, 0.05f, 0.08f}, Coat(Surface::Lamplight));
     mason.AddBox({0, 1.35f, -depth * 0.5f + 0.06f}, {length * 0.62f, 1.3f, 0.03f},
                  Coat(Surface::Metal, Color::FromHex(0xE4E8EA)), Detail::Far);
     for (float side : {-1.0f, 1.0f}) { // bills at both ends

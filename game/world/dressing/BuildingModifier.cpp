@@ -69,8 +69,10 @@ void BuildingModifier::PlaceFuelStation(const PlannedForecourt& court) {
     }
     const Vector3 mast{24.0f, 0, 7.5f}; // on the way in
     put(station.mast, mast, 90);
-    put(station.name, mast + Vector3{0.14f, 5.6f, 0}, 90);
-    put(stock.stationPrices, mast + Vector3{0.14f, 4.3f, 0}, 90);
+    for (const float side : {-1.0f, 1.0f}) { // for both ways
+        put(station.name, mast + Vector3{side * 0.14f, 5.6f, 0}, side * 90);
+        put(stock.stationPrices, mast + Vector3{side * 0.14f, 4.3f, 0}, side * 90);
+    }
     _placer.Put(station.shop, court.building.position, court.building.rotation);
     _placer.Put(station.name, court.building.position + court.building.rotation * Vector3{0, 3.8f, 4.27f},
                 court.building.rotation, 0.42f);

@@ -45,6 +45,17 @@ std::vector<StreetLamp> ListLamps(const TilePlan& plan) {
         for (const float along : {-9.0f, 0.0f, 9.0f}) {
             lamps.push_back({court.position + court.rotation * Vector3{0, height, along}, 7, 15});
         }
+        if (court.kind == ForecourtKind::FuelStation) { // where buses are washed
+            lamps.push_back({court.washBay.position + Vector3{0, 5.0f, 0}, 8, 14});
+        }
+    }
+    for (const PlannedToll& toll : plan.tolls) {
+        for (const float across : {-6.0f, 6.0f}) {
+            lamps.push_back({toll.position + toll.rotation * Vector3{across, 5.8f, 0}, 14, 22});
+        }
+    }
+    for (const PlannedShelter& shelter : plan.shelters) {
+        lamps.push_back({shelter.pavement + shelter.rotation * Vector3{-1.2f, 2.5f, -2.0f}, 4, 10});
     }
     return lamps;
 }

@@ -140,40 +140,6 @@ Model BuildStandBoard() {
     return Finish(std::move(mesh), {});
 }
 
-Model BuildTollBooth() {
-    MeshData mesh;
-    mesh.AddBox({0, 0.55f, 0}, {1.2f, 1.1f, 2.6f}, white);
-    mesh.AddBox({0, 1.6f, 0}, {1.1f, 1.0f, 2.4f}, Coat(Surface::Metal, Color::FromHex(0x2B3A44)));
-    mesh.AddBox({0, 2.2f, 0}, {1.3f, 0.2f, 2.8f}, blue);
-    mesh.AddBox({0, 0.5f, 2.2f}, {0.5f, 1.0f, 0.5f}, yellow); // takes the blow of careless drivers
-    mesh.AddBox({0, 0.5f, -2.2f}, {0.5f, 1.0f, 0.5f}, yellow);
-    return Finish(std::move(mesh), {{{0, 1.2f, 0}, {1.2f, 2.4f, 5.0f}}});
-}
-
-Model BuildTollRoof(float reach) {
-    constexpr float height = 6.0f; // to its lower edge
-    MeshData mesh;
-    std::vector<ColliderBox> boxes;
-    mesh.AddBox({0, height + 0.4f, 0}, {2 * reach + 3, 0.8f, 10}, blue);
-    mesh.AddBox({0, height + 0.5f, 0}, {2 * reach + 3.1f, 0.3f, 10.1f}, white);
-    for (float across : {-reach - 0.8f, 0.0f, reach + 0.8f}) {
-        for (float along : {-3.6f, 3.6f}) {
-            const Vector3 middle{across, height * 0.5f, along};
-            mesh.AddBox(middle, {0.4f, height, 0.4f}, white);
-            boxes.push_back({middle, {0.4f, height, 0.4f}});
-        }
-    }
-    return Finish(std::move(mesh), std::move(boxes));
-}
-
-Model BuildScale() {
-    MeshData mesh;
-    mesh.AddBox({0, 0.005f, 0}, {3.2f, 0.02f, 13}, Coat(Surface::Metal, Color::FromHex(0x8A8F92)));
-    mesh.AddBox({2.2f, 1.0f, 5}, {0.14f, 2.0f, 0.14f}, white);
-    mesh.AddBox({2.2f, 2.2f, 5}, {1.0f, 0.6f, 0.2f}, Coat(Surface::Metal, Color::FromHex(0x20262A)));
-    return Finish(std::move(mesh), {});
-}
-
 Model BuildGantry(float reach) {
     const Color paint = Coat(Surface::Metal, Color::FromHex(0xA8AFB3));
     MeshData mesh;

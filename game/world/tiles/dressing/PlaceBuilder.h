@@ -1,5 +1,5 @@
 #pragma once
-// PlaceBuilder: what stands in yards and at toll plazas. All are of the town's material and stand at y = 0.
+// PlaceBuilder: what stands in yards and beside roads. All are of the town's material and stand at y = 0.
 
 #include "game/world/builders/Model.h"
 
@@ -9,12 +9,6 @@ namespace world {
 Model BuildPlatformRoof(float length);
 // A frame that stands on such a roof, for a board on both of its sides; its middle is at the origin.
 Model BuildStandBoard();
-// A cabin for one who takes money, 1.2 m wide.
-Model BuildTollBooth();
-// A roof over the whole road, which runs along z; `reach` metres to each side.
-Model BuildTollRoof(float reach);
-// A plate in the road on which vehicles are weighed, with a post for the figures.
-Model BuildScale();
 // A column beside the road with an arm over the lanes, which reach from it to -x; boards hang on the arm.
 Model BuildGantry(float reach);
 inline constexpr float gantryBoards = 6.3f; // height of their middles

@@ -7,6 +7,7 @@
 #include "game/world/builders/Surfaces.h"
 #include "game/world/dressing/TilePlacer.h"
 #include "game/world/tiles/dressing/DressingModels.h"
+#include "game/world/tiles/dressing/PayPlaces.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 #include "game/world/tiles/dressing/Rails.h"
 #include "game/world/tiles/dressing/RestPlace.h"
@@ -113,11 +114,29 @@ private:
         }
     }
 
+    // The fast lanes of both ways share the booth between them.
     void AddToll(const PlannedToll& toll) {
         Put(_stock.tollRoof, toll.position, toll.rotation);
+        std::vector<Vector3> booths;
         for (const PlannedTollLane& lane : toll.lanes) {
-            Put(_stock.tollBooth, lane.booth, toll.rotation);
+            if (std::ranges::none_of(booths, [&](Vector3 each) { return Distance(each, lane.booth) < 1.0f; })) {
+                booths.push_back(lane.booth);
+                Put(_stock.payBooth, lane.booth, toll.rotation);
+            }
+            if (Distance(lane.booth, toll.position) > 1.0f) {
+                const Quaternion along = Quaternion::LookRotation(lane.forward);
+                Put(_stock.tariffBoard, lane.booth + along * tariffBoard, along);
+            }
         }
+    }
+
+    void AddWeighbridge(const PlannedForecourt& court) {
+        for (const std::size_t front : {1U, 3U}) {
+            const PlannedBay& bay = court.bays.at(front);
+            Put(_stock.scale, bay.position, bay.rotation);
+            Put(_stock.scaleDisplay, bay.position + bay.rotation * scaleDisplay, bay.rotation);
+        }
+        Put(_stock.payBooth, court.position + Vector3{0, footpathHeight, 0}, court.rotation);
     }
 
     void FillYard(const PlannedForecourt& court) {
@@ -139,9 +158,7 @@ private:
             AddWorkshop(court);
             break;
         case ForecourtKind::Weighbridge:
-            for (const PlannedBay& bay : court.bays) {
-                Put(_stock.scale, bay.position, bay.rotation);
-            }
+            AddWeighbridge(court);
             break;
         case ForecourtKind::BusStand:
             stand(_stock.platformRoof, 0, platform);
@@ -173,7 +190,9 @@ private:
         put(_stock.workshopRoof, {});
         const Vector3 mast{24.0f, 0, 7.5f}; // on the way in
         put(_stock.restMast, mast, 90);
-        put(_stock.workshopName, mast + Vector3{0.14f, 5.6f, 0}, 90);
+        for (const float side : {-1.0f, 1.0f}) { // for both ways
+            put(_stock.workshopName, mast + Vector3{side * 0.14f, 5.6f, 0}, side * 90);
+        }
         Put(_stock.workshopHall, court.building.position, court.building.rotation);
         Put(_stock.workshopName, court.building.position + court.building.rotation * Vector3{0, 3.86f, 3.7f},
             court.building.rotation, 0.42f);
@@ -199,7 +218,9 @@ private:
         put(_stock.platformRoof, {0, 0, 0}, 90); // the door opens between its posts
         const Vector3 mast{7.5f, 0, -30};
         put(_stock.restMast, mast, 180);
-        put(_stock.restName, mast + Vector3{0, 5.6f, -0.14f}, 180);
+        for (const float side : {-1.0f, 1.0f}) { // for both ways
+            put(_stock.restName, mast + Vector3{0, 5.6f, side * 0.14f}, side > 0 ? 0.0f : 180.0f);
+        }
     }
 
     // One at each end of the roof, on both of its sides.

@@ -7,6 +7,7 @@
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/dressing/CityBoards.h"
 #include "game/world/tiles/dressing/FuelStation.h"
+#include "game/world/tiles/dressing/PayPlaces.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 #include "game/world/tiles/dressing/RestPlace.h"
 #include "game/world/tiles/dressing/WashBay.h"
@@ -33,9 +34,11 @@ TileStock::TileStock() {
     medianLamp = MakeProp("Median Lamp", BuildMedianLamp(), {40, 110, 600});
     shelter = MakeProp("Bus Shelter", BuildBusShelter(4), tall);
     platformRoof = MakeProp("Platform Roof", BuildPlatformRoof(32), {60, 700});
-    tollBooth = MakeProp("Toll Booth", BuildTollBooth(), {60, 400});
-    tollRoof = MakeProp("Toll Roof", BuildTollRoof(trunkSection.GetEdge()), {900});
-    scale = MakeProp("Scale", BuildScale(), {200});
+    payBooth = MakeProp("Pay Booth", BuildPayBooth(), {45, 120, 500});
+    tollRoof = MakeProp("Toll Roof", BuildTollRoof(trunkSection.GetEdge()), {80, 200, 1200});
+    tariffBoard = MakeProp("Tariff Board", BuildTariffBoard(), {60, 120, 400});
+    scale = MakeProp("Scale", BuildScale(), {40, 90, 250});
+    scaleDisplay = MakeProp("Scale Display", BuildScaleDisplay(), {40, 90, 300});
     stopSign = MakeProp("Stop Sign", BuildRoadSign(RoadSign::BusStop), low);
     limitSign = MakeProp("Limit", BuildRoadSign(RoadSign::Limit), low);
     board = MakeProp("Board", BuildDirectionBoard(), {250});

@@ -11,7 +11,8 @@ namespace world {
 struct TileStock {
     ModelAsset temple;
     ModelAsset pole, lampPole, medianLamp;
-    ModelAsset shelter, platformRoof, tollBooth, tollRoof, scale;
+    ModelAsset shelter, platformRoof;
+    ModelAsset payBooth, tollRoof, tariffBoard, scale, scaleDisplay;
     ModelAsset stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
 
     struct FuelStation {

@@ -83,13 +83,13 @@ private:
     // Grass lies on the ground as that slopes.
     void SowVerge(int index, float side) {
         const PlannedRoad& road = _plan.GetRoad(index);
-        constexpr float spacing = 7.2f;
+        constexpr float spacing = 7.2f, patch = 4.8f; // metres, and how far one reaches
         for (float distance = 4; distance < road.curve.GetLength(); distance += spacing) {
-            for (float away : {3.6f, 10.5f}) {
+            for (float away : {patch + 0.2f, patch + 7.1f}) {
                 const Vector2 place =
                     road.curve.At(distance).Beside(side * (_plan.GetEdge(index, distance, side) + away));
-                if (_plan.IsInTown(index, distance) || _plan.GetClearance(place) < 3.0f || IsPaved(place) ||
-                    _random.Chance(away > 5 ? 0.55f : 0.25f)) {
+                if (_plan.IsInTown(index, distance) || _plan.GetClearance(place) < patch || IsPaved(place) ||
+                    _random.Chance(away > 8 ? 0.55f : 0.25f)) {
                     continue;
                 }
                 const Vector3 x = _plan.OnGround(place + Vector2{3, 0}) - _plan.OnGround(place - Vector2{3, 0});
