@@ -1,6 +1,7 @@
 // Lacquered metal of a bus: its livery is one picture. Dirt gathers low down.
 
 #include "surface.glsl"
+#include "dirt.glsl"
 
 uniform sampler2D _MainTex;
 #pragma default(_MainTex, white)
@@ -8,10 +9,9 @@ uniform vec4 _Color;
 #pragma default(_Color, 1, 1, 1, 1)
 
 #ifdef FRAGMENT
-// The object's value says how dirty it is: six bits for mud from the wheels, six for dust all over.
 void AddDirt(inout Surface surface) {
-    float mud = float(surface.userValue & 63u) / 63.0;
-    float dust = float((surface.userValue >> 6u) & 63u) / 63.0;
+    float mud = GetDirtLevel(surface.userValue, 0u);
+    float dust = GetDirtLevel(surface.userValue, 1u);
     vec3 place = surface.objectPosition;
     vec2 side = vec2(place.z + place.x, place.y);
     float patches = texture(_NoiseTex, side * vec2(0.23, 0.31)).r;
@@ -19,8 +19,8 @@ void AddDirt(inout Surface surface) {
     float height = place.y + 0.9 * (patches - 0.5) + 0.5 * (specks - 0.5);
     float mudCover = mud * (1.0 - smoothstep(0.35, 0.6 + 1.1 * mud, height)) * (0.75 + 0.25 * specks);
     float dustCover = dust * (0.3 + 0.5 * patches) * mix(1.0, 0.55, smoothstep(0.4, 2.8, place.y));
-    surface.color = mix(surface.color, ToLight(vec3(0.70, 0.60, 0.46)), dustCover);
-    surface.color = mix(surface.color, ToLight(vec3(0.32, 0.25, 0.17)), mudCover);
+    surface.color = mix(surface.color, ToLight(dustColor), dustCover);
+    surface.color = mix(surface.color, ToLight(mudColor), mudCover);
     float cover = max(mudCover, dustCover);
     surface.smoothness = mix(surface.smoothness, 0.25, cover);
     surface.reflectivity *= 1.0 - 0.85 * cover;

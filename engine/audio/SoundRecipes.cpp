@@ -214,6 +214,16 @@ std::unique_ptr<AudioClip> MakeRattle() {
     return rattle.Normalize(0.6f).ToClip("Rattle");
 }
 
+std::unique_ptr<AudioClip> MakeWiperStroke(float pitch) {
+    constexpr float seconds = 0.62f, knock = 0.5f;
+    Sound stroke(seconds);
+    stroke.Add(
+        Sound(knock + 0.05f).AddNoise(0.7f, 31).HighPass(700.0f * pitch).LowPass(3200.0f * pitch).Fade(0.12f, 0.1f));
+    stroke.Add(Sound(knock).AddSweep(330.0f * pitch, 390.0f * pitch, 0.05f, Wave::Triangle).Fade(0.2f, 0.2f));
+    stroke.Add(Sound(0.1f).AddTone(92.0f * pitch, 0.6f).AddNoise(0.15f, 32).LowPass(500.0f).Decay(0.05f), knock);
+    return stroke.Normalize(0.45f).ToClip("Wiper Stroke");
+}
+
 std::unique_ptr<AudioClip> MakeCrash() {
     Random random(11);
     Sound crash(1.1f);

@@ -52,6 +52,9 @@ std::unique_ptr<AudioClip> MakeBrakeSqueak();
 // Loose sheet metal on something that shakes, as a loop.
 std::unique_ptr<AudioClip> MakeRattle();
 
+// A rubber blade that is drawn over glass, and knocks softly where it turns round.
+std::unique_ptr<AudioClip> MakeWiperStroke(float pitch = 1.0f);
+
 // Metal and glass that hit something.
 std::unique_ptr<AudioClip> MakeCrash();
 

@@ -23,6 +23,8 @@ void RegisterBusSounds() {
     Resources::Register("Sounds/Bus/Wind", [] { return MakeRush(250.0f, 1800.0f); });
     Resources::Register("Sounds/Bus/Brake Squeak", [] { return MakeBrakeSqueak(); });
     Resources::Register("Sounds/Bus/Rattle", [] { return MakeRattle(); });
+    Resources::Register("Sounds/Bus/Wiper Up", [] { return MakeWiperStroke(1.0f); });
+    Resources::Register("Sounds/Bus/Wiper Down", [] { return MakeWiperStroke(0.84f); });
     Resources::Register("Sounds/Bus/Relay On", [] { return MakeRelay(); });
     Resources::Register("Sounds/Bus/Relay Off", [] { return MakeRelay(0.75f); });
 }

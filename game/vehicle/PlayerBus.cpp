@@ -14,6 +14,7 @@
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/vehicle/passengers/PassengerModule.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
+#include "game/vehicle/wipers/WiperRotation.h"
 
 using namespace engine;
 using world::BusMeasures;
@@ -50,6 +51,7 @@ static void MakeDrivable(const world::Bus& bus) {
     root.AddComponent<DesktopInputProvider>();
     AddBusLamps(bus);
     AddBusSounds(root);
+    WiperReference::Add(root);
 }
 
 // Both leaves turn inwards at their hinges.

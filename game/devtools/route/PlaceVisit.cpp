@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Scene.h"
+#include "game/facilities/events/RoadEventPoint.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -99,6 +100,11 @@ std::string Visit(const std::vector<std::string>& words) {
                 {tile->GetObject().TransformPoint(place.position), tile->GetObject().GetRotation() * place.rotation});
         }
     }
+    const auto events = Scenes::FindAll<facilities::RoadEventLayout>();
+    if (words[0] == "Event" && !events.empty()) { // the newest
+        const Ref<SceneObject> gate = events.back()->GetObject().FindChild("Gate2");
+        places.push_back({gate->GetPosition(), gate->GetRotation()});
+    }
     if (places.empty()) {
         throw std::invalid_argument("No such place lies near the bus.");
     }
@@ -127,10 +133,11 @@ std::string Look(const std::vector<std::string>& words) {
 } // namespace
 
 void AddPlaceVisitCommands() {
-    Console::Add("ride.visit",
-                 "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
-                 "BusStand, Toll, Shelter or Zebra, or so far before it; \"Tile 1\" brings the route's second tile",
-                 Visit);
+    Console::Add(
+        "ride.visit",
+        "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
+        "BusStand, Toll, Shelter, Zebra, newest Event, or so far before it; \"Tile 1\" brings the route's second tile",
+        Visit);
     Console::Add("ride.look", "X Y Z X Y Z: looks from one place beside the bus to another", Look);
 }
 

@@ -13,6 +13,7 @@
 #include "game/world/GivesWay.h"
 #include "game/world/builders/Mason.h"
 #include "game/world/builders/ModelAsset.h"
+#include "game/world/builders/PropParts.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/vehicles/RoadVehicles.h"
 #include "game/world/vehicles/VehicleClasses.h"
@@ -62,6 +63,7 @@ world::Model BuildPolicePost() {
     mason.AddBox({-half + 0.04f, 1.6f, 0}, {0.06f, 1.2f, 2 * half - 0.2f}, white);
     mason.AddBox({0, height, 0}, {2.3f, 0.16f, 2.3f}, blue);
     mason.AddBox({0, height - 0.1f, 0}, {2.1f, 0.06f, 2.1f}, white);
+    mason.AddBox({0, height - 0.16f, 0}, {0.9f, 0.06f, 0.12f}, world::Coat(world::Surface::Lamplight));
     mason.AddCollider({0, 1.2f, 0}, {2 * half, 2.4f, 2 * half});
     return mason.Finish();
 }
@@ -71,6 +73,51 @@ world::Model BuildPoliceBoard() {
     mason.AddBox({0, 0, 0}, {1.9f, 0.46f, 0.06f}, blue);
     mason.AddBox({0, 0.25f, 0}, {1.9f, 0.05f, 0.07f}, white);
     mason.AddBox({0, -0.25f, 0}, {1.9f, 0.05f, 0.07f}, red);
+    return mason.Finish();
+}
+
+// Yellow, with arrows to the free lane. Its face looks back at those who come.
+world::Model BuildDiversionSign() {
+    constexpr float middle = 1.55f, half = 0.62f;
+    const Color yellow = world::Coat(world::Surface::Metal, Color::FromHex(0xF5C518));
+    const Color dark = world::Coat(world::Surface::Metal, Color::FromHex(0x1E2124));
+    world::Mason mason;
+    for (const float side : {-0.5f, 0.5f}) {
+        mason.AddBox({side, 0.65f, 0.04f}, {0.05f, 1.3f, 0.05f}, dark, world::Detail::Middle, BoxSides::around);
+        mason.AddBox({side, 0.04f, 0.04f}, {0.08f, 0.08f, 0.8f}, dark);
+    }
+    mason.AddBox({0, middle, 0}, {2 * half, 0.72f, 0.04f}, yellow, world::Detail::Far);
+    for (const float left : {-0.5f, -0.14f, 0.22f}) { // three arrowheads
+        for (const float way : {-1.0f, 1.0f}) {
+            const Vector3 tail{left, middle + way * 0.24f, -0.025f}, tip{left + 0.2f, middle, -0.025f};
+            const Vector3 thick{0.13f, 0, 0};
+            mason.AddSheet({tail, tip, tip + thick, tail + thick}, dark);
+        }
+    }
+    mason.AddCollider({0, 0.95f, 0}, {2 * half, 1.9f, 0.2f});
+    return mason.Finish();
+}
+
+// What was dug out of the road.
+world::Model BuildGravelHeap() {
+    static constexpr Vector2 side[] = {{1.25f, -0.02f}, {1.0f, 0.16f}, {0.6f, 0.5f}, {0.25f, 0.7f}, {0, 0.74f}};
+    world::Mason mason;
+    mason.AddLathe({}, side, world::Coat(world::Surface::Soil, Color::FromHex(0xC9B9A2)), world::Detail::Far);
+    mason.AddLathe({0.9f, 0, 0.8f}, std::span(side).subspan(1),
+                   world::Coat(world::Surface::Soil, Color::FromHex(0xB5A48C)));
+    mason.AddCollider({0.3f, 0.3f, 0.2f}, {1.8f, 0.6f, 1.6f});
+    return mason.Finish();
+}
+
+world::Model BuildWarningTriangle() {
+    const Color red = world::Coat(world::Surface::Metal, Color::FromHex(0xE0281C));
+    world::Mason mason;
+    const Vector3 corners[] = {{-0.28f, 0.06f, 0}, {0, 0.54f, 0}, {0.28f, 0.06f, 0}};
+    for (std::size_t i = 0; i < 3; ++i) {
+        world::AddRod(mason, corners[i], corners[(i + 1) % 3], 0.035f, red);
+    }
+    mason.AddBox({0, 0.02f, 0}, {0.5f, 0.04f, 0.22f}, red);
+    mason.AddCollider({0, 0.25f, 0}, {0.5f, 0.5f, 0.2f});
     return mason.Finish();
 }
 
@@ -111,6 +158,26 @@ public:
             const float share = static_cast<float>(i) / (count - 1);
             AddLight(cone, gate, {Lerp(-1.7f, 1.3f, share), 0, Lerp(-9.0f, 9.0f, share)}, 0.0f, 8.0f);
         }
+        AddDiversionSign(gate);
+    }
+
+    static void AddDiversionSign(SceneObject& gate) {
+        static const ModelAsset sign =
+            ModelAsset::Make("Diversion Sign", BuildDiversionSign(), world::GetTownMaterial(), {50, 130, 400});
+        SceneObject& board = AddLight(sign, gate, {-2.6f, 0, -11.0f}, 0.0f, 20.0f);
+        AddLamp(board.AddComponent<HazardLights>(), {0, 2.0f, -0.05f}, Color::FromHex(0xFFA01C));
+    }
+
+    static void AddGravel(SceneObject& gate, float along) {
+        static const ModelAsset heap =
+            ModelAsset::Make("Gravel", BuildGravelHeap(), world::GetTownMaterial(), {40, 120, 300});
+        heap.Place(gate, {-0.5f, 0, along}, Quaternion::Identity());
+    }
+
+    static void AddWarningTriangle(SceneObject& gate, Vector3 place) {
+        static const ModelAsset triangle =
+            ModelAsset::Make("Warning Triangle", BuildWarningTriangle(), world::GetTownMaterial(), {40, 120, 200});
+        AddLight(triangle, gate, place, 0.0f, 3.0f);
     }
 
     static SceneObject& AddVehicle(SceneObject& slot, VehicleKind kind, float across, float along, float turn,
@@ -209,6 +276,9 @@ void BuildBarricade(SceneObject& root) {
         }
     }
     Stage::CloseLane(*root.FindChild("Gate2"), -24, 16);
+    Stage::AddGravel(*root.FindChild("Gate2"), 6.0f);
+    Stage::AddPerson(*root.FindChild("Gate2"), Figure::Youth, 6, {0.9f, 0, 9.0f}, 200, people::animations::talk);
+    Stage::AddPerson(*root.FindChild("Gate2"), Figure::Uncle, 4, {0.2f, 0, 10.1f}, 60, people::animations::readPhone);
 }
 
 // The pea in it makes it trill.
@@ -272,6 +342,7 @@ void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, flo
     look.lamps = world::VehicleLamps::nobodyInside;
     Stage::AddHazardLights(Stage::AddVehicle(gate, kind, across, 0, -2, look), kind);
     Stage::CloseLane(gate, -24, 8);
+    Stage::AddWarningTriangle(gate, {across + 0.4f, 0, -13.0f});
     SceneObject& shoulder = stage.AddSlot(RoadEventSlot::Section3);
     Stage::AddPerson(shoulder, Figure::Uncle, 2, {-0.6f, 0, -6.5f}, 120, people::animations::talkOnMobile);
     if (kind == VehicleKind::Bus) {

@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/vehicle/wipers/WiperRotation.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,6 +26,7 @@ VehicleDirt& VehicleDirt::Attach(SceneObject& bus, const std::string& uniqueID, 
     dirt._kilometresPerMetre = kilometresPerMetre;
     dirt._state = own ? own->dirt : VehicleDirtState();
     dirt._savedVisibility = dirt._state.visibility;
+    dirt._wipers = bus.GetComponentInChildren<vehicle::WiperReference>(true);
     if (own && dirt._state.ProcessIdleDays(VehicleDirtState::Today())) {
         dirt.Save();
     }
@@ -77,17 +79,23 @@ void VehicleDirt::EachFrame() {
     if (_kilometresPerMetre <= 0.0f) {
         return;
     }
+    const float before = _state.visibility;
     const float metres = std::abs(GetComponent<VehicleController>()->GetSpeed()) * Time::GetDelta();
     _state.AddDriving(metres * _kilometresPerMetre);
+    if (_wipers && _wipers->IsOn()) {
+        _state.RunWipers(Time::GetDelta());
+    } else {
+        _state.GatherOnWindscreen(_state.visibility - before);
+    }
     if (_state.visibility - _savedVisibility >= worthSaving) {
         Save();
     }
     Apply();
 }
 
-static bool IsPainted(const MeshRenderer& renderer) {
-    return std::ranges::any_of(renderer.materials, [](const std::shared_ptr<Material>& material) {
-        return material && material->GetShader() && material->GetShader()->GetName() == "livery";
+static bool HasShader(const MeshRenderer& renderer, std::string_view name) {
+    return std::ranges::any_of(renderer.materials, [&](const std::shared_ptr<Material>& material) {
+        return material && material->GetShader() && material->GetShader()->GetName() == name;
     });
 }
 
@@ -99,7 +107,9 @@ void VehicleDirt::Apply() {
     }
     _applied = value;
     for (const Ref<MeshRenderer>& renderer : GetObject().GetComponentsInChildren<MeshRenderer>(true)) {
-        if (IsPainted(*renderer)) {
+        if (HasShader(*renderer, "wheel")) {
+            renderer->userValue = _state.PackWheels();
+        } else if (HasShader(*renderer, "livery") || HasShader(*renderer, "glass")) {
             renderer->userValue = value;
         }
     }

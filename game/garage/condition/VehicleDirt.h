@@ -10,6 +10,10 @@
 
 #include <string>
 
+namespace vehicle {
+class WiperReference;
+}
+
 namespace garage {
 
 class VehicleDirt : public engine::Component {
@@ -40,6 +44,7 @@ private:
     float _kilometresPerMetre = 0.0f;
     float _savedVisibility = 0.0f;
     std::uint32_t _applied = 0;
+    engine::Ref<vehicle::WiperReference> _wipers;
     float _washFrom = 0.0f; // dirt before the wash
     float _washMudguardFrom = 0.0f;
     float _washLeft = 0.0f; // seconds

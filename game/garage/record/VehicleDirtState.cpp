@@ -28,6 +28,13 @@ void VehicleDirtState::AddDriving(float km) {
     SyncLayers();
 }
 
+void VehicleDirtState::RunWipers(float seconds) {
+    constexpr float clearSeconds = 1.5f;
+    wiper = std::min(1.0f, wiper + seconds / clearSeconds);
+}
+
+void VehicleDirtState::GatherOnWindscreen(float dirt) { wiper = std::max(0.0f, wiper - 4.0f * dirt); }
+
 void VehicleDirtState::SetVisibility(float share) {
     visibility = engine::Clamp01(share);
     mudguard = 0.0f;
@@ -45,6 +52,12 @@ static std::uint32_t GetLevel(float share) {
     return static_cast<std::uint32_t>(std::nearbyint(engine::Clamp01(share) * 63.0f));
 }
 
-std::uint32_t VehicleDirtState::Pack() const { return GetLevel(mudguard) | GetLevel(body) << 6; }
+std::uint32_t VehicleDirtState::Pack() const {
+    const std::uint32_t levels =
+        GetLevel(mudguard) | GetLevel(body) << 6 | GetLevel(glass) << 12 | GetLevel(wiper) << 18;
+    return levels | (rainResidue && levels != 0 ? 1U << 31 : 0U);
+}
+
+std::uint32_t VehicleDirtState::PackWheels() const { return GetLevel(mudguard) | GetLevel(body) << 6 | 1U << 12; }
 
 } // namespace garage

@@ -12,6 +12,7 @@
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/WiperController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
 using namespace engine;
@@ -114,6 +115,13 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
         drawer, hud,
         {Icon::Sun, "", "", colors::sun, [](VehicleController& bus) { return GetLights(bus)->cabinLights.IsOn(); }})
         .OnClicked.Add(&hud, &HUDController::ToggleCabinLight);
+    Button& wipers = AddSwitch(drawer, hud, {Icon::Wiper, "J", "", colors::sun, [](VehicleController& bus) {
+                                                 const auto wipers =
+                                                     bus.GetObject().GetComponentInChildren<WiperReference>(true);
+                                                 return wipers && wipers->IsOn();
+                                             }});
+    ui::AnswerKeys(wipers, Key::J);
+    hud.GetObject().AddComponent<WiperController>()._buttons.emplace_back(&wipers);
     Button& tow = ui::AddIconButton(drawer, Icon::Wrench, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(tow.GetObject(), "T", "");
     ui::AnswerKeys(tow, Key::T);

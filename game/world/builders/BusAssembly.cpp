@@ -154,7 +154,7 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
         auto& renderer = object.AddComponent<engine::MeshRenderer>();
         renderer.mesh = part.mesh;
         for (std::size_t slot : part.slots) {
-            renderer.materials.push_back(bus.materials[slot]);
+            renderer.materials.push_back(part.name == "Rim" ? GetWheelMaterial() : bus.materials[slot]);
         }
         // In the shade of the body, or of their tyres.
         const bool isInside = part.name == "Cabin" || part.name == "Rim" || part.name.ends_with("Needle");
@@ -163,6 +163,9 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
     for (const ColliderBox& box : shared.model.boxes) {
         root.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
     }
+    const engine::Vector3 left = root.FindChild("Body/Wiper Left")->GetLocalPosition();
+    const engine::Vector3 right = root.FindChild("Body/Wiper Right")->GetLocalPosition();
+    bus.materials[static_cast<std::size_t>(BusSlot::Glass)]->values.SetVector("_Wipers", {left.x, right.x, left.y, 0});
     AddLights(root, shared.model.measures);
     AddContactShade(root, {BusMeasures::width, shared.model.measures.length});
     root.SetLayerOfTree(static_cast<int>(foundation::Layer::Player));

@@ -210,6 +210,11 @@ std::shared_ptr<engine::Material> GetTownMaterial() {
     return material;
 }
 
+std::shared_ptr<engine::Material> GetWheelMaterial() {
+    static const std::shared_ptr<engine::Material> material = MakeMaterial("wheel", "Wheel");
+    return material;
+}
+
 std::shared_ptr<engine::Material> GetRoadMaterial() {
     static const std::shared_ptr<engine::Material> material = MakeMaterial("road", "Road");
     return material;

@@ -47,6 +47,7 @@ engine::Picture PaintSurface(Surface surface, int size);
 
 // The materials of towns, each made at first use.
 std::shared_ptr<engine::Material> GetTownMaterial();
+std::shared_ptr<engine::Material> GetWheelMaterial(); // of buses, which get muddy
 std::shared_ptr<engine::Material> GetRoadMaterial();
 std::shared_ptr<engine::Material> GetGroundMaterial();
 

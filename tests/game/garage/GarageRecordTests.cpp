@@ -82,10 +82,13 @@ TEST_F(GarageRecord, DirtGathersOnTheRoadAndInTheYardAndIsKept) {
 
     Restart();
     VehicleDirtState kept = GarageSaveData::TryGetTruckSaveData(id)->dirt;
-    EXPECT_EQ(kept.Pack(), 28u | 19u << 6);
+    EXPECT_EQ(kept.Pack(), 28u | 19u << 6 | 19u << 12);
     EXPECT_EQ(kept.idleDay, 900);
     kept.AddDriving(5000);
-    EXPECT_EQ(kept.Pack(), 63u | 63u << 6);
+    kept.RunWipers(0.75f);
+    EXPECT_EQ(kept.Pack(), 63u | 63u << 6 | 63u << 12 | 32u << 18);
+    EXPECT_EQ(kept.PackWheels(), 63u | 63u << 6 | 1u << 12);
+    kept.GatherOnWindscreen(0.2f);
     kept.SetVisibility(0);
     EXPECT_EQ(kept.Pack(), 0u);
 }

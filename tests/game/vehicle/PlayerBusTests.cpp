@@ -13,6 +13,7 @@
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
+#include "game/vehicle/wipers/WiperRotation.h"
 #include "game/world/GivesWay.h"
 
 #include <gtest/gtest.h>
@@ -172,6 +173,28 @@ TEST_F(PlayerBusTest, IsHeldAtItsStopUntilAPedalIsPressedWithTheDoorClosed) {
     throttle = 1;
     World::StepFor(3);
     EXPECT_GT(drive->GetForwardSpeed(), 1);
+}
+
+TEST_F(PlayerBusTest, WipersSweepUntilTheyAreSwitchedOffAndComeToRest) {
+    auto& wipers = *bus->GetComponentInChildren<WiperReference>();
+    ASSERT_EQ(wipers._wiperAnimations.size(), 2u);
+    const SceneObject& arm = *wipers._wiperAnimations.front()->Wiper;
+    const Vector3 resting = arm.GetForward(), along = arm.GetUp();
+    const auto getTurn = [&] { return Angle(along, arm.GetUp()); };
+    const float stroke = wipers._wiperAnimations.front()->WiperSpeed;
+    wipers.SwitchOn(true);
+    float farthest = 0.0f, least = 180.0f;
+    for (float time = 0.0f; time < 6 * stroke; time += 0.05f) {
+        World::StepFor(0.05);
+        farthest = std::max(farthest, getTurn());
+        least = time > 1.5f * stroke ? std::min(least, getTurn()) : least;
+    }
+    EXPECT_NEAR(farthest, 90.0f, 3.0f);
+    EXPECT_LT(least, 6.0f) << "it has come back on its way";
+    wipers.SwitchOn(false);
+    World::StepFor(stroke + 0.1);
+    EXPECT_LT(getTurn(), 0.1f);
+    EXPECT_GT(Dot(resting, arm.GetForward()), 0.999f) << "it stays on the glass";
 }
 
 TEST_F(PlayerBusTest, IsPutIntoItsPlaceOnceAndNeverLeftFrozen) {

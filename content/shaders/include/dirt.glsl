@@ -1,0 +1,7 @@
+// Road dirt on a bus. The object's value says how much: six bits each for mud from the wheels, dust on the paint, dust on
+// the glass, and how clear the wipers keep their part of it.
+
+const vec3 mudColor = vec3(0.32, 0.25, 0.17);
+const vec3 dustColor = vec3(0.70, 0.60, 0.46);
+
+float GetDirtLevel(uint value, uint place) { return float((value >> (6u * place)) & 63u) / 63.0; }

@@ -1,0 +1,22 @@
+// The wheels of a bus: surfaces of a town, under the mud that they throw up.
+
+#include "surface.glsl"
+#include "dirt.glsl"
+
+uniform sampler2DArray _Surfaces;
+
+#ifdef FRAGMENT
+void DescribeSurface(inout Surface surface) {
+    vec4 picture = texture(_Surfaces, vec3(surface.uv, floor(surface.vertexColor.a * 255.0 + 0.5)));
+    surface.color *= picture.rgb;
+    float gloss = 1.0 - picture.a;
+    float patches = texture(_NoiseTex, surface.objectPosition.yz * 0.9).r;
+    float mud = GetDirtLevel(surface.userValue, 0u) * smoothstep(0.1, 0.75, patches + 0.25);
+    float dust = GetDirtLevel(surface.userValue, 1u) * 0.5;
+    surface.color = mix(surface.color, ToLight(dustColor), dust);
+    surface.color = mix(surface.color, ToLight(mudColor), 0.85 * mud);
+    gloss *= 1.0 - max(mud, dust);
+    surface.smoothness = 0.9 * gloss;
+    surface.reflectivity = 0.14 * gloss * gloss;
+}
+#endif
