@@ -4,14 +4,20 @@
 
 namespace engine {
 
-static void Collect(const SceneObject& place, Pieces& pieces) {
+// Whose components use what is below them is taken whole: half of it would be missing for some frames.
+static bool IsOnePiece(const SceneObject& object) {
     constexpr int largest = 40; // objects
+    int count = 0;
+    return !object.GetAllComponents().empty() ||
+           object.VisitTree(true, [&count](const SceneObject&) { return ++count <= largest; });
+}
+
+static void Collect(const SceneObject& place, Pieces& pieces) {
     for (SceneObject* child : place.GetChildren()) {
         if (!child->IsActiveSelf()) {
             continue;
         }
-        int count = 0;
-        if (child->VisitTree(true, [&count](const SceneObject&) { return ++count <= largest; })) {
+        if (IsOnePiece(*child)) {
             pieces.emplace_back(child);
         } else {
             Collect(*child, pieces);

@@ -6,10 +6,12 @@
 #include "engine/core/Workers.h"
 #include "engine/scene/Background.h"
 #include "engine/scene/Lifecycle.h"
+#include "engine/scene/Pieces.h"
 #include "engine/scene/Scene.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <atomic>
 #include <limits>
 #include <thread>
@@ -316,6 +318,32 @@ TEST_F(Scenery, CopiesKeptScenesOverSeveralFramesAndWakesThemWhole) {
         story.clear();
     }
     EXPECT_EQ(built, 1);
+}
+
+TEST_F(Scenery, RemovesPlacesPieceByPieceButNothingFromBelowWhoeverLives) {
+    SceneObject& place = SceneObject::Create("Place");
+    constexpr int stands = 10;
+    constexpr std::size_t guests = 60; // more than a piece holds
+    std::vector<Ref<Teller>> keepers;
+    for (int i = 0; i < stands; ++i) {
+        SceneObject& stand = place.AddChild("Stands").AddChild("Stand");
+        keepers.emplace_back(&AddTeller(stand, "k"));
+        for (std::size_t guest = 0; guest < guests; ++guest) {
+            stand.AddChild("Guest");
+        }
+    }
+    const Pieces pieces = PutToSleep(place);
+    const TightBudget budget;
+    Remove(pieces);
+    int frames = 0;
+    for (; keepers.back() && frames < 100; ++frames) {
+        World::Step();
+        for (const Ref<Teller>& keeper : keepers) {
+            EXPECT_TRUE(!keeper || keeper->GetObject().GetChildren().size() == guests);
+        }
+    }
+    EXPECT_GE(frames, stands - 1);
+    EXPECT_EQ(std::ranges::count_if(keepers, [](const auto& keeper) { return bool(keeper); }), 0);
 }
 
 TEST_F(Scenery, KeepsObjectsAcrossLoads) {
