@@ -206,11 +206,17 @@ bool SaveTextFile::SaveTogether(const std::map<std::string, std::string>& texts)
         all.Set(name, text);
     }
     bool isSaved = SaveData(togetherFile, all.Print());
+    std::error_code ignored;
+    const auto now = std::filesystem::last_write_time(GetPath(togetherFile), ignored);
+    for (const auto& [name, text] : texts) {
+        if (IsNewer(name, togetherFile)) { // the clock was set back since
+            std::filesystem::last_write_time(GetPath(name), now, ignored);
+        }
+    }
     for (const auto& [name, text] : texts) {
         isSaved &= SaveData(name, text);
     }
     if (_unsaved.empty()) {
-        std::error_code ignored;
         std::filesystem::remove(GetPath(togetherFile), ignored);
     }
     return isSaved;

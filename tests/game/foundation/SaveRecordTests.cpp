@@ -121,6 +121,26 @@ TEST_F(SaveRecordTest, WhatBelongsTogetherInTwoRecordsIsSavedWholeOrNotAtAll) {
     EXPECT_FALSE(std::filesystem::exists(GetFile("AllTogether")));
 }
 
+// What was saved while the clock was ahead seems to be the newest of all.
+TEST_F(SaveRecordTest, AClockThatWasSetBackDoesNotTearApartWhatBelongsTogether) {
+    PurseRecord::Save();
+    DepotRecord::Save();
+    const auto tomorrow = std::filesystem::file_time_type::clock::now() + std::chrono::hours(24);
+    for (const char* name : {"MilestoneSaveData2022", "JobSaveData2024"}) {
+        std::filesystem::last_write_time(GetFile(name), tomorrow);
+    }
+    const std::filesystem::path blocked = GetFile("JobSaveData2024").string() + ".new";
+    std::filesystem::create_directories(blocked / "full");
+    PurseRecord::InOneWriteWith<DepotRecord>([] {
+        PurseRecord::Instance()->cash -= 60;
+        DepotRecord::Instance()->buses += 1;
+    });
+    Store::Reset(); // killed before the second file was written
+    std::filesystem::remove_all(blocked);
+    EXPECT_EQ(PurseRecord::Instance()->cash, 40);
+    EXPECT_EQ(DepotRecord::Instance()->buses, 2);
+}
+
 TEST_F(SaveRecordTest, WhatCannotBeReadIsKeptAndTheRecordStartsAnew) {
     struct Case {
         const char* what;
