@@ -109,13 +109,15 @@ bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::str
 
 const CheckPointSaveDataItem* JobHandOver::TryGetLeftRide() {
     const auto left = CheckPointSaveData::Instance()->checkPointSaveDataItem;
-    if (!left || !left->isSaveDataAvailable || !left->hasCheckPointPose || !left->job) {
+    if (!left || !left->isSaveDataAvailable || !left->hasCheckPointPose || !left->job || !left->job->IsPossible()) {
         return nullptr;
     }
     garage::VehicleID rented{};
-    const bool hasBus = left->job->jobType == jobs::JobType::Quick || // which lends one
-                        (left->busID.empty() ? garage::GarageSaveData::TryGetRentedTruck(rented)
-                                             : garage::GarageSaveData::TryGetTruckSaveData(left->busID) != nullptr);
+    Ref<garage::VehicleSO> lent;
+    const bool hasBus = left->job->jobType == jobs::JobType::Quick
+                            ? garage::GarageInfo::Get().truckInfo->TryGetTruckSO(left->job->quickJobTruck, lent)
+                        : left->busID.empty() ? garage::GarageSaveData::TryGetRentedTruck(rented)
+                                              : garage::GarageSaveData::TryGetTruckSaveData(left->busID) != nullptr;
     return hasBus ? left.get() : nullptr;
 }
 

@@ -5,10 +5,16 @@ namespace gameflow {
 // Records from before there were poses know only a waypoint: a ride goes on from its beginning with them.
 void CheckPointSaveData::Check(foundation::RecordCheck& check) {
     constexpr int vehicleWaypoint = 1 << 24;
+    constexpr int most = 10'000'000; // cash and seconds that no ride comes near to
+    constexpr int mostPassengers = 100;
     if (checkPointSaveDataItem) {
+        check.Range("passengerCount", checkPointSaveDataItem->passengerCount, 0, mostPassengers);
+        check.Range("extraIncome", checkPointSaveDataItem->extraIncome, 0.0f, static_cast<float>(most));
+        check.Range("moneySpentedInToll", checkPointSaveDataItem->moneySpentedInToll, 0, most);
+        check.Range("moneySpentedInWeightCheck", checkPointSaveDataItem->moneySpentedInWeightCheck, 0, most);
         RideSoFar& soFar = checkPointSaveDataItem->soFar;
-        check.Range("penalty", soFar.penalty, 0);
-        check.Range("seconds", soFar.seconds, 0.0f);
+        check.Range("penalty", soFar.penalty, 0, most);
+        check.Range("seconds", soFar.seconds, 0.0f, static_cast<float>(most));
         check.Range("comfort", soFar.comfort, 0.0f, 100.0f);
         check.Range("food", soFar.food, 0.0f, 1.0f);
         check.Range("sleep", soFar.sleep, 0.0f, 1.0f);

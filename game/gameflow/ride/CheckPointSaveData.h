@@ -21,6 +21,7 @@ struct CheckPointSaveDataItem {
     world::TerrainID currentTerrain = world::TerrainID::None;
     world::TerrainID sourceTerrain = world::TerrainID::None;
     std::string currentGeneratedTerrainID;
+    std::string currentLayout;           // how that tile lay; empty in records from before it was kept
     int currentLaneCheckPointIndex = -1; // in records from before there were poses
     int checkPointWaypointLocalId = -1;  // the kind of waypoint in bits 24 and up, and its index on the tile
     bool hasCheckPointPose = false;
@@ -44,10 +45,10 @@ struct CheckPointSaveDataItem {
     std::optional<RoadEventPlan> roadEvents; // none in records from before there were any
 
     RECORD(CheckPointSaveDataItem, destinationTerrain, destinationResource, currentTerrain, sourceTerrain,
-           currentGeneratedTerrainID, currentLaneCheckPointIndex, checkPointWaypointLocalId, hasCheckPointPose,
-           checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY, checkPointForwardZ,
-           saveVersion, isSaveDataAvailable, jobID, job, busID, passengerCount, extraIncome, moneySpentedInToll,
-           moneySpentedInWeightCheck, isTollPaid, soFar, roadEvents)
+           currentGeneratedTerrainID, currentLayout, currentLaneCheckPointIndex, checkPointWaypointLocalId,
+           hasCheckPointPose, checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY,
+           checkPointForwardZ, saveVersion, isSaveDataAvailable, jobID, job, busID, passengerCount, extraIncome,
+           moneySpentedInToll, moneySpentedInWeightCheck, isTollPaid, soFar, roadEvents)
 };
 
 struct CheckPointSaveData : foundation::SaveRecord<CheckPointSaveData> {

@@ -18,6 +18,7 @@
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/world/ids/ZelIdShims.h"
+#include "game/world/tiles/TileDescription.h"
 
 #include <cmath>
 
@@ -65,6 +66,17 @@ int CheckPointSystem::ApplyInitialTerrainFromGameData(Route& route) {
     return matches;
 }
 
+// The way may have been planned anew since, for another ride between the same cities.
+static bool IsLeftOn(const TerrainGenData& tile, const CheckPointSaveDataItem& left) {
+    constexpr float highestHill = 100.0f; // metres
+    const Vector3 middle = tile.position.GetOrigin();
+    return tile.generatedTerrainID == left.currentGeneratedTerrainID &&
+           (left.currentLayout.empty() || left.currentLayout == tile.GetLayout()) &&
+           std::abs(left.checkPointPosX - middle.x) <= world::tileReach &&
+           std::abs(left.checkPointPosY - middle.y) <= highestHill &&
+           std::abs(left.checkPointPosZ - middle.z) <= world::tileReach;
+}
+
 int CheckPointSystem::ApplyCheckPointToInitialTerrain(Route& route) {
     const auto item = CheckPointSaveData::Instance()->checkPointSaveDataItem;
     if (!item || item->currentGeneratedTerrainID.empty()) {
@@ -73,11 +85,17 @@ int CheckPointSystem::ApplyCheckPointToInitialTerrain(Route& route) {
     }
     int matches = 0;
     for (TerrainGenData& tile : route) {
-        tile.loadTerrainInitially = tile.generatedTerrainID == item->currentGeneratedTerrainID;
+        tile.loadTerrainInitially = IsLeftOn(tile, *item);
         matches += tile.loadTerrainInitially ? 1 : 0;
     }
     if (matches == 0) {
-        GetRide().Degrade("Checkpoint terrain '" + item->currentGeneratedTerrainID + "' is not in the resolved route.");
+        GetRide().Degrade("Checkpoint terrain '" + item->currentGeneratedTerrainID +
+                          "' is not in the resolved route as it was; the ride begins anew.");
+        GameData& ride = *GetRide()._gameData;
+        const PlayableRouteData way = ride.playableRouteData;
+        ride.RestartRide();
+        ride.playableRouteData = way;
+        ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameData;
         return ApplyInitialTerrainFromGameData(route);
     }
     _isResumed = item->isSaveDataAvailable && item->hasCheckPointPose;

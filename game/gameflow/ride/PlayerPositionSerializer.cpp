@@ -8,6 +8,7 @@
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/PassengerComfortSystem.h"
@@ -17,6 +18,7 @@
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/world/ids/ZelIdShims.h"
+#include "game/world/streaming/RouteAvaialablityTracker.h"
 
 #include <algorithm>
 
@@ -134,6 +136,13 @@ static RideSoFar GetRideSoFar() {
             .isRestDone = ride->rest->IsDone()};
 }
 
+static std::string GetLayout(const std::string& generatedTerrainID) {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    const auto* tile =
+        ride ? ride->route->_routeAvaialablityTracker->TryGetTerrainGenData(generatedTerrainID) : nullptr;
+    return tile ? tile->GetLayout() : "";
+}
+
 // Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.
 void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forward) {
     constexpr float intoTile = 40.0f; // metres
@@ -142,6 +151,7 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     }
     CheckPointSaveDataItem& item = *_checkPointSaveItem;
     const bool isNewTile = item.currentGeneratedTerrainID != _currentGeneratedTerrainID;
+    item.currentLayout = GetLayout(_currentGeneratedTerrainID);
     item.currentGeneratedTerrainID = _currentGeneratedTerrainID;
     item.currentTerrain = _currentTerrainID;
     item.checkPointPosX = position.x;

@@ -38,7 +38,6 @@ namespace gameflow {
 COMPONENT_CODE(RestStopSystem)
 
 void RestStopSystem::Bind() {
-    _isDone = GetRide()._gameData->soFar.isRestDone;
     GetRide().assets->OnTerrainAssetsReady.Add(this, &RestStopSystem::HandleTileReady);
     GetRide().gate->OnTerrainUnloaded.Add(this, &RestStopSystem::HandleTileGone);
     EventBus::Subscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
@@ -52,6 +51,8 @@ void RestStopSystem::Unbind() {
     GetRide().gate->OnTerrainUnloaded.Remove(this, &RestStopSystem::HandleTileGone);
     EventBus::Unsubscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
 }
+
+bool RestStopSystem::IsDone() const { return _isDone || GetRide()._gameData->soFar.isRestDone; }
 
 // --- Those of the loaded tiles ---
 

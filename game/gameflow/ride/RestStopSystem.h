@@ -32,7 +32,7 @@ public:
     // The driver is on his way to one of them.
     void Expect(engine::Vector3 place);
     // The one that the job asks for was visited, or passed.
-    bool IsDone() const { return _isDone; }
+    bool IsDone() const;
 
     // The driver may want to rest on a ride that doesn't have to: there is a place before him.
     bool CanPlanBreak() const;

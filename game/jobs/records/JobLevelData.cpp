@@ -6,6 +6,7 @@
 #include "game/garage/GarageInfo.h"
 
 #include <algorithm>
+#include <cmath>
 
 using engine::Format;
 using engine::ToText;
@@ -15,6 +16,17 @@ namespace jobs {
 std::string JobLevelData::GetTimeInMinutes() const {
     const int minutes = std::max(1, engine::RoundToInt(durationInSeconds / 60.0f));
     return minutes < 60 ? Format("{0}m", minutes) : Format("{0}h {1:00}m", minutes / 60, minutes % 60);
+}
+
+bool JobLevelData::IsPossible() const {
+    constexpr float highestReward = 1e7f; // cash that no ride comes near to
+    constexpr int mostTiles = 100;
+    const auto isKnown = [](auto value) { return !ToText(value).empty(); };
+    return !id.empty() && sourceID != world::TerrainID::None && destinationID != world::TerrainID::None &&
+           sourceID != destinationID && isKnown(sourceID) && isKnown(destinationID) && isKnown(jobType) &&
+           isKnown(quickJobTruck) && isKnown(distanceType) && noOfTerrains >= 1 && noOfTerrains <= mostTiles &&
+           xpCount >= 0 && reward >= 0.0f && reward <= highestReward && std::isfinite(durationInSeconds) &&
+           std::isfinite(distanceInMeters);
 }
 
 garage::BusType JobLevelData::GetAllowedTruckType() {

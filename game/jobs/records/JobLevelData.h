@@ -52,6 +52,9 @@ struct JobLevelData {
 
     std::string GetTimeInMinutes() const; // "42m", "1h 05m"
 
+    // Whether a ride can be made of it: records may have been damaged, or come from another version of the game.
+    bool IsPossible() const;
+
     // The highest class that may drive it. Sorts the list; None of an empty one.
     garage::BusType GetAllowedTruckType();
 

@@ -1,27 +1,17 @@
 #include "game/jobs/records/JobSaveData.h"
 
 #include <algorithm>
-#include <cmath>
+#include <functional>
 
 using garage::CustomizationType;
 using garage::VehicleID;
 
 namespace jobs {
 
-// A job that no ride could be made of; the board gets another one for it.
-static bool IsBroken(const JobLevelData& job) {
-    constexpr float highestReward = 1e7f; // cash that no ride comes near to
-    const auto isKnown = [](auto value) { return !engine::ToText(value).empty(); };
-    return job.id.empty() || job.sourceID == world::TerrainID::None || job.destinationID == world::TerrainID::None ||
-           job.sourceID == job.destinationID || !isKnown(job.sourceID) || !isKnown(job.destinationID) ||
-           !isKnown(job.quickJobTruck) || !isKnown(job.distanceType) || job.noOfTerrains < 1 || job.xpCount < 0 ||
-           !(job.reward >= 0.0f && job.reward <= highestReward) || !std::isfinite(job.durationInSeconds) ||
-           !std::isfinite(job.distanceInMeters);
-}
-
+// The board gets another job for each.
 void JobSaveData::Check(foundation::RecordCheck& check) {
     for (std::vector<JobLevelData>* board : {&jobLevelDatas, &quickJobsData}) {
-        if (const std::size_t broken = std::erase_if(*board, &IsBroken); broken > 0) {
+        if (const std::size_t broken = std::erase_if(*board, std::not_fn(&JobLevelData::IsPossible)); broken > 0) {
             check.Report("the number of impossible jobs", std::to_string(broken), "0");
         }
     }

@@ -67,6 +67,12 @@ bool TerrainGenData::TryAddTerrainPrefabData(const TerrainPrefabVariants& varian
     return true;
 }
 
+std::string TerrainGenData::GetLayout() const {
+    return terrainPrefabData ? engine::Format("{0} {1} {2}", terrainPrefabData->terrainPrefabID,
+                                              terrainPrefabData->rotation, position.ToString())
+                             : position.ToString();
+}
+
 std::string TerrainGenData::ToString() const {
     return engine::Format("terrainPrefabData: {0}\nposition: {1}\nterrainType: {2}\ngeneratedTerrainID: {3}\n"
                           "terrainID: {4}\nexitDirection: {5}\nentryDirection: {6}\n",

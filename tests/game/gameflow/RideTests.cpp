@@ -96,6 +96,16 @@ TEST_F(RideTest, ThatCannotBeHadAsDescribedTakesAnotherRouteOrSaysSo) {
         {"a checkpoint that was never saved",
          [](GameData& ride) { ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameDataAndCheckPointSaveData; },
          BootPhase::AwaitingIgnition, "No checkpoint save data on this device"},
+        {"a checkpoint on a tile that lies elsewhere now",
+         [](GameData& ride) {
+             ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameDataAndCheckPointSaveData;
+             const auto left = std::make_shared<CheckPointSaveDataItem>();
+             left->isSaveDataAvailable = left->hasCheckPointPose = true;
+             left->currentGeneratedTerrainID = "Chennai,Vellore,1";
+             left->checkPointPosX = 9000.0f;
+             CheckPointSaveData::Instance()->checkPointSaveDataItem = left;
+         },
+         BootPhase::AwaitingIgnition, "'Chennai,Vellore,1' is not in the resolved route as it was"},
         {"a ride with others", [](GameData& ride) { ride.gameMode = GameMode::Online; }, BootPhase::Failed,
          "GameMode.Online has no terrain boot path."},
     };
@@ -108,6 +118,7 @@ TEST_F(RideTest, ThatCannotBeHadAsDescribedTakesAnotherRouteOrSaysSo) {
         EXPECT_EQ(ride.GetPhase(), each.end) << "last step: " << ride.GetStep();
         EXPECT_TRUE(log.Contains(each.reason));
         EXPECT_EQ(ride.route->IsRouteResolved(), true);
+        EXPECT_EQ(bool(ride.destination->StartSpawnNodeItem), each.end == BootPhase::AwaitingIgnition);
         Scenes::Load(static_cast<int>(SceneIndex::Menu));
         World::StepFor(0.5);
         std::filesystem::remove_all(Files::GetDataFolder());

@@ -6,6 +6,7 @@
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -103,6 +104,7 @@ protected:
         OpenMenu();
         const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
         left->isSaveDataAvailable = left->hasCheckPointPose = true;
+        left->saveVersion = gameflow::CheckPointSaveDataItem::currentVersion;
         left->job = std::make_shared<jobs::JobLevelData>(jobs::JobSaveData::Instance()->quickJobsData.front());
         gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem = left;
     }
@@ -142,6 +144,9 @@ TEST_F(SpoiltRecords, LeaveACompanyToPlayWith) {
 
         const LogRecorder log;
         OpenMenu();
+        if (Sees("Back to your ride")) {
+            EXPECT_TRUE(gameflow::JobHandOver::DescribeLeftRide(*gameflow::GameData::Load()));
+        }
         LookEverywhere();
         Tap("Take Job");
         EXPECT_TRUE(gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen());
