@@ -161,6 +161,10 @@ TEST_F(ShowroomTest, BusesAreSoldFromLevelFifteenOnButNeverTheLastOne) {
     left->isSaveDataAvailable = left->hasCheckPointPose = true;
     left->job = std::make_shared<jobs::JobLevelData>();
     left->job->jobType = jobs::JobType::Freight;
+    left->job->id = "left";
+    left->job->sourceID = world::TerrainID::Chennai;
+    left->job->destinationID = world::TerrainID::Vellore;
+    left->job->noOfTerrains = 3;
     left->busID = GarageSaveData::Instance()->truckSaveDatas.front()->uniqueID;
     gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem = left;
     sell();
