@@ -1,6 +1,7 @@
 #include "engine/core/Text.h"
 
 #include "engine/core/Crypto.h"
+#include "engine/core/Random.h"
 
 #include <algorithm>
 #include <locale.h>
@@ -246,8 +247,7 @@ bool TryFromBase64(std::string_view text, std::string& bytes) {
     return true;
 }
 
-std::string NewGuid() {
-    std::string bytes = Crypto::RandomBytes(16);
+static std::string ToGuid(std::string bytes) {
     bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);
     bytes[8] = static_cast<char>((bytes[8] & 0x3F) | 0x80);
     std::string text = ToHex(bytes);
@@ -255,6 +255,14 @@ std::string NewGuid() {
         text.insert(place, 1, '-');
     }
     return text;
+}
+
+std::string NewGuid() { return ToGuid(Crypto::RandomBytes(16)); }
+
+std::string NewGuid(Random& random) {
+    std::string bytes(16, '\0');
+    std::ranges::generate(bytes, [&random] { return static_cast<char>(random.NextBits()); });
+    return ToGuid(std::move(bytes));
 }
 
 } // namespace engine

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Random;
+
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 std::string_view Trim(std::string_view text);
@@ -36,7 +38,8 @@ std::string ToBase64(std::string_view bytes);
 // Blanks count as "+". False when the text isn't Base64.
 bool TryFromBase64(std::string_view text, std::string& bytes);
 
-// A random id like "3f2504e0-4f89-41d3-9a0c-0305e82c3301".
+// A random id like "3f2504e0-4f89-41d3-9a0c-0305e82c3301". With a generator it is the same for the same seed.
 std::string NewGuid();
+std::string NewGuid(Random& random);
 
 } // namespace engine

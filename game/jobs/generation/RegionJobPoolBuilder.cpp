@@ -7,6 +7,7 @@
 #include "game/career/places/BusPlaces.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/rules/JobWeatherSelecter.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/regions/RegionSO.h"
@@ -72,8 +73,19 @@ RegionJobPoolBuilder::Pool RegionJobPoolBuilder::Build(RouteInfo& routeInfo, con
     return pool;
 }
 
+std::string RegionJobPoolBuilder::MakeId() {
+    const auto boards = JobSaveData::Instance();
+    for (;;) {
+        std::string id = engine::NewGuid(Random::Shared());
+        if (std::ranges::count(boards->quickJobsData, id, &JobLevelData::id) == 0 &&
+            std::ranges::count(boards->jobLevelDatas, id, &JobLevelData::id) == 0) {
+            return id;
+        }
+    }
+}
+
 void RegionJobPoolBuilder::SetRoute(JobLevelData& card, const QuickJobPoolEntry& pair, RouteInfo& routeInfo) {
-    card.id = engine::NewGuid();
+    card.id = MakeId();
     card.sourceID = pair.source;
     card.destinationID = pair.destination;
     card.noOfTerrains = pair.noOfTerrains;

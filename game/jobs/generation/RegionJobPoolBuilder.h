@@ -27,6 +27,9 @@ public:
     // Cities, distance, state, stands, departure and a new id.
     static void SetRoute(JobLevelData& card, const QuickJobPoolEntry& pair, world::RouteInfo& routeInfo);
 
+    // That no job on the boards has. It also decides how many people wait.
+    static std::string MakeId();
+
 private:
     static void AssignStands(JobLevelData& card);
 };

@@ -159,7 +159,7 @@ bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board&
     card.durationInSeconds = _config->RollFinishTimeSeconds(category);
     constexpr int soonAboard = 16;
     for (int tries = 0; IsFirstRide(category) && card.GetPassengerCount() > soonAboard && tries < 100; ++tries) {
-        card.id = NewGuid(); // which decides how many wait
+        card.id = RegionJobPoolBuilder::MakeId(); // which decides how many wait
     }
     return true;
 }
