@@ -183,7 +183,8 @@ void BusCareSystem::HandleRepairClosed() {
 
 // --- The tow service ---
 
-// On the tile of the bus, as others may go at any time, and where the way leads on to the ride's end.
+// On the tile of the bus, as others may go at any time, and where the way leads on to the ride's end. Nobody is towed
+// to where he stands.
 std::optional<BusCareSystem::Station> BusCareSystem::FindNearest(const std::vector<Station>& stations) const {
     const Ref<SceneObject> tile = GetRide().checkPoints->GetSerializer()->GetCurrentTerrain()->GetCurrentTerrainRoot();
     const SceneObject& bus = *GetRide().bus->TruckTransform;
@@ -195,8 +196,8 @@ std::optional<BusCareSystem::Station> BusCareSystem::FindNearest(const std::vect
         const SceneObject& place = station.marker->GetObject();
         const Vector3 offset = place.GetPosition() - bus.GetPosition();
         const bool isAhead = Dot(offset, bus.GetForward()) > GetRules().towAheadToleranceMeters;
-        if (tile && place.IsChildOf(*tile) && offset.Length() < least && (isAheadAllowed || !isAhead) &&
-            BusWay::Find(place.GetPosition(), destination).length < infinity) {
+        if (tile && place.IsChildOf(*tile) && !station.marker->IsBusThere() && offset.Length() < least &&
+            (isAheadAllowed || !isAhead) && BusWay::Find(place.GetPosition(), destination).length < infinity) {
             least = offset.Length();
             nearest = station;
         }
