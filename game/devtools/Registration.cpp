@@ -6,14 +6,15 @@
 #include "game/devtools/route/PlaceVisit.h"
 #include "game/devtools/route/RideDriver.h"
 #include "game/devtools/route/RouteScene.h"
+#include "game/devtools/testlab/CareerLoop.h"
 #include "game/devtools/testlab/TestLabGameLoop.h"
 
 namespace devtools {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusesScene), STEP(RegisterRouteScene), STEP(AddRideDriverCommand),
-                       STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand), STEP(RegisterGallery),
-                       STEP(RegisterRewardGallery), STEP(RegisterDemo)},
+                       STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand), STEP(AddCareerCommand),
+                       STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo)},
 };
 
 } // namespace devtools

@@ -69,7 +69,7 @@ void RideDriver::EachFrame() {
     _clearUntil = FindClearWay();
     KeepToSpeedLimit();
     Indicate();
-    const Vector3 destination = GameManager::GetInstance()->destination->DestinationPosition;
+    const Vector3 destination = _errand.value_or(GameManager::GetInstance()->destination->DestinationPosition);
     if ((_isWayClosed || Distance(destination, _destination) > 1.0f) && TryFindWay(destination)) {
         _destination = destination;
         _isWayClosed = false;

@@ -8,6 +8,8 @@
 
 #include "game/devtools/route/RouteDriver.h"
 
+#include <optional>
+
 namespace traffic {
 class TrafficSignal;
 }
@@ -25,6 +27,9 @@ public:
 
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
+
+    // Drives somewhere else than the ride leads to; without a place it follows the ride again.
+    void SetErrand(std::optional<engine::Vector3> place) { _errand = place; }
 
     // Feet off the pedals.
     void SetResting(bool isResting) { _isResting = isResting; }
@@ -70,6 +75,7 @@ private:
     int _lastWaypoint = -1; // of the way
     bool _isWayClosed = false;
     engine::Vector3 _destination;
+    std::optional<engine::Vector3> _errand;
     bool _isResting = false;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
@@ -11,17 +12,23 @@
 #include "game/career/player/PlayerData.h"
 #include "game/devtools/route/RideDriver.h"
 #include "game/facilities/rest/CommissionScreenController.h"
+#include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/AppVersion.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/ui/console/TapCommand.h"
 #include "game/ui/popups/CommonPopup.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/TimerController.h"
@@ -110,15 +117,23 @@ void TestLabGameLoop::RideSummary(int pay, double seconds, Clock::time_point beg
 
 // --- The run ---
 
-void TestLabGameLoop::Play(int rides, std::string curatedRoute) {
+SceneObject& TestLabGameLoop::AddPlayer() {
     if (runner) {
         throw std::invalid_argument("It plays already.");
     }
     SceneObject& object = Scenes::GetActive().AddObject("TestLabGameLoop");
     Scenes::KeepAcrossLoads(object);
-    runner = &object.AddComponent<TestLabGameLoop>();
-    runner->_rides = rides;
-    runner->_curatedRoute = std::move(curatedRoute);
+    return object;
+}
+
+void TestLabGameLoop::Begin(int rides, std::string curatedRoute) {
+    runner = this;
+    _rides = rides;
+    _curatedRoute = std::move(curatedRoute);
+}
+
+void TestLabGameLoop::Play(int rides, std::string curatedRoute) {
+    AddPlayer().AddComponent<TestLabGameLoop>().Begin(rides, std::move(curatedRoute));
 }
 
 void TestLabGameLoop::WhenStarted() {
@@ -146,6 +161,7 @@ Routine TestLabGameLoop::Run() {
             co_await PlayRide();
         }
         _ride = 0;
+        CheckSession();
         Log("session", Format("{0} rides done", _rides));
         result = Result::Complete;
     } catch (const std::exception& error) {
@@ -178,17 +194,23 @@ static bool Sees(const std::string& words) { return bool(ui::FindShownText(words
 Routine TestLabGameLoop::Tap(std::string words) {
     co_await Await("\"" + words + "\" is shown", 40, [words] { return Sees(words); });
     co_await RealSeconds(0.1); // as fast as anybody taps
-    const auto corners = ui::FindShownText(words)->GetComponent<RectTransform>()->GetWorldCorners();
+    co_await TapOn(ui::FindShownText(words));
+}
+
+Routine TestLabGameLoop::TapOn(Ref<Component> part) {
+    const auto corners = part->GetComponent<RectTransform>()->GetWorldCorners();
     Input::InjectTap({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
     co_await RealSeconds(0.6); // until what it has begun has come to rest
 }
 
-Routine TestLabGameLoop::PressDoorButton() {
-    Input::InjectKey(Key::F, true);
+Routine TestLabGameLoop::Press(Key key) {
+    Input::InjectKey(key, true);
     co_await NextFrame();
-    Input::InjectKey(Key::F, false);
+    Input::InjectKey(key, false);
     co_await NextFrame();
 }
+
+Routine TestLabGameLoop::PressDoorButton() { co_await Press(Key::F); }
 
 Routine TestLabGameLoop::AwaitMenu() {
     co_await Await("the menu is there", 60, [] {
@@ -200,29 +222,32 @@ Routine TestLabGameLoop::AwaitMenu() {
     }
 }
 
-// Who is wedged in by other vehicles asks to be put back onto the road, as a player can in the pause.
+// Who gets no farther for long asks to be put back onto the road, as a player can in the pause.
 Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
     constexpr double longestWait = 1200.0; // seconds
     constexpr double longestStandstill = 90.0;
-    constexpr float slowest = 2.0f; // km/h
+    constexpr float least = 15.0f; // metres; who rocks to and fro doesn't get on
     const double end = Time::GetRealNow() + longestWait;
     double lastMove = Time::GetRealNow();
+    Vector3 lastPlace = GetBus()->GetObject().GetPosition();
     while (!isDone() && Time::GetRealNow() < end) {
         if (ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen() && Sees("SKIP")) {
             co_await Tap("SKIP"); // the bus was about to break down
         }
-        if (GetBus()->GetCurrentSpeed() > slowest) {
+        const Vector3 place = GetBus()->GetObject().GetPosition();
+        if (Distance(place, lastPlace) > least) {
             lastMove = Time::GetRealNow();
+            lastPlace = place;
         } else if (Time::GetRealNow() - lastMove > longestStandstill) {
             lastMove = Time::GetRealNow();
-            const Vector3 place = GetBus()->GetObject().GetPosition();
             std::string others;
             Console::Run(Format("traffic.near {0} {1} 25", place.x, place.z), others);
             Log("ride", Format("ride {0}: stuck at {1}, {2}; {3}", _ride, place, _driver->DescribeWay(), others));
-            Input::InjectKey(Key::Escape, true);
-            co_await NextFrame();
-            Input::InjectKey(Key::Escape, false);
+            co_await Press(Key::Escape);
             co_await Tap("Back to the road");
+        } else if (WantsToHalt()) {
+            co_await Halt();
+            lastMove = Time::GetRealNow();
         }
         co_await NextFrame();
     }
@@ -239,13 +264,18 @@ Routine TestLabGameLoop::PlayRide() {
     const Clock::time_point began = Clock::now();
     const int before = PlayerData::Instance()->cash;
     const bool goesOn = Sees(leftRide);
+    _receipts.Begin(before);
     co_await TakeJob();
     co_await StartEngine();
-    if (!goesOn) {
+    if (goesOn) {
+        _receipts.MarkIncomplete();
+    } else {
         co_await Board();
     }
+    CheckPassengers("after the boarding");
     co_await Drive();
     co_await TakePay();
+    HandleRideDone();
     RideSummary(PlayerData::Instance()->cash - before, Time::GetRealNow() - begin, began);
 }
 
@@ -254,6 +284,7 @@ Routine TestLabGameLoop::TakeJob() {
         co_await Tap(leftRide);
     } else if (_curatedRoute.empty()) {
         co_await Tap("Jobs");
+        co_await ChooseJob();
         co_await Tap("Take Job");
     } else {
         std::string answer;
@@ -272,6 +303,12 @@ Routine TestLabGameLoop::StartEngine() {
     co_await Await("the engine has started", 30,
                    [] { return GameManager::GetInstance()->GetState() != GameState::EngineStartWait; });
     _driver = &RideDriver::TakeWheel();
+    GameManager::GetInstance()->tolls->_tollMenu->tollPayButton->OnClicked.Add(this, &TestLabGameLoop::NoteToll);
+}
+
+void TestLabGameLoop::NoteToll() {
+    const facilities::TollMenu& menu = *GameManager::GetInstance()->tolls->_tollMenu;
+    _receipts.Add(ReceiptKind::Charged, "a toll", menu.tollPriceText->GetText());
 }
 
 Routine TestLabGameLoop::Board() {
@@ -295,14 +332,19 @@ Routine TestLabGameLoop::Drive() {
         co_await Rest();
         co_await DriveUntil("the bus stands at the last stand", hasArrived);
     }
+    CheckPassengers("at the last stand");
     co_await PressDoorButton();
 }
 
 Routine TestLabGameLoop::Rest() {
     co_await PressDoorButton();
     _driver->SetResting(true);
+    co_await WhilePassengersRest();
     co_await Await("all are back from their rest", 300, [] { return Sees("Commission"); });
-    co_await Tap(GameManager::GetInstance()->rest->_commissionScreenController->_totalCommissionText->GetText());
+    CheckPassengers("after the rest");
+    const Ref<Label> commission = GameManager::GetInstance()->rest->_commissionScreenController->_totalCommissionText;
+    _receipts.Add(ReceiptKind::Earned, "the commission", commission->GetText());
+    co_await TapOn(commission);
     co_await Tap("Start trip");
     co_await PressDoorButton();
     co_await Await("the door is closed after the rest", 5, [] { return !GetBus()->IsDoorOpen(); });
@@ -317,14 +359,52 @@ Routine TestLabGameLoop::TakePay() {
     Log("ride",
         Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s", _ride, ride->score->reputation->GetTotalReputation(),
                timer.GetTotalTimeInSeconds(), ride->end->GetAllowedTime()));
-    const int before = PlayerData::Instance()->cash;
+    const ShownPay pay = ReadEndScreen();
     co_await Tap(shown);
     co_await AwaitMenu();
-    PlayerData::Load(); // what was written counts
-    const std::string paid = "Collect " + CashFormatUtility::ToCashFormat(PlayerData::Instance()->cash - before);
-    if (paid != shown) {
-        throw std::runtime_error("the button said \"" + shown + "\", and the wallet \"" + paid + "\"");
+    CheckReceipts(pay);
+}
+
+// --- What must add up ---
+
+void TestLabGameLoop::CheckPassengers(const char* where) const {
+    const int count = GetBus()->GetCurrentPassengerCount();
+    const int expected = GameManager::GetInstance()->_gameData->passengerCount;
+    if (count != expected) {
+        throw std::runtime_error(
+            Format("{0} there are {1} passengers in the bus instead of {2}", where, count, expected));
     }
+}
+
+ShownPay TestLabGameLoop::ReadEndScreen() {
+    const auto screen =
+        ui::GetScreenController("Ride")->TryGetScreen<gameflow::EndScreenControllerV2>(ui::screens::rideEnd);
+    const auto read = [](const Ref<Label>& text) { return Receipts::Read(text->GetText()); };
+    return {.income = read(screen->_tripIncomeTxt),
+            .extraIncome = read(screen->_extraIncomeTxt),
+            .expenses = read(screen->totalExpenses),
+            .penalty = read(screen->totalPenalty),
+            .collected = read(screen->_totalAmountTextOnButton)};
+}
+
+void TestLabGameLoop::CheckReceipts(const ShownPay& pay) const {
+    for (const Receipt& receipt : _receipts.GetAll()) {
+        Log("receipt", Format("ride {0}: {1} {2} for {3}", _ride, ToText(receipt.kind),
+                              CashFormatUtility::ToCashFormat(receipt.amount), receipt.what));
+    }
+    PlayerData::Load(); // what was written counts
+    const std::vector<std::string> faults = _receipts.FindFaults(pay, PlayerData::Instance()->cash);
+    if (!faults.empty()) {
+        throw std::runtime_error(Join(faults, "; "));
+    }
+}
+
+std::pair<int, std::string> TestLabGameLoop::ReadRides(const std::vector<std::string>& arguments) {
+    const int rides = arguments.empty() ? 1 : std::atoi(arguments[0].c_str());
+    if (rides < 1) {
+        throw std::invalid_argument("It needs a number of rides from 1 on.");
+    }
+    return {rides, arguments.size() > 1 ? arguments[1] : ""};
 }
 
 void AddTestLabCommand() {
@@ -332,11 +412,8 @@ void AddTestLabCommand() {
         "rides.play",
         "[RIDES [ROUTE]]: takes jobs, or a route of ride.curated, and drives them by itself, then ends the game",
         [](const std::vector<std::string>& arguments) {
-            const int rides = arguments.empty() ? 1 : std::atoi(arguments[0].c_str());
-            if (rides < 1) {
-                throw std::invalid_argument("rides.play needs a number from 1 on.");
-            }
-            TestLabGameLoop::Play(rides, arguments.size() > 1 ? arguments[1] : "");
+            const auto [rides, route] = TestLabGameLoop::ReadRides(arguments);
+            TestLabGameLoop::Play(rides, route);
             return std::string();
         });
 }

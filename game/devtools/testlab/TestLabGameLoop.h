@@ -8,9 +8,12 @@
 //   [TestLab] ride-summary: ride 3: paid 8,400, 311 s of game in 14 s, mem=402MB
 //   [TestLab] exit: result=0
 //
-// Each step has a name and a time limit. What went wrong is logged as an error.
+// Each step has a name and a time limit. What went wrong is logged as an error: also money that isn't what was shown,
+// and passengers who got lost.
 
+#include "engine/input/Input.h"
 #include "engine/scene/Component.h"
+#include "game/devtools/testlab/Receipts.h"
 
 #include <chrono>
 #include <functional>
@@ -35,6 +38,8 @@ public:
     // Begins a run of so many rides; the component outlives all scenes. With the number of a route that
     // was made by hand the rides lead over that, else they are jobs of the board.
     static void Play(int rides, std::string curatedRoute = "");
+    // Both from a command: "[RIDES [ROUTE]]".
+    static std::pair<int, std::string> ReadRides(const std::vector<std::string>& arguments);
 
     // One line of its report.
     static void Log(const std::string& phase, const std::string& detail);
@@ -43,13 +48,42 @@ public:
     float watchdogSeconds = 1500.0f; // of the real clock, for each ride
     FIELDS(heartbeatSeconds, watchdogSeconds)
 
-private:
-    using Clock = std::chrono::steady_clock;
+protected:
     using Condition = std::function<bool()>;
 
-    void WhenStarted();
-    void EachFrame();
-    void WhenDestroyed();
+    // For one of any kind; throws when somebody plays already.
+    static engine::SceneObject& AddPlayer();
+    void Begin(int rides, std::string curatedRoute);
+
+    virtual void WhenStarted();
+    virtual void EachFrame();
+    virtual void WhenDestroyed();
+
+    // --- What a kind of its own adds ---
+
+    virtual engine::Routine ChooseJob() { co_return; }           // on the open board
+    virtual bool WantsToHalt() { return false; }                 // asked in each frame on the way
+    virtual engine::Routine Halt() { co_return; }                // until the bus may go on
+    virtual engine::Routine WhilePassengersRest() { co_return; } // the driver has time for himself
+    virtual void HandleRideDone() {}                             // it is paid
+    virtual void CheckSession() const {}                         // throws when the whole run lacks something
+
+    // --- What a player does ---
+
+    // Throws when it doesn't come within so many seconds of the real clock.
+    engine::Routine Await(std::string step, double limit, Condition isDone);
+    engine::Routine DriveUntil(std::string step, Condition isDone);
+    engine::Routine Tap(std::string words); // once they are shown
+    engine::Routine TapOn(engine::Ref<engine::Component> part);
+    engine::Routine Press(engine::Key key);
+
+    // Made at run time, as all below.
+    int _ride = 0;
+    engine::Ref<RideDriver> _driver;
+    Receipts _receipts; // of this ride
+
+private:
+    using Clock = std::chrono::steady_clock;
 
     engine::Routine Run();
     engine::Routine Heartbeat();
@@ -65,22 +99,17 @@ private:
     engine::Routine Drive();
     engine::Routine Rest();
     engine::Routine TakePay();
+    void NoteToll();
+    void CheckPassengers(const char* where) const;
+    static ShownPay ReadEndScreen();
+    void CheckReceipts(const ShownPay& pay) const;
     void RideSummary(int pay, double seconds, Clock::time_point began) const;
 
-    // --- What a player does ---
-
-    // Throws when it doesn't come within so many seconds of the real clock.
-    engine::Routine Await(std::string step, double limit, Condition isDone);
-    engine::Routine DriveUntil(std::string step, Condition isDone);
     engine::Routine AwaitMenu();
-    engine::Routine Tap(std::string words); // once they are shown
     engine::Routine PressDoorButton();
 
     int _rides = 1;
     std::string _curatedRoute;
-    int _ride = 0;
-    engine::Ref<RideDriver> _driver;
-    std::string _failure;
     bool _isFinished = false;
 
     Clock::time_point _lastFrame = Clock::now();
