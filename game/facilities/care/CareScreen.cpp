@@ -21,11 +21,18 @@ void CareScreen::Open(const std::string& uniqueID, career::ICurrencyResolver& wa
     _currencyResolver = &wallet;
     _isOpen = true;
     _busCapture = std::make_unique<BusPictureCapture>(_busImage);
-    _busCapture->Show(bus, {});
+    _bus = &bus;
+    RecaptureBusPicture();
     SetState(CareState::Needed);
     ShowCash();
     _container->Show(true);
     vehicle::hud::SlidePanelsIn(GetObject());
+}
+
+void CareScreen::RecaptureBusPicture() {
+    if (_busCapture && _bus) {
+        _busCapture->Show(*_bus, {});
+    }
 }
 
 void CareScreen::Close() {

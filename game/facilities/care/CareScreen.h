@@ -98,6 +98,7 @@ protected:
     void ShowLevel(const Level& level);
     virtual void SetState(CareState state);
     virtual void HandleDeclined() {} // closed without having bought anything
+    void RecaptureBusPicture();      // as the bus looks now
     // Shows what was paid for.
     engine::Routine Work(float seconds, engine::Ref<engine::AudioSource> sound);
     virtual void EachFrame();
@@ -112,6 +113,7 @@ private:
     void ShowCash();
 
     std::unique_ptr<BusPictureCapture> _busCapture;
+    engine::Ref<engine::SceneObject> _bus;
     CareState _state = CareState::Needed;
     bool _isOpen = false;
 };

@@ -7,6 +7,7 @@
 #include "game/facilities/wash/BusWashService.h"
 #include "game/facilities/wash/WashAnalytics.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/garage/condition/VehicleDirt.h"
 #include "game/ui/Theme.h"
 
 #include <algorithm>
@@ -73,6 +74,10 @@ const CareScreen::Headings& WashAreaUI::GetHeadings() const {
 
 void WashAreaUI::SetState(CareState state) {
     CareScreen::SetState(state);
+    if (state == CareState::Complete) {
+        const auto clean = garage::VehicleDirt::CleanForCapture(); // the bus itself takes longer
+        RecaptureBusPicture();
+    }
     _processContainer->SetActive(state == CareState::Working);
     _completeSince = Time::GetUnscaledNow();
     _bubbleAlpha = 0.0f;

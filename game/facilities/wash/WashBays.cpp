@@ -79,14 +79,14 @@ void MakeWater(Particles& spray) {
 
 // It clings to the bus and slides down.
 void MakeFoam(Particles& spray) {
-    spray.rate = 45.0f;
-    spray.lifetime = 2.2f;
+    spray.rate = 95.0f;
+    spray.lifetime = 2.4f;
     spray.speed = 0.25f;
     spray.spread = 1.0f;
     spray.gravity = 0.03f;
-    spray.startSize = 0.22f;
-    spray.endSize = 0.42f;
-    spray.color = Color(1.0f, 1.0f, 1.0f, 0.85f);
+    spray.startSize = 0.26f;
+    spray.endSize = 0.07f;
+    spray.color = Color(0.95f, 0.98f, 1.0f, 0.7f);
 }
 
 void AddSprays(WashRigAnimator& rig) {

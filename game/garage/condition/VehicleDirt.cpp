@@ -99,19 +99,28 @@ static bool HasShader(const MeshRenderer& renderer, std::string_view name) {
     });
 }
 
-// Others below the bus, as its passengers, read something else in their value.
 void VehicleDirt::Apply() {
     const std::uint32_t value = _state.Pack();
-    if (value == _applied) {
-        return;
+    if (value != _applied) {
+        _applied = value;
+        Write(_state);
     }
-    _applied = value;
+}
+
+// Others below the bus, as its passengers, read something else in their value.
+void VehicleDirt::Write(const VehicleDirtState& state) {
     for (const Ref<MeshRenderer>& renderer : GetObject().GetComponentsInChildren<MeshRenderer>(true)) {
         if (HasShader(*renderer, "wheel")) {
-            renderer->userValue = _state.PackWheels();
+            renderer->userValue = state.PackWheels();
         } else if (HasShader(*renderer, "livery") || HasShader(*renderer, "glass")) {
-            renderer->userValue = value;
+            renderer->userValue = state.Pack();
         }
+    }
+}
+
+void VehicleDirt::CleanCaptureScope::Show(bool isClean) {
+    for (const Ref<VehicleDirt>& dirt : Scenes::FindAll<VehicleDirt>()) {
+        dirt->Write(isClean ? VehicleDirtState() : dirt->_state);
     }
 }
 

@@ -29,6 +29,19 @@ public:
 
     // The bus that one sees now; an empty id is one that is lent for a ride. None when it isn't there.
     static engine::Ref<VehicleDirt> FindLive(const std::string& uniqueID);
+    // While it lives, all buses look clean, as in pictures that show what becomes of them.
+    class CleanCaptureScope {
+    public:
+        CleanCaptureScope() { Show(true); }
+        ~CleanCaptureScope() { Show(false); }
+        CleanCaptureScope(const CleanCaptureScope&) = delete;
+        CleanCaptureScope& operator=(const CleanCaptureScope&) = delete;
+
+    private:
+        static void Show(bool isClean);
+    };
+    static CleanCaptureScope CleanForCapture() { return {}; }
+
     // Clean in the garage at once, and to the eye after `WashFadeSeconds`.
     void Wash();
     float WashFadeSeconds = 0.0f; // made at run time
@@ -37,6 +50,7 @@ private:
     void EachFrame();
     void TickWashFade(float time);
     void Apply();
+    void Write(const VehicleDirtState& state);
     void Save();
 
     VehicleDirtState _state;
