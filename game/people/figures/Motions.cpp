@@ -126,25 +126,26 @@ void PoseGreet(Poser& poser, float t, float length) {
     poser.Blend(folded, share, false);
 }
 
+// The left hand may hold a bag or a stick, and stays down.
 void PoseTalk(Poser& poser, float t, float length) {
     PoseStand(poser, t, length, 0.9f,
               {1 + 4 * Swing(t, length / 4), 6 * Swing(t, length / 2), 3 * Swing(t, length / 3)});
     const float beat = Swing(t, length / 5);
     const float other = Swing(t, length / 3, 0.2f);
-    poser.SwingArm(0, 10 + 5 * other, 12 + 4 * beat, 62 + 14 * other, {-0.1f, 0.1f, 1});
+    poser.SwingArm(0, 3 + 2 * other, 9, 10 + 5 * other, {-0.1f, 0.1f, 1});
     poser.SwingArm(1, 16 + 7 * beat, 14 + 4 * other, 80 + 16 * beat, {-0.15f, 0.1f, 1});
 }
 
+// From a glass or a leaf in the right hand.
 void PoseEat(Poser& poser, float t, float length) {
     const Body& body = poser.GetBody();
-    const float bite = Clamp01(Lazy(Swing(t, length)) * 0.5f + 0.5f); // 0 at the plate, 1 at the mouth
-    PoseStand(poser, t, length, 0, {14 - 10 * bite, 0, 0}, 2);
-    const Vector3 plate = poser.place[Bone::Chest] + Vector3{-0.08f, 0.06f * body.torso, 0.27f * body.arms};
+    const float bite = Clamp01(Lazy(Swing(t, length)) * 0.5f + 0.5f); // 0 before the chest, 1 at the mouth
+    PoseStand(poser, t, length, 0.6f, {12 - 9 * bite, 4 * Swing(t, length / 2), 0}, 2);
+    HangArm(poser, 0, t, length);
+    const Vector3 chest = poser.place[Bone::Chest] + Vector3{0.07f, 0.08f * body.torso, 0.27f * body.arms};
     const Vector3 mouth =
         poser.place[Bone::Head] + poser.turn[Bone::Head] * (Vector3{0.03f, -0.045f, 0.155f} * body.head);
-    poser.PutHand(0, plate, {-0.7f, -1, -0.3f}, 0, 60);
-    const Vector3 hand = Lerp(plate + Vector3{0.13f, 0.06f, 0}, mouth, SmoothStep(0, 1, bite));
-    poser.PutHand(1, hand, {0.8f, -1, -0.1f}, 0, 40);
+    poser.PutHand(1, Lerp(chest, mouth, SmoothStep(0, 1, bite)), {0.8f, -1, -0.1f}, 0, 40);
 }
 
 void PoseSleep(Poser& poser, float t, float length) {

@@ -21,7 +21,8 @@ void BuildingModifier::PlaceBuilding(const BuildingSlot& slot) {
         DressingModels::Get().FindHouses(building.buildingPath, slot.width, _input.leastFloors, _input.mostFloors));
     const Color tint = (_placer.Pick(_input.paints) * random.Range(0.9f, 1.0f)).WithAlpha(1);
     _placer.Put(house, slot.position, slot.rotation, 1, tint);
-    if (!slot.isBehind && slot.density <= 0.5f) {
+    const bool hasCustomers = building.buildingPath == "Houses/ShopHouse";
+    if (!slot.isBehind && slot.density <= 0.5f && !hasCustomers) {
         const float front = static_cast<float>(slot.depth) * 0.5f + 3.4f;
         _placer.Put(TileStock::Get().gardenWall, slot.position + slot.rotation * Vector3{0, 0, front}, slot.rotation);
     }
