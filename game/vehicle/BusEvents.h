@@ -20,7 +20,8 @@ struct BusEvents {
     // The way.
     static inline engine::Event<float> OnTripProgressUpdated; // 0..1
     static inline engine::Event<ZELAreaType> OnAreaChanged;
-    static inline engine::Event<int> OnSpeedLimitUpdate; // km/h
+    static inline engine::Event<const std::string&> OnScenarioTriggered; // a place that people talk about
+    static inline engine::Event<int> OnSpeedLimitUpdate;                 // km/h
 
     // How it is driven.
     static inline engine::Event<> OnSuddenBrake;

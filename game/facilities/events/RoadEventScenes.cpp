@@ -103,9 +103,9 @@ world::Model BuildGravelHeap() {
     static constexpr Vector2 side[] = {{1.25f, -0.02f}, {1.0f, 0.16f}, {0.6f, 0.5f}, {0.25f, 0.7f}, {0, 0.74f}};
     world::Mason mason;
     mason.AddLathe({}, side, world::Coat(world::Surface::Soil, Color::FromHex(0xC9B9A2)), world::Detail::Far);
-    mason.AddLathe({0.9f, 0, 0.8f}, std::span(side).subspan(1),
+    mason.AddLathe({-0.2f, 0, 1.5f}, std::span(side).subspan(1),
                    world::Coat(world::Surface::Soil, Color::FromHex(0xB5A48C)));
-    mason.AddCollider({0.3f, 0.3f, 0.2f}, {1.8f, 0.6f, 1.6f});
+    mason.AddCollider({0, 0.3f, 0.7f}, {1.6f, 0.6f, 2.6f});
     return mason.Finish();
 }
 
@@ -171,7 +171,7 @@ public:
     static void AddGravel(SceneObject& gate, float along) {
         static const ModelAsset heap =
             ModelAsset::Make("Gravel", BuildGravelHeap(), world::GetTownMaterial(), {40, 120, 300});
-        heap.Place(gate, {-0.5f, 0, along}, Quaternion::Identity());
+        heap.Place(gate, {-3.0f, 0, along}, Quaternion::Identity()); // beside the lane: whoever breaks through goes on
     }
 
     static void AddWarningTriangle(SceneObject& gate, Vector3 place) {
@@ -277,8 +277,8 @@ void BuildBarricade(SceneObject& root) {
     }
     Stage::CloseLane(*root.FindChild("Gate2"), -24, 16);
     Stage::AddGravel(*root.FindChild("Gate2"), 6.0f);
-    Stage::AddPerson(*root.FindChild("Gate2"), Figure::Youth, 6, {0.9f, 0, 9.0f}, 200, people::animations::talk);
-    Stage::AddPerson(*root.FindChild("Gate2"), Figure::Uncle, 4, {0.2f, 0, 10.1f}, 60, people::animations::readPhone);
+    Stage::AddPerson(*root.FindChild("Gate2"), Figure::Youth, 6, {-0.9f, 0, 9.0f}, 200, people::animations::talk);
+    Stage::AddPerson(*root.FindChild("Gate2"), Figure::Uncle, 4, {-1.6f, 0, 10.1f}, 60, people::animations::readPhone);
 }
 
 // The pea in it makes it trill.

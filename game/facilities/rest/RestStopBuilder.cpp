@@ -5,6 +5,7 @@
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/people/figures/Residents.h"
+#include "game/people/passengers/PassengerTemplates.h"
 #include "game/people/places/DestinationPoint.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/dressing/RestPlace.h"
@@ -56,7 +57,6 @@ void AddPeople(SceneObject& platform) {
     const auto add = [&](people::Resident resident) { people::AddResident(platform, std::move(resident)); };
     add({Figure::Uncle, 3, {0, 0, world::teaStall - 0.35f}});
     add({Figure::KurtaMan, 2, {-0.75f, 0, counter}, 160, {animations::eating, animations::talk}});
-    add({Figure::Youth, 5, {0.15f, 0, counter}, 215, {animations::eating, animations::talk, animations::readPhone}});
 
     const std::vector<int> seated{animations::sit, animations::lookOutLeft, animations::lookOutRight};
     int look = 1;
@@ -74,6 +74,21 @@ void AddPeople(SceneObject& platform) {
     }
 }
 
+// Whoever is hungry has a tea before the counter.
+void AddStall(SceneObject& platform) {
+    SceneObject& stall = platform.AddChild("Stall");
+    stall.SetLocalPosition({0, 0, world::teaStall});
+    auto& food = stall.AddComponent<people::FoodPoint>();
+    food.requiresQueue = false;
+    food._foodDatas = {{Resources::LoadTemplate(people::teaGlass)}};
+    food._queueCheckPoint = AddPoint(stall, {0, 0, 3.2f});
+    for (const Vector3 place : {Vector3{0.1f, 0, 1.3f}, Vector3{0.85f, 0, 1.5f}, Vector3{-0.35f, 0, 2.1f}}) {
+        food._queuePoints.push_back(AddPoint(stall, place));
+    }
+    constexpr Vector3 strolls[] = {{0.9f, 0, 6.0f}, {-0.9f, 0, 7.5f}, {0.9f, 0, 9.5f}, {-0.9f, 0, 11.0f}};
+    people::AddBystanders(platform, people::restPool, 3, strolls);
+}
+
 void AddRestStop(SceneObject& root, const PlannedForecourt& court) {
     SceneObject& place = root.AddChild("Rest Stop");
     auto& stop = place.AddComponent<RestStop>();
@@ -88,8 +103,13 @@ void AddRestStop(SceneObject& root, const PlannedForecourt& court) {
         stop._restrooms.push_back(AddRestroom(platform, across, Gender::Male));
         stop._restrooms.push_back(AddRestroom(platform, -across, Gender::Female));
     }
-    AddPeople(platform);
     MapMark::Add(platform, MapMarkKind::Rest);
+
+    SceneObject& life =
+        root.AddChild("Rest Stop Life"); // apart: tiles come and go by pieces, and the stop has to be one
+    life.SetPose(platform.GetPosition(), platform.GetRotation());
+    AddPeople(life);
+    AddStall(life);
 }
 
 void AddRestStops(SceneObject& root) {

@@ -52,6 +52,15 @@ people::PassengerSpawnSystem& AddFootpath(SceneObject& berth) {
     return spawner;
 }
 
+// At the rear half of the platform, away from the door of the player's bus.
+void AddLife(SceneObject& root, const PlannedForecourt& court) {
+    constexpr Vector3 strolls[] = {
+        {0.9f, 0, -14.5f}, {-0.9f, 0, -12.5f}, {0.8f, 0, -8.0f}, {-0.9f, 0, -6.5f}, {0.9f, 0, -4.0f}};
+    SceneObject& life = root.AddChild("Stand Life");
+    life.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, court.rotation);
+    people::AddBystanders(life, people::standPool, 4, strolls);
+}
+
 // Buses of other companies halt in front of the lane that the player's never takes.
 void AddTerminal(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court) {
     const world::PlannedBay& bay = court.bays.at(3);
@@ -104,6 +113,7 @@ void AddStands(SceneObject& root) {
             SceneObject& stand = starts.at(next++)->GetObject();
             AddStand(stand, court);
             AddTerminal(stand, *tile->plan, court);
+            AddLife(root, court);
         }
     }
 }

@@ -4,6 +4,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/tiles/SignalHead.h"
 #include "game/world/builders/ModelAsset.h"
@@ -23,6 +24,8 @@ namespace {
 
 constexpr float boomHeight = 1.05f;
 constexpr float laneWidth = 3.5f;
+const Color mayGoColor = Color::FromHex(0x20F070);
+const Color mustStopColor = Color::FromHex(0xFF2A18);
 
 // From the hinge along x, red and white, with a plate that says stop by its colour.
 world::ModelAsset MakeBoom(float length) {
@@ -59,7 +62,7 @@ world::ModelAsset MakeHousing() {
 
 world::ModelAsset MakeLightBox() {
     MeshData mesh;
-    mesh.AddBox({}, {0.8f, 0.42f, 0.1f}, world::Coat(world::Surface::Metal, Color::FromHex(0x1C2024)));
+    mesh.AddBox({}, {0.5f, 0.5f, 0.1f}, world::Coat(world::Surface::Metal, Color::FromHex(0x1C2024)));
     world::LaySurfaces(mesh);
     world::Model model;
     model.levels.push_back(std::move(mesh));
@@ -67,17 +70,11 @@ world::ModelAsset MakeLightBox() {
 }
 
 // Under the roof's edge, for those who come.
-void AddLights(TollGates& gate) {
+SceneObject& AddLight(SceneObject& gate) {
     static const world::ModelAsset box = MakeLightBox();
-    constexpr float size = 1.5f; // of the lamps of signals
-    SceneObject& lights = box.PlaceWithoutColliders(gate.GetObject(), {0, 5.62f, -7.9f}, Quaternion::Euler(0, 180, 0));
-    const auto add = [&](float across, std::uint32_t color) {
-        return &traffic::AddGlowingLamp(lights, {across, 0, 0.06f}, Quaternion::Identity(), size,
-                                        Color::FromHex(color));
-    };
-    gate.stopLight = add(-0.18f, 0xFF2A18);
-    gate.goLight = add(0.18f, 0x20F070);
-    gate.stopLight->SetActive(false);
+    constexpr float size = 1.7f; // of the lamps of signals
+    SceneObject& light = box.PlaceWithoutColliders(gate, {0, 5.62f, -7.9f}, Quaternion::Euler(0, 180, 0));
+    return traffic::AddGlowingLamp(light, {0, 0, 0.06f}, Quaternion::Identity(), size, mayGoColor);
 }
 
 } // namespace
@@ -101,7 +98,7 @@ TollGates& TollGates::Add(SceneObject& place, float side) {
     boom.AddComponent<BoxCollider>().SetBox({length * 0.5f, 0, 0}, {length, 0.3f, 0.12f});
     boom.SetLocalRotation(Quaternion::Euler(0, 0, gate.raisedAngle));
     gate.tollGateAnimation = &boom;
-    AddLights(gate);
+    gate.laneLight = &AddLight(place);
     return gate;
 }
 
@@ -124,9 +121,10 @@ bool TollGates::IsSomebodyThere() const {
 }
 
 void TollGates::ShowLight(bool mayGo) {
-    if (goLight->IsActiveSelf() != mayGo) {
-        goLight->SetActive(mayGo);
-        stopLight->SetActive(!mayGo);
+    if (mayGo != std::exchange(_showsGo, mayGo)) {
+        for (const Ref<MeshRenderer>& lamp : laneLight->GetComponents<MeshRenderer>()) {
+            lamp->tint = mayGo ? mayGoColor : mustStopColor;
+        }
     }
 }
 

@@ -27,10 +27,10 @@ public:
     bool IsShut() const { return !_isWanted && _angle < 1.0f; }
 
     TollGateState tollGateState = TollGateState::Opened;
-    engine::Ref<engine::SceneObject> tollGateAnimation;  // the boom, which turns about its hinge
-    float raisedAngle = 84.0f;                           // degrees
-    engine::Ref<engine::SceneObject> stopLight, goLight; // above the lane
-    FIELDS(tollGateState, tollGateAnimation, raisedAngle, stopLight, goLight)
+    engine::Ref<engine::SceneObject> tollGateAnimation; // the boom, which turns about its hinge
+    float raisedAngle = 84.0f;                          // degrees
+    engine::Ref<engine::SceneObject> laneLight;         // above the lane: green while one may go
+    FIELDS(tollGateState, tollGateAnimation, raisedAngle, laneLight)
 
 private:
     void EachPhysicsStep();
@@ -39,6 +39,7 @@ private:
 
     bool _isWanted = true;
     bool _letsOthersPass = false;
+    bool _showsGo = true;
     double _nextLook = 0.0;
     float _angle = raisedAngle; // degrees that it is up
 };

@@ -97,15 +97,18 @@ void AddTollPlazas(SceneObject& root) {
         SceneObject& plaza = plazas.AddChild("Toll Plaza");
         plaza.SetPose(toll.position, toll.rotation);
         auto& lanes = plaza.AddComponent<TollPointReference>();
+        // What is only seen is apart: tiles come and go by pieces, and a plaza has to be one.
+        SceneObject& scenery = plazas.AddChild("Toll Scenery");
+        scenery.SetPose(toll.position, toll.rotation);
         for (const PlannedTollLane& lane : toll.lanes) {
-            AddClerk(plaza, lane, static_cast<int>(lanes.tollStopPointDatas.size()));
+            AddClerk(scenery, lane, static_cast<int>(lanes.tollStopPointDatas.size()));
             if (Distance(lane.booth, toll.position) > 1.0f) { // beside the road
-                AddTariff(plaza, lane);
+                AddTariff(scenery, lane);
             }
             lanes.tollStopPointDatas.push_back(AddLane(plaza, lane));
         }
-        AddName(plaza, -1.0f);
-        AddName(plaza, 1.0f);
+        AddName(scenery, -1.0f);
+        AddName(scenery, 1.0f);
         plaza.AddComponent<TollController>()._tollPointReference = &lanes;
     }
 }

@@ -90,7 +90,8 @@ void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
     if (last != _currentTerrainID && info->terrainType != TerrainType::Highway) {
         WelcomeToCity();
     }
-    BusEvents::OnAreaChanged.Raise(GetArea(info->terrainType));
+    _area = GetArea(info->terrainType);
+    AnnounceArea();
     UpdateTripProgress();
 }
 

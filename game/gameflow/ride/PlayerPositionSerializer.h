@@ -3,6 +3,7 @@
 // and keeps a checkpoint every five seconds. What is left before its end can so be gone on with.
 
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/world/streaming/FindCurrentTerrain.h"
 
 #include <memory>
@@ -30,6 +31,8 @@ public:
     void SetPlayerPositionSaveMode(PlayerPositionSaveMode mode) { _playerPositionSaveMode = mode; }
     // The passengers are in: from now on the ride can be gone on with when it is left.
     void BeginKeeping();
+    // Once more, as when the bus has left a stop.
+    void AnnounceArea() const { vehicle::BusEvents::OnAreaChanged.Raise(_area); }
     // What the driver has just paid for isn't lost when the game is closed.
     void KeepNow();
     // Writes the record, once there is something to keep: with a ride to go on with, or without.
@@ -48,7 +51,8 @@ private:
     PlayerPositionSaveMode _playerPositionSaveMode = PlayerPositionSaveMode::NotInitialized;
     world::TerrainID _currentTerrainID = world::TerrainID::None; // of the tile under the bus
     std::string _currentGeneratedTerrainID;
-    std::optional<engine::Vector3> _tileEnteredAt; // none on the first one
+    vehicle::ZELAreaType _area = vehicle::ZELAreaType::None; // that of the tile
+    std::optional<engine::Vector3> _tileEnteredAt;           // none on the first one
     int _maxTerrainIndexReached = -1;
     bool _isOnline = false;
 };

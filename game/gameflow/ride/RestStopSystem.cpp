@@ -23,6 +23,7 @@
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/ui/messages/Toast.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
 
@@ -189,6 +190,11 @@ void RestStopSystem::CancelBreak() {
 
 void RestStopSystem::HandleParked(bool isParked) {
     GetRide().driver->HandleAtRestStop(isParked);
+    if (isParked) {
+        vehicle::BusEvents::OnAreaChanged.Raise(vehicle::ZELAreaType::RestStop);
+    } else {
+        GetRide().checkPoints->GetSerializer()->AnnounceArea();
+    }
     isParked ? GetRide().rideCamera->EnableSpecialCam() : GetRide().rideCamera->DisableSpecialCam();
 }
 

@@ -25,7 +25,7 @@ void PassengerAction::Initialize(foundation::AIContext& context) {
     _walker = context.GetSelf().GetComponent<TripWalker>();
     const std::string start = context.GetSelf().GetName() + " Doesn't Have ";
     GameDebug::Assert(static_cast<bool>(_movement), start + "MovementModule");
-    GameDebug::Assert(static_cast<bool>(_agent), start + "CommonPassengerAgent");
+    GameDebug::Assert(_agent || context.TryGet<NPCAdvancedElement>(), start + "CommonPassengerAgent");
     GameDebug::Assert(static_cast<bool>(_npc), start + "NPCBaseElement");
 }
 

@@ -20,9 +20,9 @@ COMPONENT_CODE(WaveHandAIAction)
 // --- On a bench ---
 
 bool SitingAIAction::StartAction(AIContext& context) {
-    constexpr int searchRadius = 3; // cells
+    const int searchRadius = _agent ? 3 : 1; // cells
     const engine::Ref<GridEntityElement> here = context.TryGet<GridEntityElement>();
-    if (!here || _agent->IsBusBoardingAt(context.GetPosition())) {
+    if (!here || IsBusBoarding(context)) {
         return false;
     }
     _sitPoint = GridData::TryGetNearestEntity<SitPoint>(
@@ -35,6 +35,11 @@ bool SitingAIAction::StartAction(AIContext& context) {
     _movement->navAgentMover->SetDestination(*_sitPoint);
     Enter(BenchPhase::Walk);
     return true;
+}
+
+// Bystanders wait for none.
+bool SitingAIAction::IsBusBoarding(const AIContext& context) const {
+    return _agent && _agent->IsBusBoardingAt(context.GetPosition());
 }
 
 void SitingAIAction::UpdateAction(AIContext& context) {
@@ -70,7 +75,7 @@ void SitingAIAction::UpdateAction(AIContext& context) {
         }
         break;
     case BenchPhase::Sit:
-        if (_agent->IsBusBoardingAt(context.GetPosition())) {
+        if (IsBusBoarding(context)) {
             SetSitting(false);
             Enter(BenchPhase::GetUp);
         }

@@ -34,6 +34,7 @@ private:
         _phase = phase;
         _inPhase = 0.0f;
     }
+    bool IsBusBoarding(const foundation::AIContext& context) const;
     void SetSitting(bool isOn);
     void GetUp(foundation::AIContext& context);
 

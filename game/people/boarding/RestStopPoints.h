@@ -38,6 +38,7 @@ public:
     bool requiresQueue = true; // else one is served at any spot
     FIELDS(_foodDatas, requiresQueue)
 
+    engine::Vector3 GetFacePoint() const override { return GetObject().GetPosition(); } // the counter
     // None when there is nothing.
     FoodData GetRandomFood() const;
 

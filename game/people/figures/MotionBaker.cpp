@@ -24,6 +24,10 @@ constexpr Socket sockets[] = {{HumanBone::Chest, Bone::Chest, {0, 0.20f, -0.12f}
                               {HumanBone::LeftHand, Bone::HandL, {-0.012f, -0.085f, 0.012f}},
                               {HumanBone::RightHand, Bone::HandR, {0.012f, -0.085f, 0.012f}}};
 
+// What nobody does with the hand that holds a bag: he stands instead.
+constexpr Motion gestures[] = {Motion::Phone, Motion::ReadPhone, Motion::Wave, Motion::Talk, Motion::Eat};
+constexpr const char* carrying = "/RightHandNoMove";
+
 int GetFrameCount(Motion motion) {
     const MotionInfo& info = GetInfo(motion);
     return static_cast<int>(std::lround(info.length * static_cast<float>(info.framesPerSecond)));
@@ -54,13 +58,18 @@ int LayOutClips(GPUAnimationData& data, const Body& body, int firstFrame) {
         const MotionInfo& info = GetInfo(motion);
         // A variant of a clip for a layer of the animator.
         const bool isVariant = motion == Motion::WalkCarrying;
-        data.clips.push_back({.name = isVariant ? "Walk/RightHandNoMove" : std::string(engine::ToText(motion)),
+        data.clips.push_back({.name = isVariant ? std::string("Walk") + carrying : std::string(engine::ToText(motion)),
                               .startFrame = firstFrame,
                               .frameCount = GetFrameCount(motion),
                               .clipLength = info.length,
                               .loop = info.isLoop,
                               .forwardSpeed = info.gait ? info.gait->GetSpeed(body) : 0});
         firstFrame += GetFrameCount(motion) + 1;
+    }
+    for (const Motion gesture : gestures) {
+        ClipInfo standing = data.clips[static_cast<std::size_t>(Motion::Stand)];
+        standing.name = std::string(engine::ToText(gesture)) + carrying;
+        data.clips.push_back(std::move(standing));
     }
     return firstFrame;
 }
@@ -107,6 +116,12 @@ std::vector<BoneSocketData> BakeSockets(const Body& body) {
             for (std::size_t i = 0; i < baked.size(); ++i) {
                 baked[i].clipFrames.back().frames.push_back(GetSocket(poser, sockets[i]));
             }
+        }
+    }
+    for (BoneSocketData& data : baked) {
+        for (std::size_t i = 0; i < std::size(gestures); ++i) {
+            data.clipFrames.push_back(data.clipFrames[static_cast<std::size_t>(Motion::Stand)]);
+            data.clipFrames.back().clipIndex = static_cast<int>(engine::EnumValues<Motion>().size() + i);
         }
     }
     return baked;

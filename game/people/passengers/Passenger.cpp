@@ -143,7 +143,16 @@ void NonPassenger::InitializeAIElements(AIContext& context) {
 }
 
 std::unique_ptr<Node> NonPassenger::BuildTree() {
-    return std::make_unique<Selector>(Act("TalkOnMobile"), Act("Sitting"), Act("Wander"), Act("Idle"));
+    _npc = GetContext()->TryGet<NPCBaseElement>();
+    _wishes = GetContext()->TryGet<NPCAdvancedElement>();
+    return std::make_unique<Selector>(
+        When(
+            "hungry", [this] { return _npc->hunger >= _urgent || _npc->Has(NPCState::Eating); }, Act("Eat")),
+        When(
+            "has somebody to ring up",
+            [this] { return _wishes->talkOnMobile >= _urgent || GetCurrentActionId() == "TalkOnMobile"; },
+            Act("TalkOnMobile")),
+        Act("Sitting"), Act("Wander"), Act("Idle"));
 }
 
 } // namespace people

@@ -44,6 +44,13 @@ class NonPassenger : public NPCBase {
 protected:
     std::unique_ptr<foundation::Node> BuildTree() override;
     void InitializeAIElements(foundation::AIContext& context) override;
+
+private:
+    // From this much on he does something about it, and then to the end.
+    static constexpr float _urgent = 0.2f;
+
+    engine::Ref<NPCBaseElement> _npc;
+    engine::Ref<NPCAdvancedElement> _wishes;
 };
 
 } // namespace people

@@ -200,6 +200,9 @@ void NonPassengerSpawnSystem::WhenEnabled() {
     EntityBase::WhenEnabled();
     if (_playerPositionGridReference) {
         _playerPositionGridReference->OnPlayerPositionUpdated.Add(this, &NonPassengerSpawnSystem::HandlePlayerMoved);
+        if (const Ref<PlayerPositionGrid> player = _playerPositionGridReference->TryGetPlayerPositionGrid()) {
+            HandlePlayerMoved(player->GetWorldGridPosition());
+        }
     }
 }
 

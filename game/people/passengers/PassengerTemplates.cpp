@@ -8,12 +8,14 @@
 #include "game/people/actions/BoardingActions.h"
 #include "game/people/actions/GotoRestRoomAIAction.h"
 #include "game/people/actions/LeavingActions.h"
+#include "game/people/actions/LeisureActions.h"
 #include "game/people/actions/WaitingActions.h"
 #include "game/people/boarding/TripWalker.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/passengers/Luggage.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
+#include "game/people/places/PlayerPositionGrid.h"
 
 namespace people {
 
@@ -63,7 +65,9 @@ void AddAction(SceneObject& person, const char* id) {
     person.AddComponent<Action>()._actionDefinition = FindActionDefinition(id);
 }
 
-void BuildPassenger(SceneObject& person, Figure figure) {
+// A body, the ways to move it, and hands that carry something.
+template <class Kind>
+Kind& AddNPC(SceneObject& person, Figure figure) {
     const FigureInfo& info = Figures::GetInfo(figure);
     person.SetLayer(static_cast<int>(foundation::Layer::Passenger));
     Figures::Add(person, figure);
@@ -72,22 +76,27 @@ void BuildPassenger(SceneObject& person, Figure figure) {
     person.AddComponent<TripWalker>();
     person.AddComponent<FigureDriver>();
 
-    auto& passenger = person.AddComponent<Passenger>();
-    passenger.gender = info.isWoman ? Gender::Female : Gender::Male;
-    passenger._walkSpeedMul = passenger._runSpeedMul = 1.0f; // feet stand still on the ground
-    passenger._walkAnimations = {{"Walk", "Walk", info.walkSpeed}};
-    passenger._runAnimations = {{"Run", "Run", info.runSpeed}};
+    auto& npc = person.AddComponent<Kind>();
+    npc.gender = info.isWoman ? Gender::Female : Gender::Male;
+    npc._walkSpeedMul = npc._runSpeedMul = 1.0f; // feet stand still on the ground
+    npc._walkAnimations = {{"Walk", "Walk", info.walkSpeed}};
+    npc._runAnimations = {{"Run", "Run", info.runSpeed}};
+    npc._rightHandHolder = &AddHolder(person, HumanBone::RightHand);
+    npc._leftHandHolder = &AddHolder(person, HumanBone::LeftHand);
+    AddAction<IdleAIAction>(person, "Idle");
+    return npc;
+}
+
+void BuildPassenger(SceneObject& person, Figure figure) {
+    auto& passenger = AddNPC<Passenger>(person, figure);
     passenger._idleAnimations = {{"Stand", "Stand", 0},
                                  {"Stand", "StandBored", 0},
                                  {"Stand", "ReadPhone", 0},
                                  {"Stand", "Stand", 0},
                                  {"Stand", "Phone", 0}};
-    passenger._rightHandHolder = &AddHolder(person, HumanBone::RightHand);
-    passenger._leftHandHolder = &AddHolder(person, HumanBone::LeftHand);
     passenger._spine2 = &AddHolder(person, HumanBone::Chest);
     passenger._rightShoulder = &AddHolder(person, HumanBone::RightUpperArm);
 
-    AddAction<IdleAIAction>(person, "Idle");
     AddAction<SitingAIAction>(person, "Sitting");
     AddAction<WaveHandAIAction>(person, "WaveHand");
     AddAction<GotoDeparturePointAIAction>(person, "GotoDeparturePoint");
@@ -100,6 +109,71 @@ void BuildPassenger(SceneObject& person, Figure figure) {
     AddAction<GotoRestRoomAIAction>(person, "UseRestroom");
     AddAction<GoInsideTheBusAIAction>(person, "GoBackToBus");
     AddAction<GotoFinalDestinationAIAction>(person, "GotoFinalDestination");
+}
+
+// --- Bystanders ---
+
+// Who is seen where, and what he does there.
+enum class Pastime {
+    Phone,
+    Bench,
+    Stroll,
+    Meal
+};
+
+struct Bystander {
+    const char* pool;
+    Figure figure;
+    Pastime pastime;
+};
+
+constexpr Bystander bystanders[] = {
+    {standPool, Figure::Youth, Pastime::Phone},       {standPool, Figure::OldGentleman, Pastime::Bench},
+    {standPool, Figure::Lady, Pastime::Stroll},       {standPool, Figure::KurtaMan, Pastime::Stroll},
+    {standPool, Figure::CollegeGirl, Pastime::Phone}, {restPool, Figure::Clerk, Pastime::Meal},
+    {restPool, Figure::Uncle, Pastime::Meal},         {restPool, Figure::Teacher, Pastime::Meal},
+    {restPool, Figure::Sikh, Pastime::Phone}};
+
+std::string GetTemplatePath(const Bystander& bystander) {
+    return "People/Bystanders/" + std::string(engine::ToText(bystander.figure));
+}
+
+void BuildBystander(SceneObject& person, const Bystander& bystander) {
+    auto& npc = AddNPC<NonPassenger>(person, bystander.figure);
+    npc._idleAnimations = {{"Stand", "Stand", 0}, {"Stand", "StandBored", 0}};
+    if (bystander.pastime == Pastime::Phone) {
+        AddAction<UsingMobileAIAction>(person, "TalkOnMobile");
+    } else if (bystander.pastime == Pastime::Bench) {
+        AddAction<SitingAIAction>(person, "Sitting");
+        return; // the whole day
+    } else if (bystander.pastime == Pastime::Meal) {
+        AddAction<EatAIAction>(person, "Eat");
+    }
+    AddAction<WanderAIAction>(person, "Wander");
+}
+
+std::unique_ptr<engine::Object> MakeBystanderPool(const char* pool) {
+    auto data = std::make_unique<NPCPoolData>();
+    data->poolId = pool;
+    for (const Bystander& bystander : bystanders) {
+        if (std::string_view(bystander.pool) == pool) {
+            data->npcDatas.push_back(
+                {Resources::LoadTemplate(GetTemplatePath(bystander))->GetComponent<NPCBase>(), 1.0f});
+        }
+    }
+    return data;
+}
+
+// --- What they eat ---
+
+void BuildTeaGlass(SceneObject& root) {
+    static constexpr engine::Vector2 glass[] = {
+        {0.024f, 0}, {0.032f, 0.085f}, {0.028f, 0.085f}, {0.026f, 0.065f}, {0, 0.065f}};
+    engine::MeshData mesh;
+    mesh.AddLathe({}, glass, 7, engine::Color::FromHex(0xB4713A));
+    root.AddComponent<engine::MeshRenderer>().SetMesh(engine::Mesh::Create(std::move(mesh), "Tea"),
+                                                      engine::Material::Create("lit", "Tea"));
+    root.SetLocalPosition({0, -0.03f, 0.03f});
 }
 
 std::unique_ptr<engine::Object> MakePassengerPool() {
@@ -164,18 +238,44 @@ PassengerSpawnSystem& AddPassengers(SceneObject& place) {
     return spawner;
 }
 
+void AddBystanders(SceneObject& place, const char* pool, int count, std::span<const engine::Vector3> points) {
+    SceneObject& bystanders = place.AddChild("Bystanders");
+    bystanders.SetActive(false); // nobody looks for points that aren't there yet
+    auto& spawner = bystanders.AddComponent<NonPassengerSpawnSystem>();
+    spawner._poolData = Resources::Load<NPCPoolData>(pool);
+    spawner._playerPositionGridReference = PlayerPositionGrid::GetPlayers();
+    spawner._maxNPCCount = count;
+    for (const engine::Vector3 point : points) {
+        SceneObject& object = bystanders.AddChild("Wander Point");
+        object.SetLocalPosition(point);
+        object.AddComponent<WanderPoint>();
+        spawner._spawnpoints.emplace_back(&object);
+    }
+    bystanders.SetActive(true);
+}
+
 void RegisterPassengerTemplates() {
     for (const PassengerKind& kind : passengerKinds) {
         Resources::RegisterTemplate(GetTemplatePath(kind.figure),
                                     [figure = kind.figure](SceneObject& root) { BuildPassenger(root, figure); });
     }
+    for (const Bystander& bystander : bystanders) {
+        Resources::RegisterTemplate(GetTemplatePath(bystander),
+                                    [&bystander](SceneObject& root) { BuildBystander(root, bystander); });
+    }
+    for (const char* pool : {standPool, restPool}) {
+        Resources::Register(pool, [pool] { return MakeBystanderPool(pool); });
+    }
+    Resources::RegisterTemplate(teaGlass, &BuildTeaGlass);
     for (const Bag& bag : bags) {
         Resources::RegisterTemplate(GetBagPath(bag), [&bag](SceneObject& root) { BuildBag(root, bag); });
     }
     Resources::Register(passengerPool, MakePassengerPool);
     Resources::Register(luggagePool, MakeLuggagePool);
     Resources::RegisterTemplate(NPCObjectPool::RESOURCE_PATH, [](SceneObject& root) {
-        root.AddComponent<NPCObjectPool>()._poolDatas = {Resources::Load<NPCPoolData>(passengerPool)};
+        root.AddComponent<NPCObjectPool>()._poolDatas = {Resources::Load<NPCPoolData>(passengerPool),
+                                                         Resources::Load<NPCPoolData>(standPool),
+                                                         Resources::Load<NPCPoolData>(restPool)};
     });
 }
 

@@ -1,6 +1,7 @@
 #include "game/people/places/PlayerPositionGrid.h"
 
 #include "game/people/places/DestinationPoint.h"
+#include "game/vehicle/PlayerBus.h"
 
 namespace people {
 
@@ -17,6 +18,7 @@ void PlayerPositionGridReference::SetPlayerPositionGrid(Ref<PlayerPositionGrid> 
     Disconnect();
     _playerPositionGrid = grid;
     GridData::AddUpdateData(grid, GetId(), [this](foundation::GridCell cell) { OnPlayerPositionUpdated.Raise(cell); });
+    OnPlayerPositionUpdated.Raise(grid->GetWorldGridPosition());
 }
 
 void PlayerPositionGridReference::RemovePlayerPositionGrid(Ref<PlayerPositionGrid> grid) {
@@ -32,6 +34,17 @@ void PlayerPositionGridReference::UpdateGridReference() {
     if (_playerPositionGrid) {
         GridData::CheckGridPositionUpdate(_playerPositionGrid);
     }
+}
+
+Ref<PlayerPositionGridReference> PlayerPositionGrid::GetPlayers() {
+    static const Ref<PlayerPositionGridReference> reference =
+        &engine::CreateAsset<PlayerPositionGridReference>("Player's Place");
+    return reference;
+}
+
+void PlayerPositionGrid::FitPlayerBuses() {
+    [[maybe_unused]] static const engine::Token once = vehicle::OnPlayerBusMade.Add(
+        [](const world::Bus& bus) { bus.root->AddComponent<PlayerPositionGrid>()._gridReference = GetPlayers(); });
 }
 
 void PlayerPositionGrid::WhenEnabled() {

@@ -35,9 +35,20 @@ public:
     engine::Ref<PlayerPositionGridReference> _gridReference;
     FIELDS(_gridReference)
 
+    // The one that all buses of the player have.
+    static engine::Ref<PlayerPositionGridReference> GetPlayers();
+    static void FitPlayerBuses();
+
 protected:
     void WhenEnabled() override;
     void WhenDisabled() override;
+
+private:
+    void EachFrame() {
+        if (_gridReference) {
+            _gridReference->UpdateGridReference();
+        }
+    }
 };
 
 } // namespace people

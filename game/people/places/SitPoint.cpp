@@ -4,7 +4,9 @@
 
 namespace people {
 
+COMPONENT_CODE(SlotPoint)
 COMPONENT_CODE(SitPoint)
+COMPONENT_CODE(WanderPoint)
 
 engine::Vector3 SitPoint::GetTargetPosition() const {
     return GetObject().GetPosition() + GetObject().GetForward() * seatDepth;

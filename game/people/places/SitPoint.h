@@ -1,12 +1,13 @@
 #pragma once
-// SitPoint: a place on a bench, for one at a time. Who wants it walks to the floor before it.
+// SlotPoint: a place for one at a time. SitPoint: one on a bench; who wants it walks to the floor before it.
+// WanderPoint: somewhere to stroll to for who has time.
 
 #include "game/people/places/DestinationPoint.h"
 
 namespace people {
 
-class SitPoint : public DestinationPoint {
-    COMPONENT(SitPoint, DestinationPoint)
+class SlotPoint : public DestinationPoint {
+    COMPONENT(SlotPoint, DestinationPoint)
 
 public:
     // Whoever holds it counts it as free, too.
@@ -15,10 +16,19 @@ public:
     }
     void SetSlotAvaiability(engine::Ref<const engine::Object> holder) { _slotObject = holder; } // none gives it back
 
-    engine::Vector3 GetTargetPosition() const override;
-
 private:
     engine::Ref<const engine::Object> _slotObject;
+};
+
+class SitPoint : public SlotPoint {
+    COMPONENT(SitPoint, SlotPoint)
+
+public:
+    engine::Vector3 GetTargetPosition() const override;
+};
+
+class WanderPoint : public SlotPoint {
+    COMPONENT(WanderPoint, SlotPoint)
 };
 
 } // namespace people

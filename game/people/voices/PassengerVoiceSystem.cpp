@@ -42,6 +42,7 @@ void PassengerVoiceSystem::WhenEnabled() {
     BusEvents::OnIndicatorMissed.Add(this, &PassengerVoiceSystem::TriggerIndicatorMissed);
     BusEvents::OnSpeedMaintained.Add(this, &PassengerVoiceSystem::PraiseSmoothRide);
     BusEvents::OnAreaChanged.Add(this, &PassengerVoiceSystem::OnBusAreaChanged);
+    BusEvents::OnScenarioTriggered.Add(this, &PassengerVoiceSystem::TriggerScenarioChat);
     BusEvents::OnAmenityStatusUpdated.Add(this, &PassengerVoiceSystem::HandleAmenityStatusUpdated);
     BusEvents::OnCabinTemperatureStatusChanged.Add(this, &PassengerVoiceSystem::HandleCabinTemperatureChanged);
     BusEvents::OnCabinTooHot.Add(this, &PassengerVoiceSystem::ComplainOfHeat);
@@ -57,6 +58,7 @@ void PassengerVoiceSystem::WhenDisabled() {
     BusEvents::OnIndicatorMissed.Remove(this, &PassengerVoiceSystem::TriggerIndicatorMissed);
     BusEvents::OnSpeedMaintained.Remove(this, &PassengerVoiceSystem::PraiseSmoothRide);
     BusEvents::OnAreaChanged.Remove(this, &PassengerVoiceSystem::OnBusAreaChanged);
+    BusEvents::OnScenarioTriggered.Remove(this, &PassengerVoiceSystem::TriggerScenarioChat);
     BusEvents::OnAmenityStatusUpdated.Remove(this, &PassengerVoiceSystem::HandleAmenityStatusUpdated);
     BusEvents::OnCabinTemperatureStatusChanged.Remove(this, &PassengerVoiceSystem::HandleCabinTemperatureChanged);
     BusEvents::OnCabinTooHot.Remove(this, &PassengerVoiceSystem::ComplainOfHeat);
@@ -290,12 +292,16 @@ void PassengerVoiceSystem::OnBusAreaChanged(ZELAreaType area) {
     if (area != std::exchange(currentBusState, area)) {
         ForceStopConversation();
         DrawChatTimer();
+        if (area == ZELAreaType::RestStop) {
+            _chatTimer = _restStopChatDelay;
+        }
     }
 }
 
 bool PassengerVoiceSystem::CanAllowChatter() const {
-    return currentBusState == ZELAreaType::Highway && !_hasPlayedHighwayRandomConversationThisTrip &&
-           CanTriggerReaction();
+    const bool isPlace = currentBusState == ZELAreaType::RestStop ||
+                         (currentBusState == ZELAreaType::Highway && !_hasPlayedHighwayRandomConversationThisTrip);
+    return isPlace && CanTriggerReaction();
 }
 
 void PassengerVoiceSystem::EachFrame() {
@@ -310,14 +316,36 @@ void PassengerVoiceSystem::EachFrame() {
     }
 }
 
+// At rest stops the same may be told again, but not at once.
 void PassengerVoiceSystem::PickAndPlayConversation() {
-    _activeConversation = reactionPack->GetRandomHighwayConversation(_random);
-    if (!_activeConversation) {
-        return;
+    constexpr int draws = 5;
+    if (currentBusState == ZELAreaType::RestStop) {
+        const Conversation* drawn = nullptr;
+        for (int i = 0; i < draws && (!drawn || drawn == _previousConversation); ++i) {
+            drawn = reactionPack->GetRandomRestStopConversation(_random);
+        }
+        StartConversation(drawn);
+    } else if (const Conversation* drawn = reactionPack->GetRandomHighwayConversation(_random)) {
+        _hasPlayedHighwayRandomConversationThisTrip = reactionPack->GetNumberOfConvosPlayed() >= _randomConvoLimit;
+        StartConversation(drawn);
     }
+}
+
+void PassengerVoiceSystem::StartConversation(const Conversation* conversation) {
+    _activeConversation = conversation;
     _currentLineIndex = 0;
-    _hasPlayedHighwayRandomConversationThisTrip = reactionPack->GetNumberOfConvosPlayed() >= _randomConvoLimit;
-    _conversation = StartRoutine(PlayConversationRoutine());
+    if (conversation) {
+        _previousConversation = conversation;
+        _conversation = StartRoutine(PlayConversationRoutine());
+    }
+}
+
+void PassengerVoiceSystem::TriggerScenarioChat(const std::string& scenario) {
+    const bool isListening = CanTriggerReaction() && !_reaction;
+    if (const Conversation* about = isListening ? reactionPack->GetScenarioConversation(scenario) : nullptr) {
+        ForceStopConversation();
+        StartConversation(about);
+    }
 }
 
 Routine PassengerVoiceSystem::PlayConversationRoutine() {

@@ -33,6 +33,7 @@ public:
     float maxTimeBetweenChats = 45.0f;
     float _defaultWaitDuration = 1.5f; // of a line without a sound
     float _delayAfterConvoEnd = 3.5f;
+    float _restStopChatDelay = 3.0f; // until those who get out begin to talk
     float _praiseCooldown = 60.0f;
     float _minTimeBetweenAmenityComplaints = 8.0f;
     float _maxTimeBetweenAmenityComplaints = 18.0f;
@@ -46,9 +47,9 @@ public:
     float _urgentStop = 0.85f;
     bool IsEnabled = true;
     FIELDS(audioSource, reactionPack, _amenitiesSystem, minTimeBetweenChats, maxTimeBetweenChats, _defaultWaitDuration,
-           _delayAfterConvoEnd, _praiseCooldown, _minTimeBetweenAmenityComplaints, _maxTimeBetweenAmenityComplaints,
-           _temperatureNormalPraiseCooldown, _temperatureComplaintCooldown, _needCooldown, _amenityComplaintChance,
-           _urgentHunger, _urgentStop, IsEnabled)
+           _delayAfterConvoEnd, _restStopChatDelay, _praiseCooldown, _minTimeBetweenAmenityComplaints,
+           _maxTimeBetweenAmenityComplaints, _temperatureNormalPraiseCooldown, _temperatureComplaintCooldown,
+           _needCooldown, _amenityComplaintChance, _urgentHunger, _urgentStop, IsEnabled)
 
     // Once a ride, when there is a bus.
     void Initialize(vehicle::BusController& bus);
@@ -99,6 +100,8 @@ private:
     void OnBusAreaChanged(vehicle::ZELAreaType area);
     bool CanAllowChatter() const;
     void PickAndPlayConversation();
+    void StartConversation(const Conversation* conversation);
+    void TriggerScenarioChat(const std::string& scenario);
     engine::Routine PlayConversationRoutine();
     void ForceStopConversation();
     void DrawChatTimer() { _chatTimer = _random.Range(minTimeBetweenChats, maxTimeBetweenChats); }
@@ -117,6 +120,7 @@ private:
     float _complaintTimer = 0.0f; // seconds
     engine::RoutineRef _conversation;
     const Conversation* _activeConversation = nullptr; // also while a reaction interrupts it
+    const Conversation* _previousConversation = nullptr;
     std::size_t _currentLineIndex = 0;
     int _randomConvoLimit = 1;
     bool _hasPlayedHighwayRandomConversationThisTrip = false;

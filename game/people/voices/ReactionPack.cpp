@@ -20,7 +20,7 @@ const DialogueLine* ReactionPack::GetRandomReaction(const DialogueLines& lines, 
 const Conversation* ReactionPack::GetRandomHighwayConversation(Random& random) {
     std::vector<const Conversation*> fresh;
     for (const Conversation& each : highwayConversations) {
-        if (!_playedConvos.contains(each.conversationID)) {
+        if (each.category == ConversationCategory::NormalRandom && !_playedConvos.contains(each.conversationID)) {
             fresh.push_back(&each);
         }
     }
@@ -29,6 +29,23 @@ const Conversation* ReactionPack::GetRandomHighwayConversation(Random& random) {
         _playedConvos.insert(chosen->conversationID);
     }
     return chosen;
+}
+
+const Conversation* ReactionPack::GetRandomRestStopConversation(Random& random) const {
+    return reststopConversations.empty() ? nullptr
+                                         : &reststopConversations[static_cast<std::size_t>(
+                                               random.Range(0, static_cast<int>(reststopConversations.size())))];
+}
+
+const Conversation* ReactionPack::GetScenarioConversation(std::string_view scenario) {
+    const auto found = std::ranges::find_if(highwayConversations, [&](const Conversation& each) {
+        return each.category == ConversationCategory::ScenarioBased && each.scenarioTriggerID == scenario;
+    });
+    if (found == highwayConversations.end() ||
+        (!_playedScenarios.insert(found->conversationID).second && !found->canRepeat)) {
+        return nullptr;
+    }
+    return &*found;
 }
 
 const DialogueLine* ReactionPack::GetFillerWord(PassengerGender gender, Random& random) const {

@@ -8,10 +8,15 @@
 
 namespace people {
 
+GAME_ENUM(ConversationCategory, int, NormalRandom, ScenarioBased)
+
 struct Conversation {
     std::string conversationID;
     DialogueLines lines; // in the order in which they are said
-    RECORD(Conversation, conversationID, lines)
+    ConversationCategory category = ConversationCategory::NormalRandom;
+    std::string scenarioTriggerID = {}; // the place that it is about
+    bool canRepeat = false;
+    RECORD(Conversation, conversationID, lines, category, scenarioTriggerID, canRepeat)
 };
 
 class ReactionPack : public engine::DataAsset {
@@ -29,22 +34,28 @@ public:
     DialogueLines perfectTemperatureReactions;
     DialogueLines hungryReactions;
     DialogueLines needStopReactions;
-    DialogueLines fillerReactions; // lead back to what was talked about
-    std::vector<Conversation> highwayConversations;
+    DialogueLines fillerReactions;                  // lead back to what was talked about
+    std::vector<Conversation> highwayConversations; // and those about places
+    std::vector<Conversation> reststopConversations;
     FIELDS(accidentReactions, suddenBrakingReactions, overspeedReactions, wrongIndicatorReactions,
            missedIndicatorReactions, smoothRideReactions, cabinTooHotReactions, cabinTooColdReactions,
-           perfectTemperatureReactions, hungryReactions, needStopReactions, fillerReactions, highwayConversations)
+           perfectTemperatureReactions, hungryReactions, needStopReactions, fillerReactions, highwayConversations,
+           reststopConversations)
 
     // Null when there is none.
     static const DialogueLine* GetRandomReaction(const DialogueLines& lines, engine::Random& random);
     // Each comes once, for as long as the game runs.
     const Conversation* GetRandomHighwayConversation(engine::Random& random);
+    const Conversation* GetRandomRestStopConversation(engine::Random& random) const;
+    // None when it has been told and isn't worth a second time.
+    const Conversation* GetScenarioConversation(std::string_view scenario);
     int GetNumberOfConvosPlayed() const { return static_cast<int>(_playedConvos.size()); }
     // Of that speaker, else of anybody.
     const DialogueLine* GetFillerWord(PassengerGender gender, engine::Random& random) const;
 
 private:
     std::set<std::string> _playedConvos;
+    std::set<std::string> _playedScenarios;
 };
 
 } // namespace people

@@ -1,9 +1,16 @@
 // People who only belong to a place: nobody meets them.
 
 #include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/navigation/WalkArea.h"
+#include "engine/scene/Scene.h"
+#include "game/people/boarding/RestStopPoints.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/figures/PedestrianAIController.h"
 #include "game/people/figures/RandomAnimationPlayer.h"
+#include "game/people/passengers/Passenger.h"
+#include "game/people/passengers/PassengerTemplates.h"
+#include "game/people/places/PlayerPositionGrid.h"
 
 #include <gtest/gtest.h>
 
@@ -50,6 +57,52 @@ TEST(BackgroundLife, AGuestDoesOneThingAfterTheOther) {
         EXPECT_EQ(count, 1);
     }
     EXPECT_EQ(seen.size(), pastimes.size());
+    engine::World::Clear();
+}
+
+TEST(BackgroundLife, BystandersEatAndTalkWhileTheBusIsNear) {
+    engine::World::Clear();
+    GridData::Dispose();
+    RegisterPassengerTemplates();
+    engine::SceneObject& bus = engine::SceneObject::Create("Bus");
+    bus.SetActive(false);
+    bus.AddComponent<PlayerPositionGrid>()._gridReference = PlayerPositionGrid::GetPlayers();
+    bus.SetActive(true);
+
+    engine::SceneObject& place = engine::SceneObject::Create("Place");
+    place.AddComponent<engine::WalkArea>().AddRectangle({}, {8, 20});
+    engine::SceneObject& stall = place.AddChild("Stall");
+    auto& food = stall.AddComponent<FoodPoint>();
+    food.requiresQueue = false;
+    food._foodDatas = {{engine::Resources::LoadTemplate(teaGlass)}};
+    food._queueCheckPoint = &stall.AddChild("Way").AddComponent<DestinationPoint>();
+    for (const float x : {-1.5f, 0.0f, 1.5f, 3.0f}) {
+        engine::SceneObject& spot = stall.AddChild("Spot");
+        spot.SetLocalPosition({x, 0, 1.5f});
+        food._queuePoints.push_back(&spot.AddComponent<DestinationPoint>());
+    }
+    constexpr int count = 8;
+    const engine::Vector3 points[] = {{2, 0, 5}, {-2, 0, 7}, {0, 0, -6}, {3, 0, -8}};
+    AddBystanders(place, restPool, count, points);
+
+    int eaten = 0, rung = 0;
+    for (int second = 0; second < 90; ++second) {
+        engine::World::StepFor(1);
+        const auto people = engine::Scenes::FindAll<NonPassenger>();
+        ASSERT_EQ(people.size(), count);
+        for (const auto& each : people) {
+            const NPCBaseElement& body = *each->GetContext()->TryGet<NPCBaseElement>();
+            const bool holdsGlass = body.rightHandHolder->GetChildCount() > 0;
+            EXPECT_EQ(holdsGlass, body.Has(NPCState::Eating));
+            eaten += holdsGlass ? 1 : 0;
+            rung += each->GetComponent<GPUAnimator>()->GetBool(animations::talkOnMobile) ? 1 : 0;
+        }
+    }
+    EXPECT_GT(eaten, 20) << "seconds, of all together";
+    EXPECT_GT(rung, 5);
+    bus.SetPosition({400, 0, 0});
+    engine::World::StepFor(1);
+    EXPECT_TRUE(engine::Scenes::FindAll<NonPassenger>().empty()) << "nobody is there whom nobody sees";
     engine::World::Clear();
 }
 

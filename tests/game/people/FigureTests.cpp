@@ -80,7 +80,9 @@ TEST(FigureTest, BakedTablesFitTheTexture) {
     EXPECT_GE(data.FindClipIndex("Walk/RightHandNoMove"), 0);
     EXPECT_NEAR(data.GetClipSpeed("Walk"), walking.GetSpeed(body), 1e-6f);
     EXPECT_EQ(data.GetClipSpeed("Fly"), 0);
-    for (std::size_t i = 1; i < data.clips.size(); ++i) { // each with its first frame once more
+    const ClipInfo& phoning = data.clips[static_cast<std::size_t>(data.FindClipIndex("Phone/RightHandNoMove"))];
+    EXPECT_EQ(phoning.startFrame, 100) << "who holds a bag only stands";
+    for (std::size_t i = 1; i < engine::EnumValues<Motion>().size(); ++i) { // each with its first frame once more
         EXPECT_EQ(data.clips[i].startFrame, data.clips[i - 1].startFrame + data.clips[i - 1].frameCount + 1);
     }
 }

@@ -43,6 +43,11 @@ protected:
         pack.highwayConversations = {{"Talk",
                                       {{.gender = PassengerGender::Man, .subtitleText = "one"},
                                        {.gender = PassengerGender::Woman, .subtitleText = "two"}}}};
+        pack.highwayConversations.push_back({.conversationID = "Toll",
+                                             .lines = {{.subtitleText = "a toll"}},
+                                             .category = ConversationCategory::ScenarioBased,
+                                             .scenarioTriggerID = "TollPlaza"});
+        pack.reststopConversations = {{"Tea", {{.subtitleText = "tea"}}}, {"Queue", {{.subtitleText = "queue"}}}};
         voices = &SceneObject::Create("Voices").AddComponent<PassengerVoiceSystem>();
         voices->reactionPack = &pack;
         voices->Initialize(*bus.GetComponent<vehicle::BusController>());
@@ -114,6 +119,22 @@ TEST_F(PassengerVoiceTest, AConversationEndsWhereTheHighwayEnds) {
     BusEvents::OnAreaChanged.Raise(ZELAreaType::CitySmall);
     engine::World::StepFor(20);
     EXPECT_EQ(said, (Lines{"one", "brake"}));
+}
+
+TEST_F(PassengerVoiceTest, PeopleTalkAtARestStopAndAboutAPlaceOnTheWay) {
+    BusEvents::OnAreaChanged.Raise(ZELAreaType::CitySmall);
+    BusEvents::OnScenarioTriggered.Raise("Bridge");
+    BusEvents::OnScenarioTriggered.Raise("TollPlaza");
+    engine::World::StepFor(10);
+    BusEvents::OnScenarioTriggered.Raise("TollPlaza");
+    engine::World::StepFor(10);
+    EXPECT_EQ(said, (Lines{"a toll"})) << "once a game";
+    BusEvents::OnAreaChanged.Raise(ZELAreaType::RestStop);
+    engine::World::StepFor(6);
+    ASSERT_EQ(said.size(), 2u) << "before all have got out";
+    engine::World::StepFor(50);
+    EXPECT_GE(said.size(), 3u);
+    EXPECT_TRUE(said[1] == "tea" || said[1] == "queue");
 }
 
 } // namespace
