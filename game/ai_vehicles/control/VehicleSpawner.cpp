@@ -28,6 +28,7 @@ void Build(engine::SceneObject& root) {
                                          .weight = world::VehicleClasses::Get(kind).share});
     }
     spawner._maxAgents = 60;
+    spawner._reservedAgentSlots = 2; // for buses that are sent to stands
     spawner._agentsPerSpawnPoint = 0.6f;
     spawner._mostStanding = 0.3f;
     spawner._initialBunchCount = 60;

@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/judge/TestTraffic.h"
+#include "game/ai_vehicles/stops/InHouseBusBridgeBootstrap.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/control/PlayerTrafficParticipant.h"
@@ -68,11 +69,17 @@ std::string FillRoads(const Arguments& arguments) {
     return "";
 }
 
+std::string ServeStops(const Arguments&) {
+    SceneObject::Create("Bus Companies").AddComponent<InHouseBusBridgeBootstrap>();
+    return "";
+}
+
 } // namespace
 
 void RegisterTrafficScene() {
     engine::Scenes::Register({.buildIndex = 87, .name = "traffic", .build = Build});
     engine::Console::Add("traffic.bus", "[X Z]: parks the player's bus in the lane nearest to a place", ParkBus);
+    engine::Console::Add("traffic.serve", "AI vehicles halt at bus stands, shelters and pumps from now on", ServeStops);
     engine::Console::Add("traffic.fill", "[VEHICLES] [QUEUE]: AI vehicles on all roads, some behind the player's bus",
                          FillRoads);
 }

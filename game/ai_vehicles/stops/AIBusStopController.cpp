@@ -36,6 +36,7 @@ Ref<traffic::IPathQueryService> FindRoads() {
 
 void AIBusStopController::WhenEnabled() {
     _stopContainer = AIBusStopContainer::Load();
+    _stopContainer->isServed = true;
     for (const Stop& stop : _stopContainer->GetItems()) {
         HandleStopAdded(stop);
     }
@@ -45,6 +46,7 @@ void AIBusStopController::WhenEnabled() {
 }
 
 void AIBusStopController::WhenDisabled() {
+    _stopContainer->isServed = false;
     _stopContainer->onStopAdded.Remove(this, &AIBusStopController::HandleStopAdded);
     _stopContainer->onStopRemoved.Remove(this, &AIBusStopController::HandleStopRemoved);
     traffic::TraffciSpawnEvent::OnDeSpawned.Remove(this, &AIBusStopController::HandleDespawned);
@@ -96,23 +98,8 @@ int AIBusStopController::TryResolveBerthWaypoint(const Ref<SceneObject>& stopPoi
     return isFound ? waypoint : noWaypoint;
 }
 
-bool AIBusStopController::TryReserveBerth(int berth, Ref<engine::Object> owner) {
-    if (!owner || std::ranges::count(_dispatches, berth, &Dispatch::berth) > 0) {
-        return false;
-    }
-    return _externalBerths.try_emplace(berth, owner).first->second == owner;
-}
-
-void AIBusStopController::ReleaseBerth(int berth, Ref<engine::Object> owner) {
-    const auto place = _externalBerths.find(berth);
-    if (place != _externalBerths.end() && place->second == owner) {
-        _externalBerths.erase(place);
-        BerthReleased.Raise(berth);
-    }
-}
-
-bool AIBusStopController::IsBerthReserved(int berth) const {
-    return _externalBerths.contains(berth) || std::ranges::count(_dispatches, berth, &Dispatch::berth) > 0;
+bool AIBusStopController::IsBerthTaken(int berth) const {
+    return std::ranges::count(_dispatches, berth, &Dispatch::berth) > 0;
 }
 
 // --- Sending buses ---
@@ -147,7 +134,7 @@ void AIBusStopController::CollectOffers(const Stop& stop, std::vector<Offer>& of
     for (const StopDetails& berth : berths) {
         const int halt = TryResolveBerthWaypoint(berth.stopPoint);
         const int resume = TryResolveBerthWaypoint(berth.resumePoint);
-        if (halt != noWaypoint && resume != noWaypoint && !IsBerthReserved(halt)) {
+        if (halt != noWaypoint && resume != noWaypoint && !IsBerthTaken(halt)) {
             offers.push_back(
                 {stop, {halt, Vary(berth.boardSeconds), berth.reverseExit, berth.reverseDistance, resume}});
         }
@@ -168,7 +155,7 @@ bool AIBusStopController::TrySend(IVehicleDispatcher& dispatcher, const Offer& o
                            .sentAt = Time::GetNow(),
                            .agenda = agenda,
                            .listener = listener});
-    MarkServed(object, offer.stop);
+    _servedStops[object.GetId()].insert(offer.stop.GetId());
     offer.stop->OnAIBusAssigned(object);
     return true;
 }
@@ -244,7 +231,6 @@ void AIBusStopController::Release(std::size_t index) {
             dispatch.stop->OnAIBusRemoved(dispatch.bus->GetObject());
         }
     }
-    BerthReleased.Raise(dispatch.berth);
 }
 
 } // namespace ai_vehicles

@@ -1,8 +1,7 @@
 #pragma once
 // AIBusStopController: sends buses of the ambient traffic to stops that wait for one. The bus with the shortest way
 // comes, halts for its passengers and drives on; no bus serves the same stop twice.
-//
-// It is one of the VehicleDirector's sources. Others who bring a bus to a berth themselves reserve it first.
+// It is one of the VehicleDirector's sources.
 
 #include "game/ai_vehicles/agendas/BusAgenda.h"
 #include "game/ai_vehicles/agendas/VehicleDirector.h"
@@ -45,17 +44,6 @@ public:
     // False when the bus is busy or knows no way.
     bool TrySend(IVehicleDispatcher& dispatcher, const Offer& offer, const Brain& bus);
 
-    // --- For those who bring a bus themselves ---
-
-    // False while somebody else has it.
-    bool TryReserveBerth(int berth, engine::Ref<engine::Object> owner);
-    void ReleaseBerth(int berth, engine::Ref<engine::Object> owner);
-    bool IsBerthReserved(int berth) const;
-    // The bus isn't sent to this stop any more.
-    void MarkServed(const engine::SceneObject& bus, Stop stop) { _servedStops[bus.GetId()].insert(stop.GetId()); }
-
-    engine::Event<int> BerthReleased;
-
 private:
     // A bus that is on its way to a berth, or stands there.
     struct Dispatch {
@@ -76,6 +64,7 @@ private:
     void HandleDespawned(const traffic::ActiveAgent& agent);
     void HandleAgendaEvent(Brain bus, const AgendaEvent& event);
 
+    bool IsBerthTaken(int berth) const; // by a bus that is on its way, or there
     Brain ChooseBus(const IVehicleDispatcher& dispatcher, const Offer& offer) const;
     int CountHops(const Brain& bus, int berth) const; // more than _maxDispatchHops when there is no way
     void ReleaseOverdue();
@@ -85,7 +74,6 @@ private:
     engine::Ref<AIBusStopContainer> _stopContainer;
     std::map<Stop, double> _dueAt; // on the game's clock
     std::vector<Dispatch> _dispatches;
-    std::map<int, engine::Ref<engine::Object>> _externalBerths;
     std::map<engine::ObjectId, std::set<engine::ObjectId>> _servedStops; // by bus
     double _nextPoll = 0.0;
     std::size_t _roundRobin = 0;

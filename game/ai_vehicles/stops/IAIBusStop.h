@@ -48,6 +48,8 @@ public:
 
     static engine::Ref<AIBusStopContainer> Load();
 
+    bool isServed = false; // somebody sends buses; made at run time
+
     engine::Event<Stop> onStopAdded;
     engine::Event<Stop> onStopRemoved;
 

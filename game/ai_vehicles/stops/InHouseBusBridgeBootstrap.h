@@ -1,18 +1,23 @@
 #pragma once
 // InHouseBusBridgeBootstrap: brings together who sends vehicles somewhere and who needs them.
 
+#include "game/ai_vehicles/stops/DepotBusSupplySource.h"
 #include "game/ai_vehicles/stops/FacilityBusSpawnSource.h"
+#include "game/ai_vehicles/stops/StuckVehicleRecoverySource.h"
 
 namespace ai_vehicles {
 
 class InHouseBusBridgeBootstrap : public engine::Component {
     COMPONENT(InHouseBusBridgeBootstrap, Component)
-    using RequiredComponents = engine::ComponentList<VehicleDirector, AIBusStopController, FacilityBusSpawnSource>;
+    using RequiredComponents = engine::ComponentList<VehicleDirector, StuckVehicleRecoverySource, AIBusStopController,
+                                                     DepotBusSupplySource, FacilityBusSpawnSource>;
 
 private:
     void WhenCreated() {
-        GetComponent<VehicleDirector>()->AddSource(GetComponent<AIBusStopController>());
-        GetComponent<VehicleDirector>()->AddSource(GetComponent<FacilityBusSpawnSource>());
+        VehicleDirector& director = *GetComponent<VehicleDirector>();
+        for (const auto& source : GetObject().GetComponents<IDriveDemandSource>()) {
+            director.AddSource(source);
+        }
     }
 };
 

@@ -3,10 +3,9 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
-#include "engine/scene/Scene.h"
-#include "game/ai_vehicles/stops/AIBusStopController.h"
 #include "game/facilities/buses/AIBus.h"
-#include "game/facilities/intermediate/IntermediatePoint.h"
+#include "game/facilities/buses/FacilityBayService.h"
+#include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
@@ -21,6 +20,8 @@ using people::PassengerState;
 COMPONENT_CODE(AIBusFacility)
 COMPONENT_CODE(AIBusTerminal)
 COMPONENT_CODE(AIBusIntermediateStop)
+COMPONENT_CODE(AIReststop)
+COMPONENT_CODE(AIPetrolBunk)
 
 namespace {
 
@@ -47,10 +48,6 @@ bool IsSeen(Vector3 place) {
 
 void AIBusFacility::WhenEnabled() { AIBusStopContainer::Load()->Add(this); }
 
-void AIBusFacility::WhenStarted() {
-    _isServed = static_cast<bool>(engine::Scenes::FindFirst<ai_vehicles::AIBusStopController>());
-}
-
 void AIBusFacility::WhenDisabled() {
     AIBusStopContainer::Load()->Remove(this);
     if (_passengerSpawnSystem) {
@@ -63,28 +60,52 @@ void AIBusFacility::WhenDisabled() {
     }
 }
 
-int AIBusFacility::GetEligibleAgents() const {
-    return traffic::WaypointSystemRegistry::Get("Vehicle")->AgentBit("Bus");
+static int GetAgents(std::initializer_list<const char*> names) {
+    int mask = 0;
+    for (const char* name : names) {
+        mask |= traffic::WaypointSystemRegistry::Get("Vehicle")->AgentBit(name);
+    }
+    return mask;
 }
+
+int AIBusFacility::GetEligibleAgents() const { return GetAgents({"Bus"}); }
+
+int AIPetrolBunk::GetEligibleAgents() const { return GetAgents({"Bus", "Car", "Auto", "TwoWheeler"}); }
 
 Vector3 AIBusFacility::GetBusStandPosition() const {
     return _stop.empty() ? GetObject().GetPosition() : _stop.front().stopPoint->GetPosition();
 }
 
-// One after the other: nobody waits in the way behind another one.
+// One after the other: nobody waits in the way behind another one. And never where the player halts.
 bool AIBusFacility::TryGetStops(std::vector<Details>& stops) const {
     stops = _busCount == 0 ? _stop : std::vector<Details>();
+    const std::vector<Vector3> kept = FacilityBayService::CollectReservedPositions();
+    std::erase_if(stops, [&kept](const Details& berth) {
+        return std::ranges::any_of(kept, [&berth](Vector3 bus) {
+            constexpr float beside = 2.7f, length = 13.0f; // metres
+            const Vector3 place = berth.stopPoint->InverseTransformPoint(bus);
+            return std::abs(place.x) < beside && std::abs(place.z + berthAhead) < length;
+        });
+    });
     return !stops.empty();
+}
+
+bool AIBusTerminal::TryGetStops(std::vector<Details>& stops) const {
+    const Ref<AIStopSlotHandler> parked = GetComponent<AIStopSlotHandler>();
+    return !(parked && parked->AreBusesThere()) && AIBusFacility::TryGetStops(stops);
 }
 
 // --- People ---
 
 void AIBusFacility::EachFrame() {
     constexpr double interval = 1.0; // seconds
-    if (!_isServed || !_passengerSpawnSystem || engine::Time::GetNow() < _nextLook) {
+    if (!_passengerSpawnSystem || engine::Time::GetNow() < _nextLook) {
         return;
     }
     _nextLook = engine::Time::GetNow() + interval;
+    if (!AIBusStopContainer::Load()->isServed) {
+        return; // nobody waits in vain
+    }
     const float away = GetDistanceToEyes(GetBusStandPosition());
     if (away > farthest) {
         _passengerSpawnSystem->DespawnPassengers();
@@ -159,18 +180,6 @@ void AIBusFacility::LetArrivedGo() {
         }
         return isGone;
     });
-}
-
-// --- When the player needs the place ---
-
-bool AIBusTerminal::TryGetStops(std::vector<Details>& stops) const {
-    const Ref<AIStopSlotHandler> parked = GetComponent<AIStopSlotHandler>();
-    return !(parked && parked->AreBusesThere()) && AIBusFacility::TryGetStops(stops);
-}
-
-bool AIBusIntermediateStop::TryGetStops(std::vector<Details>& stops) const {
-    const Ref<IntermediatePassengerPoint> shelter = GetComponent<IntermediatePassengerPoint>();
-    return !(shelter && shelter->IsInUse()) && AIBusFacility::TryGetStops(stops);
 }
 
 } // namespace facilities

@@ -1,6 +1,7 @@
 #pragma once
 // AIBusFacility: lets buses of other companies halt at a place of a tile. AIBusTerminal: in the yard of a bus stand.
-// AIBusIntermediateStop: beside a highway, at a shelter.
+// AIBusIntermediateStop: beside a highway, at a shelter. AIReststop: where buses rest. AIPetrolBunk: a pump, also for
+// cars and the like.
 //
 //   auto& shelter = place.AddComponent<AIBusIntermediateStop>();
 //   shelter._stop = {{&bay, &exit, 12.0f}};
@@ -14,9 +15,6 @@
 namespace facilities {
 
 class AIBus;
-
-// Drivers halt with their front axle near a berth: so many metres ahead of the middle of the bay.
-inline constexpr float berthAhead = 5.4f;
 
 class AIBusFacility : public engine::Component, public ai_vehicles::IAIBusStop {
     COMPONENT(AIBusFacility, Component)
@@ -32,7 +30,7 @@ public:
     int _maxBoarders = 4;
     FIELDS(_maxBusSearchRadius, _dispatchTimeout, _stop, _passengerSpawnSystem, _minBoarders, _maxBoarders)
 
-    int GetEligibleAgents() const override;
+    int GetEligibleAgents() const override; // buses
     engine::Vector3 GetBusStandPosition() const override;
     float GetMaxBusSearchDistance() const override { return _maxBusSearchRadius; }
     float GetDispatchTimeout() const override { return _dispatchTimeout; }
@@ -41,13 +39,13 @@ public:
     void OnAIBusRemoved(engine::SceneObject& bus) override;
 
 protected:
-    virtual vehicle::BusState GetPlace() const = 0; // where passengers are told that their bus is
+    // Where passengers are told that their bus is.
+    virtual vehicle::BusState GetPlace() const { return vehicle::BusState::EngineOn; }
 
 private:
     using Agent = engine::Ref<people::CommonPassengerAgent>;
 
     void WhenEnabled();
-    void WhenStarted();
     void WhenDisabled();
     void EachFrame();
 
@@ -56,8 +54,7 @@ private:
     void HandleLeftBus(const people::PassengerParam& param);
     void LetArrivedGo();
 
-    bool _isServed = false; // where nobody sends buses, nobody waits
-    int _busCount = 0;      // on their way and here
+    int _busCount = 0; // on their way and here
     std::vector<Agent> _arrived;
     double _nextLook = 0.0; // on the game's clock
 };
@@ -79,11 +76,24 @@ class AIBusIntermediateStop : public AIBusFacility {
 
 public:
     ai_vehicles::AIBusStopType GetStopType() const override { return ai_vehicles::AIBusStopType::Intermediate; }
-    // Not while people wait for the player's bus.
-    bool TryGetStops(std::vector<Details>& stops) const override;
 
 protected:
     vehicle::BusState GetPlace() const override { return vehicle::BusState::AtIntermediatePoint; }
+};
+
+class AIReststop : public AIBusFacility {
+    COMPONENT(AIReststop, AIBusFacility)
+
+public:
+    ai_vehicles::AIBusStopType GetStopType() const override { return ai_vehicles::AIBusStopType::RestStop; }
+};
+
+class AIPetrolBunk : public AIBusFacility {
+    COMPONENT(AIPetrolBunk, AIBusFacility)
+
+public:
+    ai_vehicles::AIBusStopType GetStopType() const override { return ai_vehicles::AIBusStopType::PetrolBunk; }
+    int GetEligibleAgents() const override; // all but trucks
 };
 
 } // namespace facilities

@@ -2,6 +2,8 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/audio/Synthesis.h"
+#include "game/facilities/buses/AIBusFacility.h"
+#include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/fuel/FuelHose.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
@@ -81,6 +83,7 @@ void AddFuelStations(SceneObject& root) {
             AddPump(station, *tile->plan, court, 0);
             AddPump(station, *tile->plan, court, 2);
             AddPeople(station, court);
+            station.AddComponent<AIPetrolBunk>()._stop = {AddYardBerth(station, *tile->plan, court, -3.0f, 20.0f)};
         }
     }
 }

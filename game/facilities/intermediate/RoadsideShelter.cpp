@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/facilities/buses/AIBusFacility.h"
+#include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/people/passengers/PassengerTemplates.h"
@@ -44,7 +45,7 @@ void AddShelter(SceneObject& root, const PlannedShelter& planned) {
     bay.SetPose(planned.position, planned.rotation);
     stop._stopPointTransform = {&bay};
     SceneObject& berth = place.AddChild("Berth");
-    berth.SetPosition(planned.position + planned.rotation * Vector3{0, 0, berthAhead});
+    berth.SetPose(planned.position + planned.rotation * Vector3{0, 0, berthAhead}, planned.rotation);
     SceneObject& onward = place.AddChild("Onward");
     onward.SetPosition(planned.position + planned.rotation * Vector3{0, 0, 40});
     auto& others = place.AddComponent<AIBusIntermediateStop>();

@@ -2,6 +2,8 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
+#include "game/facilities/buses/AIBusFacility.h"
+#include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/people/figures/Residents.h"
@@ -89,7 +91,7 @@ void AddStall(SceneObject& platform) {
     people::AddBystanders(platform, people::restPool, 3, strolls);
 }
 
-void AddRestStop(SceneObject& root, const PlannedForecourt& court) {
+void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedForecourt& court) {
     SceneObject& place = root.AddChild("Rest Stop");
     auto& stop = place.AddComponent<RestStop>();
     AddBay(place, court, stop);
@@ -110,13 +112,17 @@ void AddRestStop(SceneObject& root, const PlannedForecourt& court) {
     life.SetPose(platform.GetPosition(), platform.GetRotation());
     AddPeople(life);
     AddStall(life);
+
+    auto& others = place.AddComponent<AIReststop>();
+    others._stop = {AddYardBerth(place, plan, court, world::yard::bay, 45.0f)};
+    others._passengerSpawnSystem = &AddYardPassengers(others._stop.front(), 0.0f);
 }
 
 void AddRestStops(SceneObject& root) {
     if (const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>()) {
         for (const PlannedForecourt& court : tile->plan->forecourts) {
             if (court.kind == world::ForecourtKind::RestStop) {
-                AddRestStop(root, court);
+                AddRestStop(root, *tile->plan, court);
             }
         }
     }

@@ -1,5 +1,6 @@
 #include "game/facilities/stops/BusStop.h"
 
+#include "game/facilities/buses/FacilityBayService.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/vehicle/BusEvents.h"
@@ -13,6 +14,10 @@ COMPONENT_CODE(BusStop)
 COMPONENT_CODE(DeparturePoint)
 COMPONENT_CODE(TerminusPoint)
 
+SceneObject& BusStop::GetBay() const {
+    return _stopPointTransform.empty() ? GetObject() : *_stopPointTransform.front();
+}
+
 void BusStop::InitializeMarker(Ref<StopPoint> box) {
     if (!box) {
         return;
@@ -22,7 +27,8 @@ void BusStop::InitializeMarker(Ref<StopPoint> box) {
     box->OnIntersectionEnter.Add(this, &BusStop::HandleEnter);
     box->OnIntersectionUpdate.Add(this, &BusStop::HandleUpdate);
     box->OnIntersectionExit.Add(this, &BusStop::HandleExit);
-    const SceneObject& bay = _stopPointTransform.empty() ? GetObject() : *_stopPointTransform.front();
+    SceneObject& bay = GetBay();
+    FacilityBayService::Reserve(&bay);
     box->GetObject().SetPose(bay.GetPosition(), bay.GetRotation());
     box->GetObject().SetActive(true);
     box->OnStopPointPosUpdated.Raise();
@@ -33,6 +39,7 @@ void BusStop::DeInitializeMarker() {
         box->OnIntersectionEnter.Remove(this, &BusStop::HandleEnter);
         box->OnIntersectionUpdate.Remove(this, &BusStop::HandleUpdate);
         box->OnIntersectionExit.Remove(this, &BusStop::HandleExit);
+        FacilityBayService::Release(&GetBay());
     }
 }
 

@@ -34,6 +34,7 @@ protected:
     virtual vehicle::BusState GetPlace() const { return vehicle::BusState::AtStopPoint; }
 
 private:
+    engine::SceneObject& GetBay() const; // where the box goes
     void HandleEnter(engine::SceneObject& object);
     void HandleUpdate(engine::SceneObject& object, float accuracy);
     void HandleExit(engine::SceneObject& object);

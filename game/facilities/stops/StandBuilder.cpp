@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/facilities/buses/AIBusFacility.h"
+#include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/facilities/stops/BusStandMapItem.h"
 #include "game/people/passengers/PassengerTemplates.h"
@@ -38,20 +39,6 @@ void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::Pass
     }
 }
 
-// Its passengers wait on the footpath behind the yard, before their door.
-people::PassengerSpawnSystem& AddFootpath(SceneObject& berth) {
-    constexpr float kerb = world::yard::lanes[1] - world::yard::edge, width = 2.4f;
-    SceneObject& ground = berth.AddChild("Footpath");
-    ground.SetLocalPosition({kerb - edge - width * 0.5f, world::footpathHeight, 0.0f});
-    ground.AddComponent<WalkArea>().AddRectangle({}, {width, 22.0f});
-    people::PassengerSpawnSystem& spawner = people::AddPassengers(ground);
-    for (const float along : {-5.0f, 0.0f, 5.0f}) {
-        spawner._spawnpoints.emplace_back(&ground.AddChild("Spawn Point"));
-        spawner._spawnpoints.back()->SetLocalPosition({-0.3f, 0.0f, along});
-    }
-    return spawner;
-}
-
 // At the rear half of the platform, away from the door of the player's bus.
 void AddLife(SceneObject& root, const PlannedForecourt& court) {
     constexpr Vector3 strolls[] = {
@@ -61,16 +48,11 @@ void AddLife(SceneObject& root, const PlannedForecourt& court) {
     people::AddBystanders(life, people::standPool, 4, strolls);
 }
 
-// Buses of other companies halt in front of the lane that the player's never takes.
+// For buses of other companies. Their passengers wait on the footpath behind the yard.
 void AddTerminal(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court) {
-    const world::PlannedBay& bay = court.bays.at(3);
-    SceneObject& berth = stand.AddChild("Berth");
-    berth.SetPose(bay.position + bay.rotation * Vector3{0, 0, berthAhead}, bay.rotation);
-    SceneObject& exit = stand.AddChild("Exit");
-    exit.SetPosition(plan.lanes.At(court.exit).position);
     auto& terminal = stand.AddComponent<AIBusTerminal>();
-    terminal._stop = {{.stopPoint = &berth, .resumePoint = &exit, .boardSeconds = 30.0f}};
-    terminal._passengerSpawnSystem = &AddFootpath(berth);
+    terminal._stop = {AddYardBerth(stand, plan, court, world::yard::bay, 30.0f)};
+    terminal._passengerSpawnSystem = &AddYardPassengers(terminal._stop.front(), world::footpathHeight);
 }
 
 void AddStand(SceneObject& start, const PlannedForecourt& court) {

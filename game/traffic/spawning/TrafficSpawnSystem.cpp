@@ -164,6 +164,12 @@ int TrafficSpawnSystem::CountAgentsIn(GridCell cell) const {
 
 // --- Who ---
 
+int TrafficSpawnSystem::PickNextKind(int allowedMask) const {
+    const int both = allowedMask == 0 ? _askedFor : allowedMask & _askedFor;
+    const int kind = both != 0 ? PickPoolIndex(both) : -1;
+    return kind >= 0 ? kind : PickPoolIndex(allowedMask);
+}
+
 int TrafficSpawnSystem::PickPoolIndex(int allowedMask) const {
     const auto mayCome = [allowedMask](const SpawnEntry& entry) {
         return !entry.scriptedOnly && (allowedMask == 0 || (allowedMask & entry.pedType) != 0);
@@ -225,8 +231,9 @@ bool TrafficSpawnSystem::TrySpawnInNearbyGrids() {
             continue;
         }
         const SpawnPlan plan = PlanSpeed(*waypoint);
-        const int kind = PickPoolIndex(waypoint->allowedPedTypes);
+        const int kind = PickNextKind(waypoint->allowedPedTypes);
         if (kind >= 0 && CanFollowersStop(*waypoint, plan.speed)) {
+            _askedFor &= ~_spawnEntries[static_cast<std::size_t>(kind)].pedType;
             return static_cast<bool>(SpawnAt(*waypoint, kind, plan));
         }
     }

@@ -113,6 +113,9 @@ public:
                                                 bool rejectVisible = false, bool comesWithSomebody = false);
     engine::Ref<engine::SceneObject> TrySpawnAt(int agentTypeMask, int globalWaypointId, bool rejectVisible = false);
 
+    // The next one who comes by himself is of such a kind, where it may drive.
+    void AskFor(int agentTypeMask) { _askedFor = agentTypeMask; }
+
     bool Despawn(const engine::Ref<engine::SceneObject>& agent); // false when it isn't one of these
     void DespawnAll();
     void DespawnAround(engine::Vector3 place, float radius);
@@ -146,6 +149,7 @@ private:
     void CountAgents();
     int CountAgentsIn(foundation::GridCell cell) const;
     int PickPoolIndex(int allowedMask) const; // -1 when none may
+    int PickNextKind(int allowedMask) const;  // who was asked for comes first
     std::vector<const RuntimeWaypoint*> FindCandidates() const;
     bool TrySpawnInNearbyGrids();
     void SpawnBunch();
@@ -185,6 +189,7 @@ private:
     std::map<foundation::GridCell, int> _cellPathCaps;
     std::map<foundation::GridCell, int> _cellAgentCounts; // at the last count
 
+    int _askedFor = 0;        // a mask
     int _roomAround = 0;      // for so many
     float _spawnTimer = 0.0f; // seconds
     float _despawnTimer = 0.0f;

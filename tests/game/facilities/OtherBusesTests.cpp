@@ -1,5 +1,6 @@
 // A bus of another company at a shelter beside the highway: people get in and out, and it drives on.
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
 #include "engine/render/Camera.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
@@ -8,6 +9,7 @@
 #include "game/facilities/buses/AIBus.h"
 #include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
+#include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/people/passengers/Passenger.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -28,49 +30,55 @@ protected:
         RegisterGame();
         Random::Shared().Seed(5);
         SceneObject::Create("Bridge").AddComponent<ai_vehicles::InHouseBusBridgeBootstrap>();
-        Instantiate(world::TileTemplates::Prepare("highway"));
         SceneObject& eyes = SceneObject::Create("Camera");
         eyes.SetTag("MainCamera");
         eyes.AddComponent<Camera>();
-        World::Step();
-        shelter = Scenes::FindAll<AIBusIntermediateStop>().back();
-        eyes.SetPosition(shelter->GetBusStandPosition() + Vector3{0, 3, -140});
-        World::StepFor(2);
     }
     ~OtherBusesTest() override { World::Clear(); }
 
-    // So far before the shelter, on its side of the road.
-    AIBus& AddBus(float before) {
+    // Goes on until one of the tile's stops wants a bus: the last one, as a long way leads there.
+    template <class T>
+    void Open(const char* tile) {
+        Instantiate(world::TileTemplates::Prepare(tile));
+        World::Step();
+        stop = Scenes::FindAll<T>().back();
+        Camera::GetMain()->GetObject().SetPosition(stop->GetBusStandPosition() + Vector3{0, 3, -140});
+        World::StepFor(26);
+    }
+
+    // So far before the stop, on its side of the road.
+    AIBus& AddBus(float before) { return *Add(world::VehicleKind::Bus, before).GetComponent<AIBus>(); }
+    SceneObject& Add(world::VehicleKind kind, float before) {
         const auto graph = traffic::RuntimePathMergeSystem::GetInstance();
         const Ref<traffic::IPathQueryService> roads = graph->GetPathQuery();
-        const SceneObject& bay = *shelter->GetObject().FindChild("Bay");
+        const SceneObject& bay = *stop->_stop.front().stopPoint;
         std::vector<int> lanes;
         roads->GetWaypointsInRadius(bay.GetPosition() - bay.GetForward() * before, 25, lanes,
                                     {.typeMask = traffic::WaypointType::Vehicle});
         const int lane = *std::ranges::find_if(
             lanes, [&](int id) { return Dot(roads->TryGetWaypoint(id)->GetForward(), bay.GetForward()) > 0.8f; });
         const traffic::RuntimeWaypoint& from = *roads->TryGetWaypoint(lane);
-        SceneObject& bus = Instantiate(*ai_vehicles::LoadTrafficTemplate(world::VehicleKind::Bus), from.worldPosition,
-                                       from.worldRotation);
-        auto& brain = *bus.GetComponent<BehaviourTreeVehicleBrain>();
+        SceneObject& vehicle =
+            Instantiate(*ai_vehicles::LoadTrafficTemplate(kind), from.worldPosition, from.worldRotation);
+        auto& brain = *vehicle.GetComponent<BehaviourTreeVehicleBrain>();
         brain.OnSpawned(from, {});
         brain.SetInitialSpeed(10);
-        return *bus.GetComponent<AIBus>();
+        return vehicle;
     }
 
-    int CountWaiting() const { return static_cast<int>(shelter->_passengerSpawnSystem->GetSpawnedPassengers().size()); }
+    int CountWaiting() const { return static_cast<int>(stop->_passengerSpawnSystem->GetSpawnedPassengers().size()); }
     // From nearby: nobody may appear or vanish there from now on.
     void Look() const {
         SceneObject& eyes = Camera::GetMain()->GetObject();
-        eyes.SetPosition(shelter->GetBusStandPosition() + Vector3{16, 4, -16});
-        eyes.LookAt(shelter->GetBusStandPosition());
+        eyes.SetPosition(stop->GetBusStandPosition() + Vector3{16, 4, -16});
+        eyes.LookAt(stop->GetBusStandPosition());
     }
 
-    Ref<AIBusIntermediateStop> shelter;
+    Ref<AIBusFacility> stop;
 };
 
 TEST_F(OtherBusesTest, PeopleGetInAndOutBeforeTheDoorClosesAndTheBusDrivesOn) {
-    World::StepFor(24); // until the shelter wants a bus
+    Open<AIBusIntermediateStop>("highway");
     AIBus& bus = AddBus(180);
     const auto& brain = *bus.GetComponent<BehaviourTreeVehicleBrain>();
     ASSERT_TRUE(World::StepFor(30, [&] { return bus.GetCurrentPassengerCount() > 0; }));
@@ -98,12 +106,55 @@ TEST_F(OtherBusesTest, PeopleGetInAndOutBeforeTheDoorClosesAndTheBusDrivesOn) {
     EXPECT_FALSE(brain.IsScripted());
 }
 
+TEST_F(OtherBusesTest, BusesAlsoHaltAtRestStops) {
+    Open<AIReststop>("rest");
+    AIBus& bus = AddBus(180);
+    EXPECT_TRUE(World::StepFor(60, [&] { return bus.HasState(BusState::DoorOpened); }));
+    EXPECT_TRUE(World::StepFor(90, [&] { return bus.GetComponent<BehaviourTreeVehicleBrain>()->GetSpeed() > 5; }));
+}
+
+TEST_F(OtherBusesTest, ScootersFillTheirTanksToo) {
+    Open<AIPetrolBunk>("highway");
+    SceneObject& scooter = Add(world::VehicleKind::Scooter, 150);
+    const auto& brain = *scooter.GetComponent<BehaviourTreeVehicleBrain>();
+    const auto isAtPump = [&] {
+        return brain.GetSpeed() < 0.1f && Distance(scooter.GetPosition(), stop->GetBusStandPosition()) < 8;
+    };
+    EXPECT_TRUE(World::StepFor(60, isAtPump));
+    EXPECT_TRUE(World::StepFor(60, [&] { return brain.GetSpeed() > 5; }));
+}
+
+TEST_F(OtherBusesTest, TheyKeepAwayFromWhereThePlayerHalts) {
+    Instantiate(world::TileTemplates::Prepare("highway"));
+    World::Step();
+    stop = Scenes::FindAll<AIBusIntermediateStop>().back();
+    const auto isFree = [this] {
+        std::vector<AIBusFacility::Details> berths;
+        return stop->TryGetStops(berths);
+    };
+    ASSERT_TRUE(isFree());
+    const Ref<IntermediatePassengerPoint> place = stop->GetComponent<IntermediatePassengerPoint>();
+    place->InitializeStopMarker(place->_stopPoint);
+    EXPECT_FALSE(isFree()) << "his box is there";
+    place->intermediatePoint->DeInitializeMarker();
+    EXPECT_TRUE(isFree());
+
+    SceneObject& bus = SceneObject::Create("Player");
+    Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&bus);
+    const SceneObject& bay = *stop->GetObject().FindChild("Bay");
+    for (const auto& [across, along, isLeftFree] :
+         {std::tuple{0.0f, 0.0f, false}, {0.5f, -9.0f, false}, {3.6f, 0.0f, true}, {0.0f, -20.0f, true}}) {
+        bus.SetPosition(bay.TransformPoint({across, 0, along}));
+        EXPECT_EQ(isFree(), isLeftFree) << across << " " << along;
+    }
+}
+
 TEST_F(OtherBusesTest, WhenTheirStopDisappearsNobodyStaysBehindAndTheBusShutsItsDoor) {
-    World::StepFor(24);
+    Open<AIBusIntermediateStop>("highway");
     AIBus& bus = AddBus(180);
     ASSERT_TRUE(World::StepFor(60, [&] { return bus.HasState(BusState::DoorOpened); }));
     World::StepFor(5); // some are on the steps
-    shelter->GetObject().Destroy();
+    stop->GetObject().Destroy();
     World::StepFor(3);
     EXPECT_FALSE(bus.HasState(BusState::DoorOpened));
     for (const Ref<people::Passenger>& passenger : Scenes::FindAll<people::Passenger>()) {

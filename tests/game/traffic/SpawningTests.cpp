@@ -67,11 +67,11 @@ protected:
         LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
     }
 
-    TrafficSpawnSystem& AddSpawner(int most) {
+    TrafficSpawnSystem& AddSpawner(int most, std::vector<SpawnEntry> entries = {}) {
         SceneObject& object = SceneObject::Create("Spawner");
         object.SetActive(false);
         auto& spawner = object.AddComponent<TrafficSpawnSystem>();
-        spawner._spawnEntries = {{.prefab = sample.get()}};
+        spawner._spawnEntries = entries.empty() ? std::vector<SpawnEntry>{{.prefab = sample.get()}} : entries;
         spawner._spawnPointType = WaypointType::Vehicle;
         spawner._maxAgents = most;
         spawner._innerGridRadius = 9;
@@ -179,6 +179,19 @@ TEST_F(SpawningTest, NobodyAppearsOrVanishesBeforeThePlayersEyes) {
     EXPECT_GT(spawner.GetActiveAgentCount(), 0);
     Run(2);
     EXPECT_EQ(spawner.GetActiveAgentCount(), 0);
+}
+
+TEST_F(SpawningTest, TheNextOneIsOfTheKindThatWasAskedFor) {
+    constexpr int car = 1, bus = 2;
+    LayRoad(3);
+    const auto rare = SceneObject::CreateDetached("Bus");
+    rare->AddComponent<StandingAgent>();
+    TrafficSpawnSystem& spawner = AddSpawner(4, {{.prefab = sample.get(), .pedType = car, .weight = 1e6f},
+                                                 {.prefab = rare.get(), .pedType = bus, .weight = 1}});
+    spawner.AskFor(bus);
+    Run(5);
+    ASSERT_EQ(spawner.GetActiveAgentCount(), 4);
+    EXPECT_EQ(std::ranges::count(spawner.GetActiveAgents(), 1, &ActiveAgent::poolIndex), 1);
 }
 
 TEST_F(SpawningTest, WhoIsAskedForFindsRoomThatWasKeptForHim) {

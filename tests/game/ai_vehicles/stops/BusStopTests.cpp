@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/foundation/Layers.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "tests/game/ai_vehicles/VehicleTest.h"
@@ -112,21 +113,17 @@ TEST_F(BusStopTest, WhenTheStopDisappearsItsBusJustDrivesOn) {
     EXPECT_GT(bus.GetObject().GetPosition().z, stopAt + 20);
 }
 
-TEST_F(BusStopTest, WhoeverReservesABerthKeepsItUntilHeReleasesIt) {
-    const Ref<AIBusStopController> stops = engine::Scenes::FindFirst<AIBusStopController>();
-    const int berth = AIBusStopController::TryResolveBerthWaypoint(&_stop->GetObject());
-    const Ref<engine::Object> owner = &SceneObject::Create("Owner"), other = &SceneObject::Create("Other");
-    EXPECT_TRUE(stops->TryReserveBerth(berth, owner));
-    EXPECT_TRUE(stops->TryReserveBerth(berth, owner));
-    EXPECT_FALSE(stops->TryReserveBerth(berth, other));
-    AddDriver(VehicleKind::Bus, 0);
-    World::StepFor(9);
-    EXPECT_TRUE(_stop->buses.empty());
-    stops->ReleaseBerth(berth, other);
-    EXPECT_TRUE(stops->IsBerthReserved(berth));
-    stops->ReleaseBerth(berth, owner);
-    World::StepFor(6);
-    EXPECT_FALSE(_stop->buses.empty());
+TEST_F(BusStopTest, WhoStandsNoseToNoseWithThePlayersBusIsAskedToGo) {
+    SceneObject& player = SceneObject::Create("Player");
+    player.SetLayer(static_cast<int>(foundation::Layer::Player));
+    player.SetPose({0, 0, 180}, engine::Quaternion::Euler(0, 180, 0)); // comes the wrong way, and fills the road
+    player.AddComponent<engine::BoxCollider>().SetBox({0, 1.6f, 0}, {14, 3, 12});
+    player.AddComponent<engine::Body>().SetKinematic(true);
+    const BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 120);
+    World::StepFor(50);
+    EXPECT_LT(bus.GetSpeed(), 0.5f);
+    EXPECT_FALSE(bus.WantsDespawn());
+    EXPECT_TRUE(World::StepFor(60, [&bus] { return bus.WantsDespawn(); }));
 }
 
 } // namespace

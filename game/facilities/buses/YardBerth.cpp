@@ -1,0 +1,35 @@
+#include "game/facilities/buses/YardBerth.h"
+
+#include "engine/navigation/WalkArea.h"
+#include "game/people/passengers/PassengerSpawnSystem.h"
+#include "game/people/passengers/PassengerTemplates.h"
+
+using namespace engine;
+
+namespace facilities {
+
+ai_vehicles::StopDetails AddYardBerth(SceneObject& place, const world::TilePlan& plan,
+                                      const world::PlannedForecourt& court, float along, float boardSeconds) {
+    const world::PlannedBay &rear = court.bays.at(2), &front = court.bays.at(3);
+    const Vector3 middle = (rear.position + front.position) * 0.5f;
+    SceneObject& berth = place.AddChild("Berth");
+    berth.SetPose(middle + front.rotation * Vector3{0, 0, along + berthAhead}, front.rotation);
+    SceneObject& exit = place.AddChild("Exit");
+    exit.SetPosition(plan.lanes.At(court.exit).position);
+    return {.stopPoint = &berth, .resumePoint = &exit, .boardSeconds = boardSeconds};
+}
+
+people::PassengerSpawnSystem& AddYardPassengers(const ai_vehicles::StopDetails& berth, float height) {
+    constexpr float edge = world::yard::lanes[1] - world::yard::edge, kept = 0.25f, width = 2.4f, length = 22.0f;
+    SceneObject& ground = berth.stopPoint->AddChild("Footpath");
+    ground.SetLocalPosition({edge - kept - width * 0.5f, height, 0.0f});
+    ground.AddComponent<WalkArea>().AddRectangle({}, {width, length});
+    people::PassengerSpawnSystem& passengers = people::AddPassengers(ground);
+    for (const float along : {-5.0f, 0.0f, 5.0f}) {
+        passengers._spawnpoints.emplace_back(&ground.AddChild("Spawn Point"));
+        passengers._spawnpoints.back()->SetLocalPosition({-0.3f, 0.0f, along});
+    }
+    return passengers;
+}
+
+} // namespace facilities
