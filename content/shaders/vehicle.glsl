@@ -13,8 +13,9 @@ uniform vec4 _FrontHub;   // x, y, z of the front wheel on the right, z of the r
 uniform vec4 _Driver;     // the middle of his chest
 uniform vec4 _Gaps;       // ends of the doors, along z
 uniform vec4 _GapHeights; // from where to where they reach
+uniform float _Night;
 
-const uint paint = 0u, secondPaint = 1u, trim = 2u, chrome = 3u, shirt = 5u, headLamp = 6u, tailLamp = 7u, leftSignal = 8u,
+const uint paint = 0u, secondPaint = 1u, trim = 2u, chrome = 3u, cloth = 4u, shirt = 5u, headLamp = 6u, tailLamp = 7u, leftSignal = 8u,
            rightSignal = 9u, darkGlass = 10u, tyre = 11u, rim = 12u, art = 13u, lacquer = 14u, canvas = 15u;
 const uint isLeaf = 16u, isSprung = 32u, isSteered = 64u, isPerson = 128u;
 
@@ -26,9 +27,9 @@ vec3 ToPaint(float number) {
     return ToLight(vec3(bits >> 16u & 255u, bits >> 8u & 255u, bits & 255u) / 255.0);
 }
 
-#ifdef VERTEX
 #include "door.glsl"
 
+#ifdef VERTEX
 void PoseVertex(inout vec3 place, inout vec3 normal) {
     uint part = uint(vertexColor.a * 255.0 + 0.5);
     if ((part & isPerson) != 0u && (instanceBits.y & isEmpty) != 0u) {
@@ -164,5 +165,8 @@ void DescribeSurface(inout Surface surface) {
         surface.occlusion = 0.5;
         surface.emission = vec3(0.0);
     }
+    // While its door is open, a bus has light in its cabin.
+    bool isCabin = isInside || part == cloth || part == shirt;
+    surface.emission += surface.color * vec3(1.0, 0.92, 0.74) * (isCabin ? GetDoorOpening(surface.tint.z) * _Night * 0.55 : 0.0);
 }
 #endif

@@ -2,9 +2,12 @@
 
 uniform vec4 _Door; // its hinges along x, its back and front along z
 
+// From the third number of the instance's tint.
+float GetDoorOpening(float rolled) { return floor(rolled / 6.2831853) / 255.0; }
+
+#ifdef VERTEX
 void TurnLeaf(inout vec3 place, inout vec3 normal) {
-    const float turn = 6.2831853;
-    float opened = floor(instanceTint.z / turn) / 255.0;
+    float opened = GetDoorOpening(instanceTint.z);
     if (opened <= 0.0) {
         return;
     }
@@ -17,3 +20,4 @@ void TurnLeaf(inout vec3 place, inout vec3 normal) {
     place.xz = hinge + vec2(c * from.x + s * from.y, c * from.y - s * from.x);
     normal.xz = vec2(c * normal.x + s * normal.z, c * normal.z - s * normal.x);
 }
+#endif

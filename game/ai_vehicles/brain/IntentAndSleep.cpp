@@ -148,6 +148,9 @@ NodeStatus VehicleContext::TurnSignal() {
         if (_bb.Maneuver.RouteLaneSide != LaneSide::Unknown) {
             return GetBlinkerFor(_bb.Maneuver.RouteLaneSide);
         }
+        if (const LaneSide side = GetHaltSide(); side != LaneSide::Unknown) {
+            return GetBlinkerFor(side);
+        }
         Vector3 place;
         Vector3 now;
         Vector3 then;

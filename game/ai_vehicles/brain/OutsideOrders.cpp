@@ -123,12 +123,28 @@ void VehicleContext::TickAgendaHold(AgendaState& agenda) {
         const AgendaEvent event{AgendaEventKind::StopCompleted, agenda.HoldWaypoint,
                                 !isServed && !agenda.ReleaseRequested};
         ClearHold(agenda);
+        AnnounceDeparture();
         RestartProgress();
         RaiseAgendaEvent(event);
         return;
     }
     _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, agenda.HoldPos, 0, "stops there"));
     _bb.Recovery.StopIsControl |= isThere;
+}
+
+void VehicleContext::AnnounceDeparture() {
+    constexpr float pullingOut = 5.0f; // seconds
+    _bb.Agenda.PullsOutUntil = engine::Time::GetNow() + pullingOut;
+}
+
+// It signals to the edge of the road, and back into its lane.
+LaneSide VehicleContext::GetHaltSide() const {
+    constexpr float noticed = 35.0f; // metres
+    if (engine::Time::GetNow() < _bb.Agenda.PullsOutUntil) {
+        return Opposite(KeepSide);
+    }
+    const bool halts = _bb.Agenda.HoldActive || (HasDestination() && IsRouteEndWithin(noticed));
+    return halts ? KeepSide : LaneSide::Unknown;
 }
 
 // --- Out of a bay ---

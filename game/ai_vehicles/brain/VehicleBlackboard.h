@@ -109,6 +109,7 @@ struct AgendaState {
     float HeldTime = 0.0f;
     float AtRestTime = 0.0f;
     bool ReleaseRequested = false;
+    double PullsOutUntil = 0.0; // from the edge of the road, after a stop
     bool DespawnRequested = false;
     bool ReverseActive = false;
     bool ReverseBackingStarted = false;

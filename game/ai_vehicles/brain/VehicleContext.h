@@ -515,6 +515,7 @@ public:
     int GetCurrentWaypoint() const;
     float GetSpeed() const { return _bb.Vehicle.Speed; }
     bool AtGoal() const { return HasDestination() && _bb.Route.ArrivalAnnounced; }
+    void AnnounceDeparture(); // from a stop: it signals from now on
     void RequestDespawn() { _bb.Agenda.DespawnRequested = true; }
     bool StopAndHold(const StopRequest& request);
     void ReleaseHold();
@@ -524,6 +525,7 @@ public:
     static void ClearReverse(AgendaState& agenda);
     NodeStatus AgendaConstraints();
     void TickAgendaHold(AgendaState& agenda);
+    LaneSide GetHaltSide() const; // Unknown when it isn't about to halt or to leave
     void TickAgendaReverse(AgendaState& agenda);
     void EndReverseExit(AgendaState& agenda, bool isOut, bool hasMoved);
     void RestartProgress();

@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/stops/InHouseBusBridgeBootstrap.h"
 #include "game/facilities/buses/AIBus.h"
 #include "game/facilities/buses/AIBusFacility.h"
@@ -87,6 +88,8 @@ TEST_F(OtherBusesTest, PeopleGetInAndOutBeforeTheDoorClosesAndTheBusDrivesOn) {
     Look();
 
     ASSERT_TRUE(World::StepFor(30, [&] { return bus.HasState(BusState::DoorOpened); }));
+    const auto& lamps = *bus.GetComponent<ai_vehicles::PhysicsVehicleController>();
+    EXPECT_EQ(lamps.GetBlinker(), ai_vehicles::BlinkerState::Left);
     EXPECT_LT(brain.GetSpeed(), 0.1f);
     const Vector3 place = bus.GetObject().GetPosition();
     std::set<Ref<people::Passenger>> arrived;
@@ -102,6 +105,8 @@ TEST_F(OtherBusesTest, PeopleGetInAndOutBeforeTheDoorClosesAndTheBusDrivesOn) {
     EXPECT_EQ(bus.GetCurrentPassengerCount(), waiting);
     EXPECT_EQ(CountWaiting(), 0) << "somebody appeared before all eyes";
     EXPECT_LT(Distance(bus.GetObject().GetPosition(), place), 0.2f) << "it rolled with its door open";
+    World::StepFor(0.5);
+    EXPECT_EQ(lamps.GetBlinker(), ai_vehicles::BlinkerState::Right);
     EXPECT_TRUE(World::StepFor(15, [&] { return Distance(bus.GetObject().GetPosition(), place) > 30; }));
     EXPECT_FALSE(brain.IsScripted());
 }
