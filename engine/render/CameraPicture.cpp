@@ -4,6 +4,7 @@
 #include "engine/render/FrameCounters.h"
 #include "engine/render/FullScreen.h"
 #include "engine/render/GraphicsCard.h"
+#include "engine/render/HiddenSpace.h"
 #include "engine/render/InterfaceDrawing.h"
 #include "engine/render/RenderScene.h"
 #include "engine/render/RenderTargets.h"
@@ -26,6 +27,8 @@ struct Workspace {
     DrawList transparent;
     DrawList shadow;
     std::vector<std::uint32_t> found;
+    HiddenSpace hidden;
+    std::vector<std::pair<float, std::uint32_t>> blocks; // distances and numbers of what may hide others
     std::vector<Instance> instances;
     unsigned instanceBuffer = 0;
 };
@@ -113,7 +116,6 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     const WorkspaceLock lock;
     const auto start = std::chrono::steady_clock::now();
     CameraPicture picture(camera, target);
-    RenderScene::Update();
     picture.CollectSeen(asked);
     if (picture._hasShadow) {
         picture.CollectCasters(asked);
@@ -182,24 +184,83 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
     workspace.solid.Clear();
     workspace.transparent.Clear();
     const Matrix4x4 projection = _camera.GetProjection();
-    RenderScene::ChooseLevels({.eye = _eye,
-                               .distanceScale = Renderer::lodBias * projection.At(1, 1),
-                               .isOrthographic = _camera.isOrthographic,
-                               .pictureHeight = _camera.orthographicSize * 2.0f,
-                               .detailShare = GetDetailShare(_target->GetHeight())});
+    RenderScene::Update({.eye = _eye,
+                         .distanceScale = Renderer::lodBias * projection.At(1, 1),
+                         .isOrthographic = _camera.isOrthographic,
+                         .pictureHeight = _camera.orthographicSize * 2.0f,
+                         .detailShare = GetDetailShare(_target->GetHeight())});
     RenderScene::FindInside(_camera.GetFrustum(), _camera.cullingMask, workspace.found);
+    DropHidden();
     for (const std::uint32_t number : workspace.found) {
         AddItem(number, false);
     }
     AddAsked(asked, false);
 }
 
+// What stands behind houses.
+void CameraPicture::DropHidden() {
+    Workspace& workspace = GetWorkspace();
+    workspace.hidden.Start(_values.offsetToClip);
+    if (_camera.isOrthographic) {
+        return;
+    }
+    FindBlocks();
+    for (const auto& [distance, number] : workspace.blocks) {
+        if (!IsHidden(RenderScene::GetBox(number).bounds)) {
+            const SceneItem& item = RenderScene::GetItem(number);
+            Matrix4x4 place = item.object->GetLocalToWorld();
+            for (int row = 0; row < 3; ++row) {
+                place.At(row, 3) -= _eye[row];
+            }
+            workspace.hidden.Add(item.mesh->GetCore(), place);
+        }
+    }
+    std::erase_if(workspace.found,
+                  [this](std::uint32_t number) { return IsHidden(RenderScene::GetBox(number).bounds); });
+}
+
+// The nearest ones first.
+void CameraPicture::FindBlocks() const {
+    constexpr std::size_t most = 128;
+    constexpr float leastHeight = 0.08f; // for each metre that they are away
+    Workspace& workspace = GetWorkspace();
+    std::vector<std::pair<float, std::uint32_t>>& blocks = workspace.blocks;
+    blocks.clear();
+    for (const std::uint32_t number : workspace.found) {
+        const float height = RenderScene::GetItem(number).mesh->GetCore().GetSize().y;
+        const float distance = Distance(RenderScene::GetBox(number).bounds.center, _eye);
+        if (height > distance * leastHeight) {
+            blocks.emplace_back(distance, number);
+        }
+    }
+    std::ranges::sort(blocks);
+    blocks.resize(std::min(blocks.size(), most));
+}
+
+bool CameraPicture::IsHidden(const Bounds& box) const {
+    return GetWorkspace().hidden.Hides({box.center - _eye, box.extents});
+}
+
 void CameraPicture::CollectCasters(const AskedDraws& asked) {
     Workspace& workspace = GetWorkspace();
     workspace.shadow.Clear();
+    float lowest = infinity; // where a shadow may still be seen
+    for (const std::uint32_t number : workspace.found) {
+        const Bounds& bounds = RenderScene::GetBox(number).bounds;
+        if (IsBoxInside(_shadow.planes, bounds)) {
+            lowest = std::min(lowest, bounds.GetMin().y);
+        }
+    }
+    const std::array<Plane, 6> frustum = _camera.GetFrustum();
+    const Vector3 towardsSun = SceneLighting::Get().sunDirection.Normalized();
     RenderScene::FindInside(_shadow.planes, _camera.cullingMask, workspace.found);
     for (const std::uint32_t number : workspace.found) {
-        AddItem(number, true);
+        Bounds reach = RenderScene::GetBox(number).bounds; // with all its shadow
+        const float fall = std::max(reach.GetMax().y - lowest, 0.0f);
+        reach.Encapsulate(Bounds{reach.center - towardsSun * (fall / towardsSun.y), reach.extents});
+        if (IsBoxInside(frustum, reach) && !IsHidden(reach)) {
+            AddItem(number, true);
+        }
     }
     AddAsked(asked, true);
 }

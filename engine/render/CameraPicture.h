@@ -35,6 +35,9 @@ private:
     CameraPicture(Camera& camera, std::shared_ptr<Texture> target);
 
     void CollectSeen(const AskedDraws& asked);
+    void DropHidden();
+    void FindBlocks() const;
+    bool IsHidden(const Bounds& box) const; // in the world
     void CollectCasters(const AskedDraws& asked);
     void AddItem(std::uint32_t number, bool isForShadow);
     void AddAsked(const AskedDraws& asked, bool isForShadow);

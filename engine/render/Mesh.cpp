@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 std::atomic<std::size_t> totalMemory{0};
+std::atomic<std::uint32_t> lastVersion{0};
 
 void CheckCorners(const MeshData& data, const std::string& name) {
     for (const std::vector<std::uint32_t>& submesh : data.submeshes) {
@@ -61,6 +62,7 @@ std::size_t Mesh::GetTotalMemory() { return totalMemory; }
 void Mesh::SetData(MeshData data) {
     CheckCorners(data, _name);
     _bounds = data.GetBounds();
+    _core = data.core;
     _vertexCount = static_cast<int>(data.vertices.size());
     _submeshes.clear();
     std::uint32_t firstIndex = 0;
@@ -71,7 +73,7 @@ void Mesh::SetData(MeshData data) {
     _data = std::make_unique<MeshData>(std::move(data));
     _packed.reset();
     _isUploaded = false;
-    ++_version;
+    _version = ++lastVersion;
 }
 
 void Mesh::Release() {

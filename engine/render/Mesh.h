@@ -47,6 +47,8 @@ struct MeshData {
     std::vector<Vertex> vertices;
     // One list of triangles for each material slot.
     std::vector<std::vector<std::uint32_t>> submeshes{{}};
+    // A box inside that one can't see through from any side, as of a house: what stands behind it isn't drawn.
+    Bounds core{};
 
     std::uint32_t AddVertex(const Vertex& vertex);
     void AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c, int submesh = 0);
@@ -89,6 +91,7 @@ public:
     const std::string& GetName() const { return _name; }
     std::string_view GetDisplayName() const override { return _name; }
     const Bounds& GetBounds() const { return _bounds; }
+    const Bounds& GetCore() const { return _core; } // see MeshData; of no size when there is none
     int GetVertexCount() const { return _vertexCount; }
     int GetSubmeshCount() const { return static_cast<int>(_submeshes.size()); }
     int GetIndexCount(int submesh) const;
@@ -121,7 +124,7 @@ public:
 
     // Uploads what has changed.
     const Buffers& GetBuffers();
-    // Another one after each change of its shape.
+    // Another one after each change of its shape, and never one that another mesh had.
     std::uint32_t GetVersion() const { return _version; }
 
     // Of all meshes on the graphics card.
@@ -133,6 +136,7 @@ private:
 
     std::string _name;
     Bounds _bounds;
+    Bounds _core;
     int _vertexCount = 0;
     std::vector<Submesh> _submeshes;
     std::unique_ptr<MeshData> _data;

@@ -65,6 +65,10 @@ void UpdateGroup(Group& group) {
     }
 }
 
+bool IsLevelShown(const SceneBox& box) {
+    return groups[static_cast<std::size_t>(box.lodGroup)].shownLevels & box.lodLevels;
+}
+
 } // namespace
 
 void RenderScene::Add(MeshRenderer& renderer) {
@@ -123,10 +127,15 @@ void RenderScene::UpdateLod(const MeshRenderer& renderer) {
     }
 }
 
-void RenderScene::Update() {
+void RenderScene::Update(const LodView& view) {
+    UpdateGroups();
+    ChooseLevels(view);
     for (std::size_t i = 0; i < items.size(); ++i) {
-        SceneItem& item = items[i];
         SceneBox& box = boxes[i];
+        if (!IsLevelShown(box)) {
+            continue; // most of them: asking all what has changed would take longer than drawing some
+        }
+        SceneItem& item = items[i];
         const Mesh* mesh = item.renderer->mesh.get();
         if (item.poseVersion != item.object->GetPoseVersion() || item.mesh != mesh ||
             (mesh && item.meshVersion != mesh->GetVersion())) {
@@ -136,6 +145,9 @@ void RenderScene::Update() {
         box.shadowCasting = item.renderer->shadowCasting;
         box.isShown = mesh && !item.renderer->isForcedOff;
     }
+}
+
+void RenderScene::UpdateGroups() {
     for (Group& group : groups) {
         const LodGroup* component = group.component;
         if (component && (group.poseVersion != component->GetObject().GetPoseVersion() ||
@@ -164,11 +176,7 @@ void RenderScene::FindInside(std::span<const Plane> planes, LayerMask layers, st
     found.clear();
     for (std::size_t i = 0; i < boxes.size(); ++i) {
         const SceneBox& box = boxes[i];
-        if (!box.isShown || !(layers >> box.layer & 1u) ||
-            !(groups[static_cast<std::size_t>(box.lodGroup)].shownLevels & box.lodLevels)) {
-            continue;
-        }
-        if (IsBoxInside(planes, box.bounds)) {
+        if (IsLevelShown(box) && box.isShown && layers >> box.layer & 1u && IsBoxInside(planes, box.bounds)) {
             found.push_back(static_cast<std::uint32_t>(i));
         }
     }

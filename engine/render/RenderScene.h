@@ -51,9 +51,8 @@ public:
     static void RemoveGroup(LodGroup& group);
     static void UpdateLod(const MeshRenderer& renderer);
 
-    // Takes over what has moved or changed since the last picture.
-    static void Update();
-    static void ChooseLevels(const LodView& view);
+    // Chooses the levels of detail, and takes over what has moved or changed of those that are shown.
+    static void Update(const LodView& view);
 
     // The numbers of those inside all planes, in no particular order.
     static void FindInside(std::span<const Plane> planes, LayerMask layers, std::vector<std::uint32_t>& found);
@@ -61,6 +60,10 @@ public:
     static const SceneBox& GetBox(std::uint32_t number);
     static const SceneItem& GetItem(std::uint32_t number);
     static std::size_t GetCount();
+
+private:
+    static void UpdateGroups();
+    static void ChooseLevels(const LodView& view);
 };
 
 } // namespace engine

@@ -11,7 +11,6 @@ namespace world {
 
 inline constexpr float floorHeight = 3.2f;  // metres
 inline constexpr float plinthHeight = 0.4f; // what floods and dust stay below
-inline constexpr float footing = 1.5f;      // how far walls reach into the ground
 
 struct HousePaint {
     engine::Color wall;

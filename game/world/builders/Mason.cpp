@@ -36,6 +36,7 @@ void AddLedge(MeshData& mesh, const Wall& wall, float left, float bottom, float 
 
 constexpr float hoodReach = 0.45f;
 constexpr float shadowInset = 0.65f;
+constexpr float closedInset = 0.7f; // behind all openings
 
 // Seen from afar a hood is its top and its front edge.
 void AddHoodTop(MeshData& mesh, const Wall& wall, const Opening& opening) {
@@ -72,6 +73,8 @@ void Mason::AddWall(const Wall& wall) {
 
 void Mason::AddFarWalls(float width, float depth, float bottom, float height, Color paint, Surface picture,
                         int floors) {
+    const Vector2 half{width * 0.5f - closedInset, depth * 0.5f - closedInset};
+    _core = engine::Bounds::FromMinMax({-half.x, -footing, -half.y}, {half.x, bottom + height, half.y});
     for (MeshData* mesh : {&GetLevel(Detail::Far), &_distant}) {
         const std::size_t first = mesh->vertices.size();
         mesh->AddBox({0, bottom + height * 0.5f, 0}, {width, height, depth}, Coat(picture, paint), 0,
@@ -126,7 +129,7 @@ void Mason::AddNearWall(const Wall& wall) {
     }
     if (!openings.empty()) {
         // Where bands meet, a stray pixel may show what lies behind: let it be a wall too.
-        AddPatch(mesh, wall, 0.02f, 0, wall.width - 0.02f, wall.height, -0.7f, wall.coat);
+        AddPatch(mesh, wall, 0.02f, 0, wall.width - 0.02f, wall.height, -closedInset, wall.coat);
     }
 }
 
@@ -205,6 +208,7 @@ Model Mason::Finish() {
             vertex.color = (vertex.color * light).WithAlpha(vertex.color.a);
         }
         LaySurfaces(mesh);
+        mesh.core = _core;
         _model.levels.push_back(std::move(mesh));
     };
     std::ranges::for_each(_levels, add);

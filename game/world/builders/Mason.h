@@ -12,6 +12,8 @@
 
 namespace world {
 
+inline constexpr float footing = 1.5f; // metres that walls reach into the ground
+
 // The last level of detail that shows a part.
 enum class Detail {
     Near,
@@ -50,7 +52,8 @@ class Mason {
 public:
     // Near and in the middle distance.
     void AddWall(const Wall& wall);
-    // All walls of some floors far away: `picture` stands for one bay of one floor.
+    // All walls of some floors far away: `picture` stands for one bay of one floor. Upper floors come last, and aren't
+    // larger than those below them.
     void AddFarWalls(float width, float depth, float bottom, float height, engine::Color paint, Surface picture,
                      int floors);
     // Closes the walls where nobody sees any more what stands on the roof.
@@ -80,6 +83,7 @@ private:
     bool _hasLid = false;
     engine::MeshData _shadow;
     bool _hasWalls = false;
+    engine::Bounds _core{}; // see MeshData::core
     Model _model;
 };
 

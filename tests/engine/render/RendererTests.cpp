@@ -126,6 +126,26 @@ TEST_F(RendererTest, ThingsShadeWhatLiesBehindThemFromTheSun) {
     EXPECT_NEAR(ColorAt(lit, 0, 0).g, ColorAt(lit, 0.8f, 0).g, 0.05f);
 }
 
+TEST_F(RendererTest, WhatStandsBehindAHouseIsNotDrawnButStillShades) {
+    SceneLighting::Get().sunDirection = {-1, 1, 0};
+    camera->GetObject().SetPosition({0, 1, -10});
+    AddBox({0, -0.5f, 0}, {40, 1, 40}, Paint(grey, "lit"));
+    MeshData data;
+    data.AddBox({}, Vector3::One());
+    data.core = data.GetBounds();
+    AddBox({0, 1, 0}, {2, 2, 1}, Paint(grey, "lit")).mesh = Mesh::Create(std::move(data), "House");
+    MeshRenderer& tree = AddBox({0, 1, 5}, {1, 2, 6}, Paint(grey, "lit"));
+    const auto lookAtShadow = [] { return ColorAt(Look(), 0.59f, -0.27f).g; };
+    const float shaded = lookAtShadow();
+    EXPECT_EQ(Renderer::GetCounters().instances, 5) << "ground and house, and the three for their shadows";
+    tree.isForcedOff = true;
+    EXPECT_LT(shaded, lookAtShadow() * 0.8f);
+    tree.isForcedOff = false;
+    tree.GetObject().SetPosition({0, 2, 5});
+    Look();
+    EXPECT_EQ(Renderer::GetCounters().instances, 6) << "it looks over the roof now";
+}
+
 // A dial with a thin needle before the driver's eyes, lit by sun and lamp, on a floor with shadows.
 TEST_F(RendererTest, ThingsLookAlikeFarFromTheMiddleOfTheWorld) {
     SceneObject& cab = SceneObject::Create("Cab");
