@@ -33,14 +33,14 @@ class AsphaltBuilder {
 public:
     AsphaltBuilder(const TilePlan& plan, int road) : _plan(plan), _index(road), _road(plan.GetRoad(road)) {}
 
-    MeshData Build(float from, float to) {
+    MeshData Build() {
         for (auto row = _road.rows.begin(); std::next(row) != _road.rows.end(); ++row) {
             // Neighbours overlap by a hand, or a wheel could find the line between them.
             constexpr float overlap = 0.05f;
             const bool isLast = std::next(row, 2) == _road.rows.end();
             const Row strip{*row == 0 ? -overlap : *row, *std::next(row) + (isLast ? overlap : 0)};
             const float middle = (strip.near + strip.far) * 0.5f;
-            if (middle < from || middle >= to || _road.IsCut(middle) || strip.far - strip.near < 1e-3f) {
+            if (_road.IsCut(middle) || strip.far - strip.near < 1e-3f) {
                 continue;
             }
             if (_road.road.section.IsDivided()) {
@@ -125,8 +125,6 @@ private:
 
 } // namespace
 
-MeshData BuildAsphalt(const TilePlan& plan, int road, float from, float to) {
-    return AsphaltBuilder(plan, road).Build(from, to);
-}
+MeshData BuildAsphalt(const TilePlan& plan, int road) { return AsphaltBuilder(plan, road).Build(); }
 
 } // namespace world

@@ -18,6 +18,37 @@ using engine::Vector3;
 
 namespace {
 
+// Each is drawn or left out as one.
+std::vector<MeshData> CutIntoSquares(const MeshData& mesh) {
+    constexpr float square = 128; // metres
+
+    struct Piece {
+        MeshData data;
+        std::unordered_map<std::uint32_t, std::uint32_t> vertices; // by their numbers in the whole mesh
+    };
+
+    std::map<std::pair<int, int>, Piece> pieces;
+    const std::vector<std::uint32_t>& corners = mesh.submeshes[0];
+    for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+        const auto at = [&](std::size_t corner) { return mesh.vertices[corners[i + corner]].position; };
+        const Vector3 middle = (at(0) + at(1) + at(2)) / (3 * square);
+        Piece& piece = pieces[{engine::FloorToInt(middle.x), engine::FloorToInt(middle.z)}];
+        for (std::size_t corner = i; corner < i + 3; ++corner) {
+            const auto [vertex, isNew] =
+                piece.vertices.try_emplace(corners[corner], static_cast<std::uint32_t>(piece.data.vertices.size()));
+            if (isNew) {
+                piece.data.vertices.push_back(mesh.vertices[corners[corner]]);
+            }
+            piece.data.submeshes[0].push_back(vertex->second);
+        }
+    }
+    std::vector<MeshData> cut;
+    for (auto& [place, piece] : pieces) {
+        cut.push_back(std::move(piece.data));
+    }
+    return cut;
+}
+
 // All that a layer of a tile consists of: many meshes, one collider.
 class LayerBuilder {
 public:
@@ -57,24 +88,29 @@ private:
 };
 
 void BuildRoads(SceneObject& tile, const TilePlan& plan) {
-    constexpr float stretch = 128; // metres that are drawn or left out as one
-    LayerBuilder roads(tile, "Roads", foundation::Layer::Road);
+    const auto unmoved = engine::Matrix4x4::Identity();
+    MeshData asphalt = BuildJunctions(plan);
     for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
-        for (float from = 0; from < plan.GetRoad(road).curve.GetLength(); from += stretch) {
-            roads.Add("Asphalt", BuildAsphalt(plan, road, from, from + stretch), GetRoadMaterial());
-        }
+        asphalt.Append(BuildAsphalt(plan, road), unmoved);
     }
-    roads.Add("Junctions", BuildJunctions(plan), GetRoadMaterial());
-    roads.Add("Islands", BuildIslands(plan), GetTownMaterial());
+    MeshData kerbs = BuildIslands(plan);
     for (const EdgePath& path : plan.kerbs) {
-        roads.Add("Footpath", BuildPavement(path, footpathWidth), GetTownMaterial());
+        kerbs.Append(BuildPavement(path, footpathWidth), unmoved);
+    }
+    LayerBuilder roads(tile, "Roads", foundation::Layer::Road);
+    for (MeshData& piece : CutIntoSquares(asphalt)) {
+        roads.Add("Asphalt", std::move(piece), GetRoadMaterial());
+    }
+    for (MeshData& piece : CutIntoSquares(kerbs)) {
+        roads.Add("Kerbs", std::move(piece), GetTownMaterial());
     }
     roads.Finish();
 }
 
 void BuildGround(SceneObject& tile, const TilePlan& plan) {
     const bool isLand = plan.roads.empty();
-    const float size = isLand ? tileSize : 256.0f, cell = isLand ? 32.0f : 8.0f;
+    const float cell = isLand ? 32.0f : 8.0f;
+    const float size = isLand ? tileSize : plan.description.townReach > 0 ? 128.0f : 256.0f; // houses hide much of it
     const auto columns = static_cast<std::size_t>(tileSize / size);
     std::vector<MeshData> pieces(columns * columns);
     engine::ParallelFor(pieces.size(), 1, [&](std::size_t first, std::size_t end) {

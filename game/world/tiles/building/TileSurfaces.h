@@ -6,9 +6,9 @@
 
 namespace world {
 
-// Asphalt from one distance to another, without junctions. Uv of divided roads is (metres outwards from between the
+// The asphalt of a road, without junctions. Uv of divided roads is (metres outwards from between the
 // lanes, metres along), of others (metres to the right, metres along); alpha is the paint.
-engine::MeshData BuildAsphalt(const TilePlan& plan, int road, float from, float to);
+engine::MeshData BuildAsphalt(const TilePlan& plan, int road);
 // The asphalt of crossings and mouths.
 engine::MeshData BuildJunctions(const TilePlan& plan);
 // Medians, and what lies in yards: raised slabs on the asphalt.
