@@ -72,7 +72,8 @@ std::unique_ptr<AudioClip> MakeHorn(int lowFrequency, int highFrequency) {
 }
 
 std::unique_ptr<AudioClip> MakeAirRelease(float seconds) {
-    const Sound hiss = Sound(seconds).AddNoise(1.0f, 1).HighPass(3500.0f).Decay(seconds * 1.1f);
+    const Sound hiss =
+        Sound(seconds).AddNoise(1.0f, 1).HighPass(2200.0f).LowPass(4800.0f).LowPass(6500.0f).Decay(seconds * 1.1f);
     const Sound rush = Sound(seconds).AddNoise(1.0f, 2).LowPass(2500.0f).HighPass(500.0f).Decay(seconds * 0.5f);
     const Sound valve = Sound(0.05f).AddSweep(220.0f, 90.0f, 1.0f).Decay(0.04f);
     return Sound(seconds)
@@ -85,7 +86,12 @@ std::unique_ptr<AudioClip> MakeAirRelease(float seconds) {
 }
 
 std::unique_ptr<AudioClip> MakeDoor(bool opens, float seconds) {
-    const Sound puff = Sound(0.35f).AddNoise(1.0f, 3).HighPass(opens ? 2500.0f : 3200.0f).Decay(0.3f);
+    const Sound puff = Sound(0.35f)
+                           .AddNoise(1.0f, 3)
+                           .HighPass(opens ? 1500.0f : 2000.0f)
+                           .LowPass(4500.0f)
+                           .LowPass(6500.0f)
+                           .Decay(0.3f);
     const Sound flow = Sound(seconds).AddNoise(1.0f, 4).LowPass(5200.0f).HighPass(1800.0f).Decay(seconds);
     const float pitch = opens ? 1.0f : 0.8f; // it closes on rubber
     const Sound knock = Sound(0.16f).AddSweep(150.0f * pitch, 70.0f * pitch, 1.0f).Decay(0.08f);
@@ -206,10 +212,10 @@ std::unique_ptr<AudioClip> MakeRattle() {
     constexpr int knocks = 30;
     Random random(23);
     Sound rattle(seconds);
-    for (int i = 0; i < knocks; ++i) { // it falls silent before its end
-        const float start = (static_cast<float>(i) + random.Range(0.0f, 0.5f)) * (seconds - 0.1f) / knocks;
-        rattle.Add(MakeBell(random.Range(380.0f, 1400.0f), 0.06f), start, random.Range(0.15f, 0.6f));
-        rattle.Add(Sound(0.03f).AddNoise(0.6f, 24 + i).HighPass(900.0f).Decay(0.015f), start, 0.5f);
+    for (int i = 0; i < knocks; ++i) {
+        const float start = (static_cast<float>(i) + random.Range(0.0f, 0.5f)) * seconds / knocks;
+        rattle.AddRound(MakeBell(random.Range(380.0f, 1400.0f), 0.06f), start, random.Range(0.15f, 0.6f));
+        rattle.AddRound(Sound(0.03f).AddNoise(0.6f, 24 + i).HighPass(900.0f).Decay(0.015f), start, 0.5f);
     }
     return rattle.Normalize(0.6f).ToClip("Rattle");
 }

@@ -1,8 +1,12 @@
 #include "engine/assets/Resources.h"
+#include "engine/audio/AudioClip.h"
 #include "game/StartUp.h"
 #include "game/foundation/events/ChannelListeners.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
 
 TEST(Content, EveryDataAssetCanBeRead) {
     StartUp::Run(StartUpWave::Registration);
@@ -13,5 +17,30 @@ TEST(Content, HasTheChannelsThatComponentsListenTo) {
     StartUp::Run(StartUpWave::Registration);
     for (const foundation::ChannelRow& row : foundation::ChannelListeners::GetRows()) {
         EXPECT_TRUE(engine::Resources::LoadAny(row.channel)) << row.channel;
+    }
+}
+
+// Also when it is played round and round: between its end and its beginning it jumps no further than within.
+TEST(Content, NoSoundIsFaintDistortedOrClicks) {
+    StartUp::Run(StartUpWave::Registration);
+    const std::vector<std::string> paths = engine::Resources::GetPaths("Sounds");
+    EXPECT_GT(paths.size(), 30u);
+    for (const std::string& path : paths) {
+        const auto clip = engine::Resources::Load<engine::AudioClip>(path);
+        const std::span<const float> samples = clip->GetSamples();
+        ASSERT_EQ(clip->GetChannels(), 1) << path;
+        ASSERT_GT(samples.size(), 1000u) << path;
+        float peak = 0.0f, step = 0.0f;
+        double sum = 0.0;
+        for (std::size_t i = 0; i < samples.size(); ++i) {
+            peak = std::max(peak, std::abs(samples[i]));
+            step = i > 0 ? std::max(step, std::abs(samples[i] - samples[i - 1])) : 0.0f;
+            sum += samples[i];
+        }
+        EXPECT_GT(peak, 0.3f) << path;
+        EXPECT_LT(peak, 0.95f) << path;
+        EXPECT_LT(std::abs(sum / static_cast<double>(samples.size())), 0.01) << path << " isn't even about 0";
+        EXPECT_LE(std::abs(samples.front() - samples.back()), step) << path << " clicks";
+        EXPECT_LE(clip->GetLength(), 10.0f) << path;
     }
 }

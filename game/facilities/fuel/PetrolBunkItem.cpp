@@ -92,12 +92,25 @@ void AddFuelStations(SceneObject& root) {
 
 void RegisterFuelStations() {
     [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddFuelStations);
-    // A motor hums, and the fuel rushes.
+    // A motor hums, the fuel gushes, and the counter ticks.
     Resources::Register("Sounds/Fuel/Pump", [] {
-        Sound hum(2.2f), rush(2.2f);
-        hum.AddTone(100, 0.5f, Wave::Triangle).AddTone(200, 0.25f).AddTone(50, 0.3f);
-        rush.AddNoise(0.8f, 7).HighPass(300).LowPass(1400);
-        return hum.Add(rush, 0.0f, 0.7f).MakeSeamless(0.2f).Normalize(0.45f).ToClip("Pump");
+        constexpr float length = 2.0f, overlap = 0.2f, gush = 0.25f, tick = 0.2f; // seconds
+        Sound pump(length + overlap);
+        pump.AddTone(100, 0.28f, Wave::Saw).AddTone(150, 0.12f, Wave::Triangle).AddTone(300, 0.1f).LowPass(1100);
+        pump.Add(Sound(length + overlap).AddNoise(0.5f, 7).HighPass(350).LowPass(1800), 0.0f, 0.55f);
+        pump.MakeSeamless(overlap);
+        for (int i = 0; i < 8; ++i) {
+            const float tone = 420.0f + 45.0f * static_cast<float>(i * 5 % 8);
+            Sound bubble(gush);
+            bubble.AddSweep(tone, tone * 1.5f, 0.35f)
+                .Add(Sound(gush).AddNoise(0.5f, 20 + i).HighPass(500).LowPass(2200));
+            pump.AddRound(bubble.Fade(0.06f, 0.16f), gush * static_cast<float>(i), 0.4f);
+        }
+        for (int i = 0; i < 10; ++i) {
+            pump.AddRound(Sound(0.03f).AddTone(2300, 0.5f).AddNoise(0.2f, 9).Decay(0.012f),
+                          tick * static_cast<float>(i), 0.35f);
+        }
+        return pump.Normalize(0.45f).ToClip("Pump");
     });
     // The nozzle shuts as the tank is full.
     Resources::Register("Sounds/Fuel/Nozzle", [] {

@@ -132,15 +132,17 @@ void AddWashBays(SceneObject& root) {
 void RegisterWashBays() {
     // Water rushes, a motor hums, and the brushes beat on the panels.
     Resources::Register("Sounds/Care/Wash", [] {
-        Sound water(3.2f), motor(3.2f), beats(3.2f);
-        water.AddNoise(0.8f, 5).HighPass(500).LowPass(5200);
-        motor.AddTone(90, 0.4f, Wave::Triangle).AddTone(180, 0.2f);
-        for (float at = 0.0f; at < 3.0f; at += 0.2f) {
-            Sound beat(0.18f);
-            beat.AddNoise(0.8f, 9).LowPass(700).Fade(0.05f, 0.1f);
-            beats.Add(beat, at);
+        constexpr float length = 3.0f, overlap = 0.2f, turn = 0.2f; // seconds
+        Sound wash(length + overlap);
+        wash.AddNoise(0.5f, 5).HighPass(500).LowPass(3800).LowPass(5200);
+        wash.Add(Sound(length + overlap).AddTone(90, 0.2f, Wave::Saw).AddTone(180, 0.1f).LowPass(900));
+        wash.MakeSeamless(overlap);
+        for (int i = 0; i < 15; ++i) {
+            const Sound beat =
+                Sound(0.19f).AddNoise(1.0f, 9 + i).HighPass(120).LowPass(800).LowPass(1200).Fade(0.04f, 0.13f);
+            wash.AddRound(beat, turn * static_cast<float>(i), i % 2 == 0 ? 1.9f : 1.5f);
         }
-        return water.Add(motor, 0.0f, 0.5f).Add(beats, 0.0f, 0.8f).MakeSeamless(0.2f).Normalize(0.5f).ToClip("Wash");
+        return wash.Normalize(0.5f).ToClip("Wash");
     });
     [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddWashBays);
 }
