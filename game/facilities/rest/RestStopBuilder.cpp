@@ -106,12 +106,8 @@ void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedFo
         stop._restrooms.push_back(AddRestroom(platform, -across, Gender::Female));
     }
     MapMark::Add(platform, MapMarkKind::Rest);
-
-    SceneObject& life =
-        root.AddChild("Rest Stop Life"); // apart: tiles come and go by pieces, and the stop has to be one
-    life.SetPose(platform.GetPosition(), platform.GetRotation());
-    AddPeople(life);
-    AddStall(life);
+    AddPeople(platform);
+    AddStall(platform);
 
     auto& others = place.AddComponent<AIReststop>();
     others._stop = {AddYardBerth(place, plan, court, world::yard::bay, 45.0f)};

@@ -97,18 +97,15 @@ void AddTollPlazas(SceneObject& root) {
         SceneObject& plaza = plazas.AddChild("Toll Plaza");
         plaza.SetPose(toll.position, toll.rotation);
         auto& lanes = plaza.AddComponent<TollPointReference>();
-        // What is only seen is apart: tiles come and go by pieces, and a plaza has to be one.
-        SceneObject& scenery = plazas.AddChild("Toll Scenery");
-        scenery.SetPose(toll.position, toll.rotation);
         for (const PlannedTollLane& lane : toll.lanes) {
-            AddClerk(scenery, lane, static_cast<int>(lanes.tollStopPointDatas.size()));
+            AddClerk(plaza, lane, static_cast<int>(lanes.tollStopPointDatas.size()));
             if (Distance(lane.booth, toll.position) > 1.0f) { // beside the road
-                AddTariff(scenery, lane);
+                AddTariff(plaza, lane);
             }
             lanes.tollStopPointDatas.push_back(AddLane(plaza, lane));
         }
-        AddName(scenery, -1.0f);
-        AddName(scenery, 1.0f);
+        AddName(plaza, -1.0f);
+        AddName(plaza, 1.0f);
         plaza.AddComponent<TollController>()._tollPointReference = &lanes;
     }
 }

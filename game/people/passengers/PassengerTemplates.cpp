@@ -111,6 +111,16 @@ void BuildPassenger(SceneObject& person, Figure figure) {
     AddAction<GotoFinalDestinationAIAction>(person, "GotoFinalDestination");
 }
 
+std::unique_ptr<engine::Object> MakePassengerPool() {
+    auto data = std::make_unique<NPCPoolData>();
+    data->poolId = "Passengers";
+    for (const PassengerKind& kind : passengerKinds) {
+        data->npcDatas.push_back(
+            {Resources::LoadTemplate(GetTemplatePath(kind.figure))->GetComponent<NPCBase>(), kind.ratio});
+    }
+    return data;
+}
+
 // --- Bystanders ---
 
 // Who is seen where, and what he does there.
@@ -174,16 +184,6 @@ void BuildTeaGlass(SceneObject& root) {
     root.AddComponent<engine::MeshRenderer>().SetMesh(engine::Mesh::Create(std::move(mesh), "Tea"),
                                                       engine::Material::Create("lit", "Tea"));
     root.SetLocalPosition({0, -0.03f, 0.03f});
-}
-
-std::unique_ptr<engine::Object> MakePassengerPool() {
-    auto data = std::make_unique<NPCPoolData>();
-    data->poolId = "Passengers";
-    for (const PassengerKind& kind : passengerKinds) {
-        data->npcDatas.push_back(
-            {Resources::LoadTemplate(GetTemplatePath(kind.figure))->GetComponent<NPCBase>(), kind.ratio});
-    }
-    return data;
 }
 
 // --- Luggage ---
