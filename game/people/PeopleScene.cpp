@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
+#include "game/people/figures/HeldThings.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/ModelAsset.h"
@@ -53,6 +54,7 @@ GPUAnimator& AddPerson(SceneObject& parent, Figure figure, int look, Vector3 pla
     GPUAnimator& animator = Figures::Add(person, figure, look);
     person.GetComponent<GPUAnimatorInstance>()->SetTimeOffset(Random::Shared().Value());
     person.AddComponent<FigureDriver>();
+    HeldThings::Give(person, figure);
     return animator;
 }
 

@@ -503,7 +503,10 @@ void GPUAnimatorInstance::PlaceAttachments(int clip, float time, int globalFrame
         BuildSocketCache();
     }
     for (std::size_t i = 0; i < attachments.size(); ++i) {
-        if (_sockets[i] < 0 || attachments[i].attachedObjects.empty()) {
+        const auto isShown = [](const engine::Ref<engine::SceneObject>& object) {
+            return object && object->IsActive();
+        };
+        if (_sockets[i] < 0 || std::ranges::none_of(attachments[i].attachedObjects, isShown)) {
             continue;
         }
         const BoneSocketData& socket = animationData->sockets[static_cast<std::size_t>(_sockets[i])];

@@ -102,7 +102,7 @@ void PoseReadPhone(Poser& poser, float t, float length) {
     HangArm(poser, 0, t, length);
     const Vector3 place =
         poser.place[Bone::Chest] + Vector3{0.115f * body.shoulders, 0.145f * body.torso, 0.27f * body.arms};
-    poser.PutHand(1, place, {0.35f, -1, -0.5f}, 0, 70);
+    poser.PutHand(1, place, {0.35f, -1, -0.5f}, 0, -100);
 }
 
 void PoseWave(Poser& poser, float t, float length) {
@@ -145,7 +145,7 @@ void PoseEat(Poser& poser, float t, float length) {
     const Vector3 chest = poser.place[Bone::Chest] + Vector3{0.07f, 0.08f * body.torso, 0.27f * body.arms};
     const Vector3 mouth =
         poser.place[Bone::Head] + poser.turn[Bone::Head] * (Vector3{0.03f, -0.045f, 0.155f} * body.head);
-    poser.PutHand(1, Lerp(chest, mouth, SmoothStep(0, 1, bite)), {0.8f, -1, -0.1f}, 0, 40);
+    poser.PutHand(1, Lerp(chest, mouth, SmoothStep(0, 1, bite)), {0.8f, -1, -0.1f});
 }
 
 void PoseSleep(Poser& poser, float t, float length) {

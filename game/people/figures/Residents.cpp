@@ -1,6 +1,7 @@
 #include "game/people/figures/Residents.h"
 
 #include "game/people/figures/FigureDriver.h"
+#include "game/people/figures/HeldThings.h"
 #include "game/people/figures/RandomAnimationPlayer.h"
 
 namespace people {
@@ -10,6 +11,7 @@ engine::SceneObject& AddResident(engine::SceneObject& parent, Resident resident)
     person.SetLocalPose(resident.place, engine::Quaternion::Euler(0, resident.turn, 0));
     Figures::Add(person, resident.figure, resident.look);
     person.AddComponent<FigureDriver>();
+    HeldThings::Give(person, resident.figure);
     if (!resident.pastimes.empty()) {
         person.AddComponent<RandomAnimationPlayer>().clipList = std::move(resident.pastimes);
     }

@@ -2,10 +2,21 @@
 
 #include "engine/core/Random.h"
 
+#include <cmath>
+
 namespace people {
 
 COMPONENT_CODE(Luggage)
 DATA_ASSET_CODE(LuggagePoolData)
+
+// It hangs down from its handle, however the hand is turned.
+void Luggage::EachLateFrame() {
+    const engine::Ref<engine::SceneObject> hand = GetObject().GetParent();
+    const engine::Vector3 ahead = hand ? hand->GetForward() : engine::Vector3{};
+    if (_luggageType == LuggageType::HandTravelBag && std::abs(ahead.y) < 0.95f) {
+        GetObject().SetRotation(engine::Quaternion::LookRotation({ahead.x, 0, ahead.z}));
+    }
+}
 
 engine::Ref<Luggage> LuggagePoolData::GetLuggage(Gender gender) const {
     std::vector<engine::Ref<Luggage>> fitting;

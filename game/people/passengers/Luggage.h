@@ -16,6 +16,9 @@ public:
     Gender _allowedGender = Gender::Male | Gender::Female;
     LuggageType _luggageType = LuggageType::HandTravelBag;
     FIELDS(_allowedGender, _luggageType)
+
+private:
+    void EachLateFrame();
 };
 
 class LuggagePoolData : public engine::DataAsset {

@@ -13,6 +13,7 @@
 #include "game/people/boarding/TripWalker.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
+#include "game/people/figures/HeldThings.h"
 #include "game/people/passengers/Luggage.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/places/PlayerPositionGrid.h"
@@ -83,6 +84,7 @@ Kind& AddNPC(SceneObject& person, Figure figure) {
     npc._runAnimations = {{"Run", "Run", info.runSpeed}};
     npc._rightHandHolder = &AddHolder(person, HumanBone::RightHand);
     npc._leftHandHolder = &AddHolder(person, HumanBone::LeftHand);
+    HeldThings::Give(person, figure, false);
     AddAction<IdleAIAction>(person, "Idle");
     return npc;
 }
@@ -174,18 +176,6 @@ std::unique_ptr<engine::Object> MakeBystanderPool(const char* pool) {
     return data;
 }
 
-// --- What they eat ---
-
-void BuildTeaGlass(SceneObject& root) {
-    static constexpr engine::Vector2 glass[] = {
-        {0.024f, 0}, {0.032f, 0.085f}, {0.028f, 0.085f}, {0.026f, 0.065f}, {0, 0.065f}};
-    engine::MeshData mesh;
-    mesh.AddLathe({}, glass, 7, engine::Color::FromHex(0xB4713A));
-    root.AddComponent<engine::MeshRenderer>().SetMesh(engine::Mesh::Create(std::move(mesh), "Tea"),
-                                                      engine::Material::Create("lit", "Tea"));
-    root.SetLocalPosition({0, -0.03f, 0.03f});
-}
-
 // --- Luggage ---
 
 struct Bag {
@@ -266,7 +256,7 @@ void RegisterPassengerTemplates() {
     for (const char* pool : {standPool, restPool}) {
         Resources::Register(pool, [pool] { return MakeBystanderPool(pool); });
     }
-    Resources::RegisterTemplate(teaGlass, &BuildTeaGlass);
+    Resources::RegisterTemplate(teaGlass, [](SceneObject& root) { HeldThings::PlaceTea(root); });
     for (const Bag& bag : bags) {
         Resources::RegisterTemplate(GetBagPath(bag), [&bag](SceneObject& root) { BuildBag(root, bag); });
     }

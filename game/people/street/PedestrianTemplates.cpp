@@ -1,6 +1,7 @@
 // The people of the street, and what brings them there.
 
 #include "game/people/street/PedestrianTemplates.h"
+#include "game/people/figures/HeldThings.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
@@ -98,6 +99,7 @@ void BuildPedestrian(SceneObject& person, Figure figure) {
     pedestrian._canBeGuardian = info.age != AgeGroup::Child;
     pedestrian._oldWalkScale = 1.0f; // their figures walk slowly as it is
     if (info.age != AgeGroup::Child) {
+        HeldThings::Give(person, figure);
         AddActions(person);
     }
 }

@@ -1,0 +1,37 @@
+#pragma once
+// HeldThings: what somebody has in his right hand only while he needs it: a phone, a glass of tea.
+
+#include "game/people/figures/Figures.h"
+
+#include <vector>
+
+namespace people {
+
+struct HeldThing {
+    std::vector<std::string> clips; // while one of these is played
+    engine::Ref<engine::SceneObject> object;
+    RECORD(HeldThing, clips, object)
+};
+
+class HeldThings : public engine::Component {
+    COMPONENT(HeldThings, Component)
+
+public:
+    using RequiredComponents = engine::ComponentList<GPUAnimator>;
+
+    std::vector<HeldThing> things;
+    FIELDS(things)
+
+    // For templates, too. Others give food to who eats at a stall.
+    static void Give(engine::SceneObject& person, Figure figure, bool hasTea = true);
+
+    static engine::SceneObject& PlaceTea(engine::SceneObject& hand);
+
+private:
+    void WhenCreated() { _animator = GetComponent<GPUAnimator>(); }
+    void EachLateFrame();
+
+    engine::Ref<GPUAnimator> _animator;
+};
+
+} // namespace people
