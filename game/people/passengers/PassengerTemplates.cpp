@@ -144,10 +144,11 @@ constexpr Bystander bystanders[] = {
     {standPool, Figure::Lady, Pastime::Stroll},       {standPool, Figure::KurtaMan, Pastime::Stroll},
     {standPool, Figure::CollegeGirl, Pastime::Phone}, {restPool, Figure::Clerk, Pastime::Meal},
     {restPool, Figure::Uncle, Pastime::Meal},         {restPool, Figure::Teacher, Pastime::Meal},
+    {restPool, Figure::Lady, Pastime::Meal},          {restPool, Figure::KurtaMan, Pastime::Meal},
     {restPool, Figure::Sikh, Pastime::Phone}};
 
 std::string GetTemplatePath(const Bystander& bystander) {
-    return "People/Bystanders/" + std::string(engine::ToText(bystander.figure));
+    return std::string(bystander.pool) + "/" + std::string(engine::ToText(bystander.figure));
 }
 
 void BuildBystander(SceneObject& person, const Bystander& bystander) {

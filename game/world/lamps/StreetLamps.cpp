@@ -46,7 +46,10 @@ std::vector<StreetLamp> ListLamps(const TilePlan& plan) {
             lamps.push_back({court.position + court.rotation * Vector3{0, height, along}, 7, 15});
         }
         if (court.kind == ForecourtKind::FuelStation) { // where buses are washed
-            lamps.push_back({court.washBay.position + Vector3{0, 5.0f, 0}, 8, 14});
+            lamps.push_back({court.washBay.position + Vector3{0, 5.0f, 0}, 16, 18});
+        }
+        if (court.kind == ForecourtKind::FuelStation || court.kind == ForecourtKind::Workshop) { // before the building
+            lamps.push_back({court.building.position + court.building.rotation * Vector3{0, 3.2f, 5.4f}, 5, 13});
         }
     }
     for (const PlannedToll& toll : plan.tolls) {
