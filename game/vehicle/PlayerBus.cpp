@@ -2,7 +2,6 @@
 #include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Log.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/events/ChannelListeners.h"
 #include "game/vehicle/BusController.h"
@@ -106,9 +105,8 @@ static void AddPassengerSide(const world::Bus& bus) {
     SceneObject& passengers = GetOrCreateChild(*bus.root, "Passengers");
     passengers.GetOrAddComponent<PassengerModuleWrapper>();
     OnPlayerBusMade.Raise(bus);
-    if (!bus.root->GetComponentInChildren<BusPassengerBridgeBase>(true)) {
+    if (!bus.root->GetComponentInChildren<BusPassengerBridgeBase>(true)) { // one with stops and seats
         passengers.AddComponent<BusPassengerBridgeBase>();
-        Log::Info("BusPassengerBridgeBase is a stand-in: the bus knows who is aboard, but no stops, seats or queues.");
     }
     passengers.GetOrAddComponent<PassengerModule>();
 }

@@ -192,7 +192,7 @@ std::vector<Vector3> DetourSystem::GetPlaces() const {
 float DetourSystem::MeasureWay(Vector3 place) const {
     constexpr float halfBox = 8.0f; // metres
     const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
-    return Distance(bus, place) < halfBox ? 0.0f : BusWay::Find(FindLane(bus), FindLane(place)).length;
+    return Distance(bus, place) < halfBox ? 0.0f : BusWay::Find(bus, place).length;
 }
 
 // The way counts: a station across the median is out of reach, and one that was passed, too.
