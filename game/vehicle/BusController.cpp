@@ -194,7 +194,12 @@ void BusController::HandleOnBusStoppedAtStop(bool isBusStopped) {
     OnBusStoppedAtStop.Raise(isBusStopped);
 }
 
-void BusController::ToggleVehicleInput(bool isOn) { vehicleController->input.isAutomatic = isOn; }
+void BusController::ToggleVehicleInput(bool isOn) {
+    vehicleController->input.isAutomatic = isOn;
+    if (!isOn) {
+        vehicleController->input.values = {}; // a key that was held doesn't stay down
+    }
+}
 
 void BusController::EachFrame() {
     if (_holdVehicleAtStop) {

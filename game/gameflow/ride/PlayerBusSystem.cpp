@@ -96,6 +96,7 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
         spawn.engineValues, spawn.transmissionValue, spawn.fuelConsumptionMultiplier, spawn.tankCapacity);
     FuelTank& tank = *TruckTransform->GetComponent<FuelTank>();
     tank.amount = tank.capacity * garage::GarageSaveData::GetFuelPercentage(spawn.uniqueID);
+    GetVehicleController()->input.isAutomatic = false; // it obeys nobody who doesn't see it yet
     SpawnDriver(bus);
     AddViews(bus);
     roofHeight = bus.model->measures.height;

@@ -60,6 +60,7 @@ Routine RideCameraSystem::PlayIntroCameraSweep() {
     GetRide().NotifyAwaitingIgnition();
     GetRide().BeginStep("the driver to start the engine", GameManager::noLimit);
     GetRide().gps->TryDrawRoute();
+    GetRide().bus->GetVehicleController()->input.isAutomatic = true;
     GetRide().hudController->SetHUDStatus(vehicle::HUDStatus::OnlyEngineStartBtnShow);
     co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
     co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->ContinueStartFade(true);

@@ -54,21 +54,28 @@ protected:
     }
 
     // Until the driver may start the engine, or it has failed.
-    GameManager& BeginRide() {
+    GameManager& BeginRide(BootPhase pressEngineKeyIn = BootPhase::None) {
         description->HandOver();
         Scenes::Load(static_cast<int>(SceneIndex::Ride));
         World::StepFor(0.1);
         Ref<GameManager> ride = GameManager::GetInstance();
+        if (pressEngineKeyIn != BootPhase::None) {
+            World::StepFor(20, [&] { return ride->GetPhase() >= pressEngineKeyIn; });
+            PressEngineKey();
+        }
         for (int second = 0; second < 40 && ride->GetPhase() < BootPhase::AwaitingIgnition; ++second) {
             World::StepFor(1);
         }
         return *ride;
     }
 
-    static void StartEngine() {
+    static void PressEngineKey() {
         Input::InjectKey(Key::E, true);
         World::StepFor(0.1);
         Input::InjectKey(Key::E, false);
+    }
+    static void StartEngine() {
+        PressEngineKey();
         World::StepFor(4);
     }
 
@@ -124,6 +131,14 @@ TEST_F(RideTest, ThatCannotBeHadAsDescribedTakesAnotherRouteOrSaysSo) {
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();
     }
+}
+
+// Else it would wait for an engine that runs already.
+TEST_F(RideTest, ObeysNoKeysBehindTheLoadingScreen) {
+    GameManager& ride = BeginRide(BootPhase::PlayerSpawned);
+    ASSERT_EQ(ride.GetPhase(), BootPhase::AwaitingIgnition);
+    StartEngine();
+    EXPECT_TRUE(ride.IsReady());
 }
 
 // The tiles of a level, between its own cities or those of the job.
