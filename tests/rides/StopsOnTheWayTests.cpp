@@ -177,7 +177,8 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
         Input::InjectKey(Key::M, false);
         AwaitWords("Go To The Nearest Fuel Station", 5);
         Tap("Yes");
-        Await("the way leads to fuel", 5, [] { return Ride().GetState() == GameState::NavigateToFuelStation; });
+        Await("the way leads to fuel, or he is there", 5,
+              [] { return Ride().GetState() == GameState::NavigateToFuelStation || Ride().detours->IsServing(); });
     };
     askForWay();
     TapIcon("Close");
@@ -187,9 +188,17 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
     askForWay();
     AwaitWords("Fuel station", 400);
     const float litres = Tank().amount;
-    Wait();
-    TapIcon("Close");
-    Await("the screen is gone", 5, [] { return !Ride().detours->IsServing(); });
+    const auto refuse = [] {
+        Wait();
+        TapIcon("Close");
+        Await("the screen is gone", 5, [] { return !Ride().detours->IsServing(); });
+    };
+    driver.SetResting(true);
+    refuse();
+    askForWay(); // he still stands there
+    AwaitWords("Fuel station", 5);
+    driver.SetResting(false);
+    refuse();
     const float halt = driver.GetDistance();
     Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 100.0f; });
     EXPECT_TRUE(Ride().IsPlaying());

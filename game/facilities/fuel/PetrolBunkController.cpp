@@ -82,6 +82,12 @@ void PetrolBunkController::RemovePetrolPunkItems(const SceneObject& tile) {
     }
 }
 
+void PetrolBunkController::ExpectBus() {
+    for (const Ref<PetrolBunkItem>& pump : _petrolBunkItems) {
+        pump->stopMarker->Reset();
+    }
+}
+
 void PetrolBunkController::Watch(StopMarker& marker) {
     marker.Initialize(_fuelChecker->GetComponent<VehicleController>());
 }

@@ -32,6 +32,8 @@ public:
     void RemovePetrolPunkItems(const engine::SceneObject& tile);
     bool areArrivalsIgnored = false; // made at run time: while the bus is towed to a pump
     const std::vector<engine::Ref<PetrolBunkItem>>& GetPetrolBunkItems() const { return _petrolBunkItems; }
+    // The driver wants fuel: he may stand before a pump that he has sent away.
+    void ExpectBus();
     const std::vector<engine::Ref<WashRigAnimator>>& GetWashBays() const { return _washBays; }
 
     // Cash that this ride's fuel has cost.

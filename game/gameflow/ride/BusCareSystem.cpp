@@ -318,7 +318,9 @@ Routine BusCareSystem::TowToStation(Station station) {
     _isTowing = pumps->areArrivalsIgnored = false;
     OfferRepairAtStation();
     const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
-    if (!station.isRepairBay && bus->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
+    const bool wantsFuel = GetRide().detours->GetCurrentDetour() == DetourType::FuelStation ||
+                           bus->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded();
+    if (!station.isRepairBay && wantsFuel) {
         while (IsServing()) {
             co_await NextFrame();
         }

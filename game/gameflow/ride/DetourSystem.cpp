@@ -150,6 +150,9 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     if (detour == DetourType::RestStop && !GetRide().rest->IsBreakPlanned()) {
         _reRouteUI->Close(); // only what he has chosen himself can be cancelled
     }
+    if (detour == DetourType::FuelStation) {
+        _petrolBunkController->ExpectBus();
+    }
     GetRide().SetState(detour == DetourType::FuelStation ? GameState::NavigateToFuelStation
                                                          : GameState::NavigateToRestStop);
     foundation::GameDebug::Log(Format("[GameManager.FacilitySystem] Detour → {0} (return to {1})", ToText(detour),
