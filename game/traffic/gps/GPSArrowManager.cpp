@@ -3,6 +3,11 @@
 
 #include "engine/physics/Layers.h"
 #include "engine/scene/SceneObject.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
+#include "game/traffic/control/TrafficSignal.h"
+#include "game/traffic/graph/PathSystemService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/ui/Theme.h"
 
 #include <algorithm>
@@ -11,6 +16,7 @@
 namespace traffic {
 
 using engine::MeshRenderer;
+using engine::Ref;
 using engine::SceneObject;
 using engine::Vector3;
 
@@ -84,6 +90,28 @@ const std::shared_ptr<engine::Material>& GetArrowMaterial() {
     return material;
 }
 
+// The light that holds beyond a waypoint, when `before` is the one that held up to it: from its stop line until the
+// junction is behind.
+Ref<TrafficSignal> FindSignal(int waypoint, const Ref<TrafficSignal>& before) {
+    const Ref<RuntimePathMergeSystem> roads = RuntimePathMergeSystem::TryGetInstance();
+    const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
+    int tags = 0;
+    if (!roads || !rules || !roads->GetPathQuery()->TryGetWaypointTags(waypoint, tags)) {
+        return nullptr;
+    }
+    const Ref<WaypointSystemDefinition> system = WaypointSystemRegistry::Get("Vehicle");
+    return (tags & system->TagBit("JunctionStart")) != 0 ? rules->TryGetControl(waypoint).As<TrafficSignal>()
+           : (tags & system->TagBit("JunctionEnd")) != 0 ? Ref<TrafficSignal>()
+                                                         : before;
+}
+
+engine::Color GetColor(const Ref<TrafficSignal>& signal) {
+    const SignalPhase phase = signal ? signal->GetPhase() : SignalPhase::Yellow;
+    return phase == SignalPhase::Red     ? ui::colors::berry
+           : phase == SignalPhase::Green ? ui::colors::leaf
+                                         : ui::colors::sun;
+}
+
 } // namespace
 
 void GPSArrowManager::WhenCreated() {
@@ -99,6 +127,7 @@ void GPSArrowManager::WhenCreated() {
         arrow.tint = ui::colors::sun.WithAlpha(0.9f * share);
         _arrows.push_back(&arrow);
     }
+    _signals.resize(_arrows.size());
 }
 
 void GPSArrowManager::OnGPSUpdate(const GPSInfoData& info) {
@@ -106,6 +135,7 @@ void GPSArrowManager::OnGPSUpdate(const GPSInfoData& info) {
         Follow(info.route);
         Draw();
     }
+    ShowSignals();
 }
 
 // Arrows stay where they are when the route only gets shorter: the curve through what is left remains the same, and
@@ -131,7 +161,9 @@ void GPSArrowManager::Draw() {
     const std::vector<Vector3>& points = _route->gpsPoints;
     int placed = 0;
     float sinceLast = _arrowPhase;
+    Ref<TrafficSignal> signal;
     for (std::size_t i = 0; i + 1 < points.size() && placed < _gpsArrowCount; ++i) {
+        signal = FindSignal(_route->waypointIds[i], signal);
         const Segment segment(points, i, _before);
         for (int step = 0; step < stepsPerSegment; ++step) {
             const Vector3 from = segment.At(Segment::GetShare(step)), to = segment.At(Segment::GetShare(step + 1));
@@ -141,6 +173,7 @@ void GPSArrowManager::Draw() {
                 sinceLast -= _arrowSpacing;
                 const float share = length > 0.00001f ? engine::Clamp01(1 - sinceLast / length) : 1.0f;
                 const Vector3 tangent = segment.GetTangent(Segment::GetShare(step) + share / stepsPerSegment);
+                _signals[static_cast<std::size_t>(placed)] = signal;
                 Place(placed++, Lerp(from, to, share), tangent);
             }
         }
@@ -153,6 +186,12 @@ void GPSArrowManager::Draw() {
 void GPSArrowManager::Place(int arrow, Vector3 position, Vector3 forward) {
     _arrows[static_cast<std::size_t>(arrow)]->GetObject().SetPose(position + Vector3{0, aboveRoad, 0},
                                                                   engine::Quaternion::LookRotation(forward));
+}
+
+void GPSArrowManager::ShowSignals() const {
+    for (std::size_t i = 0; i < _arrows.size(); ++i) {
+        _arrows[i]->tint = GetColor(_signals[i]).WithAlpha(_arrows[i]->tint.a);
+    }
 }
 
 } // namespace traffic

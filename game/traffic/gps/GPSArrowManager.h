@@ -1,6 +1,6 @@
 #pragma once
 // GPSArrowManager: a row of arrows on the road ahead, along a smooth curve through the route. They stay where they are
-// while the bus drives over them.
+// while the bus drives over them, and have the colour of the traffic light on their way through its junction.
 
 #include "engine/render/MeshRenderer.h"
 #include "game/traffic/gps/GPSTypes.h"
@@ -8,6 +8,8 @@
 #include <optional>
 
 namespace traffic {
+
+class TrafficSignal;
 
 class GPSArrowManager : public engine::Component, public IGPSUpdateReciver {
     COMPONENT(GPSArrowManager, Component)
@@ -25,8 +27,10 @@ private:
     void Draw();
     void Follow(const std::shared_ptr<const GPSRoute>& route);
     void Place(int arrow, engine::Vector3 position, engine::Vector3 forward);
+    void ShowSignals() const;
 
     std::vector<engine::Ref<engine::MeshRenderer>> _arrows;                // made once, shown as they are needed
+    std::vector<engine::Ref<TrafficSignal>> _signals;                      // for each arrow; none outside junctions
     std::shared_ptr<const GPSRoute> _route = std::make_shared<GPSRoute>(); // the one that is drawn
     std::optional<engine::Vector3> _before;                                // the point behind its first one
     float _arrowPhase = 0.0f; // metres from the last arrow to its first point

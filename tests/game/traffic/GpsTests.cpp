@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/gps/GPSArrowManager.h"
 #include "game/traffic/gps/GPSCamera.h"
 #include "game/traffic/gps/GPSController.h"
@@ -11,6 +12,7 @@
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/traffic/tiles/TilePaths.h"
+#include "game/ui/Theme.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <gmock/gmock.h>
@@ -216,6 +218,41 @@ TEST_F(GpsTest, ArrowsStayWhereTheyAreOnTheRoad) {
             EXPECT_LT(nearest, 0.02f) << "arrow " << arrow << " after " << i * 9 << " m";
         }
         before = now;
+    }
+}
+
+TEST_F(GpsTest, ArrowsThroughAJunctionShowItsLight) {
+    Lay("city", {});
+    auto& arrows = SceneObject::Create("Arrows").AddComponent<GPSArrowManager>();
+    gps->RegisterGPSUpdateReciver(&arrows);
+    Begin({-7.25f, 0, -150});
+    gps->SetDestination(Vector3{-7.25f, 0, 500});
+    engine::World::Step();
+    const GPSRoute& way = *receiver.told.back().route;
+    const Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const int stopLine = WaypointSystemRegistry::Get("Vehicle")->TagBit("JunctionStart");
+    const auto line = std::ranges::find_if(way.waypointIds,
+                                           [&](int id) { return (roads->TryGetWaypoint(id)->tags & stopLine) != 0; });
+    ASSERT_NE(line, way.waypointIds.end());
+    const Vector3 place = way.gpsPoints[static_cast<std::size_t>(line - way.waypointIds.begin())];
+    auto& post = SceneObject::Create("Signal");
+    post.SetPosition(place);
+    auto& signal = post.AddComponent<TrafficSignal>();
+    Wait(2);
+    Drive(4);
+
+    for (const auto& [phase, color] : std::map<SignalPhase, engine::Color>{{SignalPhase::Red, ui::colors::berry},
+                                                                           {SignalPhase::Green, ui::colors::leaf}}) {
+        signal.SetPhase(phase);
+        engine::World::Step();
+        int shown = 0;
+        for (const auto& arrow : arrows.GetObject().GetComponentsInChildren<engine::MeshRenderer>()) {
+            const float beyond = arrow->GetObject().GetPosition().z - place.z;
+            const bool isLit = arrow->tint.WithAlpha(1) == color;
+            shown += isLit ? 1 : 0;
+            EXPECT_TRUE(!isLit || (beyond > -1 && beyond < 60)) << beyond;
+        }
+        EXPECT_GT(shown, 1);
     }
 }
 
