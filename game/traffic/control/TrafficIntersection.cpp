@@ -6,6 +6,7 @@
 #include "game/traffic/control/UncontrolledIntersection.h"
 
 #include <cmath>
+#include <functional>
 
 namespace traffic {
 
@@ -170,30 +171,32 @@ void TrafficIntersection::TryExtendGreen(int ownQueue, int longestQueue) {
     }
 }
 
-int TrafficIntersection::ChooseNextGroup() {
+// Who needs it most, else each in turn.
+std::vector<TrafficIntersection::Turn> TrafficIntersection::RankGroups() const {
     constexpr int playerScore = 1000, starvedScore = 10000;
-    _activeStarved = false;
-    const int next = (_activeGroup + 1) % CountGroups();
-    if (_mode == ActuationMode::Fixed || !_skipEmptyPhases) {
-        return next;
-    }
-    int best = next, bestScore = 0;
+    std::vector<Turn> turns;
+    const double then = Time::GetNow() + GetTimeUntilNextGreen();
     for (int i = 1; i < CountGroups(); ++i) {
         const int group = (_activeGroup + i) % CountGroups();
-        const TrafficSignal::Demand demand = GetGroupDemand(group);
-        if (demand.agents == 0) {
+        Turn& turn = turns.emplace_back(Turn{.group = group});
+        if (_mode == ActuationMode::Fixed || !_skipEmptyPhases) {
             continue;
         }
-        const double red = Time::GetNow() - _lastGreenEnd[static_cast<std::size_t>(group)];
-        const bool isStarved = red > _maxRedWait;
-        const int score =
-            2 * demand.queued + demand.agents + (demand.player ? playerScore : 0) + (isStarved ? starvedScore : 0);
-        if (score > bestScore) {
-            best = group;
-            bestScore = score;
-            _activeStarved = isStarved;
+        if (const TrafficSignal::Demand demand = GetGroupDemand(group); demand.agents > 0) {
+            turn.isStarved = then - _lastGreenEnd[static_cast<std::size_t>(group)] > _maxRedWait;
+            turn.score = 2 * demand.queued + demand.agents + (demand.player ? playerScore : 0) +
+                         (turn.isStarved ? starvedScore : 0);
         }
     }
+    std::ranges::stable_sort(turns, std::greater(), &Turn::score);
+    return turns;
+}
+
+int TrafficIntersection::ChooseNextGroup() {
+    const std::vector<Turn> turns = RankGroups();
+    const int next = (_activeGroup + 1) % CountGroups();
+    _activeStarved = !turns.empty() && turns.front().isStarved;
+    const int best = turns.empty() ? next : turns.front().group;
     if (best != next && GetGroupDemand(next).agents == 0) {
         PhaseSkipped.Raise(next);
     }
@@ -223,11 +226,12 @@ void TrafficIntersection::ApplyPhases() {
 }
 
 void TrafficIntersection::ShowTimers() {
-    VisitSignals([this](TrafficSignal& signal, int group) {
+    const std::vector<Turn> turns = RankGroups();
+    VisitSignals([&](TrafficSignal& signal, int group) {
         if (_forcedGroup >= 0) {
             signal.ClearTimer();
         } else {
-            signal.SetTimer(GetGroupTimeRemaining(group));
+            signal.SetTimer(GetTimeRemaining(group, turns));
         }
     });
 }
@@ -237,14 +241,18 @@ float TrafficIntersection::GetStageTimeRemaining() const {
     return std::max(length - _timer, 0.0f);
 }
 
-float TrafficIntersection::GetGroupTimeRemaining(int group) const {
-    float remaining = GetStageTimeRemaining();
+float TrafficIntersection::GetTimeUntilNextGreen() const {
+    return GetStageTimeRemaining() + (_stage == Stage::Green    ? _yellowTime + _allRedTime
+                                      : _stage == Stage::Yellow ? _allRedTime
+                                                                : 0.0f);
+}
+
+float TrafficIntersection::GetTimeRemaining(int group, const std::vector<Turn>& turns) const {
     if (group == _activeGroup && _stage != Stage::AllRed) {
-        return remaining;
+        return GetStageTimeRemaining();
     }
-    remaining += _stage == Stage::Green ? _yellowTime + _allRedTime : _stage == Stage::Yellow ? _allRedTime : 0.0f;
-    const int groupsBefore = (group - _activeGroup - 1 + CountGroups()) % CountGroups();
-    return remaining + static_cast<float>(groupsBefore) * (_greenTime + _yellowTime + _allRedTime);
+    const auto groupsBefore = std::ranges::find(turns, group, &Turn::group) - turns.begin(); // the active one is last
+    return GetTimeUntilNextGreen() + static_cast<float>(groupsBefore) * (_greenTime + _yellowTime + _allRedTime);
 }
 
 } // namespace traffic

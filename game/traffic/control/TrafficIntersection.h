@@ -54,8 +54,8 @@ public:
     int GetActiveGroup() const { return _activeGroup; }
     Stage GetCurrentStage() const { return _stage; }
     float GetStageTimeRemaining() const;
-    // Seconds until its light changes, if nobody came.
-    float GetGroupTimeRemaining(int group) const;
+    // Seconds until its light changes, if nobody else came.
+    float GetGroupTimeRemaining(int group) const { return GetTimeRemaining(group, RankGroups()); }
 
     // Keeps a group green until it is let go. One that isn't there is refused, which is logged.
     void SetRoadToGreen(int group);
@@ -86,7 +86,15 @@ private:
     void TickActuatedGreen();
     bool TryCutGreenForPlayer();
     void TryExtendGreen(int ownQueue, int longestQueue);
+    struct Turn {
+        int group = 0;
+        int score = 0;          // how much it needs its green
+        bool isStarved = false; // it has waited for too long
+    };
+    std::vector<Turn> RankGroups() const; // those that wait, in the order in which they get green
     int ChooseNextGroup();
+    float GetTimeUntilNextGreen() const;
+    float GetTimeRemaining(int group, const std::vector<Turn>& turns) const;
 
     void ApplyPhases();
     void ShowTimers();

@@ -178,6 +178,22 @@ TEST_F(JunctionTest, GreenGoesWhereItIsNeeded) {
     EXPECT_NE(signals[1]->GetPhase(), Green) << "it ends all the same";
 }
 
+// Who reads "2" gets green in two seconds, not after somebody else.
+TEST_F(JunctionTest, TheCountdownTellsWhoseTurnItIs) {
+    signals.push_back(&AddSignal({0, 0, 40}));
+    junction->_groups.push_back({{signals.back()}});
+    junction->_mode = ActuationMode::Actuated;
+    junction->_playerMaxWait = 0;
+    Begin();
+    for (int i = 0; i < 20; ++i) {
+        signals[0]->ReportApproach(1, 10, false, false, engine::Time::GetNow());
+        signals[1]->ReportApproach(2, 10, true, false, engine::Time::GetNow());
+        RunWith(0.1, 2, 5, true);
+    }
+    EXPECT_NEAR(signals[2]->GetTimerSeconds(), 9, 1);
+    EXPECT_NEAR(signals[1]->GetTimerSeconds(), 20, 1);
+}
+
 TEST_F(JunctionTest, ThePlayerDoesNotWaitLong) {
     junction->_mode = ActuationMode::Actuated;
     Begin();
