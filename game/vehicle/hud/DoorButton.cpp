@@ -48,6 +48,10 @@ void DoorButton::EachLateFrame() {
         leaf->SetColor(color);
         leaf->GetComponent<RectTransform>()->SetAnchoredPosition({side * place, 0.0f});
     }
+    constexpr float aboveKey = 74.0f, bob = 12.0f;
+    _pointerArrow->GetObject().SetActive(IsFlashing());
+    _pointerArrow->SetColor(flash);
+    _pointerArrow->GetComponent<RectTransform>()->SetAnchoredPosition({0.0f, aboveKey - bob * share});
 }
 
 // With a window in its upper half.
@@ -66,6 +70,9 @@ DoorButton& AddDoorButton(SceneObject& parent, float size) {
     DoorButton& door = button.GetObject().AddComponent<DoorButton>();
     door._doorImgL = &AddLeaf(button.GetObject(), size);
     door._doorImgR = &AddLeaf(button.GetObject(), size);
+    door._pointerArrow = &ui::AddIcon(button.GetObject(), ui::Icon::Down, size * 0.95f, colors::leaf);
+    door._pointerArrow->GetObject().AddComponent<LayoutElement>().isIgnored = true;
+    door._pointerArrow->GetComponent<RectTransform>()->SetPivot({0.5f, 0.5f}).SetAnchors({0.5f, 1.0f}, {0.5f, 1.0f});
     return door;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // DoorButton: opens and closes the passenger doors, and shows them: its leaves stand as they do. Green is open, red
-// asks to be closed. It flashes while the doors must be used, and for a moment when they can't be.
+// asks to be closed. It flashes below an arrow while the doors must be used, and for a moment when they can't be.
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -15,7 +15,8 @@ public:
 
     engine::Ref<engine::Image> _doorImgL;
     engine::Ref<engine::Image> _doorImgR;
-    FIELDS(_doorImgL, _doorImgR)
+    engine::Ref<engine::Image> _pointerArrow;
+    FIELDS(_doorImgL, _doorImgR, _pointerArrow)
 
     void OnDoorUpdated(bool isOpen);
     void TriggerOpenDoorWarning(bool status);
