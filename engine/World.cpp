@@ -31,8 +31,15 @@ bool isPaused = false;
 
 } // namespace
 
-const Token World::_stillsGlide[] = {Renderer::OnBeforeStill.Add([] { Physics::BeginDrawing(); }),
-                                     Renderer::OnAfterStill.Add([] { Physics::EndDrawing(); })};
+// The interface fits itself to the shape of the picture.
+const Token World::_stillsGlide[] = {Renderer::OnBeforeStill.Add([] {
+                                         Physics::BeginDrawing();
+                                         Canvas::RebuildAll();
+                                     }),
+                                     Renderer::OnAfterStill.Add([] {
+                                         Physics::EndDrawing();
+                                         Canvas::RebuildAll();
+                                     })};
 
 // Whatever goes wrong in one part, the others get their turn: no fault may cost the player his ride.
 void World::Step(double seconds) {

@@ -224,7 +224,10 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
     struct Pretence { // ends also when something is thrown
         bool smoothedEdges = smoothsEdges;
 
-        Pretence() { OnBeforeStill.Raise(); }
+        explicit Pretence(Vector2 size) {
+            Window::PretendSize(size);
+            OnBeforeStill.Raise();
+        }
 
         ~Pretence() {
             smoothsEdges = smoothedEdges;
@@ -233,9 +236,8 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
         }
     };
 
-    const Pretence pretence;
+    const Pretence pretence({static_cast<float>(width), static_cast<float>(height)});
     GraphicsCard::HasRunOutOfMemory();
-    Window::PretendSize({static_cast<float>(width), static_cast<float>(height)});
     smoothsEdges &= supersampling == 1;
     const Picture picture = DrawScreen(width * supersampling, height * supersampling)->Read();
     if (GraphicsCard::HasRunOutOfMemory()) {

@@ -76,7 +76,7 @@ public:
     // What the player would see now, in this size; drawn `supersampling` times larger and averaged. Throws when that is
     // too large for the graphics card.
     static Picture TakePicture(int width, int height, int supersampling = 1);
-    // Around each such picture, for what is drawn elsewhere than it stands.
+    // Around each such picture, while Window::GetSize() gives its size: for what is drawn elsewhere than it stands.
     static inline Event<> OnBeforeStill;
     static inline Event<> OnAfterStill;
 

@@ -238,6 +238,19 @@ bool EventSystem::IsPointerOverInterface(int pointerId) {
     return known != pointers.end() && known->second.touched;
 }
 
+void EventSystem::Tap(SceneObject& object) {
+    const Ref<SceneObject> target = &object;
+    PointerEvent event;
+    event.pressedObject = target;
+    if (const Ref<RectTransform> rect = object.GetComponent<RectTransform>()) {
+        const auto corners = rect->GetWorldCorners();
+        event.position = event.pressPosition = {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
+    }
+    SEND(target, event, WhenPointerDown);
+    SEND(target, event, WhenPointerUp);
+    SEND(target, event, WhenPointerClicked);
+}
+
 void EventSystem::Deliver() {
     if (!isEnabled) {
         for (auto& [id, pointer] : pointers) {

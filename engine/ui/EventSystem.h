@@ -43,6 +43,9 @@ public:
     static bool IsOverInterface(Vector2 pixel) { return !RaycastAll(pixel).empty(); }
     static bool IsPointerOverInterface(int pointerId);
 
+    // As if a finger had tapped the object, whatever lies over it: for keys that press a control.
+    static void Tap(SceneObject& object);
+
     // How far a finger may move before a press becomes a drag: a share of the screen's height.
     static inline float dragThreshold = 0.015f;
 

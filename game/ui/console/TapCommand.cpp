@@ -98,9 +98,46 @@ std::string Tap(const std::vector<std::string>& words) {
     return "";
 }
 
+// For as long as a tap takes, or so many seconds.
+Task<> Hold(std::function<void(bool isDown)> press, double seconds) {
+    const Turn turn;
+    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    press(true);
+    co_await RealSeconds(std::max(seconds, 0.05));
+    press(false);
+    co_await RealSeconds(settling);
+}
+
+template <class Name>
+Name FindName(const std::vector<std::string>& words) {
+    const auto known = words.empty() ? std::nullopt : FromText<Name>(words[0]);
+    if (!known) {
+        throw std::invalid_argument("which one? For example " + std::string(ToText(EnumValues<Name>().back())));
+    }
+    return *known;
+}
+
+double ReadSeconds(const std::vector<std::string>& words) {
+    return words.size() > 1 ? std::strtod(words[1].c_str(), nullptr) : 0.0;
+}
+
+std::string PressKey(const std::vector<std::string>& words) {
+    Hold([key = FindName<Key>(words)](bool isDown) { Input::InjectKey(key, isDown); }, ReadSeconds(words));
+    return "";
+}
+
+std::string PressButton(const std::vector<std::string>& words) {
+    Input::InjectGamepad(true);
+    Hold([button = FindName<GamepadButton>(words)](bool isDown) { Input::InjectButton(button, isDown); },
+         ReadSeconds(words));
+    return "";
+}
+
 } // namespace
 
 void AddTapCommand() {
+    Console::Add("key", "NAME [SECONDS]: presses a key, as \"key Enter\"", &PressKey);
+    Console::Add("pad", "NAME [SECONDS]: presses a button of the gamepad, as \"pad South\"", &PressButton);
     Console::Add("tap", "TEXT: taps what says this, or the button with the icon of this name, once it shows", &Tap);
 }
 
