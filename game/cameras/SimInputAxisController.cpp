@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/ui/ride/ButtonKey.h"
 
 using namespace engine;
 
@@ -21,7 +22,8 @@ void SimInputAxisController::WhenStarted() {
 }
 
 void SimInputAxisController::EachFrame() {
-    if (Input::WasPressed("ChangeView")) {
+    const bool isWayBack = Input::WasPressed(GamepadButton::East) && ui::ButtonKey::IsAwaited(Key::Escape);
+    if (Input::WasPressed("ChangeView") && !isWayBack) {
         GetComponent<SimCameraLegacyBridge>()->SetNextCameraAngle();
     }
     const Ref<VirtualCamera> camera = GetLiveCamera(*director);

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
@@ -94,6 +95,7 @@ TowServiceUI& TowServiceUI::Add(Scene& scene) {
     SceneObject& canvas = scene.AddObject("Tow Screen");
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& screen = canvas.AddComponent<TowServiceUI>();
+    canvas.AddComponent<ui::FocusArea>();
     screen._container = &canvas.AddComponent<CanvasGroup>();
     Image& shade = canvas.AddChild("Shade").AddComponent<Image>();
     shade.SetColor(colors::night.WithAlpha(0.6f));

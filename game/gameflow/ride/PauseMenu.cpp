@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/BusHUDController.h"
 
@@ -25,6 +26,7 @@ PauseMenu& PauseMenu::Add(Scene& scene) {
     SceneObject& canvas = scene.AddObject("Pause");
     canvas.AddComponent<Canvas>().order = 25; // over all that a ride shows, below pop-ups
     PauseMenu& menu = canvas.AddComponent<PauseMenu>();
+    canvas.AddComponent<ui::FocusArea>();
     menu._container = &canvas.AddComponent<CanvasGroup>();
     Image& veil = canvas.AddChild("Veil").AddComponent<Image>();
     veil.SetColor(colors::night.WithAlpha(0.78f));

@@ -16,6 +16,7 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
@@ -109,10 +110,12 @@ void PauseSystem::Tick() {
     const bool isAsked =
         ui::CommonPopup::GetInstance() && ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen();
     const bool isBackPressed = Input::WasKeyPressed(Key::Escape);
-    if (GetRide().care->IsServing() && isBackPressed) {
-        Input::TakeRelease(Key::Escape); // it closes that screen
+    const bool closesMenu = isBackPressed && (GetRide().care->IsServing() || ui::ButtonKey::IsAwaited(Key::Escape));
+    if (closesMenu) {
+        Input::TakeRelease(Key::Escape);
     }
-    if (Input::isTyping || isAsked || GetRide().care->IsServing() || services::AdController::IsFullscreenAdShowing()) {
+    if (Input::isTyping || isAsked || closesMenu || GetRide().care->IsServing() ||
+        services::AdController::IsFullscreenAdShowing()) {
         return;
     }
     if (isBackPressed && (CanPause() || GetRide().GetState() == GameState::RideCompleted)) {

@@ -1,5 +1,6 @@
 #include "game/ui/popups/Dialog.h"
 
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/KeyCap.h"
 
 using namespace engine;
@@ -13,6 +14,7 @@ Dialog AddDialog(SceneObject& parent, float width) {
 
     Image& window = AddPanel(parent, "Window", PanelKind::Window);
     SceneObject& object = window.GetObject();
+    object.AddComponent<FocusArea>();
     object.SetTag("AnimateRect");
     window.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 0}, {width, 420});
     LinearLayout& column = object.AddComponent<LinearLayout>();

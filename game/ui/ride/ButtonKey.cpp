@@ -1,7 +1,11 @@
 #include "game/ui/ride/ButtonKey.h"
 
 #include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/EventSystem.h"
+#include "game/ui/focus/FocusArea.h"
+
+#include <algorithm>
 
 using namespace engine;
 
@@ -21,8 +25,17 @@ void ButtonKey::EachLateFrame() {
     }
 }
 
+// What moves the focus of a menu, or presses what has it, does nothing else.
+static bool IsTaken(Key key) { return key == Key::Enter && FocusArea::TakesKeys(); }
+static bool IsTaken(GamepadButton button) {
+    using enum GamepadButton;
+    return (button == South || button == Up || button == Down || button == Left || button == Right) &&
+           FocusArea::TakesKeys();
+}
+
 bool ButtonKey::TryPress() const {
-    const bool isPressed = (key != Key::None && Input::WasKeyPressed(key)) || (button && Input::WasPressed(*button));
+    const bool isPressed = (key != Key::None && Input::WasKeyPressed(key) && !IsTaken(key)) ||
+                           (button && Input::WasPressed(*button) && !IsTaken(*button));
     if (!isPressed || Input::isTyping || !IsWithinReach()) {
         return false;
     }
@@ -36,6 +49,12 @@ bool ButtonKey::IsWithinReach() const {
     const Vector3 middle = (corners[0] + corners[2]) * 0.5f;
     const std::vector<PointerHit> hits = EventSystem::RaycastAll({middle.x, middle.y});
     return !hits.empty() && hits.front().object->GetComponentInParents<Button>() == GetComponent<Button>();
+}
+
+bool ButtonKey::IsAwaited(Key key) {
+    return std::ranges::any_of(Scenes::FindAll<ButtonKey>(), [key](const Ref<ButtonKey>& each) {
+        return each->key == key && each->GetComponent<Button>()->IsInteractable() && each->IsWithinReach();
+    });
 }
 
 ButtonKey& AnswerKeys(Button& control, Key key, std::optional<GamepadButton> button) {

@@ -24,6 +24,9 @@ public:
     bool isAnswer = false;
     FIELDS(key, button, isAnswer)
 
+    // Whether a button that can be reached now answers this key. Before others do something else with it.
+    static bool IsAwaited(engine::Key key);
+
 private:
     void EachFrame();
     void EachLateFrame();

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/EventSystem.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -66,9 +67,14 @@ Hands GetHands() {
 }
 
 void KeyCap::EachFrame() {
-    if (const Hands hands = GetHands(); hands != _hands) {
+    if (const Hands hands = IsFocusElsewhere() ? Hands::Fingers : GetHands(); hands != _hands) {
         Show(hands);
     }
+}
+
+bool KeyCap::IsFocusElsewhere() const {
+    const Ref<Selectable> focus = isEnter ? FocusArea::GetFocus() : nullptr;
+    return focus && !GetObject().IsChildOf(focus->GetObject());
 }
 
 // Its face is a child, so that this goes on while nothing is seen.
@@ -131,7 +137,7 @@ void AddMenuKey(Button& button, MenuKey key) {
                                                    {MenuKey::OnTheRoad, {Key::R, "R", GamepadButton::Down, "↓"}}};
     const Design& design = designs.at(key);
     AnswerKeys(button, design.key, design.button).isAnswer = true;
-    AddKeyCap(button.GetObject(), design.print, design.cap);
+    AddKeyCap(button.GetObject(), design.print, design.cap).isEnter = key == MenuKey::Yes;
 }
 
 } // namespace ui

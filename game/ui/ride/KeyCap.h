@@ -27,10 +27,12 @@ public:
     std::string key;    // on the keyboard
     std::string button; // on the gamepad; empty where it has none
     engine::Ref<engine::Label> label;
-    FIELDS(key, button, label)
+    bool isEnter = false; // it stands for what presses the focus: hidden while that is elsewhere
+    FIELDS(key, button, label, isEnter)
 
 private:
     void EachFrame();
+    bool IsFocusElsewhere() const;
     void Show(Hands hands);
 
     Hands _hands = Hands::Fingers;

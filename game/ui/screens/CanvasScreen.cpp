@@ -1,6 +1,7 @@
 #include "game/ui/screens/CanvasScreen.h"
 
 #include "engine/ui/UiTweens.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 using namespace engine;
@@ -11,6 +12,7 @@ COMPONENT_CODE(CanvasScreen)
 
 void CanvasScreen::OnInit() {
     CanvasElement::OnInit();
+    GetObject().GetOrAddComponent<FocusArea>();
     _initialPosition = GetAnimateRect().GetAnchoredPosition();
 }
 

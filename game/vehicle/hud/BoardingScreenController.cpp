@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "game/foundation/helpers/Utils.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
@@ -155,6 +156,7 @@ void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
     column.spacing = 20.0f;
     column.padding = {40, 36, 40, 34};
     SceneObject& paper = window.GetObject();
+    paper.AddComponent<ui::FocusArea>();
     hud::SlideFrom(window, ui::originDirection::right);
     boarding._heading = &ui::AddHeading(paper, "Boarding");
     boarding._passengersTxt = &ui::AddLine(paper, "<size=104>0</size>", 36.0f, colors::softInk, false);

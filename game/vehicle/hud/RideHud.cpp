@@ -4,6 +4,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/Scene.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
@@ -56,6 +57,7 @@ SceneObject& hud::AddSidePaper(SceneObject& canvas, const SidePaper& look) {
     panel.GetComponent<RectTransform>()->Place(look.anchor, look.position, look.size);
     SlideFrom(panel, look.anchor.x > 0.5f ? ui::originDirection::right : ui::originDirection::left);
     SceneObject& paper = panel.GetObject();
+    paper.AddComponent<ui::FocusArea>();
     LinearLayout& column = paper.AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = look.spacing;

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/maths/Maths.h"
+#include "game/ui/focus/FocusArea.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,7 +17,11 @@ COMPONENT_CODE(DesktopInputProvider)
 // A tap shorter than a frame counts, too.
 static bool IsHeld(Key key) { return !Input::isTyping && (Input::IsKeyHeld(key) || Input::WasKeyPressed(key)); }
 static bool WasPressed(Key key) { return !Input::isTyping && Input::WasKeyPressed(key); }
-static float HeldAny(Key a, Key b) { return IsHeld(a) || IsHeld(b) ? 1.0f : 0.0f; }
+// Open menus have the arrows, the pad's cross and its south button.
+static float HeldAny(Key letter, Key arrow) {
+    return IsHeld(letter) || (IsHeld(arrow) && !ui::FocusArea::TakesKeys()) ? 1.0f : 0.0f;
+}
+static bool WasCrossPressed(GamepadButton button) { return Input::WasPressed(button) && !ui::FocusArea::TakesKeys(); }
 
 // Away from 0 by one speed, back by the other, a second.
 static float Follow(float value, float wanted, float away, float back) {
@@ -44,7 +49,8 @@ float DesktopInputProvider::GetSteering() {
 }
 
 float DesktopInputProvider::GetHandbrake() {
-    return IsHeld(Key::Space) || Input::IsHeld(GamepadButton::South) ? 1.0f : 0.0f;
+    const bool isPadHeld = Input::IsHeld(GamepadButton::South) && !ui::FocusArea::TakesKeys();
+    return IsHeld(Key::Space) || isPadHeld ? 1.0f : 0.0f;
 }
 
 bool DesktopInputProvider::GetEngineStartStop() {
@@ -61,10 +67,10 @@ bool DesktopInputProvider::GetShiftDown() {
     return WasPressed(Key::Comma) || Input::WasPressed(GamepadButton::LeftShoulder);
 }
 
-bool DesktopInputProvider::GetLowBeamLights() { return WasPressed(Key::L) || Input::WasPressed(GamepadButton::Up); }
+bool DesktopInputProvider::GetLowBeamLights() { return WasPressed(Key::L) || WasCrossPressed(GamepadButton::Up); }
 bool DesktopInputProvider::GetHighBeamLights() { return WasPressed(Key::K); }
-bool DesktopInputProvider::GetLeftBlinker() { return WasPressed(Key::Z) || Input::WasPressed(GamepadButton::Left); }
-bool DesktopInputProvider::GetRightBlinker() { return WasPressed(Key::X) || Input::WasPressed(GamepadButton::Right); }
+bool DesktopInputProvider::GetLeftBlinker() { return WasPressed(Key::Z) || WasCrossPressed(GamepadButton::Left); }
+bool DesktopInputProvider::GetRightBlinker() { return WasPressed(Key::X) || WasCrossPressed(GamepadButton::Right); }
 bool DesktopInputProvider::GetHazardLights() { return WasPressed(Key::C); }
 bool DesktopInputProvider::GetCruiseControl() { return WasPressed(Key::B); }
 

@@ -1,0 +1,211 @@
+#include "game/ui/focus/FocusArea.h"
+
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "game/foundation/PersistentService.h"
+#include "game/ui/Theme.h"
+#include "game/ui/focus/FocusSearch.h"
+#include "game/ui/ride/KeyCap.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace ui {
+
+COMPONENT_CODE(FocusArea)
+
+namespace {
+
+Areas areas;
+Ref<Selectable> focus;
+bool isChosen = false; // the player has moved it himself
+std::int64_t lastFrame = -1;
+
+Areas FindOpenAreas() {
+    Areas open;
+    std::ranges::copy_if(areas, std::back_inserter(open), [](const Ref<SceneObject>& area) {
+        const GroupState state = GroupState::At(*area);
+        return state.interactable && state.blocksPointers && state.alpha > 0.0f;
+    });
+    return open;
+}
+
+// --- The ring ---
+
+// Over everything, so that no list cuts it off.
+class FocusRing : public Component {
+    COMPONENT(FocusRing, Component)
+
+public:
+    static FocusRing& Get() {
+        if (!_instance) {
+            SceneObject& object = SceneObject::Create("Focus");
+            Scenes::KeepAcrossLoads(object);
+            Canvas& canvas = object.AddComponent<Canvas>();
+            canvas.order = 1500; // over the dialog that outlives scenes, too
+            canvas.takesPointers = false;
+            FocusRing& ring = object.AddComponent<FocusRing>();
+            ring._edge = &ring.AddRing(5.0f + 2 * edge, colors::night.WithAlpha(0.85f));
+            ring._ring = &ring.AddRing(5.0f, colors::sun);
+            _instance = &ring;
+        }
+        return *_instance;
+    }
+
+private:
+    static constexpr float edge = 3.0f;
+
+    Image& AddRing(float width, Color color) {
+        Image& image = GetObject().AddChild("Ring").AddComponent<Image>();
+        image.takesPointers = false;
+        image.box.ring = width;
+        image.SetColor(color);
+        return image;
+    }
+
+    // Once all that moves has done so.
+    void EachLateFrame() {
+        const bool isShown = FocusArea::TakesKeys();
+        _ring->GetObject().SetActive(isShown);
+        _edge->GetObject().SetActive(isShown);
+        if (isShown) {
+            constexpr float distance = 7.0f; // to the control
+            const float scale = GetComponent<Canvas>()->GetScale();
+            const auto corners = focus->GetComponent<RectTransform>()->GetWorldCorners();
+            const Image* face = focus->GetComponent<Image>().Get();
+            const float radius = face ? face->box.radius : 0.0f;
+            Lay(*_ring, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance, radius, scale);
+            Lay(*_edge, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance + edge, radius, scale);
+        }
+    }
+
+    static void Lay(Image& image, Vector2 min, Vector2 max, float distance, float radius, float scale) {
+        const Vector2 size = (max - min) / scale + Vector2{2 * distance, 2 * distance};
+        image.GetComponent<RectTransform>()->Place({0, 0}, min / scale - Vector2{distance, distance}, size);
+        image.box.radius = std::min(radius, 0.5f * std::min(size.x, size.y)) + distance;
+        image.NoticeChanged();
+    }
+
+    Ref<Image> _ring;
+    Ref<Image> _edge;
+    static inline Ref<FocusRing> _instance;
+};
+
+COMPONENT_CODE(FocusRing)
+
+// --- What the player does ---
+
+Vector2 GetHeldDirection() {
+    constexpr float reach = 0.6f; // of the stick
+    const auto isHeld = [](Key key, GamepadButton button) {
+        return Input::IsKeyHeld(key) || Input::WasKeyPressed(key) || Input::IsHeld(button) || Input::WasPressed(button);
+    };
+    const float x = Input::GetAxis(GamepadAxis::LeftX);
+    const float y = Input::GetAxis(GamepadAxis::LeftY);
+    const bool isLevel = std::abs(x) > std::abs(y);
+    if (isHeld(Key::Up, GamepadButton::Up) || (!isLevel && y > reach)) {
+        return {0, 1};
+    }
+    if (isHeld(Key::Down, GamepadButton::Down) || (!isLevel && y < -reach)) {
+        return {0, -1};
+    }
+    if (isHeld(Key::Left, GamepadButton::Left) || (isLevel && x < -reach)) {
+        return {-1, 0};
+    }
+    return isHeld(Key::Right, GamepadButton::Right) || (isLevel && x > reach) ? Vector2{1, 0} : Vector2{};
+}
+
+// The direction at its first press, and again and again while it is held.
+Vector2 TakeStep() {
+    constexpr double patience = 0.45, interval = 0.11; // seconds
+    static Vector2 held;
+    static double next = 0.0;
+    const Vector2 direction = GetHeldDirection();
+    const bool isNew = std::exchange(held, direction) != direction;
+    const double now = Time::GetRealNow();
+    if (direction == Vector2{} || (!isNew && now < next)) {
+        return {};
+    }
+    next = now + (isNew ? patience : interval);
+    return direction;
+}
+
+bool TryChangeValue(Selectable& control, float step) {
+    constexpr float steps = 20.0f; // from one end of a slider to the other
+    if (auto* slider = dynamic_cast<Slider*>(&control)) {
+        const float range = slider->GetHighest() - slider->GetLowest();
+        slider->SetValue(slider->GetValue() + step * range / steps);
+        return true;
+    }
+    if (auto* choice = dynamic_cast<Dropdown*>(&control)) {
+        choice->SetValue(std::max(choice->GetValue() + static_cast<int>(step), 0));
+        return true;
+    }
+    return false;
+}
+
+void Move(const Areas& open, Vector2 direction) {
+    if (direction.x != 0.0f && TryChangeValue(*focus, direction.x)) {
+        isChosen = true;
+        return;
+    }
+    if (const Ref<Selectable> next = FindNeighbour(open, *focus, direction)) {
+        focus = next;
+        isChosen = true;
+        ScrollTo(*focus);
+    }
+}
+
+// Follows what is to be done next, until the player goes elsewhere.
+void FindFocus(const Areas& open) {
+    if (isChosen && focus && IsWithinReach(*focus)) {
+        return;
+    }
+    isChosen = false;
+    focus = FindFirstControl(open);
+}
+
+void Step() {
+    const Areas open = GetHands() == Hands::Fingers || !EventSystem::isEnabled ? Areas() : FindOpenAreas();
+    if (open.empty()) {
+        focus = nullptr;
+        isChosen = false;
+        return;
+    }
+    if (Input::isTyping) {
+        return;
+    }
+    FindFocus(open);
+    if (!focus) {
+        return;
+    }
+    FocusRing::Get();
+    if (const Vector2 direction = TakeStep(); direction != Vector2{}) {
+        Move(open, direction);
+    } else if (Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South)) {
+        EventSystem::Tap(focus->GetObject());
+    }
+}
+
+} // namespace
+
+Ref<Selectable> FocusArea::GetFocus() { return focus && focus->IsActiveAndEnabled() ? focus : nullptr; }
+
+void FocusArea::WhenEnabled() { areas.emplace_back(&GetObject()); }
+
+void FocusArea::WhenDisabled() { std::erase(areas, Ref<SceneObject>(&GetObject())); }
+
+void FocusArea::EachFrame() {
+    if (std::exchange(lastFrame, Time::GetFrameCount()) != Time::GetFrameCount()) {
+        Step();
+    }
+}
+
+} // namespace ui

@@ -1,0 +1,32 @@
+#pragma once
+// FocusArea: a menu that can be used without touching it. Arrows, the pad's cross or its left stick move a yellow ring
+// from control to control, Enter or the south button presses what it lies on, and sliders follow left and right.
+//
+// It belongs on whatever holds the controls: screens, dialogs and the paper of a ride have one already. The ring shows
+// while the player holds keys or a gamepad, and begins on the button that has Enter as its key (AddMenuKey in
+// KeyCap.h), else on the first control. It reaches all areas that are open at once, and nothing that something else
+// covers.
+
+#include "engine/scene/Component.h"
+#include "engine/ui/Selectable.h"
+
+namespace ui {
+
+class FocusArea : public engine::Component {
+    COMPONENT(FocusArea, Component)
+
+public:
+    static constexpr bool isOnePerObject = true;
+
+    // What the ring lies on; none while the player uses his fingers, or no area is open. As long as there is something,
+    // arrows, cross, Enter and the south button are its own, and whoever else listens to them leaves them alone.
+    static engine::Ref<engine::Selectable> GetFocus();
+    static bool TakesKeys() { return static_cast<bool>(GetFocus()); }
+
+private:
+    void WhenEnabled();
+    void WhenDisabled();
+    void EachFrame();
+};
+
+} // namespace ui

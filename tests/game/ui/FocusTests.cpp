@@ -1,0 +1,129 @@
+// Menus without fingers: the ring that arrows and the gamepad move.
+
+#include "engine/device/Window.h"
+#include "engine/ui/ScrollView.h"
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/popups/Dialog.h"
+#include "game/ui/ride/RideParts.h"
+#include "tests/game/ui/Player.h"
+
+using namespace engine;
+using namespace ui;
+
+namespace {
+
+class Focus : public testing::Test {
+protected:
+    Focus() {
+        World::Clear();
+        Window::SetSize(1920, 1080);
+        canvas = &SceneObject::Create("Canvas");
+        canvas->AddComponent<Canvas>();
+        screen = &canvas->AddChild("Screen");
+        screen->AddComponent<RectTransform>().Stretch();
+        screen->AddComponent<FocusArea>();
+    }
+
+    ~Focus() override {
+        Window::SetSize(1280, 720);
+        World::Clear();
+    }
+
+    // Says its name when it is pressed.
+    Button& Add(SceneObject& parent, const std::string& name) {
+        Button& button = AddButton(parent, name);
+        button.OnClicked.Add(&button, [this, name] { pressed += name + " "; });
+        return button;
+    }
+
+    static void Press(Key key) {
+        Input::InjectKey(key, true);
+        player::Wait(0.05);
+        Input::InjectKey(key, false);
+        player::Wait(0.05);
+    }
+
+    static void Press(GamepadButton button) {
+        Input::InjectGamepad(true);
+        Input::InjectButton(button, true);
+        player::Wait(0.05);
+        Input::InjectButton(button, false);
+        player::Wait(0.05);
+    }
+
+    SceneObject* canvas;
+    SceneObject* screen;
+    std::string pressed;
+};
+
+} // namespace
+
+TEST_F(Focus, ArrowsMoveItAndEnterPresses) {
+    LinearLayout& rows = AddColumn(*screen);
+    rows.GetComponent<RectTransform>()->Stretch();
+    SceneObject& upper = AddRow(rows.GetObject()).GetObject();
+    SceneObject& lower = AddRow(rows.GetObject()).GetObject();
+    Add(upper, "A");
+    Add(upper, "B").SetInteractable(false);
+    Add(upper, "C");
+    Add(lower, "D");
+    AddMenuKey(Add(lower, "Next"), MenuKey::Yes);
+    player::Wait();
+    EXPECT_FALSE(FocusArea::TakesKeys()); // nobody has touched a key
+
+    Press(Key::Enter);
+    Press(Key::Left);
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Next D ");
+    Press(GamepadButton::Up);
+    Press(GamepadButton::South);
+    Press(GamepadButton::Right); // past what can't be used
+    Press(GamepadButton::South);
+    EXPECT_EQ(pressed, "Next D A C ");
+
+    // What lies over it has the keys until it is gone.
+    SceneObject& cover = canvas->AddChild("Cover");
+    cover.AddComponent<RectTransform>().Stretch();
+    const Dialog dialog = AddDialog(cover, 600);
+    AddMenuKey(Add(dialog.window, "OK"), MenuKey::Yes);
+    player::Wait();
+    Press(Key::Enter);
+    Press(Key::Up);
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Next D A C OK OK ");
+    cover.Destroy();
+    player::Wait();
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Next D A C OK OK Next ");
+
+    player::Wait(6);
+    Input::InjectTap({5, 5});
+    player::Wait();
+    EXPECT_FALSE(FocusArea::TakesKeys());
+}
+
+TEST_F(Focus, ListsFollowItAndSlidersObeyIt) {
+    LinearLayout& list = AddList(*screen, "List");
+    list.GetObject().GetParent()->GetComponent<RectTransform>()->Place({0, 0}, {}, {600, 400});
+    for (int i = 0; i < 12; ++i) {
+        Add(list.GetObject(), std::to_string(i));
+    }
+    Slider& slider = AddSlider(*screen, 0, 10, 5);
+    slider.GetComponent<RectTransform>()->Place({1, 0}, {-40, 40}, {400, 88});
+    player::Wait();
+    for (int i = 0; i < 20; ++i) {
+        Press(Key::Down);
+    }
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "11 ");
+    const auto hits = EventSystem::RaycastAll(player::GetMiddle(*FocusArea::GetFocus()));
+    ASSERT_FALSE(hits.empty());
+    EXPECT_TRUE(hits.front().object->IsChildOf(FocusArea::GetFocus()->GetObject()));
+
+    Press(Key::Right); // onto the slider
+    Press(Key::Right);
+    Press(Key::Right);
+    EXPECT_FLOAT_EQ(slider.GetValue(), 6.0f);
+    Press(GamepadButton::Left);
+    EXPECT_FLOAT_EQ(slider.GetValue(), 5.5f);
+}
