@@ -11,6 +11,7 @@
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
+#include "game/gameflow/ride/ShowCommand.h"
 #include "game/gameflow/score/RideScore.h"
 
 using foundation::CallOnRaise;
@@ -34,7 +35,7 @@ static void AnswerCameras() {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AddScoreCommand),
-                       STEP(AddRoadEventCommand), STEP(AnswerCameras)},
+                       STEP(AddRoadEventCommand), STEP(AddShowCommand), STEP(AnswerCameras)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {

@@ -2,10 +2,9 @@
 
 #include "engine/scene/Scene.h"
 #include "game/facilities/care/CareScreen.h"
-#include "game/ui/guards/SafeAreaMechanism.h"
-#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -27,12 +26,12 @@ void AddStatus(SceneObject& paper, CareScreen& screen) {
     ui::FixSize(row, {inner, 72});
     Image& bar = row.GetObject().AddChild("Status").AddComponent<Image>();
     bar.box.radius = 20.0f;
-    ui::FixSize(bar, {inner - 88, 72});
+    ui::FixHeight(bar, 72);
+    bar.GetComponent<LayoutElement>()->flexibleSize.x = 1.0f; // up to the way out
     screen._statusBackground = &bar;
     screen._statusText = &ui::AddLine(bar.GetObject(), "", 38.0f, colors::snow, true, HorizontalAlignment::Center);
     screen._statusText->GetComponent<RectTransform>()->Stretch();
-    Button& close = ui::AddIconButton(row.GetObject(), Icon::Close, ButtonKind::Quiet, 72.0f);
-    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
+    Button& close = hud::AddCloseButton(row.GetObject());
     close.OnClicked.Add(&screen, &CareScreen::Close);
     screen._closeButton = &close;
 }
@@ -79,15 +78,13 @@ void AddBus(SceneObject& paper, CareScreen& screen) {
 }
 
 void AddButtons(SceneObject& paper, CareScreen& screen) {
-    LinearLayout& row = ui::AddRow(paper, 16.0f);
-    row.expandsWidth = true;
-    ui::FixSize(row, {inner, 104.0f});
-    screen._buttonsContainer = &row.GetObject();
-    Button& ad = ui::AddButton(row.GetObject(), "Free", ButtonKind::Info, Icon::Play);
+    SceneObject& row = hud::AddPaperButtons(paper, 104.0f);
+    screen._buttonsContainer = &row;
+    Button& ad = ui::AddButton(row, "Free", ButtonKind::Info, Icon::Play);
     ui::AddMenuKey(ad, ui::MenuKey::Second);
     ad.OnClicked.Add(&screen, &CareScreen::OnAdPressed);
     screen._adButton = &ad;
-    Button& pay = ui::AddButton(row.GetObject(), "0", ButtonKind::Primary, Icon::Cash);
+    Button& pay = ui::AddButton(row, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(pay, ui::MenuKey::Yes);
     pay.OnClicked.Add(&screen, &CareScreen::OnPayPressed);
     screen._payButton = &pay;
@@ -110,11 +107,7 @@ SceneObject& CareScreen::AddCanvas(Scene& scene, const char* name) {
 
 void CareScreen::BuildLook() {
     _container = &GetObject().AddComponent<CanvasGroup>();
-    SceneObject& safe = ui::AddSafeArea(GetObject());
-    const ui::Counter cash = ui::AddCounter(safe, Icon::Cash, "0");
-    cash.object.GetComponent<RectTransform>()->Place({0, 1}, {hud::margin, -hud::topMargin}, {300, 72});
-    _cash = &cash.amount;
-
+    _cash = &hud::AddPurse(GetObject());
     SceneObject& paper = hud::AddSidePaper(GetObject(), {.anchor = {1, 0.5f},
                                                          .position = {-hud::margin, 0},
                                                          .size = window,

@@ -4,8 +4,8 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
-#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -108,13 +108,7 @@ TowServiceUI& TowServiceUI::Add(Scene& scene) {
     column.expandsWidth = true;
     column.spacing = 22.0f;
     column.padding = {44, 32, 44, 44};
-    LinearLayout& title = ui::AddRow(paper.GetObject());
-    title.alignment = ChildAlignment::MiddleLeft;
-    ui::FixSize(title, {window.x - 88, 76});
-    ui::FillRow(ui::AddLine(title.GetObject(), "Tow service", 54.0f, colors::ink));
-    Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Quiet, 72.0f);
-    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
-    close.OnClicked.Add(&screen, &TowServiceUI::Close);
+    vehicle::hud::AddPaperTitle(paper.GetObject(), "Tow service").close.OnClicked.Add(&screen, &TowServiceUI::Close);
 
     LinearLayout& cards = ui::AddRow(paper.GetObject(), 24.0f);
     ui::FixSize(cards, {window.x - 88, cardSize.y});

@@ -5,10 +5,9 @@
 #include "engine/scene/Scene.h"
 #include "game/facilities/fuel/PetrolBunkUI.h"
 #include "game/services/ads/AdButtonLooks.h"
-#include "game/ui/guards/SafeAreaMechanism.h"
-#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -21,16 +20,6 @@ namespace {
 
 constexpr Vector2 window{640.0f, 870.0f};
 constexpr float inner = window.x - 80.0f;
-
-void AddTitle(SceneObject& paper, PetrolBunkUI& screen) {
-    LinearLayout& title = ui::AddRow(paper);
-    title.alignment = ChildAlignment::MiddleLeft;
-    ui::FixSize(title, {inner, 72});
-    screen._heading = &ui::FillRow(ui::AddLine(title.GetObject(), "", 50.0f, colors::ink));
-    Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Quiet, 72.0f);
-    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
-    close.OnClicked.Add(&screen, [&screen] { screen.Close(); });
-}
 
 void AddInstrument(SceneObject& paper, PetrolBunkUI& screen) {
     LinearLayout& row = ui::AddRow(paper);
@@ -65,11 +54,9 @@ void AddAmount(SceneObject& choice, PetrolBunkUI& screen) {
 }
 
 void AddButtons(SceneObject& choice, PetrolBunkUI& screen) {
-    LinearLayout& row = ui::AddRow(choice, 16.0f);
-    row.expandsWidth = true;
-    ui::FixHeight(row, 104.0f);
-    screen._adsButton = &services::AddWatchAdButton(row.GetObject(), "Ad", services::RewardGiven::AdReFuel);
-    Button& fill = ui::AddButton(row.GetObject(), "0", ButtonKind::Primary, Icon::Cash);
+    SceneObject& row = vehicle::hud::AddPaperButtons(choice, 104.0f);
+    screen._adsButton = &services::AddWatchAdButton(row, "Ad", services::RewardGiven::AdReFuel);
+    Button& fill = ui::AddButton(row, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(fill, ui::MenuKey::Yes);
     fill.OnClicked.Add(&screen, &PetrolBunkUI::RefuelButtonListener);
     screen._fillFuelButton = &fill;
@@ -83,24 +70,15 @@ PetrolBunkUI& PetrolBunkUI::Add(Scene& scene) {
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& screen = canvas.AddComponent<PetrolBunkUI>();
     screen._container = &canvas.AddComponent<CanvasGroup>();
-    SceneObject& safe = ui::AddSafeArea(canvas);
-
-    const ui::Counter cash = ui::AddCounter(safe, Icon::Cash, "0");
-    cash.object.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -vehicle::hud::topMargin},
-                                                     {300, 72});
-    screen._cash = &cash.amount;
-
-    Image& paper = ui::AddPanel(safe, "Paper", ui::PanelKind::Window);
-    paper.GetComponent<RectTransform>()->Place({1, 0.5f}, {-vehicle::hud::margin, 0}, window);
-    vehicle::hud::SlideFrom(paper, ui::originDirection::right);
-    LinearLayout& column = paper.GetObject().AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 16.0f;
-    column.padding = {40, 30, 40, 36};
-    AddTitle(paper.GetObject(), screen);
-    AddInstrument(paper.GetObject(), screen);
-    ui::AddSpace(paper.GetObject());
-    LinearLayout& choice = ui::AddColumn(paper.GetObject(), 18.0f);
+    screen._cash = &vehicle::hud::AddPurse(canvas);
+    SceneObject& paper = vehicle::hud::AddSidePaper(
+        canvas, {.anchor = {1, 0.5f}, .position = {-vehicle::hud::margin, 0}, .size = window, .spacing = 16.0f});
+    const vehicle::hud::PaperTitle title = vehicle::hud::AddPaperTitle(paper, "");
+    screen._heading = &title.text;
+    title.close.OnClicked.Add(&screen, [&screen] { screen.Close(); });
+    AddInstrument(paper, screen);
+    ui::AddSpace(paper);
+    LinearLayout& choice = ui::AddColumn(paper, 18.0f);
     choice.expandsWidth = true;
     screen._choice = &choice.GetObject();
     AddOptions(choice.GetObject(), screen);

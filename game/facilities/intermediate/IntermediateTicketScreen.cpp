@@ -7,10 +7,10 @@
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
-#include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/SoundManager.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 #include <cmath>
 

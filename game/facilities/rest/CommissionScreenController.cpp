@@ -8,9 +8,9 @@
 #include "game/facilities/StopEvents.h"
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
-#include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 using namespace engine;
 namespace colors = ui::colors;

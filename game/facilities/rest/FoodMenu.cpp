@@ -4,11 +4,12 @@
 #include "engine/assets/Resources.h"
 #include "engine/maths/Maths.h"
 #include "game/career/currencies/ICurrencyResolver.h"
+#include "game/facilities/rest/RestPaper.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
-#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -34,7 +35,7 @@ void FoodMenu::OpenFoodMenu(float hunger, career::ICurrencyResolver& currencyRes
 }
 
 void FoodMenu::Close() {
-    Tweens::KillOf(*this);
+    Tweens::KillOf(*_hungerFillBar);
     _isOpen = false;
     _foodMenuContainer->Show(false);
     OnClose.Raise();
@@ -105,23 +106,16 @@ void FoodMenu::BuyWithAd() {
 
 // It counts at once, whatever happens while the bar rises.
 void FoodMenu::Eat(Event<float>& event) {
-    constexpr float longest = 3.0f; // seconds
     const float level = Clamp01(_hunger + GetEnergyAddedAmount());
     _isOpen = false;
     ShowChoice();
     event.Raise(level);
-    TweenValue(
-        this, [this] { return _hungerFillBar->GetShare(); },
-        [this, level](float share) { _hungerFillBar->SetShares(share, level); }, level, longest * (1.0f - _hunger))
-        .OnCompleted.Add(this, &FoodMenu::Close);
+    ui::FillUp(*_hungerFillBar, level).OnCompleted.Add(this, &FoodMenu::Close);
 }
 
 // --- Building ---
 
 namespace {
-
-constexpr Vector2 window{640.0f, 800.0f};
-constexpr float inner = window.x - 80.0f;
 
 Color GetColor(FoodType type) {
     return type == FoodType::MainDish ? colors::leaf : type == FoodType::Drinks ? colors::sky : colors::sun;
@@ -131,7 +125,7 @@ FoodCard AddDish(SceneObject& paper, const FoodSO& dish) {
     constexpr float height = 72.0f;
     LinearLayout& row = ui::AddRow(paper, 14.0f);
     row.alignment = ChildAlignment::MiddleLeft;
-    ui::FixSize(row, {inner, height});
+    ui::FixHeight(row, height);
     ui::AddIcon(row.GetObject(), Icon::Food, 40.0f, GetColor(dish.foodType));
     ui::FillRow(ui::AddLine(row.GetObject(), dish.foodName, 32.0f, colors::ink));
     ui::AddFact(row.GetObject(), Icon::Cash, CashFormatUtility::ToCashFormat(dish.cost), colors::snow, colors::softInk,
@@ -147,24 +141,12 @@ FoodCard AddDish(SceneObject& paper, const FoodSO& dish) {
 } // namespace
 
 FoodMenu& FoodMenu::Add(SceneObject& canvas) {
-    SceneObject& screen = canvas.AddChild("Food");
-    screen.AddComponent<RectTransform>().Stretch();
-    auto& menu = screen.AddComponent<FoodMenu>();
-    menu._foodMenuContainer = &screen.AddComponent<CanvasGroup>();
-    SceneObject& paper = vehicle::hud::AddSidePaper(screen, {.anchor = {0, 0},
-                                                             .position = {vehicle::hud::margin, vehicle::hud::margin},
-                                                             .size = window,
-                                                             .spacing = 10.0f,
-                                                             .padding = {40, 28, 40, 34}});
+    const RestPaper look = AddRestPaper(canvas, "Eat", 800.0f);
+    SceneObject& paper = look.column;
+    auto& menu = look.screen.AddComponent<FoodMenu>();
+    menu._foodMenuContainer = &look.group;
     menu._foodInfo = Resources::Load<FoodInfo>("Facilities/Food");
-
-    LinearLayout& title = ui::AddRow(paper);
-    title.alignment = ChildAlignment::MiddleLeft;
-    ui::FixSize(title, {inner, 72});
-    ui::FillRow(ui::AddLine(title.GetObject(), "Eat", 50.0f, colors::ink));
-    Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Quiet, 72.0f);
-    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
-    close.OnClicked.Add(&menu, &FoodMenu::Close);
+    look.close.OnClicked.Add(&menu, &FoodMenu::Close);
     menu._hungerFillBar = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::leaf, 26.0f);
     for (std::size_t i = 0; i < menu._foodInfo->foodSO.size(); ++i) {
         const FoodCard& card = menu._foodCards.emplace_back(AddDish(paper, menu._foodInfo->foodSO[i]));
@@ -173,13 +155,10 @@ FoodMenu& FoodMenu::Add(SceneObject& canvas) {
     }
     ui::AddSpace(paper);
 
-    LinearLayout& ways = ui::AddRow(paper, 16.0f);
-    ways.expandsWidth = true;
-    ui::FixHeight(ways, 96.0f);
-    menu._buyWithAddButton =
-        &services::AddWatchAdButton(ways.GetObject(), "Free", services::RewardGiven::AdRestStopEat);
+    SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
+    menu._buyWithAddButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopEat);
     menu._buyWithAddButton->OnAdWatchedEvent.Add(&menu, &FoodMenu::BuyWithAd);
-    menu._buyButton = &ui::AddButton(ways.GetObject(), "0", ButtonKind::Primary, Icon::Cash);
+    menu._buyButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(*menu._buyButton, ui::MenuKey::Second);
     menu._buyButton->OnClicked.Add(&menu, &FoodMenu::Buy);
     menu._totalAmountText = menu._buyButton->GetComponentInChildren<Label>(true);

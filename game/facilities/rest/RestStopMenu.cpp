@@ -6,11 +6,13 @@
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/facilities/driver/PlayerParameter.h"
+#include "game/facilities/rest/RestPaper.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
-#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 #include <cmath>
 
@@ -48,7 +50,20 @@ void RestStopMenu::Open() {
     ShowPaper(_optionContainer);
 }
 
+void RestStopMenu::Fold() {
+    Close();
+    _isFolded = true;
+    _foldedContainer->Show(true);
+}
+
+void RestStopMenu::Unfold() {
+    Close();
+    Initialize(*_playerParameter, *_currencyResolver);
+}
+
 void RestStopMenu::Close() {
+    _isFolded = false;
+    _foldedContainer->Show(false);
     if (std::exchange(_isOpen, false)) {
         canvasGroup->Show(false);
         _foodMenu->Close();
@@ -56,7 +71,10 @@ void RestStopMenu::Close() {
     }
 }
 
-void RestStopMenu::SetHidden(bool isHidden) { canvasGroup->Show(_isOpen && !isHidden); }
+void RestStopMenu::SetHidden(bool isHidden) {
+    canvasGroup->Show(_isOpen && !isHidden);
+    _foldedContainer->Show(_isFolded && !isHidden);
+}
 
 void RestStopMenu::OpenFoodMenu() {
     _optionContainer->Show(false);
@@ -76,7 +94,7 @@ void RestStopMenu::OpenSleepMenu() {
 }
 
 void RestStopMenu::CloseSleepMenu() {
-    Tweens::KillOf(*this);
+    Tweens::KillOf(*_sleepFilBar);
     _isAwake = false;
     _sleepMenuContainer->Show(false);
     Open();
@@ -125,91 +143,70 @@ void RestStopMenu::SleepWithAd() {
 
 // It counts at once, whatever happens while the bar rises.
 void RestStopMenu::FallAsleep(Event<float>& event, float level) {
-    constexpr float longest = 3.0f; // seconds
     _isAwake = false;
     OnSleepSliderValueChanged(_sleepSlider->GetValue());
     event.Raise(level);
-    TweenValue(
-        this, [this] { return _sleepFilBar->GetShare(); },
-        [this, level](float share) { _sleepFilBar->SetShares(share, level); }, level, longest * (1.0f - _sleepAmount))
-        .OnCompleted.Add(this, &RestStopMenu::CloseSleepMenu);
+    ui::FillUp(*_sleepFilBar, level).OnCompleted.Add(this, &RestStopMenu::CloseSleepMenu);
 }
 
 // --- Building ---
 
 namespace {
 
-constexpr Vector2 window{680.0f, 480.0f};
-constexpr float inner = window.x - 72.0f;
-
-SceneObject& AddPaper(SceneObject& canvas, float height, const char* heading, Ref<CanvasGroup>& group, Button*& close) {
-    SceneObject& screen = canvas.AddChild(heading);
-    screen.AddComponent<RectTransform>().Stretch();
-    group = &screen.AddComponent<CanvasGroup>();
-    SceneObject& paper = vehicle::hud::AddSidePaper(screen, {.anchor = {0, 0},
-                                                             .position = {vehicle::hud::margin, vehicle::hud::margin},
-                                                             .size = {window.x, height},
-                                                             .spacing = 18.0f,
-                                                             .padding = {36, 28, 36, 34}});
-    LinearLayout& title = ui::AddRow(paper);
-    title.alignment = ChildAlignment::MiddleLeft;
-    ui::FixSize(title, {inner, 72});
-    ui::FillRow(ui::AddLine(title.GetObject(), heading, 50.0f, colors::ink));
-    close = &ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Quiet, 72.0f);
-    ui::AnswerKeys(*close, Key::Escape, GamepadButton::East);
-    return paper;
-}
-
-LinearLayout& AddButtonRow(SceneObject& paper) {
-    LinearLayout& row = ui::AddRow(paper, 16.0f);
-    row.expandsWidth = true;
-    ui::FixHeight(row, 96.0f);
-    return row;
-}
-
 void AddOptions(SceneObject& canvas, RestStopMenu& menu) {
-    Button* close = nullptr;
-    SceneObject& paper = AddPaper(canvas, 300.0f, "Your break", menu._optionContainer, close);
-    close->OnClicked.Add(&menu, &RestStopMenu::Close);
-    menu._overAllFillBar = &ui::AddProgressBar(paper);
-    ui::AddSpace(paper);
-    SceneObject& ways = AddButtonRow(paper).GetObject();
-    Button& eat = ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food);
-    ui::AddMenuKey(eat, ui::MenuKey::OnTheRoad);
-    eat.OnClicked.Add(&menu, &RestStopMenu::OpenFoodMenu);
-    Button& sleep = ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep);
-    ui::AddMenuKey(sleep, ui::MenuKey::Yes);
-    sleep.OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
+    const RestPaper look = AddRestPaper(canvas, "Your break", 300.0f);
+    menu._optionContainer = &look.group;
+    look.close.OnClicked.Add(&menu, &RestStopMenu::Fold);
+    menu._overAllFillBar = &ui::AddProgressBar(look.column);
+    ui::AddSpace(look.column);
+    SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
+    ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food).OnClicked.Add(&menu, &RestStopMenu::OpenFoodMenu);
+    ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep).OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
+}
+
+constexpr int order = 9; // over the HUD, below the pause
+
+// On a canvas of its own, as the menu is closed meanwhile. The bus may drive off: no focus.
+void AddFolded(Scene& scene, RestStopMenu& menu) {
+    SceneObject& place = scene.AddObject("Folded Rest Menu");
+    place.AddComponent<Canvas>().order = order;
+    menu._foldedContainer = &place.AddComponent<CanvasGroup>();
+    Button& unfold = ui::AddButton(ui::AddSafeArea(place), "Your break", ButtonKind::Dark, Icon::Food);
+    unfold.GetComponent<RectTransform>()->Place({0, 0}, {vehicle::hud::margin, vehicle::hud::margin},
+                                                {360, ui::controlHeight});
+    ui::AddMenuKey(unfold, ui::MenuKey::OnTheRoad);
+    unfold.OnClicked.Add(&menu, &RestStopMenu::Unfold);
+    menu._foldedContainer->Show(false);
 }
 
 void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
-    Button* close = nullptr;
-    SceneObject& paper = AddPaper(canvas, window.y, "Sleep", menu._sleepMenuContainer, close);
-    close->OnClicked.Add(&menu, &RestStopMenu::CloseSleepMenu);
-    LinearLayout& facts = ui::AddRow(paper);
-    ui::FixSize(facts, {inner, 48});
-    menu._hourText = &ui::FillRow(ui::AddLine(facts.GetObject(), "", 40.0f, colors::ink));
-    menu._sleepPercentage = &ui::AddLine(facts.GetObject(), "", 34.0f, colors::softInk);
-    menu._sleepFilBar = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::leaf, 26.0f);
-    menu._sleepSlider = &ui::AddSlider(paper, 0.0f, 1.0f, 0.0f);
-    ui::AddSpace(paper);
-    SceneObject& ways = AddButtonRow(paper).GetObject();
+    const RestPaper look = AddRestPaper(canvas, "Sleep", 480.0f);
+    menu._sleepMenuContainer = &look.group;
+    look.close.OnClicked.Add(&menu, &RestStopMenu::CloseSleepMenu);
+    SceneObject& facts = ui::AddRow(look.column).GetObject();
+    menu._hourText = &ui::FillRow(ui::AddLine(facts, "", 40.0f, colors::ink));
+    menu._sleepPercentage = &ui::AddLine(facts, "", 34.0f, colors::softInk);
+    menu._sleepFilBar = &ui::AddPreviewBar(look.column, 0.0f, 0.0f, colors::leaf, 26.0f);
+    menu._sleepSlider = &ui::AddSlider(look.column, 0.0f, 1.0f, 0.0f);
+    ui::AddSpace(look.column);
+    SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     menu._sleepWithAdButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopSleep);
     menu._sleepWithAdButton->OnAdWatchedEvent.Add(&menu, &RestStopMenu::SleepWithAd);
     menu._sleepWithoutAdButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(*menu._sleepWithoutAdButton, ui::MenuKey::Second);
     menu._sleepWithoutAdButton->OnClicked.Add(&menu, &RestStopMenu::Sleep);
     menu._cashForSleepText = menu._sleepWithoutAdButton->GetComponentInChildren<Label>(true);
-    menu._sleepMenuContainer->Show(false);
+    look.group.Show(false);
 }
 
 } // namespace
 
 RestStopMenu& RestStopMenu::Add(Scene& scene) {
     SceneObject& canvas = scene.AddObject("Rest Menu");
-    canvas.AddComponent<Canvas>().order = 9; // over the HUD, below the pause
+    canvas.AddComponent<Canvas>().order = order;
     auto& menu = canvas.AddComponent<RestStopMenu>();
     menu.canvasGroup = &canvas.AddComponent<CanvasGroup>();
+    AddFolded(scene, menu);
     AddOptions(canvas, menu);
     menu._foodMenu = &FoodMenu::Add(canvas);
     AddSleep(canvas, menu);

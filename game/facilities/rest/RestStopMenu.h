@@ -23,8 +23,8 @@ public:
 
     // Opens it.
     void Initialize(PlayerParameter& playerParameter, career::ICurrencyResolver& currencyResolver);
-    void Open(); // with the choice between the two
-    void Close();
+    void Open();  // with the choice between the two
+    void Close(); // the bus leaves
     bool IsOpen() const { return canvasGroup->interactable; }
     // For as long as the driver looks at something else.
     void SetHidden(bool isHidden);
@@ -37,6 +37,7 @@ public:
     // --- What it is built of ---
 
     engine::Ref<engine::CanvasGroup> canvasGroup;
+    engine::Ref<engine::CanvasGroup> _foldedContainer; // the button that brings it back
     engine::Ref<engine::CanvasGroup> _optionContainer;
     engine::Ref<engine::Image> _overAllFillBar;
     engine::Ref<FoodMenu> _foodMenu;
@@ -48,10 +49,13 @@ public:
     engine::Ref<services::WatchAdButtonArray> _sleepWithAdButton;
     engine::Ref<engine::Button> _sleepWithoutAdButton;
     engine::Ref<engine::Label> _cashForSleepText;
-    FIELDS(canvasGroup, _optionContainer, _overAllFillBar, _foodMenu, _sleepMenuContainer, _sleepSlider, _hourText,
-           _sleepPercentage, _sleepFilBar, _sleepWithAdButton, _sleepWithoutAdButton, _cashForSleepText)
+    FIELDS(canvasGroup, _foldedContainer, _optionContainer, _overAllFillBar, _foodMenu, _sleepMenuContainer,
+           _sleepSlider, _hourText, _sleepPercentage, _sleepFilBar, _sleepWithAdButton, _sleepWithoutAdButton,
+           _cashForSleepText)
 
     // For its buttons.
+    void Fold(); // out of the way, for as long as the bus stands there
+    void Unfold();
     void OpenFoodMenu();
     void OpenSleepMenu();
     void CloseSleepMenu();
@@ -67,6 +71,7 @@ private:
     career::ICurrencyResolver* _currencyResolver = nullptr;
     float _sleepAmount = 1.0f; // before it
     bool _isOpen = false;
+    bool _isFolded = false;
     bool _isAwake = true; // he can still choose how long he sleeps
 };
 

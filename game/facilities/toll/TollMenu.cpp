@@ -3,9 +3,9 @@
 #include "engine/scene/Scene.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
-#include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -48,19 +48,13 @@ TollMenu& TollMenu::Add(Scene& scene) {
                                                              .spacing = 14.0f,
                                                              .padding = {32, 24, 32, 28}});
 
-    LinearLayout& title = ui::AddRow(paper);
-    title.alignment = ChildAlignment::MiddleLeft;
-    ui::FixSize(title, {inner, 72});
-    ui::FillRow(ui::AddLine(title.GetObject(), "Toll plaza", 44.0f, colors::ink));
-    menu.closeButton = &ui::AddIconButton(title.GetObject(), ui::Icon::Close, ui::ButtonKind::Quiet, 72.0f);
+    menu.closeButton = &vehicle::hud::AddPaperTitle(paper, "Toll plaza").close;
     ui::FixSize(ui::AddText(paper, "The toll is taken from the pay of this ride.", ui::TextKind::Body, colors::softInk),
                 {inner, 84});
     ui::AddSpace(paper);
-    LinearLayout& ways = ui::AddRow(paper, 16.0f);
-    ways.expandsWidth = true;
-    ui::FixHeight(ways, 96.0f);
-    menu._noTollPayButton = &services::AddWatchAdButton(ways.GetObject(), "Free", services::RewardGiven::AdTollPay);
-    menu.tollPayButton = &ui::AddButton(ways.GetObject(), "0", ui::ButtonKind::Primary, ui::Icon::Cash);
+    SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
+    menu._noTollPayButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdTollPay);
+    menu.tollPayButton = &ui::AddButton(ways, "0", ui::ButtonKind::Primary, ui::Icon::Cash);
     ui::AddMenuKey(*menu.tollPayButton, ui::MenuKey::Yes);
     menu.tollPriceText = menu.tollPayButton->GetComponentInChildren<Label>(true);
     menu.canvasGroup->Show(false);

@@ -6,9 +6,9 @@
 #include "engine/scene/Scene.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
-#include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -126,11 +126,7 @@ WeightCheckMenu& WeightCheckMenu::Add(Scene& scene) {
                                                              .spacing = 14.0f,
                                                              .padding = {40, 30, 40, 36}});
 
-    LinearLayout& title = ui::AddRow(paper);
-    title.alignment = ChildAlignment::MiddleLeft;
-    ui::FixSize(title, {window.x - 80.0f, 72});
-    ui::FillRow(ui::AddLine(title.GetObject(), "Weight check", 48.0f, colors::ink));
-    menu.closeButton = &ui::AddIconButton(title.GetObject(), ui::Icon::Close, ui::ButtonKind::Quiet, 72.0f);
+    menu.closeButton = &vehicle::hud::AddPaperTitle(paper, "Weight check").close;
     menu.totalTruckWeightText = &AddAmount(paper, "Your bus");
     menu.weightTollFillImage = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::sky, 24.0f);
     menu._maxTruckWeight = &AddAmount(paper, "Permitted");
@@ -139,12 +135,9 @@ WeightCheckMenu& WeightCheckMenu::Add(Scene& scene) {
     menu._totalCostText = &AddAmount(paper, "Taken from your pay");
     menu._stamp = &ui::AddLine(paper, " ", 44.0f, colors::leaf, true, HorizontalAlignment::Center);
     ui::AddSpace(paper);
-    LinearLayout& ways = ui::AddRow(paper, 16.0f);
-    ways.expandsWidth = true;
-    ui::FixHeight(ways, 100.0f);
-    menu.passTollForFree =
-        &services::AddWatchAdButton(ways.GetObject(), "Free", services::RewardGiven::AdWeightCheckPay);
-    menu.payCashButton = &ui::AddButton(ways.GetObject(), "Pay", ui::ButtonKind::Primary, ui::Icon::Cash);
+    SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
+    menu.passTollForFree = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdWeightCheckPay);
+    menu.payCashButton = &ui::AddButton(ways, "Pay", ui::ButtonKind::Primary, ui::Icon::Cash);
     ui::AddMenuKey(*menu.payCashButton, ui::MenuKey::Yes);
     menu.fillBgGroup->Show(false);
     return menu;

@@ -28,11 +28,16 @@ Ref<Selectable> focus;
 bool isChosen = false; // the player has moved it himself
 std::int64_t lastFrame = -1;
 
+// Those that lie on top come first.
 Areas FindOpenAreas() {
     Areas open;
     std::ranges::copy_if(areas, std::back_inserter(open), [](const Ref<SceneObject>& area) {
         const GroupState state = GroupState::At(*area);
         return state.interactable && state.blocksPointers && state.alpha > 0.0f;
+    });
+    std::ranges::stable_sort(open, std::greater(), [](const Ref<SceneObject>& area) {
+        const Canvas* canvas = Canvas::FindOutermost(*area);
+        return canvas ? canvas->order : 0;
     });
     return open;
 }

@@ -82,6 +82,13 @@ void PreviewBar::Paint(CanvasPainter& painter, Color color) const {
     AddFill(painter, rect, _share, Shade(fillColor, 1.2f) * color, fillColor * color);
 }
 
+Tween& FillUp(PreviewBar& bar, float level) {
+    constexpr float longest = 3.0f; // seconds, from nothing
+    return TweenValue(
+        &bar, [&bar] { return bar.GetShare(); }, [&bar, level](float share) { bar.SetShares(share, level); }, level,
+        longest * (1.0f - bar.GetShare()));
+}
+
 PreviewBar& AddPreviewBar(SceneObject& parent, float share, float nextShare, Color color, float height) {
     PreviewBar& bar = parent.AddChild("Progress").AddComponent<PreviewBar>();
     bar.takesPointers = false;

@@ -1,6 +1,7 @@
 #pragma once
 // Amounts that are read at a glance: what is left of something, what a job will add, and stars.
 
+#include "engine/animation/Tween.h"
 #include "engine/ui/Graphic.h"
 #include "game/ui/Icons.h"
 
@@ -48,6 +49,9 @@ private:
     float _share = 0.0f;
     float _nextShare = 0.0f;
 };
+
+// Lets it rise to a level, before the eyes of who has paid for that. Tweens::KillOf(bar) ends it.
+engine::Tween& FillUp(PreviewBar& bar, float level);
 
 // Takes what is left of a row.
 PreviewBar& AddPreviewBar(engine::SceneObject& parent, float share, float nextShare, engine::Color color, float height);

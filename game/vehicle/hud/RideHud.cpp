@@ -4,7 +4,6 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/Scene.h"
-#include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
@@ -50,19 +49,6 @@ void hud::SlideFrom(Component& panel, ui::originDirection edge) {
 
 void hud::SlidePanelsIn(SceneObject& screen) {
     ui::TweenBase::groupTransition(screen.GetComponentsInChildren<ui::UIElement>(true), ui::transitionType::moveIn);
-}
-
-SceneObject& hud::AddSidePaper(SceneObject& canvas, const SidePaper& look) {
-    Image& panel = ui::AddPanel(ui::AddSafeArea(canvas), "Paper", ui::PanelKind::Window);
-    panel.GetComponent<RectTransform>()->Place(look.anchor, look.position, look.size);
-    SlideFrom(panel, look.anchor.x > 0.5f ? ui::originDirection::right : ui::originDirection::left);
-    SceneObject& paper = panel.GetObject();
-    paper.AddComponent<ui::FocusArea>();
-    LinearLayout& column = paper.AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = look.spacing;
-    column.padding = look.padding;
-    return paper;
 }
 
 // A button whose press reaches whoever listens to this channel.

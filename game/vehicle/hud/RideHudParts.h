@@ -18,16 +18,6 @@ engine::Image& AddBox(engine::SceneObject& parent, engine::Vector2 anchor, engin
 void SlideFrom(engine::Component& panel, ui::originDirection edge);
 void SlidePanelsIn(engine::SceneObject& screen);
 
-// A sheet of paper at the edge of the screen, over the road, filled from top to bottom.
-struct SidePaper {
-    engine::Vector2 anchor; // of the screen
-    engine::Vector2 position;
-    engine::Vector2 size;
-    float spacing = 14.0f;
-    engine::Vector4 padding;
-};
-engine::SceneObject& AddSidePaper(engine::SceneObject& canvas, const SidePaper& look);
-
 // Takes the next view of the bus. For the screen's top.
 engine::Button& AddViewButton(engine::SceneObject& parent);
 

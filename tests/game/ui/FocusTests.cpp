@@ -68,8 +68,9 @@ TEST_F(Focus, ArrowsMoveItAndEnterPresses) {
     Add(upper, "C");
     Add(lower, "D");
     AddMenuKey(Add(lower, "Next"), MenuKey::Yes);
+    Input::InjectTap({5, 5});
     player::Wait();
-    EXPECT_FALSE(FocusArea::TakesKeys()); // nobody has touched a key
+    EXPECT_FALSE(FocusArea::TakesKeys()); // fingers need no ring
 
     Press(Key::Enter);
     Press(Key::Left);

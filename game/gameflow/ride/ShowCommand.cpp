@@ -1,0 +1,62 @@
+#include "game/gameflow/ride/ShowCommand.h"
+
+#include "engine/core/Console.h"
+#include "engine/scene/SceneObject.h"
+#include "game/facilities/detours/ReRouteUI.h"
+#include "game/facilities/driver/PlayerParameterUI.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/fuel/PetrolBunkUI.h"
+#include "game/facilities/intermediate/IntermediateTicketScreen.h"
+#include "game/facilities/rest/CommissionScreenController.h"
+#include "game/facilities/rest/RestStopMenu.h"
+#include "game/facilities/toll/TollMenu.h"
+#include "game/facilities/weighing/WeightCheckMenu.h"
+#include "game/facilities/weighing/WeightTollController.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/TollSystem.h"
+
+#include <map>
+#include <stdexcept>
+
+using facilities::PlayerParameterType;
+
+namespace gameflow {
+
+static std::string Show(const std::vector<std::string>& words) {
+    static const std::map<std::string, void (*)(GameManager&)> screens{
+        {"toll", [](GameManager& ride) { ride.tolls->_tollMenu->Open(); }},
+        {"weight", [](GameManager& ride) { ride.tolls->_weightTollController->weightTollMenu->Initialize(6500.0f); }},
+        {"fuel", [](GameManager& ride) { ride.detours->_petrolBunkController->_petrolBunkUI->Open(0.3f, 60.0f); }},
+        {"dry", [](GameManager& ride) { ride.detours->_petrolBunkController->_petrolBunkUI->OpenAdsPopup(0, 60.0f); }},
+        {"detour",
+         [](GameManager& ride) {
+             ride.detours->_reRouteUI->Initialize(facilities::ReRouteType::FuelStation, "Drive to a fuel station?");
+         }},
+        {"rest", [](GameManager& ride) { ride.driver->HandleAtRestStop(true); }},
+        {"commission", [](GameManager& ride) { ride.rest->_commissionScreenController->Open(12); }},
+        {"ticket", [](GameManager& ride) { ride.shelters->_ticketScreen->Open({}, 5); }},
+        {"tow", [](GameManager& ride) { ride.care->RequestTowService(); }},
+    };
+    const engine::Ref<GameManager> ride = GameManager::GetInstance();
+    const auto screen = words.empty() ? screens.end() : screens.find(words.front());
+    if (!ride || screen == screens.end()) {
+        std::string names;
+        for (const auto& [name, open] : screens) {
+            names += " " + name;
+        }
+        throw std::invalid_argument("ride.show needs a ride and one of:" + names);
+    }
+    screen->second(*ride);
+    return "";
+}
+
+void AddShowCommand() {
+    engine::Console::Add("ride.show", "SCREEN: opens what a place beside the road would, wherever the bus is", Show);
+}
+
+} // namespace gameflow

@@ -1,0 +1,56 @@
+#include "game/vehicle/hud/SidePaper.h"
+
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/guards/SafeAreaMechanism.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+using namespace engine;
+
+namespace vehicle {
+
+static constexpr float titleHeight = 72.0f;
+
+SceneObject& hud::AddSidePaper(SceneObject& canvas, const SidePaper& look) {
+    Image& panel = ui::AddPanel(ui::AddSafeArea(canvas), "Paper", ui::PanelKind::Window);
+    panel.GetComponent<RectTransform>()->Place(look.anchor, look.position, look.size);
+    SlideFrom(panel, look.anchor.x > 0.5f ? ui::originDirection::right : ui::originDirection::left);
+    SceneObject& paper = panel.GetObject();
+    paper.AddComponent<ui::FocusArea>();
+    LinearLayout& column = paper.AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = look.spacing;
+    column.padding = look.padding;
+    return paper;
+}
+
+hud::PaperTitle hud::AddPaperTitle(SceneObject& paper, std::string text) {
+    LinearLayout& row = ui::AddRow(paper, 16.0f);
+    row.alignment = ChildAlignment::MiddleLeft;
+    ui::FixHeight(row, titleHeight);
+    Label& title = ui::FillRow(ui::AddLine(row.GetObject(), std::move(text), 50.0f, ui::colors::ink));
+    return {title, AddCloseButton(row.GetObject())};
+}
+
+Button& hud::AddCloseButton(SceneObject& row) {
+    ui::AddKeyCap(row, "Esc", "B");
+    Button& close = ui::AddIconButton(row, ui::Icon::Close, ui::ButtonKind::Quiet, titleHeight);
+    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
+    return close;
+}
+
+Label& hud::AddPurse(SceneObject& canvas) {
+    const ui::Counter cash = ui::AddCounter(ui::AddSafeArea(canvas), ui::Icon::Cash, "0");
+    cash.object.GetComponent<RectTransform>()->Place({0, 1}, {margin, -topMargin}, {300, 72});
+    return cash.amount;
+}
+
+SceneObject& hud::AddPaperButtons(SceneObject& paper, float height) {
+    LinearLayout& row = ui::AddRow(paper, 16.0f);
+    row.expandsWidth = true;
+    ui::FixHeight(row, height);
+    return row.GetObject();
+}
+
+} // namespace vehicle

@@ -1,0 +1,41 @@
+#pragma once
+// The paper that lies over the road while the bus stands: at pumps, plazas, rest stops and others.
+//
+//   SceneObject& paper = hud::AddSidePaper(canvas, {.anchor = {1, 0.5f}, .position = {-hud::margin, 0}, .size =
+//   window}); hud::AddPaperTitle(paper, "Toll plaza").close.OnClicked.Add(&menu, &TollMenu::Close);
+//   ui::AddSpace(paper);
+//   ui::AddButton(hud::AddPaperButtons(paper), "Pay");
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+
+#include <string>
+
+namespace vehicle::hud {
+
+// Filled from top to bottom. Keys and gamepads reach what is on it.
+struct SidePaper {
+    engine::Vector2 anchor; // of the screen
+    engine::Vector2 position;
+    engine::Vector2 size;
+    float spacing = 14.0f;
+    engine::Vector4 padding{40, 30, 40, 36};
+};
+engine::SceneObject& AddSidePaper(engine::SceneObject& canvas, const SidePaper& look);
+
+struct PaperTitle {
+    engine::Label& text;
+    engine::Button& close;
+};
+PaperTitle AddPaperTitle(engine::SceneObject& paper, std::string text);
+
+// The last thing in a row; Escape and the east button press it, too.
+engine::Button& AddCloseButton(engine::SceneObject& row);
+
+// What the player has, in the upper left corner. For screens on which he pays in cash.
+engine::Label& AddPurse(engine::SceneObject& canvas);
+
+// A row at the foot, for buttons that share its width.
+engine::SceneObject& AddPaperButtons(engine::SceneObject& paper, float height = 100.0f);
+
+} // namespace vehicle::hud
