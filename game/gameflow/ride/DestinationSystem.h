@@ -34,6 +34,7 @@ public:
     engine::Vector3 DestinationPosition; // the place to drive to
 
     void ResolveSourceItem(); // once, on the first tile
+    bool IsUnderWay() const;  // all who waited at the first stand are in
     void UpdateDestination(); // whenever tiles come or go
     void LetPassengersWait(engine::Ref<vehicle::IBus> bus);
     // Whether the job asks for a rest stop, and there is one on the way.
@@ -46,7 +47,6 @@ private:
     static engine::Ref<world::SpawnNodeItem> ChooseNode(const world::TerrainGenData& tile, world::RoadSetData& roads);
     void ResolveSourceStand();
     void GiveBox(facilities::BusStandMapItem& stand); // the bus is to halt there
-    bool IsUnderWay() const;                          // all who waited are in
     void ResolveRealDestination(const world::TerrainGenData& tile, world::RoadSetData& roads);
     void ResolveIntermediaryDestination(const std::string& generatedTerrainID, world::RoadSetData& roads);
 

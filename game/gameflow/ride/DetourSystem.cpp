@@ -170,8 +170,7 @@ bool DetourSystem::EndDetour(DetourType detour) {
     GetRide().SetState(_stateBeforeDetour);
     foundation::GameDebug::Log(Format("[GameManager.FacilitySystem] Detour ended → {0}, restored {1}", ToText(detour),
                                       ToText(_stateBeforeDetour)));
-    GetRide().hudController->GetComponent<vehicle::BusHUDController>()->UpdateStop(
-        jobs::GetPlainName(ToText(GetRide()._gameData->playableRouteData.destination)));
+    GetRide().hudController->GetComponent<vehicle::BusHUDController>()->LeadToEnd();
     GetRide().gps->RefreshDestinationAndExtendRoute();
     if (detour == DetourType::RestStop &&
         GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {

@@ -8,6 +8,8 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/traffic/gps/RouteGuide.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
 
 using engine::Vector3;
 
@@ -23,6 +25,22 @@ void GpsSystem::InitializeGpsInfoUi() {
     if (way) {
         way->Begin(GetRide().bus->TruckTransform);
     }
+}
+
+// Up to the first stand he isn't on his way yet: the city that he is bound for would only tell him to drive past it.
+void GpsSystem::Tick() {
+    if (!way || !GetRide().hudController || GetRide().GetState() < GameState::EngineStartWait) {
+        return;
+    }
+    auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
+    const bool isBoardingDue = !GetRide().destination->IsUnderWay();
+    if (isBoardingDue) {
+        hud.UpdateStop("Bus Stand");
+        hud.SetDistanceToStop(way->GetGuide().gps->GetDistance());
+    } else if (_wasBoardingDue) {
+        hud.LeadToEnd();
+    }
+    _wasBoardingDue = isBoardingDue;
 }
 
 bool GpsSystem::TryDrawRoute() {

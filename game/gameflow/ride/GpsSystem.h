@@ -29,11 +29,14 @@ public:
 protected:
     void Bind() override;
     void Unbind() override;
+    void Tick() override;
 
 private:
     void HandleTile(world::RoadSetData& /*roads*/, world::AssignedTerrainInfo& /*info*/) {
         RefreshDestinationAndExtendRoute();
     }
+
+    bool _wasBoardingDue = false;
 };
 
 } // namespace gameflow

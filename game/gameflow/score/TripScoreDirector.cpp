@@ -2,6 +2,8 @@
 
 #include "engine/assets/Resources.h"
 #include "game/foundation/Layers.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 
@@ -74,8 +76,14 @@ void TripScoreDirector::HandleNotificationOnCollision(int layer) {
     }
 }
 
+// At the first stand he has only rolled up to his passengers.
+static bool HasDriven() {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    return !ride || !ride->destination || ride->destination->IsUnderWay();
+}
+
 void TripScoreDirector::TriggerPositiveNotificationsAtCheckPoint() {
-    if (_initialized) {
+    if (_initialized && HasDriven()) {
         StopAllRoutines();
         StartRoutine(PraiseAtStop());
     }

@@ -15,7 +15,7 @@ namespace ui {
 namespace {
 
 constexpr float toastHeight = 100.0f;
-constexpr float belowToasts = belowTopBar + 2 * toastHeight; // on narrow screens they reach over the cards
+constexpr float belowDriver = 440.0f; // below the map and what the driver needs, above his wheel
 
 SceneObject& AddGlass(SceneObject& parent, float radius) {
     Image& glass = AddPanel(parent, "Glass", PanelKind::Glass);
@@ -65,7 +65,7 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
 
 ObjectiveMessageSystem& AddObjectives(SceneObject& screen) {
     LinearLayout& column = AddColumn(screen, 0.0f);
-    column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowToasts}, {720, 500});
+    column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowDriver}, {720, 500});
     ObjectiveMessageSystem& objectives = screen.AddComponent<ObjectiveMessageSystem>();
     objectives._sampleObjectiveMessage = &AddObjectiveSample(column.GetObject());
     objectives._parent = &column.GetObject();

@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
+#include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/messages/ToastMessageSystem.h"
 
@@ -15,7 +16,7 @@ namespace ui {
 
 namespace {
 
-// Outlives scenes, and keeps what its toasts say until they have been read.
+// Outlives scenes, and keeps what its toasts have said: few different things.
 class CommonToasts : public Component {
     COMPONENT(CommonToasts, Component)
 
@@ -31,7 +32,6 @@ public:
             common.toasts = &AddToasts(AddSafeArea(object), insideTopBar);
             common.toasts->_sampleToastMessage->isUnscaled = true;
             common.toasts->_maxToastCount = 1; // below the top bar it would cover what the screen is about
-            common.toasts->OnToastMessageShowed.Add(&common, &CommonToasts::Forget);
             Scenes::KeepAcrossLoads(object);
             _instance = &common;
         }
@@ -46,12 +46,12 @@ public:
             message->message = text;
             message->messageType = MessageType::Toast;
         }
-        toasts->ShowToast(message.get(), MessageDisplayPriority::Medium);
+        // During a ride they wait for their turn among its own, below the next stop.
+        const Ref<MessageRouter> ride = Scenes::FindFirst<MessageRouter>();
+        (ride ? ride->_toastSystem : toasts)->ShowToast(message.get(), MessageDisplayPriority::Medium);
     }
 
 private:
-    void Forget(std::string text) { _messages.erase(text); }
-
     std::map<std::string, std::unique_ptr<CommonMessageSO>> _messages;
 
     static inline Ref<CommonToasts> _instance;

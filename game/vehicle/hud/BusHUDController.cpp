@@ -84,7 +84,15 @@ void BusHUDController::ShowCanvas() {
 
 // --- The way ---
 
-void BusHUDController::UpdateStop(const std::string& nextStop) { _currentDestinationTxt->SetText(nextStop); }
+void BusHUDController::UpdateStop(const std::string& nextStop) {
+    _currentDestinationTxt->SetText(nextStop);
+    _isLedElsewhere = nextStop != _ride.destination;
+}
+
+void BusHUDController::LeadToEnd() {
+    UpdateStop(_ride.destination);
+    UpdateTripProgressUI(_maxTripProgress01);
+}
 
 void BusHUDController::SetDistanceToStop(float metres) {
     constexpr float inKilometres = 1000.0f; // from here on
@@ -96,6 +104,9 @@ void BusHUDController::SetDistanceToStop(float metres) {
 void BusHUDController::UpdateTripProgressUI(float share) {
     _maxTripProgress01 = std::max(_maxTripProgress01, Clamp01(share));
     _routeLine->SetShare(_maxTripProgress01);
+    if (_isLedElsewhere) {
+        return;
+    }
     SetDistanceToStop((1.0f - _maxTripProgress01) * _ride.distance);
 }
 
@@ -133,6 +144,7 @@ void BusHUDController::EachLateFrame() {
         return;
     }
     HighlightSpeed();
+    AskForOpenDoor();
     RemindOfDoor();
     if (_isTimerRunning && _timeLeft > 0.0f) {
         _timeLeft = std::max(_timeLeft - Time::GetDelta(), 0.0f);
@@ -160,9 +172,16 @@ void BusHUDController::OnDoorUpdated(bool isOpen) {
 }
 
 void BusHUDController::HighLightDoor(bool isStopped) {
-    constexpr double cooldown = 8.0; // seconds between two messages
     _doorBtn->TriggerOpenDoorWarning(isStopped);
-    if (!isStopped || _busController->IsDoorOpen() || Time::GetNow() - _lastOpenDoorToastTime <= cooldown) {
+    _isExpectedToOpen = isStopped;
+    AskForOpenDoor();
+}
+
+// Again and again: who doesn't know what the bus waits for finds nothing else that tells him.
+void BusHUDController::AskForOpenDoor() {
+    constexpr double cooldown = 8.0; // seconds between two messages
+    _isExpectedToOpen &= !_busController->IsDoorOpen();
+    if (!_isExpectedToOpen || Time::GetNow() - _lastOpenDoorToastTime <= cooldown) {
         return;
     }
     _lastOpenDoorToastTime = Time::GetNow();

@@ -34,6 +34,7 @@ public:
     // The bus has another place ahead of it: the first stand, the rest stop or the destination.
     void UpdateStop(const std::string& nextStop);
     void SetDistanceToStop(float metres);
+    void LeadToEnd(); // to the destination, which counts its distance itself
 
     // Begins with the first start of the engine. Without a limit there is no countdown.
     void StartTripTimer();
@@ -75,6 +76,7 @@ private:
     void UpdateTripProgressUI(float share);
     void HighlightSpeed();
     void ShowTimeLeft();
+    void AskForOpenDoor();
     void RemindOfDoor();
 
     void SetCanvasStatus(bool isShown);
@@ -93,11 +95,13 @@ private:
     RideInfo _ride;
     int _totalSeats = 0;
     float _maxTripProgress01 = 0.0f; // the bus never goes back on its line
+    bool _isLedElsewhere = false;    // the distance is that to another stop than the last one
     bool _isDrivingShown = false;    // what HUDController says
     int _currentSpeedLimit = 0;      // km/h; 0 as long as nobody has named one
     bool _isTimerRunning = false;
     float _timeLeft = 0.0f;
     bool _isToastShown = false;                        // the driver knows that the door is open
+    bool _isExpectedToOpen = false;                    // the bus stands where people wait for that
     double _lastOpenDoorToastTime = -engine::infinity; // game time
 };
 
