@@ -1,0 +1,88 @@
+// Rides from the yard and back, without a finger on the screen or a hand on the mouse.
+
+#include "game/ui/focus/FocusArea.h"
+#include "tests/rides/WholeRide.h"
+
+using namespace rides;
+
+namespace {
+
+// What the player presses for the same thing.
+struct Control {
+    Key key;
+    GamepadButton button;
+};
+
+constexpr Control engineSwitch{Key::E, GamepadButton::North};
+constexpr Control doors{Key::F, GamepadButton::West};
+constexpr Control yes{Key::Enter, GamepadButton::South};
+constexpr Control down{Key::Down, GamepadButton::Down};
+constexpr Control nothing{Key::LeftShift, GamepadButton::RightStick}; // in menus
+constexpr Control halt{Key::Escape, GamepadButton::Start};
+
+class WithoutFingers : public WholeRide {
+protected:
+    void Press(const Control& control) const {
+        for (const bool isDown : {true, false}) {
+            hasGamepad ? Input::InjectButton(control.button, isDown) : Input::InjectKey(control.key, isDown);
+            Wait(0.1);
+        }
+        Wait();
+    }
+
+    // Once the ring lies on it.
+    void PressYesAt(const std::string& words) const {
+        Await("\"" + words + "\" has the focus", 200, [&] {
+            const Ref<Label> label = Find(words);
+            const Ref<Selectable> focus = ui::FocusArea::GetFocus();
+            return label && focus && label->GetObject().IsChildOf(focus->GetObject());
+        });
+        Press(yes);
+    }
+
+    bool hasGamepad = false;
+};
+
+} // namespace
+
+TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
+    const LogRecorder log;
+    StartGame();
+    for (hasGamepad = false;; hasGamepad = true) {
+        Log::Info(hasGamepad ? "[Whole ride] with a gamepad" : "[Whole ride] with keys");
+        Input::InjectGamepad(hasGamepad);
+        Await("the menu's loading screen is gone", 20,
+              [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        Press(nothing); // but the game knows now what he holds
+        PressYesAt("Jobs");
+        PressYesAt("Take Job");
+        Boot();
+        AwaitWords("Start engine", 10);
+        Press(engineSwitch);
+        Await("the ride has begun", 10, [] { return Ride().end->HasRideStarted(); });
+
+        Await("the HUD is shown", 10, [] { return Sees("km/h"); });
+        Press(halt);
+        Press(down);
+        PressYesAt("Back to the road");
+        EXPECT_TRUE(Sees("km/h"));
+
+        devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+        Await("the bus stands in the box", 60, [] { return Bus().CanOpenDoor(); });
+        Press(doors);
+        driver.SetResting(true);
+        PressYesAt("Start trip");
+        Press(doors);
+        driver.SetResting(false);
+        AwaitOnTheWay("the bus stands at the last stand", 1000,
+                      [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
+        Press(doors);
+        PressYesAt("Collect");
+        Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+        if (hasGamepad) {
+            break;
+        }
+    }
+    Input::InjectGamepad(false);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
