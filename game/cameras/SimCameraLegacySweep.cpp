@@ -1,5 +1,7 @@
 #include "game/cameras/SimCameraLegacySweep.h"
 
+#include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/logging/GameDebug.h"
 
@@ -55,6 +57,7 @@ Routine SimCameraLegacySweep::ContinueStartFade(bool shouldSwitchToFollow) {
     if (_bridge) {
         _bridge->SetCurrentCameraAngle(shouldSwitchToFollow ? CameraAngleEnum::Follow : CameraAngleEnum::Cabin);
     }
+    Cut();
     if (_fadeUI) {
         _fadeUI->CanvasFadeOut(0.5f);
     }
@@ -73,8 +76,48 @@ Routine SimCameraLegacySweep::EndFade(Ref<SceneObject> frontPoint) {
     }
     co_await Seconds(0.5);
     HoldShot(frontPoint, _endFieldOfView);
+    Cut();
     if (_fadeUI) {
         _fadeUI->CanvasFadeOut(0.5f);
+    }
+}
+
+void SimCameraLegacySweep::Cut() {
+    const Ref<Camera> camera = _bridge ? _bridge->GetCamera() : Ref<Camera>();
+    if (const Ref<CameraBrain> brain = camera ? camera->GetComponent<CameraBrain>() : nullptr) {
+        brain->Cut();
+    }
+}
+
+// --- The approach ---
+
+Ref<SceneObject> SimCameraLegacySweep::GetSweepCamera() const {
+    return _sweep ? _sweep->GetObject().FindChild("Sweep Camera") : nullptr;
+}
+
+void SimCameraLegacySweep::StandBack() {
+    constexpr float back = 13.0f, up = 5.5f, ahead = 9.0f; // metres; the bus stands so far before the camera
+    constexpr float clearance = 0.8f;                      // share of the way to what stands there
+    const Ref<SceneObject> camera = GetSweepCamera();
+    if (!camera || !_sweep->IsHolding()) {
+        return;
+    }
+    _near = {camera->GetPosition(), camera->GetRotation()};
+    const Vector3 way = Vector3::Up() * up - camera->GetForward() * back;
+    Hit hit;
+    const bool isBlocked = Physics::Raycast({_near.position, way.Normalized()}, way.Length(), hit);
+    _far.position = _near.position + way * (isBlocked ? clearance * hit.distance / way.Length() : 1.0f);
+    _far.rotation = Quaternion::LookRotation(_near.position + camera->GetForward() * ahead - _far.position);
+    camera->SetPose(_far.position, _far.rotation);
+}
+
+Routine SimCameraLegacySweep::Approach() {
+    constexpr float seconds = 6.0f;
+    const Ref<SceneObject> camera = GetSweepCamera();
+    for (float time = 0.0f; camera && time < seconds && _sweep->IsHolding(); time += Time::GetDelta()) {
+        const float share = Curve::EaseInOut(0.0f, 0.0f, 1.0f, 1.0f).Evaluate(time / seconds);
+        camera->SetPose(Lerp(_far.position, _near.position, share), Slerp(_far.rotation, _near.rotation, share));
+        co_await NextFrame();
     }
 }
 

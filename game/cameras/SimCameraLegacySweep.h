@@ -1,6 +1,7 @@
 #pragma once
 // SimCameraLegacySweep: the held shots at the two ends of a ride: of the waiting bus until the ignition, and of the
-// parked bus behind the end screen. Both come and go through black.
+// parked bus behind the end screen. Both come and go through black. The first one begins further off and higher, with
+// the whole stand, and comes up to the bus.
 
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/cameras/SimCameraSweep.h"
@@ -34,12 +35,18 @@ public:
     void ReleaseHold() override;
     engine::Routine EndFade(engine::Ref<engine::SceneObject> frontPoint) override;
 
+    // While the first shot is held: to where the approach begins, and from there to the bus.
+    void StandBack();
+    engine::Routine Approach();
+
     FIELDS(_bridge, _sweep, _fadeUI, _introFieldOfView, _endFieldOfView, _pullIn, _frameMargin)
 
 private:
     using Corners = std::array<engine::Vector3, 8>;
 
     void WhenCreated();
+    engine::Ref<engine::SceneObject> GetSweepCamera() const;
+    void Cut(); // in the black, instead of flying through the bus
     void HoldShot(engine::Ref<engine::SceneObject> at, float fieldOfView);
     // As near to the bus as the whole of it still fits into the picture.
     engine::Ref<engine::SceneObject> GetPulledInShot(engine::Ref<engine::SceneObject> at);
@@ -54,6 +61,13 @@ private:
     float _pullIn = 3.0f;       // metres at most
     float _frameMargin = 0.06f; // share of the screen kept clear around the bus
     engine::Ref<engine::SceneObject> _shot;
+
+    struct Pose {
+        engine::Vector3 position;
+        engine::Quaternion rotation;
+    };
+    Pose _far;
+    Pose _near;
 };
 
 } // namespace cameras

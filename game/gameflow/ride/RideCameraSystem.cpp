@@ -51,7 +51,9 @@ Ref<SceneObject> RideCameraSystem::GetFramingPoint() const {
 
 Routine RideCameraSystem::ShowWaitingBus() {
     SetUIStatus(false);
-    co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->StartFade(GetFramingPoint());
+    auto& sweep = *GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
+    co_await sweep.StartFade(GetFramingPoint());
+    sweep.StandBack();
 }
 
 Routine RideCameraSystem::PlayIntroCameraSweep() {
@@ -62,8 +64,12 @@ Routine RideCameraSystem::PlayIntroCameraSweep() {
     GetRide().gps->TryDrawRoute();
     GetRide().bus->GetVehicleController()->input.isAutomatic = true;
     GetRide().hudController->SetHUDStatus(vehicle::HUDStatus::OnlyEngineStartBtnShow);
+    auto& sweep = *GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
+    sweep.StartRoutine(sweep.Approach());
     co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
-    co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->ContinueStartFade(true);
+    SetUIStatus(false); // it comes with the road
+    co_await sweep.ContinueStartFade(true);
+    SetUIStatus(true);
 }
 
 Routine RideCameraSystem::PlayEndOfRideCameraSweep() {
