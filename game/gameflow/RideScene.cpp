@@ -237,6 +237,7 @@ std::string StartContract(const std::vector<std::string>& arguments) {
 } // namespace
 
 void RegisterRideScene() {
+    RegisterPauseScreens();
     Log::Info("The weather of a ride is a stand-in: the sky stands.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);

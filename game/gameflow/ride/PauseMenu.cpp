@@ -4,6 +4,9 @@
 #include "engine/scene/Scene.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
+#include "game/ui/settings/NewSettingsScreen.h"
 #include "game/vehicle/hud/BusHUDController.h"
 
 using namespace engine;
@@ -15,9 +18,33 @@ namespace gameflow {
 
 COMPONENT_CODE(PauseMenu)
 
+// The settings lie over the veil, as a pop-up.
+static constexpr const char* pauseScreens = "Pause";
+
+void RegisterPauseScreens() {
+    ui::RegisterScreens({.name = pauseScreens,
+                         .defaultScreen = ui::screens::settings,
+                         .popUp = ui::screens::settings,
+                         .screens = {{ui::screens::settings, &ui::NewSettingsScreen::Build}}});
+}
+
+bool PauseMenu::IsShowingSettings() const {
+    return ui::GetScreenController(pauseScreens)->IsScreenOpened(ui::screens::settings);
+}
+
+void PauseMenu::OpenSettings() {
+    ui::GetScreenController(pauseScreens)->UpdateScreen(ui::screens::settings, ui::ScreenParameter::OpenAdditive());
+}
+
+void PauseMenu::LeaveSettings() {
+    ui::GetScreenController(pauseScreens)->UpdateScreen(ui::screens::settings, ui::ScreenParameter::CloseAdditive());
+}
+
+static constexpr Vector2 choiceSize{520, ui::controlHeight};
+
 static Button& AddChoice(SceneObject& column, const char* text, ButtonKind kind, Icon icon, Event<>& event) {
     Button& button = ui::AddButton(column, text, kind, icon);
-    ui::FixSize(button, {520, kind == ButtonKind::Primary ? 96.0f : ui::controlHeight});
+    ui::FixSize(button, choiceSize);
     button.OnClicked.Add(&button, [&event] { event.Raise(); });
     return button;
 }
@@ -41,9 +68,13 @@ PauseMenu& PauseMenu::Add(Scene& scene) {
     menu._routeLine = &ui::AddRouteLine(choices, 700.0f);
 
     ui::AddMenuKey(AddChoice(choices, "Drive on", ButtonKind::Primary, Icon::Play, menu.OnResume), ui::MenuKey::Yes);
+    Button& settings = ui::AddButton(choices, "Settings", ButtonKind::Dark, Icon::Settings);
+    ui::FixSize(settings, choiceSize);
+    settings.OnClicked.Add(&menu, &PauseMenu::OpenSettings);
     AddChoice(choices, "Back to the road", ButtonKind::Dark, Icon::Route, menu.OnRescue);
     AddChoice(choices, "Start again", ButtonKind::Dark, Icon::Refresh, menu.OnReload);
     AddChoice(choices, "Give up the ride", ButtonKind::Dark, Icon::Home, menu.OnExit);
+    ui::AddScreenHolders(canvas, pauseScreens);
     menu._container->Show(false);
     return menu;
 }

@@ -27,6 +27,10 @@ public:
     void Open(const vehicle::BusHUDController& ride);
     void Close(); // it fades, and lets touches through at once
 
+    bool IsShowingSettings() const;
+    void OpenSettings();
+    void LeaveSettings();
+
     engine::Event<> OnResume;
     engine::Event<> OnRescue; // back on the road, where the bus last stood safely
     engine::Event<> OnReload;
@@ -40,5 +44,7 @@ public:
 private:
     void EachFrame();
 };
+
+void RegisterPauseScreens();
 
 } // namespace gameflow

@@ -114,6 +114,13 @@ void PauseSystem::Tick() {
     if (closesMenu) {
         Input::TakeRelease(Key::Escape);
     }
+    if (menu && menu->IsShowingSettings()) {
+        if (isBackPressed || Input::WasPressed(GamepadButton::East)) {
+            Input::TakeRelease(Key::Escape);
+            menu->LeaveSettings();
+        }
+        return;
+    }
     if (Input::isTyping || isAsked || closesMenu || GetRide().care->IsServing() ||
         services::AdController::IsFullscreenAdShowing()) {
         return;

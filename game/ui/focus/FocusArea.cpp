@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/EventSystem.h"
@@ -59,6 +60,7 @@ public:
             FocusRing& ring = object.AddComponent<FocusRing>();
             ring._edge = &ring.AddRing(5.0f + 2 * edge, colors::night.WithAlpha(0.85f));
             ring._ring = &ring.AddRing(5.0f, colors::sun);
+            Renderer::OnBeforeStill.Add(&ring, &FocusRing::EachLateFrame); // the picture may have another shape
             _instance = &ring;
         }
         return *_instance;
@@ -85,7 +87,7 @@ private:
             const float scale = GetComponent<Canvas>()->GetScale();
             const auto corners = focus->GetComponent<RectTransform>()->GetWorldCorners();
             const Image* face = focus->GetComponent<Image>().Get();
-            const float radius = face ? face->box.radius : 0.0f;
+            const float radius = face ? face->box.radius : 16.0f;
             Lay(*_ring, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance, radius, scale);
             Lay(*_edge, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance + edge, radius, scale);
         }
