@@ -38,8 +38,8 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     const Vector3 corner{doorSide * 1.0f, places.height - 0.55f, nose - 0.7f}; // over the front door
     add(SimViewId::InteriorCam, corner, {doorSide * -0.25f, places.height * 0.4f, 0.0f});
 
-    // Stops: from the pavement.
-    const Vector3 pavement = places.door + Vector3{doorSide * 3.4f, 1.7f, 3.0f};
+    // Stops: from the pavement, over the heads of those who wait there.
+    const Vector3 pavement = places.door + Vector3{doorSide * 3.4f, 2.5f, 3.0f};
     add(SimViewId::PassengerDoor, pavement, places.door + Vector3{0.0f, 1.0f, -0.6f});
     add(SimViewId::DriverSeat, places.driverEyes + Vector3{-0.75f, 0.15f, 0.9f}, places.driverEyes);
     // No farther out than a pavement is wide: behind it there are houses.

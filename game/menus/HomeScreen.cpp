@@ -101,9 +101,12 @@ void HomeScreen::GoOnWithRide() {
 
 void HomeScreen::ShowBus() {
     const garage::GarageSaveData::Bus own = garage::GarageSaveData::GetHomeScreenTruck();
-    busName->SetText(YardBus::GetName());
+    const bool isNewcomer = !own && PlayerData::Instance()->isFirstTime;
+    busName->SetText(isNewcomer ? "Your first ride" : YardBus::GetName());
     garage->GetObject().SetActive(own != nullptr);
-    busDetails->SetText(own ? Format("{0:N0} km driven", own->kilometersDriven) : "Lent to you for quick jobs");
+    busDetails->SetText(own          ? Format("{0:N0} km driven", own->kilometersDriven)
+                        : isNewcomer ? "Take one of the jobs: the bus is lent to you"
+                                     : "Lent to you for quick jobs");
     fuel->GetObject().SetActive(own != nullptr);
     condition->GetObject().SetActive(own != nullptr);
     if (own) {

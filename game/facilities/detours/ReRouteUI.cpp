@@ -1,7 +1,9 @@
 #include "game/facilities/detours/ReRouteUI.h"
 
 #include "engine/scene/Scene.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -87,7 +89,10 @@ void AddCancelBar(SceneObject& screen, ReRouteUI& prompt) {
     ui::FixSize(row, {width - 48, ui::controlHeight});
     ui::AddIcon(row.GetObject(), Icon::Route, 44.0f, colors::sun);
     prompt._navigatingToText = &ui::FillRow(ui::AddLine(row.GetObject(), "", 36.0f, colors::snow));
-    ui::AddIconButton(row.GetObject(), Icon::Close, ButtonKind::Dark).OnClicked.Add(&prompt, &ReRouteUI::RerouteCancel);
+    Button& cancel = ui::AddIconButton(row.GetObject(), Icon::Close, ButtonKind::Dark);
+    cancel.OnClicked.Add(&prompt, &ReRouteUI::RerouteCancel);
+    ui::AnswerKeys(cancel, Key::Backspace);
+    ui::AddEdgeKeyCap(cancel.GetObject(), "Bksp", "");
 }
 
 } // namespace
@@ -98,6 +103,7 @@ ReRouteUI& ReRouteUI::Add(Scene& scene) {
     auto& prompt = canvas.AddComponent<ReRouteUI>();
     prompt._screen = &canvas.AddComponent<CanvasGroup>();
     SceneObject& safe = ui::AddSafeArea(canvas);
+    safe.AddComponent<ui::FocusArea>().isAside = true;
     AddQuestion(safe, prompt);
     AddCancelBar(safe, prompt);
     return prompt;

@@ -27,6 +27,7 @@
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/RoundMap.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
@@ -226,7 +227,20 @@ std::optional<Vector3> DetourSystem::UpdatePlace() {
     return _place;
 }
 
+// It lies where the passengers' seats are shown while the driver looks at them, unless it asks something.
+void DetourSystem::MakeRoom() {
+    const Ref<vehicle::PassengerDetailsController> seats =
+        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->_passengerDetailsController;
+    if (_reRouteUI->IsAsking()) {
+        seats->SetOpen(false);
+    }
+    _reRouteUI->SetHidden(_isServing || seats->IsOpen());
+}
+
 void DetourSystem::Tick() {
+    if (_reRouteUI && GetRide().hudController) {
+        MakeRoom();
+    }
     constexpr float interval = 1.0f; // seconds
     _sinceLook += Time::GetDelta();
     if (_currentDetour == DetourType::None || _sinceLook < interval) {
@@ -257,7 +271,7 @@ bool DetourSystem::IsServing() const { return _petrolBunkController && _petrolBu
 
 void DetourSystem::HandleServing(bool isServing) {
     GetRide().camera->SetUIStatus(!isServing);
-    _reRouteUI->SetHidden(isServing);
+    _isServing = isServing;
 }
 
 // Who pays for fuel and then gives up his ride keeps it.

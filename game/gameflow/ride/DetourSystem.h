@@ -71,12 +71,14 @@ private:
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
     void KeepFuel();
     void ShowWay();
+    void MakeRoom();
     std::vector<engine::Vector3> GetPlaces() const;
 
     DetourType _currentDetour = DetourType::None;
     GameState _stateBeforeDetour{};
     std::optional<engine::Vector3> _place;
     float _sinceLook = 0.0f; // seconds since the way there was looked at
+    bool _isServing = false;
 };
 
 } // namespace gameflow

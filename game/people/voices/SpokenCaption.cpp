@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
+#include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
 
 namespace people {
@@ -11,20 +12,20 @@ using namespace engine;
 COMPONENT_CODE(SpokenCaption)
 
 SpokenCaption& SpokenCaption::Add(Scene& scene) {
-    constexpr float aboveDial = 320.0f;
+    constexpr float margin = 40.0f, aboveWheel = 396.0f, width = 520.0f;
     SceneObject& canvas = scene.AddObject("Spoken Caption");
     canvas.AddComponent<Canvas>();
-    SceneObject& place = canvas.AddChild("Place");
-    place.AddComponent<RectTransform>().Place({0.5f, 0}, {0, aboveDial}, {1200, 64});
     auto& caption = canvas.AddComponent<SpokenCaption>();
-    caption._panel = &place.AddComponent<CanvasGroup>();
-    caption._panel->Show(false);
 
-    LinearLayout& sign = ui::AddGlass(place, "Line", false, 0.0f, {28, 10, 28, 10});
-    sign.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
-    sign.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {1200, 60});
+    // The middle belongs to the road.
+    LinearLayout& sign = ui::AddGlass(ui::AddSafeArea(canvas), "Line", false, 0.0f, {26, 12, 26, 14});
+    sign.expandsWidth = true;
+    sign.GetObject().AddComponent<SizeFitter>();
+    sign.GetComponent<RectTransform>()->Place({0, 0}, {margin, aboveWheel}, {width, 60});
     sign.GetComponent<Image>()->takesPointers = false;
-    caption._line = &ui::AddLine(sign.GetObject(), "", 32.0f, ui::colors::snow);
+    caption._panel = &sign.GetObject().AddComponent<CanvasGroup>();
+    caption._panel->Show(false);
+    caption._line = &ui::AddText(sign.GetObject(), "", ui::TextKind::Body, ui::colors::snow);
     return caption;
 }
 

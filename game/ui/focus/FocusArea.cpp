@@ -24,18 +24,25 @@ COMPONENT_CODE(FocusArea)
 
 namespace {
 
-Areas areas;
+std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
 bool isChosen = false; // the player has moved it himself
 std::int64_t lastFrame = -1;
 
+bool IsOpen(const FocusArea& area) {
+    const GroupState state = GroupState::At(area.GetObject());
+    return state.interactable && state.blocksPointers && state.alpha > 0.0f &&
+           (!area.isForGamepad || GetHands() == Hands::Gamepad);
+}
+
 // Those that lie on top come first.
-Areas FindOpenAreas() {
+Areas FindOpenAreas(bool areAside) {
     Areas open;
-    std::ranges::copy_if(areas, std::back_inserter(open), [](const Ref<SceneObject>& area) {
-        const GroupState state = GroupState::At(*area);
-        return state.interactable && state.blocksPointers && state.alpha > 0.0f;
-    });
+    for (const Ref<FocusArea>& area : areas) {
+        if (area->isAside == areAside && IsOpen(*area)) {
+            open.emplace_back(&area->GetObject());
+        }
+    }
     std::ranges::stable_sort(open, std::greater(), [](const Ref<SceneObject>& area) {
         const Canvas* canvas = Canvas::FindOutermost(*area);
         return canvas ? canvas->order : 0;
@@ -158,11 +165,12 @@ bool TryChangeValue(Selectable& control, float step) {
     return false;
 }
 
-void Move(const Areas& open, Vector2 direction) {
+void Move(Areas open, Vector2 direction) {
     if (direction.x != 0.0f && TryChangeValue(*focus, direction.x)) {
         isChosen = true;
         return;
     }
+    std::ranges::copy(FindOpenAreas(true), std::back_inserter(open));
     if (const Ref<Selectable> next = FindNeighbour(open, *focus, direction)) {
         focus = next;
         isChosen = true;
@@ -180,7 +188,7 @@ void FindFocus(const Areas& open) {
 }
 
 void Step() {
-    const Areas open = GetHands() == Hands::Fingers || !EventSystem::isEnabled ? Areas() : FindOpenAreas();
+    const Areas open = GetHands() == Hands::Fingers || !EventSystem::isEnabled ? Areas() : FindOpenAreas(false);
     if (open.empty()) {
         focus = nullptr;
         isChosen = false;
@@ -205,9 +213,9 @@ void Step() {
 
 Ref<Selectable> FocusArea::GetFocus() { return focus && focus->IsActiveAndEnabled() ? focus : nullptr; }
 
-void FocusArea::WhenEnabled() { areas.emplace_back(&GetObject()); }
+void FocusArea::WhenEnabled() { areas.emplace_back(this); }
 
-void FocusArea::WhenDisabled() { std::erase(areas, Ref<SceneObject>(&GetObject())); }
+void FocusArea::WhenDisabled() { std::erase(areas, Ref<FocusArea>(this)); }
 
 void FocusArea::EachFrame() {
     if (std::exchange(lastFrame, Time::GetFrameCount()) != Time::GetFrameCount()) {

@@ -17,6 +17,11 @@ class FocusArea : public engine::Component {
 
 public:
     static constexpr bool isOnePerObject = true;
+    static constexpr int executionOrder = -200; // before the bus reads its switches
+
+    bool isAside = false;      // reached only while another area is open
+    bool isForGamepad = false; // keyboards have a key for everything in it
+    FIELDS(isAside, isForGamepad)
 
     // What the ring lies on; none while the player uses his fingers, or no area is open. As long as there is something,
     // arrows, cross, Enter and the south button are its own, and whoever else listens to them leaves them alone.

@@ -53,7 +53,8 @@ bool ButtonKey::IsWithinReach() const {
 
 bool ButtonKey::IsAwaited(Key key) {
     return std::ranges::any_of(Scenes::FindAll<ButtonKey>(), [key](const Ref<ButtonKey>& each) {
-        return each->key == key && each->GetComponent<Button>()->IsInteractable() && each->IsWithinReach();
+        return each->key == key && each->IsActiveAndEnabled() && each->GetComponent<Button>()->IsInteractable() &&
+               each->IsWithinReach();
     });
 }
 

@@ -1,5 +1,7 @@
 #include "game/ui/screens/ScreenFrame.h"
 
+#include "game/ui/ride/ButtonKey.h"
+
 using namespace engine;
 
 namespace ui {
@@ -18,6 +20,7 @@ SceneObject& AddBar(CanvasScreen& screen, std::string title) {
     rect.SetAnchoredPosition({0, -38}); // in line with the balances beside it
     Button& back = AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
     back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
+    AnswerKeys(back, Key::None); // who leads back through all screens hears Escape; no focus begins here
     AddText(bar.GetObject(), std::move(title), TextKind::Heading, colors::snow);
     AddSpace(bar.GetObject());
     return bar.GetObject();

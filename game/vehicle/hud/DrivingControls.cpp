@@ -4,6 +4,7 @@
 #include "engine/vehicle/OnScreenControls.h"
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
@@ -127,6 +128,7 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
     ui::AnswerKeys(tow, Key::T);
     const auto askForTow = Resources::Load<foundation::GameEventSO>("Events/Ride/Tow");
     tow.OnClicked.Add(&tow, [askForTow] { askForTow->RaiseEvent(); });
+    drawer.AddComponent<ui::FocusArea>().isForGamepad = true;
     return drawer.AddComponent<CanvasGroup>();
 }
 
@@ -141,9 +143,14 @@ void AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
     CanvasGroup& drawer = AddDrawer(screen, hud, provider);
     drawer.Show(false);
     Button& more = ui::AddIconButton(row, Icon::Menu, ButtonKind::Dark, switchSize);
-    more.OnClicked.Add(&drawer, [&drawer] { drawer.Show(drawer.alpha == 0.0f); });
     ui::AddEdgeKeyCap(more.GetObject(), "Tab", "↓");
     ui::AnswerKeys(more, Key::Tab, GamepadButton::Down);
+    ui::ButtonKey& wayOut = ui::AnswerKeys(more, Key::Escape, GamepadButton::East);
+    wayOut.SetEnabled(false);
+    more.OnClicked.Add(&drawer, [&drawer, &wayOut] {
+        drawer.Show(drawer.alpha == 0.0f);
+        wayOut.SetEnabled(drawer.interactable);
+    });
 
     provider.lowBeamLightsButton = AddDrivingSwitch(
         row, hud,

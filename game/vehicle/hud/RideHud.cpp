@@ -4,6 +4,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/Scene.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
@@ -162,6 +163,7 @@ HUDController& AddRideHud(Scene& scene) {
 
     SceneObject& road = AddGroup(safe, "Driving", way._canvasGroup);
     SceneObject& screen = AddGroup(road, "Controls", hud._hudCanvasGroup);
+    screen.AddComponent<ui::FocusArea>().isAside = true; // from the drawer gamepads reach all of it
     hud::SlideFrom(AddRoundMap(screen), ui::originDirection::left);
     AddNextStop(screen, way);
     AddTopButtons(screen);
