@@ -19,6 +19,7 @@ constexpr Control yes{Key::Enter, GamepadButton::South};
 constexpr Control down{Key::Down, GamepadButton::Down};
 constexpr Control nothing{Key::LeftShift, GamepadButton::RightStick}; // in menus
 constexpr Control halt{Key::Escape, GamepadButton::Start};
+constexpr Control back{Key::Escape, GamepadButton::East};
 
 class WithoutFingers : public WholeRide {
 protected:
@@ -63,6 +64,11 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
 
         Await("the HUD is shown", 10, [] { return Sees("km/h"); });
         Press(halt);
+        Press(down);
+        PressYesAt("Settings");
+        AwaitWords("Volume", 5);
+        Press(back);
+        Press(down);
         Press(down);
         PressYesAt("Back to the road");
         EXPECT_TRUE(Sees("km/h"));

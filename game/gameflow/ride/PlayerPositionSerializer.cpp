@@ -6,6 +6,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
@@ -104,10 +105,12 @@ void PlayerPositionSerializer::WelcomeToCity() const {
     }
 }
 
-// It never goes back.
+// It never goes back. Where there is a map, that counts metres: whole tiles would run ahead of it and hold the HUD's
+// distance still until the bus has caught up.
 void PlayerPositionSerializer::UpdateTripProgress() {
+    const Ref<GameManager> ride = GameManager::GetInstance();
     const int index = GetTerrainIDIndex();
-    if (index < 0) {
+    if (index < 0 || (ride && ride->gps && ride->gps->way)) {
         return;
     }
     _maxTerrainIndexReached = std::max(_maxTerrainIndexReached, index);

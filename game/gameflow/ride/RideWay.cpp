@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/RideWay.h"
 
+#include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/score/SpeedLimitController.h"
@@ -49,7 +50,9 @@ void RideWay::EachFrame() {
     if (_wholeWay <= 0 || !_gps->_runtimePlayerData->HasPlayer()) {
         return;
     }
-    if (_countsProgress && (_gps->HasPath() || _gps->HasArrived())) {
+    constexpr float search = 1.5f; // seconds, for the way to the new place: until then the old one is measured
+    _sinceLed += engine::Time::GetDelta();
+    if (_countsProgress && _sinceLed > search && (_gps->HasPath() || _gps->HasArrived())) {
         vehicle::BusEvents::OnTripProgressUpdated.Raise(1 - _guide->GetDistance() / _wholeWay);
     }
     ShowSpeedLimit();
