@@ -36,7 +36,7 @@ void TollMenu::SetTollPrice(int price) { tollPriceText->SetText(foundation::Cash
 
 // Between the map and the wheel, as the driver may also back off.
 TollMenu& TollMenu::Add(Scene& scene) {
-    constexpr Vector2 window{520.0f, 356.0f};
+    constexpr Vector2 window{520.0f, 300.0f};
     constexpr float inner = window.x - 64.0f;
     SceneObject& canvas = scene.AddObject("Toll Screen");
     canvas.AddComponent<Canvas>().order = 6; // over the HUD
@@ -49,8 +49,7 @@ TollMenu& TollMenu::Add(Scene& scene) {
                                                              .padding = {32, 24, 32, 28}});
 
     menu.closeButton = &vehicle::hud::AddPaperTitle(paper, "Toll plaza").close;
-    ui::FixSize(ui::AddText(paper, "The toll is taken from the pay of this ride.", ui::TextKind::Body, colors::softInk),
-                {inner, 84});
+    ui::FixSize(ui::AddText(paper, "Taken from this ride's pay", ui::TextKind::Body, colors::softInk), {inner, 44});
     ui::AddSpace(paper);
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
     menu._noTollPayButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdTollPay);

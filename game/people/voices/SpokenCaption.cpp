@@ -12,9 +12,9 @@ using namespace engine;
 COMPONENT_CODE(SpokenCaption)
 
 SpokenCaption& SpokenCaption::Add(Scene& scene) {
-    constexpr float margin = 40.0f, aboveWheel = 396.0f, width = 520.0f;
+    constexpr float margin = 40.0f, aboveWheel = 396.0f, width = 470.0f;
     SceneObject& canvas = scene.AddObject("Spoken Caption");
-    canvas.AddComponent<Canvas>();
+    canvas.AddComponent<Canvas>().order = -1; // what the driver opens lies over it
     auto& caption = canvas.AddComponent<SpokenCaption>();
 
     // The middle belongs to the road.
