@@ -50,12 +50,20 @@ void RideWay::EachFrame() {
     if (_wholeWay <= 0 || !_gps->_runtimePlayerData->HasPlayer()) {
         return;
     }
-    constexpr float search = 1.5f; // seconds, for the way to the new place: until then the old one is measured
-    _sinceLed += engine::Time::GetDelta();
-    if (_countsProgress && _sinceLed > search && (_gps->HasPath() || _gps->HasArrived())) {
-        vehicle::BusEvents::OnTripProgressUpdated.Raise(1 - _guide->GetDistance() / _wholeWay);
+    if (_countsProgress && (_gps->HasPath() || _gps->HasArrived())) {
+        CountMetres();
     }
     ShowSpeedLimit();
+}
+
+// While a new way is searched for, the old one is measured, and that may end near the bus: what was left grows no
+// shorter than the bus is fast.
+void RideWay::CountMetres() {
+    constexpr float fastest = 60.0f; // m/s
+    const float share = 1.0f - _guide->GetDistance() / _wholeWay;
+    const float farthest = _progress + fastest * engine::Time::GetDelta() / _wholeWay;
+    _progress = _progress < 0.0f ? share : std::min(share, farthest);
+    vehicle::BusEvents::OnTripProgressUpdated.Raise(_progress);
 }
 
 // Of the road that the bus is on. Turns and side streets beside it have limits of their own.

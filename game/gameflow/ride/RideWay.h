@@ -31,10 +31,7 @@ public:
     traffic::RouteGuide& GetGuide() const { return *_guide; } // says where to
 
     // Off while the way leads somewhere else than towards the ride's end: the HUD's line then stands still.
-    void CountProgress(bool isOn) {
-        _sinceLed = isOn && _countsProgress ? _sinceLed : 0.0f;
-        _countsProgress = isOn;
-    }
+    void CountProgress(bool isOn) { _countsProgress = isOn; }
 
     engine::Ref<traffic::GPSController> _gps;
     engine::Ref<traffic::RouteGuide> _guide;
@@ -44,11 +41,12 @@ public:
 
 private:
     void EachFrame();
+    void CountMetres();
     void ShowSpeedLimit();
 
     bool _countsProgress = false;
-    float _sinceLed = 0.0f; // seconds since it began to count again
-    float _wholeWay = 0.0f; // metres; 0 before the ride began
+    float _progress = -1.0f; // share of the way; less than 0 before the first metre
+    float _wholeWay = 0.0f;  // metres; 0 before the ride began
 };
 
 } // namespace gameflow
