@@ -76,6 +76,9 @@ Routine SimCameraLegacySweep::EndFade(Ref<SceneObject> frontPoint) {
     }
     co_await Seconds(0.5);
     HoldShot(frontPoint, _endFieldOfView);
+    if (frontPoint) {
+        LeaveRoomForPaper(frontPoint->GetRoot());
+    }
     Cut();
     if (_fadeUI) {
         _fadeUI->CanvasFadeOut(0.5f);
@@ -159,6 +162,42 @@ bool SimCameraLegacySweep::TryMeasure(SceneObject& bus, Corners& corners) {
         corners[i] = bus.TransformPoint(box->center + box->extents * side);
     }
     return true;
+}
+
+// The end screen's paper covers the right of the picture, and its words the foot: the bus goes to the upper left.
+void SimCameraLegacySweep::LeaveRoomForPaper(SceneObject& bus) {
+    constexpr float room = 0.6f;                      // share of the picture's width
+    constexpr float farthestBack = 9.0f, step = 0.5f; // metres
+    constexpr float down = 5.0f;                      // degrees
+    const Ref<SceneObject> camera = GetSweepCamera();
+    Corners corners;
+    if (!camera || !_sweep->IsHolding() || !_bridge->GetCamera() || !TryMeasure(bus, corners)) {
+        return;
+    }
+    const float side = std::tan(_endFieldOfView * 0.5f * degreesToRadians) * _bridge->GetCamera()->GetAspect();
+    const Vector3 start = camera->GetPosition();
+    const Vector3 back = -camera->GetForward();
+    float left = 0.0f, right = 0.0f; // of the bus, 1 m before the camera
+    for (float way = 0.0f; way <= farthestBack; way += step) {
+        const Vector3 place = start + back * way;
+        if (Physics::IsLineBlocked(start, place + back)) {
+            break;
+        }
+        camera->SetPosition(place);
+        left = infinity;
+        right = -infinity;
+        for (const Vector3 corner : corners) {
+            const Vector3 seen = camera->GetRotation().Inverse() * (corner - place);
+            left = std::min(left, seen.x / std::max(seen.z, 0.1f));
+            right = std::max(right, seen.x / std::max(seen.z, 0.1f));
+        }
+        if (right - left < 2.0f * side * room * (1.0f - _frameMargin)) {
+            break;
+        }
+    }
+    const float turn = std::atan((left + right) * 0.5f) + std::atan((1.0f - room) * side);
+    camera->SetRotation(Quaternion::AngleAxis(turn / degreesToRadians, Vector3::Up()) * camera->GetRotation() *
+                        Quaternion::Euler(down, 0, 0));
 }
 
 bool SimCameraLegacySweep::Fits(Vector3 position, Quaternion rotation, const Corners& corners) const {

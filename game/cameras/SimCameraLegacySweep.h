@@ -52,6 +52,7 @@ private:
     engine::Ref<engine::SceneObject> GetPulledInShot(engine::Ref<engine::SceneObject> at);
     static bool TryMeasure(engine::SceneObject& bus, Corners& corners);
     bool Fits(engine::Vector3 position, engine::Quaternion rotation, const Corners& corners) const;
+    void LeaveRoomForPaper(engine::SceneObject& bus);
 
     engine::Ref<SimCameraLegacyBridge> _bridge;
     engine::Ref<SimCameraSweep> _sweep;
