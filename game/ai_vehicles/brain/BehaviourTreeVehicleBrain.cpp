@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/brain/VehicleRegistry.h"
+#include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/senses/VehiclePerceptionManager.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
@@ -55,6 +56,9 @@ private:
 
 void BehaviourTreeVehicleBrain::WhenEnabled() {
     EnsureContext();
+    if (_controller && _sensor) { // which forgets it when it is switched off
+        _sensor->SetTrailerBody(_controller->GetTrailerBody());
+    }
     _sleeping = false;
     foundation::ManagedUpdateHub::Register(this);
     VehicleRegistry::Register(this);
@@ -74,9 +78,6 @@ void BehaviourTreeVehicleBrain::EnsureContext() {
     }
     _controller = GetComponent<PhysicsVehicleController>();
     _sensor = GetComponent<VehicleSensor>();
-    if (_controller && _sensor) {
-        _sensor->SetTrailerBody(_controller->GetTrailerBody());
-    }
     _context = std::make_unique<VehicleContext>();
     _context->SetController(_controller);
     _context->SetSensor(_sensor);
@@ -249,7 +250,7 @@ void BehaviourTreeVehicleBrain::ApplyDrivingStyle(const DrivingStyle& style) {
 
 void BehaviourTreeVehicleBrain::SetPassTarget(const Ref<Body>& body) {
     if (_context) {
-        _context->PassTargetVehicleId = body ? VehicleId{body->GetInstanceId()} : VehicleId::None;
+        _context->PassTargetVehicleId = body ? FindVehicleId(*body) : VehicleId::None;
     }
 }
 

@@ -4,6 +4,7 @@
 #include "game/ai_vehicles/boards/OvertakeTicket.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 
 #include <algorithm>
@@ -96,7 +97,7 @@ void VehicleContext::AimPastLead(float distance) {
 
 // Metres to the right: who stands across the line between two lanes needs more room than the next lane gives.
 float VehicleContext::FindShiftPastLead() const {
-    if (OvertakeTicket::IsPassing(static_cast<VehicleId>(_graphPassLeadBody->GetInstanceId()))) {
+    if (OvertakeTicket::IsPassing(FindVehicleId(*_graphPassLeadBody))) {
         return 0; // that one will be gone soon
     }
     const float sign = SignOf(_graphPassSide), need = GraphPassClearNeed() + 0.1f;

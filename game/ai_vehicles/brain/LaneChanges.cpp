@@ -312,7 +312,8 @@ void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
     }
     // He may only be on his way there, and beside the own lane there may be something else.
     const float missing = MinUsefulPassOffset() - std::abs(BesideRoute(lead.Body->GetObject().GetPosition()));
-    if (missing > 0 && (_stillBlockedTime < SqueezeWaitTime || !SqueezeClear(Opposite(itsSide), missing))) {
+    if (missing > 0 && (_stillBlockedTime < SqueezeWaitTime || OvertakeTicket::IsPassing(lead.OtherVehicleId) ||
+                        !SqueezeClear(Opposite(itsSide), missing))) {
         return;
     }
     _bb.Maneuver.Overtaking = true;

@@ -315,6 +315,14 @@ bool VehicleContext::TryGetLaneBeside(int waypoint, LaneSide side, int& beside) 
     return isLinked || level != noWaypoint;
 }
 
+bool VehicleContext::HasLevelLaneAhead(LaneSide side) const {
+    const std::vector<int>& route = GetRoute();
+    const int first = std::max(0, GetIndex());
+    const int end = std::min(static_cast<int>(route.size()), first + std::max(1, OvertakePassWaypoints));
+    return _query && std::any_of(route.begin() + std::min(first, end), route.begin() + end,
+                                 [&](int waypoint) { return levelLanes.Find(*_query, waypoint, side) != noWaypoint; });
+}
+
 bool VehicleContext::RoutePointAhead(float distance, Vector3& point, Vector3& direction) const {
     point = GetPosition();
     direction = _hasController ? GetBodyForward() : Vector3::Forward();

@@ -4,6 +4,7 @@
 #include "game/ai_vehicles/boards/OvertakeTicket.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 
@@ -49,8 +50,8 @@ bool VehicleContext::PassLaneGains(LaneSide side) const {
     if (!lead.Has || !LaneLeadAlongRoute(offset, lead.Distance + PassLaneSlot, true, distance, speed, hit)) {
         return true;
     }
-    const bool isQueue = _bb.Situation.BlockerSpeed < 1 && !LeadInControlQueue(lead) &&
-                         WaitsForControl(static_cast<VehicleId>(hit.body->GetInstanceId()));
+    const bool isQueue =
+        _bb.Situation.BlockerSpeed < 1 && !LeadInControlQueue(lead) && WaitsForControl(FindVehicleId(*hit.body));
     return isQueue || speed > _bb.Situation.LeadSpeed + PassMinGain;
 }
 
@@ -67,10 +68,8 @@ bool VehicleContext::LaneConnectionAhead(LaneSide side) const {
     return !HasDestination() && HasLaneLinkAhead(side, true);
 }
 
-// Then the shoulder is nobody's way.
-bool VehicleContext::HasLaneBeside() {
-    return HasLaneLinkAhead(LaneSide::Left, false) || HasLaneLinkAhead(LaneSide::Right, false);
-}
+// Then the shoulder is nobody's way, also before a junction, where nothing links the lanes any more.
+bool VehicleContext::HasLaneBeside() { return HasLevelLaneAhead(LaneSide::Left) || HasLevelLaneAhead(LaneSide::Right); }
 
 bool VehicleContext::FreePassSideUsable(LaneSide side) {
     const float offset = PassOffsetFor(side);

@@ -4,6 +4,7 @@
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
 #include "game/ai_vehicles/senses/VehiclePerceptionManager.h"
@@ -62,7 +63,7 @@ void VehicleContext::AnticipateCutIn() {
             continue;
         }
         VehicleIntent intent;
-        const bool isKnown = VehicleIntentBoard::TryGetIntent(static_cast<VehicleId>(body->GetInstanceId()), intent);
+        const bool isKnown = VehicleIntentBoard::TryGetIntent(FindVehicleId(*body), intent);
         if (!isKnown || !intent.ControlStop) { // who waits at a light stays there
             nearest = std::min(nearest, FindCutIn(body,
                                                   {intent.HalfWidth > 0.05f ? intent.HalfWidth : DefaultLeadHalfWidth,

@@ -137,6 +137,7 @@ void VehicleContext::TickGraphPassStall() {
     if (PassingStandingLead()) { // however long that takes
         _graphPassCommitTime = now;
         _graphPassCommitPos = GetPosition();
+        OvertakeTicket::Claim(GetVehicleId(), 1);
         return;
     }
     const PerceptionHit& lead = _perception.Forward;

@@ -255,6 +255,7 @@ public:
     bool HasBackEdge(int from, int to) const;
     bool HasLaneLinkAhead(LaneSide side, bool committable) const;
     bool TryGetLaneBeside(int waypoint, LaneSide side, int& beside) const;
+    bool HasLevelLaneAhead(LaneSide side) const; // whether linked to this one or not
     bool ShortPassAim(LaneSide side, float& aimRange);
     bool RoutePointAhead(float distance, Vector3& point, Vector3& direction) const;
     float BesideRoute(Vector3 point) const;

@@ -23,4 +23,10 @@ engine::Bounds MeasureBody(const engine::Body& body) {
     return bounds;
 }
 
+VehicleId FindVehicleId(const engine::Body& body) {
+    const engine::SceneObject* parent = body.GetObject().GetParent();
+    const engine::Ref<engine::Body> towing = parent ? parent->GetComponent<engine::Body>() : nullptr;
+    return VehicleId{(towing ? *towing : body).GetInstanceId()};
+}
+
 } // namespace ai_vehicles

@@ -1,5 +1,7 @@
 #include "game/ai_vehicles/senses/SenseTick.h"
 
+#include "game/ai_vehicles/physics/BodyMeasure.h"
+
 #include <algorithm>
 #include <array>
 
@@ -176,7 +178,7 @@ PerceptionHit SenseTick::Describe(const Collider& collider, Vector3 point, float
         const engine::SceneObject& object = body->GetObject();
         hit.ClosingSpeed = Dot(direction, _velocity - body->GetVelocity());
         hit.Heading = object.GetForward();
-        hit.OtherVehicleId = VehicleId{body->GetInstanceId()};
+        hit.OtherVehicleId = FindVehicleId(*body);
         hit.Body = body;
         hit.LocalPoint = object.GetRotation().Inverse() * (point - object.GetPosition());
     }

@@ -33,25 +33,31 @@ protected:
     void SetUp() override {
         VehicleTest::SetUp();
         RegisterTrafficTemplates();
+        _first = AddRoad(true);
+    }
+
+    // The id of its first waypoint. Before a junction lanes lie side by side without links between them.
+    static int AddRoad(bool areLanesLinked, float x = 0) {
         auto& path = engine::CreateAsset<traffic::LocalPathAsset>("road");
         for (int i = 0; i < 2 * waypoints; ++i) {
             traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
             waypoint.packedLocalId = i;
-            waypoint.localPosition = {i < waypoints ? kerbLane : fastLane, 0, 8.0f * static_cast<float>(i % waypoints)};
+            waypoint.localPosition = {x + (i < waypoints ? kerbLane : fastLane), 0,
+                                      8.0f * static_cast<float>(i % waypoints)};
             waypoint.speedLimitKmh = 50;
             waypoint.halfWidthLeft = i < waypoints ? 3.75f : 7.25f;
             waypoint.halfWidthRight = i < waypoints ? 5.75f : 2.25f;
             if (i % waypoints > 0) {
                 path.localLinks.push_back({i - 1, i});
             }
-            if (i % waypoints + 2 < waypoints) {
+            if (areLanesLinked && i % waypoints + 2 < waypoints) {
                 const bool isKerb = i < waypoints;
                 path.laneLinks.push_back(
                     {i, i + 2 + (isKerb ? waypoints : -waypoints), isKerb ? LaneSide::Right : LaneSide::Left});
             }
         }
         const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
-        _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
+        return traffic::GlobalWaypointIdUtility::Pack(id, 0);
     }
 
     static Body& ParkBus(float z, float x = kerbLane) {
@@ -114,6 +120,39 @@ TEST_F(PassingTest, WhoPullsOutBeforeOneWhoPassesHimIsFollowed) {
         return false;
     });
     EXPECT_LT(farthest, fastLane + 0.8f);
+}
+
+// Halfway into the next one he would stand in everybody's way.
+TEST_F(PassingTest, NobodyPassesBetweenTwoLanesThatArentLinked) {
+    constexpr float away = 100;
+    _first = AddRoad(false, away);
+    BehaviourTreeVehicleBrain& slow = AddDriver(VehicleKind::Truck, 160);
+    slow.SetCruiseCap(3);
+    BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 120);
+    float farthest = 0;
+    engine::World::StepFor(40, [&] {
+        farthest = std::max(farthest, std::abs(car.GetObject().GetPosition().x - away));
+        return false;
+    });
+    EXPECT_LT(farthest, 0.5f);
+    EXPECT_LT(car.GetObject().GetPosition().z, slow.GetObject().GetPosition().z);
+}
+
+TEST_F(PassingTest, ATrailerIsPartOfItsTruck) {
+    BehaviourTreeVehicleBrain* truck = &AddDriver(VehicleKind::Truck, 160);
+    const auto getBody = [&] { return truck->GetComponent<PhysicsVehicleController>()->GetTrailerBody(); };
+    while (!getBody()) { // only some tow one
+        truck->GetObject().DestroyNow();
+        truck = &AddDriver(VehicleKind::Truck, 160);
+    }
+    truck->GetObject().SetActive(false); // as in a pool
+    truck->GetObject().SetActive(true);
+    const BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 136);
+    Step(10);
+    EXPECT_FALSE(truck->GetComponent<VehicleSensor>()->GetPerception().Rear.Has) << "it sees its own trailer";
+    const PerceptionHit& lead = car.GetComponent<VehicleSensor>()->GetPerception().Forward;
+    EXPECT_EQ(lead.Body, getBody());
+    EXPECT_EQ(lead.OtherVehicleId, truck->GetComponent<PhysicsVehicleController>()->GetVehicleId());
 }
 
 TEST_F(PassingTest, WhoHasADestinationGetsThereRoundAStandingBus) {
