@@ -82,7 +82,9 @@ void SimulatedVehicle::GatherState() {
 }
 
 void SimulatedVehicle::TouchGround() {
-    if (isFar && _ticks) {
+    if (!isFar) {
+        _ground.reset(); // of another place, by the time that it is far away again
+    } else if (_ticks || !_ground) {
         FindGroundPlane();
     }
     for (SprungWheel& wheel : _wheels) {
@@ -161,9 +163,9 @@ Vector3 SimulatedVehicle::GetSupport() const {
         return Vector3::Zero();
     }
     const Vector3 right = _input.RightDirection, forward = _input.ForwardDirection;
-    const float turning = _output.RotationAngle * engine::degreesToRadians / step;
-    const float pull = Dot(_input.CarVelocity, forward) * turning / 9.81f; // sideways, in g
-    const float lean = std::sin(std::atan(pull));
+    const float sideways =
+        Dot(_output.LateralForce, right) * static_cast<float>(_wheels.size()) / static_cast<float>(stride);
+    const float lean = std::sin(std::atan(sideways / 9.81f));
     const float roll =
         (right.y + lean) * _config.RollStiffness + _config.RollDamping * Dot(_body->GetAngularVelocity(), forward);
     return right * (track * -Clamp(roll, -1.0f, 1.0f));

@@ -175,6 +175,36 @@ TEST_F(VehiclePhysicsTest, FarAwayItStandsStillUntilACameraComes) {
     EXPECT_EQ(bands, (std::vector<int>{0, 2, -1, 0}));
 }
 
+// Less is worked out for it there, and again from the beginning whenever the camera comes and goes.
+TEST_F(VehiclePhysicsTest, FarAwayEveryKindDrivesRoundBendsUprightAndWithoutJolts) {
+    constexpr float radius = 16;
+    AddBox(foundation::Layer::Road, {0, 3, 0}, {200, 0.5f, 200}).SetRotation(Quaternion::Euler(5, 0, 0));
+    SceneObject& camera = SceneObject::Create("Camera");
+    GetPhysics().SetCameras({&camera});
+    for (const VehicleKind kind : engine::EnumValues<VehicleKind>()) {
+        SCOPED_TRACE(std::string(engine::ToText(kind)));
+        Tour tour{.way = {}, .speed = 10};
+        for (float angle = 0; angle < 25; angle += 4 / radius) {
+            tour.way.push_back({radius * (1 - std::cos(angle)), 0, radius * std::sin(angle)});
+        }
+        PhysicsVehicleController& car = Add(kind, {0, 4.2f, -10});
+        tour.Start(car);
+        float last = 0, jolt = 0, up = 1;
+        for (int i = 0; i < 9000 && !tour.IsOver(); ++i) {
+            constexpr std::array heights = {20.0f, 120.0f, 250.0f};
+            camera.SetPosition({0, heights[static_cast<std::size_t>(i / 197) % heights.size()], 0});
+            Step();
+            jolt = std::max(jolt, std::fabs(car.GetCurrentSpeed() - last));
+            last = car.GetCurrentSpeed();
+            up = std::min(up, car.GetObject().GetUp().y);
+        }
+        EXPECT_TRUE(tour.IsOver());
+        EXPECT_LT(jolt, 1);
+        EXPECT_GT(up, 0.75f); // scooters lean
+        car.GetObject().DestroyNow();
+    }
+}
+
 TEST_F(VehiclePhysicsTest, OthersKeepTheirCommandsWhenOneLeaves) {
     std::vector<PhysicsVehicleController*> cars;
     for (int i = 0; i < 4; ++i) {
