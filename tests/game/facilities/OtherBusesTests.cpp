@@ -63,7 +63,7 @@ protected:
             Instantiate(*ai_vehicles::LoadTrafficTemplate(kind), from.worldPosition, from.worldRotation);
         auto& brain = *vehicle.GetComponent<BehaviourTreeVehicleBrain>();
         brain.OnSpawned(from, {});
-        brain.SetInitialSpeed(10);
+        brain.SetInitialSpeed(2);
         return vehicle;
     }
 
