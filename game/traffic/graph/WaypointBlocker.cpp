@@ -93,7 +93,8 @@ std::vector<int> WaypointBlocker::CollectWanted() {
     });
     if (nearest == noWaypoint) {
         const bool hasRoads = _system->GetWaypointGrid().FindNearest(place, roadsWithin, [](int) { return true; }) >= 0;
-        if (hasRoads && !std::exchange(_warnedNone, true)) {
+        const bool hadOne = !_disabled.empty(); // its tile is going
+        if (hasRoads && !hadOne && !std::exchange(_warnedNone, true)) {
             engine::Log::Warning(
                 engine::Format("[WaypointBlocker] '{0}' found no waypoint in its lane within {1:0.#} m: AI "
                                "will drive into this gate.",
