@@ -7,7 +7,6 @@
 #include "game/people/crowd/GPUAnimator.h"
 #include "game/people/crowd/LivePoses.h"
 #include "game/people/figures/MotionBaker.h"
-#include "game/people/figures/Motions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -329,7 +328,7 @@ bool GPUAnimatorInstance::ShowFade() {
         return false;
     }
     Poser pose(*animationData->body);
-    MakePose(pose, static_cast<Motion>(_a.clip), _a.time);
+    MakePose(pose, GetMotion(_a.clip), _a.time);
     pose.Fade(PoseTarget(), engine::SmoothStep(0, 1, _isBlending ? _blendSeconds / fadeIntoBlend : _blendWeight));
     ShowRow(pose);
     return true;
@@ -339,12 +338,12 @@ bool GPUAnimatorInstance::ShowFade() {
 Poser GPUAnimatorInstance::PoseTarget() const {
     Poser target(*animationData->body);
     if (!_isBlending) {
-        MakePose(target, static_cast<Motion>(_b.clip), _b.time);
+        MakePose(target, GetMotion(_b.clip), _b.time);
         return target;
     }
     Poser second = target;
-    MakePose(target, static_cast<Motion>(_blendA), _phase * GetClip(_blendA).clipLength);
-    MakePose(second, static_cast<Motion>(_blendB), _phase * GetClip(_blendB).clipLength);
+    MakePose(target, GetMotion(_blendA), _phase * GetClip(_blendA).clipLength);
+    MakePose(second, GetMotion(_blendB), _phase * GetClip(_blendB).clipLength);
     target.Fade(second, _blendWeight);
     return target;
 }

@@ -1,7 +1,6 @@
 #include "game/people/figures/MotionBaker.h"
 
 #include "game/people/figures/Gait.h"
-#include "game/people/figures/Motions.h"
 
 #include <cmath>
 #include <cstring>
@@ -51,6 +50,11 @@ SocketKeyframe GetSocket(const Poser& poser, const Socket& socket) {
 }
 
 } // namespace
+
+Motion GetMotion(int clip) {
+    const bool isStanding = clip >= static_cast<int>(engine::EnumValues<Motion>().size()); // see `gestures`
+    return isStanding ? Motion::Stand : static_cast<Motion>(clip);
+}
 
 int LayOutClips(GPUAnimationData& data, const Body& body, int firstFrame) {
     data.clips.clear();

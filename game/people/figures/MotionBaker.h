@@ -5,7 +5,7 @@
 // of a clip stands its first one again, as the texture blends rows by itself.
 
 #include "game/people/crowd/GPUAnimationData.h"
-#include "game/people/figures/Poser.h"
+#include "game/people/figures/Motions.h"
 
 #include <span>
 
@@ -13,6 +13,8 @@ namespace people {
 
 // Fills in the clips, from this frame of the whole range on, and returns the frame behind them.
 int LayOutClips(GPUAnimationData& data, const Body& body, int firstFrame);
+// What a clip shows: some are others again, under a name of their own.
+Motion GetMotion(int clip);
 
 // All clips of a body, in the same order. On any thread.
 std::vector<std::uint16_t> BakeTexels(const Body& body);

@@ -80,6 +80,9 @@ TEST(FigureTest, BakedTablesFitTheTexture) {
     EXPECT_GE(data.FindClipIndex("Walk/RightHandNoMove"), 0);
     EXPECT_NEAR(data.GetClipSpeed("Walk"), walking.GetSpeed(body), 1e-6f);
     EXPECT_EQ(data.GetClipSpeed("Fly"), 0);
+    for (std::size_t i = 0; i < data.clips.size(); ++i) {
+        EXPECT_EQ(GetInfo(GetMotion(static_cast<int>(i))).length, data.clips[i].clipLength) << data.clips[i].name;
+    }
     const ClipInfo& phoning = data.clips[static_cast<std::size_t>(data.FindClipIndex("Phone/RightHandNoMove"))];
     EXPECT_EQ(phoning.startFrame, 100) << "who holds a bag only stands";
     for (std::size_t i = 1; i < engine::EnumValues<Motion>().size(); ++i) { // each with its first frame once more
