@@ -64,6 +64,8 @@ void PlayerVehicleManager::WhenEnabled() {
     if (vehicleCollisionHandler && playerCollisionCounter) {
         vehicleCollisionHandler->OnCollisionEnterHandler.Add(playerCollisionCounter.Get(),
                                                              &PlayerCollisionCounter::HandleOnCollisionEnter);
+        vehicleCollisionHandler->OnCollisionStayHandler.Add(playerCollisionCounter.Get(),
+                                                            &PlayerCollisionCounter::HandleOnCollisionStay);
     }
 }
 
@@ -71,6 +73,8 @@ void PlayerVehicleManager::WhenDisabled() {
     if (vehicleCollisionHandler && playerCollisionCounter) {
         vehicleCollisionHandler->OnCollisionEnterHandler.Remove(playerCollisionCounter.Get(),
                                                                 &PlayerCollisionCounter::HandleOnCollisionEnter);
+        vehicleCollisionHandler->OnCollisionStayHandler.Remove(playerCollisionCounter.Get(),
+                                                               &PlayerCollisionCounter::HandleOnCollisionStay);
     }
 }
 

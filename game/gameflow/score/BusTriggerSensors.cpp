@@ -147,7 +147,9 @@ void BusTriggerSensors::NoticeSpeedMaintained(float seconds) {
 // --- Crashes ---
 
 void BusTriggerSensors::WhenTouched(const Contact& collision) {
-    if (IsEnabled && _crashTimer >= crashCoolDown && collision.impulse.Length() > crashForceThreshold) {
+    if (!_lastingHits.Follow(collision) && IsEnabled && _crashTimer >= crashCoolDown &&
+        collision.impulse.Length() > crashForceThreshold) {
+        _lastingHits.Add(collision);
         _crashTimer = 0.0f;
         BusEvents::OnAccident.Raise();
     }

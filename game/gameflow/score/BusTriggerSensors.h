@@ -4,6 +4,7 @@
 
 #include "engine/physics/Body.h"
 #include "engine/scene/Component.h"
+#include "game/vehicle/collisions/LastingHits.h"
 
 namespace engine {
 class VehicleLights;
@@ -52,6 +53,7 @@ private:
     void EachFrame();
     void EachPhysicsStep();
     void WhenTouched(const engine::Contact& collision);
+    void WhileTouching(const engine::Contact& collision) { _lastingHits.Follow(collision); }
 
     void ChangeSpeedLimit(int limit) { speedLimit = limit; }
     Side GetIndicator() const;
@@ -80,6 +82,7 @@ private:
     float _speedMaintainedCooldownTimer = 0.0f;
     float _brakingTimer = 0.0f;
     float _crashTimer = 0.0f;
+    vehicle::LastingHits _lastingHits;
 };
 
 } // namespace gameflow

@@ -26,13 +26,14 @@ void PlayerCollisionCounter::HandleOnCollisionEnter(const engine::Contact& colli
                           std::string(engine::ToText(static_cast<foundation::Layer>(layer))) + ")");
     }
     const bool isScoreable = _scoreableLayers >> layer & 1u;
-    if (!isScoreable || _isTimerStarted) {
+    if (_lastingHits.Follow(collision) || !isScoreable || _isTimerStarted) {
         return;
     }
     if (collision.otherBody && !CollisionFaultResolver::IsPlayerAtFault(collision, GetObject(), _playerRigidbody)) {
         return;
     }
     _isTimerStarted = true;
+    _lastingHits.Add(collision);
     ++_collisionCount;
     OnPlayerCollisionEvent.Raise(layer);
 }

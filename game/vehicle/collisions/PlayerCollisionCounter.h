@@ -6,6 +6,7 @@
 #include "engine/physics/Body.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/updates/IManagedUpdatable.h"
+#include "game/vehicle/collisions/LastingHits.h"
 
 namespace vehicle {
 
@@ -19,6 +20,7 @@ public:
     engine::Event<int> OnPlayerCollisionEvent;
 
     void HandleOnCollisionEnter(const engine::Contact& collision);
+    void HandleOnCollisionStay(const engine::Contact& collision) { _lastingHits.Follow(collision); }
     void ManagedUpdate(float deltaTime) override;
 
     engine::LayerMask _scoreableLayers = foundation::MaskOf(
@@ -34,6 +36,7 @@ private:
 
     float _collisionCheckInterval = 5.0f; // seconds after a collision in which no other one counts
     engine::Ref<engine::Body> _playerRigidbody;
+    LastingHits _lastingHits;
     int _collisionCount = 0;
     float _timer = 0.0f;
     bool _isTimerStarted = false;

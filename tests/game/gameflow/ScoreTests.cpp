@@ -111,6 +111,33 @@ TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
     EXPECT_FALSE(report.entries.back().isPositive);
 }
 
+// Who is wedged in isn't fined for as long as he tries to get out.
+TEST_F(ScoreTest, ACrashCountsOnceHoweverLongTheBusPushes) {
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    wall.AddComponent<BoxCollider>().SetBox({0, 2, 0}, {8, 4, 1});
+    wall.SetPosition({0, 0, 60});
+    int crashes = 0;
+    int hits = 0;
+    BusEvents::OnAccident.Add(&wall, [&] { ++crashes; });
+    const Ref<vehicle::PlayerCollisionCounter> counter = Scenes::FindFirst<vehicle::PlayerCollisionCounter>();
+    counter->OnPlayerCollisionEvent.Add(&wall, [&](int) { ++hits; });
+    wantedSpeed = 30;
+    World::StepFor(15);
+    EXPECT_LT(drive->GetSpeed(), 1.0f);
+    for (int i = 0; i < 60; ++i) { // pushes, falls back a little and pushes again
+        drive->GetBody()->SetVelocity(drive->GetObject().GetForward() * (i % 2 ? 1.5f : -0.5f));
+        World::StepFor(0.5);
+    }
+    EXPECT_EQ(crashes, 1);
+    EXPECT_EQ(hits, 1);
+
+    drive->GetObject().SetPosition({0, drive->GetObject().GetPosition().y, 0});
+    World::StepFor(20);
+    EXPECT_EQ(crashes, 2) << "who has left and comes again";
+    EXPECT_EQ(hits, 2);
+}
+
 TEST_F(ScoreTest, PassengersFeelAtOnceHowTheBusIsDriven) {
     PassengerComfortSystem& comfort = SceneObject::Create("Comfort").AddComponent<PassengerComfortSystem>();
     float shown = 0.0f;
