@@ -36,6 +36,9 @@ namespace devtools {
 
 COMPONENT_CODE(RideDriver)
 
+static constexpr float nose = 6.0f;    // metres before the middle of the bus
+static constexpr float sight = 110.0f; // in which it stops gently
+
 RideDriver& RideDriver::TakeWheel() {
     const Ref<GameManager> ride = GameManager::GetInstance();
     if (!ride || !ride->bus->TruckTransform) {
@@ -65,6 +68,7 @@ void RideDriver::HandleRoadsChanged() {
 
 void RideDriver::EachFrame() {
     PayToll();
+    _lead = FindLead(_aside, sight);
     PassObstacles();
     _clearUntil = FindClearWay();
     KeepToSpeedLimit();
@@ -87,65 +91,91 @@ void RideDriver::KeepToSpeedLimit() {
 }
 
 void RideDriver::Indicate() {
-    constexpr float ahead = 35.0f; // metres
-    constexpr float least = 28.0f; // degrees
-    const Vector3 way = GetLane(GetDistance() + ahead) - GetLane(GetDistance() + ahead - 3.0f);
-    const Vector3 here = GetObject().GetForward();
-    const float turn = std::atan2(here.z * way.x - here.x * way.z, here.x * way.x + here.z * way.z) * radiansToDegrees;
-    _turn = std::abs(turn) >= least ? turn : 0.0f;
-    if (_turn == 0.0f && std::exchange(_hasIndicated, false)) {
+    _side = FindSide();
+    if (_side == 0 && std::exchange(_hasIndicated, false)) {
         GetComponent<VehicleLights>()->StopBlinking();
     }
-    _hasIndicated |= _turn != 0.0f;
+    _hasIndicated |= _side != 0;
 }
 
-bool RideDriver::GetLeftBlinker() { return _turn < 0.0f && !GetComponent<VehicleLights>()->BlinksLeft(); }
-bool RideDriver::GetRightBlinker() { return _turn > 0.0f && !GetComponent<VehicleLights>()->BlinksRight(); }
+// Where the bus is about to turn or to change lanes.
+int RideDriver::FindSide() const {
+    constexpr float ahead = 35.0f;     // metres
+    constexpr float leastTurn = 28.0f; // degrees
+    constexpr float leastAside = 1.2f; // metres
+    const auto getWay = [this](float distance) { return GetLane(distance + 3.0f) - GetLane(distance); };
+    const auto sideOf = [](float toTheRight, float least) {
+        return toTheRight >= least ? 1 : toTheRight <= -least ? -1 : 0;
+    };
+    const Vector3 here = GetObject().GetForward();
+    const Vector3 there = getWay(GetDistance() + ahead);
+    const float turn =
+        std::atan2(here.z * there.x - here.x * there.z, here.x * there.x + here.z * there.z) * radiansToDegrees;
+    if (const int side = sideOf(turn, leastTurn)) {
+        return side;
+    }
+    // In an even bend the end lies straight ahead of the middle.
+    const Vector3 middle = (getWay(GetDistance()).Normalized() + there.Normalized()).Normalized();
+    const Vector3 end = GetLane(GetDistance() + ahead) - GetLane(GetDistance());
+    return sideOf(Dot(end, Cross(Vector3::Up(), middle)) + _wantedAside - _aside, leastAside);
+}
 
-Ref<traffic::TrafficSignal> RideDriver::FindSignal(float sight) const {
-    constexpr float nose = 6.0f; // metres
+bool RideDriver::GetLeftBlinker() { return _side < 0 && !GetComponent<VehicleLights>()->BlinksLeft(); }
+bool RideDriver::GetRightBlinker() { return _side > 0 && !GetComponent<VehicleLights>()->BlinksRight(); }
+
+Ref<traffic::TrafficSignal> RideDriver::FindSignal() const {
     const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
     const Vector3 front = GetObject().TransformPoint({0, 0, nose});
     return rules ? rules->TryGetSignalAhead(front, GetObject().GetForward(), sight) : nullptr;
 }
 
-// Whoever is in the way of a bus that drives so far beside its lane; and there, whatever stands.
-RideDriver::Lead RideDriver::FindLead(float aside, float sight) const {
-    constexpr float nose = 6.0f; // metres
-    const LayerMask layers = foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Pedestrian}) |
-                             (std::abs(aside) > 0.5f ? foundation::MaskOf({foundation::Layer::Environment}) : 0);
-    for (float ahead = nose + 2.0f; ahead < sight; ahead += 2.5f) {
+// Whoever or whatever is in the way of a bus that drives so far beside its lane.
+RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
+    constexpr float near = 50.0f; // metres in which gaps count
+    const LayerMask layers = foundation::MaskOf(
+        {foundation::Layer::AIVehicle, foundation::Layer::Pedestrian, foundation::Layer::Environment});
+    float step = 2.5f;
+    for (float ahead = nose + 2.0f; ahead < reach; ahead += step) {
+        step = ahead < near ? 2.5f : 5.0f;
         const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
-        const Vector3 way = RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place;
-        const Vector3 middle = place + Cross(Vector3::Up(), way.Normalized()) * aside + Vector3{0, 1.2f, 0};
+        const Vector3 way = (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized();
+        const Vector3 middle = place + Cross(Vector3::Up(), way) * aside + Vector3{0, 1.2f, 0};
         std::array<Ref<Collider>, 1> found;
-        if (Physics::OverlapBox(middle, {1.3f, 0.6f, 1.25f}, Quaternion::LookRotation(way), found, {.layers = layers}) >
-            0) {
+        if (Physics::OverlapBox(middle, {1.3f, 0.6f, 0.5f * step}, Quaternion::LookRotation(way), found,
+                                {.layers = layers}) > 0) {
             const Ref<Body> body = found[0]->GetComponentInParents<Body>();
-            return {ahead, body ? std::max(Dot(body->GetVelocity(), way.Normalized()), 0.0f) : 0.0f};
+            return {.distance = ahead,
+                    .speed = body ? std::max(Dot(body->GetVelocity(), way), 0.0f) : 0.0f,
+                    .isFixed = found[0]->GetObject().GetLayer() == static_cast<int>(foundation::Layer::Environment),
+                    .who = body ? &body->GetObject() : &found[0]->GetObject()};
         }
     }
-    return {sight, 0.0f};
+    return {};
 }
 
-// Round what stands in the lane for long, as far as the road reaches, and back behind it.
+// Round what stands in the lane, as far as the road reaches, and back behind it. Who only waits there gets time to
+// drive on.
 void RideDriver::PassObstacles() {
     constexpr float patience = 40.0f; // seconds, longer than a queue stands
     constexpr float atSignal = 80.0f; // longer than a light is red
-    constexpr float room = 40.0f;     // metres that must be free
+    constexpr float inTime = 60.0f;   // metres
+    constexpr float room = 30.0f;     // that must be free behind it
     constexpr float pace = 0.8f;      // metres a second to the side
     const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < 0.3f && !_isResting;
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
-    if (_waited > (FindSignal(100.0f) ? atSignal : patience) && FindLead(_wantedAside, room).distance < room) {
-        _waited -= 5.0f; // then it looks again
-        for (const float aside : {1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f}) {
-            if (IsRoad(aside, room) && FindLead(aside, room).distance >= room) {
+    const bool isInTheWay = _lead.distance < inTime && _aside == _wantedAside &&
+                            (_lead.isFixed || _waited > (FindSignal() ? atSignal : patience));
+    if (isInTheWay) {
+        _waited = std::max(_waited - 5.0f, 0.0f); // then it looks again
+        for (const float aside : {1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f, 0.0f}) {
+            const float length = _lead.distance + room;
+            if (IsRoad(aside, length) && FindLead(aside, length).distance > length) {
                 _wantedAside = aside;
-                _backAt = GetDistance() + room;
+                _backAt = GetDistance() + length;
                 break;
             }
         }
-    } else if (_wantedAside != 0.0f && GetDistance() > _backAt && FindLead(0.0f, room).distance >= room) {
+    } else if (_wantedAside != 0.0f && GetDistance() > _backAt && FindLead(0.0f, inTime).distance > inTime) {
         _wantedAside = 0.0f;
     }
     const float step = pace * Time::GetDelta() * (isWaiting ? 4.0f : 1.0f);
@@ -181,7 +211,7 @@ Vector3 RideDriver::GetLane(float distance) const {
 }
 
 // Metres from the middle of the bus to where it has to wait before a boom.
-float RideDriver::FindBoom(float sight) const {
+float RideDriver::FindBoom() const {
     float nearest = infinity;
     for (const auto& plaza : GameManager::GetInstance()->tolls->GetTollControllers()) {
         for (const facilities::TollStopPointData& lane : plaza->_tollPointReference->tollStopPointDatas) {
@@ -198,12 +228,10 @@ float RideDriver::FindBoom(float sight) const {
 }
 
 std::string RideDriver::DescribeWay() const {
-    constexpr float sight = 60.0f; // metres
-    const Ref<traffic::TrafficSignal> signal = FindSignal(sight);
-    const Lead lead = FindLead(_aside, sight);
-    return Format("{0:F1} m clear, {1}, somebody in {2:F1} m at {3:F1} m/s", GetClearWay(),
-                  signal ? Format("a light that is {0}", ToText(signal->GetPhase())) : "no light", lead.distance,
-                  lead.speed);
+    const Ref<traffic::TrafficSignal> signal = FindSignal();
+    return Format("{0:F1} m clear, {1}, {2} in {3:F1} m at {4:F1} m/s", GetClearWay(),
+                  signal ? Format("a light that is {0}", ToText(signal->GetPhase())) : "no light",
+                  _lead.who ? _lead.who->GetName() : "nobody", _lead.distance, _lead.speed);
 }
 
 void RideDriver::PayToll() {
@@ -216,20 +244,41 @@ void RideDriver::PayToll() {
 
 // Up to the next red light or boom, or to whoever is on the way.
 float RideDriver::FindClearWay() const {
-    constexpr float nose = 6.0f, gap = 9.0f, sight = 60.0f; // metres
-    constexpr float braking = 2.0f;                         // m/s²
+    constexpr float gap = 9.0f;     // metres
+    constexpr float braking = 2.0f; // m/s²
     float clear = infinity;
-    const Ref<traffic::TrafficSignal> signal = FindSignal(sight);
-    if (signal && signal->GetPhase() != traffic::SignalPhase::Green) {
-        clear = GetDistance() + Distance(GetObject().GetPosition(), signal->GetStopPosition()) - nose;
+    if (const Ref<traffic::TrafficSignal> signal = FindSignal()) {
+        const float toLine = Distance(GetObject().GetPosition(), signal->GetStopPosition()) - nose;
+        if (signal->GetPhase() == traffic::SignalPhase::Red ||
+            (signal->GetPhase() == traffic::SignalPhase::Yellow && CanHaltIn(toLine))) {
+            clear = toLine;
+        }
     }
-    clear = std::min(clear, GetDistance() + FindBoom(sight) - nose);
-    const Lead lead = FindLead(_aside, sight);
-    if (lead.distance < sight) {
-        const float toStop = lead.speed * lead.speed / (2.0f * braking); // it drives on meanwhile
-        clear = std::min(clear, GetDistance() + lead.distance - nose - gap + toStop);
+    clear = std::min(clear, FindBoom() - nose);
+    const float toStop = _lead.speed * _lead.speed / (2.0f * braking); // it drives on meanwhile
+    return GetDistance() + std::min(clear, _lead.distance - nose - gap + toStop);
+}
+
+// Nobody shall lose his hold unless somebody cuts in too closely.
+float RideDriver::GetBrake() {
+    constexpr float gentle = 0.35f;
+    constexpr float hard = 2.5f;  // m/s²
+    constexpr float least = 2.0f; // metres that are left in the end
+    if (_isResting) {
+        return 0.0f;
     }
-    return clear;
+    const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
+    const float closing = speed - _lead.speed;
+    const float room = std::max(_lead.distance - nose - least, 0.1f);
+    const bool isGentle = speed > 1.0f && (closing < 0.0f || closing * closing < 2.0f * hard * room);
+    return std::min(RouteDriver::GetBrake(), isGentle ? gentle : 1.0f);
+}
+
+// Without throwing anybody off his feet.
+bool RideDriver::CanHaltIn(float distance) const {
+    constexpr float braking = 3.0f; // m/s²
+    const float speed = GetComponent<VehicleController>()->GetSpeed();
+    return speed * speed < 2.0f * braking * distance;
 }
 
 // The road graph jumps from lane to lane; a bus takes its time.

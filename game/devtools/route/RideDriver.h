@@ -1,7 +1,7 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
 // pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
-// lights, and gets round what stands in its lane.
+// lights, and gets round what stands in its lane, with its indicator.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
@@ -35,7 +35,7 @@ public:
     void SetResting(bool isResting) { _isResting = isResting; }
 
     float GetThrottle() override { return _isResting ? 0.0f : RouteDriver::GetThrottle(); }
-    float GetBrake() override { return _isResting ? 0.0f : RouteDriver::GetBrake(); }
+    float GetBrake() override;
     bool GetLeftBlinker() override;
     bool GetRightBlinker() override;
 
@@ -49,28 +49,34 @@ private:
     void BeginAnew(); // the bus was put elsewhere
     void HandleRoadsChanged();
     struct Lead {
-        float distance = 0.0f; // metres along the way
-        float speed = 0.0f;    // m/s
+        float distance = engine::infinity; // metres along the way
+        float speed = 0.0f;                // m/s
+        bool isFixed = false;              // it will never drive on
+        engine::Ref<engine::SceneObject> who;
     };
 
-    engine::Ref<traffic::TrafficSignal> FindSignal(float sight) const;
+    engine::Ref<traffic::TrafficSignal> FindSignal() const;
     float FindClearWay() const;
-    float FindBoom(float sight) const;
+    bool CanHaltIn(float distance) const;
+    float FindBoom() const;
     void PayToll();
-    Lead FindLead(float aside, float sight) const;
+    Lead FindLead(float aside, float reach) const;
     void PassObstacles();
     bool IsRoad(float aside, float length) const;
     void KeepToSpeedLimit();
     void Indicate();
+    int FindSide() const;
 
     float _clearUntil = engine::infinity; // metres along the way
+
+    Lead _lead;
 
     // Metres to the right of the lane, where something stands in it.
     float _aside = 0.0f;
     float _wantedAside = 0.0f;
     float _backAt = 0.0f; // metres along the way
     float _waited = 0.0f; // seconds
-    float _turn = 0.0f;   // to the right, in degrees, as long as it indicates
+    int _side = 0;        // to which it indicates: -1 left, 1 right
     bool _hasIndicated = false;
     int _lastWaypoint = -1; // of the way
     bool _isWayClosed = false;
