@@ -1,6 +1,7 @@
 // Halts between the first stand and the last one: fuel and rest. Every price is compared with the wallet.
 
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
@@ -14,6 +15,7 @@
 #include "game/facilities/toll/TollMenu.h"
 #include "game/facilities/weighing/WeightCheckMenu.h"
 #include "game/facilities/weighing/WeightTollController.h"
+#include "game/foundation/Layers.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
@@ -314,6 +316,22 @@ TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
     for (const auto& body : event.GetComponentsInChildren<Body>()) {
         ADD_FAILURE() << "somebody ran into " << body->GetObject().GetPath();
     }
+
+    // Who gets stuck behind it all the same is put where he can drive on.
+    Body& bus = *Bus().GetComponent<Body>();
+    bus.Teleport(event.TransformPoint({2.55f, 0.5f, -20}), event.GetRotation());
+    const double end = Time::GetNow() + 3.0;
+    World::StepFor(10, [&] {
+        bus.SetVelocity(event.GetForward() * 1.5f);
+        return Time::GetNow() > end;
+    });
+    Ride().checkPoints->RepositionToLastCheckpoint();
+    Wait(2);
+    const SceneObject& put = Bus().GetObject();
+    const auto way = gameflow::BusWay::Find(put.GetPosition(), Ride().destination->DestinationPosition);
+    EXPECT_NEAR(put.InverseTransformPoint(way.places.front()).x, 0.0f, 0.5f) << "between two lanes";
+    EXPECT_TRUE(Physics::IsBoxFree(put.TransformPoint({0, 1.5f, 10}), {1.3f, 0.8f, 16}, put.GetRotation(),
+                                   {.layers = foundation::MaskOf({foundation::Layer::Environment})}));
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -213,7 +213,8 @@ int CheckPointSystem::FindLaneOfSafePose() const {
     for (const int id : around) {
         const traffic::RuntimeWaypoint& waypoint = *roads->TryGetWaypoint(id);
         const float distance = Distance(waypoint.worldPosition, _safePosition);
-        if (distance < least && Dot(waypoint.GetForward(), _safeRotation * Vector3::Forward()) > leastAlike) {
+        if (distance < least && !roads->IsDisabled(id) &&
+            Dot(waypoint.GetForward(), _safeRotation * Vector3::Forward()) > leastAlike) {
             least = distance;
             nearest = id;
         }
@@ -222,11 +223,24 @@ int CheckPointSystem::FindLaneOfSafePose() const {
 }
 
 // Nothing that stands there for good may touch the bus.
-static bool HasRoomForBus(Vector3 place, Quaternion rotation) {
+static bool HasRoomForBus(Vector3 place, Quaternion rotation, float halfLength = 6.5f) {
     using foundation::Layer;
-    return Physics::IsBoxFree(place + Vector3{0.0f, 2.0f, 0.0f}, {1.4f, 1.2f, 6.5f}, rotation,
+    return Physics::IsBoxFree(place + Vector3{0.0f, 2.0f, 0.0f}, {1.4f, 1.2f, halfLength}, rotation,
                               {.layers = foundation::MaskOf({Layer::Default, Layer::Environment, Layer::Obstacle,
                                                              Layer::BoundryColliders, Layer::Facility})});
+}
+
+// Who stands just behind an obstacle can't get round it.
+static bool IsWayFree(const BusWay& way, float from) {
+    constexpr float runUp = 25.0f;
+    constexpr float step = 5.0f;
+    for (float along = from; along + step < std::min(from + runUp, way.length); along += step) {
+        const Vector3 ahead = way.GetPlace(along + step) - way.GetPlace(along);
+        if (!HasRoomForBus(way.GetPlace(along), Quaternion::LookRotation(ahead), 0.5f * step)) {
+            return false;
+        }
+    }
+    return true;
 }
 
 // By a boom that is down: nobody is put behind one without paying.
@@ -235,8 +249,8 @@ static bool IsBarred(Vector3 place, Quaternion rotation) {
                                {.layers = foundation::MaskOf({foundation::Layer::MapItem})});
 }
 
-// Where the lane is straight, so that no corner of the bus stands on a kerb. Without such a place on the way it stays
-// where it last drove.
+// Where the lane is straight, so that no corner of the bus stands on a kerb, and free before it. Without such a place
+// on the way it stays where it last drove.
 void CheckPointSystem::ChooseRespawnPose() {
     constexpr float gotAway = 60.0f; // metres
     constexpr float step = 25.0f;    // farther at each vain try
@@ -258,7 +272,8 @@ void CheckPointSystem::ChooseRespawnPose() {
         if (IsBarred(place, rotation)) {
             break;
         }
-        if (Dot(behind.Normalized(), ahead.Normalized()) > straight && HasRoomForBus(place, rotation)) {
+        if (Dot(behind.Normalized(), ahead.Normalized()) > straight && HasRoomForBus(place, rotation) &&
+            IsWayFree(way, along + halfBus)) {
             _safePosition = place;
             _safeRotation = rotation;
             if (along >= least) {
