@@ -22,7 +22,8 @@ namespace {
 
 constexpr float markerReach = 20.0f; // metres from a berth to its lane
 constexpr float busReach = 50.0f;
-constexpr int nearbyHops = 4; // no other bus is worth looking for
+constexpr int nearbyHops = 4;         // no other bus is worth looking for
+constexpr float noticeSeconds = 6.0f; // to get into the kerb lane and halt without haste
 
 // Stops of one street don't all call at once.
 float Vary(float seconds) { return seconds * Random::Shared().Range(0.9f, 1.1f); }
@@ -83,6 +84,9 @@ void AIBusStopController::HandleAgendaEvent(Brain bus, const AgendaEvent& event)
     if (event.Kind == AgendaEventKind::DestinationReached) {
         dispatch->hasArrived = true;
     } else if (event.Kind == AgendaEventKind::StopCompleted || event.Kind == AgendaEventKind::RouteFailed) {
+        if (!dispatch->hasArrived) { // another one may come
+            _dueAt[dispatch->stop] = Time::GetNow() + _failedDispatchRetry;
+        }
         Release(static_cast<std::size_t>(dispatch - _dispatches.begin()));
     }
 }
@@ -179,7 +183,8 @@ AIBusStopController::Brain AIBusStopController::ChooseBus(const IVehicleDispatch
     int fewest = _maxDispatchHops + 1;
     for (std::size_t i = 0; i < count && getDistance(buses[i]) <= reach && fewest >= nearbyHops; ++i) {
         const int hops = CountHops(buses[i], offer.berth.StopWaypoint);
-        if (hops < fewest) {
+        const float needed = noticeSeconds * buses[i]->GetSpeed();
+        if (hops < fewest && _averageHopLength * static_cast<float>(hops) >= needed) {
             fewest = hops;
             best = buses[i];
         }

@@ -26,7 +26,7 @@ COMPONENT_CODE(AIPetrolBunk)
 namespace {
 
 constexpr float farthest = 350.0f;   // metres from the camera at which people wait
-constexpr float recognised = 130.0f; // up to here one sees somebody appear
+constexpr float recognised = 200.0f; // up to here one sees somebody appear
 constexpr float seenInside = 90.0f;  // and here who sits in a bus
 
 float GetDistanceToEyes(Vector3 place) {
