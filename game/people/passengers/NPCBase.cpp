@@ -66,6 +66,10 @@ void NPCBase::Restore() {
             movement->pointToPointMover->OnMove.Remove(this, &NPCBase::OnMove);
         }
         GetContext()->ClearAIElements(true);
+        if (_animator) { // he may have been taken from his seat
+            _animator->SetBool(animations::sit, false);
+            _animator->SetBool(animations::custom, false);
+        }
     }
     GetObject().SetActive(false);
 }

@@ -43,7 +43,8 @@ protected:
         Instantiate(world::TileTemplates::Prepare(tile));
         World::Step();
         stop = Scenes::FindAll<T>().back();
-        Camera::GetMain()->GetObject().SetPosition(stop->GetBusStandPosition() + Vector3{0, 3, -140});
+        SceneObject& eyes = Camera::GetMain()->GetObject();
+        eyes.SetPose(stop->GetBusStandPosition() + Vector3{0, 3, -140}, Quaternion::Euler(0, 180, 0)); // looks away
         World::StepFor(26);
     }
 

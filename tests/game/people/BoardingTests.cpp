@@ -99,6 +99,24 @@ protected:
     Ref<PassengerSpawnSystem> stand;
 };
 
+TEST_F(BoardingTest, WhoWasTakenFromHisSeatStandsWhenHeComesAgain) {
+    stand->SpawnPassengers(bus, 1, true);
+    World::StepFor(3);
+    const Ref<Passenger> passenger = GetPassengers().front();
+    const auto agent = passenger->GetContext()->TryGet<CommonPassengerAgent>();
+    agent->state = agent->state | PassengerState::ExitBus;
+    OpenAt(BusState::AtDeparturePoint);
+    World::StepFor(0.2); // about to get up
+    ASSERT_TRUE(passenger->GetAnimator()->GetBool(animations::sit));
+    passenger->ReturnToPool();
+    stand->DespawnPassengers();
+    for (int i = 0; i < 20 && !passenger->GetObject().IsActive(); ++i) { // one of all kinds
+        stand->SpawnPassengers(nullptr, 1);
+    }
+    ASSERT_TRUE(passenger->GetObject().IsActive());
+    EXPECT_FALSE(passenger->GetAnimator()->GetBool(animations::sit));
+}
+
 TEST_F(BoardingTest, PeopleGetInSitDownAndGetOutAgain) {
     constexpr int count = 16;
     int allOnBoard = 0;
