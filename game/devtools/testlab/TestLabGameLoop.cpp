@@ -180,8 +180,11 @@ void TestLabGameLoop::Finish(Result result) {
 // --- What a player does ---
 
 Routine TestLabGameLoop::Await(std::string step, double limit, Condition isDone) {
+    constexpr double glance = 0.1; // seconds; to read all that is shown takes long
     const double end = Time::GetRealNow() + limit;
-    co_await Until([&] { return isDone() || Time::GetRealNow() > end; });
+    while (!isDone() && Time::GetRealNow() < end) {
+        co_await RealSeconds(glance);
+    }
     if (!isDone()) {
         throw std::runtime_error(Format("\"{0}\" didn't come within {1:F0} s ({2})", step, limit, DescribeRide()));
     }
