@@ -1,10 +1,12 @@
 // Whole rides, from the menu back to the menu.
 
 #include "engine/assets/Resources.h"
+#include "engine/physics/Body.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/events/GameEventSO.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -83,6 +85,50 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     TakePay(static_cast<int>(pay));
     EXPECT_FALSE(Sees("Back to your ride"));
     EXPECT_EQ(career::PlayerStatsData::Instance()->noOfPassengerPicked - pickedBefore, aboard);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// On its side, on its roof, out of the world, far from any road, and again while the player looks away.
+TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
+    const LogRecorder log;
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    Board(driver);
+    const auto isUnderWay = [] {
+        return Bus().GetObject().GetUp().y > 0.9f && Bus().GetCurrentSpeed() > 15.0f &&
+               gameflow::FindLane(Bus().GetObject().GetPosition()) >= 0;
+    };
+    struct Mishap {
+        std::string name;
+        Vector3 place; // seen from the bus
+        float roll = 0.0f;
+    };
+    const Mishap mishaps[] = {{"it lay on its side", {0, 2, 0}, 90},
+                              {"it lay on its roof", {0, 4, 0}, 180},
+                              {"it fell out of the world", {0, -200, 0}},
+                              {"it was thrown out of the world", {3000, 50, 0}},
+                              {"it got lost in the fields", {120, 20, 0}}};
+    for (const bool isPaused : {false, true}) {
+        for (const Mishap& mishap : mishaps) {
+            Await("the bus is on its way", 90, isUnderWay);
+            if (isPaused) {
+                PressBack();
+            }
+            const SceneObject& bus = Bus().GetObject();
+            Bus().GetComponent<Body>()->Teleport(bus.TransformPoint(mishap.place),
+                                                 bus.GetRotation() * Quaternion::Euler(0, 0, mishap.roll));
+            Wait(3);
+            if (isPaused) {
+                PressBack();
+            }
+            Await("the bus drives on after " + mishap.name, 90, isUnderWay);
+        }
+    }
+    Drive(driver);
+    TakePay();
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -20,6 +20,7 @@
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/tiles/TileDescription.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace engine;
@@ -201,25 +202,34 @@ void CheckPointSystem::PutBus() {
     _repositioning = StartRoutine(Reposition());
 }
 
-// The nearest one that leads where the bus was heading, not the one of those who come towards it.
-int CheckPointSystem::FindLaneOfSafePose() const {
-    constexpr float reach = 20.0f;
-    constexpr float leastAlike = 0.7f; // of both directions
+// From the nearest lane that leads where the bus was heading, not from the one of those who come towards it; but rather
+// from that one than from none. Empty where no road is near.
+BusWay CheckPointSystem::FindWayFromSafePose() const {
+    constexpr float reach = 400.0f; // who got lost in the fields can't see a road
+    constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back
+    constexpr std::size_t most = 12;     // lanes that are tried
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> around;
     roads->GetWaypointsInRadius(_safePosition, reach, around, {.typeMask = traffic::WaypointType::Vehicle});
-    int nearest = traffic::noWaypoint;
-    float least = reach;
+    std::vector<std::pair<float, int>> lanes;
     for (const int id : around) {
         const traffic::RuntimeWaypoint& waypoint = *roads->TryGetWaypoint(id);
-        const float distance = Distance(waypoint.worldPosition, _safePosition);
-        if (distance < least && !roads->IsDisabled(id) &&
-            Dot(waypoint.GetForward(), _safeRotation * Vector3::Forward()) > leastAlike) {
-            least = distance;
-            nearest = id;
+        const float alike = Dot(waypoint.GetForward(), _safeRotation * Vector3::Forward());
+        if (!roads->IsDisabled(id)) {
+            lanes.emplace_back(Distance(waypoint.worldPosition, _safePosition) + 0.5f * turningBack * (1.0f - alike),
+                               id);
         }
     }
-    return nearest;
+    std::ranges::sort(lanes);
+    lanes.resize(std::min(lanes.size(), most));
+    const int destination = FindLane(GetRide().destination->DestinationPosition);
+    for (const auto& [distance, id] : lanes) {
+        BusWay way = BusWay::Find(id, destination);
+        if (!way.places.empty()) {
+            return way;
+        }
+    }
+    return {};
 }
 
 // Nothing that stands there for good may touch the bus.
@@ -263,7 +273,7 @@ void CheckPointSystem::ChooseRespawnPose() {
     const bool isVain = _hasRespawned && Distance(_safePosition, _respawnPosition) < gotAway;
     const float least = isVain ? step : 0.0f; // from where it was put last
 
-    const BusWay way = BusWay::Find(FindLaneOfSafePose(), FindLane(GetRide().destination->DestinationPosition));
+    const BusWay way = FindWayFromSafePose();
     for (float along = halfBus; along + halfBus < std::min(way.length, farthest); along += 5.0f) {
         const Vector3 place = way.GetPlace(along);
         const Vector3 behind = place - way.GetPlace(along - halfBus);

@@ -11,6 +11,7 @@
 namespace gameflow {
 
 class PlayerPositionSerializer;
+struct BusWay;
 
 class CheckPointSystem : public RideSystem {
     COMPONENT(CheckPointSystem, RideSystem)
@@ -55,7 +56,7 @@ private:
     void PutBus();
     engine::Routine Reposition();
     void ChooseRespawnPose();
-    int FindLaneOfSafePose() const;
+    BusWay FindWayFromSafePose() const;
 
     engine::Ref<PlayerPositionSerializer> _serializer;
     bool _isResumed = false;
