@@ -16,7 +16,7 @@ namespace facilities {
 
 namespace {
 
-constexpr Vector2 window{640.0f, 870.0f};
+constexpr Vector2 window{700.0f, 870.0f};
 constexpr float inner = window.x - 80.0f;
 constexpr Vector2 middle{0.5f, 0.5f};
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/scene/SceneObject.h"
+#include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
@@ -17,8 +18,11 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/TollSystem.h"
+#include "game/garage/condition/BusConditionTracker.h"
 
 #include <map>
 #include <stdexcept>
@@ -40,6 +44,11 @@ static std::string Show(const std::vector<std::string>& words) {
         {"rest", [](GameManager& ride) { ride.driver->HandleAtRestStop(true); }},
         {"commission", [](GameManager& ride) { ride.rest->_commissionScreenController->Open(12); }},
         {"ticket", [](GameManager& ride) { ride.shelters->_ticketScreen->Open({}, 5); }},
+        {"repair",
+         [](GameManager& ride) {
+             ride.care->_repairAreaUI->Open(ride.care->PlayerBusConditionTracker->GetUniqueID(), RideWallet::Get(),
+                                            *ride.bus->TruckTransform);
+         }},
         {"tow", [](GameManager& ride) { ride.care->RequestTowService(); }},
     };
     const engine::Ref<GameManager> ride = GameManager::GetInstance();
