@@ -17,6 +17,7 @@
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenFrame.h"
 
 using namespace engine;
 using namespace ui;
@@ -44,7 +45,7 @@ void CompanyTrucksTab::Build(SceneObject& root) {
     place.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
     place.SetSizeDelta({-2 * margin, 96.0f});
     place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
-    AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark).OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
+    AddBackButton(bar.GetObject(), screen);
     AddText(bar.GetObject(), "My buses", TextKind::Heading, colors::snow);
 
     Image& window = AddPanel(root, "Window", PanelKind::Window);

@@ -5,6 +5,7 @@
 #include "game/ui/MoreShade.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/ScreenFrame.h"
 
 using namespace engine;
 using namespace ui;
@@ -23,7 +24,7 @@ void AddBar(SceneObject& root, NewJobMenu& screen) {
     place.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
     place.SetSizeDelta({-2 * margin, barHeight});
     place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
-    AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark).OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
+    AddBackButton(bar.GetObject(), screen);
     screen._tabSelector = &AddNamedTabs(bar.GetObject(), {"Contracts", "Quick jobs", "Drivers"}, TabSize::Large);
 }
 

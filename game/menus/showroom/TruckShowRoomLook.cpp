@@ -5,6 +5,7 @@
 #include "game/ui/MoreShade.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/ScreenFrame.h"
 
 using namespace engine;
 using namespace ui;
@@ -23,7 +24,7 @@ void AddBar(SceneObject& root, TruckShowRoomMenu& screen) {
     place.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
     place.SetSizeDelta({-2 * margin, barHeight});
     place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
-    AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark).OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
+    AddBackButton(bar.GetObject(), screen);
     std::vector<std::string> names = {"All"};
     for (const garage::TruckTypeAndLevelData& type : garage::GarageInfo::Get().truckInfo->truckTypeAndLevelDatas) {
         names.emplace_back(ToText(type.truckType));

@@ -26,7 +26,8 @@ namespace {
 
 std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
-bool isChosen = false; // the player has moved it himself
+bool isChosen = false;             // the player has moved it himself
+std::vector<Ref<Selectable>> left; // where it was when something covered that, the last one behind
 std::int64_t lastFrame = -1;
 
 bool IsOpen(const FocusArea& area) {
@@ -178,13 +179,20 @@ void Move(Areas open, Vector2 direction) {
     }
 }
 
-// Follows what is to be done next, until the player goes elsewhere.
+// Follows what is to be done next, until the player goes elsewhere; and returns to where he was.
 void FindFocus(const Areas& open) {
+    constexpr std::size_t longestWayBack = 4;
     if (isChosen && focus && IsWithinReach(*focus)) {
         return;
     }
-    isChosen = false;
-    focus = FindFirstControl(open);
+    if (isChosen && focus) {
+        left.push_back(focus);
+        left.erase(left.begin(), left.end() - static_cast<std::ptrdiff_t>(std::min(left.size(), longestWayBack)));
+    }
+    const auto again = std::ranges::find_if(left, [](const auto& each) { return each && IsWithinReach(*each); });
+    isChosen = again != left.end();
+    focus = isChosen ? *again : FindFirstControl(open);
+    left.erase(again, left.end());
 }
 
 void Step() {
@@ -192,6 +200,7 @@ void Step() {
     if (open.empty()) {
         focus = nullptr;
         isChosen = false;
+        left.clear();
         return;
     }
     if (Input::isTyping) {

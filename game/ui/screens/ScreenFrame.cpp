@@ -18,9 +18,7 @@ SceneObject& AddBar(CanvasScreen& screen, std::string title) {
     rect.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
     rect.SetSizeDelta({-2 * margin, barHeight});
     rect.SetAnchoredPosition({0, -38}); // in line with the balances beside it
-    Button& back = AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
-    back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
-    AnswerKeys(back, Key::None); // who leads back through all screens hears Escape; no focus begins here
+    AddBackButton(bar.GetObject(), screen);
     AddText(bar.GetObject(), std::move(title), TextKind::Heading, colors::snow);
     AddSpace(bar.GetObject());
     return bar.GetObject();
@@ -44,6 +42,13 @@ SceneObject& AddWindow(CanvasScreen& screen, float width) {
 }
 
 } // namespace
+
+Button& AddBackButton(SceneObject& bar, CanvasScreen& screen) {
+    Button& back = AddIconButton(bar, Icon::Back, ButtonKind::Dark);
+    back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
+    AnswerKeys(back, Key::None); // who leads back through all screens hears Escape; no focus begins here
+    return back;
+}
 
 ScreenFrame AddScreenFrame(CanvasScreen& screen, std::string title, float width) {
     Image& shade = screen.GetObject().AddChild("Shade").AddComponent<Image>();

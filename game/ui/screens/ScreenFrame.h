@@ -14,4 +14,7 @@ struct ScreenFrame {
 // `width` of the window in units; 0 takes all there is.
 ScreenFrame AddScreenFrame(CanvasScreen& screen, std::string title, float width = 0.0f);
 
+// For bars of their own.
+engine::Button& AddBackButton(engine::SceneObject& bar, CanvasScreen& screen);
+
 } // namespace ui

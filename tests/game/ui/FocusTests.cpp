@@ -95,7 +95,7 @@ TEST_F(Focus, ArrowsMoveItAndEnterPresses) {
     cover.Destroy();
     player::Wait();
     Press(Key::Enter);
-    EXPECT_EQ(pressed, "Next D A C OK OK Next ");
+    EXPECT_EQ(pressed, "Next D A C OK OK C ") << "it doesn't return to where it was";
 
     player::Wait(6);
     Input::InjectTap({5, 5});
