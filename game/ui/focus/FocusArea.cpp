@@ -137,15 +137,18 @@ Vector2 GetHeldDirection() {
     return isHeld(Key::Right, GamepadButton::Right) || (isLevel && x > reach) ? Vector2{1, 0} : Vector2{};
 }
 
-// The direction at its first press, and again and again while it is held.
-Vector2 TakeStep() {
+// The direction at its first press, and again and again while it is held. What was held before a menu opened still
+// drives the bus.
+Vector2 TakeStep(bool isMenuOpen) {
     constexpr double patience = 0.45, interval = 0.11; // seconds
     static Vector2 held;
+    static bool isForMenu = false;
     static double next = 0.0;
     const Vector2 direction = GetHeldDirection();
     const bool isNew = std::exchange(held, direction) != direction;
     const double now = Time::GetRealNow();
-    if (direction == Vector2{} || (!isNew && now < next)) {
+    isForMenu = isNew ? isMenuOpen : isForMenu;
+    if (direction == Vector2{} || !isForMenu || (!isNew && now < next)) {
         return {};
     }
     next = now + (isNew ? patience : interval);
@@ -201,6 +204,7 @@ void Step() {
         focus = nullptr;
         isChosen = false;
         left.clear();
+        TakeStep(false);
         return;
     }
     if (Input::isTyping) {
@@ -211,7 +215,7 @@ void Step() {
         return;
     }
     FocusRing::Get();
-    if (const Vector2 direction = TakeStep(); direction != Vector2{}) {
+    if (const Vector2 direction = TakeStep(true); direction != Vector2{}) {
         Move(open, direction);
     } else if (Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South)) {
         EventSystem::Tap(focus->GetObject());

@@ -17,10 +17,15 @@ COMPONENT_CODE(DesktopInputProvider)
 // A tap shorter than a frame counts, too.
 static bool IsHeld(Key key) { return !Input::isTyping && (Input::IsKeyHeld(key) || Input::WasKeyPressed(key)); }
 static bool WasPressed(Key key) { return !Input::isTyping && Input::WasKeyPressed(key); }
-// Open menus have the arrows, the pad's cross and its south button.
-static float HeldAny(Key letter, Key arrow) {
-    return IsHeld(letter) || (IsHeld(arrow) && !ui::FocusArea::TakesKeys()) ? 1.0f : 0.0f;
+// Open menus have the pad's cross and its south button, and the arrows that are pressed meanwhile: who brakes with one
+// as a menu opens goes on braking.
+bool DesktopInputProvider::Arrow::IsHeld() {
+    if (Input::WasKeyPressed(key)) {
+        isForMenu = ui::FocusArea::TakesKeys();
+    }
+    return vehicle::IsHeld(key) && !isForMenu;
 }
+static float Held(Key letter, bool isArrowHeld) { return IsHeld(letter) || isArrowHeld ? 1.0f : 0.0f; }
 static bool WasCrossPressed(GamepadButton button) { return Input::WasPressed(button) && !ui::FocusArea::TakesKeys(); }
 
 // Away from 0 by one speed, back by the other, a second.
@@ -32,10 +37,10 @@ static float Follow(float value, float wanted, float away, float back) {
 
 void DesktopInputProvider::EachFrame() {
     constexpr float firstTouch = 0.2f; // of the brake: it answers at once
-    _throttle = Follow(_throttle, HeldAny(Key::W, Key::Up), 3.0f, 6.0f);
-    const float brake = HeldAny(Key::S, Key::Down);
+    _throttle = Follow(_throttle, Held(Key::W, _up.IsHeld()), 3.0f, 6.0f);
+    const float brake = Held(Key::S, _down.IsHeld());
     _brake = Follow(std::max(_brake, brake * firstTouch), brake, 1.6f, 6.0f);
-    _steering = Follow(_steering, HeldAny(Key::D, Key::Right) - HeldAny(Key::A, Key::Left), 1.3f, 2.4f);
+    _steering = Follow(_steering, Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld()), 1.3f, 2.4f);
 }
 
 float DesktopInputProvider::GetThrottle() { return std::max(_throttle, Input::GetAxis(GamepadAxis::RightTrigger)); }

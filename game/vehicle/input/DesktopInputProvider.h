@@ -7,6 +7,7 @@
 //   Gamepad: triggers, left stick, South handbrake, North engine, shoulders change gear, left stick's press is the
 //   horn, pad up the low beam, pad left and right the indicators
 
+#include "engine/input/Input.h"
 #include "engine/vehicle/VehicleInput.h"
 
 namespace vehicle {
@@ -34,6 +35,17 @@ public:
 
 private:
     void EachFrame();
+
+    struct Arrow {
+        engine::Key key;
+        bool isForMenu = false;
+
+        bool IsHeld();
+    };
+    Arrow _up{engine::Key::Up};
+    Arrow _down{engine::Key::Down};
+    Arrow _left{engine::Key::Left};
+    Arrow _right{engine::Key::Right};
 
     // What the keys stand for: a key is down or up, a foot and a hand take their time.
     float _throttle = 0.0f;

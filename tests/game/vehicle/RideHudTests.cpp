@@ -5,8 +5,11 @@
 
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
@@ -336,6 +339,48 @@ TEST_F(RideHudTest, AKeyPressesOnlyWhatAFingerCould) {
     World::Step();
     Press(Key::P);
     EXPECT_FALSE(map->IsOpen());
+}
+
+TEST_F(RideHudTest, MenusTakeTheArrowsThatArePressedInThemAndNoFootFromTheBrake) {
+    Input::InjectKey(Key::Down, true);
+    Wait(1);
+    EXPECT_GT(drive->input.values.brake, 0.5f);
+    SceneObject& menu = SceneObject::Create("Menu");
+    menu.AddComponent<Canvas>().order = 100;
+    menu.AddComponent<ui::FocusArea>();
+    ui::AddButton(menu, "Pay");
+    Wait(1);
+    EXPECT_TRUE(ui::FocusArea::TakesKeys());
+    EXPECT_GT(drive->input.values.brake, 0.5f) << "the bus rolls on";
+    Input::InjectKey(Key::Down, false);
+    Wait(1);
+    Input::InjectKey(Key::Down, true);
+    Wait(1);
+    EXPECT_EQ(drive->input.values.brake, 0.0f);
+    Input::InjectKey(Key::Down, false);
+}
+
+TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
+    const auto press = [](GamepadButton button) {
+        Input::InjectButton(button, true);
+        Wait(0.1);
+        Input::InjectButton(button, false);
+        Wait(0.1);
+    };
+    Input::InjectGamepad(true);
+    const Ref<VehicleLights> lights = drive->GetComponent<VehicleLights>();
+    press(GamepadButton::Down); // opens it
+    press(GamepadButton::Down); // from the engine to cruise control
+    press(GamepadButton::Right);
+    press(GamepadButton::South);
+    EXPECT_TRUE(lights->cabinLights.IsOn());
+    press(GamepadButton::Left);
+    EXPECT_FALSE(lights->leftBlinkers.IsOn()) << "the cross is the drawer's";
+    press(GamepadButton::East);
+    EXPECT_FALSE(ui::FocusArea::TakesKeys());
+    press(GamepadButton::Left);
+    EXPECT_TRUE(lights->leftBlinkers.IsOn());
+    Input::InjectGamepad(false);
 }
 
 } // namespace
