@@ -185,7 +185,9 @@ void Move(Areas open, Vector2 direction) {
 // Follows what is to be done next, until the player goes elsewhere; and returns to where he was.
 void FindFocus(const Areas& open) {
     constexpr std::size_t longestWayBack = 4;
-    if (isChosen && focus && IsWithinReach(*focus)) {
+    constexpr int interval = 15; // frames between two looks for something better: half a millisecond on long lists
+    const bool isLookDue = !isChosen && Time::GetFrameCount() % interval == 0;
+    if (focus && !isLookDue && IsWithinReach(*focus)) {
         return;
     }
     if (isChosen && focus) {
