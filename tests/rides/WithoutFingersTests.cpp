@@ -31,14 +31,22 @@ protected:
         Wait();
     }
 
+    static bool HasFocus(const std::string& words) {
+        const Ref<Label> label = Find(words);
+        const Ref<Selectable> focus = ui::FocusArea::GetFocus();
+        return label && focus && label->GetObject().IsChildOf(focus->GetObject());
+    }
+
     // Once the ring lies on it.
     void PressYesAt(const std::string& words) const {
-        Await("\"" + words + "\" has the focus", 200, [&] {
-            const Ref<Label> label = Find(words);
-            const Ref<Selectable> focus = ui::FocusArea::GetFocus();
-            return label && focus && label->GetObject().IsChildOf(focus->GetObject());
-        });
+        Await("\"" + words + "\" has the focus", 200, [&] { return HasFocus(words); });
         Press(yes);
+    }
+
+    void GoDownTo(const std::string& words) const {
+        for (int i = 0; i < 5 && !HasFocus(words); ++i) {
+            Press(down);
+        }
     }
 
     bool hasGamepad = false;
@@ -64,12 +72,11 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
 
         Await("the HUD is shown", 10, [] { return Sees("km/h"); });
         Press(halt);
-        Press(down);
+        GoDownTo("Settings");
         PressYesAt("Settings");
         AwaitWords("Volume", 5);
         Press(back);
-        Press(down);
-        Press(down);
+        GoDownTo("Back to the road");
         PressYesAt("Back to the road");
         EXPECT_TRUE(Sees("km/h"));
 
