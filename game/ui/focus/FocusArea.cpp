@@ -117,13 +117,19 @@ COMPONENT_CODE(FocusRing)
 
 // --- What the player does ---
 
+// Who has opened the drawer of the HUD goes on steering with the stick.
+bool IsStickFree() {
+    return std::ranges::none_of(areas, [](const Ref<FocusArea>& area) { return area->isForGamepad && IsOpen(*area); });
+}
+
 Vector2 GetHeldDirection() {
     constexpr float reach = 0.6f; // of the stick
     const auto isHeld = [](Key key, GamepadButton button) {
         return Input::IsKeyHeld(key) || Input::WasKeyPressed(key) || Input::IsHeld(button) || Input::WasPressed(button);
     };
-    const float x = Input::GetAxis(GamepadAxis::LeftX);
-    const float y = Input::GetAxis(GamepadAxis::LeftY);
+    const float stick = IsStickFree() ? 1.0f : 0.0f;
+    const float x = Input::GetAxis(GamepadAxis::LeftX) * stick;
+    const float y = Input::GetAxis(GamepadAxis::LeftY) * stick;
     const bool isLevel = std::abs(x) > std::abs(y);
     if (isHeld(Key::Up, GamepadButton::Up) || (!isLevel && y > reach)) {
         return {0, 1};

@@ -20,7 +20,7 @@ public:
     static constexpr int executionOrder = -200; // before the bus reads its switches
 
     bool isAside = false;      // reached only while another area is open
-    bool isForGamepad = false; // keyboards have a key for everything in it
+    bool isForGamepad = false; // over the road: keyboards have a key for everything in it, and the stick steers
     FIELDS(isAside, isForGamepad)
 
     // What the ring lies on; none while the player uses his fingers, or no area is open. As long as there is something,
