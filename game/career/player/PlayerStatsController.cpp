@@ -20,6 +20,7 @@ static Label& AddFigure(SceneObject& window, Icon icon, std::string name) {
 void PlayerStatsController::Build(SceneObject& root) {
     PlayerStatsController& screen = root.AddComponent<PlayerStatsController>();
     const ScreenFrame frame = AddScreenFrame(screen, "Statistics", 1100.0f);
+    FitToContent(frame);
     screen._avatarInfo = Resources::Load<AvatarInfo>("Career/Avatars");
     LinearLayout& player = AddRow(frame.content);
     player.alignment = ChildAlignment::MiddleLeft;

@@ -43,6 +43,12 @@ SceneObject& AddWindow(CanvasScreen& screen, float width) {
 
 } // namespace
 
+void FitToContent(const ScreenFrame& frame) {
+    RectTransform& window = *frame.content.GetComponent<RectTransform>();
+    window.Place({0.5f, 1}, {0, -barHeight - margin}, window.GetSize());
+    frame.content.AddComponent<SizeFitter>();
+}
+
 Button& AddBackButton(SceneObject& bar, CanvasScreen& screen) {
     Button& back = AddIconButton(bar, Icon::Back, ButtonKind::Dark);
     back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);

@@ -14,6 +14,9 @@ struct ScreenFrame {
 // `width` of the window in units; 0 takes all there is.
 ScreenFrame AddScreenFrame(CanvasScreen& screen, std::string title, float width = 0.0f);
 
+// Its window is then no higher than what stands in it. For screens of a fixed width.
+void FitToContent(const ScreenFrame& frame);
+
 // For bars of their own.
 engine::Button& AddBackButton(engine::SceneObject& bar, CanvasScreen& screen);
 

@@ -23,10 +23,8 @@ static SceneObject& AddSetting(SceneObject& panel, Icon icon, std::string name) 
 
 void NewSettingsScreen::Build(SceneObject& root) {
     NewSettingsScreen& screen = root.AddComponent<NewSettingsScreen>();
-    constexpr float width = 1000.0f, belowBar = 144.0f;
-    const ScreenFrame frame = AddScreenFrame(screen, "Settings", width);
-    frame.content.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -belowBar}, {width, 500});
-    frame.content.AddComponent<SizeFitter>();                    // no higher than it needs
+    const ScreenFrame frame = AddScreenFrame(screen, "Settings", 1000.0f);
+    FitToContent(frame);
     SceneObject& tabs = AddRow(frame.content, 0.0f).GetObject(); // keeps them from growing
     screen._tabs = &AddNamedTabs(tabs, {"Sound and display", "Driving", "Graphics"});
     screen._tabs->OnChosen.AddAuthored(&screen, &NewSettingsScreen::ShowTab);
