@@ -129,6 +129,12 @@ Ref<traffic::TrafficSignal> RideDriver::FindSignal() const {
     return rules ? rules->TryGetSignalAhead(front, GetObject().GetForward(), sight) : nullptr;
 }
 
+// Nobody gets beside his lane at once.
+float RideDriver::GetAside(float wanted, float ahead) const {
+    constexpr float way = 20.0f; // metres
+    return Lerp(_aside, wanted, ahead / way);
+}
+
 // Whoever or whatever is in the way of a bus that drives so far beside its lane.
 RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
     constexpr float near = 50.0f; // metres in which gaps count
@@ -139,7 +145,7 @@ RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
         step = ahead < near ? 2.5f : 5.0f;
         const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
         const Vector3 way = (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized();
-        const Vector3 middle = place + Cross(Vector3::Up(), way) * aside + Vector3{0, 1.2f, 0};
+        const Vector3 middle = place + Cross(Vector3::Up(), way) * GetAside(aside, ahead) + Vector3{0, 1.2f, 0};
         std::array<Ref<Collider>, 1> found;
         if (Physics::OverlapBox(middle, {1.3f, 0.6f, 0.5f * step}, Quaternion::LookRotation(way), found,
                                 {.layers = layers}) > 0) {
@@ -190,9 +196,9 @@ bool RideDriver::IsRoad(float aside, float length) const {
         const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
         const Vector3 right =
             Cross(Vector3::Up(), (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized());
-        const float edge = aside + std::copysign(halfWidth, aside);
+        const float middle = GetAside(aside, ahead), edge = middle + std::copysign(halfWidth, aside);
         Hit hit;
-        if (!Physics::IsBoxFree(place + right * aside + Vector3{0, 1.5f, 0}, {halfWidth, 0.9f, 2.5f},
+        if (!Physics::IsBoxFree(place + right * middle + Vector3{0, 1.5f, 0}, {halfWidth, 0.9f, 2.5f},
                                 Quaternion::LookRotation(Cross(right, Vector3::Up())),
                                 {.layers = foundation::MaskOf({foundation::Layer::Environment})}) ||
             !Physics::Raycast({place + right * edge + Vector3{0, 3.0f, 0}, Vector3::Down()}, 6.0f, hit,

@@ -62,6 +62,7 @@ private:
     void PayToll();
     Lead FindLead(float aside, float reach) const;
     void PassObstacles();
+    float GetAside(float wanted, float ahead) const;
     bool IsRoad(float aside, float length) const;
     void KeepToSpeedLimit();
     void Indicate();

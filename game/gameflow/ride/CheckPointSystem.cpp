@@ -205,7 +205,7 @@ void CheckPointSystem::PutBus() {
 // From the nearest lane that leads where the bus was heading, not from the one of those who come towards it; but rather
 // from that one than from none. Empty where no road is near.
 BusWay CheckPointSystem::FindWayFromSafePose() const {
-    constexpr float reach = 400.0f; // who got lost in the fields can't see a road
+    constexpr float reach = 400.0f;      // who got lost in the fields can't see a road
     constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back
     constexpr std::size_t most = 12;     // lanes that are tried
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
