@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
 
 #include <algorithm>
 
@@ -16,7 +17,24 @@ using traffic::noWaypoint;
 
 COMPONENT_CODE(FacilityBusSpawnSource)
 
+void FacilityBusSpawnSource::WhenStarted() {
+    if (const Ref<traffic::TrafficSpawnSystem> spawner = GetComponent<traffic::TrafficSpawnSystem>()) {
+        spawner->OnInitialBunch.Add(this, &FacilityBusSpawnSource::HandleInitialBunch);
+    }
+}
+
+// In the bay behind the berth, so that it pulls in as the curtain rises.
+void FacilityBusSpawnSource::HandleInitialBunch() {
+    _nextSpawnAt.clear(); // where there was no room before, there may be now
+    BringBuses(*GetComponent<VehicleDirector>(),
+               {10, 20, traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("DepotSpawn")});
+}
+
 void FacilityBusSpawnSource::Poll(IVehicleDispatcher& dispatcher) {
+    BringBuses(dispatcher, {60, _facilitySpawnPlayerClearance});
+}
+
+void FacilityBusSpawnSource::BringBuses(IVehicleDispatcher& dispatcher, const Start& start) {
     const Ref<traffic::TrafficSpawnSystem> spawner = GetComponent<traffic::TrafficSpawnSystem>();
     if (!spawner || !spawner->IsActiveAndEnabled() || !spawner->GetPlayer()) {
         return;
@@ -24,7 +42,7 @@ void FacilityBusSpawnSource::Poll(IVehicleDispatcher& dispatcher) {
     const Vector3 player = spawner->GetPlayer()->GetPosition();
     for (const Stop& stop : AIBusStopContainer::Load()->GetItems()) {
         if (IsWorthABus(stop, player)) {
-            const bool isComing = TryBringBus(dispatcher, stop, player);
+            const bool isComing = TryBringBus(dispatcher, stop, start);
             _nextSpawnAt[stop] = Time::GetNow() + (isComing ? _facilityRespawnCooldown : _failedPlacementRetry);
         }
     }
@@ -36,7 +54,7 @@ bool FacilityBusSpawnSource::IsWorthABus(const Stop& stop, Vector3 player) {
            _nextSpawnAt[stop] <= Time::GetNow();
 }
 
-bool FacilityBusSpawnSource::TryBringBus(IVehicleDispatcher& dispatcher, const Stop& stop, Vector3 player) {
+bool FacilityBusSpawnSource::TryBringBus(IVehicleDispatcher& dispatcher, const Stop& stop, const Start& start) {
     const Ref<AIBusStopController> controller = GetComponent<AIBusStopController>();
     const Ref<traffic::RuntimePathMergeSystem> graph = traffic::RuntimePathMergeSystem::TryGetInstance();
     std::vector<AIBusStopController::Offer> offers;
@@ -44,7 +62,7 @@ bool FacilityBusSpawnSource::TryBringBus(IVehicleDispatcher& dispatcher, const S
     if (!graph || offers.empty()) {
         return false;
     }
-    const int place = PickSpawnWaypoint(*graph->GetPathQuery(), offers.back().berth.StopWaypoint, player);
+    const int place = PickSpawnWaypoint(*graph->GetPathQuery(), offers.back().berth.StopWaypoint, start);
     if (place == noWaypoint) {
         return false;
     }
@@ -55,18 +73,20 @@ bool FacilityBusSpawnSource::TryBringBus(IVehicleDispatcher& dispatcher, const S
 
 // The nearest one from where a short way leads to the berth.
 int FacilityBusSpawnSource::PickSpawnWaypoint(const traffic::IPathQueryService& roads, int berth,
-                                              Vector3 player) const {
-    constexpr float fromBerth = 60.0f, longestWay = 250.0f; // metres
+                                              const Start& start) const {
+    constexpr float longestWay = 250.0f; // metres
     constexpr std::size_t waysLookedAt = 6;
     Vector3 goal;
     std::vector<int> places;
     roads.TryGetWaypointPosition(berth, goal);
-    roads.GetWaypointsInRadius(goal, _facilitySpawnSearchRadius, places, {.typeMask = traffic::WaypointType::Vehicle});
+    roads.GetWaypointsInRadius(goal, _facilitySpawnSearchRadius, places,
+                               {.typeMask = traffic::WaypointType::Vehicle, .tagsMask = start.tags});
+    const Vector3 player = GetComponent<traffic::TrafficSpawnSystem>()->GetPlayer()->GetPosition();
     const auto getDistance = [&](int place) { return Distance(roads.TryGetWaypoint(place)->worldPosition, goal); };
     std::erase_if(places, [&](int place) {
         const traffic::RuntimeWaypoint& waypoint = *roads.TryGetWaypoint(place);
-        return !waypoint.isSpawnPoint || getDistance(place) < fromBerth ||
-               Distance(waypoint.worldPosition, player) < _facilitySpawnPlayerClearance;
+        return (start.tags == 0 && !waypoint.isSpawnPoint) || getDistance(place) < start.fromBerth ||
+               Distance(waypoint.worldPosition, player) < start.fromPlayer;
     });
     std::ranges::sort(places, {}, getDistance);
     places.resize(std::min(places.size(), waysLookedAt));

@@ -1,6 +1,7 @@
 #pragma once
 // FacilityBusSpawnSource: brings a bus to an empty bus stand that the player comes near, as there may be none among the
-// traffic. It appears out of his sight, drives in, lets people board and leaves.
+// traffic. It appears out of his sight, drives in, lets people board and leaves. Where a ride begins, one stands there
+// already.
 
 #include "game/ai_vehicles/stops/AIBusStopController.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
@@ -26,9 +27,18 @@ public:
 private:
     using Stop = AIBusStopContainer::Stop;
 
+    // From where the buses set out. Metres.
+    struct Start {
+        float fromBerth, fromPlayer;
+        int tags = 0; // of the waypoints; 0 is any
+    };
+
+    void WhenStarted();
+    void HandleInitialBunch();
+    void BringBuses(IVehicleDispatcher& dispatcher, const Start& start);
     bool IsWorthABus(const Stop& stop, engine::Vector3 player);
-    bool TryBringBus(IVehicleDispatcher& dispatcher, const Stop& stop, engine::Vector3 player);
-    int PickSpawnWaypoint(const traffic::IPathQueryService& roads, int berth, engine::Vector3 player) const;
+    bool TryBringBus(IVehicleDispatcher& dispatcher, const Stop& stop, const Start& start);
+    int PickSpawnWaypoint(const traffic::IPathQueryService& roads, int berth, const Start& start) const;
 
     std::map<Stop, double> _nextSpawnAt; // on the game's clock
 };

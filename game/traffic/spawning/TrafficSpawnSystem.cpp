@@ -245,7 +245,10 @@ bool TrafficSpawnSystem::TrySpawnInNearbyGrids() {
 int TrafficSpawnSystem::SpawnInitialBunch(bool viewHidden) {
     const int before = GetActiveAgentCount();
     _viewHidden = viewHidden;
-    engine::Guarded("the first traffic", [this] { SpawnBunch(); });
+    engine::Guarded("the first traffic", [this] {
+        SpawnBunch();
+        OnInitialBunch.Raise();
+    });
     _viewHidden = false;
     return GetActiveAgentCount() - before;
 }

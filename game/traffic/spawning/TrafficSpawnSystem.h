@@ -106,6 +106,8 @@ public:
 
     // Fills the surroundings at once and returns with how many. With `viewHidden` also what the camera sees.
     int SpawnInitialBunch(bool viewHidden = false);
+    // Once they are there, and before anybody looks: TrySpawnAt may add somebody before the camera.
+    engine::Event<> OnInitialBunch;
 
     // Somebody in particular, at any waypoint, from rest. None when there is no room, or the player would see it. Who
     // comes with somebody needs no room of his own.

@@ -13,6 +13,7 @@
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/people/passengers/Passenger.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "tests/game/ui/Player.h"
 
@@ -171,6 +172,27 @@ TEST_F(OtherBusesTest, WhenTheirStopDisappearsNobodyStaysBehindAndTheBusShutsIts
     bus.GetObject().SetActive(false); // taken from the road with all who are in it
     World::Step();
     EXPECT_EQ(bus.GetCurrentPassengerCount(), 0);
+}
+
+TEST(OtherStandTest, ABusStandsThereAlreadyWhenARideBegins) {
+    World::Clear();
+    RegisterGame();
+    Instantiate(world::TileTemplates::Prepare("city"));
+    const auto spawner =
+        Instantiate(*Resources::LoadTemplate("Traffic/Vehicle Spawner")).GetComponent<traffic::TrafficSpawnSystem>();
+    World::Step();
+    const auto stands = Scenes::FindAll<AIBusTerminal>();
+    ASSERT_EQ(stands.size(), 2);
+    SceneObject& player = SceneObject::Create("Player");
+    player.SetPosition(stands[0]->GetBusStandPosition());
+    spawner->SetPlayer(&player);
+    spawner->SpawnInitialBunch(true);
+    const auto isBoarding = [&stands](const Ref<AIBus>& bus) {
+        return bus->HasState(BusState::DoorOpened) &&
+               Distance(bus->GetObject().GetPosition(), stands[1]->GetBusStandPosition()) < 10;
+    };
+    EXPECT_TRUE(World::StepFor(12, [&] { return std::ranges::any_of(Scenes::FindAll<AIBus>(), isBoarding); }));
+    World::Clear();
 }
 
 } // namespace
