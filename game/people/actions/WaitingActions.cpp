@@ -19,6 +19,13 @@ COMPONENT_CODE(WaveHandAIAction)
 
 // --- On a bench ---
 
+// The next one may be on a platform beyond the bus lane.
+static bool CanWalkTo(Vector3 from, Vector3 to) {
+    constexpr float near = 1.0f; // metres
+    std::vector<Vector3> way;
+    return engine::WalkArea::FindWay(from, to, way) && !way.empty() && Distance(way.back(), to) < near;
+}
+
 bool SitingAIAction::StartAction(AIContext& context) {
     const int searchRadius = _agent ? 3 : 1; // cells
     const engine::Ref<GridEntityElement> here = context.TryGet<GridEntityElement>();
@@ -26,7 +33,11 @@ bool SitingAIAction::StartAction(AIContext& context) {
         return false;
     }
     _sitPoint = GridData::TryGetNearestEntity<SitPoint>(
-        *here, [this](const SitPoint& point) { return point.IsSlotAvailable(this); }, searchRadius);
+        *here,
+        [&](const SitPoint& point) {
+            return point.IsSlotAvailable(this) && CanWalkTo(context.GetPosition(), point.GetTargetPosition());
+        },
+        searchRadius);
     if (!_sitPoint) {
         return false;
     }

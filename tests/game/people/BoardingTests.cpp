@@ -212,6 +212,10 @@ TEST_F(BoardingTest, SomeSitOnBenchesUntilTheBusLetsThemIn) {
     SceneObject& bench = SceneObject::Create("Bench");
     bench.SetPose({-6, 0.165f, -2}, Quaternion::Euler(0, 90, 0));
     bench.AddComponent<SitPoint>();
+    SceneObject& platform = SceneObject::Create("Platform"); // beyond the lane
+    platform.SetPose({1, 0.165f, -2}, Quaternion::Euler(0, 90, 0));
+    platform.AddComponent<WalkArea>().AddRectangle({}, {4, 2});
+    platform.AddComponent<SitPoint>();
     stand->SpawnPassengers(bus, 8);
     const auto countSitting = [&] {
         return std::ranges::count_if(GetPassengers(), [](const Ref<Passenger>& passenger) {
@@ -221,6 +225,7 @@ TEST_F(BoardingTest, SomeSitOnBenchesUntilTheBusLetsThemIn) {
     EXPECT_TRUE(PlayUntil(20, [&] { return countSitting() == 1; })) << "there is one place";
     PlayUntil(5, [] { return false; });
     EXPECT_EQ(countSitting(), 1);
+    EXPECT_TRUE(platform.GetComponent<SitPoint>()->IsSlotAvailable(nullptr)) << "nobody gets there";
     OpenAt(BusState::AtDeparturePoint);
     EXPECT_TRUE(PlayUntil(60, [&] { return stand->GetSpawnedPassengers().empty() && DoAllSit(); }));
     EXPECT_EQ(countSitting(), 0);
