@@ -109,6 +109,11 @@ bool AIBus::IsAnybodyUnderWay() const {
            });
 }
 
+void AIBus::Expect(const Agent& passenger) {
+    passenger->bus = this;
+    _expected.push_back(passenger);
+}
+
 void AIBus::Disappoint() {
     for (const Agent& agent : std::exchange(_expected, {})) {
         if (!agent || agent->bus.Get() != this || agent->Has(PassengerState::InsideBus)) {

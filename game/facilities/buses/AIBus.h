@@ -24,8 +24,8 @@ public:
     engine::Ref<people::BusDoor> TryGetBusDoor() override;
     engine::Ref<people::SittingRow> TryGetRandomSittingPoint() override; // the first one with a free seat
 
-    // They wait for this bus at its next stop; it doesn't leave without them.
-    void Expect(std::vector<Agent> passengers) { _expected = std::move(passengers); }
+    // He waits for this bus at its next stop; it doesn't leave without him.
+    void Expect(const Agent& passenger);
     // Who doesn't sit in it yet may wait for another one.
     void Disappoint();
     // All who are aboard go back to their pools.

@@ -117,10 +117,12 @@ void AIBusFacility::EachFrame() {
 
 void AIBusFacility::FillUp(float away) {
     const int waiting = static_cast<int>(_passengerSpawnSystem->GetSpawnedPassengers().size());
-    if (waiting < _minBoarders &&
+    const bool isBoarding = _bus && _bus->HasState(vehicle::BusState::DoorOpened);
+    if (waiting < _minBoarders && !isBoarding &&
         (away > recognised || !IsSeen(_passengerSpawnSystem->GetSpawnPoints().front()->GetPosition()))) {
         const int count = engine::Random::Shared().Range(_minBoarders, std::max(_minBoarders, _maxBoarders) + 1);
         _passengerSpawnSystem->SpawnPassengers(nullptr, count - waiting);
+        LetAllWaitForBus();
     }
 }
 
@@ -130,20 +132,23 @@ void AIBusFacility::OnAIBusAssigned(SceneObject& object) {
     if (!bus || !_passengerSpawnSystem) {
         return;
     }
+    _bus = bus;
     bus->SetBusState(GetPlace());
-    std::vector<Agent> boarders;
+    LetAllWaitForBus();
+    AddRiders(*bus);
+}
+
+void AIBusFacility::LetAllWaitForBus() {
     for (const Agent& agent : _passengerSpawnSystem->GetSpawnedPassengers()) {
-        if (!agent->bus) {
-            agent->bus = bus;
-            boarders.push_back(agent);
+        if (_bus && !agent->bus) {
+            _bus->Expect(agent);
         }
     }
-    bus->Expect(std::move(boarders));
-    AddRiders(*bus);
 }
 
 void AIBusFacility::OnAIBusRemoved(SceneObject& object) {
     --_busCount;
+    _bus = nullptr;
     if (const Ref<AIBus> bus = object.GetComponent<AIBus>()) {
         bus->Disappoint();
     }

@@ -50,11 +50,13 @@ private:
     void EachFrame();
 
     void FillUp(float away);
+    void LetAllWaitForBus();
     void AddRiders(AIBus& bus);
     void HandleLeftBus(const people::PassengerParam& param);
     void LetArrivedGo();
 
-    int _busCount = 0; // on their way and here
+    int _busCount = 0;       // on their way and here
+    engine::Ref<AIBus> _bus; // of them
     std::vector<Agent> _arrived;
     double _nextLook = 0.0; // on the game's clock
 };

@@ -113,6 +113,19 @@ TEST_F(OtherBusesTest, PeopleGetInAndOutBeforeTheDoorClosesAndTheBusDrivesOn) {
     EXPECT_FALSE(brain.IsScripted());
 }
 
+TEST_F(OtherBusesTest, WhoseBusIsCalledAwayTakesTheNextOne) {
+    Open<AIBusIntermediateStop>("highway");
+    AIBus& first = AddBus(180);
+    ASSERT_TRUE(World::StepFor(30, [&] { return first.GetCurrentPassengerCount() > 0; })); // it is on its way
+    const int waiting = CountWaiting();
+    Look();
+    first.GetComponent<BehaviourTreeVehicleBrain>()->AssignAgenda(nullptr);
+    World::StepFor(35); // until the shelter wants another one
+    ASSERT_EQ(CountWaiting(), waiting);
+    AIBus& next = AddBus(180);
+    EXPECT_TRUE(World::StepFor(90, [&] { return next.GetCurrentPassengerCount() >= waiting && CountWaiting() == 0; }));
+}
+
 TEST_F(OtherBusesTest, BusesAlsoHaltAtRestStops) {
     Open<AIReststop>("rest");
     AIBus& bus = AddBus(180);
