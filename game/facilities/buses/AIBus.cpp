@@ -72,6 +72,9 @@ void AIBus::EachFrame() {
         if (isOpen) { // it was called away
             MoveDoor(false);
         }
+        if (!agenda && IsThereAnyPassengerIn() && !IsCabinSeen()) {
+            Empty();
+        }
         return;
     }
     if (!isOpen && agenda->GetBoardingLeft() > closingTime && _brain->GetSpeed() < standing) {
@@ -127,6 +130,12 @@ void AIBus::Disappoint() {
         agent->bus = nullptr;
         agent->state = PassengerState::WaitingForBus | PassengerState::OutSideBus;
     }
+}
+
+bool AIBus::IsCabinSeen() const {
+    constexpr float reach = 90.0f; // metres
+    const Ref<Camera> camera = Camera::GetMain();
+    return camera && Distance(camera->GetObject().GetPosition(), GetObject().GetPosition()) < reach;
 }
 
 void AIBus::Empty() {

@@ -28,6 +28,8 @@ public:
     void Expect(const Agent& passenger);
     // Who doesn't sit in it yet may wait for another one.
     void Disappoint();
+    // From near enough one sees who sits in it.
+    bool IsCabinSeen() const;
     // All who are aboard go back to their pools.
     void Empty();
 

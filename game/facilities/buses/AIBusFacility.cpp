@@ -27,7 +27,6 @@ namespace {
 
 constexpr float farthest = 350.0f;   // metres from the camera at which people wait
 constexpr float recognised = 200.0f; // up to here one sees somebody appear
-constexpr float seenInside = 90.0f;  // and here who sits in a bus
 
 float GetDistanceToEyes(Vector3 place) {
     const Ref<engine::Camera> camera = engine::Camera::GetMain();
@@ -157,7 +156,7 @@ void AIBusFacility::OnAIBusRemoved(SceneObject& object) {
 // They have sat in it all the time, as far as anybody knows.
 void AIBusFacility::AddRiders(AIBus& bus) {
     constexpr int most = 2;
-    if (GetDistanceToEyes(bus.GetObject().GetPosition()) < seenInside) {
+    if (bus.IsCabinSeen()) {
         return;
     }
     bus.Empty();
