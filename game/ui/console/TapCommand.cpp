@@ -37,6 +37,7 @@ Ref<Label> FindShownText(std::string_view words) {
 namespace {
 
 constexpr double longestWait = 20.0; // real seconds, for a screen that is still being loaded
+constexpr double reaction = 0.1;     // as fast as anybody taps
 constexpr double settling = 0.5;     // after a tap, for the screen that it opens
 
 int lastAsked = 0;
@@ -82,6 +83,7 @@ Task<> TapWhenShown(std::string words) {
         const Ref<RectTransform> target = FindTarget(words);
         return (target && IsWithinReach(*target)) || Time::GetRealNow() > end;
     });
+    co_await RealSeconds(reaction);
     if (const Ref<RectTransform> target = FindTarget(words)) {
         Input::InjectTap(GetMiddle(*target));
         co_await RealSeconds(settling);
