@@ -15,6 +15,7 @@
 #include <cmath>
 
 using namespace engine;
+using Messages = foundation::EventID::InGameMessage;
 using foundation::ControllerType;
 using foundation::SettingsSaveData;
 
@@ -108,10 +109,12 @@ void HUDController::HandleEngineStarted() {
 Routine HUDController::AdviseNewcomer() {
     constexpr double patience = 5.0;  // seconds
     constexpr float pullsAway = 1.5f; // m/s
+    const auto drives = [this] { return !_vehicleController || _vehicleController->GetSpeed() >= pullsAway; };
     co_await Seconds(patience);
-    if (_vehicleController && _status == HUDStatus::ShowHUD && _vehicleController->GetSpeed() < pullsAway) {
-        foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "DriveOff",
-                                      ui::MessageDisplayPriority::Medium);
+    if (_status == HUDStatus::ShowHUD && !drives()) {
+        foundation::EventBus::Publish(Messages::Show, "DriveOff", ui::MessageDisplayPriority::Medium);
+        co_await Until(drives);
+        foundation::EventBus::Publish(Messages::Disable, "DriveOff");
     }
 }
 
