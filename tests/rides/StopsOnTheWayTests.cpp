@@ -174,9 +174,7 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
     Board(driver);
     const auto askForWay = [] {
         Await("the ride goes on", 10, [] { return Ride().IsPlaying(); });
-        Input::InjectKey(Key::M, true);
-        World::Step();
-        Input::InjectKey(Key::M, false);
+        PressKey(Key::M);
         AwaitWords("Go To The Nearest Fuel Station", 5);
         Tap("Yes");
         Await("the way leads to fuel, or he is there", 5,
@@ -229,10 +227,45 @@ TEST_F(StopsOnTheWay, ATiredDriverIsLedToARestStopAndBackToHisWay) {
     const int commission = Rest(driver);
     EXPECT_TRUE(Ride().IsPlaying());
     EXPECT_TRUE(Sees("Vellore"));
-    EXPECT_FALSE(Ride().detours->_reRouteUI->IsOpen());
+    EXPECT_FALSE(Sees("Rest Stop"));
     Drive(driver);
     TakePay(pay + commission);
     EXPECT_LT(career::PlayerData::Instance()->sleepinessAmount, 0.29f);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// One question at a time, and whatever he calls off, he is still led to the other.
+TEST_F(StopsOnTheWay, WhoNeedsFuelAndABreakIsAskedForBoth) {
+    const LogRecorder log;
+    BeginRide(false, 0);
+    Board(devtools::RideDriver::TakeWheel());
+    const auto wantsBreak = [] { return Ride().destination->GetNeedToVisitRestStop(); };
+    const auto wantsFuel = [] { return Ride().detours->GetCurrentDetour() == gameflow::DetourType::FuelStation; };
+    Ride().driver->needs->SetAmount(facilities::PlayerParameterType::Sleep, 0.29f);
+    AwaitWords("Go To The Nearest Rest Stop", 5);
+    Tank().amount = 0.29f * Tank().capacity;
+    Wait(1);
+    EXPECT_TRUE(Sees("Go To The Nearest Rest Stop"));
+    Tap("Yes");
+    AwaitWords("Go To The Nearest Fuel Station", 2);
+    Tap("No");
+    EXPECT_TRUE(wantsBreak());
+    TapIcon("Close");
+    EXPECT_FALSE(wantsBreak());
+
+    Ride().driver->needs->playerParameterUI->OnGetToNearestRestStop.Raise();
+    AwaitWords("Go To The Nearest Rest Stop", 2);
+    Tap("Yes");
+    PressKey(Key::M);
+    AwaitWords("Go To The Nearest Fuel Station", 2);
+    Tap("Yes");
+    EXPECT_TRUE(wantsFuel());
+    TapIcon("Close");
+    EXPECT_FALSE(wantsFuel());
+    EXPECT_TRUE(wantsBreak());
+    TapIcon("Close");
+    EXPECT_FALSE(wantsBreak());
+    EXPECT_TRUE(Ride().IsPlaying());
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -118,12 +118,13 @@ protected:
         Await("the ride has begun", 10, [] { return Ride().end->HasRideStarted(); });
     }
 
-    static void PressDoorButton() {
-        Input::InjectKey(Key::F, true);
+    static void PressKey(Key key) {
+        Input::InjectKey(key, true);
         World::Step();
-        Input::InjectKey(Key::F, false);
+        Input::InjectKey(key, false);
         World::Step();
     }
+    static void PressDoorButton() { PressKey(Key::F); }
     static vehicle::BusController& Bus() { return *Ride().bus->TruckTransform->GetComponent<vehicle::BusController>(); }
 
     // Whether a barrier stands across the way out of the first city.

@@ -32,26 +32,24 @@ static std::string GetName(ReRouteType type) {
 void ReRouteUI::Initialize(ReRouteType reRouteType, const std::string& message) {
     _selectedReRouteType = reRouteType;
     _description->SetText(message);
-    _navigatingToText->SetText(GetName(reRouteType));
-    _cancelContainer->Show(false);
     _container->Show(true);
+    ShowWay(_way);
+}
+
+void ReRouteUI::ShowWay(ReRouteType way) {
+    _way = way;
+    _navigatingToText->SetText(GetName(way));
+    _cancelContainer->Show(way != ReRouteType::None && !IsAsking());
 }
 
 void ReRouteUI::Close() {
     _container->Show(false);
-    _cancelContainer->Show(false);
+    ShowWay(_way);
 }
 
 void ReRouteUI::Confirm() {
-    _container->Show(false);
-    _cancelContainer->Show(true);
-    OnReRoute.Raise(_selectedReRouteType);
-}
-
-void ReRouteUI::RerouteCancel() {
-    _selectedReRouteType = ReRouteType::None;
-    OnCancel.Raise();
     Close();
+    OnReRoute.Raise(_selectedReRouteType);
 }
 
 namespace {

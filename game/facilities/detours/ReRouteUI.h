@@ -22,9 +22,10 @@ public:
     static ReRouteUI& Add(engine::Scene& scene);
 
     void Initialize(ReRouteType reRouteType, const std::string& message);
-    void Close();
+    // Where he is on his way to by his own choice, so that he can call it off; None is nowhere. A question covers it.
+    void ShowWay(ReRouteType way);
+    void Close(); // the question
     bool IsAsking() const { return _container->interactable; }
-    bool IsOpen() const { return IsAsking() || _cancelContainer->interactable; }
     // For as long as the driver looks at something else.
     void SetHidden(bool isHidden) { _screen->Show(!isHidden); }
 
@@ -42,10 +43,11 @@ public:
 
     // For its buttons.
     void Confirm();
-    void RerouteCancel();
+    void RerouteCancel() { OnCancel.Raise(); }
 
 private:
-    ReRouteType _selectedReRouteType = ReRouteType::None;
+    ReRouteType _selectedReRouteType = ReRouteType::None; // on offer
+    ReRouteType _way = ReRouteType::None;
 };
 
 } // namespace facilities

@@ -11,8 +11,10 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideWallet.h"
@@ -87,39 +89,40 @@ void DetourSystem::HandleTileGone(world::AssignedTerrainInfo& /*info*/, world::T
 void DetourSystem::HandleLowFuel() {
     ui::GamePlayNotification::OnGamePlayNotification.Raise(
         Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/LowFuel"), false);
-    if (GetRide().IsPlaying()) {
-        OfferFuelStation();
-    }
+    Offer(DetourType::FuelStation);
 }
 
 // Nobody has to wait until his tank is low.
 void DetourSystem::HandleMapTapped() {
     if (GetRide().IsPlaying()) {
-        OfferFuelStation();
+        Offer(DetourType::FuelStation);
     }
 }
 
-void DetourSystem::OfferFuelStation() {
-    if (_reRouteUI) {
+void DetourSystem::Offer(DetourType detour) {
+    if (std::ranges::count(_offers, detour) == 0) {
+        _offers.push_back(detour);
+    }
+}
+
+void DetourSystem::AskNext() {
+    if (_offers.empty() || !GetRide().IsPlaying() || !_reRouteUI || _reRouteUI->IsAsking()) {
+        return;
+    }
+    const DetourType detour = _offers.front();
+    _offers.erase(_offers.begin());
+    if (detour == DetourType::FuelStation) {
         _reRouteUI->Initialize(ReRouteType::FuelStation, "Go To The Nearest Fuel Station");
-    }
-}
-
-void DetourSystem::OfferRestStop() {
-    if (GetRide().IsPlaying() && _reRouteUI && !_reRouteUI->IsOpen() && GetRide().rest->CanPlanBreak()) {
+    } else if (GetRide().rest->CanPlanBreak()) {
         _reRouteUI->Initialize(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
     }
 }
 
-// Who sets out with little fuel was warned before he could go anywhere.
-void DetourSystem::HandleStateChanged(GameState previous, GameState current) {
-    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
-    if (previous == GameState::WaitingForPassengersBoarding && current == GameState::Playing &&
-        bus->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
-        OfferFuelStation();
-    }
+void DetourSystem::HandleStateChanged(GameState /*previous*/, GameState current) {
     if (current == GameState::RideCompleted && _reRouteUI) {
+        _offers.clear();
         _reRouteUI->Close();
+        _reRouteUI->ShowWay(ReRouteType::None);
     }
 }
 
@@ -132,9 +135,19 @@ void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     }
 }
 
+// Only what the button stands for: who wants no fuel may still want to rest.
 void DetourSystem::HandleRerouteCancelled() {
-    GetRide().rest->CancelBreak();
-    EndDetour(_currentDetour);
+    if (!EndDetour(DetourType::FuelStation)) {
+        GetRide().rest->CancelBreak();
+    }
+}
+
+void DetourSystem::ShowChosenWay() {
+    if (_reRouteUI) {
+        _reRouteUI->ShowWay(_currentDetour == DetourType::FuelStation ? ReRouteType::FuelStation
+                            : GetRide().rest->IsBreakPlanned()        ? ReRouteType::RestStop
+                                                                      : ReRouteType::None);
+    }
 }
 
 // --- There and back ---
@@ -146,11 +159,10 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     if (_currentDetour == DetourType::None) {
         _stateBeforeDetour = GetRide().GetState();
     }
+    _isFuelNext = _currentDetour == DetourType::FuelStation && detour == DetourType::RestStop;
     _currentDetour = detour;
     _place.reset();
-    if (detour == DetourType::RestStop && !GetRide().rest->IsBreakPlanned()) {
-        _reRouteUI->Close(); // only what he has chosen himself can be cancelled
-    }
+    ShowChosenWay();
     if (detour == DetourType::FuelStation) {
         _petrolBunkController->ExpectBus();
     }
@@ -173,9 +185,12 @@ bool DetourSystem::EndDetour(DetourType detour) {
                                       ToText(_stateBeforeDetour)));
     GetRide().hudController->GetComponent<vehicle::BusHUDController>()->LeadToEnd();
     GetRide().gps->RefreshDestinationAndExtendRoute();
-    if (detour == DetourType::RestStop &&
-        GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
-        OfferFuelStation(); // he may have been on his way to one
+    ShowChosenWay();
+    if (std::exchange(_isFuelNext, false)) {
+        BeginDetour(DetourType::FuelStation);
+    } else if (detour == DetourType::RestStop &&
+               GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
+        Offer(DetourType::FuelStation); // he may have said no as he wanted to rest first
     }
     return true;
 }
@@ -242,6 +257,7 @@ void DetourSystem::Tick() {
         MakeRoom();
     }
     constexpr float interval = 1.0f; // seconds
+    AskNext();
     _sinceLook += Time::GetDelta();
     if (_currentDetour == DetourType::None || _sinceLook < interval) {
         return;
@@ -262,6 +278,7 @@ void DetourSystem::ShowWay() {
 
 void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
     _reRouteUI->Close();
+    _isFuelNext = false;
     EndDetour(DetourType::FuelStation);
 }
 
@@ -276,9 +293,11 @@ void DetourSystem::HandleServing(bool isServing) {
 
 // Who pays for fuel and then gives up his ride keeps it.
 void DetourSystem::KeepFuel() {
+    std::erase(_offers, DetourType::FuelStation);
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
     garage::GarageSaveData::SetNormalizedFuelPercent(GetRide()._gameData->vehicleSpawnData.uniqueID,
                                                      fuel->GetNormalizedFuelRemainingPercent());
+    GetRide().checkPoints->GetSerializer()->KeepNow();
 }
 
 } // namespace gameflow

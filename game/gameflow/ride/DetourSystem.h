@@ -39,8 +39,8 @@ public:
 
     DetourType GetCurrentDetour() const { return _currentDetour; }
     bool BeginDetour(DetourType detour);
-    // Unless he has something else to decide, or there is none before him.
-    void OfferRestStop();
+    // As soon as he drives and has nothing else to decide.
+    void Offer(DetourType detour);
     // Back to what the driver did before. False when he isn't on this one.
     bool EndDetour(DetourType detour);
     // Where it leads; none without a detour, and until a tile with such a place has come.
@@ -50,6 +50,7 @@ public:
     bool HasPlace() const { return _place.has_value(); }
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
+    void ShowChosenWay();   // with a button that calls it off
     bool IsServing() const; // the player buys fuel
     // A screen over the road takes the place of what the driver sees there, or gives it back.
     void HandleServing(bool isServing);
@@ -65,7 +66,7 @@ private:
     void HandleStateChanged(GameState previous, GameState current);
     void HandleLowFuel();
     void HandleMapTapped();
-    void OfferFuelStation();
+    void AskNext();
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
@@ -74,7 +75,9 @@ private:
     void MakeRoom();
     std::vector<engine::Vector3> GetPlaces() const;
 
+    std::vector<DetourType> _offers; // not made yet
     DetourType _currentDetour = DetourType::None;
+    bool _isFuelNext = false; // a rest stop came before the station that he has chosen
     GameState _stateBeforeDetour{};
     std::optional<engine::Vector3> _place;
     float _sinceLook = 0.0f; // seconds since the way there was looked at

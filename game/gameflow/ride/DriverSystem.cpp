@@ -64,17 +64,12 @@ void DriverSystem::EndRide() {
     restMenu->Close();
 }
 
-// Who sets out tired was warned before he could go anywhere.
 void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
     if (!needs) {
         return;
     }
     if (previous == GameState::EngineStartWait) {
         BeginRide();
-    }
-    if (previous == GameState::WaitingForPassengersBoarding && current == GameState::Playing &&
-        needs->IsRestOrSleepNeeded()) {
-        GetRide().detours->OfferRestStop();
     }
     if (current == GameState::RideCompleted) {
         EndRide();
@@ -94,7 +89,7 @@ static constexpr double patience = 180.0; // seconds
 
 void DriverSystem::HandleWarning() {
     if (Time::GetNow() >= _leftAloneUntil) {
-        GetRide().detours->OfferRestStop();
+        GetRide().detours->Offer(DetourType::RestStop);
     }
 }
 
@@ -114,7 +109,7 @@ void DriverSystem::AskForRestStop() {
     if (GetRide().destination->GetNeedToVisitRestStop()) {
         ui::ShowToast("You will be led to the next rest stop.");
     } else if (GetRide().rest->CanPlanBreak()) {
-        GetRide().detours->OfferRestStop();
+        GetRide().detours->Offer(DetourType::RestStop);
     } else {
         ui::ShowToast("There is no rest stop on the way.");
     }

@@ -143,12 +143,12 @@ void RestStopSystem::GiveUp() {
 }
 
 void RestStopSystem::EndBreak() {
-    if (std::exchange(_isBreakPlanned, false)) {
-        GetRide().detours->_reRouteUI->Close();
-    }
+    _isBreakPlanned = false;
     _isDone = true;
     GetRide().stops->LeaveRestStop();
-    GetRide().detours->EndDetour(DetourType::RestStop);
+    if (!GetRide().detours->EndDetour(DetourType::RestStop)) {
+        GetRide().detours->ShowChosenWay();
+    }
     GetRide().checkPoints->GetSerializer()->KeepNow(); // nobody is paid twice for it
 }
 
@@ -178,6 +178,7 @@ void RestStopSystem::PlanBreak() {
     _isBreakPlanned = true;
     _misses = 0;
     GetRide().destination->SetNeedToVisitRestStop(true);
+    GetRide().detours->ShowChosenWay();
 }
 
 void RestStopSystem::CancelBreak() {
