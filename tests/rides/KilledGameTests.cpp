@@ -3,6 +3,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "tests/rides/WholeRide.h"
 
@@ -13,6 +14,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <array>
 #include <chrono>
 #include <csignal>
 #include <thread>
@@ -171,6 +173,39 @@ TEST_F(WholeRide, IsPaidOrCanBeGoneOnWithWheneverTheGameIsKilled) {
     for (std::size_t i = 0; i < moments.size(); ++i) {
         EXPECT_THAT(ReadWealth(getCopy(i)), testing::AnyOf(before, paid))
             << moments[i].writes << " writes after \"" << moments[i].words << "\"";
+    }
+}
+
+// A lent bus has no record but that of the ride.
+TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
+    struct Bus {
+        int cash = 0; // left
+        float condition = 0.0f;
+    };
+    std::array<Bus, 3> found;
+    const path all = GetFolder("repair");
+    {
+        std::vector<std::jthread> games;
+        for (std::size_t writes = 0; writes < found.size(); ++writes) {
+            games.emplace_back([writes, folder = all / std::to_string(writes)] {
+                RunningGame(folder, {"player.add Cash 30000", "career.play 1"})
+                    .KillAmongWrites("repaired by cash", static_cast<int>(writes));
+            });
+        }
+    }
+    const path own = engine::Files::GetDataFolder();
+    for (std::size_t writes = 0; writes < found.size(); ++writes) {
+        engine::Files::SetDataFolder(all / std::to_string(writes));
+        foundation::saving::SaveTextFile::Reset();
+        found[writes] = {PlayerData::Instance()->cash,
+                         gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->soFar.bus.condition};
+    }
+    engine::Files::SetDataFolder(own);
+    foundation::saving::SaveTextFile::Reset();
+    EXPECT_LT(found.front().condition, 0.9f);
+    EXPECT_GT(found.back().condition, 0.99f);
+    for (const Bus& each : found) {
+        EXPECT_EQ(each.cash < found.front().cash, each.condition > 0.99f) << each.cash << " cash is left";
     }
 }
 

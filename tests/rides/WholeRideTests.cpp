@@ -7,11 +7,14 @@
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
+#include "game/garage/condition/BusConditionTracker.h"
+#include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/vehicle/BusEvents.h"
 #include "tests/rides/WholeRide.h"
@@ -57,7 +60,10 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     vehicle::BusEvents::OnSuddenBrake.Raise();
     Ride().driver->needs->SetAmount(PlayerParameterType::Hungry, 0.5f);
     Ride().driver->needs->SetAmount(PlayerParameterType::Sleep, 0.7f);
+    Ride().care->PlayerBusConditionTracker->SetCondition(88); // as after a repair
+    Bus().GetComponent<garage::VehicleDirt>()->SetVisibility(0.1f);
     Wait(12);
+    const gameflow::BusSoFar bus = Ride().care->GetBusSoFar();
     const Vector3 place = Ride().bus->TruckTransform->GetPosition();
     const int fine = Ride().end->GetTotalPenalty();
     EXPECT_GT(fine, 0);
@@ -73,6 +79,9 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Boot();
     EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), 100.0f); // 5 s of the way
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
+    EXPECT_NEAR(Ride().care->GetBusSoFar().condition, bus.condition, 0.03f);
+    EXPECT_NEAR(Ride().care->GetBusSoFar().dirt, bus.dirt, 0.03f);
+    EXPECT_NEAR(Ride().care->GetBusSoFar().fuel, bus.fuel, 0.01f);
     StartEngine();
     EXPECT_EQ(Ride().end->GetTotalPenalty(), fine);
     EXPECT_NEAR(Ride().driver->needs->GetAmount(PlayerParameterType::Hungry), 0.5f, 0.05f);

@@ -10,6 +10,7 @@
 #include "game/career/currencies/ItemBuyValue.h"
 #include "game/career/currencies/ResourceArg.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,9 @@ public:
     virtual bool TryBuy(const Items& items, ItemBuyValueData& insufficientItem, const ResourceArg& arg) = 0;
     // `balances` are the new ones of the currencies that were added to.
     virtual void Add(const Items& items, const ResourceArg& arg, Items& balances) = 0;
+
+    // A purchase with all that it brings, written at once where that is kept: nobody pays for what he doesn't get.
+    virtual void InOneWrite(const std::function<void()>& purchase) { purchase(); }
 
     virtual int GetCommodityAmount(ItemBuyValue currency) = 0;
     // What is missing of each currency. The menu also tells the player.

@@ -71,16 +71,18 @@ void RepairAreaUI::OnPayPressed() {
     if (!IsOpen() || GetState() != CareState::Needed || !BusRepairService::TryGetStatus(_uniqueID, status)) {
         return;
     }
-    switch (BusRepairService::RepairWithCash(_uniqueID, *_currencyResolver, "repair_area")) {
-    case BusRepairResult::Repaired:
-        Repair(status);
-        break;
-    case BusRepairResult::InsufficientCash:
-        _currencyResolver->InsufficientCash(status.repair.cashCost, "repair");
-        break;
-    default:
-        break;
-    }
+    _currencyResolver->InOneWrite([&] {
+        switch (BusRepairService::RepairWithCash(_uniqueID, *_currencyResolver, "repair_area")) {
+        case BusRepairResult::Repaired:
+            Repair(status);
+            break;
+        case BusRepairResult::InsufficientCash:
+            _currencyResolver->InsufficientCash(status.repair.cashCost, "repair");
+            break;
+        default:
+            break;
+        }
+    });
 }
 
 // The bus is mended whatever becomes of the screen meanwhile.
@@ -98,6 +100,7 @@ void RepairAreaUI::OnAdPressed() {
 }
 
 void RepairAreaUI::Repair(const BusConditionStatus& before) {
+    OnRepaired.Raise();
     _conditionBefore = before.condition;
     StartRoutine(Work(repairSeconds, _repairAudio));
 }

@@ -18,6 +18,8 @@ public:
     // An empty id is a lent bus. False when there is nothing to mend.
     bool Open(const std::string& uniqueID, career::ICurrencyResolver& wallet, engine::SceneObject& bus);
 
+    engine::Event<> OnRepaired; // for whatever
+
     void OnPayPressed() override;
     void OnAdPressed() override;
 

@@ -116,12 +116,20 @@ void PlayerParameter::Warn() {
 // --- What helps ---
 
 void PlayerParameter::FillPlayerParameter(PlayerParameterType type, float amount, bool shouldReduceCash) {
-    const std::string name(ToText(type));
-    if (shouldReduceCash && !_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(refillCost),
-                                                       career::ResourceArg::ItemTypeAndID("InGame", name))) {
-        _currencyResolver->InsufficientCash(refillCost, type == PlayerParameterType::Sleep ? "sleep" : "eat");
-        return;
+    if (!shouldReduceCash) {
+        return Fill(type, amount);
     }
+    _currencyResolver->InOneWrite([&] {
+        if (_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(refillCost),
+                                      career::ResourceArg::ItemTypeAndID("InGame", std::string(ToText(type))))) {
+            Fill(type, amount);
+        } else {
+            _currencyResolver->InsufficientCash(refillCost, type == PlayerParameterType::Sleep ? "sleep" : "eat");
+        }
+    });
+}
+
+void PlayerParameter::Fill(PlayerParameterType type, float amount) {
     _warningRisen = false;
     playerParameterUI->ClosePlayerPopUp();
     SetAmount(type, GetAmount(type) + amount);

@@ -56,6 +56,7 @@ public:
 private:
     void WhenCreated();
     void EachFrame();
+    void Fill(PlayerParameterType type, float amount);
     bool Drain();
     void Warn();
 

@@ -120,15 +120,25 @@ void PetrolBunkController::OnStoppedAtPetrolBunk(StopMarker& marker) {
 void PetrolBunkController::OnReFuel(int cash, const std::function<void()>& onPaid) {
     constexpr float FULL_TANK = 0.98f;
     const float litres = _petrolBunkUI->GetCapacityFromPetrolSlider();
-    if (!TryPay(cash, litres)) {
+    if (!TryBuyFuel(cash, litres)) {
         return;
     }
     onPaid();
-    Fill(litres);
     _pump->Connect(GetBus());
     if (_fuelChecker->GetNormalizedFuelRemainingPercent() >= FULL_TANK) {
         career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::RefuelFullTank, 1);
     }
+}
+
+bool PetrolBunkController::TryBuyFuel(int cash, float litres) {
+    bool isPaid = false;
+    _currencyResolver->InOneWrite([&] {
+        isPaid = TryPay(cash, litres);
+        if (isPaid) {
+            Fill(litres);
+        }
+    });
+    return isPaid;
 }
 
 // The player hears why he gets nothing, and can choose less.
@@ -192,20 +202,16 @@ void PetrolBunkController::ApplyFullBrake() {
 }
 
 void PetrolBunkController::OnAdsRefill() {
-    Help(0.3f * GetBus().GetComponent<FuelTank>()->capacity);
+    Fill(0.3f * GetBus().GetComponent<FuelTank>()->capacity);
+    _petrolBunkUI->Close();
     RefuelReport::TellAction("watched_ad", 30.0f, PetrolBunkUIMode::AdsAndGemsRefill, 0, _isQuickJob);
 }
 
 void PetrolBunkController::OnCashRefill() {
     const float litres = _petrolBunkUI->GetCapacityFromPetrolSlider();
-    if (TryPay(_petrolBunkUI->GetCashFromPetrolSlider(), litres)) {
-        Help(litres);
+    if (TryBuyFuel(_petrolBunkUI->GetCashFromPetrolSlider(), litres)) {
+        _petrolBunkUI->Close();
     }
-}
-
-void PetrolBunkController::Help(float litres) {
-    Fill(litres);
-    _petrolBunkUI->Close();
 }
 
 // --- Driving on ---

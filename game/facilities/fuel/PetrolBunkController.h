@@ -57,9 +57,9 @@ private:
     void OnAdsRefill();
     void OnCashRefill();
     void OnPetrolBunkUIClose(PetrolBunkUIMode mode);
+    bool TryBuyFuel(int cash, float litres);
     bool TryPay(int cash, float litres);
     void Fill(float litres);
-    void Help(float litres);
     void SetFullBrake(bool on);
     void ApplyFullBrake();
     engine::SceneObject& GetBus() const;

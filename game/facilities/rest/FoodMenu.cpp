@@ -90,12 +90,14 @@ void FoodMenu::Buy() {
     if (!_isOpen || total == 0) {
         return;
     }
-    if (!_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(total),
-                                   career::ResourceArg::ItemTypeAndID("InGame", "FoodMenu"))) {
-        _currencyResolver->InsufficientCash(total, "eat");
-        return;
-    }
-    Eat(OnEatButtonClicked);
+    _currencyResolver->InOneWrite([this, total] {
+        if (_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(total),
+                                      career::ResourceArg::ItemTypeAndID("InGame", "FoodMenu"))) {
+            Eat(OnEatButtonClicked);
+        } else {
+            _currencyResolver->InsufficientCash(total, "eat");
+        }
+    });
 }
 
 void FoodMenu::BuyWithAd() {

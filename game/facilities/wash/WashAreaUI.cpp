@@ -155,16 +155,18 @@ void WashAreaUI::OnPayPressed() {
     if (!IsOpen() || GetState() != CareState::Needed) {
         return;
     }
-    switch (BusWashService::WashWithCash(_uniqueID, _cashCost, *_currencyResolver)) {
-    case BusWashResult::Washed:
-        ShowWashing();
-        break;
-    case BusWashResult::InsufficientCash:
-        _currencyResolver->InsufficientCash(_cashCost, "wash");
-        break;
-    default:
-        break;
-    }
+    _currencyResolver->InOneWrite([this] {
+        switch (BusWashService::WashWithCash(_uniqueID, _cashCost, *_currencyResolver)) {
+        case BusWashResult::Washed:
+            ShowWashing();
+            break;
+        case BusWashResult::InsufficientCash:
+            _currencyResolver->InsufficientCash(_cashCost, "wash");
+            break;
+        default:
+            break;
+        }
+    });
 }
 
 // The bus is washed whatever becomes of the screen meanwhile.

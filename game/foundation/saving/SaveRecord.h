@@ -179,7 +179,7 @@ public:
 
     // The same for this record and others, as when money becomes a bus:
     //   PlayerData::InOneWriteWith<GarageSaveData>([&] { ... });
-    // Not within another of these.
+    // Within another of these only as a part of it, with none but its records.
     template <class... Others>
     static void InOneWriteWith(const std::function<void()>& change) {
         const auto hold = [](bool isHeld) {
@@ -188,6 +188,9 @@ public:
         };
         Instance();
         (Others::Instance(), ...);
+        if (_isWriteHeld && (Others::_isWriteHeld && ...)) {
+            return change();
+        }
         if (_isWriteHeld || (Others::_isWriteHeld || ...)) {
             throw std::logic_error("one of these records is being changed in one write already");
         }

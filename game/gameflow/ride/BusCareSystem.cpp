@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/care/BusConditionAnalytics.h"
 #include "game/facilities/care/BusConditionEmergency.h"
 #include "game/facilities/care/BusRepairService.h"
@@ -61,6 +62,7 @@ void BusCareSystem::Bind() {
     GetRide().assets->OnTerrainAssetsReady.Add(this, &BusCareSystem::HandleTileReady);
     GetRide().gate->OnTerrainUnloaded.Add(this, &BusCareSystem::HandleTileGone);
     if (_repairAreaUI) {
+        _repairAreaUI->OnRepaired.Add(this, [this] { GetRide().checkPoints->GetSerializer()->KeepNow(); });
         _repairAreaUI->OnClosed.Add(this, &BusCareSystem::HandleRepairClosed);
     }
     if (_towServiceUI) {
@@ -93,8 +95,10 @@ void BusCareSystem::WatchBus() {
     tracker.OnCollisionHit.Add(this, &BusCareSystem::HandleHit);
     const auto& build = ride.vehicleSpawnData.truckBuildSaveData;
     tracker.Initialize(ride.vehicleSpawnData.uniqueID, build ? build->truckID : garage::VehicleID::None);
-    if (!tracker.HasSaveEntry() && ride.quickJobStartCondition > 0.0f) {
-        tracker.SetCondition(tracker.GetCapacity() * std::min(ride.quickJobStartCondition, 100.0f) / 100.0f);
+    const float jobCondition = ride.quickJobStartCondition > 0.0f ? ride.quickJobStartCondition / 100.0f : 1.0f;
+    const float condition = ride.soFar.bus.condition < 0.0f ? jobCondition : ride.soFar.bus.condition;
+    if (!tracker.HasSaveEntry()) {
+        tracker.SetCondition(tracker.GetCapacity() * std::min(condition, 1.0f));
     }
     bus.AddComponent<garage::BusConditionEffects>().Initialize();
     auto& emergency = bus.AddComponent<facilities::BusConditionEmergency>();
@@ -114,9 +118,19 @@ void BusCareSystem::WatchDirt() {
     garage::VehicleDirt& dirt =
         garage::VehicleDirt::Attach(*GetRide().bus->TruckTransform, ride.vehicleSpawnData.uniqueID,
                                     kilometres / std::max(drivenMetres, world::tileSize));
-    if (!PlayerBusConditionTracker->HasSaveEntry() && ride.quickJobStartCleanliness > 0.0f) {
-        dirt.SetVisibility(1.0f - ride.quickJobStartCleanliness / 100.0f);
+    const float jobDirt = ride.quickJobStartCleanliness > 0.0f ? 1.0f - ride.quickJobStartCleanliness / 100.0f : 0.0f;
+    if (!PlayerBusConditionTracker->HasSaveEntry()) {
+        dirt.SetVisibility(ride.soFar.bus.dirt < 0.0f ? jobDirt : ride.soFar.bus.dirt);
     }
+}
+
+// What is being washed is paid for.
+BusSoFar BusCareSystem::GetBusSoFar() const {
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const garage::BusConditionTracker& tracker = *PlayerBusConditionTracker;
+    return {.fuel = bus.GetComponent<FuelTank>()->GetShare(),
+            .condition = tracker.GetCondition() / tracker.GetCapacity(),
+            .dirt = GetRide().wash->IsWashing() ? 0.0f : bus.GetComponent<garage::VehicleDirt>()->GetVisibility()};
 }
 
 void BusCareSystem::HandleConditionChanged(float condition, float /*capacity*/) {
@@ -284,11 +298,13 @@ void BusCareSystem::TowRespawn() {
 void BusCareSystem::TowRecover() {
     const int cost = GetRules().towRecoverCost;
     const std::optional<Station> station = TryFindRecoverTarget();
-    if (station && TryPayForTow(cost, "recover")) {
-        BusConditionAnalytics::LogTowTaken("recover_cash", cost, station->isRepairBay,
-                                           GetRide().stops->GetSecondsIntoRide());
-        StartRoutine(TowToStation(*station));
-    }
+    RideWallet::Get().InOneWrite([&] {
+        if (station && TryPayForTow(cost, "recover")) {
+            BusConditionAnalytics::LogTowTaken("recover_cash", cost, station->isRepairBay,
+                                               GetRide().stops->GetSecondsIntoRide());
+            StartRoutine(TowToStation(*station));
+        }
+    });
 }
 
 // The ride goes on meanwhile, so that the station is looked for when the advertisement has been seen.

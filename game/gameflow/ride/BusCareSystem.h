@@ -3,6 +3,7 @@
 
 #include "game/gameflow/ride/RideSystem.h"
 #include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/score/RideSoFar.h"
 
 #include <optional>
 #include <vector>
@@ -49,6 +50,8 @@ public:
     };
     // Where a stuck bus can be towed to; none when there is none near it.
     std::optional<Station> TryFindRecoverTarget() const;
+
+    BusSoFar GetBusSoFar() const; // for who goes on with the ride
 
     // The player buys something on the road: other keys than those of the screen do nothing.
     bool IsServing() const;

@@ -95,7 +95,8 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     TruckTransform->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
         spawn.engineValues, spawn.transmissionValue, spawn.fuelConsumptionMultiplier, spawn.tankCapacity);
     FuelTank& tank = *TruckTransform->GetComponent<FuelTank>();
-    tank.amount = tank.capacity * garage::GarageSaveData::GetFuelPercentage(spawn.uniqueID);
+    const float left = GetRide()._gameData->soFar.bus.fuel;
+    tank.amount = tank.capacity * (left < 0 ? garage::GarageSaveData::GetFuelPercentage(spawn.uniqueID) : left);
     GetVehicleController()->input.isAutomatic = false; // it obeys nobody who doesn't see it yet
     SpawnDriver(bus);
     AddViews(bus);

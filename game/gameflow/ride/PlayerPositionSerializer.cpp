@@ -4,6 +4,7 @@
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
@@ -137,6 +138,7 @@ static RideSoFar GetRideSoFar() {
             .food = ride->driver->needs->GetAmount(PlayerParameterType::Hungry),
             .sleep = ride->driver->needs->GetAmount(PlayerParameterType::Sleep),
             .cabin = ride->cabin->GetSoFar(),
+            .bus = ride->care->GetBusSoFar(),
             .isRestDone = ride->rest->IsDone()};
 }
 

@@ -9,6 +9,7 @@ class RideWallet : public career::CurrencyResolver {
 public:
     static RideWallet& Get();
 
+    void InOneWrite(const std::function<void()>& purchase) override;
     // `actionLabel` says what the money was for: "repair". Without one it was an item.
     void InsufficientCash(int cashRequired, const std::string& actionLabel) override;
 };

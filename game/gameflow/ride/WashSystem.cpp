@@ -121,17 +121,8 @@ void WashSystem::LeaveWashBay() {
 // --- The wash ---
 
 void WashSystem::HandleWashed() {
-    KeepLentBusClean();
     StartRoutine(PlayWashRig());
-}
-
-// A lent bus has no record of its own: who goes on with this ride gets it as it is now.
-void WashSystem::KeepLentBusClean() {
-    GameData& ride = *GetRide()._gameData;
-    if (!GetRide().care->PlayerBusConditionTracker->HasSaveEntry() && ride.job) {
-        ride.quickJobStartCleanliness = ride.job->quickJobStartCleanliness = 100.0f;
-        GetRide().checkPoints->GetSerializer()->KeepNow();
-    }
+    GetRide().checkPoints->GetSerializer()->KeepNow();
 }
 
 Routine WashSystem::PlayWashRig() {

@@ -46,7 +46,6 @@ private:
     void EnterStationBay();
     void LeaveWashBay();
     void SetWashEngineOff(bool isOff);
-    void KeepLentBusClean();
     cameras::SimOrbitView& GetOrbit() const;
 
     engine::Ref<facilities::WashRigAnimator> _washBay; // where the bus is

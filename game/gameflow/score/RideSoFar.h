@@ -28,6 +28,15 @@ struct CabinSoFar {
     RECORD(CabinSoFar, temperature, switchedOn, needs)
 };
 
+// Shares, 0..1; negative in records from before they were kept. Condition and dirt are those of a lent bus: the
+// player's own has a record of its own.
+struct BusSoFar {
+    float fuel = -1.0f;
+    float condition = -1.0f;
+    float dirt = -1.0f;
+    RECORD(BusSoFar, fuel, condition, dirt)
+};
+
 struct RideSoFar {
     int penalty = 0;        // cash, all fines
     float seconds = 0.0f;   // since its start
@@ -36,8 +45,9 @@ struct RideSoFar {
     float food = 1.0f;  // 0..1, what the driver has in his stomach
     float sleep = 1.0f; // how rested he is
     CabinSoFar cabin;
+    BusSoFar bus;
     bool isRestDone = false; // the rest stop that the job asks for was visited, or passed
-    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin, isRestDone)
+    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin, bus, isRestDone)
 };
 
 } // namespace gameflow
