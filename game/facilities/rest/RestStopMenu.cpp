@@ -126,12 +126,14 @@ void RestStopMenu::Sleep() {
         return;
     }
     const int price = GetPriceOfSleep(value);
-    if (!_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(price),
-                                   career::ResourceArg::ItemTypeAndID("InGame", "Sleep"))) {
-        _currencyResolver->InsufficientCash(price, "sleep");
-        return;
-    }
-    FallAsleep(OnSleepWithoutAd, Clamp01(_sleepAmount + value));
+    _currencyResolver->InOneWrite([this, price, value] {
+        if (_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(price),
+                                      career::ResourceArg::ItemTypeAndID("InGame", "Sleep"))) {
+            FallAsleep(OnSleepWithoutAd, Clamp01(_sleepAmount + value));
+        } else {
+            _currencyResolver->InsufficientCash(price, "sleep");
+        }
+    });
 }
 
 // A full night.

@@ -184,6 +184,15 @@ TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {
     press(food._foodCards[5].addButton);
     EXPECT_EQ(food.GetTotalAmount(), 150);
     EXPECT_FALSE(food._buyButton->IsInteractable()) << "too dear";
+
+    TapIcon("Close");
+    TapIcon("Close");
+    EXPECT_FALSE(menu->IsOpen());
+    Tap("Your break"); // he has changed his mind
+    EXPECT_TRUE(Sees("Eat"));
+    TapIcon("Close");
+    menu->Close(); // the bus has left
+    EXPECT_FALSE(Sees("Your break"));
 }
 
 TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
