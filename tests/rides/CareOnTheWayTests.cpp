@@ -170,6 +170,11 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     EXPECT_GT(dirt.GetVisibility(), 0.5f) << "the brushes have just begun";
     Tap("Take your bus");
     EXPECT_TRUE(Ride().wash->IsWashing());
+    PressBack();
+    EXPECT_TRUE(Sees("Back to the road"));
+    EXPECT_EQ(Time::GetScale(), 0);
+    Tap("Back to the road");
+    EXPECT_TRUE(Ride().wash->IsWashing());
     Await("the brushes are done", 30, [] { return !Ride().care->IsServing(); });
     Wait();
     EXPECT_NEAR(dirt.GetVisibility(), 0.0f, 1e-4f);

@@ -14,6 +14,7 @@
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/rest/RestStopMenu.h"
 #include "game/facilities/stops/StopMarker.h"
+#include "game/facilities/wash/WashAreaUI.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -78,10 +79,17 @@ void BusCareSystem::Unbind() {
     SetHeld(TimeHold::Emergency, false);
 }
 
+bool BusCareSystem::IsAsking() const {
+    const auto isAsking = [](const auto& screen) { return screen && screen->IsOpen(); };
+    const auto isWorkDue = [](const auto& screen) {
+        return screen && screen->IsOpen() && screen->GetState() != facilities::CareState::Working;
+    };
+    return GetRide().detours->IsServing() || isAsking(_towServiceUI) || isAsking(GetRide().driver->restMenu) ||
+           isWorkDue(_repairAreaUI) || isWorkDue(GetRide().wash->_washAreaUI);
+}
+
 bool BusCareSystem::IsServing() const {
-    return GetRide().detours->IsServing() || GetRide().wash->IsAtWashBay() ||
-           (_repairAreaUI && _repairAreaUI->IsOpen()) || (_towServiceUI && _towServiceUI->IsOpen()) ||
-           (GetRide().driver->restMenu && GetRide().driver->restMenu->IsOpen());
+    return IsAsking() || GetRide().wash->IsAtWashBay() || (_repairAreaUI && _repairAreaUI->IsOpen());
 }
 
 // --- Condition ---

@@ -53,8 +53,9 @@ public:
 
     BusSoFar GetBusSoFar() const; // for who goes on with the ride
 
-    // The player buys something on the road: other keys than those of the screen do nothing.
-    bool IsServing() const;
+    // The player is asked what he buys on the road: other keys than those of the screen do nothing.
+    bool IsAsking() const;
+    bool IsServing() const; // or gets it
 
 protected:
     void Bind() override;

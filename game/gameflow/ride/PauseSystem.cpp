@@ -14,6 +14,7 @@
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/ride/WashSystem.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -53,8 +54,8 @@ void PauseSystem::Unbind() {
 
 bool PauseSystem::CanPause() const {
     const GameState state = GetRide().GetState();
-    return GetRide().GetPhase() != BootPhase::Failed && state >= GameState::EngineStartWait &&
-           state != GameState::RideCompleted;
+    return GetRide().wash->IsWashing() || (GetRide().GetPhase() != BootPhase::Failed &&
+                                           state >= GameState::EngineStartWait && state != GameState::RideCompleted);
 }
 
 bool PauseSystem::IsPaused() const { return GetRide().time->IsHeldFor(TimeHold::Pause); }
@@ -110,7 +111,7 @@ void PauseSystem::Tick() {
     const bool isAsked =
         ui::CommonPopup::GetInstance() && ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen();
     const bool isBackPressed = Input::WasKeyPressed(Key::Escape);
-    const bool closesMenu = isBackPressed && (GetRide().care->IsServing() || ui::ButtonKey::IsAwaited(Key::Escape));
+    const bool closesMenu = isBackPressed && (GetRide().care->IsAsking() || ui::ButtonKey::IsAwaited(Key::Escape));
     if (closesMenu) {
         Input::TakeRelease(Key::Escape);
     }
@@ -121,7 +122,7 @@ void PauseSystem::Tick() {
         }
         return;
     }
-    if (Input::isTyping || isAsked || closesMenu || GetRide().care->IsServing() ||
+    if (Input::isTyping || isAsked || closesMenu || GetRide().care->IsAsking() ||
         services::AdController::IsFullscreenAdShowing()) {
         return;
     }
@@ -135,9 +136,12 @@ void PauseSystem::Tick() {
 
 // --- Ways out ---
 
+// Who is being washed comes back by himself.
 void PauseSystem::Rescue() {
     Resume();
-    GetRide().checkPoints->RepositionToLastCheckpoint();
+    if (!GetRide().wash->IsAtWashBay()) {
+        GetRide().checkPoints->RepositionToLastCheckpoint();
+    }
 }
 
 static void LeaveFor(SceneIndex scene) {
