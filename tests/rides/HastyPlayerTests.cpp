@@ -8,6 +8,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 #include "tests/game/ui/Player.h"
+#include "tests/rides/HastyFingers.h"
 #include "tests/rides/NewGame.h"
 
 using namespace player;
@@ -36,28 +37,6 @@ protected:
         Input::InjectKey(key, false);
     }
 
-    static std::string GetWords(const Component& button) {
-        const Ref<Label> label = button.GetComponentInChildren<Label>();
-        return label ? label->GetLayout().plainText : "a picture";
-    }
-
-    static void PressAnyButton(Random& random) {
-        std::vector<Ref<Button>> buttons = Scenes::FindAll<Button>();
-        std::erase_if(buttons, [](const Ref<Button>& button) {
-            return !button->IsActiveAndEnabled() || GroupState::At(button->GetObject()).alpha < 0.1f;
-        });
-        if (buttons.empty()) {
-            return;
-        }
-        const Ref<Button> button = buttons[static_cast<std::size_t>(random.Range(0, static_cast<int>(buttons.size())))];
-        Log::Info("[Hasty player] taps \"" + GetWords(*button) + "\"");
-        const Vector2 place = GetMiddle(*button);
-        for (int taps = random.Range(1, 4); taps > 0; --taps) {
-            Input::InjectTap(place);
-            World::StepFor(0.05 * random.Range(1, 4));
-        }
-    }
-
     static void DoSomething(Random& random) {
         constexpr Key keys[] = {Key::Escape, Key::Escape, Key::Enter, Key::F, Key::R, Key::Space};
         const int kind = random.Range(0, 10);
@@ -73,7 +52,7 @@ protected:
             World::SetPaused(false);
             World::SetFocused(true);
         } else {
-            PressAnyButton(random);
+            rides::PressAnyButton(random);
         }
         World::StepFor(random.Range(0.0f, 1.5f));
     }

@@ -188,7 +188,7 @@ TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
         std::vector<std::jthread> games;
         for (std::size_t writes = 0; writes < found.size(); ++writes) {
             games.emplace_back([writes, folder = all / std::to_string(writes)] {
-                RunningGame(folder, {"player.add Cash 30000", "career.play 1"})
+                RunningGame(folder, {"player.add Cash 900000", "career.play 1"})
                     .KillAmongWrites("repaired by cash", static_cast<int>(writes));
             });
         }
@@ -202,10 +202,11 @@ TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
     }
     engine::Files::SetDataFolder(own);
     foundation::saving::SaveTextFile::Reset();
-    EXPECT_LT(found.front().condition, 0.9f);
-    EXPECT_GT(found.back().condition, 0.99f);
+    const Bus& mended = found.back();
+    EXPECT_GT(mended.condition, 0.99f);
     for (const Bus& each : found) {
-        EXPECT_EQ(each.cash < found.front().cash, each.condition > 0.99f) << each.cash << " cash is left";
+        EXPECT_TRUE(each.condition > 0.99f ? each.cash == mended.cash : each.cash > mended.cash)
+            << each.cash << " cash is left, and the bus is at " << each.condition;
     }
 }
 

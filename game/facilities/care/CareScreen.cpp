@@ -85,7 +85,7 @@ Routine CareScreen::Work(float seconds, Ref<AudioSource> sound) {
     if (sound) {
         sound->Play();
     }
-    for (float time = 0.0f; time < seconds; time += Time::GetUnscaledDelta()) {
+    for (float time = 0.0f; time < seconds; time += Time::GetDelta()) {
         ShowProgress(time / seconds);
         co_await NextFrame();
     }

@@ -15,6 +15,8 @@
 #include "game/facilities/rest/RestStopMenu.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
+#include "game/facilities/weighing/WeightCheckMenu.h"
+#include "game/facilities/weighing/WeightTollController.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -32,6 +34,7 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
+#include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
@@ -251,9 +254,10 @@ void BusCareSystem::SetHeld(TimeHold reason, bool isHeld) {
 void BusCareSystem::RequestTowService() {
     const GameState state = GetRide().GetState();
     if (!_towServiceUI || !PlayerBusConditionTracker || IsServing() || _isTowing || state < GameState::Playing ||
-        state == GameState::RideCompleted) {
+        state == GameState::RideCompleted || !GetRide().checkPoints->IsDoorClosed()) {
         return;
     }
+    GetRide().tolls->_weightTollController->weightTollMenu->Close(); // it would lie over the question
     // Who isn't under way yet is still expected at the first stand.
     const bool isUnderWay = GetRide().stops->IsSourceBoardingDone();
     const bool canRespawn = GetRide().checkPoints->CanReposition();

@@ -17,6 +17,8 @@
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/ui/messages/Toast.h"
+#include "game/vehicle/BusController.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/tiles/TileDescription.h"
 
@@ -177,6 +179,14 @@ void CheckPointSystem::EachLateFrame() {
         _lastUprightTime = Time::GetNow();
         RepositionToLastCheckpoint();
     }
+}
+
+bool CheckPointSystem::IsDoorClosed() const {
+    const bool isOpen = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>()->IsDoorOpen();
+    if (isOpen) {
+        ui::ShowToast("Close the door first.");
+    }
+    return !isOpen;
 }
 
 void CheckPointSystem::RepositionToLastCheckpoint() {

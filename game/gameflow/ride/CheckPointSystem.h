@@ -41,6 +41,8 @@ public:
     // who are in its place there are taken away.
     void RepositionToLastCheckpoint();
     bool CanReposition() const { return _hasSafePose; }
+    // Before the player is helped: with an open door somebody may be out. He is told so.
+    bool IsDoorClosed() const;
     // To another place, from which the ride also goes on when the game is left now.
     void TowTo(engine::Vector3 position, engine::Quaternion rotation);
     engine::Event<> OnPlayerRepositioned;

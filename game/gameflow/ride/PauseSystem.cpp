@@ -139,7 +139,7 @@ void PauseSystem::Tick() {
 // Who is being washed comes back by himself.
 void PauseSystem::Rescue() {
     Resume();
-    if (!GetRide().wash->IsAtWashBay()) {
+    if (!GetRide().wash->IsAtWashBay() && GetRide().checkPoints->IsDoorClosed()) {
         GetRide().checkPoints->RepositionToLastCheckpoint();
     }
 }
