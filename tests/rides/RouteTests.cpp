@@ -30,6 +30,9 @@ std::optional<float> GetWorstGapUnderBarriers() {
     std::optional<float> worst;
     for (const Ref<world::RoadBlock>& block : Scenes::FindAll<world::RoadBlock>()) {
         for (const SceneObject* barrier : block->GetObject().GetChildren()) {
+            if (barrier->GetName() != "Barrier") {
+                continue; // the bank behind them
+            }
             const Vector3 foot = barrier->GetPosition();
             Hit hit;
             const Ray down{foot + Vector3::Up() * 0.5f, Vector3::Down()};

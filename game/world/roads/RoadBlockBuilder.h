@@ -1,6 +1,6 @@
 #pragma once
-// Stands a row of barriers across every road that leaves a tile: a RoadBlock each, all switched off until the route
-// says which of them are needed.
+// Stands a row of barriers and a bank of earth across every road that leaves a tile: a RoadBlock each, all switched off
+// until the route says which of them are needed.
 
 namespace engine {
 class SceneObject;
