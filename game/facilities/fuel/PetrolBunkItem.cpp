@@ -52,7 +52,7 @@ void AddPump(SceneObject& station, const world::TilePlan& plan, const PlannedFor
     item.hose = &hose.AddComponent<FuelHose>();
 }
 
-// Who serves waits beside the pumps; others are at the shop, seen from it.
+// Who serves waits beside the pumps and at the wash; others are at the shop, seen from it.
 void AddPeople(SceneObject& station, const PlannedForecourt& court) {
     namespace animations = people::animations;
     using people::Figure;
@@ -60,6 +60,7 @@ void AddPeople(SceneObject& station, const PlannedForecourt& court) {
     platform.SetPose(court.position + Vector3{0, world::footpathHeight, 0}, court.rotation);
     people::AddResident(platform, {Figure::Conductor, 2, {0.5f, 0, 1.3f}, 160});
     people::AddResident(platform, {Figure::Conductor, 5, {-0.5f, 0, -8.4f}, 215, {animations::readPhone}});
+    people::AddResident(platform, {Figure::Conductor, 1, {-0.5f, 0, world::yard::wash + 6.5f}, 235});
 
     constexpr float counter = 4.3f; // metres from the middle of the shop
     SceneObject& shop = station.AddChild("Shop");

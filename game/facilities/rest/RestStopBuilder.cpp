@@ -5,6 +5,7 @@
 #include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/rest/RestStopMapItem.h"
+#include "game/facilities/stops/Lettering.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/people/figures/Residents.h"
 #include "game/people/passengers/PassengerTemplates.h"
@@ -80,6 +81,8 @@ void AddPeople(SceneObject& platform) {
 void AddStall(SceneObject& platform) {
     SceneObject& stall = platform.AddChild("Stall");
     stall.SetLocalPosition({0, 0, world::teaStall});
+    AddLettering(stall, {0, 1.85f, -world::teaStallDepth}, 0.62f, "CHAI", Color::FromHex(0xFFE9B0));
+    AddLettering(stall, {0, 1.25f, -world::teaStallDepth}, 0.27f, "COFFEE  •  SNACKS", Color::FromHex(0xFFE9B0));
     auto& food = stall.AddComponent<people::FoodPoint>();
     food.requiresQueue = false;
     food._foodDatas = {{Resources::LoadTemplate(people::teaGlass)}};

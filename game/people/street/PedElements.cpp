@@ -49,12 +49,29 @@ int GetPlatformTag() {
 
 } // namespace
 
+bool PedestrianMovementElement::IsCrossing(int from, int to) {
+    static const int crossing = traffic::WaypointSystemRegistry::Get("PedSystem")->TagBit("Crossing");
+    const auto graph = traffic::RuntimePathMergeSystem::TryGetInstance();
+    const traffic::RuntimeWaypoint* kerb = graph ? graph->TryGetWaypoint(from) : nullptr;
+    const traffic::RuntimeWaypoint* otherKerb = graph ? graph->TryGetWaypoint(to) : nullptr;
+    return kerb && otherKerb && (kerb->tags & otherKerb->tags & crossing) != 0;
+}
+
+// Most stay on their side of the road, or vehicles would wait before every crossing.
 bool PedestrianMovementElement::TrySetRandomPath(int fromWaypoint, int minLength, int maxLength) {
+    constexpr int draws = 3;
     const Ref<IPathQueryService> footpaths = FindFootpaths();
     std::vector<int> path;
-    return footpaths &&
-           footpaths->TryFillRandomPathFromWaypoint(fromWaypoint, minLength, maxLength, path, GetPlatformTag()) &&
-           _mover->SetPath(std::move(path));
+    for (int draw = 0; draw < draws; ++draw) {
+        if (!footpaths ||
+            !footpaths->TryFillRandomPathFromWaypoint(fromWaypoint, minLength, maxLength, path, GetPlatformTag())) {
+            return false;
+        }
+        if (std::ranges::adjacent_find(path, &IsCrossing) == path.end()) {
+            break;
+        }
+    }
+    return _mover->SetPath(std::move(path));
 }
 
 bool PedestrianMovementElement::TrySetDestination(int waypoint, std::optional<Vector3> place) {

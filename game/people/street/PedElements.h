@@ -57,6 +57,8 @@ public:
     PedestrianMovementElement(foundation::AIContext& context, traffic::IMover& mover)
         : AbstractAIElement(context), _mover(&mover) {}
 
+    // Whether the way between two waypoints leads over a road.
+    static bool IsCrossing(int from, int to);
     // A walk of so many waypoints. False when nothing leads on from there.
     bool TrySetRandomPath(int fromWaypoint, int minLength, int maxLength);
     // The shortest way to a waypoint; it ends beside it when a place is given.

@@ -123,11 +123,12 @@ void BuildSpawner(SceneObject& root) {
     root.AddComponent<PedSensorManager>();
     root.AddComponent<PedDialogueFeed>();
     root.AddComponent<PedProfileFeeder>()._profiles = Resources::Load<PedProfileSet>("People/StreetProfiles");
-    spawner._maxAgents = 80;
-    spawner._initialBunchCount = 80;
+    spawner._maxAgents = 120;
+    spawner._initialBunchCount = 120;
     spawner._innerGridRadius = 2;
-    spawner._outerGridRadius = 8;
-    spawner._backGridRadius = 4;
+    spawner._outerGridRadius = 6;
+    spawner._backGridRadius = 3;
+    spawner._maxAgentsPerGrid = 5;
     spawner._backInnerGridRadius = 1;
     spawner._spawnInterval = 0.1f;
     spawner._retryDelay = 0.5f;

@@ -161,17 +161,14 @@ void UtilityPedestrian::ShowOnRoad() {
 }
 
 bool UtilityPedestrian::IsOnRoad() const {
-    static const int crossing = traffic::WaypointSystemRegistry::Get("PedSystem")->TagBit("Crossing");
     if (_guardian && _walkingBeside) {
         return _guardian->IsOnRoad();
     }
-    const auto graph = traffic::RuntimePathMergeSystem::TryGetInstance();
-    if (!HasActivePath() || GetCurrentWaypointIndex() == 0 || !graph) {
+    if (!HasActivePath() || GetCurrentWaypointIndex() == 0 || IsHeld()) { // at the kerb
         return false;
     }
     const auto next = GetCurrentPath().begin() + GetCurrentWaypointIndex();
-    const traffic::RuntimeWaypoint *from = graph->TryGetWaypoint(*(next - 1)), *to = graph->TryGetWaypoint(*next);
-    return from && to && (from->tags & to->tags & crossing) != 0;
+    return PedestrianMovementElement::IsCrossing(*(next - 1), *next);
 }
 
 // Asks whoever stands in his way to step aside, and walks on in the end.

@@ -26,6 +26,8 @@ int CountAgentsPerCell(world::TerrainType type) {
     }
 }
 
+int CountPeoplePerCell(world::TerrainType type) { return 2 * CountAgentsPerCell(type) - 1; }
+
 int PackId(const LocalPathAsset& path, int waypoint) {
     return PackedWaypointLocalIdUtility::Pack(path.waypointType, waypoint);
 }
@@ -160,7 +162,7 @@ void TilePaths::FillRoads(const world::TilePlan& plan, LocalPathAsset& roads) {
 void TilePaths::FillFootpaths(const world::TilePlan& plan, LocalPathAsset& footpaths) {
     const Ref<WaypointSystemDefinition> system = WaypointSystemRegistry::Get("PedSystem");
     footpaths.waypointType = WaypointType::Pedestrian;
-    footpaths.globalDefaultMaxPeds = CountAgentsPerCell(plan.description.type);
+    footpaths.globalDefaultMaxPeds = CountPeoplePerCell(plan.description.type);
     FillPath(plan.walks, footpaths);
     for (std::size_t i = 0; i < footpaths.waypoints.size(); ++i) {
         const LaneWaypoint& walk = plan.walks.waypoints[i];

@@ -30,7 +30,11 @@ Model BuildTeaStall() {
     back.openings.push_back(
         {.left = 0.15f, .bottom = 0.9f, .width = 2.3f, .height = 1.45f, .panel = Surface::TeaStall});
     mason.AddWall(back);
-    mason.AddBox({0, 1.25f, -depth - 0.08f}, {2 * half, 2.5f, 0.08f}, wood, Detail::Far);
+    mason.AddBox({0, 1.25f, -depth - 0.08f}, {2 * half, 2.5f, 0.08f}, red, Detail::Far);
+    mason.AddBox({0, 0.3f, -depth - 0.1f}, {2 * half + 0.04f, 0.6f, 0.1f}, cream, Detail::Far);
+    for (const float side : {-half, half}) {
+        mason.AddBox({side, 0.5f, -depth * 0.5f}, {0.05f, 1.0f, depth}, red, Detail::Far);
+    }
     for (const float x : {-half, half}) {
         for (const float z : {-depth, 0.2f}) {
             AddRod(mason, {x, 0, z}, {x, 2.6f, z}, 0.035f, steel);

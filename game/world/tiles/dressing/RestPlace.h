@@ -9,7 +9,8 @@
 namespace world {
 
 // Metres along the platform, from its middle on in the way of travel.
-inline constexpr float teaStall = 1.0f; // its counter, which looks ahead
+inline constexpr float teaStall = 1.0f;       // its counter, which looks ahead
+inline constexpr float teaStallDepth = 1.44f; // from the counter to its painted back
 inline constexpr std::array restBenches{-24.0f, -17.0f, -14.0f, -7.0f};
 inline constexpr float restroomDoors = 21.0f;
 

@@ -151,7 +151,7 @@ void FollowKerb(LaneNet& walks, const EdgePath& path) {
                                    .speedLimit = 5,
                                    .roomLeft = 1.0f,
                                    .roomRight = 1.0f,
-                                   .isSpawnPoint = i % 3 == 0});
+                                   .isSpawnPoint = true});
         const int id = static_cast<int>(walks.waypoints.size()) - 1;
         if (i > 0) {
             Link(walks, id - 1, id);
