@@ -133,7 +133,8 @@ public:
         return place;
     }
 
-    // For AI vehicles, from one place of the lane to another.
+    // For AI vehicles and shown ways, from one place of the lane to another: well beyond the last barrier, as a bus
+    // that changes back there still has its tail beside it.
     static void CloseLane(SceneObject& gate, float from, float to) {
         constexpr float spacing = 8.0f; // of waypoints
         for (float along = from; along <= to; along += spacing) {
@@ -275,7 +276,7 @@ void BuildBarricade(SceneObject& root) {
             Stage::AddLamp(barrier.AddComponent<HazardLights>(), {0, 1.25f, -0.05f}, Color::FromHex(0xFF3B20));
         }
     }
-    Stage::CloseLane(*root.FindChild("Gate2"), -24, 16);
+    Stage::CloseLane(*root.FindChild("Gate2"), -24, 40);
     Stage::AddGravel(*root.FindChild("Gate2"), 6.0f);
     Stage::AddPerson(*root.FindChild("Gate2"), Figure::Youth, 6, {-0.9f, 0, 9.0f}, 200, people::animations::talk);
     Stage::AddPerson(*root.FindChild("Gate2"), Figure::Uncle, 4, {-1.6f, 0, 10.1f}, 60, people::animations::readPhone);
@@ -299,7 +300,7 @@ SceneObject& AddCheck(Stage& stage) {
         SceneObject& barrier = Stage::AddBarrier(gate, across, across * 1.5f - 6.0f, across * 6.0f);
         Stage::AddLamp(barrier.AddComponent<HazardLights>(), {0, 1.25f, -0.05f}, Color::FromHex(0xFF3B20));
     }
-    Stage::CloseLane(gate, -24, 16);
+    Stage::CloseLane(gate, -24, 40);
     Stage::AddWhistle(gate);
     Stage::AddPerson(gate, Figure::Policeman, 1, {0.6f, 0, -2.5f}, 165, people::animations::waveHand);
     return gate;
@@ -341,7 +342,7 @@ void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, flo
     world::VehicleLook look = world::VehicleLook::Roll(kind, seed);
     look.lamps = world::VehicleLamps::nobodyInside;
     Stage::AddHazardLights(Stage::AddVehicle(gate, kind, across, 0, -2, look), kind);
-    Stage::CloseLane(gate, -24, 8);
+    Stage::CloseLane(gate, -24, 32);
     Stage::AddWarningTriangle(gate, {across + 0.4f, 0, -13.0f});
     SceneObject& shoulder = stage.AddSlot(RoadEventSlot::Section3);
     Stage::AddPerson(shoulder, Figure::Uncle, 2, {-0.6f, 0, -6.5f}, 120, people::animations::talkOnMobile);
