@@ -16,7 +16,7 @@ namespace facilities {
 
 namespace {
 
-constexpr Vector2 window{700.0f, 870.0f};
+constexpr Vector2 window{640.0f, 870.0f};
 constexpr float inner = window.x - 80.0f;
 constexpr Vector2 middle{0.5f, 0.5f};
 
@@ -89,6 +89,7 @@ void AddButtons(SceneObject& paper, CareScreen& screen) {
     pay.OnClicked.Add(&screen, &CareScreen::OnPayPressed);
     screen._payButton = &pay;
     screen._priceText = pay.GetComponentInChildren<Label>(true);
+    hud::FitButtons(row);
 
     Button& take = ui::AddButton(paper, "Take your bus", ButtonKind::Good, Icon::Bus);
     ui::FixSize(take, {inner, 104.0f});

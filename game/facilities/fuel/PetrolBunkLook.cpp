@@ -61,6 +61,7 @@ void AddButtons(SceneObject& choice, PetrolBunkUI& screen) {
     fill.OnClicked.Add(&screen, &PetrolBunkUI::RefuelButtonListener);
     screen._fillFuelButton = &fill;
     screen._cashRequiredText = fill.GetComponentInChildren<Label>(true);
+    vehicle::hud::FitButtons(row);
 }
 
 } // namespace

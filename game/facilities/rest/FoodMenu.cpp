@@ -164,6 +164,7 @@ FoodMenu& FoodMenu::Add(SceneObject& canvas) {
     ui::AddMenuKey(*menu._buyButton, ui::MenuKey::Second);
     menu._buyButton->OnClicked.Add(&menu, &FoodMenu::Buy);
     menu._totalAmountText = menu._buyButton->GetComponentInChildren<Label>(true);
+    vehicle::hud::FitButtons(ways);
     menu._foodMenuContainer->Show(false);
     return menu;
 }

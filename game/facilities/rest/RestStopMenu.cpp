@@ -164,6 +164,7 @@ void AddOptions(SceneObject& canvas, RestStopMenu& menu) {
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food).OnClicked.Add(&menu, &RestStopMenu::OpenFoodMenu);
     ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep).OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
+    vehicle::hud::FitButtons(ways);
 }
 
 constexpr int order = 9; // over the HUD, below the pause
@@ -198,6 +199,7 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     ui::AddMenuKey(*menu._sleepWithoutAdButton, ui::MenuKey::Second);
     menu._sleepWithoutAdButton->OnClicked.Add(&menu, &RestStopMenu::Sleep);
     menu._cashForSleepText = menu._sleepWithoutAdButton->GetComponentInChildren<Label>(true);
+    vehicle::hud::FitButtons(ways);
     look.group.Show(false);
 }
 

@@ -56,6 +56,7 @@ TollMenu& TollMenu::Add(Scene& scene) {
     menu.tollPayButton = &ui::AddButton(ways, "0", ui::ButtonKind::Primary, ui::Icon::Cash);
     ui::AddMenuKey(*menu.tollPayButton, ui::MenuKey::Yes);
     menu.tollPriceText = menu.tollPayButton->GetComponentInChildren<Label>(true);
+    vehicle::hud::FitButtons(ways);
     menu.canvasGroup->Show(false);
     return menu;
 }

@@ -139,6 +139,7 @@ WeightCheckMenu& WeightCheckMenu::Add(Scene& scene) {
     menu.passTollForFree = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdWeightCheckPay);
     menu.payCashButton = &ui::AddButton(ways, "Pay", ui::ButtonKind::Primary, ui::Icon::Cash);
     ui::AddMenuKey(*menu.payCashButton, ui::MenuKey::Yes);
+    vehicle::hud::FitButtons(ways);
     menu.fillBgGroup->Show(false);
     return menu;
 }

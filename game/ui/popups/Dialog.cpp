@@ -1,7 +1,7 @@
 #include "game/ui/popups/Dialog.h"
 
 #include "game/ui/focus/FocusArea.h"
-#include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideParts.h"
 
 using namespace engine;
 
@@ -47,20 +47,11 @@ SceneObject& AddDialogButtons(SceneObject& column) {
 
 DialogButton AddDialogButton(SceneObject& row, ButtonKind kind) {
     Button& button = AddButton(row, "OK", kind);
-    LayoutElement& element = *button.GetComponent<LayoutElement>();
-    element.smallestSize.x = 0.0f;
-    element.preferredSize.x = 0.0f;
-    element.flexibleSize.x = 1.0f;
-    Label& label = *button.GetComponentInChildren<Label>(true);
-    TextStyle style = label.GetStyle(); // long words of other languages shrink
-    style.isAutoSized = true;
-    style.largestSize = style.size;
-    style.smallestSize = style.size * 0.6f;
-    label.SetStyle(style);
+    FitIntoRow(button, true);
     if (kind == ButtonKind::Primary) {
         AddMenuKey(button, MenuKey::Yes);
     }
-    return {button, label};
+    return {button, *button.GetComponentInChildren<Label>(true)};
 }
 
 } // namespace ui

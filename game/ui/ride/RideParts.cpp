@@ -50,6 +50,23 @@ void FixHeight(Component& part, float height) {
     element.preferredSize.y = height;
 }
 
+void FitIntoRow(Button& button, bool isEqual) {
+    LayoutElement& element = button.GetObject().GetOrAddComponent<LayoutElement>();
+    element.smallestSize.x = 0.0f;
+    element.flexibleSize.x = 1.0f;
+    if (isEqual) {
+        element.preferredSize.x = 0.0f;
+    }
+    Vector4& padding = button.GetComponent<LinearLayout>()->padding;
+    padding.x = padding.z = 20.0f;
+    Label& label = *button.GetComponentInChildren<Label>(true);
+    TextStyle style = label.GetStyle();
+    style.isAutoSized = true;
+    style.largestSize = style.size;
+    style.smallestSize = style.size * 0.6f;
+    label.SetStyle(style);
+}
+
 LinearLayout& AddGlass(SceneObject& parent, std::string name, bool isVertical, float spacing, Vector4 padding) {
     Image& glass = AddPanel(parent, std::move(name), PanelKind::Glass);
     LinearLayout& content = glass.GetObject().AddComponent<LinearLayout>();

@@ -34,6 +34,9 @@ engine::Label& AddFact(engine::SceneObject& parent, Icon icon, std::string text,
 // Gives a child of a row or column its size.
 void FixSize(engine::Component& part, engine::Vector2 size);
 void FixHeight(engine::Component& part, float height);
+// Where a row is too narrow for its buttons, their words shrink. Equal ones are as wide as each other, too, whatever
+// stands on them.
+void FitIntoRow(engine::Button& button, bool isEqual = false);
 // Glass over the road with its content in a row or a column; it takes its size from that.
 engine::LinearLayout& AddGlass(engine::SceneObject& parent, std::string name, bool isVertical, float spacing,
                                engine::Vector4 padding);

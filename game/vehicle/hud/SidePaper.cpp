@@ -53,4 +53,10 @@ SceneObject& hud::AddPaperButtons(SceneObject& paper, float height) {
     return row.GetObject();
 }
 
+void hud::FitButtons(SceneObject& buttons) {
+    for (const Ref<Button>& button : buttons.GetComponentsInChildren<Button>(true)) {
+        ui::FitIntoRow(*button);
+    }
+}
+
 } // namespace vehicle

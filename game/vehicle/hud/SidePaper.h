@@ -4,7 +4,9 @@
 //   SceneObject& paper = hud::AddSidePaper(canvas, {.anchor = {1, 0.5f}, .position = {-hud::margin, 0}, .size =
 //   window}); hud::AddPaperTitle(paper, "Toll plaza").close.OnClicked.Add(&menu, &TollMenu::Close);
 //   ui::AddSpace(paper);
-//   ui::AddButton(hud::AddPaperButtons(paper), "Pay");
+//   SceneObject& buttons = hud::AddPaperButtons(paper);
+//   ui::AddButton(buttons, "Pay");
+//   hud::FitButtons(buttons);
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -35,7 +37,8 @@ engine::Button& AddCloseButton(engine::SceneObject& row);
 // What the player has, in the upper left corner. For screens on which he pays in cash.
 engine::Label& AddPurse(engine::SceneObject& canvas);
 
-// A row at the foot, for buttons that share its width.
+// A row at the foot for buttons. Once they have all been added, they are made to fit into it.
 engine::SceneObject& AddPaperButtons(engine::SceneObject& paper, float height = 100.0f);
+void FitButtons(engine::SceneObject& buttons);
 
 } // namespace vehicle::hud
