@@ -113,6 +113,7 @@ void AddButtons(SceneObject& paper, EndScreenControllerV2& screen) {
     Label& prompt =
         ui::AddLine(buttons.GetObject(), "Tap to skip", 34.0f, colors::softInk, true, HorizontalAlignment::Center);
     screen._tapToSkipCanvasGroup = &prompt.GetObject().AddComponent<CanvasGroup>();
+    ui::AddEdgeKeyCap(prompt.GetObject(), "Enter", "A").GetComponent<RectTransform>()->SetAnchoredPosition({0, 50});
 
     Button& twice = ui::AddButton(buttons.GetObject(), "Double it", ui::ButtonKind::Quiet, Icon::Play);
     ui::FixHeight(twice, 92.0f);

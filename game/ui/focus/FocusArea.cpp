@@ -87,7 +87,9 @@ private:
 
     // Once all that moves has done so.
     void EachLateFrame() {
-        const bool isShown = FocusArea::TakesKeys();
+        const float width = GetComponent<RectTransform>()->GetSize().x;
+        const bool isShown =
+            FocusArea::TakesKeys() && focus->GetComponent<RectTransform>()->GetSize().x < width; // not around it all
         _ring->GetObject().SetActive(isShown);
         _edge->GetObject().SetActive(isShown);
         if (isShown) {
