@@ -3,9 +3,12 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
+#include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
+#include "game/ai_vehicles/looks/VehicleAppearance.h"
 #include "game/facilities/buses/AIBus.h"
 #include "game/facilities/buses/FacilityBayService.h"
 #include "game/facilities/buses/YardBerth.h"
+#include "game/facilities/fuel/PetrolBunkItem.h"
 #include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
@@ -184,6 +187,31 @@ void AIBusFacility::LetArrivedGo() {
         }
         return isGone;
     });
+}
+
+// --- At a pump ---
+
+void AIPetrolBunk::OnAIBusAssigned(SceneObject& vehicle) {
+    AIBusFacility::OnAIBusAssigned(vehicle);
+    _customer = &vehicle;
+}
+
+void AIPetrolBunk::OnAIBusRemoved(SceneObject& vehicle) {
+    AIBusFacility::OnAIBusRemoved(vehicle);
+    if (!std::exchange(_customer, nullptr)) {
+        pump->Disconnect();
+    }
+}
+
+void AIPetrolBunk::EachFrame() {
+    constexpr float reach = 6.0f; // metres
+    if (!_customer || Distance(_customer->GetPosition(), pump->GetObject().GetPosition()) > reach ||
+        _customer->GetComponent<ai_vehicles::BehaviourTreeVehicleBrain>()->GetSpeed() > 0.1f) {
+        return;
+    }
+    const auto look = _customer->GetComponentInChildren<ai_vehicles::VehicleAppearance>();
+    pump->Connect(*_customer, world::GetVehicleBox(look->kind).size);
+    _customer = nullptr;
 }
 
 } // namespace facilities

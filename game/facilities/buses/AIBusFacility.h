@@ -15,6 +15,7 @@
 namespace facilities {
 
 class AIBus;
+class PetrolBunkItem;
 
 class AIBusFacility : public engine::Component, public ai_vehicles::IAIBusStop {
     COMPONENT(AIBusFacility, Component)
@@ -94,8 +95,18 @@ class AIPetrolBunk : public AIBusFacility {
     COMPONENT(AIPetrolBunk, AIBusFacility)
 
 public:
+    engine::Ref<PetrolBunkItem> pump;
+    FIELDS(pump)
+
     ai_vehicles::AIBusStopType GetStopType() const override { return ai_vehicles::AIBusStopType::PetrolBunk; }
     int GetEligibleAgents() const override; // all but trucks
+    void OnAIBusAssigned(engine::SceneObject& vehicle) override;
+    void OnAIBusRemoved(engine::SceneObject& vehicle) override;
+
+private:
+    void EachFrame();
+
+    engine::Ref<engine::SceneObject> _customer; // until the hose has reached him
 };
 
 } // namespace facilities

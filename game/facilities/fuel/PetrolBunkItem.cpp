@@ -21,13 +21,12 @@ namespace facilities {
 
 COMPONENT_CODE(PetrolBunkItem)
 
-// The filler is where the pump is, on the bus's side that it sees.
-void PetrolBunkItem::Connect(const SceneObject& bus) {
-    constexpr float height = 1.0f;
-    constexpr float reach = 3.0f; // metres from the middle of the bus
-    const Vector3 pump = bus.InverseTransformPoint(hose->GetObject().GetPosition());
+// The filler is where the pump is, on the side that it sees.
+void PetrolBunkItem::Connect(const SceneObject& vehicle, Vector3 size) {
+    const float height = std::min(size.y * 0.5f, 1.0f), reach = size.z * 0.25f; // metres from the vehicle's middle
+    const Vector3 pump = vehicle.InverseTransformPoint(hose->GetObject().GetPosition());
     const float side = pump.x < 0.0f ? -0.5f : 0.5f;
-    hose->Reach(bus.TransformPoint({side * world::BusMeasures::width, height, std::clamp(pump.z, -reach, reach)}));
+    hose->Reach(vehicle.TransformPoint({side * size.x, height, std::clamp(pump.z, -reach, reach)}));
 }
 
 void PetrolBunkItem::Disconnect() { hose->HangUp(); }
@@ -37,7 +36,8 @@ namespace {
 constexpr Vector2 boxSize{3.4f, 13.0f}; // metres, across and along
 
 // The pump in the middle of the platform serves the lanes on both of its sides.
-void AddPump(SceneObject& station, const world::TilePlan& plan, const PlannedForecourt& court, std::size_t firstBay) {
+PetrolBunkItem& AddPump(SceneObject& station, const world::TilePlan& plan, const PlannedForecourt& court,
+                        std::size_t firstBay) {
     const Vector3 between = (court.bays.at(firstBay).position + court.bays.at(firstBay + 1).position) * 0.5f;
     const Vector3 middle = plan.Lift({between.x, between.z});
     SceneObject& pump = station.AddChild("Pump");
@@ -50,6 +50,7 @@ void AddPump(SceneObject& station, const world::TilePlan& plan, const PlannedFor
     const Vector3 aside = (middle - court.position).Normalized();
     hose.SetPose(foot, Quaternion::LookRotation(aside));
     item.hose = &hose.AddComponent<FuelHose>();
+    return item;
 }
 
 // Who serves waits beside the pumps and at the wash; others are at the shop, seen from it.
@@ -82,9 +83,11 @@ void AddFuelStations(SceneObject& root) {
             mark.SetPosition(court.position);
             MapMark::Add(mark, MapMarkKind::Fuel);
             AddPump(station, *tile->plan, court, 0);
-            AddPump(station, *tile->plan, court, 2);
+            PetrolBunkItem& outer = AddPump(station, *tile->plan, court, 2);
             AddPeople(station, court);
-            station.AddComponent<AIPetrolBunk>()._stop = {AddYardBerth(station, *tile->plan, court, -3.0f, 20.0f)};
+            auto& others = station.AddComponent<AIPetrolBunk>();
+            others._stop = {AddYardBerth(station, *tile->plan, court, -3.0f, 20.0f)};
+            others.pump = &outer;
         }
     }
 }

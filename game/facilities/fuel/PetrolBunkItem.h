@@ -1,6 +1,7 @@
 #pragma once
 // PetrolBunkItem: one side of a fuel pump, with the box in which a bus halts for it.
 
+#include "engine/maths/Vector.h"
 #include "engine/scene/Component.h"
 
 namespace facilities {
@@ -16,8 +17,10 @@ public:
     engine::Ref<FuelHose> hose;
     FIELDS(stopMarker, hose)
 
-    // Leads the hose to the tank of a bus that stands in the box, or takes it back.
-    void Connect(const engine::SceneObject& bus);
+    static constexpr engine::Vector3 busSize{2.55f, 3.15f, 12.0f}; // metres
+
+    // Leads the hose to the tank of a vehicle that stands in the box, or takes it back.
+    void Connect(const engine::SceneObject& vehicle, engine::Vector3 size = busSize);
     void Disconnect();
 };
 

@@ -9,6 +9,8 @@
 #include "game/ai_vehicles/stops/InHouseBusBridgeBootstrap.h"
 #include "game/facilities/buses/AIBus.h"
 #include "game/facilities/buses/AIBusFacility.h"
+#include "game/facilities/fuel/FuelHose.h"
+#include "game/facilities/fuel/PetrolBunkItem.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/people/passengers/Passenger.h"
@@ -140,8 +142,11 @@ TEST_F(OtherBusesTest, ScootersFillTheirTanksToo) {
     const auto isAtPump = [&] {
         return brain.GetSpeed() < 0.1f && Distance(scooter.GetPosition(), stop->GetBusStandPosition()) < 8;
     };
+    const FuelHose& hose = *stop.As<AIPetrolBunk>()->pump->hose;
     EXPECT_TRUE(World::StepFor(60, isAtPump));
+    EXPECT_TRUE(World::StepFor(2, [&] { return hose.IsInUse(); }));
     EXPECT_TRUE(World::StepFor(60, [&] { return brain.GetSpeed() > 5; }));
+    EXPECT_FALSE(hose.IsInUse());
 }
 
 TEST_F(OtherBusesTest, TheyKeepAwayFromWhereThePlayerHalts) {
