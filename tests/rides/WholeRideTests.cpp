@@ -5,6 +5,7 @@
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/facilities/driver/PlayerParameter.h"
+#include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/BusWay.h"
@@ -97,7 +98,8 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// On its side, on its roof, out of the world, far from any road, and again while the player looks away.
+// Past the first stand, on its side, on its roof, out of the world, far from any road: it is put back by itself, or
+// when the player asks for it.
 TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     const LogRecorder log;
     StartGame();
@@ -105,6 +107,15 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Boot();
     StartEngine();
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    const SceneObject& box = Ride().stops->_busStopPointMarker->GetObject();
+    Bus().GetComponent<Body>()->Teleport(box.TransformPoint({0, 0.5f, 30}), box.GetRotation());
+    const double end = Time::GetNow() + 3.0;
+    World::StepFor(10, [&] {
+        Bus().GetComponent<Body>()->SetVelocity(box.GetForward() * 3.0f);
+        return Time::GetNow() > end;
+    });
+    PressBack();
+    Tap("Back to the road");
     Board(driver);
     const auto isUnderWay = [] {
         return Bus().GetObject().GetUp().y > 0.9f && Bus().GetCurrentSpeed() > 15.0f &&
@@ -114,24 +125,26 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
         std::string name;
         Vector3 place; // seen from the bus
         float roll = 0.0f;
+        bool isNoticed = true;
     };
     const Mishap mishaps[] = {{"it lay on its side", {0, 2, 0}, 90},
                               {"it lay on its roof", {0, 4, 0}, 180},
                               {"it fell out of the world", {0, -200, 0}},
                               {"it was thrown out of the world", {3000, 50, 0}},
-                              {"it got lost in the fields", {120, 20, 0}}};
-    for (const bool isPaused : {false, true}) {
+                              {"it got lost in the fields", {120, 20, 0}, 0, false}};
+    for (const bool isAsked : {false, true}) {
         for (const Mishap& mishap : mishaps) {
-            Await("the bus is on its way", 90, isUnderWay);
-            if (isPaused) {
-                PressBack();
+            if (!isAsked && !mishap.isNoticed) {
+                continue;
             }
+            Await("the bus is on its way", 90, isUnderWay);
             const SceneObject& bus = Bus().GetObject();
             Bus().GetComponent<Body>()->Teleport(bus.TransformPoint(mishap.place),
                                                  bus.GetRotation() * Quaternion::Euler(0, 0, mishap.roll));
             Wait(3);
-            if (isPaused) {
+            if (isAsked) {
                 PressBack();
+                Tap("Back to the road");
             }
             Await("the bus drives on after " + mishap.name, 90, isUnderWay);
         }

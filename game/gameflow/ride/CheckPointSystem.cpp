@@ -15,6 +15,7 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/gameflow/ride/StopFlow.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/ui/messages/Toast.h"
@@ -141,8 +142,9 @@ void CheckPointSystem::RecordRespawnPose() {
     _nextRespawnPoseSampleTime = Time::GetNow() + interval;
     const SceneObject& bus = vehicle->GetObject();
     const bool isMoving = std::abs(vehicle->GetForwardSpeed()) > slowest;
-    if ((!isMoving && _hasSafePose) || // it begins well
-        Dot(bus.GetUp(), Vector3::Up()) < leastUpright) {
+    // It begins well; and who drives past the first stand can't turn round.
+    const bool isUnderWay = isMoving && GetRide().stops->IsSourceBoardingDone();
+    if ((!isUnderWay && _hasSafePose) || Dot(bus.GetUp(), Vector3::Up()) < leastUpright) {
         return;
     }
     Hit hit;
@@ -153,7 +155,7 @@ void CheckPointSystem::RecordRespawnPose() {
     }
     _safePosition = bus.GetPosition();
     _safeRotation = bus.GetRotation();
-    _hasDriven |= isMoving && _hasSafePose;
+    _hasDriven |= isUnderWay && _hasSafePose;
     _hasSafePose = true;
 }
 
