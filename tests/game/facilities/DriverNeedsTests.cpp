@@ -225,5 +225,20 @@ TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
     EXPECT_TRUE(Sees("Your break"));
 }
 
+TEST_F(DriverNeeds, ABreakIsTakenUpAgainAsLongAsTheBusStandsThere) {
+    needs->Initialize(0.25f, wallet);
+    menu->Initialize(*needs, wallet);
+    Wait();
+    PressBack();
+    EXPECT_FALSE(menu->IsOpen());
+    EXPECT_FALSE(Sees("Eat"));
+    Tap("Your break");
+    EXPECT_TRUE(menu->IsOpen());
+    EXPECT_TRUE(Sees("Eat"));
+    PressBack();
+    menu->Close(); // it drives off
+    EXPECT_FALSE(Sees("Your break"));
+}
+
 } // namespace
 } // namespace facilities
