@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace ai_vehicles {
 
@@ -272,10 +273,7 @@ void VehicleContext::PostMergeRequest(int landing) {
     if (!_hasSensor) {
         return;
     }
-    const double now = engine::Time::GetNow();
-    MergeRequest& request = s_mergeRequests[GetVehicleId()];
-    const bool isNew = request.Landing != landing;
-    request = {landing, _sensor->GetRearOrigin(), GetBodyForward(), isNew ? now : request.Since, now};
+    s_mergeRequests[GetVehicleId()] = {landing, _sensor->GetRearOrigin(), GetBodyForward(), engine::Time::GetNow()};
 }
 
 void VehicleContext::WithdrawMergeRequest() {
@@ -306,8 +304,8 @@ void VehicleContext::YieldToMerger() {
     }
     const double now = engine::Time::GetNow();
     for (const auto& [vehicle, request] : s_mergeRequests) {
-        if (vehicle == GetVehicleId() || now - request.Seen > MergeRequestTtl ||
-            now - request.Since > MergeCourtesyMaxWait || !InLaneOf(request.Landing)) {
+        if (vehicle == GetVehicleId() || now - request.Seen > MergeRequestTtl || !InLaneOf(request.Landing) ||
+            (vehicle == _courteousTo && _courtesyTime > MergeCourtesyMaxWait)) {
             continue;
         }
         const Vector3 behind = request.Rear - request.Forward * MergeCourtesyGap;
@@ -318,6 +316,11 @@ void VehicleContext::YieldToMerger() {
         _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::LaneChange, GetPosition() + GetBodyForward() * distance,
                                               1, "lets somebody in"));
         _bb.Recovery.StopIsControl |= _speed < 1;
+        if (std::exchange(_courteousTo, vehicle) != vehicle) {
+            _courtesyTime = 0;
+        }
+        _courtesyTime +=
+            RoadAheadClear() || BodyMoving(_perception.Forward.Body) ? TickDelta : 0; // else it waits anyway
         return;
     }
 }

@@ -227,6 +227,8 @@ void VehicleContext::ResetState() {
     _stillBlockedId = _slowLeadId = _wedgedLeadId = ColliderId::None;
     _wedgeBackupSpent = false;
 
+    _courteousTo = VehicleId::None;
+
     ResetClosurePass();
     WaypointReached.Clear();
     AgendaEventRaised.Clear();

@@ -62,7 +62,6 @@ public:
         int Landing = noWaypoint; // where it wants to enter the lane
         Vector3 Rear;
         Vector3 Forward;
-        double Since = 0.0;
         double Seen = 0.0;
     };
 
@@ -577,7 +576,7 @@ protected: // tests look inside through a class of their own
     static constexpr float HopHoldShort = 0.5f;
     static constexpr float HopHeldRelaxAfter = 2.0f;
     static constexpr float MergeCourtesyGap = 6.0f;
-    static constexpr float MergeCourtesyMaxWait = 45.0f;
+    static constexpr float MergeCourtesyMaxWait = 15.0f;
     static constexpr int MergeCourtesyScan = 8;
     static constexpr float MergeRequestTtl = 0.5f;
     static constexpr float HopSweepMargin = 0.3f;
@@ -832,6 +831,8 @@ protected: // tests look inside through a class of their own
     std::string ClosurePassStatus = "-";
     double _mandatoryHopHeldSince = -1.0;
     bool _closureChanger = false;
+    VehicleId _courteousTo{};   // whom it has let in last,
+    float _courtesyTime = 0.0f; // and for how long it waited for him
     bool ClosureSlowActive = false;
     int _hopsPlacedSerial = -1;
 

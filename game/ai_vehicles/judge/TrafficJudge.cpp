@@ -224,15 +224,17 @@ std::vector<int> TrafficJudge::FindWaitingAtRed(std::span<const RoadUser> users)
                    std::abs(seen.beside) < laneHalfWidth && seen.ahead > -2 && seen.ahead < user.halfLength + 8;
         });
         const RoadUser* next = nullptr;
+        RoadUser broad = user; // half out of its lane it doesn't look straight at whom it stands behind
+        broad.halfWidth += 0.5f;
         if (isFirst) {
             waiting.push_back(user.id);
-        } else if (FindNext(user, users, 12, next); next && !next->isPlayer) {
+        } else if (FindNext(broad, users, 12, next); next && !next->isPlayer) {
             behind.push_back({user.id, next->id});
         } else if (next) { // round the bus there is no way through a queue
             for (const RoadUser& other : users) {
                 const Seen seen = See(user.position, user.forward, other.position);
                 if (std::abs(seen.beside) > laneHalfWidth && std::abs(seen.beside) < 3 * laneHalfWidth &&
-                    seen.ahead > -user.halfLength && seen.ahead < 12) {
+                    seen.ahead > -user.halfLength && seen.ahead - user.halfLength - other.halfLength < 8) {
                     behind.push_back({user.id, other.id});
                 }
             }

@@ -68,19 +68,35 @@ TEST(TrafficJudge, TellsTheStuckFromThoseWhoWaitAtARedLight) {
 
 // The queue of the next lane lets nobody get round the bus, which isn't the fault of who stands behind it.
 TEST(TrafficJudge, BlamesTheLightForWhoWaitsBesideItsQueue) {
-    const auto held = [](float) {
-        std::vector users{Bus(-3.5f, 80), Car(2, -3.5f, 66, 0)};
-        for (int i = 0; i < 6; ++i) {
-            users.push_back(Car(3 + i, 0, 96 - 7 * static_cast<float>(i), 0));
-        }
-        return users;
+    const float turned = 25 * engine::degreesToRadians;
+    RoadUser truck = Car(2, -3.5f, 62, 0);
+    truck.halfLength = 5;
+    struct Case {
+        const char* what;
+        RoadUser held;
+        int queue;
     };
-    const TrafficFigures red = Play(150, held, [](float) { return true; });
-    EXPECT_EQ(red.stuck, 0);
-    EXPECT_EQ(red.slowPasses, 0);
-    const TrafficFigures green = Play(150, held, [](float) { return false; });
-    EXPECT_EQ(green.stuck, 7);
-    EXPECT_EQ(green.slowPasses, 1);
+    const Case cases[] = {
+        {"a car", Car(2, -3.5f, 66, 0), 6},
+        {"a long one before a short queue", truck, 4},
+        {"half out of its lane", Car(2, -1.8f, 64.8f, 0, {std::sin(turned), 0, std::cos(turned)}), 4},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        const auto held = [&](float) {
+            std::vector users{Bus(-3.5f, 80), each.held};
+            for (int i = 0; i < each.queue; ++i) {
+                users.push_back(Car(3 + i, 0, 96 - 7 * static_cast<float>(i), 0));
+            }
+            return users;
+        };
+        const TrafficFigures red = Play(150, held, [](float) { return true; });
+        EXPECT_EQ(red.stuck, 0);
+        EXPECT_EQ(red.slowPasses, 0);
+        const TrafficFigures green = Play(150, held, [](float) { return false; });
+        EXPECT_EQ(green.stuck, each.queue + 1);
+        EXPECT_EQ(green.slowPasses, 1);
+    }
 }
 
 TEST(TrafficJudge, MeasuresHowEachPassesTheStandingBus) {
