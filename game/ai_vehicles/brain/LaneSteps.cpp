@@ -149,11 +149,11 @@ bool VehicleContext::HornSideSafe(LaneSide side) const {
 NodeStatus VehicleContext::GiveWayForPlayer() {
     if (_freeOvertaking || _bb.Maneuver.Overtaking) {
         _giveWaySide = LaneSide::Unknown;
-    } else if (_perception.NeedToGiveWayForPlayer) {
+    } else if (_perception.NeedToGiveWayForPlayer && !ClosureSlowActive) { // else into the cones
         MakeWayForPlayer();
     } else if (_giveWaySide != LaneSide::Unknown) {
-        const bool wantsBack =
-            Time::GetNow() >= _giveWayReturnAt || !LaneChangeAllowedHere() || !HasLaneLinkAhead(_giveWaySide, true);
+        const bool wantsBack = ClosureSlowActive || Time::GetNow() >= _giveWayReturnAt || !LaneChangeAllowedHere() ||
+                               !HasLaneLinkAhead(_giveWaySide, true);
         if (wantsBack && !SideBlocked(Opposite(_giveWaySide))) {
             _giveWaySide = LaneSide::Unknown;
         }

@@ -188,7 +188,8 @@ float VehicleContext::KeepSideGoal() {
 float VehicleContext::ComputeHaltGoal() const {
     constexpr float begins = 45.0f, fromEdge = 0.4f, farthest = 2.2f; // metres
     float left, right;
-    if (!HasDestination() || !IsRouteEndWithin(begins) || !_query->TryGetHalfWidths(GetRoute().back(), left, right)) {
+    if (!HasDestination() || OnClosureLeg() || !IsRouteEndWithin(begins) ||
+        !_query->TryGetHalfWidths(GetRoute().back(), left, right)) {
         return 0;
     }
     return Clamp((KeepSide == LaneSide::Left ? left : right) - BodyHalfWidth() - fromEdge, 0.0f, farthest);

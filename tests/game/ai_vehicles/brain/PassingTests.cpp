@@ -25,6 +25,7 @@ constexpr int waypoints = 80; // in each lane, 8 m apart
 
 struct Mind : VehicleContext {
     using VehicleContext::_bb;
+    using VehicleContext::_giveWaySide;
     using VehicleContext::_perception;
 };
 
@@ -153,6 +154,40 @@ TEST_F(PassingTest, ATrailerIsPartOfItsTruck) {
     const PerceptionHit& lead = car.GetComponent<VehicleSensor>()->GetPerception().Forward;
     EXPECT_EQ(lead.Body, getBody());
     EXPECT_EQ(lead.OtherVehicleId, truck->GetComponent<PhysicsVehicleController>()->GetVehicleId());
+}
+
+// Its way ends behind the barriers, but it doesn't mean to halt there.
+TEST_F(PassingTest, WhoGoesRoundAClosedLaneKeepsAwayFromItsBarriers) {
+    for (int waypoint = 25; waypoint < 30; ++waypoint) { // from 200 to 232 m
+        traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->Disable(_first + waypoint);
+    }
+    const BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 80);
+    float nearest = 100;
+    engine::World::StepFor(90, [&] {
+        const Vector3 place = bus.GetObject().GetPosition();
+        nearest = place.z > 208 && place.z < 231 ? std::min(nearest, place.x) : nearest;
+        return place.z > 260;
+    });
+    EXPECT_GT(bus.GetObject().GetPosition().z, 260);
+    EXPECT_GT(nearest, fastLane - 0.5f);
+}
+
+// He would drive into its cones.
+TEST_F(PassingTest, NobodyMakesWayForThePlayerIntoAClosedLane) {
+    for (const bool isClosed : {false, true}) {
+        BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 160, false);
+        if (isClosed) {
+            traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->Disable(_first + 26); // 48 m ahead
+        }
+        engine::World::StepFor(0.5);
+        auto& mind = static_cast<Mind&>(*car.GetContext());
+        mind.BeginTickPose();
+        mind._perception.NeedToGiveWayForPlayer = true;
+        mind.GiveWayForPlayer();
+        EXPECT_EQ(mind._giveWaySide, isClosed ? LaneSide::Unknown : LaneSide::Left);
+        mind.EndTickPose();
+        car.GetObject().DestroyNow();
+    }
 }
 
 TEST_F(PassingTest, WhoHasADestinationGetsThereRoundAStandingBus) {
