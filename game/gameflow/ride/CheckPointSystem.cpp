@@ -15,7 +15,6 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
-#include "game/gameflow/ride/StopFlow.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/ui/messages/Toast.h"
@@ -143,7 +142,7 @@ void CheckPointSystem::RecordRespawnPose() {
     const SceneObject& bus = vehicle->GetObject();
     const bool isMoving = std::abs(vehicle->GetForwardSpeed()) > slowest;
     // It begins well; and who drives past the first stand can't turn round.
-    const bool isUnderWay = isMoving && GetRide().stops->IsSourceBoardingDone();
+    const bool isUnderWay = isMoving && GetRide().destination->IsUnderWay();
     if ((!isUnderWay && _hasSafePose) || Dot(bus.GetUp(), Vector3::Up()) < leastUpright) {
         return;
     }

@@ -133,6 +133,7 @@ TEST_F(PauseTest, LeadsBackIntoTheLaneAndFartherAlongWhenThatWasInVain) {
         lane = other.length < infinity && other.length > lane.length ? other : lane;
     }
     Ride().destination->DestinationPosition = lane.places.back();
+    Ride().destination->SourceNodeItem = nullptr; // nobody waits at the first stand
     ASSERT_GT(lane.length, 150.0f);
     const Vector3 way = (lane.GetPlace(62) - lane.GetPlace(60)).Normalized();
     const Vector3 kerb = lane.GetPlace(60) + Cross(Vector3::Up(), way) * -1.8f;
