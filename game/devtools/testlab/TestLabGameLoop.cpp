@@ -246,7 +246,10 @@ Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
             std::string others;
             Console::Run(Format("traffic.near {0} {1} 25", place.x, place.z), others);
             Log("ride", Format("ride {0}: stuck at {1}, {2}; {3}", _ride, place, _driver->DescribeWay(), others));
-            co_await Press(Key::Escape);
+            for (int menus = 0; menus < 3 && !Sees("Back to the road"); ++menus) { // what is open closes first
+                co_await Press(Key::Escape);
+                co_await RealSeconds(0.6);
+            }
             co_await Tap("Back to the road");
         } else if (WantsToHalt()) {
             co_await Halt();
