@@ -20,6 +20,7 @@
 #include "game/gameflow/ride/RideBoot.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/RideTraffic.h"
@@ -77,6 +78,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.weather);
     ride.AddSystem(ride.traffic);
     ride.AddSystem(ride.roadEvents);
+    ride.AddSystem(ride.features);
     ride.AddSystem(ride.score);
     ride.AddSystem(ride.end);
     ride.AddSystem(ride.boot);

@@ -43,6 +43,7 @@ class RideScore;
 class RideRoute;
 class RideSystem;
 class RideTime;
+class RideFeatureAnalytics;
 class RideTraffic;
 class RideWeather;
 class RoadEventSystem;
@@ -89,7 +90,8 @@ public:
     engine::Ref<RideWeather> weather;
     engine::Ref<RideTraffic> traffic;
     engine::Ref<RoadEventSystem> roadEvents;
-    engine::Ref<RideScore> score; // how well the bus is driven
+    engine::Ref<RideFeatureAnalytics> features; // what the player uses
+    engine::Ref<RideScore> score;               // how well the bus is driven
     engine::Ref<RideEnd> end;
     engine::Ref<RideBoot> boot; // leads through all of the above
 

@@ -28,6 +28,7 @@
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/RideWallet.h"
@@ -302,6 +303,7 @@ bool BusCareSystem::TryPayForTow(int cost, const char* option) {
 void BusCareSystem::TowRespawn() {
     const int cost = GetRules().towRespawnCost;
     if (GetRide().checkPoints->CanReposition() && TryPayForTow(cost, "respawn")) {
+        GetRide().features->CountTow();
         BusConditionAnalytics::LogTowTaken("respawn", cost, false, GetRide().stops->GetSecondsIntoRide());
         GetRide().checkPoints->RepositionToLastCheckpoint();
     }
@@ -312,6 +314,7 @@ void BusCareSystem::TowRecover() {
     const std::optional<Station> station = TryFindRecoverTarget();
     RideWallet::Get().InOneWrite([&] {
         if (station && TryPayForTow(cost, "recover")) {
+            GetRide().features->CountTow();
             BusConditionAnalytics::LogTowTaken("recover_cash", cost, station->isRepairBay,
                                                GetRide().stops->GetSecondsIntoRide());
             StartRoutine(TowToStation(*station));
@@ -328,6 +331,7 @@ void BusCareSystem::TowRecoverByAd() {
                                   "place.");
             return;
         }
+        care->GetRide().features->CountTow();
         BusConditionAnalytics::LogTowTaken("recover_ad", 0, station->isRepairBay,
                                            care->GetRide().stops->GetSecondsIntoRide());
         care->StartRoutine(care->TowToStation(*station));

@@ -12,6 +12,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/WashSystem.h"
@@ -155,6 +156,7 @@ void PauseSystem::Abandon() {
 }
 
 void PauseSystem::ReportAbandoned() const {
+    GetRide().features->LogRideSummary("abandoned");
     const GameData& ride = *GetRide()._gameData;
     const PlayableRouteData& route = ride.playableRouteData;
     const auto player = career::PlayerData::Instance();

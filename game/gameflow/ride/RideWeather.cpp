@@ -17,11 +17,13 @@ static constexpr GameWeatherData gameWeatherDatas[] = {
     {"Rain", 25.0f, vehicle::Weather::Rainy},        {"Storm", 24.0f, vehicle::Weather::Rainy},
     {"Foggy", 21.0f, vehicle::Weather::Winter},      {"Snow", 4.0f, vehicle::Weather::Winter}};
 
+static bool IsNightAt(float hour) { return hour < 7.0f || hour >= 19.0f; }
+
+bool RideWeather::IsNight() const { return IsNightAt(GetRide()._gameData->environmentInputData.timeInHours); }
+
 static std::string GetSkyName(const weather::EnvironmentInputData& start) {
     const float hour = start.timeInHours;
-    const std::string_view partOfDay = hour < 7.0f || hour >= 19.0f    ? "Night"
-                                       : hour >= 11.0f && hour < 16.0f ? "Noon"
-                                                                       : "Day";
+    const std::string_view partOfDay = IsNightAt(hour) ? "Night" : hour >= 11.0f && hour < 16.0f ? "Noon" : "Day";
     return std::string(engine::ToText(start.environmentWeatherPreset)) + std::string(partOfDay);
 }
 

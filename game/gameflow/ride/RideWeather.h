@@ -26,6 +26,7 @@ public:
     void BeginWeatherRide();
     // Of the sky with which the ride began.
     const GameWeatherData& GetGameWeatherData() const;
+    bool IsNight() const; // when the ride began
     bool HasWeatherRideStarted() const { return _weatherRideStarted; }
     void ReportWeatherTileLoaded(const std::string& /*generatedTerrainID*/) {}
 

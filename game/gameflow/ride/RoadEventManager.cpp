@@ -50,6 +50,9 @@ void RoadEventManager::PlanRide(const std::vector<std::string>& tileIds, const s
     _routeIndex.clear();
     _eventAt.clear();
     _alwaysPicked.clear();
+    _spawnedEvents.clear();
+    _reachedEvents.clear();
+    _delay = 0.0f;
     _carried = 0;
     bool isOn;
     _enabled = services::ABTestingManager::Instance().TryGetValue("zel_ff_road_events_enabled", isOn, false) && isOn;
@@ -174,6 +177,18 @@ void RoadEventManager::SpawnPlanned(const Points& points, const std::string& til
 void RoadEventManager::Place(const Points& points, const std::string& tileId, const Placement& placement) {
     _placements[tileId] = placement;
     Spawn(*points[static_cast<std::size_t>(placement.point)], *placement.prefab, tileId);
+}
+
+void RoadEventManager::TrackPlayer(Vector3 busPosition, float busSpeed, float deltaTime) {
+    constexpr float reach = 60.0f;       // metres
+    constexpr float stoppedSpeed = 1.0f; // m/s
+    const auto near = std::ranges::find_if(_spawnedEvents, [busPosition](const auto& event) {
+        return event.second && Distance(event.second->GetPosition(), busPosition) <= reach;
+    });
+    if (near != _spawnedEvents.end()) {
+        _reachedEvents.insert(near->first);
+        _delay += busSpeed < stoppedSpeed ? deltaTime : 0.0f;
+    }
 }
 
 // --- Choosing ---
@@ -307,6 +322,7 @@ SceneObject& RoadEventManager::Spawn(RoadEventPoint& point, const SceneObject& p
         }
     }
     event.AddComponent<facilities::RoadEventStuckDespawn>();
+    _spawnedEvents[Format("{0}#{1}#{2}", tileId, place.GetSiblingIndex(), place.GetName())] = &place;
     GameDebug::Log(Format("[RoadEvents] '{0}' at '{1}' on tile {2}.", prefab.GetName(), place.GetName(), tileId),
                    &point);
     return event;

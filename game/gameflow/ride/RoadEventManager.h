@@ -65,6 +65,11 @@ public:
                      engine::Ref<traffic::TrafficSpawnSystem> traffic, bool isCity, world::TerrainMergeDirection entry,
                      world::TerrainMergeDirection exit);
 
+    // Each frame on the road: where the bus is, its speed in m/s, and the seconds since then.
+    void TrackPlayer(engine::Vector3 busPosition, float busSpeed, float deltaTime);
+    int GetReachedCount() const { return static_cast<int>(_reachedEvents.size()); }
+    float GetDelay() const { return _delay; } // seconds that the bus has stood at events
+
     // Sets an event up, in the place of the tile's planned one or beside it.
     engine::SceneObject& Spawn(RoadEventPoint& point, const engine::SceneObject& prefab, const std::string& tileId);
 
@@ -109,6 +114,9 @@ private:
     std::map<std::string, Placement> _placements;
     std::map<std::string, Prefab> _alwaysPicked; // by tile and point
     int _carried = 0;
+    std::map<std::string, engine::Ref<engine::SceneObject>> _spawnedEvents; // their places, by tile and point
+    std::set<std::string> _reachedEvents;
+    float _delay = 0.0f;
     engine::Ref<traffic::TrafficSpawnSystem> _traffic;
     engine::Ref<engine::SceneObject> _staging; // inactive: what is below it doesn't live yet
 };

@@ -101,6 +101,23 @@ TEST_F(RoadEventTest, ATileThatComesAgainShowsTheSame) {
     }
 }
 
+TEST_F(RoadEventTest, EachThatTheBusComesToCountsOnce) {
+    events->PlanRide({"first", "a", "last"}, {true, false, true}, jobs::DistanceType::Short);
+    SceneObject& tile = AddTile(0, 2); // 100 m from each other
+    tile.GetChild(0).GetComponent<RoadEventPoint>()->_alwaysSpawn = true;
+    tile.GetChild(1).GetComponent<RoadEventPoint>()->_alwaysSpawn = true;
+    Show("a", tile);
+    for (int pass = 0; pass < 2; ++pass) {
+        for (float z = -100.0f; z < 30.0f; z += 10.0f) {
+            events->TrackPlayer({0, 0, z}, z == 0.0f ? 0.5f : 10.0f, 2.0f);
+        }
+    }
+    EXPECT_EQ(events->GetReachedCount(), 1);
+    EXPECT_EQ(events->GetDelay(), 4.0f) << "what it stood there";
+    events->TrackPlayer({0, 0, 120}, 10.0f, 2.0f);
+    EXPECT_EQ(events->GetReachedCount(), 2);
+}
+
 TEST_F(RoadEventTest, NothingComesUponABusThatGoesOnWithItsRide) {
     events->_budgets = {{jobs::DistanceType::Short, {2, 2}}};
     events->PlanRide({"first", "a", "b", "last"}, {true, false, false, true}, jobs::DistanceType::Short);

@@ -1,0 +1,154 @@
+#include "game/gameflow/ride/RideFeatureAnalytics.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleLights.h"
+#include "engine/vehicle/VehicleModules.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/career/player/PlayerData.h"
+#include "game/facilities/StopEvents.h"
+#include "game/facilities/care/RepairAreaUI.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/wash/WashAreaUI.h"
+#include "game/foundation/events/EventID.h"
+#include "game/foundation/events/GameEventSO.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideWeather.h"
+#include "game/gameflow/ride/RoadEventManager.h"
+#include "game/gameflow/ride/RoadEventSystem.h"
+#include "game/gameflow/ride/WashSystem.h"
+#include "game/garage/condition/BusConditionConfigSO.h"
+#include "game/garage/condition/BusConditionTracker.h"
+#include "game/services/ads/AdController.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/GearKnob.h"
+#include "game/vehicle/hud/HUDController.h"
+
+using namespace engine;
+using foundation::EventBus;
+using Income = foundation::EventID::ExtraIncome;
+using Passengers = foundation::EventID::IntermediatePaasenger;
+
+namespace gameflow {
+
+COMPONENT_CODE(RideFeatureAnalytics)
+
+void RideFeatureAnalytics::Bind() {
+    GetRide().OnGameStateChanged.Add(this, &RideFeatureAnalytics::HandleStateChanged);
+    EventBus::Subscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
+    EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &RideFeatureAnalytics::HandleSkipped);
+    EventBus::Subscribe(Income::OnExtraIncomeEarned, this, &RideFeatureAnalytics::HandleIncome);
+    Resources::Load<foundation::GameEventSO>("Events/Ride/View")
+        ->AddListenerResponse(this, &RideFeatureAnalytics::CountCameraTap);
+    if (const auto knob = GetRide().hudController
+                              ? GetRide().hudController->GetComponentInChildren<vehicle::GearKnob>(true)
+                              : Ref<vehicle::GearKnob>()) {
+        knob->_gearChangeButton->OnClicked.Add(this, [this] { ++_counts.gearTaps; });
+    }
+    if (const auto stations = GetRide().detours->_petrolBunkController) {
+        stations->OnReachedPetrolBunk.Add(this, [this](facilities::PetrolBunkItem&) { ++_counts.refuelStops; });
+        stations->OnRefuelled.Add(this, [this] { ++_counts.refuelPaid; });
+        stations->OnEmptyTank.Add(this, [this] { ++_counts.emptyTanks; });
+    }
+    if (GetRide().care->_repairAreaUI && GetRide().wash->_washAreaUI) {
+        GetRide().care->_repairAreaUI->OnRepaired.Add(this, [this] { ++_counts.repairs; });
+        GetRide().wash->_washAreaUI->OnWashed.Add(this, [this] { ++_counts.washes; });
+    }
+}
+
+void RideFeatureAnalytics::Unbind() {
+    Resources::Load<foundation::GameEventSO>("Events/Ride/View")
+        ->RemoveListenerResponse(this, &RideFeatureAnalytics::CountCameraTap);
+    GetRide().OnGameStateChanged.Remove(this, &RideFeatureAnalytics::HandleStateChanged);
+    EventBus::Unsubscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
+    EventBus::Unsubscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &RideFeatureAnalytics::HandleSkipped);
+    EventBus::Unsubscribe(Income::OnExtraIncomeEarned, this, &RideFeatureAnalytics::HandleIncome);
+}
+
+void RideFeatureAnalytics::HandleStateChanged(GameState previous, GameState current) {
+    if (previous == GameState::EngineStartWait) {
+        _counts.busConditionStart = GetConditionPercent();
+    }
+    if (current == GameState::RideCompleted) {
+        LogRideSummary("completed");
+    }
+}
+
+void RideFeatureAnalytics::HandleTicket(const facilities::BoardingDecision& decision) {
+    ++(decision.decision ? _counts.interPaxAccepted : _counts.interPaxRefused);
+}
+
+// Tickets are sold at shelters, and shops pay at rest stops.
+void RideFeatureAnalytics::HandleIncome(const facilities::ExtraIncome& income) {
+    const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
+    (bus->IsParkedAtRestStop() ? _counts.restCommission : _counts.interIncome) += RoundToInt(income.extraIncomeAmount);
+}
+
+int RideFeatureAnalytics::GetConditionPercent() const {
+    const Ref<garage::BusConditionTracker> tracker = GetRide().care->PlayerBusConditionTracker;
+    return tracker ? garage::BusConditionConfigSO::ToDisplayPercent(tracker->GetCondition()) : -1;
+}
+
+// --- While he drives ---
+
+RideFeatureAnalytics::Switches RideFeatureAnalytics::GetSwitches() const {
+    const VehicleController& bus = *GetRide().bus->GetVehicleController();
+    const VehicleLights& lights = *bus.GetComponent<VehicleLights>();
+    const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
+    return {.horn = bus.input.values.horn,
+            .cruise = cruise && cruise->IsOn(),
+            .indicator = lights.BlinksLeft() || lights.BlinksRight(),
+            .lowBeam = lights.lowBeams.IsOn(),
+            .highBeam = lights.highBeams.IsOn()};
+}
+
+void RideFeatureAnalytics::Tick() {
+    const GameState state = GetRide().GetState();
+    const bool isDriven = state >= GameState::Playing && state <= GameState::NavigateToRestStop;
+    if (!isDriven || services::AdController::IsFullscreenAdShowing()) {
+        return;
+    }
+    const Switches before = std::exchange(_switches, GetSwitches());
+    _counts.hornPresses += _switches.horn && !before.horn;
+    _counts.cruiseEngages += _switches.cruise && !before.cruise;
+    _counts.indicatorTaps += _switches.indicator && !before.indicator;
+    _counts.lightTaps += (_switches.lowBeam && !before.lowBeam) + (_switches.highBeam && !before.highBeam);
+    const float seconds = Time::GetUnscaledDelta();
+    _highBeamSeconds += _switches.highBeam ? seconds : 0.0f;
+    _drivenSeconds += seconds;
+    if (const Ref<RoadEventManager> events = GetRide().roadEvents->_roadEventManager) {
+        const VehicleController& bus = *GetRide().bus->GetVehicleController();
+        events->TrackPlayer(bus.GetObject().GetPosition(), bus.GetSpeed(), seconds);
+    }
+}
+
+// --- At the end ---
+
+void RideFeatureAnalytics::LogRideSummary(const std::string& outcome) {
+    if (std::exchange(_rideLogged, true)) {
+        return;
+    }
+    _counts.outcome = outcome;
+    _counts.rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1;
+    _counts.highBeamSec = RoundToInt(_highBeamSeconds);
+    _counts.nightSec = GetRide().weather->IsNight() ? RoundToInt(_drivenSeconds) : 0;
+    _counts.intermediateStops = GetRide().shelters->GetStopsThisRide();
+    _counts.refuelDismissed = std::max(_counts.refuelStops + _counts.emptyTanks - _counts.refuelPaid, 0);
+    _counts.busConditionEnd = GetConditionPercent();
+    if (const Ref<RoadEventManager> events = GetRide().roadEvents->_roadEventManager) {
+        _counts.roadEvents = events->GetReachedCount();
+        _counts.roadEventDelaySec = RoundToInt(events->GetDelay());
+    }
+    _counts.routeUsed = _counts.intermediateStops + _counts.repairs + _counts.tows + _counts.refuelStops +
+                            _counts.emptyTanks + _counts.washes + _counts.roadEvents >
+                        0;
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(_counts);
+}
+
+} // namespace gameflow

@@ -1,0 +1,56 @@
+#pragma once
+// RideFeatureAnalytics: what the player used on a ride, of his bus and beside the road: counted while he drives, and
+// reported once when the ride is over or given up.
+
+#include "game/analytics/events/RideEvents.h"
+#include "game/gameflow/ride/RideSystem.h"
+
+#include <string>
+
+namespace facilities {
+struct BoardingDecision;
+struct ExtraIncome;
+} // namespace facilities
+
+namespace gameflow {
+
+enum class GameState : int;
+
+class RideFeatureAnalytics : public RideSystem {
+    COMPONENT(RideFeatureAnalytics, RideSystem)
+
+public:
+    void CountTow() { ++_counts.tows; }
+    void LogRideSummary(const std::string& outcome);
+
+protected:
+    void Bind() override;
+    void Unbind() override;
+    void Tick() override;
+
+private:
+    // What is on: each time that it goes on counts.
+    struct Switches {
+        bool horn = false;
+        bool cruise = false;
+        bool indicator = false;
+        bool lowBeam = false;
+        bool highBeam = false;
+    };
+
+    Switches GetSwitches() const;
+    void HandleStateChanged(GameState previous, GameState current);
+    void HandleTicket(const facilities::BoardingDecision& decision);
+    void HandleIncome(const facilities::ExtraIncome& income);
+    void HandleSkipped() { ++_counts.interSkips; }
+    void CountCameraTap() { ++_counts.cameraTaps; }
+    int GetConditionPercent() const;
+
+    analytics::RideFeatureSummaryEventArgs _counts;
+    Switches _switches;
+    float _highBeamSeconds = 0.0f;
+    float _drivenSeconds = 0.0f;
+    bool _rideLogged = false;
+};
+
+} // namespace gameflow
