@@ -331,9 +331,17 @@ void VehicleContext::ReplanAfterMissedLaneStep() {
     if (TryReplanPastMissedHop(destination) || PlanTo(destination, false) || PlanTo(destination, true)) {
         return;
     }
-    Log::Warning(Format("[VehicleContext] missed the lane step to destination {0} and no route remains — reverting to "
-                        "ambient traffic.",
-                        destination));
+    if (OnClosureLeg()) { // a goal of its own, only to get past the closed lane
+        EndClosureLeg();
+        return;
+    }
+    static int told = noWaypoint; // the next one who is sent there says nothing new
+    if (std::exchange(told, destination) != destination) {
+        Log::Warning(
+            Format("[VehicleContext] missed the lane step to destination {0} and no route remains — reverting to "
+                   "ambient traffic.",
+                   destination));
+    }
     ClearDestination();
     RaiseAgendaEvent({AgendaEventKind::RouteFailed, destination});
 }

@@ -1,5 +1,6 @@
 // Vehicles with drivers on a road with two lanes, and what stands in their way.
 
+#include "engine/core/Log.h"
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
@@ -161,6 +162,12 @@ TEST_F(PassingTest, WhoGoesRoundAClosedLaneKeepsAwayFromItsBarriers) {
     for (int waypoint = 25; waypoint < 30; ++waypoint) { // from 200 to 232 m
         traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->Disable(_first + waypoint);
     }
+    for (const float z : {200.0f, 236.0f}) {
+        AddBox(foundation::Layer::Environment, {kerbLane, 0.6f, z}, {3, 1.2f, 0.3f});
+    }
+    int warnings = 0;
+    const int sink =
+        engine::Log::AddSink([&](const engine::LogLine& line) { warnings += line.level != engine::LogLevel::Info; });
     const BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 80);
     float nearest = 100;
     engine::World::StepFor(90, [&] {
@@ -170,6 +177,8 @@ TEST_F(PassingTest, WhoGoesRoundAClosedLaneKeepsAwayFromItsBarriers) {
     });
     EXPECT_GT(bus.GetObject().GetPosition().z, 260);
     EXPECT_GT(nearest, fastLane - 0.5f);
+    EXPECT_EQ(warnings, 0);
+    engine::Log::RemoveSink(sink);
 }
 
 // He would drive into its cones.
