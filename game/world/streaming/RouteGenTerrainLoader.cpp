@@ -41,7 +41,6 @@ void RouteGenTerrainLoader::Initialize(const RouteGenTerrainInput& input, Ref<IT
     _terrainLoadControl = control;
     UpdateTargets(input.target);
     Log::Info(engine::Format("_routeGenTerrainInput.terrainGenDatas.Count: {0}", input.terrainGenDatas.size()));
-    _hasVisited.assign(input.terrainGenDatas.size(), false);
     for (const TerrainGenData& tile : input.terrainGenDatas) {
         Log::Info("LoadingterrainGenData: " + tile.terrainID);
         LoadBounds(tile);
@@ -168,7 +167,8 @@ void RouteGenTerrainLoader::EachFrame() {
 void RouteGenTerrainLoader::CheckTiles(const CustomBounds& target, int playerIndex) {
     for (std::size_t index = 0; index < _boundsAndTerrainInfos.size(); ++index) {
         AdditiveSceneBounds& box = *_boundsAndTerrainInfos[index].additiveSceneBounds;
-        const bool isEligible = IsEligible(static_cast<int>(index), playerIndex);
+        const int ahead = static_cast<int>(index) - playerIndex;
+        const bool isEligible = playerIndex >= 0 && (ahead == 0 || ahead == 1);
         Code begun = Code::None;
         if (!CustomBounds::CheckIntersection(target, box.GetBounds())) {
             begun = box.UnloadSceneIfPossible();
@@ -180,19 +180,6 @@ void RouteGenTerrainLoader::CheckTiles(const CustomBounds& target, int playerInd
             return;
         }
     }
-}
-
-// The tile that the player is on, which counts as visited from now on, and the next one unless he was there.
-bool RouteGenTerrainLoader::IsEligible(int index, int playerIndex) {
-    if (playerIndex < 0) {
-        return false;
-    }
-    std::uint8_t& hasVisited = _hasVisited[static_cast<std::size_t>(index)];
-    if (index == playerIndex) {
-        hasVisited = true;
-        return true;
-    }
-    return index == playerIndex + 1 && !hasVisited;
 }
 
 // --- What comes and goes ---

@@ -1,7 +1,7 @@
 #pragma once
 // RouteGenTerrainLoader: keeps the tiles of the route around the bus loaded. Each tile has a box in its cell of the
-// grid from the start. The tile that the bus is on and the next one that it wasn't on yet are loaded once a target
-// touches their boxes; a tile that no target touches goes 10 s later.
+// grid from the start. The tile that the bus is on and the next one are loaded once a target touches their boxes, also
+// when the driver had turned back and comes again; a tile that no target touches goes 10 s later.
 //
 //   loader.Initialize({&busBounds, route}, control);   // lays the boxes; the route's first tile begins to load
 //   loader.InitializePlayerPosition(whereTheBusIs);
@@ -17,7 +17,6 @@
 #include "game/world/streaming/RouteLooks.h"
 #include "game/world/streaming/TerrainRoot.h"
 
-#include <cstdint>
 #include <string_view>
 #include <vector>
 
@@ -104,7 +103,6 @@ private:
     void LoadBounds(const TerrainGenData& tile);
     void PrepareDressing(const std::vector<TerrainGenData>& tiles);
     void CheckTiles(const CustomBounds& target, int playerIndex);
-    bool IsEligible(int index, int playerIndex);
 
     void PlaceScene(engine::Scene& scene, AdditiveSceneBounds& bounds);
     engine::Task<engine::Pieces> DressScene(engine::Scene& scene, const AssignedTerrainInfo& info);
@@ -115,7 +113,6 @@ private:
 
     std::vector<engine::Ref<CustomBounds>> _targets;
     std::vector<BoundsAndTerrainInfo> _boundsAndTerrainInfos;
-    std::vector<std::uint8_t> _hasVisited;
     RouteLooks _looks;
     GOModifierInputGenerator _modifierInputs;
     TerrainLoadOperationWaitState _terrainLoadOperationWaitState = TerrainLoadOperationWaitState::None;

@@ -1,6 +1,7 @@
 #include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "game/world/map/WorldMap.h"
 #include "game/world/streaming/FindCurrentTerrain.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
@@ -17,6 +18,7 @@ class StreamingTest : public testing::Test {
 protected:
     void SetUp() override {
         World::Clear();
+        WorldMap::RegisterResources();
         TerrainPrefabInfo::Register();
         const Ref<TerrainPrefabInfo> info = TerrainPrefabInfo::Load();
         for (const Ref<TerrainPrefab>& prefab : info->GetTerrainPrefabs()) {
@@ -120,6 +122,20 @@ TEST_F(StreamingTest, ATileThatIsLeftGoesOnlyWhenNobodyComesBack) {
     World::StepFor(2);
     EXPECT_EQ(GetBox(0).GetState(), State::NotLoaded);
     EXPECT_EQ(events, (std::vector<std::string>{"+0", "-0"}));
+}
+
+TEST_F(StreamingTest, WhoTurnedBackFindsTheRoadAheadAgain) {
+    Start();
+    const auto driveTo = [this](float z, double seconds) {
+        bus->SetPosition({0, 0, z});
+        World::StepFor(seconds);
+    };
+    driveTo(400, 1);
+    driveTo(700, 1);
+    driveTo(-100, 12);
+    EXPECT_EQ(GetBox(1).GetState(), State::NotLoaded);
+    driveTo(400, 1);
+    EXPECT_EQ(GetBox(1).GetState(), State::Loaded);
 }
 
 TEST_F(StreamingTest, WaitsUntilTheRideAllowsMore) {
