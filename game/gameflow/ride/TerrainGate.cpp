@@ -144,6 +144,7 @@ void TerrainGate::HandleTerrainUnloaded(AssignedTerrainInfo& info, TerrainRoot& 
             GetRide().route->_roadSetConnector->RemoveRoadSet(*roads);
         }
         GetRide().assets->ReleaseSceneAssetsFor(id);
+        GetRide().stops->RefreshRouteGates();
         GetRide().gps->RefreshDestinationAndExtendRoute();
     } catch (const std::exception& error) {
         GetRide().Degrade(Format("Terrain '{0}' unload teardown threw: {1}", id, error.what()));

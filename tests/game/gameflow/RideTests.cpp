@@ -22,6 +22,7 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/garage/GarageInfo.h"
+#include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/SpawnNodeItem.h"
 
 #include <gtest/gtest.h>
@@ -231,6 +232,13 @@ TEST_F(RideTest, HoldsTheBusAtTheEndOfTheRoadUntilItGoesOn) {
     }
     EXPECT_TRUE(log.Contains("Holding the ride"));
     EXPECT_EQ(log.CountErrors(), 0);
+
+    World::StepFor(20, [&] { return !tiles[1].assignedTerrainInfo->loadedScene; });
+    const world::AssignedTerrainInfo& tile = *tiles[2].assignedTerrainInfo;
+    const auto barriers = tile.sceneRootTransform->GetComponentsInChildren<world::RoadBlock>();
+    EXPECT_TRUE(std::ranges::any_of(barriers, [&](const auto& barrier) {
+        return barrier->_direction == tile.entryDirection;
+    })) << "who turns round drives off the end of the road";
 }
 
 // What an object refers to is named once in the scene's own function; whoever forgets it finds it here.
