@@ -1,8 +1,8 @@
 #include "game/cameras/RideCamera.h"
 
-#include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "game/cameras/RideViews.h"
@@ -67,6 +67,13 @@ void AddViews(SceneObject& views) {
                    60.0f);
 }
 
+Task<> ShowView(Ref<SimCameraDirector> director, SimViewId view) {
+    co_await NextFrame(); // the camera may just have been built
+    if (director) {
+        director->SetView(view);
+    }
+}
+
 std::string ChangeView(const std::vector<std::string>& arguments) {
     const Ref<SimCameraDirector> director = Scenes::FindFirst<SimCameraDirector>();
     const auto view = arguments.empty() ? std::nullopt : FromText<SimViewId>(arguments.front());
@@ -77,9 +84,8 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
         }
         throw std::invalid_argument("camera.view needs a scene with a ride camera and one of:" + names);
     }
-    World::Step(); // the camera may just have been built
-    director->SetView(*view);
-    return std::string(ToText(director->GetCurrentView()));
+    ShowView(director, *view);
+    return "";
 }
 
 } // namespace
