@@ -11,6 +11,7 @@
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/roads/RoadSetConnector.h"
+#include "game/world/routes/RouteSaveData.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
@@ -94,14 +95,20 @@ RideRoute::Route RideRoute::ResolveGeneratedRoute(bool useSaveData) {
 
     const bool needsRestStop = wanted.needToVisitRestStop;
     Route route;
-    const auto generate = [&](bool fromSaveData) {
-        return _terrainRouteGenerator->TryGenerateTerrainGenData(places, wanted.noOfTerrains, route, fromSaveData,
-                                                                 false, needsRestStop);
+    const auto generate = [&] {
+        return _terrainRouteGenerator->TryGenerateTerrainGenData(places, wanted.noOfTerrains, route, useSaveData, false,
+                                                                 needsRestStop);
     };
-    TerrainRouteGenErrorCode code = generate(useSaveData);
-    const bool isRefused = code != TerrainRouteGenErrorCode::None || (needsRestStop && !HasRestStopHost(route));
-    if (isRefused && useSaveData) {
-        code = generate(false); // a stored route may be older than what the job asks for
+    TerrainRouteGenErrorCode code = generate();
+    const auto isFit = [&] {
+        return (!needsRestStop || HasRestStopHost(route)) &&
+               !world::TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, wanted.noOfTerrains, true);
+    };
+    if (useSaveData && (code != TerrainRouteGenErrorCode::None || !isFit())) {
+        // A stored route may be older than what the job asks for. The new one takes its place, so that who leaves on
+        // the way finds it again.
+        world::RouteSaveData::Instance()->ForgetRoute(places.front()->terrainID, places.back()->terrainID);
+        code = generate();
     }
     if (code != TerrainRouteGenErrorCode::None) {
         GetRide().Degrade(Format("Terrain route generation failed with {0}.", ToText(code)));

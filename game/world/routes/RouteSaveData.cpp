@@ -71,8 +71,7 @@ void RouteSaveData::SaveRoute(const std::string& source, const std::string& dest
                    destination);
         return;
     }
-    RemoveRoute(source, destination);
-    RemoveRoute(destination, source);
+    ForgetRoute(source, destination);
     TerrainGenSaveData saved{source, destination};
     for (const TerrainGenData& tile : route) {
         saved.terrains.push_back(tile.generatedTerrainID);
@@ -89,6 +88,11 @@ void RouteSaveData::SaveRoute(const std::string& source, const std::string& dest
     }
     terrainGenSaveData.push_back(std::move(saved));
     Save();
+}
+
+void RouteSaveData::ForgetRoute(std::string_view source, std::string_view destination) {
+    RemoveRoute(source, destination);
+    RemoveRoute(destination, source);
 }
 
 void RouteSaveData::RemoveRoute(std::string_view source, std::string_view destination) {

@@ -89,6 +89,7 @@ public:
                                   std::vector<TerrainPrefabSaveData>& terrains) const;
     // In place of an earlier route between the two. One with a tile that isn't known is logged and not stored.
     void SaveRoute(const std::string& source, const std::string& destination, const std::vector<TerrainGenData>& route);
+    void ForgetRoute(std::string_view source, std::string_view destination); // also the way back
 
 private:
     void RemoveRoute(std::string_view source, std::string_view destination);

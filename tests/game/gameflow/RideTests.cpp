@@ -169,6 +169,42 @@ TEST_F(RideTest, LeadsOverTheTilesOfACuratedLevel) {
     EXPECT_FALSE(JobHandOver::TrySetCuratedRoute(99, *description));
 }
 
+// Who leaves on the way goes on over the same tiles.
+TEST_F(RideTest, ReplacesAStoredRouteThatDoesNotFitTheJobForGood) {
+    struct Job {
+        int tiles;
+        bool hasRestStop;
+    };
+    const auto findTiles = [this](Job job) {
+        DescribeRide();
+        PlayableRouteData& way = description->playableRouteData;
+        way.routeLoadTypeData.useSaveData = true;
+        way.noOfTerrains = job.tiles;
+        way.needToVisitRestStop = job.hasRestStop;
+        description->HandOver();
+        Scenes::Load(static_cast<int>(SceneIndex::Ride));
+        World::StepFor(0.1);
+        const Ref<RideRoute> route = GameManager::GetInstance()->route;
+        World::StepFor(20, [&] { return route->IsRouteResolved(); });
+        EXPECT_EQ(way.source, TerrainID::Chennai);
+        std::vector<std::string> tiles;
+        for (const world::TerrainGenData& tile : route->GetFullRoute()) {
+            tiles.push_back(tile.GetLayout());
+        }
+        Scenes::Load(static_cast<int>(SceneIndex::Menu));
+        World::StepFor(0.5);
+        return tiles;
+    };
+    std::vector<std::string> last;
+    for (const Job job : {Job{6, false}, Job{6, true}, Job{7, true}}) {
+        const std::vector<std::string> tiles = findTiles(job);
+        EXPECT_EQ(tiles.size(), static_cast<std::size_t>(job.tiles));
+        EXPECT_NE(tiles, last);
+        EXPECT_EQ(findTiles(job), tiles);
+        last = tiles;
+    }
+}
+
 TEST_F(RideTest, GoesWithTheBusOfItsDescription) {
     Ref<garage::VehicleSO> model;
     ASSERT_TRUE(garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::Valda_9400XL, model));
