@@ -39,8 +39,8 @@ void AddMechanics(SceneObject& workshop, const world::PlannedForecourt& yard) {
 
     constexpr float before = 6.6f; // metres from the middle of the hall
     SceneObject& hall = workshop.AddChild("Hall");
-    hall.SetPose(yard.building.position, yard.building.rotation);
-    world::ParkVehicle(hall, world::VehicleKind::Hatchback, {2.6f, 0.05f, before}, Quaternion::Euler(0, 192, 0), 11);
+    hall.SetPose(yard.building.position + Vector3{0, world::footpathHeight, 0}, yard.building.rotation);
+    world::ParkVehicle(hall, world::VehicleKind::Hatchback, {2.6f, 0, before}, Quaternion::Euler(0, 192, 0), 11);
     people::AddResident(hall, {Figure::Conductor, 3, {1.2f, 0, before - 1.9f}, 60, {animations::talk}});
     people::AddResident(
         hall, {Figure::Uncle, 1, {0.6f, 0, before - 0.6f}, 130, {animations::talk, animations::talkOnMobile}});

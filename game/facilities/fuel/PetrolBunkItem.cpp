@@ -65,7 +65,7 @@ void AddPeople(SceneObject& station, const PlannedForecourt& court) {
 
     constexpr float counter = 4.3f; // metres from the middle of the shop
     SceneObject& shop = station.AddChild("Shop");
-    shop.SetPose(court.building.position, court.building.rotation);
+    shop.SetPose(court.building.position + Vector3{0, world::footpathHeight, 0}, court.building.rotation);
     people::AddResident(shop, {Figure::Youth, 3, {-2.4f, 0, counter}, 200, {animations::eating, animations::talk}});
     people::AddResident(shop,
                         {Figure::Uncle, 6, {-1.5f, 0, counter + 0.2f}, 235, {animations::talk, animations::eating}});

@@ -39,6 +39,8 @@ inline constexpr float taper = 64.0f;   // length of each slip road
 inline constexpr float opening = 52.0f; // of that, where the kerb swings out
 inline constexpr std::array<float, 2> lanes{17.0f, 25.0f};
 inline constexpr float edge = 26.8f;
+inline constexpr float apron = footpathBack + 1.5f; // from there to the building behind it
+inline constexpr float overlap = 0.5f;              // of what paves that and the asphalt
 inline constexpr std::array<float, 2> separator{11.7f, 14.1f};
 inline constexpr std::array<float, 2> platform{18.8f, 22.0f};
 inline constexpr float bay = 8.0f;   // metres along it from its middle to that of each bay

@@ -90,8 +90,8 @@ void PlanForecourts(TilePlan& plan, const LaneChains& chains) {
         BuildingSlot& building = planned.building;
         building.width = 20;
         building.depth = 8;
-        building.position = plan.Beside(court.road, court.middle,
-                                        court.side * (yard::edge + footpathBack + 1.5f + building.depth * 0.5f));
+        building.position =
+            plan.Beside(court.road, court.middle, court.side * (yard::edge + yard::apron + building.depth * 0.5f));
         building.rotation = planned.rotation * Quaternion::Euler(0, 90, 0);
         plan.forecourts.push_back(std::move(planned));
     }

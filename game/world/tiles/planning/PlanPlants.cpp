@@ -70,14 +70,22 @@ private:
         }
     }
 
-    // By a shelter.
+    // By a shelter, or before the building of a yard.
     bool IsPaved(Vector2 place) const {
         constexpr float patch = 4.6f; // metres that grass covers around it
-        return std::ranges::any_of(_plan.shelters, [&](const PlannedShelter& shelter) {
-            const Vector3 away = shelter.rotation.Inverse() * (Vector3{place.x, 0, place.y} - shelter.pavement);
-            return std::fabs(away.x) < PlannedShelter::pavementSize.x * 0.5f + patch &&
-                   std::fabs(away.z) < PlannedShelter::pavementSize.y * 0.5f + patch;
-        });
+        const auto isOn = [&](Vector3 middle, Quaternion rotation, Vector2 size) {
+            const Vector3 away = rotation.Inverse() * (Vector3{place.x, 0, place.y} - middle);
+            return std::fabs(away.x) < size.x * 0.5f + patch && std::fabs(away.z) < size.y * 0.5f + patch;
+        };
+        return std::ranges::any_of(_plan.shelters,
+                                   [&](const PlannedShelter& shelter) {
+                                       return isOn(shelter.pavement, shelter.rotation, PlannedShelter::pavementSize);
+                                   }) ||
+               std::ranges::any_of(_plan.forecourts, [&](const PlannedForecourt& court) {
+                   const BuildingSlot& house = court.building;
+                   const float depth = static_cast<float>(house.depth) + 2 * yard::apron;
+                   return isOn(house.position, house.rotation, {static_cast<float>(house.width), depth});
+               });
     }
 
     // Grass lies on the ground as that slopes.
