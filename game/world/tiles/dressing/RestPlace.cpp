@@ -20,18 +20,12 @@ Model BuildTeaStall() {
     Mason mason;
     mason.AddBox({0, 0.5f, 0}, {2 * half, 1.0f, 0.5f}, wood, Detail::Far, engine::BoxSides::standing);
     mason.AddBox({0, 1.02f, 0}, {2 * half + 0.1f, 0.05f, 0.62f}, steel);
-    Wall back;
-    back.corner = {half, 0, -depth};
-    back.right = {-1, 0, 0};
-    back.width = 2 * half;
-    back.height = 2.5f;
-    back.coat = wood;
-    back.trim = wood;
-    back.openings.push_back(
-        {.left = 0.15f, .bottom = 0.9f, .width = 2.3f, .height = 1.45f, .panel = Surface::TeaStall});
-    mason.AddWall(back);
     mason.AddBox({0, 1.25f, -depth - 0.08f}, {2 * half, 2.5f, 0.08f}, red, Detail::Far);
     mason.AddBox({0, 0.3f, -depth - 0.1f}, {2 * half + 0.04f, 0.6f, 0.1f}, cream, Detail::Far);
+    constexpr float shelves = 1.15f, lowest = 0.9f, highest = 2.35f, face = -depth - 0.03f;
+    mason.AddSheet(
+        {{shelves, lowest, face}, {shelves, highest, face}, {-shelves, highest, face}, {-shelves, lowest, face}},
+        Coat(Surface::TeaStall));
     for (const float side : {-half, half}) {
         mason.AddBox({side, 0.5f, -depth * 0.5f}, {0.05f, 1.0f, depth}, red, Detail::Far);
     }
