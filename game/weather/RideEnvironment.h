@@ -27,6 +27,7 @@ struct EnvironmentWeatherWithTime {
     std::int32_t timeInMinutes = 0;
     RECORD(EnvironmentWeatherWithTime, weatherType, timeInHours, timeInMinutes)
 
+    bool IsPossible() const { return timeInHours >= 0 && timeInHours < 24 && timeInMinutes >= 0 && timeInMinutes < 60; }
     int GetMinuteOfDay() const { return timeInHours * 60 + timeInMinutes; }
 };
 

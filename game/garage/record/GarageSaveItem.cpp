@@ -113,10 +113,22 @@ void GarageSaveItem::Check(foundation::RecordCheck& check) {
     check.Range("fuelPercentage", fuelPercentage, 0.05f, 1.0f);
     check.Range("tripCount", tripCount, 0);
     check.Range("mudguard", dirt.mudguard, 0.0f, 1.0f);
+    check.Range("body", dirt.body, 0.0f, 1.0f);
+    check.Range("glass", dirt.glass, 0.0f, 1.0f);
+    check.Range("wiper", dirt.wiper, 0.0f, 1.0f);
     check.Range("visibility", dirt.visibility, 0.0f, 1.0f);
     for (PartsSaveData& part : partsSaveCollection.partsSaveDatas) {
         check.Range("health", part.health, 0.0f, 1.0f);
     }
+    const auto checkColor = [&](auto& color) {
+        check.Range("h", color.h, 0.0f, 1.0f);
+        check.Range("s", color.s, 0.0f, 1.0f);
+        check.Range("v", color.v, 0.0f, 1.0f);
+    };
+    for (ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
+        checkColor(item.colorCustomizationTypeData);
+    }
+    std::ranges::for_each(savedColorValues, checkColor);
 }
 
 void GarageSaveData::Check(foundation::RecordCheck& check) {

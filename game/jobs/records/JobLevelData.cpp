@@ -23,10 +23,11 @@ bool JobLevelData::IsPossible() const {
     constexpr int mostTiles = 100;
     const auto isKnown = [](auto value) { return !ToText(value).empty(); };
     return !id.empty() && sourceID != world::TerrainID::None && destinationID != world::TerrainID::None &&
-           sourceID != destinationID && isKnown(sourceID) && isKnown(destinationID) && isKnown(jobType) &&
-           isKnown(quickJobTruck) && isKnown(distanceType) && noOfTerrains >= 1 && noOfTerrains <= mostTiles &&
-           xpCount >= 0 && reward >= 0.0f && reward <= highestReward && std::isfinite(durationInSeconds) &&
-           std::isfinite(distanceInMeters);
+           sourceID != destinationID && isKnown(sourceID) && isKnown(destinationID) && isKnown(sourceFactoryID) &&
+           isKnown(destinationFactoryID) && isKnown(jobType) && isKnown(quickJobTruck) && isKnown(distanceType) &&
+           noOfTerrains >= 1 && noOfTerrains <= mostTiles && xpCount >= 0 && reward >= 0.0f &&
+           reward <= highestReward && std::isfinite(durationInSeconds) && std::isfinite(distanceInMeters) &&
+           (!weatherAndTime || weatherAndTime->IsPossible());
 }
 
 garage::BusType JobLevelData::GetAllowedTruckType() {
