@@ -287,10 +287,8 @@ bool RideDriver::CanHaltIn(float distance) const {
     return speed * speed < 2.0f * braking * distance;
 }
 
-// The road graph jumps from lane to lane; a bus takes its time. It's in the other lane in time, or goes there later
-// when that is closed until then.
+// The road graph jumps from lane to lane; a bus takes its time.
 static void EaseLaneChanges(std::vector<Vector3>& places) {
-    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     constexpr std::size_t steps = 6;    // from waypoint to waypoint
     constexpr float leastJump = 2.2f;   // metres to the side
     constexpr float leastAlike = 0.97f; // of the directions before and after it
@@ -302,13 +300,7 @@ static void EaseLaneChanges(std::vector<Vector3>& places) {
         if (aside.Length() < leastJump || Dot(before, after) < leastAlike) {
             continue;
         }
-        std::size_t from = i - 1 - std::min(i - 1, steps - 1);
-        const bool isClosed = roads->HasDisabledWaypoints() &&
-                              std::any_of(places.begin() + static_cast<std::ptrdiff_t>(from),
-                                          places.begin() + static_cast<std::ptrdiff_t>(i), [&](Vector3 place) {
-                                              return roads->IsDisabled(gameflow::FindLane(place + aside));
-                                          });
-        from = isClosed ? i : from;
+        const std::size_t from = i - 1 - std::min(i - 1, steps - 1);
         const std::size_t to = std::min(from + steps, places.size() - 1);
         for (std::size_t k = from; k < to; ++k) {
             const float share = SmoothStep(0.0f, 1.0f, static_cast<float>(k - from) / static_cast<float>(to - from));
