@@ -137,6 +137,9 @@ protected:
         EXPECT_EQ(Bus().GetCurrentPassengerCount(), before + waiting);
         PressDoorButton();
         Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
+        const auto kept = gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem;
+        EXPECT_EQ(kept->passengerCount, before + waiting);
+        EXPECT_EQ(kept->extraIncome, Ride()._gameData->levelRewardData.extraIncome);
         driver.SetResting(false);
         return waiting * fare;
     }

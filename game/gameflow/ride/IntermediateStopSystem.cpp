@@ -10,8 +10,10 @@
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -133,7 +135,15 @@ void IntermediateStopSystem::HandleParked(bool isParked) {
     } else {
         GetRide().rideCamera->DisableIntermediateCam();
         HandleAllResolved(); // he may have had enough of them
+        KeepPassengers();
     }
+}
+
+// Whoever goes on with the ride has them, too.
+void IntermediateStopSystem::KeepPassengers() {
+    GetRide()._gameData->passengerCount =
+        GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>()->GetCurrentPassengerCount();
+    GetRide().checkPoints->GetSerializer()->KeepNow();
 }
 
 void IntermediateStopSystem::HandleOnPassengerReachedDoor(const facilities::PassengerDoorReach& reach) {

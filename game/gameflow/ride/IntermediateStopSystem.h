@@ -48,6 +48,7 @@ private:
     int GetTotalSeats() const;
     int GetTicketPrice() const;
     void HandleParked(bool isParked);
+    void KeepPassengers();
     void HandleOnPassengerReachedDoor(const facilities::PassengerDoorReach& reach);
     void HandleAllResolved();
     void SkipAll();
