@@ -1,6 +1,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
@@ -11,6 +12,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/menu/MenuRecords.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/map/RouteInfo.h"
@@ -152,7 +154,25 @@ Routine MainMenuController::ShowLevelUp() {
     co_await Seconds(5.0);
     if (const auto gained = _screenController->TryGetCustomScreenData<career::ExpAddEventData>(ui::screens::levelUp)) {
         _screenController->UpdateScreen(ui::screens::levelUp, ScreenParameter::OpenExclusive().SetData(*gained));
+    } else {
+        TellNewLevel();
     }
+}
+
+// What it has paid is in the player's account already, also when the game was closed meanwhile.
+void MainMenuController::TellNewLevel() {
+    constexpr const char* toldLevel = "ToldLevel";
+    const int level = PlayerData::Instance()->gameLevel;
+    int reward = 0;
+    for (int passed = StoredSettings::GetInt(toldLevel, 1); passed < level; ++passed) {
+        reward += career::LevelSystemSO::Get().GetCashRewardForLevel(passed);
+    }
+    if (reward > 0) {
+        ui::ShowToast(engine::Format("Level {0}! Your company gets {1}", level,
+                                     foundation::CashFormatUtility::ToCashFormat(reward)));
+    }
+    StoredSettings::SetInt(toldLevel, level);
+    StoredSettings::Save();
 }
 
 void MainMenuController::LoadGameScene() {

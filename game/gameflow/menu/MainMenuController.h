@@ -71,6 +71,7 @@ private:
     void CreditLastRide();
     void JobGen();
     engine::Routine ShowLevelUp();
+    void TellNewLevel();
     void TellMissing(const std::string& title, const std::string& currency, ui::ScreenData storeData);
 
     std::unique_ptr<foundation::ContainerImpl> _container;

@@ -20,15 +20,21 @@ void ToastMessage::Initialize(std::string messageId, std::string message, Callba
     GetObject().SetActive(true);
     StopTweens();
     _messageId = std::move(messageId);
+    _onComplete = std::move(onComplete);
     _messageTxt->SetText(std::move(message));
     GetObject().SetLocalScale({});
     _tweenIn = &ScaleTo(GetObject(), Vector3::One(), popSeconds).SetEase(Ease::OutBack).SetUnscaled(isUnscaled);
     _tweenOut =
         &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetDelay(readingSeconds).SetUnscaled(isUnscaled);
-    _tweenOut->OnCompleted.Add(this, [this, onComplete = std::move(onComplete)] { onComplete(*this); });
 }
 
-void ToastMessage::EachLateFrame() { TakeRoom(*this, GetObject().GetLocalScale().y); }
+// The toast is over, or another scene has ended all movements.
+void ToastMessage::EachLateFrame() {
+    TakeRoom(*this, GetObject().GetLocalScale().y);
+    if (!_tweenOut) {
+        _onComplete(*this);
+    }
+}
 
 void ToastMessage::ForceComplete() {
     StopTweens();

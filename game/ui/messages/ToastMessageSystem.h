@@ -36,6 +36,7 @@ private:
     void StopTweens();
 
     std::string _messageId;
+    Callback _onComplete;
     engine::Ref<engine::Tween> _tweenIn;
     engine::Ref<engine::Tween> _tweenOut;
 };

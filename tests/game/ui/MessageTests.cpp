@@ -1,5 +1,6 @@
 // What the driver is told during a ride: toasts, objectives, the banner, and the queue.
 
+#include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -203,6 +204,11 @@ TEST(CommonToasts, ShowOverAnyScreen) {
     ui::ShowToast("The bus is washed");
     Wait();
     EXPECT_TRUE(Sees("The bus is washed")) << "can be said again";
+    Tweens::KillAll(); // as the yard does when the player leaves it
+    ui::ShowToast("Fuel is low");
+    Wait();
+    EXPECT_TRUE(Sees("Fuel is low"));
+    EXPECT_FALSE(Sees("The bus is washed"));
     Time::SetScale(1.0f);
     World::Clear();
 }
