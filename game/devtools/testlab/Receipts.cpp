@@ -49,7 +49,7 @@ std::vector<std::string> Receipts::FindFaults(const ShownPay& pay, int cash) con
         compare("what the road has cost", GetSum(ReceiptKind::Charged), pay.expenses);
     }
     compare("the pay", std::max(pay.income + pay.extraIncome - pay.expenses - pay.penalty, 0), pay.collected);
-    compare("the wallet", _cashBefore - GetSum(ReceiptKind::Paid) + pay.collected, cash);
+    compare("the wallet", _cashBefore - GetSum(ReceiptKind::Paid) + GetSum(ReceiptKind::Given) + pay.collected, cash);
     return faults;
 }
 

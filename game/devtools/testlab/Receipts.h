@@ -14,8 +14,8 @@
 
 namespace devtools {
 
-// Paid: on the spot. Charged: taken from the ride's pay. Earned: added to it.
-GAME_ENUM(ReceiptKind, int, Paid, Charged, Earned)
+// Paid and Given: on the spot. Charged: taken from the ride's pay. Earned: added to it.
+GAME_ENUM(ReceiptKind, int, Paid, Given, Charged, Earned)
 
 struct Receipt {
     ReceiptKind kind = ReceiptKind::Paid;

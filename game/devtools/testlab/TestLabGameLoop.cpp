@@ -271,6 +271,7 @@ Routine TestLabGameLoop::PlayRide() {
     const int before = PlayerData::Instance()->cash;
     const bool goesOn = Sees(leftRide);
     _receipts.Begin(before);
+    _levelBefore = PlayerData::Instance()->gameLevel;
     co_await TakeJob();
     co_await StartEngine();
     if (goesOn) {
@@ -292,6 +293,11 @@ Routine TestLabGameLoop::TakeJob() {
         co_await Tap("Jobs");
         co_await ChooseJob();
         co_await Tap("Take Job");
+        if (Sees("Unlock City")) { // a contract leads where he has no office yet
+            _receipts.Add(ReceiptKind::Paid, "an office", ui::FindShownText("An office there costs")->GetText());
+            co_await Tap("Unlock City");
+            co_await Tap("Take Job");
+        }
     } else {
         std::string answer;
         if (!Console::Run("ride.curated " + _curatedRoute, answer)) {
@@ -368,6 +374,12 @@ Routine TestLabGameLoop::TakePay() {
     const ShownPay pay = ReadEndScreen();
     co_await Tap(shown);
     co_await AwaitMenu();
+    if (PlayerData::Instance()->gameLevel > _levelBefore) {
+        const std::string reward = "Your company gets ";
+        co_await Await("the new level is shown", 20, [reward] { return Sees(reward); });
+        const std::string words = ui::FindShownText(reward)->GetText();
+        _receipts.Add(ReceiptKind::Given, "a new level", words.substr(words.find(reward)));
+    }
     CheckReceipts(pay);
 }
 

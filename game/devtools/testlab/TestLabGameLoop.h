@@ -110,6 +110,7 @@ private:
 
     int _rides = 1;
     std::string _curatedRoute;
+    int _levelBefore = 1; // this ride
     bool _isFinished = false;
 
     Clock::time_point _lastFrame = Clock::now();
