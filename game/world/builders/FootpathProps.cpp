@@ -84,6 +84,35 @@ Model BuildCrates(std::uint32_t seed) {
     return mason.Finish();
 }
 
+// A heap on a low table. Those at the corners are cut open already.
+Model BuildCoconuts(std::uint32_t seed) {
+    static constexpr Vector2 nut[] = {{0.0f, 0.0f}, {0.09f, 0.05f}, {0.105f, 0.12f}, {0.07f, 0.2f}, {0.0f, 0.22f}};
+    static constexpr Vector2 flesh[] = {{0.05f, 0.0f}, {0.05f, 0.012f}, {0.0f, 0.012f}};
+    static constexpr std::uint32_t husks[] = {0xA6C45C, 0xF0B050};
+    const Color husk = Color::FromHex(husks[seed % std::size(husks)]);
+    constexpr float tabletop = 0.5f, gap = 0.205f;
+    Random random(seed * 53u + 7u);
+    Mason mason;
+    mason.AddBox({0, tabletop - 0.03f, 0}, {1.3f, 0.06f, 0.48f}, wood);
+    for (const float x : {-0.55f, 0.55f}) {
+        mason.AddBox({x, 0.22f, 0}, {0.07f, 0.44f, 0.4f}, wood);
+    }
+    const auto addRow = [&](int count, float height, float z) {
+        for (int i = 0; i < count; ++i) {
+            const float x = gap * (static_cast<float>(i) - 0.5f * static_cast<float>(count - 1));
+            mason.AddLathe({x, tabletop + height, z}, nut, Coat(Surface::Plaster, husk * random.Range(0.82f, 1.08f)));
+        }
+    };
+    addRow(6, 0.0f, -0.5f * gap);
+    addRow(6, 0.0f, 0.5f * gap);
+    addRow(5, 0.16f, 0.0f);
+    for (const float x : {-2.5f * gap, 2.5f * gap}) {
+        mason.AddLathe({x, tabletop + 0.21f, 0.5f * gap}, flesh, Coat(Surface::Plaster), Detail::Near);
+    }
+    mason.AddCollider({0, 0.4f, 0}, {1.3f, 0.8f, 0.48f});
+    return mason.Finish();
+}
+
 Model BuildFlowerTub(std::uint32_t seed) {
     static constexpr Vector2 tub[] = {{0.0f, 0.0f},   {0.2f, 0.0f},   {0.28f, 0.4f},
                                       {0.31f, 0.42f}, {0.25f, 0.42f}, {0.0f, 0.38f}};

@@ -10,6 +10,7 @@ Model BuildPostBox();
 Model BuildElectricBox(); // a cabinet of the power company
 Model BuildWaterPots();   // drinking water for all who pass
 Model BuildCrates(std::uint32_t seed);
+Model BuildCoconuts(std::uint32_t seed); // green or orange ones, to drink
 Model BuildFlowerTub(std::uint32_t seed);
 Model BuildShopStand(int board); // a sign that a shop puts out
 

@@ -50,8 +50,9 @@ std::string LocalizationManager::GetRegionalName(std::string_view englishName, L
         return value->regionalName;
     }
     static std::set<std::string> missing;
-    std::string text = engine::Format("LocalizationManager: \"{0}\" has no name in {1}; boards show the English one.",
-                                      englishName, language);
+    std::string text =
+        engine::Format("LocalizationManager: \"{0}\" has no name in {1}; boards show the English one. See World/Names.",
+                       englishName, language);
     if (missing.insert(text).second) {
         foundation::GameDebug::LogWarning(text);
     }

@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 using namespace engine;
 using namespace world;
 using Side = TerrainMergeDirection;
@@ -107,14 +109,17 @@ TEST(RouteLooks, PanelsOverAJunctionNameEachCityOnceAndGoWhenThereIsNone) {
 TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
     const StateLooks& looks = StateLooks::Get();
     const auto map = Resources::Load<WorldMap>("World/Map");
+    std::set<LanguageType> languages; // of the boards that may name a city
     for (const MapCity& city : map->cities) {
-        SCOPED_TRACE(ToText(city.city));
-        for (const MapCity& other : map->cities) { // boards name it there, too
-            EXPECT_NE(
-                LocalizationManager::GetRegionalName(ToText(city.city), LocalizationManager::GetLanguage(other.state)),
-                "");
-        }
+        languages.insert(LocalizationManager::GetLanguage(city.state));
         EXPECT_EQ(looks.states[looks.Find(city.state)].state, city.state);
+    }
+    languages.erase(LanguageType::English); // needs no table
+    for (const MapCity& city : map->cities) {
+        for (const LanguageType language : languages) {
+            EXPECT_NE(LocalizationManager::GetRegionalName(ToText(city.city), language), "")
+                << ToText(city.city) << " is missing in content/World/Names/" << ToText(language) << ".json";
+        }
     }
     EXPECT_EQ(looks.Find(StateID::Kerala), 0u) << "states without a look take the default one";
 }

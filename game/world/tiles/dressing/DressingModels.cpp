@@ -188,6 +188,7 @@ DressingModels::DressingModels() {
     addProp("Props/WaterPots", BuildWaterPots());
     for (std::uint32_t seed = 0; seed < 3; ++seed) {
         addProp("Props/Crates", BuildCrates(seed));
+        addProp("Props/Coconuts", BuildCoconuts(seed));
         addProp("Props/FlowerTub", BuildFlowerTub(seed));
         addProp("Props/ShopStand", BuildShopStand(static_cast<int>(seed) * 4 + 2));
     }
@@ -208,7 +209,7 @@ const std::string& DressingModels::FindPath(std::string_view path, std::string_v
         first != _models.end() && first->first.starts_with(folder) ? first->first : _models.begin()->first;
     static std::set<std::string, std::less<>> missing;
     if (missing.emplace(path).second) {
-        engine::Log::Warning("DressingModels: there is no \"" + std::string(path) + "\"; \"" + instead +
+        engine::Log::Warning("DressingModels.cpp makes no \"" + std::string(path) + "\"; \"" + instead +
                              "\" stands in for it");
     }
     return instead;
