@@ -2,11 +2,17 @@
 #include "engine/audio/AudioClip.h"
 #include "game/StartUp.h"
 #include "game/foundation/events/ChannelListeners.h"
+#include "game/people/voices/ReactionPack.h"
+#include "game/people/voices/ScenarioTrigger.h"
+#include "game/world/tiles/TileCatalogue.h"
+#include "game/world/tiles/TileTemplates.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cmath>
+#include <set>
+#include <string>
 
 TEST(Content, EveryDataAssetCanBeRead) {
     StartUp::Run(StartUpWave::Registration);
@@ -18,6 +24,25 @@ TEST(Content, HasTheChannelsThatComponentsListenTo) {
     for (const foundation::ChannelRow& row : foundation::ChannelListeners::GetRows()) {
         EXPECT_TRUE(engine::Resources::LoadAny(row.channel)) << row.channel;
     }
+}
+
+TEST(Content, PassengersTalkAboutThePlacesThatTheyCanPassAndNoOthers) {
+    StartUp::Run(StartUpWave::Registration);
+    std::set<std::string> passed, talkedAbout;
+    for (const world::TileDescription& tile : world::GetTileCatalogue()) {
+        for (const auto& trigger :
+             world::TileTemplates::Prepare(tile.name).GetComponentsInChildren<people::ScenarioTrigger>(true)) {
+            passed.insert(trigger->scenarioID);
+        }
+    }
+    for (const people::Conversation& each :
+         engine::Resources::Load<people::ReactionPack>("People/Passengers/Reactions")->highwayConversations) {
+        if (each.category == people::ConversationCategory::ScenarioBased || !each.scenarioTriggerID.empty()) {
+            talkedAbout.insert(each.scenarioTriggerID);
+            EXPECT_EQ(each.category, people::ConversationCategory::ScenarioBased) << each.conversationID;
+        }
+    }
+    EXPECT_EQ(talkedAbout, passed) << "conversations and the ids of ScenarioTriggers";
 }
 
 // Also when it is played round and round: between its end and its beginning it jumps no further than within.

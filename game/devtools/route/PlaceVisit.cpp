@@ -39,7 +39,9 @@ std::vector<Place> ListPlaces(const world::TilePlan& plan, std::string_view kind
     std::vector<Place> places;
     for (const world::PlannedForecourt& court : plan.forecourts) {
         if (ToText(court.kind) == kind) {
-            places.push_back({court.bays.front().position, court.bays.front().rotation});
+            const bool hasScale = court.kind == world::ForecourtKind::Weighbridge; // under the front bay
+            const world::PlannedBay& bay = court.bays.at(hasScale ? 1 : 0);
+            places.push_back({bay.position, bay.rotation});
         }
         if (kind == "Wash" && court.kind == world::ForecourtKind::FuelStation) {
             places.push_back({court.washBay.position, court.washBay.rotation});

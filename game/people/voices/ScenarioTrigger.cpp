@@ -22,8 +22,11 @@ void ScenarioTrigger::WhenTriggerEntered(engine::Collider& other) {
 
 namespace {
 
-void AddTrigger(SceneObject& parent, Vector3 position, engine::Quaternion rotation, const char* scenario) {
-    constexpr Vector3 size{34, 4, 4}; // across both carriageways
+constexpr float bothCarriageways = 34.0f; // metres across
+constexpr float oneLane = 4.0f;
+
+void AddTrigger(SceneObject& parent, Vector3 position, engine::Quaternion rotation, float width, const char* scenario) {
+    const Vector3 size{width, 4, 4};
     SceneObject& place = parent.AddChild("Scenario");
     place.SetPose(position, rotation);
     auto& volume = place.AddComponent<engine::BoxCollider>();
@@ -39,11 +42,18 @@ void MarkTile(SceneObject& root) {
     }
     const world::TilePlan& plan = *tile->plan;
     for (const world::PlannedToll& toll : plan.tolls) {
-        AddTrigger(root, toll.position, toll.rotation, "TollPlaza");
+        AddTrigger(root, toll.position, toll.rotation, bothCarriageways, "TollPlaza");
+    }
+    for (const world::PlannedForecourt& court : plan.forecourts) {
+        if (court.kind == world::ForecourtKind::Weighbridge) {
+            for (const std::size_t bay : {1u, 3u}) { // the front one of each lane has the scale
+                AddTrigger(root, court.bays.at(bay).position, court.bays.at(bay).rotation, oneLane, "Weighbridge");
+            }
+        }
     }
     if (plan.description.type == world::TerrainType::CityInHill) {
         const float middle = plan.roads.front().curve.GetLength() * 0.5f;
-        AddTrigger(root, plan.Beside(0, middle, 0), plan.LookAlong(0, middle, 1), "Hills");
+        AddTrigger(root, plan.Beside(0, middle, 0), plan.LookAlong(0, middle, 1), bothCarriageways, "Hills");
     }
 }
 

@@ -16,7 +16,7 @@ public:
     std::string scenarioID;
     FIELDS(scenarioID)
 
-    // Toll plazas and hill towns have one from now on.
+    // Toll plazas, weighbridges and hill towns have one from now on.
     static void Register();
 
 private:
