@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstring>
 #include <limits>
+#include <utility>
 
 namespace engine {
 
@@ -16,6 +17,20 @@ T Load(const void* place) {
     T value;
     std::memcpy(&value, place, sizeof value);
     return value;
+}
+
+// Its name, and its members if they are few: "Gear (Reverse, Neutral, First)".
+std::string Describe(const EnumInfo& enumeration) {
+    constexpr std::size_t few = 20;
+    std::string text(enumeration.name);
+    if (enumeration.members.size() <= few) {
+        const char* before = " (";
+        for (const EnumMember& member : enumeration.members) {
+            text.append(std::exchange(before, ", ")).append(member.name);
+        }
+        text += ")";
+    }
+    return text;
 }
 
 std::int64_t LoadWhole(const void* place, std::uint32_t size, bool isSigned) {
@@ -205,7 +220,7 @@ private:
         }
         const auto member = type.enumeration().Parse(json.AsText());
         if (!member) {
-            return Fail("\"" + json.AsText() + "\" is no " + std::string(type.enumeration().name));
+            return Fail("\"" + json.AsText() + "\" is no " + Describe(type.enumeration()));
         }
         std::memcpy(value, &*member, type.size);
         return true;

@@ -39,10 +39,11 @@ TEST(Content, PassengersTalkAboutThePlacesThatTheyCanPassAndNoOthers) {
          engine::Resources::Load<people::ReactionPack>("People/Passengers/Reactions")->highwayConversations) {
         if (each.category == people::ConversationCategory::ScenarioBased || !each.scenarioTriggerID.empty()) {
             talkedAbout.insert(each.scenarioTriggerID);
-            EXPECT_EQ(each.category, people::ConversationCategory::ScenarioBased) << each.conversationID;
+            EXPECT_TRUE(each.category == people::ConversationCategory::ScenarioBased)
+                << each.conversationID << " would be told anywhere: it needs the category ScenarioBased";
         }
     }
-    EXPECT_EQ(talkedAbout, passed) << "conversations and the ids of ScenarioTriggers";
+    EXPECT_EQ(talkedAbout, passed) << "what conversations name, and the places that have a ScenarioTrigger";
 }
 
 // Also when it is played round and round: between its end and its beginning it jumps no further than within.

@@ -33,6 +33,9 @@ static AreaTypeData GetArea(const ResourceTableSO& table) {
     case AreaType::City:
         return {table.areaType, ParseArea<CityID>(table.area)};
     default:
+        if (!table.area.empty()) {
+            throw std::invalid_argument("resourceTables: \"" + table.area + "\" needs an areaType");
+        }
         return {};
     }
 }

@@ -37,6 +37,9 @@ void WorldMap::WhenLoaded() {
         if (!TerrainItem::IsCity(city.size)) {
             throw std::invalid_argument("cities: " + name + " has the size of something else");
         }
+        if (city.place == engine::Vector2{}) {
+            throw std::invalid_argument("cities: " + name + " has no place");
+        }
         if (std::ranges::none_of(regions, [&](const MapRegion& region) {
                 return std::ranges::find(region.states, city.state) != region.states.end();
             })) {

@@ -131,7 +131,7 @@ TEST(RecordJson, KeepsDefaultsAndNamesTheWrongField) {
     EXPECT_NE(read(("{\"timetable\":\"" + longPath + "\"}").c_str(), route), "");
     EXPECT_EQ(read(R"({"lanes":1.5})", route), "lanes: a whole number was expected");
     EXPECT_EQ(read(R"({"lanes":300})", route), "lanes: the number is out of range");
-    EXPECT_EQ(read(R"({"kind":"Tram"})", route), "kind: \"Tram\" is no Class");
+    EXPECT_EQ(read(R"({"kind":"Tram"})", route), "kind: \"Tram\" is no Class (City, Coach)");
     EXPECT_EQ(read(R"({"hours":[1]})", route), "hours: 2 items were expected");
 }
 
