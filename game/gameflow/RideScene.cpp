@@ -54,9 +54,9 @@
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/weather/Daylight.h"
-#include "game/world/ids/ZelIdShims.h"
 #include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/map/RouteInfo.h"
+#include "game/world/map/WorldMap.h"
 #include "game/world/roads/RoadSetConnector.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
@@ -66,7 +66,6 @@
 #include <stdexcept>
 
 using namespace engine;
-using world::TerrainID;
 
 namespace gameflow {
 
@@ -150,22 +149,14 @@ void Build(Scene& scene) {
     ride.end->rewards = &RideRewards::Add(scene);
 }
 
-TerrainID GetCity(const std::string& name) {
-    const TerrainID city = world::ZelIdShims::ToTerrainID(name);
-    if (city == TerrainID::None) {
-        throw std::invalid_argument("There is no city \"" + name + "\".");
-    }
-    return city;
-}
-
 std::string StartRide(const std::vector<std::string>& arguments) {
     if (arguments.size() != 2) {
         throw std::invalid_argument("ride.start needs two cities.");
     }
     GameData& ride = *GameData::Load();
     ride.BeginRide();
-    ride.playableRouteData.source = GetCity(arguments[0]);
-    ride.playableRouteData.destination = GetCity(arguments[1]);
+    ride.playableRouteData.source = world::WorldMap::FindCity(arguments[0]);
+    ride.playableRouteData.destination = world::WorldMap::FindCity(arguments[1]);
     ride.playableRouteData.needToVisitRestStop = false;
     ride.passengerCount = 12;
     ride.HandOver();
@@ -219,8 +210,8 @@ std::string StartContract(const std::vector<std::string>& arguments) {
     jobs::JobLevelData job;
     job.id = "Console";
     job.jobType = jobs::JobType::Freight;
-    job.sourceID = GetCity(arguments[0]);
-    job.destinationID = GetCity(arguments[1]);
+    job.sourceID = world::WorldMap::FindCity(arguments[0]);
+    job.destinationID = world::WorldMap::FindCity(arguments[1]);
     const auto stand = Resources::Load<career::FactoryInfo>("Career/Factories")->GetRandomFactorySO();
     job.sourceFactoryID = job.destinationFactoryID = stand->GetFactoryID();
     job.noOfTerrains = tiles;

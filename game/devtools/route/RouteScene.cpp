@@ -15,6 +15,7 @@
 #include "game/world/lamps/Night.h"
 #include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/map/RouteInfo.h"
+#include "game/world/map/WorldMap.h"
 #include "game/world/streaming/SurroundingLand.h"
 #include "game/world/streaming/TestTerrainRouteGeneration.h"
 #include "game/world/tiles/TileScene.h"
@@ -99,19 +100,11 @@ void Build(engine::Scene& scene) {
     world::ShowHour(16.2f);
 }
 
-TerrainID ReadCity(const std::string& name) {
-    const auto city = engine::FromText<TerrainID>(name);
-    if (!city) {
-        throw std::invalid_argument("there is no city \"" + name + "\"");
-    }
-    return *city;
-}
-
 std::string StartRoute(const std::vector<std::string>& arguments) {
     if (arguments.size() < 2) {
         throw std::invalid_argument("it needs two cities, as: route.start Chennai Salem");
     }
-    choice = {ReadCity(arguments[0]), ReadCity(arguments[1]),
+    choice = {world::WorldMap::FindCity(arguments[0]), world::WorldMap::FindCity(arguments[1]),
               arguments.size() > 2 ? static_cast<int>(std::strtol(arguments[2].c_str(), nullptr, 10)) : 0};
     engine::Scenes::Load(sceneName);
     return "";

@@ -36,6 +36,9 @@ static std::string SetByName(const std::vector<std::string>& arguments) {
     if (arguments.size() != 2) {
         throw std::invalid_argument("it needs a setting and its value, as: settings.set volume 0.5");
     }
+    if (!SettingsSaveData::GetRecordInfo().HasField(arguments[0])) {
+        throw std::invalid_argument("there is no \"" + arguments[0] + "\"; settings.show lists all");
+    }
     const std::string name = "{\"" + arguments[0] + "\": ";
     Json value;
     std::string error;

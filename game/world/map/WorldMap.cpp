@@ -1,6 +1,7 @@
 #include "game/world/map/WorldMap.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Text.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/RouteInfo.h"
 
@@ -23,6 +24,17 @@ void WorldMap::RegisterResources() {
         "World/Map Places", [](SceneObject& root) { engine::Resources::Load<WorldMap>(mapPath)->BuildPlaces(root); });
     engine::Resources::Register("World/Regions",
                                 [] { return engine::Resources::Load<WorldMap>(mapPath)->MakeRegions(); });
+}
+
+TerrainID WorldMap::FindCity(std::string_view name) {
+    std::vector<std::string> known;
+    for (const MapCity& city : engine::Resources::Load<WorldMap>(mapPath)->cities) {
+        if (engine::ToText(city.city) == name) {
+            return static_cast<TerrainID>(city.city);
+        }
+        known.emplace_back(engine::ToText(city.city));
+    }
+    throw std::invalid_argument("there is no city \"" + std::string(name) + "\", but: " + engine::Join(known, ", "));
 }
 
 const MapCity& WorldMap::Get(CityID city) const { return *std::ranges::find(cities, city, &MapCity::city); }

@@ -11,6 +11,7 @@
 #include "game/world/tiles/TerrainTypes.h"
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -47,6 +48,9 @@ public:
 
     // "World/Map Places" is the template of the map, with a RouteInfo on top. "World/Regions" is the RegionSO.
     static void RegisterResources();
+
+    // What a developer calls a city. Throws std::invalid_argument with all names when it isn't on the map.
+    static TerrainID FindCity(std::string_view name);
 
 private:
     void WhenLoaded() override;
