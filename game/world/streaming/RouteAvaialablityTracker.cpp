@@ -40,7 +40,7 @@ DestinationStatus RouteAvaialablityTracker::TryGetPossibleDestinationTerrainItem
     const int last = GetLastLoadedIndex();
     dest = last < 0 ? nullptr : &_fullRoute[static_cast<std::size_t>(last)];
     if (!dest) {
-        Log::Error("[RouteGenTerrainLoader/TryGetPossibleDestinationTerrainItem]: Possible path count is zero!");
+        Log::Warning("[RouteGenTerrainLoader/TryGetPossibleDestinationTerrainItem]: Possible path count is zero!");
         return DestinationStatus::None;
     }
     if (_destinationIndex < 0 || _destinationIndex >= static_cast<int>(_fullRoute.size())) {
