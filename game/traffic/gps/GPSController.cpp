@@ -288,6 +288,15 @@ void GPSController::AdvanceRouteProgress(Vector3 player) {
     }
 }
 
+// A lane may be closed after the way was found, as by barriers that come with their tile.
+void GPSController::AvoidClosures() {
+    const int version = _pathSystem->GetGraphVersion();
+    if (std::exchange(_graphVersion, version) != version && _pathSystem->HasDisabledWaypoints() &&
+        std::ranges::any_of(_route->waypointIds, [this](int id) { return _pathSystem->IsDisabled(id); })) {
+        TryRouteTo(_currentDestinationId);
+    }
+}
+
 // --- Each frame ---
 
 void GPSController::ManagedUpdate(float deltaTime) {
@@ -301,6 +310,7 @@ void GPSController::ManagedUpdate(float deltaTime) {
         Tell(0, false);
         return;
     }
+    AvoidClosures();
     const float toRoute = Distance(player, _route->gpsPoints.front());
     if (toRoute < lost) {
         Tell(GetDistance(), toRoute >= farAway);

@@ -68,6 +68,7 @@ private:
     bool TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const;
 
     void AdvanceRouteProgress(engine::Vector3 player);
+    void AvoidClosures();
     void SetRoute(GPSRoute route);
     void Tell(float distance, bool isFar);
     engine::Vector3 GetPlayerPosition() const; // zero without one
@@ -81,6 +82,7 @@ private:
     int _currentDestinationId = noWaypoint;  // where the route leads
     Failure _pendingReason;                  // of the last try, while there are to be more
     int _requestCount = 0;
+    int _graphVersion = 0;     // of the roads, when the route was last looked through
     float _noPathTimer = 0.0f; // seconds since then
 };
 

@@ -10,6 +10,7 @@
 #include "game/traffic/gps/GPSController.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointBlocker.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/traffic/tiles/TilePaths.h"
 #include "game/ui/Theme.h"
@@ -152,6 +153,26 @@ TEST_F(GpsTest, ALostWayIsFoundAgain) {
     Drive(2000);
     EXPECT_LT(Distance(bus->GetPosition(), destination), 25);
     EXPECT_TRUE(reasons.empty());
+}
+
+TEST_F(GpsTest, TheWayLeadsRoundALaneThatIsClosedLater) {
+    Lay("highway", {});
+    Begin(kerbLane);
+    gps->SetDestination(Vector3{-7.25f, 0, 500});
+    engine::World::Step();
+    const std::vector<Vector3> before = receiver.told.back().route->gpsPoints;
+    const std::size_t middle = before.size() / 2;
+    for (std::size_t i = middle - 3; i <= middle + 3; ++i) {
+        SceneObject& barrier = SceneObject::Create("Barrier");
+        barrier.SetPosition(before[i]);
+        barrier.AddComponent<WaypointBlocker>();
+    }
+    Wait(0.2f);
+    const std::vector<Vector3>& after = receiver.told.back().route->gpsPoints;
+    const auto getWay = [&](Vector3 point) { return Distance(point, before[middle]); };
+    EXPECT_NEAR(getWay(std::ranges::min(after, {}, getWay)), 3.5f, 0.5f) << "leads past it in the other lane";
+    EXPECT_EQ(after.back(), before.back());
+    EXPECT_NEAR(gps->GetDistance(), 1000, 40);
 }
 
 // The lane that is nearest to the place leads the other way, and nothing leads there.
