@@ -141,6 +141,7 @@ RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
     const LayerMask layers = foundation::MaskOf(
         {foundation::Layer::AIVehicle, foundation::Layer::Pedestrian, foundation::Layer::Environment});
     float step = 2.5f;
+    reach = std::min(reach, RouteDriver::GetNextHalt() - GetDistance()); // of the way that is known
     for (float ahead = nose + 2.0f; ahead < reach; ahead += step) {
         step = ahead < near ? 2.5f : 5.0f;
         const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
@@ -188,7 +189,7 @@ void RideDriver::PassObstacles() {
     _aside += Clamp(_wantedAside - _aside, -step, step);
 }
 
-// Where nothing stands.
+// Without a kerb, though it may slope to the side.
 bool RideDriver::IsRoad(float aside, float length) const {
     constexpr float halfWidth = 1.3f;
     constexpr float kerb = 0.08f; // metres
@@ -196,14 +197,17 @@ bool RideDriver::IsRoad(float aside, float length) const {
         const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
         const Vector3 right =
             Cross(Vector3::Up(), (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized());
-        const float middle = GetAside(aside, ahead), edge = middle + std::copysign(halfWidth, aside);
-        Hit hit;
-        if (!Physics::IsBoxFree(place + right * middle + Vector3{0, 1.5f, 0}, {halfWidth, 0.9f, 2.5f},
-                                Quaternion::LookRotation(Cross(right, Vector3::Up())),
-                                {.layers = foundation::MaskOf({foundation::Layer::Environment})}) ||
-            !Physics::Raycast({place + right * edge + Vector3{0, 3.0f, 0}, Vector3::Down()}, 6.0f, hit,
-                              {.layers = foundation::groundLayers}) ||
-            std::abs(hit.point.y - place.y) > kerb) {
+        const float edge = GetAside(aside, ahead) + std::copysign(halfWidth, aside);
+        std::array<float, 3> heights{}; // from the middle of the lane to the edge
+        for (int i = 0; i < 3; ++i) {
+            Hit hit;
+            const Vector3 above = place + right * (0.5f * edge * static_cast<float>(i)) + Vector3{0, 3.0f, 0};
+            if (!Physics::Raycast({above, Vector3::Down()}, 6.0f, hit, {.layers = foundation::groundLayers})) {
+                return false;
+            }
+            heights[static_cast<std::size_t>(i)] = hit.point.y;
+        }
+        if (std::abs(heights[0] - 2.0f * heights[1] + heights[2]) > kerb) {
             return false;
         }
     }
@@ -287,7 +291,11 @@ bool RideDriver::CanHaltIn(float distance) const {
     return speed * speed < 2.0f * braking * distance;
 }
 
-// The road graph jumps from lane to lane; a bus takes its time.
+static bool IsClosed(Vector3 place) {
+    return traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->IsDisabled(gameflow::FindLane(place));
+}
+
+// The road graph jumps from lane to lane; a bus takes its time, but not where one of them is closed.
 static void EaseLaneChanges(std::vector<Vector3>& places) {
     constexpr std::size_t steps = 6;    // from waypoint to waypoint
     constexpr float leastJump = 2.2f;   // metres to the side
@@ -300,8 +308,14 @@ static void EaseLaneChanges(std::vector<Vector3>& places) {
         if (aside.Length() < leastJump || Dot(before, after) < leastAlike) {
             continue;
         }
-        const std::size_t from = i - 1 - std::min(i - 1, steps - 1);
-        const std::size_t to = std::min(from + steps, places.size() - 1);
+        std::size_t from = i - 1;
+        while (from > 0 && i - from < steps && !IsClosed(places[from - 1] + aside)) {
+            --from;
+        }
+        std::size_t to = i;
+        while (to + 1 < places.size() && to - from < steps && !IsClosed(places[to] - aside)) {
+            ++to;
+        }
         for (std::size_t k = from; k < to; ++k) {
             const float share = SmoothStep(0.0f, 1.0f, static_cast<float>(k - from) / static_cast<float>(to - from));
             places[k] += aside * (k < i ? share : share - 1.0f);
