@@ -19,6 +19,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
@@ -236,6 +237,9 @@ Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
     while (!isDone() && Time::GetRealNow() < end) {
         if (ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen() && Sees("SKIP")) {
             co_await Tap("SKIP"); // the bus was about to break down
+        }
+        if (GameManager::GetInstance()->care->IsServing() && Sees("Out of fuel")) {
+            co_await Tap(" free");
         }
         const Vector3 place = GetBus()->GetObject().GetPosition();
         if (Distance(place, lastPlace) > least) {
