@@ -1,6 +1,7 @@
 #include "game/facilities/buses/YardBerth.h"
 
 #include "engine/navigation/WalkArea.h"
+#include "game/facilities/buses/YardExit.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
 
@@ -15,7 +16,9 @@ ai_vehicles::StopDetails AddYardBerth(SceneObject& place, const world::TilePlan&
     SceneObject& berth = place.AddChild("Berth");
     berth.SetPose(middle + front.rotation * Vector3{0, 0, along + berthAhead}, front.rotation);
     SceneObject& exit = place.AddChild("Exit");
-    exit.SetPosition(plan.lanes.At(court.exit).position);
+    const world::LaneWaypoint& joint = plan.lanes.At(court.exit);
+    exit.SetPose(joint.position, Quaternion::LookRotation(joint.forward));
+    exit.AddComponent<YardExit>();
     return {.stopPoint = &berth, .resumePoint = &exit, .boardSeconds = boardSeconds};
 }
 

@@ -149,6 +149,25 @@ TEST_F(OtherBusesTest, ScootersFillTheirTanksToo) {
     EXPECT_FALSE(hose.IsInUse());
 }
 
+TEST_F(OtherBusesTest, WhoComesOutOfAYardLetsOthersPassFirst) {
+    Open<AIPetrolBunk>("highway");
+    const SceneObject& exit = *stop->_stop.front().resumePoint;
+    SceneObject& car = Add(world::VehicleKind::Saloon, 150);
+    car.GetComponent<BehaviourTreeVehicleBrain>()->SetInitialSpeed(17);
+    SceneObject& scooter = Add(world::VehicleKind::Scooter, -45); // on its way out
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    auto& driver = *scooter.GetComponent<BehaviourTreeVehicleBrain>()->GetContext();
+    int lane = 0;
+    ASSERT_TRUE(roads->TryGetNearestWaypoint(exit.TransformPoint({0, 0, 60}), 9, lane, traffic::WaypointType::Vehicle));
+    ASSERT_TRUE(driver.SetDestination(lane, true));
+    driver.ClearDestination(); // but the way remains
+    const auto beside = [&] { return std::abs(exit.InverseTransformPoint(scooter.GetPosition()).x); };
+    ASSERT_GT(beside(), 8);
+    World::StepFor(60, [&] { return exit.InverseTransformPoint(car.GetPosition()).z > 0; });
+    EXPECT_GT(beside(), 3);
+    EXPECT_TRUE(World::StepFor(40, [&] { return beside() < 1; }));
+}
+
 TEST_F(OtherBusesTest, TheyKeepAwayFromWhereThePlayerHalts) {
     Instantiate(world::TileTemplates::Prepare("highway"));
     World::Step();

@@ -1,0 +1,118 @@
+#include "game/facilities/buses/YardExit.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
+#include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace engine;
+using ai_vehicles::VehicleRegistry;
+using traffic::noWaypoint;
+
+namespace facilities {
+
+COMPONENT_CODE(YardExit)
+
+namespace {
+
+traffic::IPathQueryService& GetRoads() { return *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(); }
+
+} // namespace
+
+void YardExit::WhenDisabled() {
+    for (const Waiting& each : std::exchange(_waiting, {})) {
+        if (each.brain && each.brain->GetContext()) {
+            each.brain->GetContext()->ClearDestination();
+        }
+    }
+}
+
+void YardExit::EachFrame() {
+    const double now = Time::GetNow();
+    if (now < _nextLook) {
+        return;
+    }
+    _nextLook = now + 0.2;
+    std::erase_if(_waiting, [](const Waiting& each) {
+        return !each.brain || !each.brain->GetContext() ||
+               each.brain->GetContext()->GetBlackboard().Route.Destination != each.line; // was sent elsewhere
+    });
+    const bool isBusy = IsRoadBusy();
+    for (const Waiting& each : _waiting) {
+        each.brain->GetContext()->AnnounceDeparture();
+        if (!isBusy || now - each.since > _longestWait) {
+            each.brain->GetContext()->ClearDestination();
+        }
+    }
+    for (const VehicleRegistry::Brain& brain : VehicleRegistry::GetAll()) {
+        LookAt(brain, isBusy);
+    }
+}
+
+void YardExit::LookAt(const VehicleRegistry::Brain& brain, bool isBusy) {
+    constexpr float noticed = 25.0f, comfortable = 2.0f; // metres, m/s²
+    ai_vehicles::VehicleContext* const driver = brain->GetContext();
+    if (!driver || Distance(driver->GetPosition(), GetObject().GetPosition()) > 2 * noticed) {
+        return;
+    }
+    const int line = FindLine(*driver);
+    Vector3 place;
+    if (!GetRoads().TryGetWaypointPosition(line, place)) {
+        return;
+    }
+    const float left = Distance(driver->GetPosition(), place), speed = driver->GetBlackboard().Vehicle.Speed;
+    if (left > noticed) {
+        return;
+    }
+    driver->AnnounceDeparture();
+    if (isBusy && left > speed * speed / (2 * comfortable) + 1 && driver->SetDestination(line, false)) {
+        _waiting.push_back({brain, line, Time::GetNow()});
+    }
+}
+
+int YardExit::FindLine(const ai_vehicles::VehicleContext& driver) const {
+    constexpr float clearOfLane = 4.2f; // metres from its middle
+    const int yard = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("ServiceLane");
+    const std::vector<int>& route = driver.GetRoute();
+    int exit;
+    if (!GetRoads().TryGetNearestWaypoint(GetObject().GetPosition(), 5, exit, traffic::WaypointType::Vehicle)) {
+        return noWaypoint;
+    }
+    const auto next = route.begin() + std::clamp<std::ptrdiff_t>(driver.GetIndex(), 0, std::ssize(route));
+    for (auto each = std::find(next, route.end(), exit); each != next && each != route.end();) {
+        const traffic::RuntimeWaypoint* const waypoint = GetRoads().TryGetWaypoint(*--each);
+        if (waypoint && (waypoint->tags & yard) != 0 &&
+            std::abs(GetObject().InverseTransformPoint(waypoint->worldPosition).x) > clearOfLane) {
+            return *each;
+        }
+    }
+    return noWaypoint;
+}
+
+bool YardExit::IsRoadBusy() const {
+    const auto player = Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
+    return (player && player->HasPlayer() && WillComeBy(*player->GetPlayer())) ||
+           std::ranges::any_of(VehicleRegistry::GetAll(),
+                               [this](const auto& brain) { return WillComeBy(brain->GetObject()); });
+}
+
+bool YardExit::WillComeBy(const SceneObject& vehicle) const {
+    constexpr float slow = 5.5f; // m/s, as in the yard
+    const Ref<Body> body = vehicle.GetComponent<Body>();
+    const Vector3 velocity = body ? body->GetVelocity() : Vector3{};
+    const float speed = velocity.Length();
+    if (speed < slow || Dot(velocity, GetObject().GetForward()) < speed * 0.7f) {
+        return false;
+    }
+    const Vector3 from = GetObject().InverseTransformPoint(vehicle.GetPosition());
+    const float bend = std::abs(from.z) * 0.12f;
+    return from.z < 5 && from.z > -speed * _neededGap - 10 && std::abs(from.x) < 3 + bend;
+}
+
+} // namespace facilities

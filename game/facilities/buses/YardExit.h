@@ -1,0 +1,44 @@
+#pragma once
+// YardExit: where a yard's slip road joins the road, turned along it. AI vehicles that come out of the yard wait before
+// it while others come along the road.
+
+#include "engine/scene/SceneObject.h"
+#include "game/ai_vehicles/brain/VehicleRegistry.h"
+
+namespace ai_vehicles {
+class VehicleContext;
+}
+
+namespace facilities {
+
+class YardExit : public engine::Component {
+    COMPONENT(YardExit, Component)
+
+public:
+    float _neededGap = 7.0f;    // seconds until the next one comes by
+    float _longestWait = 25.0f; // seconds
+    FIELDS(_neededGap, _longestWait)
+
+private:
+    using Brain = ai_vehicles::VehicleRegistry::Brain;
+
+    struct Waiting {
+        Brain brain;
+        int line = 0; // where it was told to halt
+        double since = 0.0;
+    };
+
+    void WhenDisabled();
+    void EachFrame();
+    void LookAt(const Brain& brain, bool isBusy);
+
+    // The last waypoint of its way out that isn't in the road's lanes yet; none when it doesn't come out of the yard.
+    int FindLine(const ai_vehicles::VehicleContext& driver) const;
+    bool IsRoadBusy() const;
+    bool WillComeBy(const engine::SceneObject& vehicle) const;
+
+    std::vector<Waiting> _waiting;
+    double _nextLook = 0.0; // on the game's clock
+};
+
+} // namespace facilities
