@@ -218,7 +218,8 @@ void CheckPointSystem::PutBus() {
 BusWay CheckPointSystem::FindWayFromSafePose() const {
     constexpr float reach = 400.0f;      // who got lost in the fields can't see a road
     constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back
-    constexpr std::size_t most = 12;     // lanes that are tried
+    constexpr float apart = 10.0f;       // lanes that are tried: who drove by his stand has to get behind it again
+    constexpr int most = 40;
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> around;
     roads->GetWaypointsInRadius(_safePosition, reach, around, {.typeMask = traffic::WaypointType::Vehicle});
@@ -232,13 +233,18 @@ BusWay CheckPointSystem::FindWayFromSafePose() const {
         }
     }
     std::ranges::sort(lanes);
-    lanes.resize(std::min(lanes.size(), most));
     const int destination = FindLane(GetRide().destination->DestinationPosition);
+    float next = 0.0f;
+    int tried = 0;
     for (const auto& [distance, id] : lanes) {
+        if (distance < next) {
+            continue;
+        }
         BusWay way = BusWay::Find(id, destination);
-        if (!way.places.empty()) {
+        if (!way.places.empty() || ++tried == most) {
             return way;
         }
+        next = distance + apart;
     }
     return {};
 }

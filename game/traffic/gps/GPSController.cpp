@@ -18,6 +18,7 @@ namespace {
 constexpr float farAway = 30.0f;              // metres from the route's first point: the player isn't on it
 constexpr float reached = 20.0f;              // this near to a point it lies behind
 constexpr float lost = 100.0f;                // this far away another route is sought
+constexpr float passed = 60.0f;               // who was there is so far away again
 constexpr std::size_t progressLookahead = 16; // points in which progress is sought
 
 constexpr float startSearch = 100.0f; // metres around the player
@@ -301,10 +302,17 @@ void GPSController::AvoidClosures() {
 
 void GPSController::ManagedUpdate(float deltaTime) {
     TickNoPathRetry(deltaTime);
-    if (!_pathSystem || !HasPath() || !_runtimePlayerData || !_runtimePlayerData->HasPlayer()) {
+    if (!_pathSystem || !_runtimePlayerData || !_runtimePlayerData->HasPlayer()) {
         return;
     }
     const Vector3 player = GetPlayerPosition();
+    if (HasArrived() && HasPassedDestination(player)) {
+        _pendingReason = TryRouteTo(_currentDestinationId);
+        _noPathTimer = 0;
+    }
+    if (!HasPath()) {
+        return;
+    }
     AdvanceRouteProgress(player);
     if (!HasPath()) { // there
         Tell(0, false);
@@ -318,6 +326,12 @@ void GPSController::ManagedUpdate(float deltaTime) {
         _pendingReason = TryRouteTo(_currentDestinationId);
         _noPathTimer = 0;
     }
+}
+
+// Who drives by his stand instead of into it is led there again.
+bool GPSController::HasPassedDestination(Vector3 player) const {
+    const RuntimeWaypoint* destination = _pathSystem->TryGetWaypoint(_currentDestinationId);
+    return destination && Distance(destination->worldPosition, player) > passed;
 }
 
 float GPSController::GetDistance() const {

@@ -153,6 +153,13 @@ TEST_F(GpsTest, ALostWayIsFoundAgain) {
     Drive(2000);
     EXPECT_LT(Distance(bus->GetPosition(), destination), 25);
     EXPECT_TRUE(reasons.empty());
+
+    // Nor is it over for who was there and drove on.
+    engine::World::Step();
+    EXPECT_TRUE(gps->HasArrived());
+    bus->SetPose({-7.25f, 0, -200}, Quaternion::Identity());
+    engine::World::Step();
+    EXPECT_TRUE(gps->HasPath());
 }
 
 TEST_F(GpsTest, TheWayLeadsRoundALaneThatIsClosedLater) {
