@@ -55,8 +55,10 @@ void RideEnd::MarkRideStarted() {
 }
 
 float RideEnd::GetAllowedTime() const {
-    const float onTheWay = GetRide()._gameData->rideDuration;
-    return onTheWay > 0.0f ? onTheWay + TimedDestinationData::GetTime(DestinationType::BusStop) : 0.0f;
+    const GameData& ride = *GetRide()._gameData;
+    const float rest = ride.HasRestStop() ? TimedDestinationData::GetTime(DestinationType::RestStop) : 0.0f;
+    return ride.rideDuration > 0.0f ? ride.rideDuration + rest + TimedDestinationData::GetTime(DestinationType::BusStop)
+                                    : 0.0f;
 }
 
 float RideEnd::GetTimeLeftAtStart() const {

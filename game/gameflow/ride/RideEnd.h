@@ -22,7 +22,8 @@ public:
 
     void MarkRideStarted();
     bool HasRideStarted() const { return _rideStarted; }
-    // Seconds until it is late: what the job allows from stand to stand, and the time to board. 0 is for ever.
+    // Seconds until it is late: what the job allows from stand to stand, and the time to board and to rest. 0 is for
+    // ever.
     float GetAllowedTime() const;
     float GetTimeLeftAtStart() const; // less than that for who goes on with a ride
     // Fines are taken from the pay, up to a share of it.
