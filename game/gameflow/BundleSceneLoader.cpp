@@ -15,6 +15,8 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 
 using namespace engine;
@@ -106,7 +108,11 @@ void BundleSceneLoader::ShowProgress() {
     OnSceneLoading.Raise(share);
 }
 
+// What the last scene took, and loading the new one: some 20 MB, scattered over the heap.
+static void GiveMemoryBack() { malloc_trim(0); }
+
 void BundleSceneLoader::FinishLoading() {
+    GiveMemoryBack(); // while nobody sees that it takes a moment
     if (!loadingPanel->AutoCloseAfterLoading) {
         _stuckCloseIn = StuckCloseSeconds;
     }
