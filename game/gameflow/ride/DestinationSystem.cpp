@@ -34,18 +34,26 @@ static Vector3 GetEndpointPosition(const SpawnNodeItem& node) {
 // --- Stands ---
 
 // Buses don't turn round: of the two stands of a city only one lies on the side of the road that the route takes.
-Ref<SpawnNodeItem> DestinationSystem::ChooseNode(const TerrainGenData& tile, RoadSetData& roads) {
+Ref<SpawnNodeItem> DestinationSystem::ChooseNode(const TerrainGenData& tile, RoadSetData& roads) const {
     const bool isSource = tile.exitDirection != world::TerrainMergeDirection::None;
     Ref<world::ZelTerrainMergeItem> roadEnd;
     if (!roads.TryGetTerrainMergeItem(isSource ? tile.exitDirection : tile.entryDirection, roadEnd)) {
         return roads._defaultSpawnNodeItem;
     }
+    // The road by which the bus came is closed once its tile has gone; then the way from where it is now tells.
+    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
+    const Vector3 entry = isSource ? Vector3() : roadEnd->inWaypointData.back();
+    const bool isEntryClosed =
+        !isSource && bus && std::ranges::all_of(roads.GetSpawnNodes(), [&](const Ref<SpawnNodeItem>& node) {
+            return BusWay::Find(entry, GetEndpointPosition(*node)).length == infinity;
+        });
+    const Vector3 from = isEntryClosed ? bus->GetPosition() : entry;
     Ref<SpawnNodeItem> nearest = roads._defaultSpawnNodeItem;
     float least = infinity;
     for (const Ref<SpawnNodeItem>& node : roads.GetSpawnNodes()) {
         const Vector3 place = GetEndpointPosition(*node);
         const float length = isSource ? BusWay::Find(place, roadEnd->GetExitPositions().front()).length
-                                      : BusWay::Find(roadEnd->inWaypointData.back(), place).length;
+                                      : BusWay::Find(from, place).length;
         if (length < least) {
             least = length;
             nearest = node;
@@ -145,7 +153,9 @@ void DestinationSystem::UpdateDestination() {
 }
 
 void DestinationSystem::ResolveRealDestination(const TerrainGenData& tile, RoadSetData& roads) {
-    DestinationSpawnNode = ChooseNode(tile, roads);
+    if (!DestinationSpawnNode || !DestinationSpawnNode->GetObject().IsChildOf(roads.GetObject())) {
+        DestinationSpawnNode = ChooseNode(tile, roads); // once: it stays the one to which the driver is led
+    }
     DestinationMergeItem = {};
     if (!DestinationSpawnNode) {
         GetRide().Degrade("No destination node in " + roads.GetObject().GetName() +

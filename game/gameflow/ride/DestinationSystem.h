@@ -44,7 +44,7 @@ public:
 
 private:
     // Of the first or the last tile.
-    static engine::Ref<world::SpawnNodeItem> ChooseNode(const world::TerrainGenData& tile, world::RoadSetData& roads);
+    engine::Ref<world::SpawnNodeItem> ChooseNode(const world::TerrainGenData& tile, world::RoadSetData& roads) const;
     void ResolveSourceStand();
     void GiveBox(facilities::BusStandMapItem& stand); // the bus is to halt there
     void ResolveRealDestination(const world::TerrainGenData& tile, world::RoadSetData& roads);
