@@ -149,8 +149,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
             Await("the bus drives on after " + mishap.name, 90, isUnderWay);
         }
     }
-    Bus().GetComponent<Body>()->SetKinematic(true);
-    Bus().GetComponent<Body>()->Teleport(Bus().GetObject().TransformPoint({0, 1500, 0}), Quaternion::Identity());
+    Bus().GetComponent<Body>()->Teleport(Bus().GetObject().TransformPoint({900, 60, 0}), Quaternion::Identity());
     Wait(25); // tiles that are left go after ten
     Ride().checkPoints->RepositionToLastCheckpoint();
     Await("the bus drives on after it was far from any road", 90, isUnderWay);

@@ -216,7 +216,7 @@ void CheckPointSystem::PutBus() {
 // From the nearest lane that leads where the bus was heading, not from the one of those who come towards it; but rather
 // from that one than from none. Empty where no road is near.
 BusWay CheckPointSystem::FindWayFromSafePose() const {
-    constexpr float reach = 400.0f;      // who got lost in the fields can't see a road
+    constexpr float reach = 2000.0f;     // who got lost in the fields can't see a road
     constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back
     constexpr float apart = 10.0f;       // lanes that are tried: who drove by his stand has to get behind it again
     constexpr int most = 40;

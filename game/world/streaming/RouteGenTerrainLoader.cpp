@@ -170,10 +170,10 @@ void RouteGenTerrainLoader::CheckTiles(const CustomBounds& target, int playerInd
         const int ahead = static_cast<int>(index) - playerIndex;
         const bool isEligible = playerIndex >= 0 && (ahead == 0 || ahead == 1);
         Code begun = Code::None;
-        if (!CustomBounds::CheckIntersection(target, box.GetBounds())) {
+        if (CustomBounds::CheckIntersection(target, box.GetBounds())) {
+            begun = isEligible ? box.LoadSceneIfPossible() : Code::None;
+        } else if (ahead != 0) {
             begun = box.UnloadSceneIfPossible();
-        } else if (isEligible) {
-            begun = box.LoadSceneIfPossible();
         }
         if (begun != Code::None) {
             _terrainLoadOperationWaitState = WaitState::AdditiveSceneLoading;

@@ -106,22 +106,24 @@ TEST_F(StreamingTest, TilesComeAheadOfTheBusAndGoTenSecondsAfterIt) {
 TEST_F(StreamingTest, ATileThatIsLeftGoesOnlyWhenNobodyComesBack) {
     Start();
     World::StepFor(0.5);
-    bus->SetPosition({0, 0, -3000});
-    World::StepFor(9);
-    EXPECT_EQ(GetBox(0).GetState(), State::Unloading);
-    bus->SetPosition({});
+    bus->SetPosition({0, 0, 400});
     World::StepFor(0.5);
-    EXPECT_EQ(GetBox(0).GetState(), State::Loaded);
-    bus->SetPosition({0, 0, -3000});
+    bus->SetPosition({0, 0, -100});
+    World::StepFor(9);
+    EXPECT_EQ(GetBox(1).GetState(), State::Unloading);
+    bus->SetPosition({0, 0, 400});
+    World::StepFor(0.5);
+    EXPECT_EQ(GetBox(1).GetState(), State::Loaded);
+    bus->SetPosition({0, 0, -100});
     World::StepFor(9); // counted anew
-    EXPECT_EQ(GetBox(0).GetState(), State::Unloading);
+    EXPECT_EQ(GetBox(1).GetState(), State::Unloading);
     Time::SetScale(0);
     World::StepFor(5);
     Time::SetScale(1);
-    EXPECT_EQ(GetBox(0).GetState(), State::Unloading);
+    EXPECT_EQ(GetBox(1).GetState(), State::Unloading);
     World::StepFor(2);
-    EXPECT_EQ(GetBox(0).GetState(), State::NotLoaded);
-    EXPECT_EQ(events, (std::vector<std::string>{"+0", "-0"}));
+    EXPECT_EQ(GetBox(1).GetState(), State::NotLoaded);
+    EXPECT_EQ(events, (std::vector<std::string>{"+0", "+1", "-1"}));
 }
 
 TEST_F(StreamingTest, WhoTurnedBackFindsTheRoadAheadAgain) {
@@ -134,6 +136,12 @@ TEST_F(StreamingTest, WhoTurnedBackFindsTheRoadAheadAgain) {
     driveTo(700, 1);
     driveTo(-100, 12);
     EXPECT_EQ(GetBox(1).GetState(), State::NotLoaded);
+    driveTo(400, 1);
+    EXPECT_EQ(GetBox(1).GetState(), State::Loaded);
+
+    bus->SetPosition({-3000, 0, 400});
+    World::StepFor(25);
+    EXPECT_EQ(GetBox(0).GetState(), State::Loaded) << "who drove far into the fields finds no road any more";
     driveTo(400, 1);
     EXPECT_EQ(GetBox(1).GetState(), State::Loaded);
 }
@@ -159,7 +167,7 @@ TEST_F(StreamingTest, WaitsUntilTheRideAllowsMore) {
 
 TEST_F(StreamingTest, ATileThatCantBeLoadedDoesntHoldUpTheOthers) {
     Ref<TerrainPrefab> road;
-    loader->terrainPrefabInfo->TryGetTerrainPrefab(route[1].terrainPrefabData->terrainPrefabID, road);
+    loader->terrainPrefabInfo->TryGetTerrainPrefab(route[2].terrainPrefabData->terrainPrefabID, road);
     Scenes::Register({.buildIndex = road->GetSceneIndex(), .name = "broken", .build = [](Scene&) {
                           throw std::runtime_error("no");
                       }});
@@ -170,11 +178,12 @@ TEST_F(StreamingTest, ATileThatCantBeLoadedDoesntHoldUpTheOthers) {
     World::StepFor(0.5);
     bus->SetPosition({0, 0, 400});
     World::StepFor(1);
+    bus->SetPosition({0, 0, 1424});
+    World::StepFor(1);
     EXPECT_TRUE(log.Contains("can't be loaded"));
-    EXPECT_EQ(completed, 2) << "whoever is held for the load hears that none is on its way";
-    bus->SetPosition({0, 0, -3000});
+    EXPECT_EQ(completed, 3) << "whoever is held for the load hears that none is on its way";
     World::StepFor(11);
-    EXPECT_EQ(events, (std::vector<std::string>{"+0", "-0"}));
+    EXPECT_EQ(events, (std::vector<std::string>{"+0", "+1", "-0"}));
 }
 
 TEST_F(StreamingTest, TheTrackerKnowsHowFarTheBusCanBeLed) {
