@@ -38,6 +38,8 @@ public:
         for (std::size_t i = 0; i < _plan.props.size(); ++i) {
             CheckSpot("prop", i, _plan.props[i].position);
         }
+        CheckForecourts();
+        CheckTemples();
         CheckStands();
         return std::move(_faults);
     }
@@ -75,6 +77,36 @@ private:
     void CheckSpot(std::string_view what, std::size_t number, Vector3 place) {
         if (_plan.GetClearance(Flat(place)) < 0.15f - footpathBack) {
             Report(what, number, place, "stands on the road");
+        }
+    }
+
+    // Each with the slip roads that lead into it and out of it.
+    void CheckForecourts() {
+        const std::vector<TileForecourt>& courts = _plan.description.forecourts;
+        const auto getReach = [](const TileForecourt& court) { return court.platform * 0.5f + yard::taper - 2; };
+        for (std::size_t i = 0; i < courts.size(); ++i) {
+            const Vector3 place = _plan.Beside(courts[i].road, courts[i].middle, 0);
+            const float reach = getReach(courts[i]);
+            if (courts[i].middle < reach ||
+                courts[i].middle + reach > _plan.GetRoad(courts[i].road).curve.GetLength()) {
+                Report("forecourt", i, place, "reaches beyond its road");
+            }
+            for (std::size_t j = 0; j < i; ++j) {
+                if (courts[i].road == courts[j].road && courts[i].side == courts[j].side &&
+                    std::fabs(courts[i].middle - courts[j].middle) < reach + getReach(courts[j])) {
+                    Report("forecourt", i, place, engine::Format("reaches into forecourt {0}", j));
+                }
+            }
+        }
+    }
+
+    void CheckTemples() {
+        constexpr float templeReach = 10.0f; // metres
+        const std::vector<TilePark>& parks = _plan.description.parks;
+        for (std::size_t i = 0; i < parks.size(); ++i) {
+            if (parks[i].hasTemple && _plan.GetClearance(parks[i].middle) < templeReach) {
+                Report("park", i, {parks[i].middle.x, 0, parks[i].middle.y}, "its temple stands on a road");
+            }
         }
     }
 
