@@ -334,6 +334,7 @@ bool VehicleContext::HitOffPath(Vector3 point, float hitDistance, float limit) c
 }
 
 NodeStatus VehicleContext::YieldPedestrian() {
+    YieldAtZebra();
     const PerceptionHit &person = _perception.Pedestrian, &lead = _perception.Forward;
     if (person.Class != ObstacleClass::Player || PlayerStopStands(person)) {
         ConsiderSoft(person);
@@ -342,6 +343,38 @@ NodeStatus VehicleContext::YieldPedestrian() {
         ConsiderSoft(lead);
     }
     return NodeStatus::Success;
+}
+
+// Out of a junction it crosses the way of those who walk while the vehicles of that street have red. Whoever is on the
+// road and comes towards its way will be there when it arrives.
+void VehicleContext::YieldAtZebra() {
+    if (!_currentBox || !_hasSensor) {
+        return;
+    }
+    constexpr float farthest = 4.0f, inTheWay = 0.6f, lookahead = 20.0f; // metres
+    const VehicleSensorProfile& profile = _sensor->GetProfile();
+    Vector3 there, way;
+    RoutePointAhead(lookahead, there, way); // in a turn the zebra lies beside its nose
+    way = Flat(there - GetPosition()).Normalized();
+    const std::size_t count = engine::Physics::BoxCastAll(
+        _sensor->GetFrontOrigin(), {farthest, profile.pedestrianHalfHeight, 0.1f}, Quaternion::LookRotation(way), way,
+        std::max(BrakeNoticeDistance(StopGap), profile.pedestrianLength), _oncomingHits,
+        {.layers = profile.pedestrianMask});
+    const engine::Hit* nearest = nullptr;
+    for (const engine::Hit& hit : std::span(_oncomingHits).first(count)) {
+        const engine::SceneObject& person = hit.collider->GetObject();
+        const float beside = BesideRoute(person.GetPosition());
+        const bool comes = Dot(person.GetForward(), RightOf(way)) * beside < -0.5f * std::abs(beside);
+        const bool isInWay = std::abs(beside) < BodyHalfWidth() + inTheWay;
+        if ((isInWay || (comes && std::abs(beside) < farthest)) && (!nearest || hit.distance < nearest->distance)) {
+            nearest = &hit;
+        }
+    }
+    if (nearest) {
+        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::PedestrianYield,
+                                              _sensor->GetFrontOrigin() + way * nearest->distance,
+                                              StopGap + _bumperAhead, "people on a zebra"));
+    }
 }
 
 // The player's bus is kept clear of, unless it is just being passed.

@@ -23,6 +23,7 @@ using traffic::TrafficRuleSystem;
 namespace {
 
 constexpr float standing = 0.3f;         // m/s
+constexpr float heldUp = 2.0f;           // m/s; then it stops even with its nose over the line
 constexpr float queuesBelow = 0.5f;      // m/s; a signal counts it as waiting
 constexpr float sameMovement = 1.0f;     // metres by which entry and exit may differ
 constexpr float unknownRadius = 12.0f;   // metres, of a junction without a box
@@ -85,7 +86,7 @@ NodeStatus VehicleContext::ObeyTrafficControl() {
     return NodeStatus::Success;
 }
 
-// At yellow a driver makes up his mind once: who can stop in comfort stops, the others go through.
+// At yellow a driver makes up his mind: who can stop in comfort stops, the others go through.
 bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 line) {
     traffic::TrafficRuleResult rule;
     rules.TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule);
@@ -98,12 +99,15 @@ bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3
         }
         return false;
     }
+    const float brake = std::max(BrakingDeceleration(), 1.0f);
+    const float needed = _speed * _speed / (2 * comfortableShare * brake) + _speed * yellowReaction;
+    const float toLine = Dot(line - GetPosition(), GetBodyForward());
+    const bool canStop = needed < toLine - (_speed < heldUp ? 0.0f : GetStopLineGap());
     if (rule.Phase == traffic::SignalPhase::Yellow && _decidedSignal != waypoint) {
         _decidedSignal = waypoint;
-        const float brake = std::max(BrakingDeceleration(), 1.0f);
-        const float needed = _speed * _speed / (2 * comfortableShare * brake) + _speed * yellowReaction;
-        _goesOnYellow = needed >= Dot(line - GetPosition(), GetBodyForward()) - GetStopLineGap();
+        _goesOnYellow = !canStop;
     }
+    _goesOnYellow &= !canStop; // somebody has held it up meanwhile
     return _decidedSignal != waypoint || !_goesOnYellow;
 }
 

@@ -325,6 +325,7 @@ public:
 
     NodeStatus FollowOrStop();
     NodeStatus YieldPedestrian();
+    void YieldAtZebra();
     float BrakeNoticeDistance(float gap) const; // where braking must begin to stop that far short of something
     bool HitOffPath(Vector3 point, float hitDistance, float limit) const;
     bool LaneLeadAlongRoute(float offset, float range, bool withPlayer, float& distance, float& speed,

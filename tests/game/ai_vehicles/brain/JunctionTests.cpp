@@ -66,6 +66,19 @@ protected:
         return signal;
     }
 
+    static void AddJunction() {
+        SceneObject& object = SceneObject::Create("Junction");
+        object.SetPosition({0, 0, crossing});
+        object.SetActive(false);
+        auto& junction = object.AddComponent<traffic::UncontrolledIntersection>();
+        for (const Vector3 place : {Vector3{0, 0, -16}, Vector3{-16, 0, 0}}) {
+            SceneObject& stopLine = object.AddChild("Stop Line");
+            stopLine.SetLocalPosition(place);
+            junction._approachStopLines.push_back(&stopLine);
+        }
+        object.SetActive(true);
+    }
+
     static float GetNose(const VehicleContext& driver) { return driver.GetSensor()->GetFrontOrigin().z; }
     static float GetTail(const VehicleContext& driver) { return driver.GetSensor()->GetRearOrigin().z; }
 
@@ -108,15 +121,20 @@ TEST_F(JunctionTest, AQueueRollsUpToARedLightAndStartsOneAfterTheOther) {
 TEST_F(JunctionTest, AtYellowOnlyThoseGoOnWhoCantStopInComfort) {
     struct Case {
         float distance; // of its nose from the line when the light turns yellow
+        bool isHeldUp;  // right after that
         bool goesOn;
     };
-    for (const Case& c : {Case{10, true}, Case{45, false}}) {
+    for (const Case& c : {Case{10, false, true}, Case{45, false, false}, Case{10, true, false}}) {
         SetUp();
         traffic::TrafficSignal& signal = AddSignal(SignalPhase::Green);
         VehicleContext& driver = AddDriver(VehicleKind::Saloon, 80);
         World::StepFor(30, [&] { return GetNose(driver) > line - c.distance; });
         signal.SetPhase(SignalPhase::Yellow);
-        World::StepFor(4);
+        World::StepFor(0.1);
+        if (c.isHeldUp) {
+            driver.GetController()->SetVelocity({0, 0, 0.5f}, {});
+        }
+        World::StepFor(c.isHeldUp ? 0.5 : 4);
         signal.SetPhase(SignalPhase::Red);
         World::StepFor(6);
         EXPECT_EQ(GetNose(driver) > line, c.goesOn) << c.distance;
@@ -137,6 +155,31 @@ TEST_F(JunctionTest, WhoIsBesideHisLaneToPassSomebodyStopsAtARedLightToo) {
     EXPECT_GT(GetTail(driver), line) << driver.GetReason();
 }
 
+// Behind a junction people walk while that street has red. One steps off the kerb where a car can just stop.
+TEST_F(JunctionTest, BehindAJunctionItStopsForWhoWillBeInItsWay) {
+    constexpr float zebra = crossing + 24;
+    AddJunction();
+    SceneObject& person = SceneObject::Create("Somebody");
+    person.SetLayer(static_cast<int>(foundation::Layer::Pedestrian));
+    person.AddComponent<engine::CapsuleCollider>().SetCapsule({0, 0.9f, 0}, 0.3f, 1.8f);
+    person.AddComponent<engine::Body>().SetKinematic(true);
+    person.SetPose({-4, 0, zebra}, Quaternion::Euler(0, 90, 0));
+    VehicleContext& driver = AddDriver(VehicleKind::Saloon, 120);
+    float nearest = 100;
+    World::StepFor(30, [&] {
+        const float way = zebra - GetNose(driver);
+        if (way < 30) {
+            person.SetPosition(person.GetPosition() + Vector3::Right() * (1.4f / 60));
+        }
+        if (std::abs(person.GetPosition().x) < 1.1f) {
+            nearest = std::min(nearest, way);
+        }
+        return way < -10;
+    });
+    EXPECT_GT(nearest, 1.5f);
+    EXPECT_GT(GetNose(driver), zebra + 10) << "drives on when the way is free";
+}
+
 TEST_F(JunctionTest, WhoIsSentSomewhereWaitsThereAndDrivesOn) {
     VehicleContext& driver = AddDriver(VehicleKind::Bus, 40);
     auto& brain = *driver.GetController()->GetComponent<BehaviourTreeVehicleBrain>();
@@ -154,16 +197,7 @@ TEST_F(JunctionTest, WhoIsSentSomewhereWaitsThereAndDrivesOn) {
 }
 
 TEST_F(JunctionTest, WithoutLightsOneGoesAfterTheOther) {
-    SceneObject& object = SceneObject::Create("Junction");
-    object.SetPosition({0, 0, crossing});
-    object.SetActive(false);
-    auto& junction = object.AddComponent<traffic::UncontrolledIntersection>();
-    for (const Vector3 place : {Vector3{0, 0, -16}, Vector3{-16, 0, 0}}) {
-        SceneObject& stopLine = object.AddChild("Stop Line");
-        stopLine.SetLocalPosition(place);
-        junction._approachStopLines.push_back(&stopLine);
-    }
-    object.SetActive(true);
+    AddJunction();
     VehicleContext& north = AddDriver(VehicleKind::Saloon, 160);
     VehicleContext& east = AddDriver(VehicleKind::Saloon, 160, false);
     const auto isInside = [](const VehicleContext& driver) {
