@@ -49,7 +49,7 @@ bool VehicleContext::RearApproachSafe(LaneSide side, float offset, bool predict)
     const Vector3 from = _sensor->GetRearOrigin() + GetBodyRight() * shift, back = -GetBodyForward();
     const float range = std::max(RearCheckDistance, 20 * seconds);
     engine::Hit hit;
-    if (NeighbourNear(from + back * (range / 2), range / 2) && SweepForVehicle(from, back, range, {}, hit)) {
+    if (NeighbourNear(from + back * (range / 2), range / 2) && SweepForVehicle(from, back, range, {}, hit, true)) {
         const float closing = Dot(BodyVelocity(hit.body), GetBodyForward()) - entrySpeed;
         const Ref<PhysicsVehicleController> other = hit.body->GetComponent<PhysicsVehicleController>();
         const float braking = 0.6f * (other ? other->GetBrakeDecelMS2() : usualBrakes);
@@ -74,14 +74,14 @@ bool VehicleContext::LaneClearBehind(LaneSide side, float distance, float offset
     const Vector3 half{_sensor->GetRearHalfWidth(), profile.rearHalfHeight, 1.5f};
     const std::size_t count =
         engine::Physics::OverlapBox(from + forward * 1.4f, half, GetBodyRotation(), _laneOverlapHits,
-                                    {.layers = profile.vehicleMask, .ignored = _body});
+                                    {.layers = profile.vehicleMask | profile.playerMask, .ignored = _body});
     const bool isBeside =
         std::any_of(_laneOverlapHits.begin(), _laneOverlapHits.begin() + count, [&](const auto& each) {
             const Ref<Body> body = each->GetBody();
             return body && !PartOf(body, _body) && !PartOf(body, ignored);
         });
     engine::Hit hit;
-    return !isBeside && (!SweepForVehicle(from, -forward, range, ignored, hit) || !BodyMoving(hit.body));
+    return !isBeside && (!SweepForVehicle(from, -forward, range, ignored, hit, true) || !BodyMoving(hit.body));
 }
 
 NodeStatus VehicleContext::LaneStepDue() {

@@ -1,11 +1,13 @@
 // Vehicles with drivers on a road with two lanes, and what stands in their way.
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 #include "game/foundation/Layers.h"
+#include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "tests/game/ai_vehicles/VehicleTest.h"
@@ -222,6 +224,24 @@ TEST_F(PassingTest, NobodyPullsOutBeforeAFasterOne) {
     });
     EXPECT_GT(slowest, 11);                           // wasn't held up
     EXPECT_GT(slow.GetObject().GetPosition().z, 206); // and the other one went afterwards
+}
+
+TEST_F(PassingTest, WhoHasPassedThePlayerLeavesHimRoomAsHeComesHome) {
+    constexpr float speed = 9, busLength = 12;
+    Body& player = ParkBus(146);
+    player.SetKinematic(false);
+    engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&player.GetObject());
+    BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 152, false);
+    bus.SetInitialSpeed(speed);
+    bus.SetCruiseCap(speed + 1);
+    Vector3 way;
+    engine::World::StepFor(40, [&] {
+        player.SetVelocity({0, 0, speed});
+        way = bus.GetObject().GetPosition() - player.GetObject().GetPosition();
+        return way.x < 2.5f;
+    });
+    EXPECT_LT(way.x, 2.5f) << "never comes home";
+    EXPECT_GT(way.z - busLength, 8) << "cuts in before him";
 }
 
 TEST_F(PassingTest, LeavesRoomToPullOutBehindWhoStandsForNoReason) {
