@@ -155,7 +155,7 @@ void Scenes::Prepare(int buildIndex) {
     if (!definition || !definition->isKept) {
         throw std::invalid_argument("there is no kept scene with the build index " + std::to_string(buildIndex));
     }
-    if (preparedScenes.contains(buildIndex)) {
+    if (IsPrepared(buildIndex)) {
         return;
     }
     std::unique_ptr<Scene> scene(new Scene(buildIndex, definition->name));
@@ -168,6 +168,8 @@ void Scenes::Prepare(int buildIndex) {
     }
     preparedScenes[buildIndex] = std::move(scene);
 }
+
+bool Scenes::IsPrepared(int buildIndex) { return preparedScenes.contains(buildIndex); }
 
 // Whether the copies are whole, or can't be made, which leaves no cloner.
 bool Scenes::GoOnCopying(std::unique_ptr<Cloner>& cloner, int buildIndex) {

@@ -99,6 +99,7 @@ public:
     static std::shared_ptr<SceneLoad> Unload(Scene& scene);
     // Builds now what the loads of a kept scene copy, unless it stands already. Else its first load does.
     static void Prepare(int buildIndex);
+    static bool IsPrepared(int buildIndex);
 
     // The scene that new objects go to: the one loaded last in single mode, unless another was chosen.
     static Scene& GetActive();

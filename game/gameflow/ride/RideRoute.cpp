@@ -15,6 +15,7 @@
 #include "game/world/routes/TerrainRouteGenerator.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
+#include "game/world/tiles/TileTemplates.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -48,6 +49,10 @@ Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData) {
         GetRide().BeginStep("the tiles to be built", 30);
         for (const TerrainGenData& tile : route) {
             _routeGenTerrainLoader->PrepareTile(tile);
+            co_await NextFrame();
+        }
+        // After a few rides all are built: the next ones load faster and need no more memory.
+        for (int others = 0; others < 3 && world::TileTemplates::PrepareAnotherScene(); ++others) {
             co_await NextFrame();
         }
         GetRide().BeginStep("the first tile", 30);

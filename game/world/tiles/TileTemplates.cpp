@@ -42,6 +42,16 @@ SceneObject& TileTemplates::Prepare(std::string_view name) {
     return *tile;
 }
 
+bool TileTemplates::PrepareAnotherScene() {
+    for (const TileDescription& description : GetTileCatalogue()) {
+        if (const int scene = GetTileSceneIndex(description.name); !engine::Scenes::IsPrepared(scene)) {
+            engine::Scenes::Prepare(scene);
+            return true;
+        }
+    }
+    return false;
+}
+
 void TileTemplates::Register() {
     for (const TileDescription& description : GetTileCatalogue()) {
         const std::string& name = description.name;

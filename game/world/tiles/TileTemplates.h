@@ -22,6 +22,8 @@ public:
 
     // The template, built at first use.
     static engine::SceneObject& Prepare(std::string_view name);
+    // Prepares the scene of a tile for which that hasn't been done yet. False if there is none.
+    static bool PrepareAnotherScene();
 };
 
 // On the root of each laid tile: what it was made from, in the root's frame.
