@@ -110,7 +110,8 @@ Routine HUDController::AdviseNewcomer() {
     constexpr double patience = 5.0;  // seconds
     constexpr float pullsAway = 1.5f; // m/s
     const auto drives = [this] { return !_vehicleController || _vehicleController->GetSpeed() >= pullsAway; };
-    co_await Seconds(patience);
+    const double end = Time::GetNow() + patience;
+    co_await Until([=] { return drives() || Time::GetNow() >= end; });
     if (_status == HUDStatus::ShowHUD && !drives()) {
         foundation::EventBus::Publish(Messages::Show, "DriveOff", ui::MessageDisplayPriority::Medium);
         co_await Until(drives);

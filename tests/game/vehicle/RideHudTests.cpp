@@ -118,6 +118,22 @@ TEST_F(RideHudTest, TheStartButtonStandsAloneUntilAnythingStartsTheEngine) {
     }
 }
 
+TEST_F(RideHudTest, OnlyWhoDoesntDriveOffIsToldHow) {
+    for (const bool waits : {false, true}) {
+        SCOPED_TRACE(waits ? "waits" : "rolls into his stand and stops");
+        drive->engine.Stop();
+        hud->SetHUDStatus(HUDStatus::OnlyEngineStartBtnShow);
+        player::Tap("Start engine");
+        for (const Key key : {Key::W, Key::S}) {
+            Input::InjectKey(key, !waits);
+            Wait(1.5);
+            Input::InjectKey(key, false);
+        }
+        Wait(4);
+        EXPECT_EQ(Sees("Drive off"), waits);
+    }
+}
+
 TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
     const Ref<CustomMobileVehicleInputProvider> controls = hud->GetComponent<CustomMobileVehicleInputProvider>();
     drive->engine.Start();
