@@ -27,6 +27,17 @@ void GpsSystem::InitializeGpsInfoUi() {
     }
 }
 
+// Who is there is led no more, but may have driven by.
+float GpsSystem::GetDistanceToFirstStand() const {
+    constexpr float atStand = 15.0f; // metres
+    if (const float led = way->GetGuide().gps->GetDistance(); led > 0.0f) {
+        return led;
+    }
+    const float away =
+        Distance(GetRide().bus->TruckTransform->GetPosition(), GetRide().destination->DestinationPosition);
+    return away > atStand ? away : 0.0f;
+}
+
 // Up to the first stand he isn't on his way yet: the city that he is bound for would only tell him to drive past it.
 void GpsSystem::Tick() {
     if (!way || !GetRide().hudController || GetRide().GetState() < GameState::EngineStartWait) {
@@ -36,7 +47,7 @@ void GpsSystem::Tick() {
     const bool isBoardingDue = !GetRide().destination->IsUnderWay();
     if (isBoardingDue) {
         hud.UpdateStop("Bus Stand");
-        hud.SetDistanceToStop(way->GetGuide().gps->GetDistance());
+        hud.SetDistanceToStop(GetDistanceToFirstStand());
     } else if (_wasBoardingDue) {
         hud.LeadToEnd();
     }

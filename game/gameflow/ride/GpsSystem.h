@@ -36,6 +36,8 @@ private:
         RefreshDestinationAndExtendRoute();
     }
 
+    float GetDistanceToFirstStand() const; // metres
+
     bool _wasBoardingDue = false;
 };
 
