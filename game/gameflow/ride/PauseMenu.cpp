@@ -63,6 +63,7 @@ PauseMenu& PauseMenu::Add(Scene& scene) {
     column.alignment = ChildAlignment::MiddleCenter;
     column.GetComponent<RectTransform>()->Stretch();
     SceneObject& choices = column.GetObject();
+    menu._choices = &choices.AddComponent<CanvasGroup>();
     ui::AddText(choices, "Paused", ui::TextKind::Display, colors::snow);
     menu._wayTxt = &ui::AddLine(choices, "", 34.0f, colors::softSnow, false, HorizontalAlignment::Center);
     menu._routeLine = &ui::AddRouteLine(choices, 700.0f);
@@ -97,6 +98,7 @@ void PauseMenu::Close() {
 
 void PauseMenu::EachFrame() {
     constexpr float perSecond = 4.0f;
+    _choices->alpha = IsShowingSettings() ? 0.0f : 1.0f; // they would shine through
     if (!_container->blocksPointers) {
         _container->alpha = MoveTowards(_container->alpha, 0.0f, perSecond * Time::GetUnscaledDelta());
     }

@@ -37,9 +37,10 @@ public:
     engine::Event<> OnExit;
 
     engine::Ref<engine::CanvasGroup> _container;
+    engine::Ref<engine::CanvasGroup> _choices;
     engine::Ref<engine::Label> _wayTxt;
     engine::Ref<ui::RouteLine> _routeLine;
-    FIELDS(_container, _wayTxt, _routeLine)
+    FIELDS(_container, _choices, _wayTxt, _routeLine)
 
 private:
     void EachFrame();
