@@ -88,9 +88,10 @@ bool PedestrianMovementElement::TrySetDestination(int waypoint, std::optional<Ve
     for (const traffic::RoutePathStep& step : route) {
         path.push_back(step.globalId);
     }
-    // Nobody goes back to the nearest waypoint when the next one lies ahead.
+    // Nobody goes back to the nearest waypoint when the next one lies ahead, but over a road he sets out at its kerb.
     Vector3 first, second;
-    if (path.size() > 1 && footpaths->TryGetWaypointPosition(path[0], first) &&
+    const bool setsOutAtKerb = path.size() > 1 && IsCrossing(path[0], path[1]) && !_mover->MindsVehicles();
+    if (path.size() > 1 && !setsOutAtKerb && footpaths->TryGetWaypointPosition(path[0], first) &&
         footpaths->TryGetWaypointPosition(path[1], second) &&
         Dot(second - first, _mover->GetCurrentPosition() - first) > 0) {
         path.erase(path.begin());

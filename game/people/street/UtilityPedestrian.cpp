@@ -164,8 +164,11 @@ bool UtilityPedestrian::IsOnRoad() const {
     if (_guardian && _walkingBeside) {
         return _guardian->IsOnRoad();
     }
-    if (!HasActivePath() || GetCurrentWaypointIndex() == 0 || IsHeld()) { // at the kerb
+    if (!HasActivePath() || IsHeld()) { // at the kerb
         return false;
+    }
+    if (GetCurrentWaypointIndex() == 0) { // on a new way, whose first steps may still lead over the road
+        return _pedestrianContextElement->IsOnRoad || (_guardian && _guardian->IsOnRoad());
     }
     const auto next = GetCurrentPath().begin() + GetCurrentWaypointIndex();
     return PedestrianMovementElement::IsCrossing(*(next - 1), *next);
@@ -204,7 +207,7 @@ void UtilityPedestrian::PostUpdate(float deltaTime) {
     const float speed = GetVelocity().Length();
     const PedestrianContextElement& mind = *_pedestrianContextElement;
     const float motion = (mind.Resting && mind.IsThere) || mind.GettingUp > 0 ? 0.0f
-                         : _speedMul > 1                                      ? 2 * engine::Clamp01(speed / _runSpeed)
+                         : speed > 1.3f * _walkSpeed                          ? 2 * engine::Clamp01(speed / _runSpeed)
                                                                               : engine::Clamp01(speed / _walkSpeed);
     _pedestrianAnimationElement->SetLocomotion(motion);
     if (_animator) {

@@ -82,6 +82,7 @@ public:
     float GetRadius() const override { return _radius; }
     bool AvoidanceEnabled() const override { return _enableAvoidance && _ghostTime <= 0 && !_walkingBeside; }
     bool AvoidanceImmovable() const override;
+    bool MindsVehicles() const override { return _isAlive && _pedestrianContextElement->IsOnRoad; }
 
     // --- For those who look around for him ---
 

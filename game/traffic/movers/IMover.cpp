@@ -28,6 +28,7 @@ bool IMover::Follow(const IPathQueryService& roads, float deltaTime) {
     constexpr float slowest = 0.01f;  // m/s
     const float blend = engine::Clamp01(sharpness * deltaTime);
     if (Steer(deltaTime, _velocity)) {
+        _velocity = MindVehicles(_velocity, deltaTime);
         return false;
     }
     if (!_hasActivePath) {
@@ -59,8 +60,16 @@ bool IMover::Follow(const IPathQueryService& roads, float deltaTime) {
         return false;
     }
     const Vector3 wanted = _wayRound.Choose(*this, way.Normalized() * GetMaxSpeed(), distance, deltaTime);
-    _velocity = Lerp(_velocity, wanted, blend);
+    _velocity = Lerp(_velocity, MindVehicles(wanted, deltaTime), blend);
     return false;
+}
+
+Vector3 IMover::MindVehicles(Vector3 wanted, float deltaTime) {
+    if (!MindsVehicles()) {
+        _lookout = {};
+        return wanted;
+    }
+    return _lookout.Choose(*this, wanted, deltaTime);
 }
 
 // A vehicle may stand on a waypoint: whoever walks round it goes on to the next one.

@@ -9,6 +9,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/traffic/graph/IPathQueryService.h"
+#include "game/traffic/movers/RoadLookout.h"
 #include "game/traffic/movers/WayRound.h"
 
 #include <optional>
@@ -28,7 +29,9 @@ public:
     virtual float GetRadius() const { return 0.3f; } // metres that others keep off him
     virtual bool AvoidanceEnabled() const { return true; }
     // Others take all of the evasion.
-    virtual bool AvoidanceImmovable() const { return _isHeld || !_hasActivePath; }
+    virtual bool AvoidanceImmovable() const { return _isHeld || !_hasActivePath || _lookout.IsWaiting(); }
+    // He is where others drive, and looks out for them.
+    virtual bool MindsVehicles() const { return false; }
 
     // --- Where he goes ---
 
@@ -71,6 +74,7 @@ private:
     static constexpr float endDistance = 0.15f; // the same for a place beside it
 
     bool IsPastTarget(const IPathQueryService& roads, float distance) const;
+    engine::Vector3 MindVehicles(engine::Vector3 wanted, float deltaTime);
     void Move(engine::Vector3 velocity, float deltaTime);
 
     std::vector<int> _currentPath;
@@ -83,6 +87,7 @@ private:
     engine::Vector3 _avoidanceVelocity;
     int _avoidanceBlockerId = 0;
     WayRound _wayRound;
+    RoadLookout _lookout;
 };
 
 } // namespace traffic

@@ -97,7 +97,7 @@ void MoverManager::AvoidEachOther(float deltaTime) {
                                .position = {place.x, place.z},
                                .velocity = {velocity.x, velocity.z},
                                .radius = mover->GetRadius(),
-                               .maxSpeed = mover->GetMaxSpeed(),
+                               .maxSpeed = std::max(mover->GetMaxSpeed(), velocity.Length()), // he may hurry
                                .isImmovable = mover->AvoidanceImmovable()});
         }
     }

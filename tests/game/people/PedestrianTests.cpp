@@ -78,6 +78,9 @@ TEST_F(PedestrianTest, SomebodyWaitsAtRedAndThenWalksToTheOtherSide) {
     junction->SetRoadToGreen((phase + 1) % 4);
     Run(5);
     EXPECT_GT(Distance(walker.GetPosition(), near), 4.0f) << "he walks";
+    pedestrian.SetPath({kerbs[1]});
+    Run(0.1);
+    EXPECT_TRUE(pedestrian.IsOnRoad()) << "drivers still see who changes his mind";
     junction->SetRoadToGreen(phase);
     Run(20);
     EXPECT_LT(Distance(walker.GetPosition(), far), 2.5f) << "nobody stops in the middle of a road";

@@ -23,6 +23,8 @@ class TestMover : public MoverBase {
 
 public:
     int arrivals = 0; // made at run time
+    bool isOnRoad = false;
+    bool MindsVehicles() const override { return isOnRoad; }
 
 protected:
     void OnPathComplete() override { ++arrivals; }
@@ -132,6 +134,45 @@ TEST_F(MoverTest, WhoMeetsAVehicleWalksRoundItOrWaitsUntilItHasGone) {
         ASSERT_FALSE(isInside()) << mover.GetCurrentPosition().z;
     }
     EXPECT_EQ(mover.arrivals, 2);
+}
+
+// Vehicles cross his way one after the other, and none of them brakes.
+TEST_F(MoverTest, WhoCrossesARoadKeepsClearOfThoseWhoDriveThere) {
+    struct Lane {
+        float z, speed; // m/s, to the right
+    };
+    const Lane lanes[] = {{8, 9}, {12, 14}, {17, -6}};
+    std::vector<engine::Body*> vehicles;
+    while (vehicles.size() < std::size(lanes)) {
+        SceneObject& vehicle = SceneObject::Create("Vehicle");
+        vehicle.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+        vehicle.AddComponent<engine::BoxCollider>().SetBox({0, 0.9f, 0}, {1.8f, 1.8f, 4.2f});
+        vehicles.push_back(&vehicle.AddComponent<engine::Body>());
+        vehicles.back()->usesGravity = false;
+    }
+    TestMover& mover = AddMover(0, 0);
+    mover.isOnRoad = true;
+    for (int start = 0; start < 12; ++start) { // he meets them each time in another place
+        mover.GetObject().SetPosition({0, 0, 0});
+        mover.SetPath({waypoints.begin(), waypoints.begin() + 5});
+        for (int i = 0; mover.HasActivePath(); ++i) {
+            ASSERT_LT(i, 1800) << "he never gets across";
+            for (std::size_t k = 0; k < vehicles.size(); ++k) {
+                const Lane& lane = lanes[k];
+                SceneObject& vehicle = vehicles[k]->GetObject();
+                if (i == 0 || std::fabs(vehicle.GetPosition().x) > 60) { // the next one comes
+                    const float from = i == 0 ? 60.0f - 5 * static_cast<float>(start) : 60.0f;
+                    vehicle.SetPose({std::copysign(from, -lane.speed), 0, lane.z},
+                                    engine::Quaternion::Euler(0, std::copysign(90.0f, lane.speed), 0));
+                }
+                vehicles[k]->SetVelocity({lane.speed, 0, 0});
+                const engine::Vector3 place = vehicle.InverseTransformPoint(mover.GetCurrentPosition());
+                ASSERT_FALSE(std::fabs(place.x) < 1.1f && std::fabs(place.z) < 2.3f) << start << ", lane " << k;
+            }
+            engine::World::Step(0.033);
+        }
+    }
+    EXPECT_EQ(mover.arrivals, 12);
 }
 
 TEST(ObstacleAvoidanceTest, ACrowdWithOppositeGoalsUntangles) {
