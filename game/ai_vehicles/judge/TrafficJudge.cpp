@@ -21,6 +21,7 @@ constexpr float sameContact = 3.0f;    // seconds
 constexpr float stuckAfter = 60.0f;    // seconds within 5 m
 constexpr float hopelessAfter = 10.0f; // who vanishes after such a standstill did so for it
 constexpr float laneHalfWidth = 1.75f;
+constexpr float rolls = 0.5f; // m/s; whoever touches what stands isn't hit
 
 Vector2 Flat(Vector3 v) { return {v.x, v.z}; }
 Vector2 RightOf(Vector2 forward) { return {forward.y, -forward.x}; }
@@ -49,6 +50,13 @@ bool DoTouch(const RoadUser& a, const RoadUser& b) {
     return std::ranges::all_of(std::array{forwardA, RightOf(forwardA), forwardB, RightOf(forwardB)}, [&](Vector2 axis) {
         return std::abs(Dot(way, axis)) < GetReach(a, axis) + GetReach(b, axis);
     });
+}
+
+bool IsWithin(const RoadUser& user, const Walker& person) {
+    const Seen seen = See(user.position, user.forward, person.position);
+    const Vector2 beyond{std::max(std::abs(seen.ahead) - user.halfLength, 0.0f),
+                         std::max(std::abs(seen.beside) - user.halfWidth, 0.0f)};
+    return beyond.Length() < person.radius && std::abs(person.position.y - user.position.y) < 3;
 }
 
 // Metres to the next vehicle that stands or drives where this one would come if it went straight on.
@@ -366,10 +374,25 @@ void TrafficJudge::NoteCollision(double now, int one, int other, float speed) {
         a != _tracks.end() && b != _tracks.end() && Dot(a->second.last.forward, b->second.last.forward) < -0.7f;
 }
 
-void TrafficJudge::NoteHitPerson(double now, int vehicle, int person) {
-    const auto [entry, isNew] = _touched.try_emplace({vehicle, person}, now);
-    _figures.hitPeople += isNew || now - entry->second > sameContact;
-    entry->second = now;
+std::vector<HitPerson> TrafficJudge::WatchPeople(double now, std::span<const Walker> people) {
+    std::vector<HitPerson> hits;
+    for (const auto& [id, track] : _tracks) {
+        if (track.speed < rolls) {
+            continue;
+        }
+        for (const Walker& person : people) {
+            if (!IsWithin(track.last, person)) {
+                continue;
+            }
+            const auto [entry, isNew] = _touched.try_emplace({id, person.id}, now);
+            if (isNew || now - entry->second > sameContact) {
+                hits.push_back({id, person.id});
+            }
+            entry->second = now;
+        }
+    }
+    _figures.hitPeople += static_cast<int>(hits.size());
+    return hits;
 }
 
 TrafficFigures TrafficJudge::GetFigures() const {

@@ -3,6 +3,7 @@
 // touch, never from what their drivers think.
 //
 //   judge.Watch(now, users, lines);                    // each physics step
+//   judge.WatchPeople(now, people);                    // the same
 //   judge.NoteCollision(now, a, b, speed);             // whenever two of them touch
 //   for (const std::string& fault : judge.GetFigures().FindFaults()) ...
 
@@ -26,6 +27,18 @@ struct RoadUser {
     float halfLength = 2.0f;
     float halfWidth = 0.85f;
     bool isPlayer = false;
+};
+
+// Somebody on foot.
+struct Walker {
+    int id = 0;
+    engine::Vector3 position; // of his feet
+    float radius = 0.2f;
+};
+
+struct HitPerson {
+    int vehicle = 0;
+    int person = 0;
 };
 
 // Where the vehicles of one lane wait at a signal.
@@ -74,8 +87,10 @@ public:
     // Who is missing has vanished; who jumps is somebody else.
     void Watch(double now, std::span<const RoadUser> users, std::span<const StopLine> lines);
     // `speed` is that at which they met, m/s.
+    // Who is where a vehicle drives. People walk through vehicles and feel nothing, so poses tell it. Returns those who
+    // are hit from now on.
+    std::vector<HitPerson> WatchPeople(double now, std::span<const Walker> people);
     void NoteCollision(double now, int one, int other, float speed);
-    void NoteHitPerson(double now, int vehicle, int person);
 
     TrafficFigures GetFigures() const;
     // One that hasn't moved for this long, with his id; 0 when all is well. For whoever looks for the reason.

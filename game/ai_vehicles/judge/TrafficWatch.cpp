@@ -1,16 +1,21 @@
 #include "game/ai_vehicles/judge/TrafficWatch.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/Format.h"
 #include "engine/core/Json.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/foundation/Layers.h"
+#include "game/foundation/ai/UtilityAIController.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
 #include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/movers/IMover.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
@@ -30,6 +35,30 @@ namespace {
 
 bool IsOn(const SceneObject& object, Layer layer) { return object.GetLayer() == static_cast<int>(layer); }
 
+float GetHeading(Vector3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
+
+// Where he is, what he was about, and whether drivers could see him.
+std::string DescribePerson(const SceneObject& person) {
+    const Vector3 place = person.GetPosition();
+    const auto mind = person.GetComponent<foundation::UtilityAIController>();
+    const auto mover = person.GetComponent<traffic::IMover>();
+    const Vector3 walks = mover ? mover->GetVelocity() + mover->GetAvoidanceVelocity() : Vector3{};
+    return engine::Format("{0} at {1:F1} {2:F1}, {3}, {4:F1} m/s, heading {5:F0}, {6}", person.GetName(), place.x,
+                          place.z, mind ? mind->GetCurrentActionId() : "", walks.Length(), GetHeading(walks),
+                          IsOn(person, Layer::Pedestrian) ? "on the road" : "beside the road");
+}
+
+// The same of who hit him, and why he braked, if he did.
+std::string DescribeDriver(const Body& vehicle, Vector3 person) {
+    const SceneObject& object = vehicle.GetObject();
+    const Vector3 spot = object.InverseTransformPoint(person);
+    const auto brain = object.GetComponent<BehaviourTreeVehicleBrain>();
+    return engine::Format(
+        "{0}, {1:F0} km/h, heading {2:F0}, who is {3:F1} to its right and {4:F1} ahead; brakes for: {5}",
+        object.GetName(), vehicle.GetVelocity().Length() * 3.6f, GetHeading(object.GetForward()), spot.x, spot.z,
+        brain && brain->GetContext() ? brain->GetContext()->GetReason() : "");
+}
+
 std::string JudgeTraffic(const std::vector<std::string>& arguments) {
     const auto read = [&](std::size_t i, long otherwise) {
         return i < arguments.size() ? std::strtol(arguments[i].c_str(), nullptr, 10) : otherwise;
@@ -48,9 +77,7 @@ void ContactWitness::WhenTouched(const engine::Contact& contact) {
     TrafficJudge& judge = watch->_judge;
     const double now = Time::GetPhysicsNow();
     const int own = GetObject().GetInstanceId(), other = contact.otherObject->GetInstanceId();
-    if (IsOn(*contact.otherObject, Layer::Pedestrian)) {
-        judge.NoteHitPerson(now, own, other);
-    } else if (contact.otherBody && contact.otherBody->GetComponent<ContactWitness>()) {
+    if (contact.otherBody && contact.otherBody->GetComponent<ContactWitness>()) {
         judge.NoteCollision(now, own, other, contact.relativeVelocity.Length());
     }
 }
@@ -70,6 +97,7 @@ void TrafficWatch::EachPhysicsStep() {
     if (_lookedAt < 0 || now - _lookedAt >= 1) {
         _lookedAt = now;
         FindVehicles();
+        FindPeople();
     }
     _users.clear();
     for (const Watched& each : _vehicles) {
@@ -87,7 +115,28 @@ void TrafficWatch::EachPhysicsStep() {
     }
     FindStopLines();
     _judge.Watch(now, _users, _lines);
+    WatchPeople(now);
     PrintFigures(now);
+}
+
+void TrafficWatch::WatchPeople(double now) {
+    _walkers.clear();
+    for (const Ref<Body>& body : _people) {
+        if (body && body->IsActiveAndEnabled()) {
+            _walkers.push_back({.id = body->GetObject().GetInstanceId(), .position = body->GetObject().GetPosition()});
+        }
+    }
+    for (const HitPerson& hit : _judge.WatchPeople(now, _walkers)) {
+        const auto has = [](int id) {
+            return [id](const Ref<Body>& body) { return body && body->GetObject().GetInstanceId() == id; };
+        };
+        const Body& vehicle = *std::ranges::find_if(_vehicles, has(hit.vehicle), &Watched::body)->body;
+        const SceneObject& person = (*std::ranges::find_if(_people, has(hit.person)))->GetObject();
+        if (printsFigures) {
+            std::printf("Hit %s by %s\n", DescribePerson(person).c_str(),
+                        DescribeDriver(vehicle, person.GetPosition()).c_str());
+        }
+    }
 }
 
 void TrafficWatch::FindStopLines() {
@@ -120,6 +169,16 @@ void TrafficWatch::FindVehicles() {
         const engine::Bounds bounds = MeasureBody(*body);
         _vehicles.push_back({body, bounds.center, bounds.extents.z, bounds.extents.x, isPlayer});
     }
+}
+
+// Whoever sits in a vehicle isn't in its way.
+void TrafficWatch::FindPeople() {
+    _people = engine::Scenes::FindAll<Body>();
+    std::erase_if(_people, [](const Ref<Body>& body) {
+        const SceneObject& object = body->GetObject();
+        return !(IsOn(object, Layer::Pedestrian) || IsOn(object, Layer::Passenger)) ||
+               object.GetComponentInParents<ContactWitness>();
+    });
 }
 
 void TrafficWatch::PrintFigures(double now) {

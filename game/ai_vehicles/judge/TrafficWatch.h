@@ -1,6 +1,6 @@
 #pragma once
 // TrafficWatch: follows all vehicles of the scene with a TrafficJudge and prints a line of JSON each minute of game
-// time. Vehicles are all bodies on the layer AIVehicle, and the player's bus.
+// time, and one about each person who is hit. Vehicles are all bodies on the layer AIVehicle, and the player's bus.
 //
 //   TrafficWatch& watch = TrafficWatch::Begin(60);
 //   watch.GetJudge().GetFigures().FindFaults()
@@ -35,12 +35,16 @@ private:
 
     void EachPhysicsStep();
     void FindVehicles();
+    void FindPeople();
+    void WatchPeople(double now);
     void FindStopLines();
     void PrintFigures(double now);
 
     TrafficJudge _judge;
     std::vector<Watched> _vehicles;
     std::vector<RoadUser> _users;
+    std::vector<engine::Ref<engine::Body>> _people;
+    std::vector<Walker> _walkers;
     std::vector<StopLine> _lines;
     double _lookedAt = -1;
     double _printedAt = -1;

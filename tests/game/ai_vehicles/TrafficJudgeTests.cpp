@@ -8,6 +8,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <functional>
 
 namespace ai_vehicles {
@@ -165,6 +166,30 @@ TEST(TrafficJudge, NoticesWhoVanishesAndHowManyAreMissing) {
     const TrafficFigures figures = Play(40, scene, {}, judge);
     EXPECT_EQ(figures.vanishedWhileStuck, 2);
     EXPECT_THAT(figures.FindFaults(), testing::Contains("2 vehicles instead of 4"));
+}
+
+TEST(TrafficJudge, CountsWhoIsDrivenThroughOnceForEachPass) {
+    struct Case {
+        const char* what;
+        Vector3 person;
+        float speed;
+        int hits;
+    };
+    const Case cases[] = {
+        {"in the lane", {0.5f, 0, 50}, 10, 1},
+        {"beside its corner", {1.2f, 0, 50}, 10, 0},
+        {"on a bridge above", {0.5f, 6, 50}, 10, 0},
+        {"leans on who stands", {0.5f, 0, 1}, 0, 0},
+    };
+    for (const Case& each : cases) {
+        TrafficJudge judge;
+        for (int i = 0; i < 1000; ++i) { // twice past him, ten seconds apart
+            const float now = static_cast<float>(i) * step;
+            judge.Watch(now + 1, std::vector{Car(1, 0, std::fmod(now, 10.0f) * each.speed, each.speed)}, {});
+            judge.WatchPeople(now + 1, std::vector{Walker{.id = 2, .position = each.person}});
+        }
+        EXPECT_EQ(judge.GetFigures().hitPeople, 2 * each.hits) << each.what;
+    }
 }
 
 // Two real bodies meet, and then one of them the standing bus.
