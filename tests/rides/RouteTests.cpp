@@ -68,6 +68,12 @@ TEST(Route, IsDrivenFromStandToStand) {
     const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
     float farthestOffCourse = 0.0f, progress = 0.0f;
     vehicle::BusEvents::OnTripProgressUpdated.Add(&*land, [&progress](float share) { progress = share; });
+    float shortestLimit = infinity;
+    Vector3 lastSign = driver->GetObject().GetPosition();
+    vehicle::BusEvents::OnSpeedLimitUpdate.Add(&*land, [&](int /*limit*/) {
+        const Vector3 place = driver->GetObject().GetPosition();
+        shortestLimit = std::min(shortestLimit, Distance(std::exchange(lastSign, place), place));
+    });
     std::size_t mostScenes = 0;
     World::StepFor(300, [&] {
         farthestOffCourse = std::max(farthestOffCourse, std::abs(driver->GetDistanceOffCourse()));
@@ -77,6 +83,7 @@ TEST(Route, IsDrivenFromStandToStand) {
     EXPECT_TRUE(driver->HasArrived());
     EXPECT_LT(farthestOffCourse, 3.0f); // as far as from one lane to the next, where it changes
     EXPECT_GT(progress, 0.99f) << "the HUD's distance doesn't count down";
+    EXPECT_GT(shortestLimit, 10.0f) << "the speed limit flickers";
     EXPECT_LE(mostScenes, 5u) << "tiles stay behind the bus";
     EXPECT_EQ(log.CountErrors(), 0);
     World::Clear();

@@ -66,9 +66,11 @@ void RideWay::CountMetres() {
     vehicle::BusEvents::OnTripProgressUpdated.Raise(_progress);
 }
 
-// Of the road that the bus is on. Turns and side streets beside it have limits of their own.
+// Of the road that the bus is on. Turns and side streets beside it have limits of their own, and where a slip road
+// joins, now this lane is the nearest, now that one: a limit counts once the bus has gone on with it for a while.
 void RideWay::ShowSpeedLimit() {
-    constexpr float reach = 20.0f; // metres
+    constexpr float reach = 20.0f;   // metres
+    constexpr float joining = 12.0f; // metres
     const std::array<std::string, 2> others{"Turn", "Narrow"};
     const int otherTags = traffic::WaypointSystemRegistry::Get("Vehicle")->TagMask(others);
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
@@ -76,7 +78,12 @@ void RideWay::ShowSpeedLimit() {
     int lane = 0, limit = 0;
     const bool isOnRoad = roads->TryGetNearestWaypoint(place, reach, lane, traffic::WaypointType::Vehicle, otherTags) &&
                           roads->TryGetWaypointSpeedLimit(lane, limit);
-    GetComponent<SpeedLimitController>()->SetRoadLimit(isOnRoad ? limit : 0);
+    const int found = isOnRoad ? limit : 0;
+    const float moved = Distance(std::exchange(_place, place), place); // far, when the bus was towed
+    _metresInLimit = std::exchange(_nearestLimit, found) == found ? _metresInLimit + moved : moved;
+    if (_metresInLimit >= joining) {
+        GetComponent<SpeedLimitController>()->SetRoadLimit(found);
+    }
 }
 
 } // namespace gameflow

@@ -47,6 +47,9 @@ private:
     bool _countsProgress = false;
     float _progress = -1.0f; // share of the way; less than 0 before the first metre
     float _wholeWay = 0.0f;  // metres; 0 before the ride began
+    engine::Vector3 _place;  // of the bus
+    int _nearestLimit = -1;  // km/h, of the nearest lane
+    float _metresInLimit = 0.0f;
 };
 
 } // namespace gameflow
