@@ -124,7 +124,7 @@ protected:
                 Tap(*answer);
             } else if (Sees("Commission")) {
                 Input::InjectTap(GetMiddle(*Ride().rest->_commissionScreenController->_totalCommissionText));
-            } else if (Ride().care->IsAsking()) {
+            } else if (Ride().care->IsAsking() || Sees("Settings")) {
                 PressBack();
             }
         }
