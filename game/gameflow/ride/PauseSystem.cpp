@@ -111,6 +111,7 @@ void PauseSystem::OnPauseButtonClicked() { IsPaused() ? Resume() : Pause(); }
 void PauseSystem::Tick() {
     const bool isAsked =
         ui::CommonPopup::GetInstance() && ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen();
+    GetRide().time->SetHold(TimeHold::Question, isAsked && CanPause()); // it hides the road
     const bool isBackPressed = Input::WasKeyPressed(Key::Escape);
     const bool closesMenu = isBackPressed && (GetRide().care->IsAsking() || ui::ButtonKey::IsAwaited(Key::Escape));
     if (closesMenu) {

@@ -82,6 +82,14 @@ TEST_F(PauseTest, ShowsWhatTheRideNeedsWhenItGoesOn) {
     PressBack();
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_GT(Time::GetNow(), now);
+
+    // A question hides the road, too: one that was asked behind the loading screen is still there.
+    BackButtonInputHandler::GetInstance()->HandleBackButton();
+    Wait(0.5);
+    EXPECT_EQ(Time::GetScale(), 0);
+    Tap("No");
+    Wait(0.5);
+    EXPECT_EQ(Time::GetScale(), 1);
 }
 
 TEST_F(PauseTest, LeadsBackToTheRoadToTheSameRideAndHome) {
