@@ -6,6 +6,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/ui/popups/CommonPopup.h"
 
 using namespace engine;
@@ -61,6 +62,7 @@ void BackButtonInputHandler::ShowExitConfirmation(std::string title, std::string
         return;
     }
     const auto leave = [sceneIndex] {
+        RideLoadGuard::Leave();
         if (sceneIndex) {
             BundleSceneLoader::GetInstance()->LoadSingleScene(*sceneIndex, -1);
         } else {

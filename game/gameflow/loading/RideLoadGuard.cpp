@@ -85,6 +85,11 @@ void RideLoadGuard::End() {
     StoredSettings::Save();
 }
 
+void RideLoadGuard::Leave() {
+    StoredSettings::SetInt(pending, 0);
+    StoredSettings::Save();
+}
+
 // --- Timing ---
 
 void RideLoadTiming::Begin() {

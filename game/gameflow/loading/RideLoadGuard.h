@@ -31,6 +31,7 @@ class RideLoadGuard {
 public:
     static void Begin(); // the loader does, for each load of the ride
     static void End();
+    static void Leave();       // the player did, which says nothing about the machine
     static int GetSafeLevel(); // 0..2
 };
 

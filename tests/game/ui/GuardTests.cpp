@@ -1,12 +1,14 @@
 // The back key, fades, the safe area, and what else keeps fingers from what they shouldn't touch.
 
 #include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
 #include "engine/device/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
 #include "game/gameflow/BackButtonInputHandler.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/guards/PointerGuards.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
@@ -56,8 +58,10 @@ TEST_F(Guards, TheBackKeyAsksBeforeARideIsLeft) {
     EXPECT_EQ(Scenes::GetActive().GetName(), "ride");
     PressBack();
     PressBack(); // asks again
+    gameflow::RideLoadGuard::Begin();
     Tap("Yes");
     EXPECT_EQ(Scenes::GetActive().GetName(), "menu");
+    EXPECT_EQ(StoredSettings::GetInt("ride_load_pending"), 0) << "a ride that was left counts as one that never loaded";
     PressBack();
     EXPECT_FALSE(Sees("Yes"));
 
