@@ -17,6 +17,7 @@
 #include "game/world/streaming/RouteAvaialablityTracker.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace engine;
 using foundation::GameDebug;
@@ -225,8 +226,13 @@ bool TerrainGate::NextTerrainMissingAhead() const {
         return false;
     }
     const Vector3 wayOut = world::TerrainMergeDirectionsHelper::GetDirectionVector(tile.exitDirection);
-    const float driven = Dot(bus->GetPosition() - tile.GetObject().GetPosition(), wayOut);
-    return 0.5f * world::TerrainPrefab::TERRAIN_SIZE - driven < _streamHoldMeters;
+    constexpr float toEdge = 0.5f * world::TerrainPrefab::TERRAIN_SIZE;
+    const Vector3 place = bus->GetPosition() - tile.GetObject().GetPosition();
+    const float driven = Dot(place, wayOut);
+    const Vector3 aside = place - wayOut * driven;
+    // For a bus that was thrown far off no tile comes: it has to be put back, and that takes time.
+    const bool isNearTile = std::hypot(aside.x, aside.z) < toEdge && driven < toEdge + _streamHoldMeters;
+    return isNearTile && toEdge - driven < _streamHoldMeters;
 }
 
 void TerrainGate::TickStreamHoldWatchdog(bool hold) {
