@@ -144,6 +144,8 @@ void UtilityPedestrian::PreUpdate(float deltaTime) {
     if (HasActivePath()) {
         _pedestrianContextElement->CurrentWaypointId =
             GetCurrentPath()[static_cast<std::size_t>(GetCurrentWaypointIndex())];
+    } else if (_guardian && _walkingBeside) { // when they part he goes on from here
+        _pedestrianContextElement->CurrentWaypointId = _guardian->_pedestrianContextElement->CurrentWaypointId;
     }
     CalmDown(deltaTime);
     KeepTogether(deltaTime);

@@ -86,6 +86,30 @@ TEST_F(PedestrianTest, SomebodyWaitsAtRedAndThenWalksToTheOtherSide) {
     EXPECT_LT(Distance(walker.GetPosition(), far), 2.5f) << "nobody stops in the middle of a road";
 }
 
+// Whoever set out again from where the two had met would go straight there, over all roads in between.
+TEST_F(PedestrianTest, WhoPartsFromAFriendGoesOnFromThere) {
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    int start;
+    ASSERT_TRUE(roads->TryGetNearestWaypoint({-12, 0, -60}, 20, start, traffic::WaypointType::Pedestrian));
+    const traffic::RuntimeWaypoint& kerb = *roads->TryGetWaypoint(start);
+    const auto add = [&]() -> UtilityPedestrian& {
+        auto& object =
+            engine::Instantiate(*engine::Resources::LoadTemplate("People/Street/Clerk"), kerb.worldPosition, {});
+        auto& person = *object.GetComponent<UtilityPedestrian>();
+        person.OnSpawned(kerb, nullptr);
+        person.DeInitialize(); // decides nothing
+        return person;
+    };
+    UtilityPedestrian &leader = add(), &friendly = add();
+    ASSERT_TRUE(leader.TryTakeCompanion(&friendly));
+    ASSERT_TRUE(leader.GetContext()->TryGet<PedestrianMovementElement>()->TrySetRandomPath(start, 20, 20));
+    Run(40);
+    leader.OnDespawned();
+    ASSERT_GT(Distance(friendly.GetCurrentPosition(), kerb.worldPosition), 20);
+    const int next = friendly.GetContext()->TryGet<PedestrianContextElement>()->CurrentWaypointId;
+    EXPECT_LT(Distance(friendly.GetCurrentPosition(), roads->TryGetWaypoint(next)->worldPosition), 12);
+}
+
 TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {
     engine::SceneObject& player = engine::SceneObject::Create("Player");
     player.SetPosition({-7, 0, -60});
