@@ -23,6 +23,7 @@ constexpr std::size_t progressLookahead = 16; // points in which progress is sou
 
 constexpr float startSearch = 100.0f; // metres around the player
 constexpr float startBand = 20.0f;    // in which lanes that lead his way come first
+constexpr float turningBand = 50.0f;  // the same for those that lead back, as far as from a yard across the road
 constexpr float startAgreement = 0.25f;
 constexpr float destinationSearch = 150.0f;
 
@@ -182,7 +183,7 @@ bool GPSController::TryGetRouteStart(float way, int& globalId) const {
         return hasNearest;
     }
     std::vector<int> around;
-    _pathSystem->GetWaypointsInRadius(position, startBand, around, {.typeMask = _routingType});
+    _pathSystem->GetWaypointsInRadius(position, way < 0 ? turningBand : startBand, around, {.typeMask = _routingType});
     float shortest = engine::infinity;
     for (const int waypoint : around) {
         const float distance = Distance(_pathSystem->TryGetWaypoint(waypoint)->worldPosition, position);

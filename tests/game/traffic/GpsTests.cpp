@@ -194,6 +194,18 @@ TEST_F(GpsTest, APlaceBesideTheRoadIsReachedOnTheRightSide) {
     EXPECT_NEAR(bus->GetPosition().z, 450, 25);
 }
 
+TEST_F(GpsTest, WhoHasToTurnRoundIsLedThereFromAYardToo) {
+    Lay("small-town", {});
+    gps->_gpsAllowedTags = WaypointSystemRegistry::Get("Vehicle")->TagBit("Gps");
+    const auto plan = world::TileTemplates::GetPlan("small-town");
+    const world::PlannedBay& bay = plan->forecourts[0].bays[0];
+    Begin(bay.position, bay.rotation.ToEuler().y);
+    gps->SetDestination(Vector3{7.25f, 0, -300});
+    engine::World::Step();
+    ASSERT_TRUE(gps->HasPath());
+    EXPECT_GT(receiver.told.back().route->gpsPoints[0].x, 0) << "the other carriageway";
+}
+
 TEST_F(GpsTest, ARequestWaitsForPlayerAndTile) {
     gps->SetDestination(nextTile);
     Wait(2.1f);
