@@ -6,6 +6,7 @@
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
 
 #include <algorithm>
 #include <cmath>
@@ -348,10 +349,14 @@ NodeStatus VehicleContext::YieldPedestrian() {
 // Out of a junction it crosses the way of those who walk while the vehicles of that street have red. Whoever is on the
 // road and comes towards its way will be there when it arrives.
 void VehicleContext::YieldAtZebra() {
-    if (!_currentBox || !_hasSensor) {
+    constexpr float farthest = 4.0f, inTheWay = 0.6f, lookahead = 20.0f; // metres
+    constexpr float zebraReach = 12.0f;                                  // of its far edge, behind the junction
+    const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
+    const bool comesFromJunction =
+        _currentBox || (rules && rules->TryGetIntersectionBoxAt(GetPosition() - GetBodyForward() * zebraReach));
+    if (!comesFromJunction || !_hasSensor) {
         return;
     }
-    constexpr float farthest = 4.0f, inTheWay = 0.6f, lookahead = 20.0f; // metres
     const VehicleSensorProfile& profile = _sensor->GetProfile();
     Vector3 there, way;
     RoutePointAhead(lookahead, there, way); // in a turn the zebra lies beside its nose

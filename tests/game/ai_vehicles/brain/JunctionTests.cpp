@@ -157,7 +157,7 @@ TEST_F(JunctionTest, WhoIsBesideHisLaneToPassSomebodyStopsAtARedLightToo) {
 
 // Behind a junction people walk while that street has red. One steps off the kerb where a car can just stop.
 TEST_F(JunctionTest, BehindAJunctionItStopsForWhoWillBeInItsWay) {
-    constexpr float zebra = crossing + 24;
+    constexpr float zebra = crossing + 24, middle = -2.6f;
     AddJunction();
     SceneObject& person = SceneObject::Create("Somebody");
     person.SetLayer(static_cast<int>(foundation::Layer::Pedestrian));
@@ -166,6 +166,14 @@ TEST_F(JunctionTest, BehindAJunctionItStopsForWhoWillBeInItsWay) {
     person.SetPose({-4, 0, zebra}, Quaternion::Euler(0, 90, 0));
     VehicleContext& driver = AddDriver(VehicleKind::Saloon, 120);
     float nearest = 100;
+    // There he waits until it stands.
+    World::StepFor(20, [&] {
+        const bool waits = person.GetPosition().x > middle;
+        person.SetPosition(person.GetPosition() +
+                           Vector3::Right() * (waits || zebra - GetNose(driver) > 30 ? 0 : 1.4f / 60));
+        return waits && driver.GetSpeed() < 0.1f;
+    });
+    EXPECT_LT(GetNose(driver), zebra - 1) << "lets him go on";
     World::StepFor(30, [&] {
         const float way = zebra - GetNose(driver);
         if (way < 30) {
