@@ -1,6 +1,10 @@
 #include "engine/core/Object.h"
 
+#include <sys/mman.h>
+
+#include <algorithm>
 #include <atomic>
+#include <span>
 #include <string>
 
 namespace engine {
@@ -11,6 +15,21 @@ constinit std::uint64_t aliveBits[1u << 25]{};
 
 static std::atomic<ObjectId> nextId{1};
 static constexpr ObjectId idLimit = 1u << 31;
+
+void ForgetGoneObjects() {
+    constexpr std::size_t pageSize = 4096;
+    constexpr std::size_t page = pageSize / sizeof(std::uint64_t);
+    constexpr std::size_t recent = 4 * page; // other threads may be making objects there
+    const std::size_t first =
+        (pageSize - reinterpret_cast<std::uintptr_t>(aliveBits) % pageSize) % pageSize / sizeof(std::uint64_t);
+    const std::size_t end = nextId.load() >> 6;
+    for (std::size_t start = first; start + page + recent < end; start += page) {
+        const std::span<std::uint64_t> bits(aliveBits + start, page);
+        if (std::ranges::all_of(bits, [](std::uint64_t each) { return each == 0; })) {
+            madvise(bits.data(), pageSize, MADV_DONTNEED); // it reads as zero from now on, too
+        }
+    }
+}
 
 // The name of T inside "T *engine::Ref<world::Door>::operator->() const [T = world::Door]".
 static std::string TypeNameIn(std::string_view functionName) {

@@ -25,6 +25,9 @@ inline bool IsAlive(ObjectId id) noexcept {
     return __atomic_load_n(&aliveBits[id >> 6], __ATOMIC_RELAXED) >> (id & 63) & 1;
 }
 
+// Gives back the pages of which all objects have gone: a day of rides makes hundreds of millions of them.
+void ForgetGoneObjects();
+
 [[noreturn, gnu::cold]] void ThrowMissing(const char* functionName, ObjectId id);
 
 } // namespace detail

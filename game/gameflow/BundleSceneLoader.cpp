@@ -109,7 +109,10 @@ void BundleSceneLoader::ShowProgress() {
 }
 
 // What the last scene took, and loading the new one: some 20 MB, scattered over the heap.
-static void GiveMemoryBack() { malloc_trim(0); }
+static void GiveMemoryBack() {
+    detail::ForgetGoneObjects();
+    malloc_trim(0);
+}
 
 void BundleSceneLoader::FinishLoading() {
     GiveMemoryBack(); // while nobody sees that it takes a moment
