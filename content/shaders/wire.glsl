@@ -7,7 +7,7 @@ uniform float _Radius; // metres, of the mesh
 
 // Metres from the middle at which a cable of three sides still covers a whole pixel.
 float GetLeastRadius(vec3 offset) {
-    return 1.3 * dot(offset, cameraForward.xyz) * length(clipToDirection[1].xyz) * pictureSize.w;
+    return 1.9 * dot(offset, cameraForward.xyz) * length(clipToDirection[1].xyz) * pictureSize.w;
 }
 
 void MoveVertex(inout vec3 offset, Vertex vertex) {
