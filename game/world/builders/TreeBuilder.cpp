@@ -27,7 +27,8 @@ struct Clump {
 
 struct Crown {
     std::vector<Clump> clumps;
-    Vector3 center; // light comes from outside: normals point away from here
+    Vector3 center;          // light comes from outside: normals point away from here
+    float halfHeight = 0.0f; // of the line through there that they point away from, in narrow crowns
     Color leaves = Color::White();
     Color blossom = Color::White();
     float blossomShare = 0.0f; // of the cards; more of them on top
@@ -84,8 +85,9 @@ void AddLeaves(MeshData& mesh, const Crown& crown, int cards, std::uint32_t seed
         const float share = engine::InverseLerp(lowest, highest, center.y);
         const float shade = engine::Clamp(0.62f + 0.30f * share + 0.5f * (depth - 0.72f), 0.5f, 1.0f);
         const bool isBlossom = random.Chance(crown.blossomShare * (0.4f + 1.2f * share));
-        AddCard(mesh, center, turn * side * reach, turn * Cross(facing, side) * reach, crown.center,
-                isBlossom ? crown.blossom : crown.leaves, shade);
+        const float above = engine::Clamp(center.y - crown.center.y, -crown.halfHeight, crown.halfHeight);
+        AddCard(mesh, center, turn * side * reach, turn * Cross(facing, side) * reach,
+                crown.center + Vector3{0, above, 0}, isBlossom ? crown.blossom : crown.leaves, shade);
     }
 }
 
@@ -203,6 +205,7 @@ Model GrowUmbrella(const TreePlan& plan, Random& random) {
 Model GrowColumn(const TreePlan& plan, Random& random) {
     Crown crown;
     crown.center = {0, plan.height * 0.45f, 0};
+    crown.halfHeight = plan.height * 0.4f;
     constexpr int clumps = 6;
     for (int i = 0; i < clumps; ++i) {
         const float share = static_cast<float>(i) / (clumps - 1);
