@@ -106,7 +106,7 @@ void AddBusStop(engine::SceneObject& parent, StreetSite& site) {
 }
 
 void AddSigns(engine::SceneObject& parent, const StreetSite& site) {
-    const ModelAsset limit = Make("Sign", world::BuildRoadSign(world::RoadSign::Limit), small);
+    const ModelAsset limit = Make("Sign", world::BuildLimitSign(50), small);
     const ModelAsset school = Make("Sign", world::BuildRoadSign(world::RoadSign::School), small);
     const ModelAsset milestone = Make("Milestone", world::BuildMilestone(), small);
     const auto stand = [&](const ModelAsset& asset, float distance, float side, float back) {

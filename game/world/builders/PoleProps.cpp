@@ -31,6 +31,58 @@ void AddDisc(MeshData& mesh, Vector3 center, float radius, Color coat) {
     mesh.AddPlate(outline, center.z - 0.01f, center.z, coat);
 }
 
+// Each digit as one line, from the lower left to the upper right of a square.
+const std::vector<Vector2> digits[] = {
+    {{0.5f, 0}, {0.1f, 0.15f}, {0, 0.5f}, {0.1f, 0.85f}, {0.5f, 1}, {0.9f, 0.85f}, {1, 0.5f}, {0.9f, 0.15f}, {0.5f, 0}},
+    {{0.2f, 0.8f}, {0.6f, 1}, {0.6f, 0}},
+    {{0, 0.8f}, {0.3f, 1}, {0.8f, 0.95f}, {0.95f, 0.7f}, {0, 0}, {1, 0}},
+    {{0, 1}, {1, 1}, {0.4f, 0.6f}, {0.9f, 0.5f}, {1, 0.25f}, {0.75f, 0}, {0.3f, 0}, {0, 0.15f}},
+    {{0.7f, 0}, {0.7f, 1}, {0, 0.3f}, {1, 0.3f}},
+    {{0.95f, 1}, {0.15f, 1}, {0.05f, 0.55f}, {0.6f, 0.62f}, {1, 0.4f}, {0.9f, 0.1f}, {0.5f, 0}, {0, 0.12f}},
+    {{0.8f, 1}, {0.2f, 0.7f}, {0, 0.3f}, {0.4f, 0}, {0.8f, 0.05f}, {1, 0.3f}, {0.7f, 0.58f}, {0.1f, 0.45f}},
+    {{0, 1}, {1, 1}, {0.35f, 0}},
+    {{0.5f, 0.53f},
+     {0.1f, 0.75f},
+     {0.5f, 1},
+     {0.9f, 0.75f},
+     {0.5f, 0.53f},
+     {0, 0.25f},
+     {0.5f, 0},
+     {1, 0.25f},
+     {0.5f, 0.53f}},
+    {{0.2f, 0}, {0.8f, 0.3f}, {1, 0.7f}, {0.6f, 1}, {0.2f, 0.95f}, {0, 0.7f}, {0.3f, 0.42f}, {0.9f, 0.55f}}};
+
+// Flat figures for who looks against z.
+void AddNumber(MeshData& mesh, int number, Vector3 middle, Vector2 digitSize, Color coat) {
+    const float stroke = digitSize.x * 0.14f; // half its width
+    const std::string text = std::to_string(number);
+    const float spacing = digitSize.x * 1.55f;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const float aside = spacing * (0.5f * static_cast<float>(text.size() - 1) - static_cast<float>(i));
+        const auto place = [&](Vector2 point) {
+            return Vector2{middle.x + aside + digitSize.x * (0.5f - point.x),
+                           middle.y + digitSize.y * (point.y - 0.5f)};
+        };
+        const std::vector<Vector2>& line = digits[text[i] - '0'];
+        for (std::size_t point = 1; point < line.size(); ++point) {
+            const Vector2 from = place(line[point - 1]), to = place(line[point]);
+            const Vector2 along = (to - from).Normalized() * stroke, side{along.y, -along.x};
+            const auto corner = [&](Vector2 at) { return Vector3{at.x, at.y, middle.z}; };
+            mesh.AddQuad(corner(from - along + side), corner(to + along + side), corner(to + along - side),
+                         corner(from - along - side), coat);
+        }
+    }
+}
+
+const Color signRed = Coat(Surface::Metal, Color::FromHex(0xC8241C));
+const Color signWhite = Coat(Surface::Metal, Color::FromHex(0xF6F4EE));
+const Color signBlack = Coat(Surface::Metal, Color::FromHex(0x16171A));
+
+void AddSignPost(Mason& mason) {
+    AddRod(mason, {0, -0.4f, -0.03f}, {0, 2.75f, -0.03f}, 0.03f, steel);
+    mason.AddCollider({0, 1.3f, 0}, {0.1f, 2.6f, 0.1f});
+}
+
 } // namespace
 
 Model BuildPole(const PolePlan& plan) {
@@ -171,38 +223,41 @@ Model BuildSignal(int lit) {
     return mason.Finish();
 }
 
-Model BuildRoadSign(RoadSign sign) {
-    const Color red = Coat(Surface::Metal, Color::FromHex(0xC8241C));
-    const Color white = Coat(Surface::Metal, Color::FromHex(0xF6F4EE));
-    const Color black = Coat(Surface::Metal, Color::FromHex(0x16171A));
+Model BuildLimitSign(int limit) {
     Mason mason;
-    AddRod(mason, {0, -0.4f, -0.03f}, {0, 2.75f, -0.03f}, 0.03f, steel);
+    AddSignPost(mason);
+    for (Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {
+        MeshData& mesh = mason.GetLevel(detail);
+        AddDisc(mesh, {0, 2.45f, 0.01f}, 0.36f, steel); // its back
+        AddDisc(mesh, {0, 2.45f, 0.02f}, 0.36f, signRed);
+        AddDisc(mesh, {0, 2.45f, 0.03f}, 0.28f, signWhite);
+        AddNumber(mesh, limit, {0, 2.45f, 0.035f}, {0.15f, 0.26f}, signBlack);
+    }
+    return mason.Finish();
+}
+
+Model BuildRoadSign(RoadSign sign) {
+    Mason mason;
+    AddSignPost(mason);
     for (Detail detail : {Detail::Near, Detail::Middle}) {
         MeshData& mesh = mason.GetLevel(detail);
-        if (sign == RoadSign::Limit) {
-            AddDisc(mesh, {0, 2.45f, 0.02f}, 0.32f, red);
-            AddDisc(mesh, {0, 2.45f, 0.03f}, 0.25f, white);
-            for (float x : {-0.09f, 0.09f}) { // "40" seen from afar
-                mesh.AddBox({x, 2.45f, 0.035f}, {0.10f, 0.22f, 0.004f}, black, 0, engine::BoxSides::front);
-                mesh.AddBox({x, 2.45f, 0.038f}, {0.04f, 0.14f, 0.004f}, white, 0, engine::BoxSides::front);
-            }
-        } else if (sign == RoadSign::BusStop) {
+        if (sign == RoadSign::BusStop) {
             const Color blue = Coat(Surface::Metal, Color::FromHex(0x1C4F9E));
             mesh.AddBox({0, 2.45f, 0.01f}, {0.56f, 0.70f, 0.02f}, blue);
-            mesh.AddBox({0, 2.50f, 0.022f}, {0.40f, 0.40f, 0.004f}, white, 0, engine::BoxSides::front);
-            mesh.AddBox({0, 2.49f, 0.026f}, {0.30f, 0.22f, 0.004f}, black, 0, engine::BoxSides::front);
-            mesh.AddBox({0, 2.54f, 0.030f}, {0.26f, 0.08f, 0.004f}, white, 0, engine::BoxSides::front);
+            mesh.AddBox({0, 2.50f, 0.022f}, {0.40f, 0.40f, 0.004f}, signWhite, 0, engine::BoxSides::front);
+            mesh.AddBox({0, 2.49f, 0.026f}, {0.30f, 0.22f, 0.004f}, signBlack, 0, engine::BoxSides::front);
+            mesh.AddBox({0, 2.54f, 0.030f}, {0.26f, 0.08f, 0.004f}, signWhite, 0, engine::BoxSides::front);
         } else {
             const Vector2 outer[] = {{-0.40f, 2.12f}, {0, 2.80f}, {0.40f, 2.12f}};
             const Vector2 inner[] = {{-0.29f, 2.18f}, {0, 2.67f}, {0.29f, 2.18f}};
-            mesh.AddPlate(outer, 0, 0.02f, red);
-            mesh.AddPlate(inner, 0.02f, 0.03f, white);
+            mesh.AddPlate(outer, -0.01f, 0.01f, steel); // its back
+            mesh.AddPlate(outer, 0.01f, 0.02f, signRed);
+            mesh.AddPlate(inner, 0.02f, 0.03f, signWhite);
             for (float x : {-0.07f, 0.08f}) {
-                mesh.AddBox({x, 2.32f, 0.033f}, {0.06f, 0.20f, 0.004f}, black, 0, engine::BoxSides::front);
+                mesh.AddBox({x, 2.32f, 0.033f}, {0.06f, 0.20f, 0.004f}, signBlack, 0, engine::BoxSides::front);
             }
         }
     }
-    mason.AddCollider({0, 1.3f, 0}, {0.1f, 2.6f, 0.1f});
     return mason.Finish();
 }
 

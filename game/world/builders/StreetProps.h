@@ -52,8 +52,9 @@ Model BuildBillboard(std::uint32_t seed);
 Model BuildBench();
 Model BuildBin();
 
-// A round red sign for a limit, or a blue one with a bus for stops.
-GAME_ENUM(RoadSign, int, Limit, BusStop, School)
+Model BuildLimitSign(int limit); // km/h
+// A blue one with a bus for stops, or a red triangle.
+GAME_ENUM(RoadSign, int, BusStop, School)
 Model BuildRoadSign(RoadSign sign);
 
 // A crash barrier along z, for a road on its right: 4 m of its beam, and a post behind it with a reflector.

@@ -63,7 +63,7 @@ private:
                     spot.position + spot.rotation * Vector3{0, 3.0f, 0.135f}, spot.rotation, spot.exit);
             break;
         case BoardKind::SpeedLimit:
-            Put(_stock.limitSign, spot.position, spot.rotation);
+            Put(_stock.limitSigns.at(spot.speedLimit), spot.position, spot.rotation);
             break;
         case BoardKind::Milestone:
             Put(_stock.milestone, spot.position, spot.rotation);

@@ -3,6 +3,7 @@
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileDescription.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/dressing/CityBoards.h"
@@ -40,7 +41,13 @@ TileStock::TileStock() {
     scale = MakeProp("Scale", BuildScale(), {40, 90, 250});
     scaleDisplay = MakeProp("Scale Display", BuildScaleDisplay(), {40, 90, 300});
     stopSign = MakeProp("Stop Sign", BuildRoadSign(RoadSign::BusStop), low);
-    limitSign = MakeProp("Limit", BuildRoadSign(RoadSign::Limit), low);
+    for (const TileDescription& tile : GetTileCatalogue()) {
+        for (const TileRoad& road : tile.roads) {
+            if (!limitSigns.contains(road.speedLimit)) {
+                limitSigns[road.speedLimit] = MakeProp("Limit", BuildLimitSign(road.speedLimit), {25, 60, 200});
+            }
+        }
+    }
     board = MakeProp("Board", BuildDirectionBoard(), {250});
     const auto makeFace = [](CityBoard kind, float width, float distance) {
         ModelAsset face = ModelAsset::Make("Face", BuildCityBoardFace(kind, width),

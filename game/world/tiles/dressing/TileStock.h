@@ -5,6 +5,7 @@
 #include "game/world/builders/ModelAsset.h"
 
 #include <array>
+#include <map>
 
 namespace world {
 
@@ -13,7 +14,9 @@ struct TileStock {
     ModelAsset pole, lampPole, medianLamp;
     ModelAsset shelter, platformRoof;
     ModelAsset payBooth, tollRoof, tariffBoard, scale, scaleDisplay;
-    ModelAsset stopSign, limitSign, board, standBoard, milestone, billboard, gardenWall;
+    ModelAsset stopSign, board, standBoard, milestone, billboard, gardenWall;
+
+    std::map<int, ModelAsset> limitSigns; // by km/h
 
     struct FuelStation {
         ModelAsset roof, pump, pumpWithHoses, mast, shop, name;
