@@ -6,12 +6,13 @@
 #include <hb.h>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 namespace engine {
 
 namespace {
 
-constexpr std::size_t mostWords = 8192;
+constexpr std::size_t mostWords = 1024; // that were asked for since others became old
 constexpr char32_t zeroWidthNonJoiner = 0x200C;
 constexpr char32_t zeroWidthJoiner = 0x200D;
 
@@ -34,8 +35,15 @@ struct KnownWord {
     ShapedWord shaped;
 };
 
-std::unordered_map<WordKey, std::unique_ptr<KnownWord>, WordHash>& GetWords() {
-    static std::unordered_map<WordKey, std::unique_ptr<KnownWord>, WordHash> words;
+using Words = std::unordered_map<WordKey, std::unique_ptr<KnownWord>, WordHash>;
+
+Words& GetWords() {
+    static Words words;
+    return words;
+}
+
+Words& GetOldWords() {
+    static Words words;
     return words;
 }
 
@@ -108,9 +116,12 @@ ShapedWord ShapeNow(const Font& font, FontStyle weight, std::string_view word) {
 } // namespace
 
 const ShapedWord& TextShaper::Shape(const Font& font, FontStyle weight, std::string_view word) {
-    auto& words = GetWords();
+    Words& words = GetWords();
     if (const auto known = words.find({font.GetId(), weight, word}); known != words.end()) {
         return known->second->shaped;
+    }
+    if (Words::node_type old = GetOldWords().extract({font.GetId(), weight, word})) {
+        return words.insert(std::move(old)).position->second->shaped;
     }
     auto made = std::make_unique<KnownWord>();
     made->text = word;
@@ -121,7 +132,7 @@ const ShapedWord& TextShaper::Shape(const Font& font, FontStyle weight, std::str
 
 void TextShaper::ForgetOldWords() {
     if (GetWords().size() > mostWords) {
-        GetWords().clear();
+        GetOldWords() = std::exchange(GetWords(), {});
     }
 }
 

@@ -30,7 +30,8 @@ public:
     // Valid until ForgetOldWords. Blanks are words too.
     static const ShapedWord& Shape(const Font& font, FontStyle weight, std::string_view word);
 
-    // Numbers that change all the time would fill the memory. Called before each layout.
+    // Those that nobody has asked for in a while: numbers that change all the time would fill the memory. Called before
+    // each layout.
     static void ForgetOldWords();
 
     // Whether a character is drawn together with the one before it: vowel signs, accents, halves of a conjunct.

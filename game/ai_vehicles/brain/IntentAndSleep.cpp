@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/boards/DeadlockRegistry.h"
+#include "game/ai_vehicles/boards/OvertakeTicket.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/brain/VehicleManeuverSlot.h"
@@ -241,6 +242,7 @@ void VehicleContext::OnHostDisabled() {
     if (_publishedIntentId != VehicleId::None) {
         VehicleIntentBoard::Remove(_publishedIntentId);
         DeadlockRegistry::ClearFor(_publishedIntentId);
+        OvertakeTicket::Release(_publishedIntentId);
         _publishedIntentId = VehicleId::None;
     }
 }

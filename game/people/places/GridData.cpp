@@ -19,7 +19,7 @@ bool GridData::CheckGridPositionUpdate(const Entity& entity) {
     if (now == before) {
         return false;
     }
-    std::erase(_gridEntityDataDict[before], entity);
+    TakeOutOf(before, entity);
     _gridEntityDataDict[now].push_back(entity);
     entity->OnGridPositionChanged(now);
     const auto listeners = _gridEntityUpdateData.find(entity->GetEntityId());
@@ -44,7 +44,15 @@ void GridData::AddGridObject(const Entity& entity) {
 
 void GridData::RemoveGridObject(const Entity& entity) {
     if (entity) {
-        std::erase(_gridEntityDataDict[entity->GetWorldGridPosition()], entity);
+        TakeOutOf(entity->GetWorldGridPosition(), entity);
+    }
+}
+
+// Cells that nobody is in go, too: a company's buses see thousands of them.
+void GridData::TakeOutOf(GridCell cell, const Entity& entity) {
+    const auto found = _gridEntityDataDict.find(cell);
+    if (found != _gridEntityDataDict.end() && std::erase(found->second, entity) > 0 && found->second.empty()) {
+        _gridEntityDataDict.erase(found);
     }
 }
 
@@ -63,9 +71,13 @@ void GridData::AddUpdateData(const Entity& entity, engine::Token token, CellCall
 }
 
 void GridData::RemoveUpdateData(const Entity& entity, engine::Token token) {
-    if (entity) {
-        std::erase_if(_gridEntityUpdateData[entity->GetEntityId()],
-                      [token](const Listener& listener) { return listener.token == token; });
+    const auto found = entity ? _gridEntityUpdateData.find(entity->GetEntityId()) : _gridEntityUpdateData.end();
+    if (found == _gridEntityUpdateData.end()) {
+        return;
+    }
+    std::erase_if(found->second, [token](const Listener& listener) { return listener.token == token; });
+    if (found->second.empty()) {
+        _gridEntityUpdateData.erase(found);
     }
 }
 

@@ -59,6 +59,7 @@ public:
     static void Dispose();
 
 private:
+    static void TakeOutOf(foundation::GridCell cell, const Entity& entity);
     static void FindNearest(foundation::GridCell cell, engine::Vector3 position, int radius,
                             const std::function<bool(const Entity&)>& isWanted,
                             const std::function<void(const Entity&)>& take);

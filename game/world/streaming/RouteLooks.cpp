@@ -25,20 +25,21 @@ static const WorldMap& GetMap() {
 }
 
 void RouteLooks::Begin(std::vector<Ref<AssignedTerrainInfo>> tiles) {
-    ForgetCityBoards();
     _tiles = std::move(tiles);
+    std::vector<std::shared_ptr<engine::Material>> boards;
     for (int tile = 0; tile < static_cast<int>(_tiles.size()); ++tile) {
         const StateID state = FindState(tile);
         const CityID ahead = FindCity(tile, 1);
         for (const CityID city : {CityID::Default, FindCity(tile - 1, -1), ahead, FindCity(tile + 1, 1)}) {
-            GetCityBoards(city, state);
+            boards.push_back(GetCityBoards(city, state));
         }
         if (IsCity(tile)) {
             for (const CityID neighbour : FindOtherNeighbours(ahead, {})) {
-                GetCityBoards(neighbour, state);
+                boards.push_back(GetCityBoards(neighbour, state));
             }
         }
     }
+    _boards = std::move(boards);
     Follow(0);
 }
 

@@ -2,10 +2,12 @@
 // RouteLooks: what tells one stretch of a route from another although both are laid with the same tiles: which cities
 // the boards name, and in which script shops have their signs.
 
+#include "engine/render/Material.h"
 #include "engine/scene/SceneObject.h"
 #include "game/world/ids/WorldIds.h"
 
 #include <cstddef>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -33,6 +35,8 @@ private:
     std::vector<CityID> FindOtherNeighbours(CityID city, std::span<const CityID> named) const;
 
     std::vector<engine::Ref<AssignedTerrainInfo>> _tiles;
+    std::vector<std::shared_ptr<engine::Material>>
+        _boards; // of its cities, so that they are there when they are needed
 };
 
 } // namespace world

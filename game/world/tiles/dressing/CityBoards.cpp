@@ -97,19 +97,14 @@ Model BuildCityBoardFace(CityBoard board, float faceWidth) {
     return model;
 }
 
-static std::map<std::pair<CityID, StateID>, std::shared_ptr<engine::Material>>& GetPainted() {
-    static std::map<std::pair<CityID, StateID>, std::shared_ptr<engine::Material>> materials;
-    return materials;
-}
-
 std::shared_ptr<engine::Material> GetCityBoards(CityID city, StateID state) {
-    std::shared_ptr<engine::Material>& material = GetPainted()[{city, state}];
+    static std::map<std::pair<CityID, StateID>, std::weak_ptr<engine::Material>> painted;
+    std::weak_ptr<engine::Material>& known = painted[{city, state}];
+    std::shared_ptr<engine::Material> material = known.lock();
     if (!material) {
-        material = Make(city, state);
+        known = material = Make(city, state);
     }
     return material;
 }
-
-void ForgetCityBoards() { GetPainted().clear(); }
 
 } // namespace world

@@ -19,10 +19,8 @@ GAME_ENUM(CityBoard, int, Ahead, Town, Stand, Left, Right)
 // Looks along +z, with its middle at the origin. `width` in metres.
 Model BuildCityBoardFace(CityBoard board, float width);
 
-// Painted at first use, in some milliseconds, and kept: ask for it behind a loading screen. Default wishes a good
-// journey. For the main thread only.
+// Painted in some milliseconds, unless somebody still has it: get those of a route behind the loading screen, and keep
+// them as long as it lasts, at 2 MB a city. Default wishes a good journey. For the main thread only.
 std::shared_ptr<engine::Material> GetCityBoards(CityID city, StateID state);
-// Before a new route: each has its own, at 2 MB a city.
-void ForgetCityBoards();
 
 } // namespace world
