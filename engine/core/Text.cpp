@@ -191,6 +191,16 @@ std::string FromUtf32(std::u32string_view text) {
     return result;
 }
 
+bool IsUtf8(std::string_view text) {
+    while (!text.empty()) {
+        const bool isReplacement = text.starts_with("\uFFFD");
+        if (TakeCharacter(text) == replacement && !isReplacement) {
+            return false;
+        }
+    }
+    return true;
+}
+
 std::string ToHex(std::string_view bytes) {
     std::string text;
     text.reserve(bytes.size() * 2);

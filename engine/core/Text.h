@@ -31,6 +31,8 @@ void AppendCharacter(std::string& text, char32_t character);
 std::u32string ToUtf32(std::string_view text);
 std::u16string ToUtf16(std::string_view text);
 std::string FromUtf32(std::u32string_view text);
+// Whether no sequence is broken.
+bool IsUtf8(std::string_view text);
 
 // Two digits a byte: "3f25".
 std::string ToHex(std::string_view bytes);

@@ -43,6 +43,9 @@ std::string AES::Decrypt(std::string_view cipherText, std::string_view password,
     }
     std::string plain = DecryptBytes(bytes, password, salt, initialVector);
     plain.erase(plain.find_last_not_of('\0') + 1);
+    if (!engine::IsUtf8(plain)) { // one wrong password in 256 passes the cipher's own check
+        throw engine::CryptoError("the password is wrong or the data is damaged: no text comes out");
+    }
     return plain;
 }
 

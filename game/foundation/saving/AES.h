@@ -18,6 +18,7 @@ public:
     // isn't Base64 at all.
     static std::string Decrypt(std::string_view cipherText, std::string_view password, std::string_view salt = {},
                                std::string_view initialVector = {});
+    // The bytes as the cipher gives them. One wrong password in 256 gives rubbish.
     static std::string DecryptBytes(std::string_view cipherBytes, std::string_view password, std::string_view salt = {},
                                     std::string_view initialVector = {});
 };

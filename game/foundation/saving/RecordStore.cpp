@@ -121,7 +121,7 @@ std::string SaveTextFile::TakePassword(const std::string& content) {
     const BinaryGraph graph = BinaryObjects::Read(content);
     const std::string password = AES::Decrypt(GetTextForm(*graph.root), engine::Device::GetUniqueId());
     if (password.empty() || password.find_first_not_of("0123456789") != std::string::npos) {
-        throw CryptoError("what comes out is no password"); // one wrong key in 256 isn't noticed by the cipher
+        throw CryptoError("what comes out is no password");
     }
     return password;
 }

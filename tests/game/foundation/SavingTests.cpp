@@ -101,6 +101,18 @@ protected:
         std::filesystem::create_directories(path.parent_path());
         std::ofstream(path, std::ios::binary) << content;
     }
+    // A cipher text under another password, of which the cipher itself doesn't notice that `password` is wrong. One in
+    // 256 is such.
+    static std::string EncryptForSomebodyElse(std::string_view text, std::string_view password) {
+        for (int other = 0;; ++other) {
+            const std::string cipher = AES::EncryptToBytes(text, "other " + std::to_string(other));
+            try {
+                AES::DecryptBytes(cipher, password);
+                return ToBase64(cipher);
+            } catch (const CryptoError&) { // the usual case
+            }
+        }
+    }
     static int CountFiles(const std::filesystem::path& folder, std::string_view part) {
         int count = 0;
         for (const auto& file : std::filesystem::directory_iterator(folder)) {
@@ -266,8 +278,7 @@ TEST_F(SavingTest, AFullDiskLosesNothing) {
 TEST_F(SavingTest, AFirstStartOnAFullDiskGoesOn) {
     const std::filesystem::path blocked = GetFile("AssetInfosNew").string() + ".new";
     std::filesystem::create_directories(blocked / "full");
-    // Half a block: what another password makes of a whole one looks like a text once in 256 times.
-    Write(GetFile("PlayerData2022"), BinaryObjects::WriteText(ToBase64("a lost one")));
+    Write(GetFile("PlayerData2022"), BinaryObjects::WriteText(AES::Encrypt("a lost one", "a lost password")));
     EXPECT_FALSE(Store::Instance().SaveData("PlayerData2022", "a")); // without its password nobody could read it
     EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "a");
     std::filesystem::remove_all(blocked);
@@ -311,18 +322,17 @@ TEST_F(SavingTest, WhatCantBeReadIsKeptBeforeAnythingTakesItsPlace) {
     EXPECT_EQ(CountFiles(password.parent_path(), "JobSaveData2024.dat.unreadable"), 1);
 }
 
+TEST_F(SavingTest, WhatAWrongPasswordMakesOfAFileIsNoText) {
+    Write(GetFile("AssetInfosNew"), BinaryObjects::WriteText(AES::Encrypt("123456", Device::GetUniqueId())));
+    const std::filesystem::path file = GetFile("PlayerData2022");
+    Write(file, BinaryObjects::WriteText(EncryptForSomebodyElse("progress", "123456")));
+    EXPECT_FALSE(Store::Instance().LoadDataString("PlayerData2022"));
+    EXPECT_TRUE(Store::Instance().SaveData("PlayerData2022", "a new start"));
+    EXPECT_EQ(CountFiles(file.parent_path(), "PlayerData2022.dat.unreadable"), 1);
+}
+
 TEST_F(SavingTest, ThePasswordOfAnotherDeviceIsNeverWrittenOver) {
-    // One wrong key in 256 gives rubbish in place of an error.
-    std::string cipher;
-    for (int device = 0; cipher.empty(); ++device) {
-        const std::string wrapped = AES::Encrypt("123456", "device " + std::to_string(device));
-        try {
-            AES::Decrypt(wrapped, Device::GetUniqueId());
-            cipher = wrapped;
-        } catch (const CryptoError&) { // the usual case
-        }
-    }
-    const std::string foreign = BinaryObjects::WriteText(cipher);
+    const std::string foreign = BinaryObjects::WriteText(EncryptForSomebodyElse("123456", Device::GetUniqueId()));
     const std::filesystem::path password = GetFile("AssetInfosNew");
     Write(password, foreign);
     WallClock::Set(DateTime::FromDate(2026, 5, 1, 12));
