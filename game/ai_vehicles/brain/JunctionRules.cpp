@@ -111,17 +111,13 @@ bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3
     return _decidedSignal != waypoint || !_goesOnYellow;
 }
 
-// The line of a signal is behind it only once the vehicle is past it: else it wouldn't see the light any more.
+// The line of a signal is behind it only once the vehicle is past it: else who is held up right before it wouldn't see
+// any more that the light has changed.
 bool VehicleContext::IsStopHeld(int waypoint) const {
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
     traffic::TrafficRuleResult rule;
-    if (!rules || !rules->TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule)) {
-        return false;
-    }
-    if (rule.ControlType == traffic::TrafficControlType::Signal) {
-        return waypoint != _decidedSignal || !_goesOnYellow;
-    }
-    return rule.RequiresStop();
+    return rules && rules->TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule) &&
+           (rule.ControlType == traffic::TrafficControlType::Signal || rule.RequiresStop());
 }
 
 void VehicleContext::ReportSignalDemand(TrafficRuleSystem& rules) {

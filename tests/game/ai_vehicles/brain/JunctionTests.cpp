@@ -124,7 +124,7 @@ TEST_F(JunctionTest, AtYellowOnlyThoseGoOnWhoCantStopInComfort) {
         bool isHeldUp;  // right after that
         bool goesOn;
     };
-    for (const Case& c : {Case{10, false, true}, Case{45, false, false}, Case{10, true, false}}) {
+    for (const Case& c : {Case{10, false, true}, Case{45, false, false}, Case{10, true, false}, Case{2, true, false}}) {
         SetUp();
         traffic::TrafficSignal& signal = AddSignal(SignalPhase::Green);
         VehicleContext& driver = AddDriver(VehicleKind::Saloon, 80);
