@@ -160,9 +160,11 @@ void TrafficJudge::Follow(double now, const RoadUser& user, float step) {
         track.anchor = user.position;
         track.anchoredAt = now;
     } else {
-        _metres += moved;
-        CheckRedLights(track.last, user);
-        CheckBrakes(track, speed, step);
+        if (!user.isTowed) {
+            _metres += moved;
+            CheckRedLights(track.last, user);
+            CheckBrakes(track, speed, step);
+        }
         if (step > 0) {
             const float turned = engine::SignedAngle(track.last.forward, user.forward, Vector3::Up());
             track.turning += (turned * engine::degreesToRadians / step - track.turning) * 0.2f;
@@ -186,8 +188,17 @@ void TrafficJudge::CheckRedLights(const RoadUser& before, const RoadUser& user) 
         const Seen then = getAhead(before), now = getAhead(user);
         if (then.ahead < 0 && now.ahead >= 0 && std::abs(now.beside) < laneHalfWidth) {
             ++_crossings;
-            _figures.redLightsRun += each.redSince >= 0 && _now - each.redSince > redGrace;
+            if (each.redSince >= 0 && _now - each.redSince > redGrace) {
+                ++_figures.redLightsRun;
+                Tell(user.id, "Red light run");
+            }
         }
+    }
+}
+
+void TrafficJudge::Tell(int vehicle, const char* what) const {
+    if (onFault) {
+        onFault(vehicle, what);
     }
 }
 
@@ -208,6 +219,9 @@ void TrafficJudge::CheckBrakes(Track& track, float speed, float step) {
 void TrafficJudge::LookRound(double now, std::span<const RoadUser> users) {
     const std::vector<int> atRed = FindWaitingAtRed(users);
     for (auto& [id, track] : _tracks) {
+        if (track.last.isTowed) {
+            continue;
+        }
         _speeds += track.speed;
         ++_speedSamples;
         const bool waitsAtRed = std::binary_search(atRed.begin(), atRed.end(), id);
@@ -275,8 +289,10 @@ void TrafficJudge::CheckStandstill(double now, Track& track, bool waitsAtRed) {
     if (stood < stuckAfter) {
         return;
     }
-    _figures.stuck += !track.isStuck;
-    track.isStuck = true;
+    if (!std::exchange(track.isStuck, true)) {
+        ++_figures.stuck;
+        Tell(track.last.id, "Stuck");
+    }
     _figures.longestStandstill = std::max(_figures.longestStandstill, static_cast<int>(stood));
 }
 
@@ -353,7 +369,7 @@ void TrafficJudge::EndPass(double now, Track& track) {
 }
 
 void TrafficJudge::Forget(double now, const Track& track) {
-    _figures.vanishedWhileStuck += now - track.anchoredAt >= hopelessAfter && track.speed < 0.5f;
+    _figures.vanishedWhileStuck += !track.last.isTowed && now - track.anchoredAt >= hopelessAfter && track.speed < 0.5f;
 }
 
 void TrafficJudge::NoteCollision(double now, int one, int other, float speed) {
@@ -399,7 +415,8 @@ TrafficFigures TrafficJudge::GetFigures() const {
     TrafficFigures figures = _figures;
     const double hours = std::max(_now - _began, 1.0) / 3600;
     figures.seconds = static_cast<int>(std::lround(_now - _began));
-    figures.vehicles = static_cast<int>(_tracks.size());
+    figures.vehicles =
+        static_cast<int>(std::ranges::count_if(_tracks, [](const auto& each) { return !each.second.last.isTowed; }));
     figures.wantedVehicles = wantedVehicles;
     figures.kilometres = static_cast<float>(_metres / 1000);
     figures.speed = _speedSamples > 0 ? static_cast<float>(_speeds / _speedSamples * 3.6) : 0;
@@ -415,15 +432,6 @@ TrafficFigures TrafficJudge::GetFigures() const {
         }
     }
     return figures;
-}
-
-int TrafficJudge::FindStuck(float seconds) const {
-    for (const auto& [id, track] : _tracks) {
-        if (_now - track.anchoredAt > seconds) {
-            return id;
-        }
-    }
-    return 0;
 }
 
 } // namespace ai_vehicles

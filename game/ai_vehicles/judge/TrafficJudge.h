@@ -10,6 +10,7 @@
 #include "engine/core/Fields.h"
 #include "engine/maths/Vector.h"
 
+#include <functional>
 #include <map>
 #include <span>
 #include <string>
@@ -27,6 +28,7 @@ struct RoadUser {
     float halfLength = 2.0f;
     float halfWidth = 0.85f;
     bool isPlayer = false;
+    bool isTowed = false; // a trailer: in the way like others, but how it drives is its truck's business
 };
 
 // Somebody on foot.
@@ -83,6 +85,8 @@ public:
     int wantedVehicles = 0;
     float laneKilometres = 0; // 0 leaves the flow out
     float passLimit = 60;     // seconds that passing the standing bus may take; 120 before a signal or with a queue
+    // Hears at once who runs a red light or is stuck.
+    std::function<void(int vehicle, const char* what)> onFault;
 
     // Who is missing has vanished; who jumps is somebody else.
     void Watch(double now, std::span<const RoadUser> users, std::span<const StopLine> lines);
@@ -93,8 +97,6 @@ public:
     void NoteCollision(double now, int one, int other, float speed);
 
     TrafficFigures GetFigures() const;
-    // One that hasn't moved for this long, with his id; 0 when all is well. For whoever looks for the reason.
-    int FindStuck(float seconds) const;
 
 private:
     struct Track {
@@ -113,6 +115,7 @@ private:
 
     void Follow(double now, const RoadUser& user, float step);
     void CheckRedLights(const RoadUser& before, const RoadUser& now);
+    void Tell(int vehicle, const char* what) const;
     void CheckBrakes(Track& track, float speed, float step);
     void LookRound(double now, std::span<const RoadUser> users); // each second
     void CheckStandstill(double now, Track& track, bool waitsAtRed);

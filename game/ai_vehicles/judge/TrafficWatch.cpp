@@ -37,6 +37,12 @@ bool IsOn(const SceneObject& object, Layer layer) { return object.GetLayer() == 
 
 float GetHeading(Vector3 way) { return std::atan2(way.x, way.z) * engine::radiansToDegrees; }
 
+// Why it brakes or stands; empty when it doesn't.
+std::string_view GetReason(const SceneObject& vehicle) {
+    const auto brain = vehicle.GetComponent<BehaviourTreeVehicleBrain>();
+    return brain && brain->GetContext() ? brain->GetContext()->GetReason() : "";
+}
+
 // Where he is, what he was about, and whether drivers could see him.
 std::string DescribePerson(const SceneObject& person) {
     const Vector3 place = person.GetPosition();
@@ -52,11 +58,10 @@ std::string DescribePerson(const SceneObject& person) {
 std::string DescribeDriver(const Body& vehicle, Vector3 person) {
     const SceneObject& object = vehicle.GetObject();
     const Vector3 spot = object.InverseTransformPoint(person);
-    const auto brain = object.GetComponent<BehaviourTreeVehicleBrain>();
     return engine::Format(
         "{0}, {1:F0} km/h, heading {2:F0}, who is {3:F1} to its right and {4:F1} ahead; brakes for: {5}",
         object.GetName(), vehicle.GetVelocity().Length() * 3.6f, GetHeading(object.GetForward()), spot.x, spot.z,
-        brain && brain->GetContext() ? brain->GetContext()->GetReason() : "");
+        GetReason(object));
 }
 
 std::string JudgeTraffic(const std::vector<std::string>& arguments) {
@@ -89,6 +94,7 @@ TrafficWatch& TrafficWatch::Begin(int wantedVehicles) {
     }
     auto& watch = SceneObject::Create("Traffic Watch").AddComponent<TrafficWatch>();
     watch._judge.wantedVehicles = wantedVehicles;
+    watch._judge.onFault = [&watch](int vehicle, const char* what) { watch.PrintFault(vehicle, what); };
     return watch;
 }
 
@@ -111,7 +117,8 @@ void TrafficWatch::EachPhysicsStep() {
                           .velocity = each.body->GetVelocity(),
                           .halfLength = each.halfLength,
                           .halfWidth = each.halfWidth,
-                          .isPlayer = each.isPlayer});
+                          .isPlayer = each.isPlayer,
+                          .isTowed = each.isTowed});
     }
     FindStopLines();
     _judge.Watch(now, _users, _lines);
@@ -137,6 +144,22 @@ void TrafficWatch::WatchPeople(double now) {
                         DescribeDriver(vehicle, person.GetPosition()).c_str());
         }
     }
+}
+
+void TrafficWatch::PrintFault(int vehicle, const char* what) const {
+    const auto found = std::ranges::find_if(_vehicles, [vehicle](const Watched& each) {
+        return each.body && each.body->GetObject().GetInstanceId() == vehicle;
+    });
+    if (!printsFigures || found == _vehicles.end()) {
+        return;
+    }
+    const Body& body = *found->body;
+    const SceneObject& object = body.GetObject();
+    std::printf("%s\n",
+                engine::Format("{0}: {1} at {2:F1} {3:F1}, {4:F0} km/h, heading {5:F0}; brakes for: {6}", what,
+                               object.GetName(), object.GetPosition().x, object.GetPosition().z,
+                               body.GetVelocity().Length() * 3.6f, GetHeading(object.GetForward()), GetReason(object))
+                    .c_str());
 }
 
 void TrafficWatch::FindStopLines() {
@@ -167,7 +190,8 @@ void TrafficWatch::FindVehicles() {
         }
         object.AddComponent<ContactWitness>().watch = this;
         const engine::Bounds bounds = MeasureBody(*body);
-        _vehicles.push_back({body, bounds.center, bounds.extents.z, bounds.extents.x, isPlayer});
+        const bool isTowed = object.GetParent() && object.GetParent()->GetComponentInParents<Body>(true);
+        _vehicles.push_back({body, bounds.center, bounds.extents.z, bounds.extents.x, isPlayer, isTowed});
     }
 }
 

@@ -53,6 +53,14 @@ TEST(TrafficJudge, CountsWhoRunsARedLight) {
     EXPECT_EQ(Play(12, drive, [](float) { return false; }).redLightsRun, 0);
     const auto nextLane = [](float now) { return std::vector{Car(1, 3.5f, 10 * now, 10)}; };
     EXPECT_EQ(Play(12, nextLane, [](float) { return true; }).redLightsRun, 0);
+    const auto truck = [](float now) { // its trailer follows it while the light turns red
+        RoadUser trailer = Car(2, 0, 10 * now - 8, 10);
+        trailer.isTowed = true;
+        return std::vector{Car(1, 0, 10 * now, 10), trailer};
+    };
+    const TrafficFigures through = Play(12, truck, [](float now) { return now > 9.9f; });
+    EXPECT_EQ(through.redLightsRun, 0);
+    EXPECT_EQ(through.vehicles, 1);
 }
 
 // Three wait at a light, the fourth far behind them for no reason.
