@@ -310,8 +310,10 @@ void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
     if (itsSide == LaneSide::Unknown || !RoutePointAhead(lead.Distance + _bumperAhead + 10, lane, way)) {
         return;
     }
-    // He may only be on his way there, and beside the own lane there may be something else.
-    const float missing = MinUsefulPassOffset() - std::abs(BesideRoute(lead.Body->GetObject().GetPosition()));
+    // He may only be on his way there, his tail still in the own lane, and beside that there may be something else.
+    const float itsHalfWidth = HalfExtentAlong(lead.Body, RightOf(way), LeadHalfWidth());
+    const float missing = BodyHalfWidth() + itsHalfWidth + PassLateralMargin -
+                          std::abs(BesideRoute(lead.Body->GetObject().GetPosition()));
     if (missing > 0 && (_stillBlockedTime < SqueezeWaitTime || OvertakeTicket::IsPassing(lead.OtherVehicleId) ||
                         !SqueezeClear(Opposite(itsSide), missing))) {
         return;

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
+#include "game/ai_vehicles/boards/OvertakeTicket.h"
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
@@ -124,6 +125,20 @@ TEST_F(PassingTest, WhoPullsOutBeforeOneWhoPassesHimIsFollowed) {
         return false;
     });
     EXPECT_LT(farthest, fastLane + 0.8f);
+}
+
+// His tail still stands in this lane, and beyond him there is only the bus that he drives round.
+TEST_F(PassingTest, NobodySqueezesPastWhoIsStillPullingOut) {
+    ParkBus(200);
+    OvertakeTicket::Claim(Add(VehicleKind::Bus, {2.55f, 0, 190.7f}, 12).GetVehicleId(), 60);
+    const SceneObject& car = AddDriver(VehicleKind::Saloon, 144).GetObject();
+    float farthest = 0;
+    engine::World::StepFor(40, [&] {
+        farthest = std::max(farthest, std::abs(car.GetPosition().x));
+        return false;
+    });
+    EXPECT_LT(farthest, 0.4f);
+    EXPECT_LT(car.GetPosition().z, 182);
 }
 
 // Halfway into the next one he would stand in everybody's way.
