@@ -15,6 +15,7 @@
 #include "game/world/builders/ContactShade.h"
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <functional>
 #include <mutex>
@@ -199,8 +200,10 @@ GPUAnimator& Figures::Add(engine::SceneObject& object, Figure figure, int look) 
     return animator;
 }
 
-void Figures::SetLook(engine::SceneObject& object, Figure figure, int look) {
-    object.GetComponent<engine::MeshRenderer>()->userValue = GetLookRow(figure, look);
+void Figures::ChangeClothes(engine::SceneObject& object, Figure figure) {
+    static std::array<int, figureCount> worn{};
+    object.GetComponent<engine::MeshRenderer>()->userValue =
+        GetLookRow(figure, worn[static_cast<std::size_t>(figure)]++);
 }
 
 void Figures::BuildInBackground() {

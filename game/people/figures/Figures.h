@@ -59,13 +59,14 @@ inline constexpr const char* gettingUp = "SitToStand";
 class Figures {
 public:
     // Sets of clothes; other numbers are taken round.
-    static constexpr int looksEach = 8;
+    static constexpr int looksEach = 10;
 
     static const FigureInfo& GetInfo(Figure figure);
 
     // Works on templates, too.
     static GPUAnimator& Add(engine::SceneObject& object, Figure figure, int look = 0);
-    static void SetLook(engine::SceneObject& object, Figure figure, int look);
+    // Into a set that the last ones of his kind don't wear.
+    static void ChangeClothes(engine::SceneObject& object, Figure figure);
 
     static void BuildInBackground();
     static bool AreReady();

@@ -23,6 +23,12 @@ Dye Pick(Random& random, const Dye (&dyes)[n]) {
     return dyes[random.Range(0, static_cast<int>(n))];
 }
 
+// For what one sees from afar: the looks of a figure take turns, or half a stand would wear the same sari.
+template <std::size_t n>
+Dye Deal(int row, const Dye (&dyes)[n]) {
+    return dyes[static_cast<std::size_t>(row) % n];
+}
+
 constexpr Dye skins[] = {{0x9C7055}, {0xB0835F}, {0x855B42}, {0xC39A78}, {0x6F4B37}, {0xA67A5C}};
 constexpr Dye shirts[] = {{0xE9EDF0},    {0x9FC0DC}, {0xE8E2C8, 1}, {0xC9DCE8, 2}, {0x3F6A94},
                           {0xD9A8A0, 2}, {0x6E8F76}, {0xE6C66A, 1}, {0x8C4A4A, 2}, {0xB9A6CF}};
@@ -33,16 +39,19 @@ constexpr Dye jeans[] = {{0x35506E}, {0x27384E}, {0x5B7A98}, {0x24262C}};
 constexpr Dye silks[] = {{0xC2185B},    {0x0F7B6C}, {0xE07B1A},    {0x6A1F7A},    {0x1F5FA8},
                          {0xB3261E, 3}, {0x2E8B3D}, {0xF2B51E, 3}, {0xE8618C, 3}, {0x14808C}};
 constexpr Dye blouses[] = {{0x8C1D3C}, {0xE0A020}, {0x1F4E79}, {0x2E6B3A}, {0x5A1F5E}, {0xD8502A}};
-constexpr Dye cottons[] = {{0xE2DED4}, {0xE0D4B2}, {0xD6E2EA}, {0xF0D9A0}, {0xC8D8C0}, {0xB8603A}};
+constexpr Dye cottons[] = {{0xE2DED4}, {0xE0D4B2}, {0xD6E2EA}, {0xF0D9A0}, {0xC8D8C0},
+                           {0xB8603A}, {0x8FA9C2}, {0xE6BFA6}, {0xA99CC0}, {0xC7A24E}};
 constexpr Dye bags[] = {{0x2A3F66}, {0x9C2F2A}, {0x3E5A3A}, {0x4A3524}, {0x1E1F24}, {0xD87A2A}};
 
-Look Dress(Figure who, Random& random) {
+Look Dress(int row) {
+    const Figure who = static_cast<Figure>(row / Figures::looksEach);
+    Random random(static_cast<std::uint64_t>(row) * 77 + 5);
     Look look{};
     const auto set = [&](Stuff stuff, Dye dye) { look[static_cast<std::size_t>(stuff)] = dye; };
     set(Stuff::Skin, Pick(random, skins));
     set(Stuff::Hair, {0x1A1310});
-    set(Stuff::Shirt, Pick(random, shirts));
-    set(Stuff::Top, Pick(random, tops));
+    set(Stuff::Shirt, Deal(row, shirts));
+    set(Stuff::Top, Deal(row, tops));
     set(Stuff::Bottom, Pick(random, trousers));
     set(Stuff::Skirt, {0xDEDACE});
     set(Stuff::Shoes, random.Chance(0.5f) ? Dye{0x2A1E18} : Dye{0x1A1A1C});
@@ -62,17 +71,17 @@ Look Dress(Figure who, Random& random) {
         break;
     case Figure::OldGentleman:
         set(Stuff::Hair, {0xD6D3CC});
-        set(Stuff::Top, Pick(random, cottons));
+        set(Stuff::Top, Deal(row, cottons));
         set(Stuff::Trim, random.Chance(0.5f) ? Dye{0xB3462A} : Dye{0x2E6B4A});
         set(Stuff::Shoes, {0x5A3A22});
         set(Stuff::Stick, {0x6A4424});
         break;
     case Figure::Sikh:
-        set(Stuff::Headwear, {Pick(random, silks).color, 1});
+        set(Stuff::Headwear, {Deal(row, silks).color, 1});
         break;
     case Figure::Lady:
     case Figure::Grandmother: {
-        Dye silk = who == Figure::Lady ? Pick(random, silks) : Pick(random, cottons);
+        const Dye silk = who == Figure::Lady ? Deal(row, silks) : Deal(row, cottons);
         set(Stuff::Skirt, silk);
         set(Stuff::Cloth, silk);
         set(Stuff::Top, Pick(random, blouses));
@@ -84,7 +93,7 @@ Look Dress(Figure who, Random& random) {
         break;
     }
     case Figure::Teacher: {
-        set(Stuff::Top, random.Chance(0.4f) ? Dye{Pick(random, silks).color, 3} : Pick(random, silks));
+        set(Stuff::Top, random.Chance(0.4f) ? Dye{Deal(row, silks).color, 3} : Deal(row, silks));
         const Dye scarf = random.Chance(0.5f) ? Pick(random, cottons) : Pick(random, silks);
         set(Stuff::Cloth, {scarf.color, 0});
         set(Stuff::Bottom, {scarf.color, 0});
@@ -105,7 +114,7 @@ Look Dress(Figure who, Random& random) {
         set(Stuff::Shoes, {0x161618});
         break;
     case Figure::KurtaMan:
-        set(Stuff::Top, Pick(random, cottons));
+        set(Stuff::Top, Deal(row, cottons));
         set(Stuff::Bottom, {0xF0EDE4});
         set(Stuff::Shoes, {0x5A3A22});
         break;
@@ -141,8 +150,7 @@ engine::Picture DyeLooks() {
     engine::Picture table =
         engine::Picture::Filled(stuffCount, figureCount * Figures::looksEach, engine::Color::White());
     for (int row = 0; row < table.height; ++row) {
-        Random random(static_cast<std::uint64_t>(row) * 77 + 5);
-        const Look look = Dress(static_cast<Figure>(row / Figures::looksEach), random);
+        const Look look = Dress(row);
         for (int stuff = 0; stuff < stuffCount; ++stuff) {
             const Dye dye = look[static_cast<std::size_t>(stuff)];
             const float pattern = static_cast<float>(dye.pattern) / 255.0f;

@@ -2,7 +2,6 @@
 #include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Random.h"
 #include "engine/physics/Layers.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/people/actions/BoardingActions.h"
@@ -25,18 +24,18 @@ using engine::Resources;
 using engine::SceneObject;
 
 // Other clothes each time that somebody comes.
-class RandomLook : public engine::Component {
-    COMPONENT(RandomLook, Component)
+class FreshClothes : public engine::Component {
+    COMPONENT(FreshClothes, Component)
 
 public:
     Figure figure = Figure::Clerk;
     FIELDS(figure)
 
 private:
-    void WhenEnabled() { Figures::SetLook(GetObject(), figure, engine::Random::Shared().Range(0, Figures::looksEach)); }
+    void WhenEnabled() { Figures::ChangeClothes(GetObject(), figure); }
 };
 
-COMPONENT_CODE(RandomLook)
+COMPONENT_CODE(FreshClothes)
 
 namespace {
 
@@ -72,7 +71,7 @@ Kind& AddNPC(SceneObject& person, Figure figure) {
     const FigureInfo& info = Figures::GetInfo(figure);
     person.SetLayer(static_cast<int>(foundation::Layer::Passenger));
     Figures::Add(person, figure);
-    person.AddComponent<RandomLook>().figure = figure;
+    person.AddComponent<FreshClothes>().figure = figure;
     person.AddComponent<engine::NavAgent>();
     person.AddComponent<TripWalker>();
     person.AddComponent<FigureDriver>();

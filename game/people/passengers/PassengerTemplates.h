@@ -2,7 +2,6 @@
 // PassengerTemplates: who can wait at a stop, and what they may carry; and who is just there.
 
 #include "engine/maths/Vector.h"
-#include "engine/scene/SceneObject.h"
 
 #include <span>
 

@@ -1,7 +1,6 @@
 // The people of the street, and what brings them there.
 
 #include "game/people/street/PedestrianTemplates.h"
-#include "game/people/figures/HeldThings.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
@@ -10,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/Layers.h"
+#include "game/people/figures/HeldThings.h"
 #include "game/people/street/GPUPedAnimator.h"
 #include "game/people/street/PedActionTable.h"
 #include "game/people/street/PedActions.h"

@@ -62,7 +62,7 @@ void UtilityPedestrian::OnSpawned(const traffic::RuntimeWaypoint& spawnWaypoint,
     if (_pedVoice) {
         _pedVoice->Bind(GetMoverId(), _activeProfile, _gender);
     }
-    Figures::SetLook(GetObject(), _figure, Random::Shared().Range(0, Figures::looksEach));
+    Figures::ChangeClothes(GetObject(), _figure);
     if (_animator) {
         _animator->OnPedSpawned(player);
     }
