@@ -13,7 +13,6 @@
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/vehicle/passengers/PassengerModule.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
-#include "game/vehicle/wipers/WiperRotation.h"
 
 using namespace engine;
 using world::BusMeasures;
@@ -50,7 +49,6 @@ static void MakeDrivable(const world::Bus& bus) {
     root.AddComponent<DesktopInputProvider>();
     AddBusLamps(bus);
     AddBusSounds(root);
-    WiperReference::Add(root);
 }
 
 // Both leaves turn inwards at their hinges.

@@ -8,6 +8,7 @@
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
 #include "game/vehicle/passengers/PassengerModule.h"
+#include "game/vehicle/wipers/WiperRotation.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -56,7 +57,7 @@ void PlayerVehicleManager::ConfigureSetup() {
         &AddBusPart<PlayerCollisionCounter>(bus, busHolder::controllers, "Player Collision Counter");
     busController = &bus.GetOrAddComponent<BusController>();
     vehicleCollisionHandler = &bus.GetOrAddComponent<VehicleCollisionHandler>();
-    GetOrCreateChild(bus, busHolder::dataContainers);
+    wiperReference = &WiperReference::Add(bus);
     GetOrCreateChild(bus, busHolder::lightManagers);
 }
 

@@ -17,6 +17,7 @@ class PassengerModule;
 class PlayerCollisionCounter;
 class VehicleCameraLODController;
 class VehicleCollisionHandler;
+class WiperReference;
 
 // The objects that hold the parts of a player's bus. Who adds one of his own finds its place with AddBusPart.
 namespace busHolder {
@@ -34,6 +35,7 @@ public:
     engine::Ref<PlayerCollisionCounter> playerCollisionCounter;
     engine::Ref<VehicleCameraLODController> cameraLODController;
     engine::Ref<VehicleCollisionHandler> vehicleCollisionHandler;
+    engine::Ref<WiperReference> wiperReference;
     engine::Ref<engine::SceneObject> steeringWheel; // its model
     const world::BusModel* model = nullptr;         // its shape, seats included; made at run time
 
@@ -42,7 +44,7 @@ public:
     float maxSteeringSensitivity = 360.0f;
 
     FIELDS(cameraAngles, busController, playerCollisionCounter, cameraLODController, vehicleCollisionHandler,
-           steeringWheel, minSteeringSensitivity, maxSteeringSensitivity)
+           wiperReference, steeringWheel, minSteeringSensitivity, maxSteeringSensitivity)
 
     // Found on the same object when it isn't set.
     engine::Ref<engine::VehicleController> GetPhysicsController();

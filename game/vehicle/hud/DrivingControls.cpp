@@ -7,6 +7,7 @@
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
@@ -116,11 +117,10 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
         drawer, hud,
         {Icon::Sun, "", "", colors::sun, [](VehicleController& bus) { return GetLights(bus)->cabinLights.IsOn(); }})
         .OnClicked.Add(&hud, &HUDController::ToggleCabinLight);
-    Button& wipers = AddSwitch(drawer, hud, {Icon::Wiper, "J", "", colors::sun, [](VehicleController& bus) {
-                                                 const auto wipers =
-                                                     bus.GetObject().GetComponentInChildren<WiperReference>(true);
-                                                 return wipers && wipers->IsOn();
-                                             }});
+    Button& wipers =
+        AddSwitch(drawer, hud, {Icon::Wiper, "J", "", colors::sun, [](VehicleController& bus) {
+                                    return bus.GetComponent<PlayerVehicleManager>()->wiperReference->IsOn();
+                                }});
     ui::AnswerKeys(wipers, Key::J);
     hud.GetObject().AddComponent<WiperController>()._buttons.emplace_back(&wipers);
     Button& tow = ui::AddIconButton(drawer, Icon::Wrench, ButtonKind::Dark, switchSize);

@@ -8,6 +8,7 @@
 #include "game/ui/Theme.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/WiperController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
@@ -28,9 +29,7 @@ static constexpr float fastest = 100.0f; // km/h at which the ring is full
 void HUDController::Init(VehicleController& bus) {
     _vehicleController = &bus;
     GetComponent<GearKnob>()->SetBus(&bus);
-    if (const Ref<WiperReference> wipers = bus.GetObject().GetComponentInChildren<WiperReference>(true)) {
-        GetComponent<WiperController>()->Init(*wipers);
-    }
+    GetComponent<WiperController>()->Init(*bus.GetComponent<PlayerVehicleManager>()->wiperReference);
     bus.engine.OnStarted.Add(this, &HUDController::HandleEngineStarted);
     bus.input.OnModify.Add(this, &HUDController::HoldHandbrake);
     SetHUDStatus(HUDStatus::ShowHUD);

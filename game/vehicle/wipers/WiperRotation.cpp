@@ -56,9 +56,9 @@ void WiperReference::SwitchOn(bool isOn) {
     }
 }
 
-void WiperReference::Add(SceneObject& bus) {
+WiperReference& WiperReference::Add(SceneObject& bus) {
     constexpr float sweep = 90.0f, stroke = 0.62f; // degrees, and seconds
-    auto& reference = AddBusPart<WiperReference>(bus, busHolder::controllers, "Wiper Reference");
+    auto& reference = AddBusPart<WiperReference>(bus, busHolder::dataContainers, "Wiper Reference");
     for (const char* name : {"Body/Wiper Right", "Body/Wiper Left"}) {
         SceneObject* arm = bus.FindChild(name);
         if (!arm) {
@@ -74,6 +74,7 @@ void WiperReference::Add(SceneObject& bus) {
         sound.volume = 0.35f;
         reference._wiperAnimations.emplace_back(&wiper);
     }
+    return reference;
 }
 
 } // namespace vehicle

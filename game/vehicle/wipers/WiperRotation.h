@@ -46,7 +46,7 @@ public:
     void SwitchOn(bool isOn);
 
     // To a bus that is being made.
-    static void Add(engine::SceneObject& bus);
+    static WiperReference& Add(engine::SceneObject& bus);
 };
 
 } // namespace vehicle
