@@ -2,7 +2,6 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
-#include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/navigation/WalkArea.h"
 #include "engine/render/Camera.h"
@@ -14,7 +13,6 @@
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/world/builders/BusAssembly.h"
-#include "game/world/builders/ContactShade.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"

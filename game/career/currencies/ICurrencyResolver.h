@@ -63,6 +63,17 @@ public:
         Add(Items{item}, arg, balances);
         balance = balances.empty() ? ItemBuyValueData::Gems(0) : balances.front();
     }
+    // Pays and hands over in one write, or tells the player that he has too little cash for `actionLabel`.
+    void BuyForCash(int cash, const ResourceArg& arg, const std::string& actionLabel,
+                    const std::function<void()>& handOver) {
+        InOneWrite([&] {
+            if (TryBuy(ItemBuyValueData::Cash(cash), arg)) {
+                handOver();
+            } else {
+                InsufficientCash(cash, actionLabel);
+            }
+        });
+    }
 };
 
 } // namespace career

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
-#include "engine/render/Camera.h"
 #include "game/ai_vehicles/agendas/BusAgenda.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
@@ -10,6 +9,7 @@
 #include "game/people/boarding/BusDoor.h"
 #include "game/people/boarding/BusInterior.h"
 #include "game/people/boarding/TripWalker.h"
+#include "game/people/figures/FigureDriver.h"
 #include "game/world/vehicles/RoadBus.h"
 
 #include <algorithm>
@@ -134,8 +134,7 @@ void AIBus::Disappoint() {
 
 bool AIBus::IsCabinSeen() const {
     constexpr float reach = 90.0f; // metres
-    const Ref<Camera> camera = Camera::GetMain();
-    return camera && Distance(camera->GetObject().GetPosition(), GetObject().GetPosition()) < reach;
+    return people::FigureDriver::GetSquaredDistance(GetObject().GetPosition()) < reach * reach;
 }
 
 void AIBus::Empty() {
@@ -143,7 +142,7 @@ void AIBus::Empty() {
     for (const Ref<vehicle::IPassenger>& passenger : passengers) {
         RemovePassenger(passenger);
         if (const auto agent = passenger.As<people::CommonPassengerAgent>()) {
-            agent->GetCtx().TryGet<people::ObjectPoolElement>()->ReturnToPool();
+            agent->ReturnToPool();
         }
     }
 }

@@ -10,6 +10,7 @@
 #include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/fuel/PetrolBunkItem.h"
 #include "game/facilities/stops/AIStopSlotHandler.h"
+#include "game/people/figures/FigureDriver.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
 namespace facilities {
@@ -28,22 +29,15 @@ COMPONENT_CODE(AIPetrolBunk)
 
 namespace {
 
-constexpr float farthest = 350.0f;   // metres from the camera at which people wait
-constexpr float recognised = 200.0f; // up to here one sees somebody appear
+bool IsNearEyes(Vector3 place, float reach) { return people::FigureDriver::GetSquaredDistance(place) < reach * reach; }
 
-float GetDistanceToEyes(Vector3 place) {
-    const Ref<engine::Camera> camera = engine::Camera::GetMain();
-    return camera ? Distance(camera->GetObject().GetPosition(), place) : 0.0f;
-}
-
+// Whether one would see somebody appear there.
 bool IsSeen(Vector3 place) {
-    constexpr float margin = 0.15f; // of the picture, as people are wider than a point
-    if (GetDistanceToEyes(place) > recognised) {
-        return false;
-    }
+    constexpr float recognised = 200.0f; // metres
+    constexpr Vector3 room{3, 1, 3};     // half of what a few people take
     const Ref<engine::Camera> camera = engine::Camera::GetMain();
-    const Vector3 seen = camera ? camera->WorldToViewport(place + Vector3{0, 1, 0}) : Vector3();
-    return seen.z > 0 && std::abs(seen.x - 0.5f) < 0.5f + margin && std::abs(seen.y - 0.5f) < 0.5f + margin;
+    return camera && IsNearEyes(place, recognised) &&
+           IsBoxInside(camera->GetFrustum(), {place + Vector3{0, room.y, 0}, room});
 }
 
 } // namespace
@@ -57,7 +51,7 @@ void AIBusFacility::WhenDisabled() {
     }
     for (const Agent& agent : std::exchange(_arrived, {})) {
         if (agent) {
-            agent->GetCtx().TryGet<people::ObjectPoolElement>()->ReturnToPool();
+            agent->ReturnToPool();
         }
     }
 }
@@ -108,20 +102,20 @@ void AIBusFacility::EachFrame() {
     if (!AIBusStopContainer::Load()->isServed) {
         return; // nobody waits in vain
     }
-    const float away = GetDistanceToEyes(GetBusStandPosition());
-    if (away > farthest) {
-        _passengerSpawnSystem->DespawnPassengers();
+    constexpr float farthest = 350.0f; // metres from the camera at which people wait
+    if (IsNearEyes(GetBusStandPosition(), farthest)) {
+        FillUp();
     } else {
-        FillUp(away);
+        _passengerSpawnSystem->DespawnPassengers();
     }
     LetArrivedGo();
 }
 
-void AIBusFacility::FillUp(float away) {
+void AIBusFacility::FillUp() {
     const int waiting = static_cast<int>(_passengerSpawnSystem->GetSpawnedPassengers().size());
     const bool isBoarding = _bus && _bus->HasState(vehicle::BusState::DoorOpened);
     if (waiting < _minBoarders && !isBoarding &&
-        (away > recognised || !IsSeen(_passengerSpawnSystem->GetSpawnPoints().front()->GetPosition()))) {
+        !IsSeen(_passengerSpawnSystem->GetSpawnPoints().front()->GetPosition())) {
         const int count = engine::Random::Shared().Range(_minBoarders, std::max(_minBoarders, _maxBoarders) + 1);
         _passengerSpawnSystem->SpawnPassengers(nullptr, count - waiting);
         LetAllWaitForBus();
@@ -183,7 +177,7 @@ void AIBusFacility::LetArrivedGo() {
     std::erase_if(_arrived, [](const Agent& agent) {
         const bool isGone = !agent || !IsSeen(agent->GetCtx().GetPosition());
         if (agent && isGone) {
-            agent->GetCtx().TryGet<people::ObjectPoolElement>()->ReturnToPool();
+            agent->ReturnToPool();
         }
         return isGone;
     });

@@ -50,7 +50,7 @@ private:
     void WhenDisabled();
     void EachFrame();
 
-    void FillUp(float away);
+    void FillUp();
     void LetAllWaitForBus();
     void AddRiders(AIBus& bus);
     void HandleLeftBus(const people::PassengerParam& param);

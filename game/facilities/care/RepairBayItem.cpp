@@ -17,15 +17,13 @@ COMPONENT_CODE(RepairBayItem)
 
 namespace {
 
-constexpr Vector2 boxSize{3.4f, 13.0f}; // metres, across and along
-
 // In the lane nearer to the road, between its two bays.
 void AddBay(SceneObject& workshop, const world::TilePlan& plan, const world::PlannedForecourt& yard) {
     const Vector3 between = (yard.bays.at(0).position + yard.bays.at(1).position) * 0.5f;
     SceneObject& bay = workshop.AddChild("Repair Bay");
     bay.SetPose(plan.Lift({between.x, between.z}), yard.bays.at(0).rotation);
     auto& item = bay.AddComponent<RepairBayItem>();
-    item.stopMarker = &StopMarker::Add(bay, boxSize);
+    item.stopMarker = &StopMarker::Add(bay);
 }
 
 // Between the lanes and before the hall, where a car is being mended.

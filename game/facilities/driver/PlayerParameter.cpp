@@ -1,7 +1,6 @@
 #include "game/facilities/driver/PlayerParameter.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "game/career/currencies/ICurrencyResolver.h"
@@ -119,14 +118,9 @@ void PlayerParameter::FillPlayerParameter(PlayerParameterType type, float amount
     if (!shouldReduceCash) {
         return Fill(type, amount);
     }
-    _currencyResolver->InOneWrite([&] {
-        if (_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(refillCost),
-                                      career::ResourceArg::ItemTypeAndID("InGame", std::string(ToText(type))))) {
-            Fill(type, amount);
-        } else {
-            _currencyResolver->InsufficientCash(refillCost, type == PlayerParameterType::Sleep ? "sleep" : "eat");
-        }
-    });
+    _currencyResolver->BuyForCash(refillCost, career::ResourceArg::ItemTypeAndID("InGame", std::string(ToText(type))),
+                                  type == PlayerParameterType::Sleep ? "sleep" : "eat",
+                                  [=, this] { Fill(type, amount); });
 }
 
 void PlayerParameter::Fill(PlayerParameterType type, float amount) {

@@ -8,7 +8,6 @@
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/people/figures/Residents.h"
-#include "game/world/builders/BusDesign.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/TileTemplates.h"
 
@@ -33,8 +32,6 @@ void PetrolBunkItem::Disconnect() { hose->HangUp(); }
 
 namespace {
 
-constexpr Vector2 boxSize{3.4f, 13.0f}; // metres, across and along
-
 // The pump in the middle of the platform serves the lanes on both of its sides.
 PetrolBunkItem& AddPump(SceneObject& station, const world::TilePlan& plan, const PlannedForecourt& court,
                         std::size_t firstBay) {
@@ -43,7 +40,7 @@ PetrolBunkItem& AddPump(SceneObject& station, const world::TilePlan& plan, const
     SceneObject& pump = station.AddChild("Pump");
     pump.SetPose(middle, court.bays.at(firstBay).rotation);
     auto& item = pump.AddComponent<PetrolBunkItem>();
-    item.stopMarker = &StopMarker::Add(pump, boxSize);
+    item.stopMarker = &StopMarker::Add(pump);
 
     SceneObject& hose = pump.AddChild("Hose");
     const Vector3 foot = court.position + Vector3{0.0f, world::footpathHeight, 0.0f};

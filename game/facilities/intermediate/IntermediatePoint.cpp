@@ -34,7 +34,7 @@ void IntermediatePoint::WhenDisabled() {
     _passengerSpawnSystem->DespawnPassengers();
     for (const Ref<CommonPassengerAgent>& passenger : std::exchange(_sentAway, {})) {
         if (passenger) {
-            passenger->GetCtx().TryGet<people::ObjectPoolElement>()->ReturnToPool();
+            passenger->ReturnToPool();
         }
     }
 }

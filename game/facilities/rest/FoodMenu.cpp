@@ -90,14 +90,8 @@ void FoodMenu::Buy() {
     if (!_isOpen || total == 0) {
         return;
     }
-    _currencyResolver->InOneWrite([this, total] {
-        if (_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(total),
-                                      career::ResourceArg::ItemTypeAndID("InGame", "FoodMenu"))) {
-            Eat(OnEatButtonClicked);
-        } else {
-            _currencyResolver->InsufficientCash(total, "eat");
-        }
-    });
+    _currencyResolver->BuyForCash(total, career::ResourceArg::ItemTypeAndID("InGame", "FoodMenu"), "eat",
+                                  [this] { Eat(OnEatButtonClicked); });
 }
 
 void FoodMenu::BuyWithAd() {

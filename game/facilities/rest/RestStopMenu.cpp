@@ -125,15 +125,8 @@ void RestStopMenu::Sleep() {
     if (!_isAwake || value <= 0.0f) {
         return;
     }
-    const int price = GetPriceOfSleep(value);
-    _currencyResolver->InOneWrite([this, price, value] {
-        if (_currencyResolver->TryBuy(career::ItemBuyValueData::Cash(price),
-                                      career::ResourceArg::ItemTypeAndID("InGame", "Sleep"))) {
-            FallAsleep(OnSleepWithoutAd, Clamp01(_sleepAmount + value));
-        } else {
-            _currencyResolver->InsufficientCash(price, "sleep");
-        }
-    });
+    _currencyResolver->BuyForCash(GetPriceOfSleep(value), career::ResourceArg::ItemTypeAndID("InGame", "Sleep"),
+                                  "sleep", [=, this] { FallAsleep(OnSleepWithoutAd, Clamp01(_sleepAmount + value)); });
 }
 
 // A full night.

@@ -11,9 +11,10 @@ namespace facilities {
 
 COMPONENT_CODE(StopMarker)
 
-StopMarker& StopMarker::Add(SceneObject& place, Vector2 size) {
+StopMarker& StopMarker::Add(SceneObject& place) {
+    constexpr Vector2 boxSize{3.4f, 13.0f}; // metres, across and along
     auto& marker = place.AddComponent<StopMarker>();
-    marker.paint = &AddBoxPaint(place, size);
+    marker.paint = &AddBoxPaint(place, boxSize);
     marker.paint->tint = ui::colors::sun;
     return marker;
 }

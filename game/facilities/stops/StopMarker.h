@@ -19,8 +19,8 @@ class StopMarker : public engine::Component {
 public:
     static constexpr float reach = 5.0f; // metres from the middle of the bus
 
-    // A box on the ground, which is green while the bus stands in it. For tiles that are being built.
-    static StopMarker& Add(engine::SceneObject& place, engine::Vector2 size);
+    // A box on the ground for a whole bus, which is green while it stands there. For tiles that are being built.
+    static StopMarker& Add(engine::SceneObject& place);
 
     // Before, and without a vehicle, it sees nobody.
     void Initialize(engine::Ref<engine::VehicleController> vehicle);

@@ -16,8 +16,6 @@ namespace facilities {
 
 namespace {
 
-constexpr Vector2 boxSize{3.4f, 13.0f}; // metres, across and along
-
 SceneObject& AddPoint(SceneObject& parent, const char* name, Vector3 place) {
     SceneObject& point = parent.AddChild(name);
     point.SetLocalPosition(place);
@@ -103,7 +101,7 @@ void AddBay(SceneObject& root, const world::PlannedBay& place) {
     bay.SetPose(place.position, place.rotation);
     auto& rig = bay.AddComponent<WashRigAnimator>();
     rig.busPoint = &bay;
-    rig.stopMarker = &StopMarker::Add(bay, boxSize);
+    rig.stopMarker = &StopMarker::Add(bay);
     rig.markerVisuals = {&rig.stopMarker->paint->GetObject()};
     AddGantry(bay, rig);
     AddBrushes(rig);

@@ -99,7 +99,6 @@ static void AddClerk(SceneObject& root, const world::PlannedForecourt& court) {
 }
 
 static void AddWeighbridges(SceneObject& root) {
-    constexpr Vector2 boxSize{3.4f, 13.0f}; // metres, across and along
     const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
     if (!tile) {
         return;
@@ -112,7 +111,7 @@ static void AddWeighbridges(SceneObject& root) {
             SceneObject& bridge = root.AddChild("Weighbridge");
             bridge.SetPose(court.bays.at(bay).position, court.bays.at(bay).rotation);
             auto& item = bridge.AddComponent<WeightTollItem>();
-            item.weightTollStopMarker = &StopMarker::Add(bridge, boxSize);
+            item.weightTollStopMarker = &StopMarker::Add(bridge);
             item.display = &AddLettering(bridge, world::scaleDisplay + world::scaleFigures, 0.5f, "00000",
                                          Color::FromHex(0xFF3B20));
             item.display->SetGlow(1.0f);

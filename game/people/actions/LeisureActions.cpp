@@ -1,6 +1,6 @@
 #include "game/people/actions/LeisureActions.h"
 
-#include "engine/maths/Maths.h"
+#include "engine/core/Random.h"
 #include "game/people/boarding/RestStopPoints.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/passengers/Movers.h"

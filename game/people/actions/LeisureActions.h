@@ -1,7 +1,6 @@
 #pragma once
 // What people do who only spend their time at a stand or a rest stop: they stroll about, talk on the phone, and eat.
 
-#include "engine/core/Random.h"
 #include "game/people/actions/PassengerAction.h"
 #include "game/people/boarding/QueueResolver.h"
 #include "game/people/places/SitPoint.h"

@@ -49,6 +49,8 @@ void CommonPassengerAgent::FreeSeat() {
     sittingRow = nullptr;
 }
 
+void CommonPassengerAgent::ReturnToPool() { GetCtx().TryGet<ObjectPoolElement>()->ReturnToPool(); }
+
 void CommonPassengerAgent::ForceEnterBus() {
     if (!bus) {
         return;

@@ -55,6 +55,9 @@ public:
     virtual void ForceEnterBus();
     virtual void ForeceLeaveBus(engine::Vector3 position);
 
+    // He is gone, wherever he was.
+    void ReturnToPool();
+
     // What he tells when he has got in or out by himself.
     void BoardBus(engine::Ref<vehicle::IBus> boarded) { OnBoardBus.Raise({boarded, this}); }
     void LeaveBus(engine::Ref<vehicle::IBus> left) { OnLeaveBus.Raise({left, this}); }

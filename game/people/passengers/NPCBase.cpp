@@ -4,7 +4,6 @@
 #include "engine/maths/Maths.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/passengers/Movers.h"
 

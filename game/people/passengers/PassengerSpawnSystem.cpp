@@ -141,7 +141,7 @@ void PassengerSpawnSystem::DespawnPassengers() {
     for (const Agent& agent : std::exchange(_spawnedPassengers, {})) {
         if (agent) {
             agent->OnBoardBus.Remove(this, &PassengerSpawnSystem::HandleBoarded);
-            agent->GetCtx().TryGet<ObjectPoolElement>()->ReturnToPool();
+            agent->ReturnToPool();
         }
     }
 }
