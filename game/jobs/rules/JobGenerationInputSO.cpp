@@ -1,6 +1,7 @@
 #include "game/jobs/rules/JobGenerationInputSO.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace jobs {
 
@@ -61,6 +62,11 @@ bool JobGenerationInputSO::TryGetContractBandPercentages(int masterLevel, float&
 
 const ContractTierBracket* JobGenerationInputSO::TryGetContractTierCounts(int masterLevel) const {
     return Find(contractTierBrackets, masterLevel);
+}
+
+std::string JobGenerationInputSO::GetContractJobTitle(const std::string& jobId) const {
+    return contractJobTitles.empty() ? ""
+                                     : contractJobTitles[std::hash<std::string>()(jobId) % contractJobTitles.size()];
 }
 
 } // namespace jobs

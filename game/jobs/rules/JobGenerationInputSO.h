@@ -5,6 +5,7 @@
 #include "game/foundation/structures/MinMax.h"
 #include "game/garage/VehicleIds.h"
 
+#include <string>
 #include <vector>
 
 namespace jobs {
@@ -69,8 +70,9 @@ public:
     AdJobRewardConfig contractAdReward{AdJobPick::HighestReward, AdJobRewardRule::MultiplyOwnReward, 1.5f, 2.0f};
     std::vector<ContractBandBracket> contractBandBrackets;
     std::vector<ContractTierBracket> contractTierBrackets;
+    std::vector<std::string> contractJobTitles;
     FIELDS(quickJobMinMaxTerrain, quickJobSearchDepth, contractJobMinMaxTerrain, contractJobCount, busClasses,
-           rewardMultiplier, contractAdReward, contractBandBrackets, contractTierBrackets)
+           rewardMultiplier, contractAdReward, contractBandBrackets, contractTierBrackets, contractJobTitles)
 
     const BusClassValue* TryGetBusClassValue(garage::BusType type) const; // or null
 
@@ -79,6 +81,9 @@ public:
                                        float& longFraction) const;
     // Null for a level without a bracket.
     const ContractTierBracket* TryGetContractTierCounts(int masterLevel) const;
+
+    // What a contract is called, as "Weekend Special": the same each time.
+    std::string GetContractJobTitle(const std::string& jobId) const;
 };
 
 } // namespace jobs

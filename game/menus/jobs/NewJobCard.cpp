@@ -1,11 +1,13 @@
 #include "game/menus/jobs/NewJobCard.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/maths/Maths.h"
 #include "engine/ui/Canvas.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/rules/JobGenerationInputSO.h"
 #include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/ride/RideParts.h"
@@ -40,6 +42,7 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job) {
         content.details = length.label + " Route";
         content.detailsColor = length.color;
     } else {
+        content.title = Resources::Load<jobs::JobGenerationInputSO>("Jobs/Contracts")->GetContractJobTitle(job.id);
         content.details = Format("+{0} XP", job.xpCount);
         if (const auto lock = ContractLocks::Find(job)) {
             content.lockReason = lock->shortReason;

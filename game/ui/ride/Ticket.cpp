@@ -31,6 +31,9 @@ void AddWay(SceneObject& card, const TicketContent& content) {
     element.smallestSize.x = 0.0f;
     element.flexibleSize.x = 1.0f;
     const Color color = content.lockReason.empty() ? colors::ink : colors::softInk;
+    if (!content.title.empty()) {
+        FillRow(AddLine(column.GetObject(), content.title, 26.0f, colors::softInk));
+    }
     FillRow(AddLine(column.GetObject(), content.way, 40.0f, color));
     LinearLayout& facts = AddRow(column.GetObject(), 18.0f);
     for (const TicketFact& fact : content.facts) {

@@ -21,6 +21,7 @@ struct TicketFact {
 
 struct TicketContent {
     engine::Color paint;
+    std::string title = {}; // above the way
     std::string way;
     std::vector<TicketFact> facts = {};
     std::string pay = {};
