@@ -93,6 +93,27 @@ void HomeScreen::OnOpenStart() {
     leftRide->GetObject().SetActive(gameflow::JobHandOver::TryGetLeftRide() != nullptr);
 }
 
+// Who comes back from one of his first rides finds the board open: he knows now how it goes, and wants another one.
+void HomeScreen::OnOpenCompleted() {
+    constexpr int lastOfFirstRides = 20;
+    CanvasScreen::OnOpenCompleted();
+    const int rides = PlayerData::Instance()->noOfTripFinishCount;
+    if (std::exchange(NewJobMenu::s_JobPlayed, false) && rides >= 1 && rides <= lastOfFirstRides &&
+        !gameflow::JobHandOver::TryGetLeftRide()) {
+        StartRoutine(ReopenJobs());
+    }
+}
+
+Routine HomeScreen::ReopenJobs() {
+    co_await Until([] {
+        const Ref<gameflow::MainMenuController> menu = gameflow::MainMenuController::GetInstance();
+        return !menu || menu->IsStartUpDone();
+    });
+    const bool wasQuick = gameflow::GameData::Load()->jobType == jobs::JobType::Quick;
+    const int tab = wasQuick ? NewJobMenu::quickJobsTab : NewJobMenu::contractsTab;
+    GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(tab));
+}
+
 void HomeScreen::GoOnWithRide() {
     if (gameflow::JobHandOver::DescribeLeftRide(*gameflow::GameData::Load())) {
         gameflow::MainMenuController::GetInstance()->LoadGameScene();

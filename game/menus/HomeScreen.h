@@ -27,10 +27,12 @@ public:
 
 protected:
     void OnOpenStart() override;
+    void OnOpenCompleted() override;
 
 private:
     void ShowBus();
     void OpenJobs();
+    engine::Routine ReopenJobs();
     void GoOnWithRide();
     void OpenShowroom();
     void OpenGarage();

@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
 #include "game/foundation/saving/RecordStore.h"
+#include "game/menus/jobs/NewJobMenu.h"
 #include "tests/game/ui/Player.h"
 
 #include <filesystem>
@@ -20,6 +21,7 @@ inline void BeginNewGame(std::uint64_t seed) {
     std::filesystem::remove_all(Files::GetDataFolder());
     foundation::saving::SaveTextFile::Reset();
     StoredSettings::DeleteAll();
+    menus::NewJobMenu::s_JobPlayed = false;
     WallClock::Set(DateTime::FromDate(2026, 5, 4, 12, 0, 0, ClockKind::Utc));
     player::RegisterGame();
     Random::Shared().Seed(seed);

@@ -92,10 +92,17 @@ protected:
         AwaitWords("Jobs", 20);
     }
 
+    // At home, or back at the job board.
+    static void AwaitMenu() {
+        Await("the menu is back", 20, [] { return !GameManager::GetInstance() && (Sees("Jobs") || Sees("Take Job")); });
+    }
+
     static void TakeJob() {
         Await("the menu's loading screen is gone", 20,
               [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
-        Tap("Jobs");
+        if (!Sees("Take Job")) { // else he has come back to the board
+            Tap("Jobs");
+        }
         Tap("Take Job");
     }
 
@@ -254,7 +261,7 @@ protected:
         const int before = career::PlayerData::Instance()->cash;
         EXPECT_GT(pay, 0);
         Tap("Collect " + foundation::CashFormatUtility::ToCashFormat(pay));
-        Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+        AwaitMenu();
         career::PlayerData::Load();
         EXPECT_EQ(career::PlayerData::Instance()->cash, before + pay);
     }

@@ -257,7 +257,7 @@ TEST_F(WholeRide, BeginsInEachBusOfTheCatalogue) {
             StartEngine();
             Board(devtools::RideDriver::TakeWheel());
             Ride().pause->Exit();
-            Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+            AwaitMenu();
         }
     }
     EXPECT_EQ(log.CountErrors(), 0);

@@ -62,8 +62,10 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         Input::InjectGamepad(hasGamepad);
         Await("the menu's loading screen is gone", 20,
               [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
-        Press(nothing); // but the game knows now what he holds
-        PressYesAt("Jobs");
+        Press(nothing);    // but the game knows now what he holds
+        if (!hasGamepad) { // later the board comes up by itself
+            PressYesAt("Jobs");
+        }
         PressYesAt("Take Job");
         Boot();
         AwaitWords("Start engine", 10);
@@ -91,7 +93,7 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
                       [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
         Press(doors);
         PressYesAt("Collect");
-        Await("the menu is back", 20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+        AwaitMenu();
         if (hasGamepad) {
             break;
         }

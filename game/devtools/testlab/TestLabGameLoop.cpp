@@ -218,7 +218,8 @@ Routine TestLabGameLoop::PressDoorButton() { co_await Press(Key::F); }
 
 Routine TestLabGameLoop::AwaitMenu() {
     co_await Await("the menu is there", 60, [] {
-        return !GameManager::GetInstance() && !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen() && Sees("Jobs");
+        return !GameManager::GetInstance() && !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen() &&
+               (Sees("Jobs") || Sees("Take Job")); // at home, or back at the board
     });
     co_await RealSeconds(1);
     if (Sees("Your Pay")) { // the game was closed before it was taken
@@ -294,7 +295,9 @@ Routine TestLabGameLoop::TakeJob() {
     if (Sees(leftRide)) {
         co_await Tap(leftRide);
     } else if (_curatedRoute.empty()) {
-        co_await Tap("Jobs");
+        if (!Sees("Take Job")) {
+            co_await Tap("Jobs");
+        }
         co_await ChooseJob();
         co_await Tap("Take Job");
         if (Sees("Unlock City")) { // a contract leads where he has no office yet

@@ -137,6 +137,7 @@ void NewJobMenu::BeginContract(const JobLevelData& job, const std::string& uniqu
     StoredSettings::SetText("FreightJobID", job.id);
     StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
     StoredSettings::Save();
+    s_JobPlayed = true;
     MainMenuController::GetInstance()->LoadGameScene();
 }
 
@@ -196,6 +197,7 @@ void NewJobMenu::SelfDrive(const JobLevelData& job) {
     StoredSettings::SetText("QuickJobID", job.id);
     StoredSettings::SetInt("RefreshJob", static_cast<int>(job.jobType));
     StoredSettings::Save();
+    s_JobPlayed = true;
     MainMenuController::GetInstance()->LoadGameScene();
 }
 

@@ -37,6 +37,8 @@ public:
     static constexpr int quickJobsTab = 1;
     static constexpr int driversTab = 2;
 
+    static inline bool s_JobPlayed = false; // a job from here has led to a ride, and nobody has come home from it yet
+
     static void Build(engine::SceneObject& root);
 
     const std::optional<JobLevelData>& GetCurrentSelectedJob() const { return _currentJobData; }
@@ -96,7 +98,7 @@ private:
     void RenderQuickJobCards(const std::vector<JobLevelData>& board);
     void LogShownAdJobs(const std::vector<JobLevelData>& board);
 
-    // --- Taking a job: QuickJobStart.cpp ---
+    // --- Taking a job: JobStart.cpp ---
 
     void TakeJobListener();
     void TakeContract();

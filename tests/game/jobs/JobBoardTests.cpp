@@ -120,6 +120,23 @@ TEST_F(JobBoard, ARideOwesNothingToTheOneBefore) {
     EXPECT_EQ(Print(ride), fresh);
 }
 
+TEST_F(JobBoard, IsOpenForWhoComesHomeFromOneOfHisFirstRides) {
+    for (const auto& [rides, kind, words] : {std::tuple{2, JobType::Quick, "The bus is lent to you"},
+                                             {20, JobType::Freight, "Economy"},
+                                             {21, JobType::Quick, "Buy a bus"}}) {
+        career::PlayerData::Instance()->noOfTripFinishCount = rides;
+        career::PlayerData::Save();
+        GameData::Load()->jobType = kind;
+        menus::NewJobMenu::s_JobPlayed = true;
+        OpenMenu();
+        EXPECT_TRUE(Sees(words)) << rides;
+        if (rides < 21) {
+            PressBack();
+            EXPECT_TRUE(Sees("Buy a bus")) << "the yard lies behind it";
+        }
+    }
+}
+
 // The button that takes a job appears where the one that opens the board was.
 TEST_F(JobBoard, AnImpatientFingerTakesNoJob) {
     const Vector2 place = GetMiddle(*Find("Jobs"));
@@ -158,6 +175,7 @@ TEST_F(JobBoard, OnlyAJobThatPaysForAnAdvertisementWaitsForIt) {
     for (const Case& each :
          {Case{false, true, true}, Case{false, false, true}, Case{true, true, true}, Case{true, false, false}}) {
         SCOPED_TRACE(Format("ad job {0}, advertisements {1}", each.isAdJob, each.hasAds));
+        menus::NewJobMenu::s_JobPlayed = false;
         OpenMenu();
         GameData::Load()->BeginRide();
         StoredSettings::SetInt("EndScreenAd", each.isAdJob ? 0 : 1);

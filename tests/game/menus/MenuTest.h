@@ -6,6 +6,7 @@
 #include "game/company/PreparedCompany.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
+#include "game/menus/jobs/NewJobMenu.h"
 #include "tests/game/career/CareerTest.h"
 #include "tests/game/ui/Player.h"
 
@@ -17,6 +18,7 @@ protected:
         career::PreparePlayer();
         company::PrepareCompany();
         gameflow::GameData::Load()->BeginRide();
+        NewJobMenu::s_JobPlayed = false;
         OpenMenu();
     }
     ~MenuTest() override { engine::Time::SetScale(1.0f); }
