@@ -366,7 +366,8 @@ Model GrowAreca(const TreePlan& plan, Random& random) {
 // Tall and pale, with little shade.
 Model GrowEucalyptus(const TreePlan& plan, Random& random) {
     Crown crown;
-    crown.center = {0, plan.height * 0.55f, 0};
+    crown.center = {0, plan.height * 0.68f, 0};
+    crown.halfHeight = plan.height * 0.2f;
     for (int i = 0; i < 7; ++i) {
         const float share = static_cast<float>(i) / 6.0f;
         const float angle = 2.4f * static_cast<float>(i) + random.Range(-0.4f, 0.4f);
