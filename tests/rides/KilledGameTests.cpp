@@ -202,10 +202,11 @@ TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
     }
     engine::Files::SetDataFolder(own);
     foundation::saving::SaveTextFile::Reset();
+    constexpr float repaired = 0.97f; // it drives on until it is killed; before the repair it was below 0.95
     const Bus& mended = found.back();
-    EXPECT_GT(mended.condition, 0.99f);
+    EXPECT_GT(mended.condition, repaired);
     for (const Bus& each : found) {
-        EXPECT_TRUE(each.condition > 0.99f ? each.cash == mended.cash : each.cash > mended.cash)
+        EXPECT_TRUE(each.condition > repaired ? each.cash == mended.cash : each.cash > mended.cash)
             << each.cash << " cash is left, and the bus is at " << each.condition;
     }
 }
