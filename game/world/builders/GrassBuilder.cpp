@@ -21,7 +21,7 @@ engine::MeshData BuildGrass(std::span<const Tuft> tufts, float share) {
             const float angle = turn * engine::degreesToRadians;
             const Vector3 side = Vector3{std::cos(angle), 0, std::sin(angle)} * (tuft.size * growth * 0.5f);
             const Vector3 low = tuft.position - Vector3{0, 0.04f, 0};
-            const Vector3 high = tuft.position + Vector3{0, tuft.size * growth * 0.62f, 0};
+            const Vector3 high = tuft.position + Vector3{0, tuft.size * growth * tuft.height, 0};
             const std::uint32_t first = mesh.AddVertex({low - side, Vector3::Up(), {0, 0}, foot});
             mesh.AddVertex({high - side, Vector3::Up(), {0, 1}, tip});
             mesh.AddVertex({high + side, Vector3::Up(), {1, 1}, tip});

@@ -14,6 +14,7 @@ struct Tuft {
     float turn = 0.0f; // degrees
     Leaf leaf = Leaf::Grass;
     engine::Color tint = engine::Color::White();
+    float height = 0.62f; // against its size
 };
 
 // `share` of the tufts, the larger the fewer there are.

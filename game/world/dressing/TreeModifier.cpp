@@ -15,6 +15,8 @@ Color TreeModifier::ChooseTint(PlantKind kind) {
         return Lerp(Color::White(), Color::FromHex(0xD8E0B8), _placer.random.Value());
     case PlantKind::Grass:
         return _input.terrainTextures.turf;
+    case PlantKind::Field:
+        return _input.terrainTextures.crops;
     default:
         return Color::White();
     }
@@ -30,7 +32,8 @@ void TreeModifier::PlaceTree(const PlantSpot& spot) {
     const TreeSO& tree = ChooseByPercentage(trees->second, random.Value());
     const ModelAsset& model = _placer.Pick(DressingModels::Get().Find(tree.treePath));
     const bool isOnMedian = spot.kind == PlantKind::Median;
-    const float scale = random.Range(isOnMedian ? 0.75f : 0.85f, isOnMedian ? 1.0f : 1.15f);
+    const float scale =
+        spot.kind == PlantKind::Field ? 1.0f : random.Range(isOnMedian ? 0.75f : 0.85f, isOnMedian ? 1.0f : 1.15f);
     const Color tint = ChooseTint(spot.kind);
     if (spot.kind != PlantKind::Grass || _detail.KeepsNext()) {
         _placer.Put(model, spot.position, spot.rotation, scale, tint);

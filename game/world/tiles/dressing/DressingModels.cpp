@@ -11,6 +11,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
+#include "game/world/tiles/TilePlan.h"
 
 #include <algorithm>
 #include <array>
@@ -137,6 +138,32 @@ ModelAssets SowGrass() {
     return patches;
 }
 
+struct Crop {
+    Leaf leaf = Leaf::Grass;
+    std::uint32_t tint = 0xFFFFFF;
+    float size = 1.0f;    // metres across a plant
+    float height = 0.62f; // against that
+};
+
+// A plot with rows that lead away from the road.
+ModelAssets SowField(const Crop& crop) {
+    Random random(12);
+    std::vector<Tuft> plants;
+    const float spacing = 0.45f + 0.6f * crop.size, step = 0.62f * crop.size;
+    for (float along = -0.5f * plotSize.x; along <= 0.5f * plotSize.x; along += spacing) {
+        for (float away = -0.5f * plotSize.y; away <= 0.5f * plotSize.y; away += step) {
+            const Vector3 place{away + 0.3f * step * random.Value(), -0.05f, along + 0.1f * spacing * random.Value()};
+            plants.push_back({place, crop.size * random.Range(0.85f, 1.15f), random.Range(0.0f, 90.0f), crop.leaf,
+                              Color::FromHex(crop.tint) * random.Range(0.82f, 1.0f), crop.height});
+        }
+    }
+    Model model;
+    model.levels = {BuildGrass(plants), BuildGrass(plants, 0.35f), BuildGrass(plants, 0.14f)};
+    ModelAsset field = ModelAsset::Make("Field", std::move(model), GetFoliageMaterial(), {45, 110, 320});
+    field.castsShadow = false;
+    return {field};
+}
+
 } // namespace
 
 DressingModels::DressingModels() {
@@ -176,6 +203,11 @@ DressingModels::DressingModels() {
     _models["Groves/Dry"] = PlantGroves({Palmyra, Palmyra, Mango});
     _models["Groves/Hills"] = PlantGroves({Eucalyptus, Eucalyptus, Eucalyptus, Rain});
     _models["Grass/Verge"] = SowGrass();
+    _models["Fields/Rice"] = SowField({Leaf::Grass, 0xC8F088, 0.95f});
+    _models["Fields/Grain"] = SowField({Leaf::Grass, 0xFFD48C, 1.3f});
+    _models["Fields/Cane"] = SowField({Leaf::Grass, 0xC8E090, 1.9f, 1.35f});
+    _models["Fields/Mustard"] = SowField({Leaf::Weeds, 0xFFF090, 1.6f});
+    _models["Fields/Tea"] = SowField({Leaf::Fine, 0xA8D080, 1.4f});
 
     const auto addProp = [this](const char* path, Model model) {
         _models[path].push_back(ModelAsset::Make(path + std::string_view(path).find('/') + 1, std::move(model),

@@ -32,6 +32,12 @@ public:
             }
         }
         FillGardens();
+        for (int road = 0; road < static_cast<int>(_plan.roads.size()); ++road) {
+            if (_plan.GetRoad(road).road.section.IsDivided()) {
+                SowFields(road, -1);
+                SowFields(road, 1);
+            }
+        }
         AddGroves();
         AddWild();
     }
@@ -88,7 +94,6 @@ private:
                });
     }
 
-    // Grass lies on the ground as that slopes.
     void SowVerge(int index, float side) {
         const PlannedRoad& road = _plan.GetRoad(index);
         constexpr float spacing = 7.2f, patch = 4.8f; // metres, and how far one reaches
@@ -100,10 +105,33 @@ private:
                     _random.Chance(away > 8 ? 0.55f : 0.25f)) {
                     continue;
                 }
-                const Vector3 x = _plan.OnGround(place + Vector2{3, 0}) - _plan.OnGround(place - Vector2{3, 0});
-                const Vector3 z = _plan.OnGround(place + Vector2{0, 3}) - _plan.OnGround(place - Vector2{0, 3});
-                _plan.plants.push_back(
-                    {PlantKind::Grass, _plan.OnGround(place), Quaternion::LookRotation(z, Cross(z, x)), 4.0f});
+                AddFlat(PlantKind::Grass, place, {0, 1}, 4.0f);
+            }
+        }
+    }
+
+    // What lies on the ground as that slopes.
+    void AddFlat(PlantKind kind, Vector2 place, Vector2 forward, float room) {
+        const Vector2 along = forward * (0.75f * room), aside{along.y, -along.x};
+        const Vector3 x = _plan.OnGround(place + aside) - _plan.OnGround(place - aside);
+        const Vector3 z = _plan.OnGround(place + along) - _plan.OnGround(place - along);
+        _plan.plants.push_back({kind, _plan.OnGround(place), Quaternion::LookRotation(z, Cross(z, x)), room});
+    }
+
+    // Plots side by side and behind each other; some lie fallow.
+    void SowFields(int index, float side) {
+        const PlannedRoad& road = _plan.GetRoad(index);
+        constexpr float nearest = 17.0f, bank = 1.2f; // metres
+        constexpr float room = 10.0f;
+        for (float distance = 30; distance < road.curve.GetLength() - 30; distance += plotSize.x + bank) {
+            for (int row = 0; row < 3; ++row) {
+                const float away = nearest + (plotSize.y + bank) * (static_cast<float>(row) + 0.5f);
+                const CurvePoint point = road.curve.At(distance);
+                const Vector2 place = point.Beside(side * (_plan.GetEdge(index, distance, side) + away));
+                if (!_plan.IsInTown(index, distance) && _plan.GetRoughClearance(place) > room + 4 &&
+                    _random.Chance(0.6f) && _taken.TryTake(place, room)) {
+                    AddFlat(PlantKind::Field, place, point.forward, room);
+                }
             }
         }
     }
