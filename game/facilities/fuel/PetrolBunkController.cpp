@@ -48,6 +48,9 @@ void PetrolBunkController::InitializeFuelChecker(Ref<FuelChecker> fuelChecker,
     for (const Ref<WashRigAnimator>& rig : _washBays) {
         Watch(*rig->stopMarker);
     }
+    if (_fuelChecker->GetNormalizedFuelRemainingPercent() <= 0.0f) {
+        OnEmptyTankListener(); // as when the ride was left
+    }
 }
 
 void PetrolBunkController::AddPetrolPunkItems(const SceneObject& tile) {

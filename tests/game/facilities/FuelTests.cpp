@@ -167,5 +167,17 @@ TEST_F(FuelTest, WhoRunsDryOnTheRoadCanAlwaysDriveOn) {
     }
 }
 
+// The ride was left while it was empty: its engine dies before anybody watches.
+TEST_F(FuelTest, WhoComesBackWithAnEmptyTankIsOfferedFuel) {
+    LeavePump();
+    tank->amount = 0;
+    controller->InitializeFuelChecker(bus->GetComponent<FuelChecker>(), wallet, isQuickJob);
+    ASSERT_TRUE(screen->IsOpen());
+    Wait();
+    PressBack();
+    EXPECT_GT(tank->amount, 0.0f);
+    EXPECT_TRUE(World::StepFor(5, [this] { return drive->engine.IsRunning(); }));
+}
+
 } // namespace
 } // namespace facilities
