@@ -64,6 +64,14 @@ void BundleSceneLoader::FakeLoading(float seconds) {
     ShowProgress();
 }
 
+void BundleSceneLoader::GiveUpFakeLoading() {
+    if (!_isSingleLoadRunning) {
+        _isLoading = false;
+        _timer = 0.0f;
+        Close();
+    }
+}
+
 void BundleSceneLoader::Close() {
     _stuckCloseIn = -1.0f;
     ReportClosed();

@@ -56,6 +56,8 @@ public:
 
     // Shows it before there is anything to load. `seconds` are left of the bar's five.
     void FakeLoading(float seconds);
+    // Ends that when nobody loads anything here after all.
+    void GiveUpFakeLoading();
     void Close();
     // Off: the bar reaches 100 %, and the screen stays until Close.
     void ToggleAutoClose(bool isOn);

@@ -31,6 +31,13 @@ private:
         co_await NextFrame();
         BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Menu));
     }
+
+    // A developer's command may have led to another scene before.
+    void WhenDestroyed() {
+        if (const Ref<BundleSceneLoader> loader = BundleSceneLoader::GetInstance()) {
+            loader->GiveUpFakeLoading();
+        }
+    }
 };
 
 COMPONENT_CODE(BundleSceneLoaderWrapper)
