@@ -35,13 +35,25 @@ SceneObject& GetBus() {
     return *ride->bus->TruckTransform;
 }
 
+// Where its box is: the pumps and the mechanics serve between two bays, and the scale lies under the front one.
+Place GetPlace(const world::PlannedForecourt& court) {
+    const world::PlannedBay& rear = court.bays.at(0);
+    switch (court.kind) {
+    case world::ForecourtKind::FuelStation:
+    case world::ForecourtKind::Workshop:
+        return {(rear.position + court.bays.at(1).position) * 0.5f, rear.rotation};
+    case world::ForecourtKind::Weighbridge:
+        return {court.bays.at(1).position, court.bays.at(1).rotation};
+    default:
+        return {rear.position, rear.rotation};
+    }
+}
+
 std::vector<Place> ListPlaces(const world::TilePlan& plan, std::string_view kind) {
     std::vector<Place> places;
     for (const world::PlannedForecourt& court : plan.forecourts) {
         if (ToText(court.kind) == kind) {
-            const bool hasScale = court.kind == world::ForecourtKind::Weighbridge; // under the front bay
-            const world::PlannedBay& bay = court.bays.at(hasScale ? 1 : 0);
-            places.push_back({bay.position, bay.rotation});
+            places.push_back(GetPlace(court));
         }
         if (kind == "Wash" && court.kind == world::ForecourtKind::FuelStation) {
             places.push_back({court.washBay.position, court.washBay.rotation});

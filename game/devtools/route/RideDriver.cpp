@@ -39,12 +39,17 @@ COMPONENT_CODE(RideDriver)
 static constexpr float nose = 6.0f;    // metres before the middle of the bus
 static constexpr float sight = 110.0f; // in which it stops gently
 
-RideDriver& RideDriver::TakeWheel() {
+static SceneObject& GetBus() {
     const Ref<GameManager> ride = GameManager::GetInstance();
     if (!ride || !ride->bus->TruckTransform) {
         throw std::runtime_error("There is no ride, or its bus isn't there yet.");
     }
-    RideDriver& driver = ride->bus->TruckTransform->GetOrAddComponent<RideDriver>();
+    return *ride->bus->TruckTransform;
+}
+
+RideDriver& RideDriver::TakeWheel() {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    RideDriver& driver = GetBus().GetOrAddComponent<RideDriver>();
     ride->checkPoints->OnPlayerRepositioned.Add(&driver, &RideDriver::BeginAnew);
     traffic::RuntimePathMergeSystem::GetInstance()->RuntimePathRefreshCompleted.Add(&driver,
                                                                                     &RideDriver::HandleRoadsChanged);
@@ -352,7 +357,7 @@ void AddRideDriverCommand() {
         return std::string();
     });
     Console::Add("ride.fuel", "SHARE: how full the tank of the ride's bus is, 0 to 1", [](const auto& arguments) {
-        FuelTank& tank = *RideDriver::TakeWheel().GetComponent<FuelTank>();
+        FuelTank& tank = *GetBus().GetComponent<FuelTank>();
         tank.amount = tank.capacity * Clamp01(std::strtof(arguments.at(0).c_str(), nullptr));
         return std::string();
     });
