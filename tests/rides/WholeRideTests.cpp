@@ -114,6 +114,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
         Bus().GetComponent<Body>()->SetVelocity(box.GetForward() * 3.0f);
         return Time::GetNow() > end;
     });
+    AwaitWords("Too far! Pause: Back to the road", 3);
     PressBack();
     Tap("Back to the road");
     Board(driver);

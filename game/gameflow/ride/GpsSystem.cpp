@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/GpsSystem.h"
 
+#include "engine/core/Time.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -11,6 +12,7 @@
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 
+using engine::SceneObject;
 using engine::Vector3;
 
 namespace gameflow {
@@ -38,6 +40,24 @@ float GpsSystem::GetDistanceToFirstStand() const {
     return away > atStand ? away : 0.0f;
 }
 
+// Many towns have no place where a bus could turn round, and the way out stays closed until all are in. Who is led
+// straight back then is told what helps.
+void GpsSystem::LeadBackToFirstStand() {
+    constexpr double patience = 2.0;     // seconds: a better way may only be being looked for
+    constexpr float behind = -25.0f;     // metres
+    constexpr float shortestLoop = 1.5f; // as a share of the straight line
+    const Vector3 stand = GetRide().destination->DestinationPosition;
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const bool isPassed = bus.InverseTransformPoint(stand).z < behind &&
+                          GetDistanceToFirstStand() < shortestLoop * Distance(bus.GetPosition(), stand);
+    if (isPassed == _isFirstStandPassed) {
+        _stillSince = engine::Time::GetNow();
+    } else if (engine::Time::GetNow() - _stillSince > patience) {
+        _isFirstStandPassed = isPassed;
+        GetRide().stops->Lead(isPassed ? "StandPassed" : "PickUpPassengers");
+    }
+}
+
 // Up to the first stand he isn't on his way yet: the city that he is bound for would only tell him to drive past it.
 void GpsSystem::Tick() {
     if (!way || !GetRide().hudController || GetRide().GetState() < GameState::EngineStartWait) {
@@ -48,6 +68,7 @@ void GpsSystem::Tick() {
     if (isBoardingDue) {
         hud.UpdateStop("Bus Stand");
         hud.SetDistanceToStop(GetDistanceToFirstStand());
+        LeadBackToFirstStand();
     } else if (_wasBoardingDue) {
         hud.LeadToEnd();
     }

@@ -37,8 +37,11 @@ private:
     }
 
     float GetDistanceToFirstStand() const; // metres
+    void LeadBackToFirstStand();
 
     bool _wasBoardingDue = false;
+    bool _isFirstStandPassed = false; // and there is no place to turn round
+    double _stillSince = 0.0;         // game time from which that hasn't changed
 };
 
 } // namespace gameflow
