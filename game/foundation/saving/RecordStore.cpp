@@ -24,7 +24,7 @@ namespace foundation::saving {
 namespace {
 
 const std::string passwordFile = "AssetInfosNew";
-const std::string togetherFile = "AllTogether"; // comes before all records, also among saves that are tried again
+const std::string togetherFile = "AllTogether";
 
 static_assert(static_cast<int>(SaveGameEnum::PlayerStatsData) == 16, "cloud saves go by these numbers");
 
@@ -65,9 +65,9 @@ SaveTextFile& SaveTextFile::Instance() {
     if (!instance) {
         auto store = std::make_unique<SaveTextFile>();
         store->SaveTextFileInit(); // one that fails is not kept: the next use tries again
+        store->FinishSavingTogether();
         instance = std::move(store);
-        instance->FinishSavingTogether();
-        quitListener = engine::World::OnQuitting.Add([] { instance->RetryFailedSaves(); });
+        quitListener = engine::World::OnQuitting.Add([] { instance->WriteUnsaved(); });
     }
     return *instance;
 }
@@ -188,66 +188,65 @@ const std::string& SaveTextFile::GetPassword() {
 // --- Saving ---
 
 bool SaveTextFile::SaveData(const std::string& fileName, const std::string& data) {
-    if (!Write(fileName, data)) {
-        _unsaved[fileName] = data;
+    return SaveTogether({{fileName, data}});
+}
+
+bool SaveTextFile::SaveTogether(const std::map<std::string, std::string>& texts) {
+    if (texts.contains(passwordFile)) {
+        throw std::invalid_argument("the password's file holds no record");
+    }
+    GetPassword(); // throws before anything has changed
+    for (const auto& [name, text] : texts) {
+        _unsaved[name] = text;
+    }
+    WriteUnsaved();
+    if (std::ranges::any_of(texts, [this](const auto& text) { return _unsaved.contains(text.first); })) {
         NotifyDiskFull();
         return false;
     }
-    _unsaved.erase(fileName);
     _diskFullNotified = false;
-    RetryFailedSaves();
     return true;
 }
 
-// All texts are written into one file first. As long as that exists, the records may be half done.
-bool SaveTextFile::SaveTogether(const std::map<std::string, std::string>& texts) {
-    engine::Json all;
-    for (const auto& [name, text] : texts) {
-        all.Set(name, text);
-    }
-    bool isSaved = SaveData(togetherFile, all.Print());
+// Several texts are written into one file first. As long as that exists, the records may be half done. It always holds
+// all that isn't saved yet, as that may be the other half of an earlier purchase.
+void SaveTextFile::WriteUnsaved() {
     std::error_code ignored;
-    const auto now = std::filesystem::last_write_time(GetPath(togetherFile), ignored);
-    for (const auto& [name, text] : texts) {
-        if (IsNewer(name, togetherFile)) { // the clock was set back since
-            std::filesystem::last_write_time(GetPath(name), now, ignored);
+    if (_unsaved.size() > 1 || std::filesystem::exists(GetPath(togetherFile), ignored)) {
+        engine::Json all;
+        for (const auto& [name, text] : _unsaved) {
+            all.Set(name, text);
+        }
+        if (!Write(togetherFile, all.Print())) {
+            return;
         }
     }
-    for (const auto& [name, text] : texts) {
-        isSaved &= SaveData(name, text);
-    }
+    WriteRecords();
+}
+
+void SaveTextFile::WriteRecords() {
+    std::erase_if(_unsaved, [this](const auto& unsaved) { return Write(unsaved.first, unsaved.second); });
     if (_unsaved.empty()) {
-        std::filesystem::remove(GetPath(togetherFile), ignored);
+        std::error_code missing;
+        std::filesystem::remove(GetPath(togetherFile), missing);
     }
-    return isSaved;
 }
 
 void SaveTextFile::FinishSavingTogether() {
-    std::error_code ignored;
-    if (!std::filesystem::exists(GetPath(togetherFile), ignored)) {
-        return;
-    }
     engine::Json all;
     std::string error;
     if (engine::Json::TryParse(LoadDataString(togetherFile).value_or(""), all, error)) {
         for (const auto& [name, text] : all.AsMembers()) {
-            if (!IsNewer(name, togetherFile)) { // else it was written, and maybe again since
-                SaveData(name, text.AsText());
-            }
+            _unsaved[name] = text.AsText();
         }
-    }
-    if (_unsaved.empty()) {
-        std::filesystem::remove(GetPath(togetherFile), ignored);
+        WriteRecords();
     }
 }
 
 bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
-    if (fileName == passwordFile) {
-        throw std::invalid_argument("the password's file holds no record");
-    }
     const std::string password = GetPassword();
     if (!_readTexts.contains(fileName)) {
-        LoadDataString(fileName); // finds out whether what is there can be read
+        LoadFromDisk(fileName); // finds out whether what is there can be read
     }
     if (!IsPasswordStored()) {
         return false;
@@ -267,10 +266,6 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
     std::error_code ignored;
     _readTexts[fileName] = {std::filesystem::last_write_time(path, ignored), content.size(), data};
     return true;
-}
-
-void SaveTextFile::RetryFailedSaves() {
-    std::erase_if(_unsaved, [this](const auto& unsaved) { return Write(unsaved.first, unsaved.second); });
 }
 
 bool SaveTextFile::HasFile(const std::string& fileName) const {
@@ -345,6 +340,10 @@ std::optional<std::string> SaveTextFile::LoadDataString(const std::string& fileN
     if (const auto unsaved = _unsaved.find(fileName); unsaved != _unsaved.end()) {
         return unsaved->second;
     }
+    return LoadFromDisk(fileName);
+}
+
+std::optional<std::string> SaveTextFile::LoadFromDisk(const std::string& fileName) {
     std::error_code error;
     const std::filesystem::path path = GetPath(fileName);
     const auto time = std::filesystem::last_write_time(path, error);

@@ -86,15 +86,17 @@ private:
     std::string CreatePassword();
     const std::string& GetPassword();
 
+    void WriteUnsaved();
+    void WriteRecords();
     bool Write(const std::string& fileName, const std::string& data);
     void FinishSavingTogether();
     bool IsPasswordStored();
     std::optional<BinaryGraph> ReadSaveFile(const std::string& fileName, std::string_view caller);
-    void RetryFailedSaves();
+    std::optional<std::string> LoadFromDisk(const std::string& fileName);
     void NotifyDiskFull();
 
     std::optional<std::string> passwordValue;
-    std::map<std::string, std::string> _unsaved; // texts whose save failed
+    std::map<std::string, std::string> _unsaved; // what isn't on the disk yet, by file name
     std::set<std::string> _unreadable;           // whose files are to be kept before they are written over
     std::map<std::string, ReadText> _readTexts;  // decrypted, for as long as their files don't change
     static inline bool _diskFullNotified = false;

@@ -100,25 +100,46 @@ TEST_F(SaveRecordTest, WhatBelongsTogetherInTwoRecordsIsSavedWholeOrNotAtAll) {
     };
     EXPECT_THROW(PurseRecord::InOneWriteWith<DepotRecord>(failing), std::runtime_error);
     EXPECT_EQ(get(), std::pair(40, 2));
+}
 
-    // Killed between the two files: the next start writes the one that is missing, and leaves what came later.
-    const auto getText = [](auto& record) { return std::string(record.Serialize(record)); };
-    PurseRecord purse;
-    purse.cash = 7;
-    DepotRecord depot;
-    depot.buses = 5;
-    Json texts;
-    texts.Set("MilestoneSaveData2022", getText(purse));
-    texts.Set("JobSaveData2024", getText(depot));
-    EXPECT_TRUE(Store::Instance().SaveData("AllTogether", texts.Print()));
-    DepotRecord::Instance()->buses = 8;
+// The disk is full during a purchase, and the game is killed before there is room for all of it, or after.
+TEST_F(SaveRecordTest, APurchaseOnAFullDiskIsWholeOrNotAtAll) {
+    const auto get = [] { return std::pair(PurseRecord::Instance()->cash, DepotRecord::Instance()->buses); };
+    const auto block = [](const std::vector<std::string>& names) {
+        std::filesystem::remove_all(GetFile("AllTogether").string() + ".new");
+        std::filesystem::remove_all(GetFile("JobSaveData2024").string() + ".new");
+        for (const std::string& name : names) {
+            std::filesystem::create_directories(GetFile(name).string() + ".new/full");
+        }
+    };
+    PurseRecord::Save();
     DepotRecord::Save();
-    const auto now = std::filesystem::file_time_type::clock::now();
-    std::filesystem::last_write_time(GetFile("AllTogether"), now + std::chrono::seconds(1));
-    std::filesystem::last_write_time(GetFile("JobSaveData2024"), now + std::chrono::seconds(2));
+    block({"AllTogether", "JobSaveData2024"});
+    const auto buy = [] {
+        PurseRecord::InOneWriteWith<DepotRecord>([] {
+            PurseRecord::Instance()->cash -= 60;
+            DepotRecord::Instance()->buses += 1;
+        });
+    };
+    buy();
     Store::Reset();
-    EXPECT_EQ(get(), std::pair(7, 8));
-    EXPECT_FALSE(std::filesystem::exists(GetFile("AllTogether")));
+    EXPECT_EQ(get(), std::pair(100, 1));
+
+    buy();
+    block({"JobSaveData2024"});
+    PurseRecord::Instance()->cash += 5; // earned later
+    PurseRecord::Save();
+    Store::Reset();
+    block({});
+    EXPECT_EQ(get(), std::pair(45, 2));
+
+    block({"AllTogether", "JobSaveData2024"});
+    buy();
+    block({});
+    PurseRecord::Instance()->cash = 30;
+    EXPECT_TRUE(PurseRecord::Save());
+    Store::Reset();
+    EXPECT_EQ(get(), std::pair(30, 3));
 }
 
 // What was saved while the clock was ahead seems to be the newest of all.
