@@ -103,7 +103,8 @@ VehiclePerformanceProfile MakePerformance(VehicleKind kind) {
             .brakingG = type.braking,
             .steeringTime = IsHeavy(kind) ? 2.0f : 1.5f,
             .corneringG = type.bends,
-            .comHeightOffset = IsHeavy(kind) ? -0.4f : -0.2f};
+            .comHeightOffset = IsHeavy(kind) ? -0.4f : -0.2f,
+            .rollDamping = 1.5f}; // a scooter that swings back too late falls over
 }
 
 engine::Ref<SceneObject> LoadVehicleTemplate(VehicleKind kind) {

@@ -107,13 +107,15 @@ TEST_F(VehiclePhysicsTest, EveryKindChangesItsLaneWithoutSwinging) {
         }
         PhysicsVehicleController& car = Add(kind, {0, 0, -10});
         tour.Start(car);
-        float farthest = 0;
+        float farthest = 0, up = 1;
         for (int i = 0; i < 4000 && !tour.IsOver(); ++i) {
             Step();
             farthest = std::max(farthest, car.GetFrontAxlePosition().x);
+            up = std::min(up, car.GetObject().GetUp().y);
         }
         EXPECT_NEAR(car.GetFrontAxlePosition().x, 3.5f, 0.05f);
         EXPECT_LT(farthest, 3.6f);
+        EXPECT_GT(up, 0.95f); // a scooter that leans over farther soon falls
         car.GetObject().DestroyNow();
     }
 }
