@@ -17,6 +17,8 @@ namespace {
 
 constexpr float step = engine::Time::physicsStep;
 constexpr float comfort = 0.6f;   // of the full brakes, for what it sees coming
+constexpr float firm = 0.66f;     // of them, when it is a little late
+constexpr float slow = 2.0f;      // m/s; then it stops within half a metre anyway
 constexpr float standing = 0.15f; // m/s; slower, wheels neither turn nor steer
 
 Vector3 Flatten(Vector3 v) { return {v.x, 0, v.z}; }
@@ -66,13 +68,16 @@ VehicleDriveOutput VehicleDriveJob::Execute(VehicleMotion& motion) {
     return output;
 }
 
+float VehicleDriveJob::GetWayToStop() const {
+    return Distance(_command.StopPosition, _input.Position) - _command.DistanceToStop;
+}
+
 // The speed that still lets it stop at the place, on a curve that ends softly.
 float VehicleDriveJob::SolveStop() const {
     if (!_command.HasStop()) {
         return infinity;
     }
-    const float distance = Distance(_command.StopPosition, _input.Position) - _command.DistanceToStop;
-    const float end = _command.TargetSpeed;
+    const float distance = GetWayToStop(), end = _command.TargetSpeed;
     if (distance <= 0.05f) {
         return end;
     }
@@ -146,8 +151,22 @@ float VehicleDriveJob::GetTargetSpeed(float speed, float cap, bool& isBraking) c
         return speed + gain;
     }
     isBraking = speed - cap > 1;
-    const float brakes = _command.BrakePercent != 0 ? _command.BrakePercent : 1.0f;
-    return std::max(speed - _config.BrakeStep * stride * brakes, cap);
+    return std::max(speed - _config.BrakeStep * stride * GetBrakes(speed), cap);
+}
+
+// As much of the full brakes as it takes to stop at the place, and all of them in an emergency or too fast into a bend.
+float VehicleDriveJob::GetBrakes(float speed) const {
+    if (_command.BrakePercent != 0) {
+        return _command.BrakePercent;
+    }
+    if (speed > std::fmin(_input.SafetyEnvelopeCap, CorneringSpeedCap())) {
+        return 1;
+    }
+    if (!_command.HasStop() || speed < slow) {
+        return firm;
+    }
+    const float needed = speed * speed / (2 * std::max(GetWayToStop(), 0.01f)); // m/s²
+    return Clamp(needed / (_config.BrakeStep / step) * firm / comfort, firm, 1.0f);
 }
 
 // The speed that damping will take in a step.

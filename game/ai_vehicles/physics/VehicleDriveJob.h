@@ -48,6 +48,7 @@ public:
     static float CalculateMinToChangeWaypoint(float speed);
 
 private:
+    float GetWayToStop() const; // metres; below 0 when it is past the place
     float SolveStop() const;
     float GetSpeedCap(float stopCap, const VehicleMotion& motion) const;
     float CorneringSpeedCap() const;
@@ -55,6 +56,7 @@ private:
     float GetAimAngle(engine::Vector3 direction) const;
     float SteerCatchUpCap(float speed, float aim, float turnAngle) const;
     float GetTargetSpeed(float speed, float cap, bool& isBraking) const;
+    float GetBrakes(float speed) const;
     float GetVelocity(float speed, float target) const;
     float GetDrag(float speed, float drag) const;
     float ComputeSteerAngle(float target, float aim, float speed, VehicleMotion& motion) const;

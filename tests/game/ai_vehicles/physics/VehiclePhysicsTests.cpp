@@ -64,6 +64,30 @@ TEST_F(VehiclePhysicsTest, EveryKindStandsSpeedsUpAndStopsSoftlyWhereItIsTold) {
     }
 }
 
+TEST_F(VehiclePhysicsTest, BrakesNoHarderThanItTakes) {
+    for (const auto& [room, hardest] : {std::pair{22.0f, 0.7f}, {14.0f, 1.05f}}) { // it is seen late, and too late
+        PhysicsVehicleController& car = Add(VehicleKind::Saloon);
+        DriveCommand command = DriveCommand::ForwardTo({0, 0, 800}, {0, 0, 810}, 14);
+        Command(car, command);
+        Step(900);
+        ASSERT_NEAR(car.GetCurrentSpeed(), 14, 0.1f);
+        const float place = car.GetFrontAxlePosition().z + room;
+        command.StopPosition = {0, car.GetFrontAxlePosition().y, place + 2};
+        command.DistanceToStop = 2;
+        command.TargetSpeed = 0;
+        Command(car, command);
+        float brakes = 0;
+        for (int i = 0; i < 400; ++i) {
+            const float last = car.GetCurrentSpeed();
+            Step();
+            brakes = std::max(brakes, (last - car.GetCurrentSpeed()) / engine::Time::physicsStep);
+        }
+        EXPECT_LT(brakes, hardest * car.GetBrakeDecelMS2()) << room;
+        EXPECT_NEAR(car.GetFrontAxlePosition().z, place, 0.5f) << room;
+        car.GetObject().DestroyNow();
+    }
+}
+
 // Around three quarters of a street corner's circle: the front wheels follow the lane, the rear ones roll behind them.
 TEST_F(VehiclePhysicsTest, EveryKindKeepsItsLaneInATightBend) {
     constexpr float radius = 16;
