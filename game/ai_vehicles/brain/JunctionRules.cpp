@@ -24,6 +24,7 @@ namespace {
 
 constexpr float standing = 0.3f;         // m/s
 constexpr float heldUp = 2.0f;           // m/s; then it stops even with its nose over the line
+constexpr float overLine = 1.0f;         // metres, of its front wheels
 constexpr float queuesBelow = 0.5f;      // m/s; a signal counts it as waiting
 constexpr float sameMovement = 1.0f;     // metres by which entry and exit may differ
 constexpr float unknownRadius = 12.0f;   // metres, of a junction without a box
@@ -82,8 +83,22 @@ NodeStatus VehicleContext::ObeyTrafficControl() {
     if (!seesDecidedSignal) {
         _decidedSignal = noWaypoint;
     }
+    StayAtLineJustPassed(*rules);
     ReportSignalDemand(*rules);
     return NodeStatus::Success;
+}
+
+// Somebody has held it up with its front wheels on the line, and meanwhile the light has changed.
+void VehicleContext::StayAtLineJustPassed(TrafficRuleSystem& rules) {
+    if (_speed >= heldUp || GetIndex() < 1) {
+        return;
+    }
+    const int passed = GetRoute()[static_cast<std::size_t>(GetIndex()) - 1];
+    const Vector3 line = WaypointPos(GetIndex() - 1);
+    if (rules.TryGetControl(passed).As<traffic::TrafficSignal>() && AheadOf(passed) > -overLine &&
+        HasToStopAt(rules, passed, line)) {
+        WaitAt(line, "traffic control");
+    }
 }
 
 // At yellow a driver makes up his mind: who can stop in comfort stops, the others go through.
@@ -102,7 +117,7 @@ bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3
     const float brake = std::max(BrakingDeceleration(), 1.0f);
     const float needed = _speed * _speed / (2 * comfortableShare * brake) + _speed * yellowReaction;
     const float toLine = Dot(line - GetPosition(), GetBodyForward());
-    const bool canStop = needed < toLine - (_speed < heldUp ? 0.0f : GetStopLineGap());
+    const bool canStop = needed < toLine + (_speed < heldUp ? overLine : -GetStopLineGap());
     if (rule.Phase == traffic::SignalPhase::Yellow && _decidedSignal != waypoint) {
         _decidedSignal = waypoint;
         _goesOnYellow = !canStop;

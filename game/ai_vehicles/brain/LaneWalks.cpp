@@ -7,6 +7,8 @@
 
 namespace ai_vehicles {
 
+static constexpr float sameLine = 1.0f; // metres by which stop lines of two lanes may differ
+
 bool VehicleContext::TryPlanLaneWalk(LaneSide side, std::vector<int>& walk, bool leavingClosedLane) {
     const float mustReach =
         leavingClosedLane && !GetRoute().empty() ? AheadOf(GetRoute().back()) + ClosedLaneMinGain : engine::infinity;
@@ -53,7 +55,7 @@ int VehicleContext::FindLaneAnchor(LaneSide side, bool& sawBlocked, bool leaving
         const int waypoint = route[static_cast<std::size_t>(i)];
         const int anchor = AheadOf(waypoint) > 0 ? findBeside(waypoint, nearest, engine::infinity) : noWaypoint;
         if (anchor != noWaypoint) {
-            return anchor;
+            return HasControlBefore(anchor) ? noWaypoint : anchor;
         }
     }
     const std::vector<traffic::RuntimeWaypointEdge>* onward = _query->TryGetEdges(route.back());
@@ -70,6 +72,21 @@ int VehicleContext::FindLaneAnchor(LaneSide side, bool& sawBlocked, bool leaving
         }
     }
     return noWaypoint;
+}
+
+// A route that began beyond a light would know nothing of it.
+bool VehicleContext::HasControlBefore(int waypoint) const {
+    const float end = AheadOf(waypoint) - sameLine;
+    for (std::size_t i = static_cast<std::size_t>(GetIndex()); i < GetRoute().size(); ++i) {
+        const float ahead = AheadOf(GetRoute()[i]);
+        if (ahead >= end) {
+            return false;
+        }
+        if (ahead > 0 && HasControlAt(GetRoute()[i])) {
+            return true;
+        }
+    }
+    return false;
 }
 
 bool VehicleContext::TryWalkFrom(int anchor, std::vector<int>& walk, float mustReach) const {

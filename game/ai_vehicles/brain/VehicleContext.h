@@ -368,6 +368,7 @@ public:
     NodeStatus IntersectionSpace();
     template <class Visit>
     void ScanForControls(Visit&& visit) const;
+    void StayAtLineJustPassed(traffic::TrafficRuleSystem& rules);
     bool HasToStopAt(traffic::TrafficRuleSystem& rules, int waypoint, Vector3 line);
     float GetStopLineGap() const; // from the front axle
     void WaitAt(Vector3 line, const char* reason);
@@ -502,6 +503,7 @@ public:
 
     bool TryPlanLaneWalk(LaneSide side, std::vector<int>& walk, bool leavingClosedLane);
     int FindLaneAnchor(LaneSide side, bool& sawBlocked, bool leavingClosedLane, float pastAhead) const;
+    bool HasControlBefore(int waypoint) const;
     bool TryWalkFrom(int anchor, std::vector<int>& walk, float mustReach) const;
     bool OpenLaneUsable(LaneSide side);
 

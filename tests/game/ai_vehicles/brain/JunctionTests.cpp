@@ -124,7 +124,8 @@ TEST_F(JunctionTest, AtYellowOnlyThoseGoOnWhoCantStopInComfort) {
         bool isHeldUp;  // right after that
         bool goesOn;
     };
-    for (const Case& c : {Case{10, false, true}, Case{45, false, false}, Case{10, true, false}, Case{2, true, false}}) {
+    for (const Case& c : {Case{10, false, true}, Case{45, false, false}, Case{10, true, false}, Case{2, true, false},
+                          Case{0.7f, true, false}}) {
         SetUp();
         traffic::TrafficSignal& signal = AddSignal(SignalPhase::Green);
         VehicleContext& driver = AddDriver(VehicleKind::Saloon, 80);
@@ -137,7 +138,7 @@ TEST_F(JunctionTest, AtYellowOnlyThoseGoOnWhoCantStopInComfort) {
         World::StepFor(c.isHeldUp ? 0.5 : 4);
         signal.SetPhase(SignalPhase::Red);
         World::StepFor(6);
-        EXPECT_EQ(GetNose(driver) > line, c.goesOn) << c.distance;
+        EXPECT_EQ(GetTail(driver) > line, c.goesOn) << c.distance;
     }
 }
 

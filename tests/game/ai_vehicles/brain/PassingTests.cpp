@@ -9,6 +9,7 @@
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "tests/game/ai_vehicles/VehicleTest.h"
@@ -76,10 +77,11 @@ protected:
     }
 
     BehaviourTreeVehicleBrain& AddDriver(VehicleKind kind, float z, bool isInKerbLane = true) {
-        SceneObject& car = engine::Instantiate(*LoadTrafficTemplate(kind), {0, 0, -100}, {});
-        const int waypoint = _first + static_cast<int>(z / 8) + (isInKerbLane ? 0 : waypoints);
+        const int id = _first + static_cast<int>(z / 8) + (isInKerbLane ? 0 : waypoints);
+        const auto& waypoint = *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(id);
+        SceneObject& car = engine::Instantiate(*LoadTrafficTemplate(kind), {0, 0, -100}, waypoint.worldRotation);
         auto& brain = *car.GetComponent<BehaviourTreeVehicleBrain>();
-        brain.OnSpawned(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(waypoint), {});
+        brain.OnSpawned(waypoint, {});
         return brain;
     }
 
@@ -139,6 +141,23 @@ TEST_F(PassingTest, NobodySqueezesPastWhoIsStillPullingOut) {
     });
     EXPECT_LT(farthest, 0.4f);
     EXPECT_LT(car.GetPosition().z, 182);
+}
+
+// Else his way would begin behind the line, and he would drive on whatever the light says.
+TEST_F(PassingTest, NobodyChangesLanePastALight) {
+    SceneObject& object = SceneObject::Create("Signal");
+    object.SetPosition({kerbLane, 0, 200});
+    object.AddComponent<traffic::TrafficSignal>();
+    for (const float z : {160.0f, 192.0f}) {
+        BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, z);
+        car.SetInitialSpeed(8);
+        engine::World::StepFor(0.1);
+        VehicleContext& driver = *car.GetContext();
+        bool sawBlocked;
+        const int landing = driver.FindLaneAnchor(LaneSide::Right, sawBlocked, false, -engine::infinity);
+        EXPECT_EQ(landing != traffic::noWaypoint, z < 180) << z;
+        car.GetObject().DestroyNow();
+    }
 }
 
 // Halfway into the next one he would stand in everybody's way.
@@ -247,6 +266,7 @@ TEST_F(PassingTest, WhoHasPassedThePlayerLeavesHimRoomAsHeComesHome) {
     player.SetKinematic(false);
     engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&player.GetObject());
     BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 152, false);
+    bus.GetContext()->GetBlackboard().Maneuver.KeepsLane = true;
     bus.SetInitialSpeed(speed);
     bus.SetCruiseCap(speed + 1);
     Vector3 way;
