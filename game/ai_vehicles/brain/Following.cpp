@@ -334,6 +334,11 @@ bool VehicleContext::HitOffPath(Vector3 point, float hitDistance, float limit) c
     return limit < nearest;
 }
 
+// In a bend a vehicle looks straight at another one, but both follow their lanes.
+bool VehicleContext::ComesAlongOtherLane(Vector3 point, float distance, const Ref<Body>& body) const {
+    return body && Dot(body->GetVelocity(), GetBodyForward()) < -MovingBodySpeed && HitOffPath(point, distance, -1);
+}
+
 NodeStatus VehicleContext::YieldPedestrian() {
     YieldAtZebra();
     const PerceptionHit &person = _perception.Pedestrian, &lead = _perception.Forward;

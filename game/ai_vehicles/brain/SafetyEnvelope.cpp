@@ -79,6 +79,19 @@ void VehicleContext::AnticipateCutIn() {
     }
 }
 
+// Where its route comes past a place that is about so far ahead: in a bend that is farther along it.
+bool VehicleContext::FindRouteBeside(Vector3 place, float ahead, Vector3& line, Vector3& way) const {
+    constexpr int steps = 3;
+    for (int i = 0; i < steps; ++i) {
+        ahead = std::max(ahead, 0.0f);
+        if (!RoutePointAhead(ahead, line, way)) {
+            return false;
+        }
+        ahead += Dot(place - line, way);
+    }
+    return true;
+}
+
 // Metres ahead at which the other one will be in the way; infinite when he won't. `half` is his half width and length,
 // `ownBeside` how far this vehicle drives beside its route.
 float VehicleContext::FindCutIn(const Ref<Body>& other, engine::Vector2 half, float ownBeside) const {
@@ -88,7 +101,7 @@ float VehicleContext::FindCutIn(const Ref<Body>& other, engine::Vector2 half, fl
     const float extent = half.y * std::abs(Dot(forward, itsForward)) + half.x * std::abs(Dot(forward, itsRight));
     const float now = Dot(forward, object.GetPosition() - _sensor->GetFrontOrigin());
     Vector3 line, way;
-    if (now < -extent || now > reach + extent || !RoutePointAhead(std::max(now, 0.0f), line, way)) {
+    if (now < -extent || now > reach + extent || !FindRouteBeside(object.GetPosition(), now, line, way)) {
         return never;
     }
     const Vector3 velocity = BodyVelocity(other), right = RightOf(way);
@@ -137,7 +150,8 @@ void VehicleContext::FillEnvelope(Vector3 center, const VehiclePerception& perce
                                   SafetyEnvelopeInput& input) const {
     const bool isReversing = _controller->GetCurrentGear() < 0;
     const PerceptionHit& hazard = isReversing ? perception.Rear : perception.NearestAhead();
-    if (!hazard.Has || (isReversing && hazard.ColliderId == ColliderId::None)) {
+    if (!hazard.Has || (isReversing && hazard.ColliderId == ColliderId::None) ||
+        (IsVehicleLike(hazard.Class) && ComesAlongOtherLane(hazard.Point, hazard.Distance, hazard.Body))) {
         return;
     }
     const float end = Distance(isReversing ? _sensor->GetRearOrigin() : _sensor->GetFrontOrigin(), center);
@@ -184,7 +198,8 @@ bool VehicleContext::ContactGuardHit(Vector3 center, const VehiclePerception& pe
     engine::Hit hit;
     if (!engine::Physics::BoxCast(object.TransformPoint(_guardCentre), _guardHalf, object.GetRotation(), way, range,
                                   hit, {.layers = profile.vehicleMask | profile.playerMask, .ignored = own}) ||
-        PartOf(hit.body, own) || (hit.body && Dot(way, velocity - BodyVelocity(hit.body)) <= 0.1f)) {
+        PartOf(hit.body, own) || (hit.body && Dot(way, velocity - BodyVelocity(hit.body)) <= 0.1f) ||
+        ComesAlongOtherLane(hit.point, hit.distance, hit.body)) {
         return false;
     }
     const PerceptionHit& seen = _controller->GetCurrentGear() < 0 ? perception.Rear : perception.Forward;

@@ -328,6 +328,7 @@ public:
     void YieldAtZebra();
     float BrakeNoticeDistance(float gap) const; // where braking must begin to stop that far short of something
     bool HitOffPath(Vector3 point, float hitDistance, float limit) const;
+    bool ComesAlongOtherLane(Vector3 point, float distance, const Ref<Body>& body) const;
     bool LaneLeadAlongRoute(float offset, float range, bool withPlayer, float& distance, float& speed,
                             engine::Hit& leadHit) const;
     void FollowRouteLead(const PerceptionHit& forward);
@@ -357,6 +358,7 @@ public:
     static bool TryPlayerBody(Ref<Body>& body);
     static bool TryNeighbourBody(int entityId, Ref<Body>& body);
     static void CachePlayer(const Ref<engine::SceneObject>& player);
+    bool FindRouteBeside(Vector3 place, float ahead, Vector3& line, Vector3& way) const;
     float FindCutIn(const Ref<Body>& other, engine::Vector2 half, float ownBeside) const;
     void FillEnvelope(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input) const;
     void DescribeHazard(Vector3 point, const Ref<Body>& body, SafetyEnvelopeInput& input) const;

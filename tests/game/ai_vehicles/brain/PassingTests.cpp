@@ -332,6 +332,38 @@ TEST_F(PassingTest, NobodyDrivesThroughPeople) {
     }
 }
 
+// Each comes straight at the other one again and again, but both follow their lanes round the circle.
+TEST_F(PassingTest, WhoMeetInABendDontBrakeForEachOther) {
+    constexpr int count = 30;
+    constexpr float east = 500;
+    auto& path = engine::CreateAsset<traffic::LocalPathAsset>("roundabout");
+    for (int i = 0; i < 2 * count; ++i) {
+        const bool isInner = i < count;
+        const float turn = (isInner ? 360.0f : -360.0f) / count * static_cast<float>(i % count);
+        traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+        waypoint.packedLocalId = i;
+        waypoint.localPosition =
+            Vector3{east, 0, 0} + Quaternion::Euler(0, turn, 0) * Vector3{0, 0, isInner ? 20.0f : 23.5f};
+        waypoint.localEuler = {0, turn + (isInner ? 90.0f : -90.0f), 0};
+        waypoint.speedLimitKmh = 30;
+        waypoint.halfWidthLeft = waypoint.halfWidthRight = 1.75f;
+        path.localLinks.push_back({i, isInner ? (i + 1) % count : count + (i + 1) % count});
+    }
+    const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Roundabout"));
+    _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
+    const BehaviourTreeVehicleBrain* cars[] = {&AddDriver(VehicleKind::Saloon, 0),
+                                               &AddDriver(VehicleKind::Saloon, 8 * (count + 5))};
+    engine::World::StepFor(25);
+    float slowest = 100;
+    engine::World::StepFor(30, [&] {
+        for (const BehaviourTreeVehicleBrain* car : cars) {
+            slowest = std::min(slowest, car->GetComponent<Body>()->GetVelocity().Length());
+        }
+        return false;
+    });
+    EXPECT_GT(slowest, 6.5f);
+}
+
 TEST_F(PassingTest, OfTwoWhoStandNoseToNoseOneMakesRoom) {
     BehaviourTreeVehicleBrain& one = AddDriver(VehicleKind::Saloon, 160);
     BehaviourTreeVehicleBrain& other = AddDriver(VehicleKind::Hatchback, 160);
