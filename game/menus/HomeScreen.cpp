@@ -4,12 +4,14 @@
 #include "engine/core/Format.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -101,6 +103,12 @@ void HomeScreen::OnOpenCompleted() {
     if (std::exchange(NewJobMenu::s_JobPlayed, false) && rides >= 1 && rides <= lastOfFirstRides &&
         !gameflow::JobHandOver::TryGetLeftRide()) {
         StartRoutine(ReopenJobs());
+        return;
+    }
+    for (const company::EmployeeSaveItem& driver : company::EmployeeSaveData::Instance()->employeeSaveDatas) {
+        if (driver.HasFinished()) {
+            return ShowToast(Format("{0} is back, with money for you: see Jobs, Drivers", ToText(driver.employeeID)));
+        }
     }
 }
 
@@ -122,9 +130,9 @@ void HomeScreen::GoOnWithRide() {
 
 void HomeScreen::ShowBus() {
     const garage::GarageSaveData::Bus own = garage::GarageSaveData::GetHomeScreenTruck();
-    const bool isNewcomer = !own && PlayerData::Instance()->isFirstTime;
+    const bool isNewcomer = !garage::GarageSaveData::HasTrucks() && PlayerData::Instance()->isFirstTime;
     busName->SetText(isNewcomer ? "Your first ride" : YardBus::GetName());
-    garage->GetObject().SetActive(own != nullptr);
+    garage->GetObject().SetActive(garage::GarageSaveData::HasTrucks());
     busDetails->SetText(own          ? Format("{0:N0} km driven", own->kilometersDriven)
                         : isNewcomer ? "Take one of the jobs: the bus is lent to you"
                                      : "Lent to you for quick jobs");

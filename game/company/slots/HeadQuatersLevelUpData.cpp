@@ -17,15 +17,24 @@ const HeadQuartersLevelUpItem* HeadQuatersLevelUpData::Find(int level) const {
     return item != headQuartersLevelUpItems.end() ? &*item : nullptr;
 }
 
-int HeadQuatersLevelUpData::GetRequiredLevelForVehicleSlot(int slotIndex) const {
+static int FindLevel(const std::vector<HeadQuartersLevelUpItem>& items, std::int32_t HeadQuartersLevelUpItem::* added,
+                     int slotIndex) {
     int slots = 0;
-    for (const HeadQuartersLevelUpItem& item : headQuartersLevelUpItems) {
-        slots += item.vehicleSlot;
+    for (const HeadQuartersLevelUpItem& item : items) {
+        slots += item.*added;
         if (slotIndex < slots) {
             return item.level;
         }
     }
     return -1;
+}
+
+int HeadQuatersLevelUpData::GetRequiredLevelForVehicleSlot(int slotIndex) const {
+    return FindLevel(headQuartersLevelUpItems, &HeadQuartersLevelUpItem::vehicleSlot, slotIndex);
+}
+
+int HeadQuatersLevelUpData::GetRequiredLevelForDriverSlot(int slotIndex) const {
+    return FindLevel(headQuartersLevelUpItems, &HeadQuartersLevelUpItem::driverSlot, slotIndex);
 }
 
 int HeadQuatersLevelUpData::GetTotalVehicleSlots() const {

@@ -6,6 +6,7 @@
 #include "game/career/places/StateSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/world/routes/RouteSaveData.h"
 
@@ -15,10 +16,23 @@ using garage::GarageSaveData;
 
 namespace gameflow {
 
+// The two records may have been lost or restored one without the other: no bus stays away for good.
+static void BringBackLostBuses() {
+    for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        if (bus->truckAvailableState == garage::GarageItemAvailableState::NotAvailable &&
+            !company::EmployeeSaveData::TryGetEmployeeSaveData(bus->uniqueID)) {
+            bus->truckAvailableState = garage::GarageItemAvailableState::Available;
+            GarageSaveData::Save();
+        }
+    }
+}
+
 void MenuRecords::Load() {
     PlayerData::Load();
     HeadQuartersSaveData::Load();
+    company::EmployeeSaveData::Load();
     GarageSaveData::Load();
+    BringBackLostBuses();
     LogSessionStartContext();
     career::StatePermitData::CreatePermitSaveData(career::StateSO::Get());
     world::RouteSaveData::Load();

@@ -50,12 +50,17 @@ Bus GarageSaveData::TryGetTruckSaveData(const std::string& uniqueID) {
 
 Bus GarageSaveData::GetHomeScreenTruck() {
     const auto garage = Instance();
-    if (const Bus last = TryGetTruckSaveData(garage->lastEquippedTruckUniqueId)) {
+    const auto isHere = [](const Bus& bus) { return bus->truckAvailableState == GarageItemAvailableState::Available; };
+    const Bus last = TryGetTruckSaveData(garage->lastEquippedTruckUniqueId);
+    if (last && isHere(last)) {
         return last;
     }
-    const Bus first = HasTrucks() ? garage->truckSaveDatas.front() : nullptr;
-    garage->lastEquippedTruckUniqueId = first ? first->uniqueID : "";
-    return first;
+    const auto first = std::ranges::find_if(garage->truckSaveDatas, isHere);
+    const Bus other = first != garage->truckSaveDatas.end() ? *first : nullptr;
+    if (!last) { // else it is shown again when it is back
+        garage->lastEquippedTruckUniqueId = other ? other->uniqueID : "";
+    }
+    return other;
 }
 
 void GarageSaveData::SetTruckAsEquipped(const std::string& uniqueID) {

@@ -5,6 +5,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/scene/Scene.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/facilities/care/BusRepairService.h"
@@ -112,6 +113,10 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     facilities::BusRepairService::TryGetStatus(id, status);
     const ListRow row =
         AddListRow(*_cards, Icon::Bus, bus->truckName, GetDetails(*bus, *model, status), GetPicturePaint(*model));
+    if (const company::EmployeeSaveItem* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(id)) {
+        AddBadge(row.end, Format("With {0}", ToText(driver->employeeID)), colors::sky);
+        return; // it isn't here
+    }
     if (isShown) {
         AddBadge(row.end, "Shown", colors::leaf);
     } else {

@@ -9,6 +9,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/jobs/requirements/OwnedBuses.h"
 
@@ -74,6 +75,14 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .busType = GetClass(job),
                             .shortReason = std::string(ToText(GetClass(job)))};
     }
+    if (GarageSaveData::IsTruckTypeBought(GetClass(job)) && ChooseBus(job).empty()) {
+        return ContractLock{.lockType = "bus_in_use",
+                            .redirectTarget = "quick_jobs",
+                            .heading = "Bus Unavailable",
+                            .message = "This bus is currently being used by your employee",
+                            .redirect = "Quick jobs",
+                            .shortReason = "On the road"};
+    }
     for (const world::TerrainID city : {job.sourceID, job.destinationID}) {
         if (!job.isAdJob && !HeadQuartersSaveData::IsBranchOfficeBought(city)) {
             const std::string name = jobs::GetPlainName(ToText(city));
@@ -113,23 +122,26 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
     return info.isLocked ? std::optional(LockByGarage("job_locked", info, "Buy Amenities")) : std::nullopt;
 }
 
-std::string ContractLocks::ChooseBus(const JobLevelData& job) {
-    GarageSaveData::Bus best;
-    int bestPay = -1;
+std::string ContractLocks::ChooseBus(const JobLevelData& job, bool isForDriver) {
+    const gameflow::CheckPointSaveDataItem* left = gameflow::JobHandOver::TryGetLeftRide();
+    std::string best;
+    std::pair<bool, int> bestWorth{false, -1};
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         engine::Ref<garage::VehicleSO> model;
-        const bool isFit = garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) &&
-                           std::ranges::count(job.vehicleType, model->truckType) > 0 &&
-                           bus->truckAvailableState == garage::GarageItemAvailableState::Available;
-        if (isFit && bus == GarageSaveData::GetHomeScreenTruck()) {
-            return bus->uniqueID;
+        if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) ||
+            std::ranges::count(job.vehicleType, model->truckType) == 0 ||
+            bus->truckAvailableState != garage::GarageItemAvailableState::Available ||
+            (isForDriver && left && left->busID == bus->uniqueID)) {
+            continue;
         }
-        if (const int pay = isFit ? gameflow::JobHandOver::GetContractPay(job, *bus) : -1; pay > bestPay) {
-            best = bus;
-            bestPay = pay;
+        const bool isInYard = bus == GarageSaveData::GetHomeScreenTruck();
+        const std::pair worth{isInYard != isForDriver, gameflow::JobHandOver::GetContractPay(job, *bus)};
+        if (worth > bestWorth) {
+            best = bus->uniqueID;
+            bestWorth = worth;
         }
     }
-    return best ? best->uniqueID : "";
+    return best;
 }
 
 int ContractLocks::GetPay(const JobLevelData& job) {

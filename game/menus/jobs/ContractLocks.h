@@ -28,8 +28,9 @@ public:
     // What the job asks for with today's answers, for the paper beside the board.
     static std::vector<jobs::RequirementLockedState> GetRequirements(const jobs::JobLevelData& job);
 
-    // The player's bus in the yard, when it is of the right class, or else his best one that is. Empty without any.
-    static std::string ChooseBus(const jobs::JobLevelData& job);
+    // The player's bus in the yard, when it is of the right class, or else his best one that is. A hired driver gets
+    // that in the yard only when there is no other. Empty without any.
+    static std::string ChooseBus(const jobs::JobLevelData& job, bool isForDriver = false);
     // With that bus, or else what a plain one of the class earns.
     static int GetPay(const jobs::JobLevelData& job);
 

@@ -45,24 +45,6 @@ void AddStage(SceneObject& column, const JobLevelData& job) {
         ->Place({0, 1}, {24, -10}, {400, 36});
 }
 
-// From stand to stand, with the rest on the way.
-void AddWay(SceneObject& column, const JobLevelData& job) {
-    LinearLayout& way = AddColumn(column, 0.0f);
-    way.expandsWidth = true;
-    RouteLine& line = AddRouteLine(way.GetObject(), width, false);
-    line.hasBus = false;
-    SceneObject& names = AddRow(way.GetObject(), gap).GetObject();
-    const auto addName = [&](std::string name, HorizontalAlignment side) {
-        FillRow(AddLine(names, std::move(name), 27.0f, colors::softInk, false, side));
-    };
-    addName(jobs::GetPlainName(ToText(job.sourceID)), HorizontalAlignment::Left);
-    if (job.hasRestStop) {
-        line.SetStops({0.0f, 0.5f, 1.0f});
-        addName("Rest stop", HorizontalAlignment::Center);
-    }
-    addName(jobs::GetPlainName(ToText(job.destinationID)), HorizontalAlignment::Right);
-}
-
 void AddFacts(SceneObject& column, std::initializer_list<TicketFact> facts) {
     LinearLayout& row = AddRow(column, 32.0f);
     for (const TicketFact& fact : facts) {
@@ -125,11 +107,28 @@ void AddRequirements(SceneObject& column, const JobLevelData& job) {
 
 } // namespace
 
+RouteLine& AddJobWay(SceneObject& column, world::TerrainID source, world::TerrainID destination, bool hasRestStop) {
+    LinearLayout& way = AddColumn(column, 0.0f);
+    way.expandsWidth = true;
+    RouteLine& line = AddRouteLine(way.GetObject(), width, false);
+    SceneObject& names = AddRow(way.GetObject(), gap).GetObject();
+    const auto addName = [&](std::string name, HorizontalAlignment side) {
+        FillRow(AddLine(names, std::move(name), 27.0f, colors::softInk, false, side));
+    };
+    addName(GetPlainName(ToText(source)), HorizontalAlignment::Left);
+    if (hasRestStop) {
+        line.SetStops({0.0f, 0.5f, 1.0f});
+        addName("Rest stop", HorizontalAlignment::Center);
+    }
+    addName(GetPlainName(ToText(destination)), HorizontalAlignment::Right);
+    return line;
+}
+
 void ShowJobDetails(SceneObject& column, const JobLevelData& job) {
     foundation::CommonFunctions::DestroyAllChild(column);
     AddStage(column, job);
     FillRow(AddHeading(column, NewJobCard::GetRoute(job)));
-    AddWay(column, job);
+    AddJobWay(column, job.sourceID, job.destinationID, job.hasRestStop).hasBus = false;
     if (job.jobType == jobs::JobType::Quick) {
         AddBus(column, job);
     } else {

@@ -1,6 +1,9 @@
 #pragma once
 // JobDetails: the paper beside the board, with all about the chosen job.
 
+#include "game/ui/ride/RouteLine.h"
+#include "game/world/ids/WorldIds.h"
+
 namespace engine {
 class SceneObject;
 }
@@ -12,5 +15,9 @@ namespace menus {
 
 // Takes the place of what stood there before.
 void ShowJobDetails(engine::SceneObject& column, const jobs::JobLevelData& job);
+
+// The way as a line, with the names of its ends.
+ui::RouteLine& AddJobWay(engine::SceneObject& column, world::TerrainID source, world::TerrainID destination,
+                         bool hasRestStop);
 
 } // namespace menus

@@ -38,7 +38,13 @@ namespace menus {
 
 void NewJobMenu::TakeJobListener() {
     constexpr double shortestLook = 0.4; // a tap that comes sooner was meant for the button that led here
-    if (!_currentJobData || Time::GetUnscaledNow() - _openedAt < shortestLook) {
+    if (Time::GetUnscaledNow() - _openedAt < shortestLook) {
+        return;
+    }
+    if (_tabSelector->GetChosen() == driversTab) {
+        return TakeDriver();
+    }
+    if (!_currentJobData) {
         return;
     }
     if (_currentJobData->jobType == jobs::JobType::Freight) {
@@ -54,7 +60,8 @@ void NewJobMenu::TakeContract() {
     const std::optional<ContractLock> lock = ContractLocks::Find(*_currentJobData);
     if (!lock) {
         engine::Resources::Load<jobs::TakeJobEvent>("Events/Jobs/Taken")->RaiseEvent(*_currentJobData);
-        return DriveContract(*_currentJobData);
+        return _selectedEmployee != company::EmployeeID::None ? AssignEmployee(*_currentJobData)
+                                                              : DriveContract(*_currentJobData);
     }
     ContractLocks::Report(*lock, *_currentJobData);
     ui::CanvasScreenControllerSO& controller = *GetScreenController();

@@ -84,8 +84,8 @@ Color NewJobCard::GetPaint(const JobLevelData& job) {
     return isKnown ? skin->livery.body : colors::berry;
 }
 
-std::string NewJobCard::GetRoute(const JobLevelData& job) {
-    return jobs::GetPlainName(ToText(job.sourceID)) + " – " + jobs::GetPlainName(ToText(job.destinationID));
+std::string NewJobCard::GetRoute(world::TerrainID source, world::TerrainID destination) {
+    return jobs::GetPlainName(ToText(source)) + " – " + jobs::GetPlainName(ToText(destination));
 }
 
 std::string NewJobCard::GetDeparture(const weather::EnvironmentWeatherWithTime& departure) {

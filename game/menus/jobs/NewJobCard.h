@@ -26,8 +26,9 @@ public:
     // --- What the board shows elsewhere, too ---
 
     static JobDistanceLook GetJobDistanceColor(jobs::DistanceType length);
-    static engine::Color GetPaint(const jobs::JobLevelData& job);                          // of the lent bus
-    static std::string GetRoute(const jobs::JobLevelData& job);                            // "Chennai – Salem"
+    static engine::Color GetPaint(const jobs::JobLevelData& job);                       // of the lent bus
+    static std::string GetRoute(world::TerrainID source, world::TerrainID destination); // "Chennai – Salem"
+    static std::string GetRoute(const jobs::JobLevelData& job) { return GetRoute(job.sourceID, job.destinationID); }
     static std::string GetDeparture(const weather::EnvironmentWeatherWithTime& departure); // "7:30 AM"
 
 private:

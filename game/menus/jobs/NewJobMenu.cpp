@@ -39,6 +39,7 @@ void NewJobMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     _openedAt = Time::GetUnscaledNow();
     _adJobsOfferedThisOpen.clear();
+    _selectedEmployee = company::EmployeeID::None;
     _needAdWatchToPlayAnyJob = StoredSettings::GetInt("EndScreenAd") != 0;
     const auto tab = GetScreenController()->TryGetCustomScreenData<int>(screenId);
     const auto wantsAdJob = GetScreenController()->TryGetCustomScreenData<bool>(screenId);
@@ -60,10 +61,12 @@ void NewJobMenu::OnTabSelected(int tab) {
         analytics::AnalyticsHelper::LogScreenViewed(tab == quickJobsTab ? "quick_jobs" : "company_jobs");
     }
     _currentJobData.reset();
+    _selectedEmployee = tab == contractsTab ? _selectedEmployee : company::EmployeeID::None;
     foundation::CommonFunctions::DestroyAllChild(*_jobs);
     _details->SetActive(false);
     _refreshjobsBtn->GetObject().SetActive(tab != driversTab);
     _notice->SetActive(false);
+    _abortTripBtn->GetObject().SetActive(false);
     _contractCategories->GetObject().SetActive(false);
     _quickJobCategories->GetObject().SetActive(false);
     _quickJobHint->GetObject().SetActive(false);
@@ -73,8 +76,7 @@ void NewJobMenu::OnTabSelected(int tab) {
     case contractsTab:
         return OpenFreightMarket();
     default:
-        return ShowNotice("No drivers yet", "Drivers take over your contracts once you have some. Until then you drive "
-                                            "yourself.");
+        return OpenDrivers();
     }
 }
 
@@ -101,8 +103,17 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
     Resources::Load<jobs::JobSelectionEvent>("Events/Jobs/Selected")
         ->RaiseEvent({job.sourceID, job.destinationID, job.distanceInMeters});
     const bool needsAd = job.isAdJob || _needAdWatchToPlayAnyJob;
-    _takeJobAdBtn->GetObject().SetActive(needsAd);
-    _takeJobBtn->GetObject().SetActive(!needsAd);
+    const company::EmployeeSO* driver = job.jobType == jobs::JobType::Freight
+                                            ? company::EmployeeInfo::Get().TryGetEmployee(_selectedEmployee)
+                                            : nullptr;
+    ShowTakeButton(driver ? "Send " + driver->employeeName : "Take Job", needsAd);
+}
+
+void NewJobMenu::ShowTakeButton(const std::string& words, bool needsAd) {
+    for (const Ref<Button>& button : {_takeJobBtn, _takeJobAdBtn}) {
+        button->GetComponentInChildren<Label>(true)->SetText(words);
+        button->GetObject().SetActive(needsAd == (button == _takeJobAdBtn));
+    }
 }
 
 // Quick jobs lead to the first bus, contracts to the next level.

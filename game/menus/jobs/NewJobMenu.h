@@ -8,6 +8,7 @@
 // loads its scene.
 
 #include "engine/ui/Controls.h"
+#include "game/company/drivers/EmployeeInfo.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/jobs/JobMenuProgressBar.h"
 #include "game/menus/jobs/NewJobCard.h"
@@ -61,9 +62,10 @@ public:
     Ref<engine::Button> _takeJobBtn;
     Ref<engine::Button> _takeJobAdBtn;
     Ref<engine::Button> _refreshjobsBtn;
+    Ref<engine::Button> _abortTripBtn; // calls a driver back
     FIELDS(_tabSelector, _contractCategories, _quickJobCategories, _quickJobHint, _quickJobPopup, _jobs, _notice,
            _heading, _content, _quickJobRedirectButton, _details, _jobDetails, _buyFirstBusProgress,
-           _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _refreshjobsBtn)
+           _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _refreshjobsBtn, _abortTripBtn)
 
 protected:
     void OnInit() override;
@@ -77,6 +79,7 @@ private:
     void RenderJobCards(const std::vector<JobLevelData>& board);
     void OnJobSelected(const JobLevelData& job);
     void ShowHeaderProgress(const JobLevelData& job);
+    void ShowTakeButton(const std::string& words, bool needsAd);
     void ShowNotice(std::string heading, std::string content);
     void RefreshJobs();
     void OpenQuickJobsTab() { _tabSelector->Choose(quickJobsTab); }
@@ -111,12 +114,25 @@ private:
     bool CanDrive(const JobLevelData& job); // tells the player when there is no way
     void BuyOffice(world::TerrainID city);
 
+    // --- Drivers: DriversTab.cpp ---
+
+    void OpenDrivers();
+    void OnDriverCardSeleceted(company::EmployeeID driver);
+    void TakeDriver();
+    void HireDriver(const company::EmployeeSO& driver);
+    void SkipTime();
+    void AbortCurrentTrip();
+    void AskForLargerHeadquarters(int requiredLevel);
+    void AssignEmployee(const JobLevelData& job);
+
     // --- A better paid job for who takes a plain one: PremiumJobUpsell.cpp ---
 
     bool TryShowPremiumJobUpsell(const JobLevelData& regular);
 
     std::optional<JobLevelData> _currentJobData;
-    double _openedAt = 0.0;                // unscaled
+    company::EmployeeID _currentSelectedEmployee = company::EmployeeID::None; // on the tab of drivers
+    company::EmployeeID _selectedEmployee = company::EmployeeID::None;        // gets the next contract that is taken
+    double _openedAt = 0.0;                                                   // unscaled
     bool _needAdWatchToPlayAnyJob = false; // the last ride ended without its advertisement
     std::set<std::string> _adJobsOfferedThisOpen;
 };

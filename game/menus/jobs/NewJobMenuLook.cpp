@@ -101,6 +101,8 @@ void AddDetails(SceneObject& root, NewJobMenu& screen) {
         FixHeight(*take, 104.0f);
         AddMenuKey(*take, MenuKey::Yes);
     }
+    screen._abortTripBtn = &AddButton(details, "Call back", ButtonKind::Quiet);
+    FixHeight(*screen._abortTripBtn, controlHeight);
 }
 
 } // namespace
@@ -121,6 +123,7 @@ void NewJobMenu::Build(SceneObject& root) {
     screen._quickJobCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::OnQuickJobCategoryCardSelected);
     screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);
     screen._refreshjobsBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::RefreshJobs);
+    screen._abortTripBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::AbortCurrentTrip);
     screen._takeJobBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
     screen._takeJobAdBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
 }

@@ -41,7 +41,8 @@ void AddWay(SceneObject& card, const TicketContent& content) {
     }
 }
 
-void AddStub(SceneObject& card, const TicketContent& content) {
+// Returns the line below the pay.
+Ref<Label> AddStub(SceneObject& card, const TicketContent& content) {
     SceneObject& stub = card.AddChild("Stub");
     FixSize(stub.AddComponent<RectTransform>(), {stubWidth, height});
     for (float y = 18.0f; y < height - 18.0f; y += 15.0f) { // where it is torn off
@@ -57,13 +58,16 @@ void AddStub(SceneObject& card, const TicketContent& content) {
     if (!content.lockReason.empty()) {
         AddIcon(pay.GetObject(), Icon::Lock, 44.0f, colors::softInk);
         AddLine(pay.GetObject(), content.lockReason, 30.0f, colors::softInk);
-        return;
+        return {};
     }
-    AddLine(pay.GetObject(), "<sprite name=Cash> " + content.pay, 38.0f, colors::ink);
-    if (!content.details.empty()) {
-        AddLine(pay.GetObject(), content.details, content.detailsColor ? 23.0f : 28.0f,
-                content.detailsColor.value_or(colors::sky));
+    if (!content.pay.empty()) {
+        AddLine(pay.GetObject(), "<sprite name=Cash> " + content.pay, 38.0f, colors::ink);
     }
+    if (content.details.empty()) {
+        return {};
+    }
+    return &AddLine(pay.GetObject(), content.details, content.detailsColor ? 23.0f : 28.0f,
+                    content.detailsColor.value_or(colors::sky));
 }
 
 } // namespace
@@ -79,7 +83,7 @@ Ticket& AddTicket(SceneObject& parent, const TicketContent& content) {
     row.padding = {26, 0, 0, 0};
     SceneObject& window = AddWindow(object, content.lockReason.empty() ? content.paint : colors::softInk);
     AddWay(object, content);
-    AddStub(object, content);
+    const Ref<Label> details = AddStub(object, content);
 
     Image& edge = object.AddChild("Chosen").AddComponent<Image>();
     edge.takesPointers = false;
@@ -94,6 +98,7 @@ Ticket& AddTicket(SceneObject& parent, const TicketContent& content) {
     Ticket& ticket = object.AddComponent<Ticket>();
     ticket.edge = &edge;
     ticket.picture = &window;
+    ticket.details = details;
     return ticket;
 }
 

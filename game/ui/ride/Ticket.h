@@ -6,6 +6,7 @@
 //   ticket.GetComponent<Button>()->OnClicked.Add(this, [this, id] { Show(id); });
 
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "game/ui/Icons.h"
 
 #include <optional>
@@ -20,11 +21,11 @@ struct TicketFact {
 };
 
 struct TicketContent {
-    engine::Color paint;
+    engine::Color paint = {};
     std::string title = {}; // above the way
     std::string way;
     std::vector<TicketFact> facts = {};
-    std::string pay = {};
+    std::string pay = {};                           // in cash
     std::string details = {};                       // below the pay
     std::optional<engine::Color> detailsColor = {}; // makes them smaller, too
     std::string lockReason = {};                    // "Level 9"; greys the ticket and takes the pay's place
@@ -40,7 +41,8 @@ public:
 
     engine::Ref<engine::Image> edge;
     engine::Ref<engine::SceneObject> picture; // holds the bus, and shows nothing outside its rectangle
-    FIELDS(edge, picture)
+    engine::Ref<engine::Label> details;       // below the pay; none on a locked one
+    FIELDS(edge, picture, details)
 };
 
 Ticket& AddTicket(engine::SceneObject& parent, const TicketContent& content);

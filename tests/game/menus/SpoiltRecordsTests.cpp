@@ -5,6 +5,7 @@
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
@@ -101,6 +102,7 @@ protected:
         garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
         std::string id;
         GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id);
+        company::EmployeeSaveData::Hire(company::EmployeeID::Kavya);
         OpenMenu();
         const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
         left->isSaveDataAvailable = left->hasCheckPointPose = true;
@@ -133,6 +135,7 @@ TEST_F(SpoiltRecords, LeaveACompanyToPlayWith) {
         spoiler.Spoil<career::DriveDistanceSaveData>();
         spoiler.Spoil<career::StatePermitData>();
         spoiler.Spoil<company::HeadQuartersSaveData>();
+        spoiler.Spoil<company::EmployeeSaveData>();
         spoiler.Spoil<GarageSaveData>();
         spoiler.Spoil<garage::NotificationSaveData>();
         spoiler.Spoil<jobs::JobSaveData>();

@@ -1,0 +1,139 @@
+#include "game/menus/jobs/DriverSampleCard.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/maths/Maths.h"
+#include "game/career/player/AvatarInfo.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/time/TimerManager.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/jobs/DriverTrips.h"
+#include "game/menus/jobs/JobDetails.h"
+#include "game/menus/jobs/NewJobCard.h"
+#include "game/ui/ride/RideParts.h"
+
+using namespace engine;
+using namespace ui;
+using company::EmployeeSaveData;
+using company::EmployeeSaveItem;
+using company::EmployeeSO;
+using company::EmployeeState;
+using foundation::CashFormatUtility;
+using foundation::TimeClass;
+using foundation::TimerManager;
+
+namespace menus {
+
+COMPONENT_CODE(DriverSampleCard)
+
+// Of who is on a trip.
+static std::string GetTimeLeft(const EmployeeSaveItem& driver) {
+    return TimeClass::TimeFormat(TimerManager::GetInstance()->GetSecondsLeft(driver.GetTimerID()), "Finished");
+}
+
+static TicketFact GetStars(const EmployeeSO& driver) { return {Icon::Star, Format("{0:F1}", driver.rating)}; }
+static TicketFact GetTripTime(const EmployeeSO& driver) {
+    return {Icon::Clock, Format("{0:F0} min a trip", driver.drivingDurationInSeconds / 60.0f)};
+}
+
+Ref<Sprite> GetPortrait(const EmployeeSO& driver) {
+    Ref<career::AvatarSO> portrait;
+    Resources::Load<career::AvatarInfo>("Career/Avatars")->TryGetPlayerAvatar(driver.employeeImage, portrait);
+    return portrait ? portrait->avatar : nullptr;
+}
+
+static Image& AddPortrait(SceneObject& parent, const EmployeeSO& driver, float size) {
+    Image& portrait = parent.AddChild("Portrait").AddComponent<Image>();
+    portrait.takesPointers = false;
+    portrait.SetSprite(GetPortrait(driver));
+    portrait.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {size, size});
+    return portrait;
+}
+
+// --- The card ---
+
+static constexpr float pictureSize = 124.0f;
+
+// People stand where other tickets have a bus.
+static SceneObject& ClearWindow(const Ticket& ticket) {
+    SceneObject& window = *ticket.picture;
+    foundation::CommonFunctions::DestroyAllChild(window);
+    FixSize(*window.GetComponent<RectTransform>(), {pictureSize + 20.0f, pictureSize});
+    return window;
+}
+
+DriverSampleCard& DriverSampleCard::Add(SceneObject& list, const EmployeeSO& driver) {
+    const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
+    TicketContent content = {.way = driver.employeeName, .facts = {GetStars(driver), GetTripTime(driver)}};
+    if (!item) {
+        content.title = "Wants to drive for you";
+        content.pay = CashFormatUtility::ToCashFormat(driver.cost);
+        content.details = "to hire";
+    } else if (item->employeeState == EmployeeState::Bought) {
+        content.title = "Waits for a job";
+        content.details = "Available";
+    } else {
+        content.title = NewJobCard::GetRoute(item->source, item->destination);
+        content.pay = CashFormatUtility::ToCashFormat(item->rewardCash);
+        content.details = GetTimeLeft(*item);
+    }
+    Ticket& ticket = AddTicket(list, content);
+    AddPortrait(ClearWindow(ticket), driver, pictureSize);
+    DriverSampleCard& card = ticket.GetObject().AddComponent<DriverSampleCard>();
+    card._driver = driver.employeeID;
+    card._isOnTheRoad = item && item->IsDriving();
+    return card;
+}
+
+Ticket& DriverSampleCard::AddLockedSlot(SceneObject& list, int slot, int requiredLevel) {
+    Ticket& ticket = AddTicket(list, {.way = Format("Driver Slot {0}", slot),
+                                      .facts = {{Icon::Company, Format("Headquarters level {0}", requiredLevel)}},
+                                      .lockReason = "Locked"});
+    AddIcon(ClearWindow(ticket), Icon::People, 84.0f, colors::softInk);
+    return ticket;
+}
+
+void DriverSampleCard::EachFrame() {
+    const EmployeeSaveItem* item = _isOnTheRoad ? EmployeeSaveData::TryGetEmployeeSaveData(_driver) : nullptr;
+    if (!item) {
+        return;
+    }
+    GetComponent<Ticket>()->details->SetText(GetTimeLeft(*item));
+    if (!item->IsDriving()) {
+        _isOnTheRoad = false;
+        OnArrived.Raise();
+    }
+}
+
+// --- The paper ---
+
+static void AddFacts(SceneObject& column, std::initializer_list<TicketFact> facts) {
+    LinearLayout& row = AddRow(column, 32.0f);
+    for (const TicketFact& fact : facts) {
+        AddFact(row.GetObject(), fact.icon, fact.text, colors::sky, colors::ink, 30.0f);
+    }
+}
+
+void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
+    foundation::CommonFunctions::DestroyAllChild(column);
+    Image& stage = column.AddChild("Stage").AddComponent<Image>();
+    stage.takesPointers = false;
+    stage.box = {.top = Shade(colors::sky, 1.86f), .bottom = Shade(colors::sky, 1.7f), .radius = 28.0f};
+    FixHeight(stage, 182.0f);
+    AddPortrait(stage.GetObject(), driver, 160.0f);
+    FillRow(AddHeading(column, driver.employeeName));
+    AddText(column, driver.description, TextKind::Body, colors::softInk);
+    AddFacts(column, {GetStars(driver), GetTripTime(driver)});
+    const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
+    if (!item || item->employeeState != EmployeeState::Driving) {
+        return;
+    }
+    AddJobWay(column, item->source, item->destination, false).SetShare(DriverTrips::GetShare(*item));
+    if (const auto bus = garage::GarageSaveData::TryGetTruckSaveData(item->truckUniqueID)) {
+        AddFacts(column,
+                 {{Icon::Bus, bus->truckName}, {Icon::Route, Format("{0} km", RoundToInt(item->distance / 1000.0f))}});
+    }
+}
+
+} // namespace menus

@@ -1,0 +1,35 @@
+#pragma once
+// DriverSampleCard: a driver on the job board, as a ticket: who he is, and where he is now or what he asks for. On the
+// road it counts down.
+
+#include "game/company/drivers/EmployeeInfo.h"
+#include "game/ui/ride/Ticket.h"
+
+namespace menus {
+
+class DriverSampleCard : public engine::Component {
+    COMPONENT(DriverSampleCard, Component)
+
+public:
+    static DriverSampleCard& Add(engine::SceneObject& list, const company::EmployeeSO& driver);
+    // Room for one more, which the headquarters don't have yet.
+    static ui::Ticket& AddLockedSlot(engine::SceneObject& list, int slot, int requiredLevel);
+
+    company::EmployeeID GetDriver() const { return _driver; }
+    void SetChosen(bool isChosen) { GetComponent<ui::Ticket>()->SetChosen(isChosen); }
+
+    engine::Event<> OnArrived; // while one looks at it
+
+private:
+    void EachFrame();
+
+    company::EmployeeID _driver = company::EmployeeID::None;
+    bool _isOnTheRoad = false;
+};
+
+engine::Ref<engine::Sprite> GetPortrait(const company::EmployeeSO& driver);
+
+// The paper beside the cards, with all about him. Takes the place of what stood there before.
+void ShowDriverDetails(engine::SceneObject& column, const company::EmployeeSO& driver);
+
+} // namespace menus

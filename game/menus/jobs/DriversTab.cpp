@@ -1,0 +1,191 @@
+// The tab of drivers: those whom the company has, with what they do, and as long as there is room those whom it can
+// hire. An idle one gets the contract that the player takes next.
+
+#include "engine/core/Format.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/scene/Scene.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/CompanyEvents.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerData.h"
+#include "game/company/slots/HeadQuatersLevelUpData.h"
+#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/YardBus.h"
+#include "game/menus/jobs/DriverSampleCard.h"
+#include "game/menus/jobs/DriverTrips.h"
+#include "game/menus/jobs/NewJobMenu.h"
+#include "game/services/ads/AdController.h"
+#include "game/ui/messages/Toast.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+using company::EmployeeID;
+using company::EmployeeInfo;
+using company::EmployeeSaveData;
+using company::EmployeeSaveItem;
+using company::EmployeeSO;
+using company::EmployeeState;
+using gameflow::MainMenuController;
+using ui::PopUpData;
+
+namespace menus {
+
+// Who is on a trip comes first, then who waits for one, then those who want to come.
+static std::vector<EmployeeID> ListDrivers() {
+    std::vector<EmployeeID> drivers;
+    for (const EmployeeState state : {EmployeeState::Driving, EmployeeState::Bought}) {
+        for (const EmployeeSaveItem& driver : EmployeeSaveData::Instance()->employeeSaveDatas) {
+            if (driver.employeeState == state) {
+                drivers.push_back(driver.employeeID);
+            }
+        }
+    }
+    if (EmployeeSaveData::GetNoOfEmployeesBought() < EmployeeSaveData::GetNoOfEmployeesCanBuy()) {
+        for (const EmployeeSO& driver : EmployeeInfo::Get().employees) {
+            if (!EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
+                drivers.push_back(driver.employeeID);
+            }
+        }
+    }
+    return drivers;
+}
+
+void NewJobMenu::OpenDrivers() {
+    foundation::CommonFunctions::DestroyAllChild(*_jobs);
+    if (!garage::GarageSaveData::HasTrucks()) {
+        return ShowNotice("No drivers yet",
+                          "Drivers take contracts in buses of your own. Buy your first one, and you can "
+                          "hire somebody here.");
+    }
+    const std::vector<EmployeeID> drivers = ListDrivers();
+    for (const EmployeeID driver : drivers) {
+        if (const EmployeeSO* who = EmployeeInfo::Get().TryGetEmployee(driver)) {
+            DriverSampleCard& card = DriverSampleCard::Add(*_jobs, *who);
+            card.GetComponent<Button>()->OnClicked.Add(this, [this, driver] { OnDriverCardSeleceted(driver); });
+            card.OnArrived.Add(this, [this] { OnDriverCardSeleceted(_currentSelectedEmployee); });
+        }
+    }
+    const int next = EmployeeSaveData::GetNoOfEmployeesCanBuy();
+    if (const int level = company::HeadQuatersLevelUpData::Get().GetRequiredLevelForDriverSlot(next); level > 0) {
+        DriverSampleCard::AddLockedSlot(*_jobs, next + 1, level)
+            .GetComponent<Button>()
+            ->OnClicked.Add(this, [this, level] { AskForLargerHeadquarters(level); });
+    }
+    OnDriverCardSeleceted(drivers.front());
+}
+
+// What the large button does follows from what he does.
+void NewJobMenu::OnDriverCardSeleceted(EmployeeID driver) {
+    _currentSelectedEmployee = driver;
+    for (const Ref<DriverSampleCard>& card : _jobs->GetComponentsInChildren<DriverSampleCard>()) {
+        card->SetChosen(card->GetDriver() == driver);
+    }
+    _details->SetActive(true);
+    _buyFirstBusProgress->Hide();
+    _masterLevelProgress->Hide();
+    ShowDriverDetails(*_jobDetails, *EmployeeInfo::Get().TryGetEmployee(driver));
+    const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver);
+    const bool isDriving = item && item->IsDriving();
+    _abortTripBtn->GetObject().SetActive(isDriving);
+    ShowTakeButton(!item                 ? "Hire Driver"
+                   : isDriving           ? "-30 Mins"
+                   : item->HasFinished() ? "Claim"
+                                         : "Assign Job",
+                   isDriving);
+}
+
+void NewJobMenu::TakeDriver() {
+    const EmployeeSO* who = EmployeeInfo::Get().TryGetEmployee(_currentSelectedEmployee);
+    const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(_currentSelectedEmployee);
+    if (!who) {
+        return;
+    }
+    if (!item) {
+        HireDriver(*who);
+    } else if (item->IsDriving()) {
+        SkipTime();
+    } else if (item->HasFinished()) {
+        DriverTrips::Collect(who->employeeID, *MainMenuController::GetInstance());
+        Scenes::FindFirst<YardBus>()->Show();
+        OpenDrivers();
+    } else {
+        _selectedEmployee = who->employeeID;
+        _tabSelector->Choose(contractsTab);
+    }
+}
+
+void NewJobMenu::HireDriver(const EmployeeSO& driver) {
+    MainMenuController& wallet = *MainMenuController::GetInstance();
+    const career::ItemBuyValueData price = career::ItemBuyValueData::Cash(driver.cost);
+    if (!wallet.CanBuy({price})) {
+        career::ICurrencyResolver::Items deficit;
+        return wallet.ResolveDeficitCommodities({price}, deficit);
+    }
+    career::PlayerData::InOneWriteWith<EmployeeSaveData>([&] {
+        wallet.Buy({price}, career::ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))));
+        EmployeeSaveData::Hire(driver.employeeID);
+    });
+    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::HireDriver, 1);
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::DriverHiredEventArgs{.driverId = std::string(ToText(driver.employeeID)),
+                                        .starTier = static_cast<int>(std::nearbyint(driver.rating)),
+                                        .hireMethod = "cash",
+                                        .cost = driver.cost});
+    ui::ShowToast(driver.employeeName + " drives for you now");
+    OpenDrivers();
+}
+
+void NewJobMenu::SkipTime() {
+    services::AdController::Instance()->ShowRewardAd(
+        services::RewardGiven::DriverTimeSkip,
+        [screen = Ref<NewJobMenu>(this), driver = _currentSelectedEmployee](services::RewardGiven) {
+            DriverTrips::Shorten(driver);
+            if (screen && screen->_tabSelector->GetChosen() == driversTab) {
+                screen->OpenDrivers();
+            }
+        });
+}
+
+void NewJobMenu::AbortCurrentTrip() {
+    ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
+                                              "End this trip?", "The bus comes home at once, and nobody pays.",
+                                              [this, driver = _currentSelectedEmployee] {
+                                                  DriverTrips::Abort(driver);
+                                                  Scenes::FindFirst<YardBus>()->Show();
+                                                  OpenDrivers();
+                                              },
+                                              "Bring it home", "Cancel"));
+}
+
+void NewJobMenu::AskForLargerHeadquarters(int requiredLevel) {
+    ui::ShowPopUp(
+        *GetScreenController(),
+        PopUpData::YesAndNo(
+            "Alert", Format("Unlocks at Headquarters Level {0}.\n Do you want to upgrade the HQ now? ", requiredLevel),
+            [this] { GetScreenController()->UpdateScreen(ui::screens::garage, ui::ScreenParameter::OpenExclusive()); },
+            "Level Up", "Close"));
+}
+
+// The board gets another contract in place of this one.
+void NewJobMenu::AssignEmployee(const JobLevelData& job) {
+    if (!CanDrive(job)) {
+        return;
+    }
+    if (!DriverTrips::Begin(_selectedEmployee, job)) {
+        ui::ShowPopUp(*GetScreenController(),
+                      PopUpData::Ok("Bus Unavailable", "No bus for this contract is free.", {}, "Okay"));
+        return;
+    }
+    Scenes::FindFirst<YardBus>()->Show();
+    StoredSettings::SetText("FreightJobID", job.id);
+    MainMenuController::GetInstance()->_removeFreightJob->RaiseEvent();
+    _tabSelector->Choose(driversTab);
+}
+
+} // namespace menus

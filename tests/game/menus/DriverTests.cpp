@@ -1,0 +1,125 @@
+// Hired drivers take contracts over, also while the game is closed.
+
+#include "engine/core/DateTime.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/drivers/EmployeeInfo.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/records/JobSaveData.h"
+#include "game/menus/jobs/ContractLocks.h"
+#include "game/services/ads/AdController.h"
+#include "tests/game/menus/MenuTest.h"
+
+using namespace player;
+using career::PlayerData;
+using company::EmployeeID;
+using company::EmployeeSaveData;
+using garage::GarageSaveData;
+
+namespace menus {
+namespace {
+
+class DriverTest : public MenuTest {
+protected:
+    DriverTest() {
+        WallClock::Set(DateTime::FromDate(2026, 5, 4, 12, 0, 0, ClockKind::Utc));
+        Ref<garage::VehicleSO> model;
+        garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
+        GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), bus);
+        PlayerData::Instance()->cash = 32'000;
+        PlayerData::Save();
+        jobs::JobSaveData::Instance()->jobLevelDatas.clear();
+        OpenMenu();
+        Tap("Jobs");
+        const jobs::JobLevelData& first = jobs::JobSaveData::Instance()->jobLevelDatas.front();
+        company::HeadQuartersSaveData::RegisterCities({first.sourceID, first.destinationID});
+        company::HeadQuartersSaveData::SetBranchOfficeAsBought(first.sourceID);
+        company::HeadQuartersSaveData::SetBranchOfficeAsBought(first.destinationID);
+        Tap("Drivers");
+    }
+    ~DriverTest() override { WallClock::UseSystemClock(); }
+
+    static void OpenDrivers() {
+        OpenMenu();
+        Tap("Jobs");
+        Tap("Drivers");
+    }
+    bool IsBusHere() const {
+        return GarageSaveData::TryGetTruckSaveData(bus)->truckAvailableState ==
+               garage::GarageItemAvailableState::Available;
+    }
+
+    std::string bus;
+};
+
+} // namespace
+
+TEST_F(DriverTest, OneIsHiredAndEarnsWhileTheGameIsClosed) {
+    Tap("Kavya");
+    Tap("Hire Driver");
+    EXPECT_TRUE(Sees("Insufficient Cash"));
+    Tap("Ok");
+    Tap("Arjun");
+    Tap("Hire Driver");
+    EXPECT_EQ(PlayerData::Instance()->cash, 750);
+    EXPECT_FALSE(Sees("Kavya")) << "there is room for one";
+    EXPECT_TRUE(Sees("Driver Slot 2"));
+
+    Tap("Assign Job");
+    const jobs::JobLevelData job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
+    const int pay = ContractLocks::GetPay(job);
+    Tap("Send Arjun");
+    EXPECT_TRUE(Sees(NewJobCard::GetRoute(job)));
+    EXPECT_TRUE(Sees("1h 2")) << "of an hour and a half";
+    EXPECT_FALSE(IsBusHere());
+    const auto& board = jobs::JobSaveData::Instance()->jobLevelDatas;
+    EXPECT_EQ(std::ranges::count(board, job.id, &jobs::JobLevelData::id), 0);
+    Tap("Contracts");
+    EXPECT_TRUE(Sees("On the road")) << "the only bus is";
+
+    WallClock::Set(DateTime::FromDate(2026, 5, 4, 13, 20, 0, ClockKind::Utc));
+    Restart();
+    OpenDrivers();
+    EXPECT_FALSE(Sees("Claim"));
+    WallClock::Set(DateTime::FromDate(2026, 5, 4, 13, 31, 0, ClockKind::Utc));
+    Wait();
+    EXPECT_TRUE(Sees("Finished")) << "before his eyes";
+    Tap("Claim");
+    const float km = job.distanceInMeters / 1000.0f;
+    EXPECT_NEAR(PlayerData::Instance()->cash, 750 + static_cast<float>(pay) - km / 1.5f, 1.0f);
+    EXPECT_TRUE(IsBusHere());
+    EXPECT_NEAR(GarageSaveData::TryGetTruckSaveData(bus)->kilometersDriven, km, 0.1f);
+    Restart();
+    OpenDrivers();
+    EXPECT_TRUE(Sees("Waits for a job"));
+    EXPECT_NEAR(PlayerData::Instance()->cash, 750 + static_cast<float>(pay) - km / 1.5f, 1.0f) << "once";
+}
+
+TEST_F(DriverTest, WhoIsCalledBackEarnsNothingAndAnAdvertisementSavesTime) {
+    Tap("Hire Driver");
+    Tap("Assign Job");
+    Tap("Send Arjun");
+    Tap("-30 Mins");
+    Wait(services::AdController::adSeconds + 0.5);
+    EXPECT_TRUE(Sees("59m"));
+    Tap("Call back");
+    EXPECT_FALSE(IsBusHere());
+    Tap("Bring it home");
+    EXPECT_TRUE(IsBusHere());
+    EXPECT_TRUE(Sees("Waits for a job"));
+    EXPECT_EQ(PlayerData::Instance()->cash, 750);
+    EXPECT_GT(GarageSaveData::TryGetTruckSaveData(bus)->kilometersDriven, 10.0f) << "a part of the way";
+}
+
+TEST_F(DriverTest, ABusWithoutItsDriverComesHome) {
+    Tap("Hire Driver");
+    Tap("Assign Job");
+    Tap("Send Arjun");
+    ASSERT_FALSE(IsBusHere());
+    EmployeeSaveData::Instance()->employeeSaveDatas.clear(); // as when its file was lost
+    EmployeeSaveData::Save();
+    OpenMenu();
+    EXPECT_TRUE(IsBusHere());
+}
+
+} // namespace menus
