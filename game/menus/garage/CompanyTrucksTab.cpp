@@ -41,13 +41,7 @@ void CompanyTrucksTab::Build(SceneObject& root) {
     shade.GetComponent<RectTransform>()->SetAnchors({0, 1}, {1, 1}).SetOffsets({0, -260}, {0, 0});
     shade.box = {.top = colors::night.WithAlpha(0.8f), .bottom = colors::night.WithAlpha(0.0f)};
     CompanyTrucksTab& screen = root.AddComponent<CompanyTrucksTab>();
-    LinearLayout& bar = AddRow(root);
-    RectTransform& place = *bar.GetComponent<RectTransform>();
-    place.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
-    place.SetSizeDelta({-2 * margin, 96.0f});
-    place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
-    AddBackButton(bar.GetObject(), screen);
-    AddText(bar.GetObject(), "My buses", TextKind::Heading, colors::snow);
+    AddText(AddBar(screen), "My buses", TextKind::Heading, colors::snow);
 
     Image& window = AddPanel(root, "Window", PanelKind::Window);
     window.GetObject().SetTag("AnimateRect");

@@ -18,16 +18,6 @@ constexpr float margin = 48.0f;
 constexpr float barHeight = 96.0f;
 constexpr float detailsWidth = 550.0f;
 
-void AddBar(SceneObject& root, NewJobMenu& screen) {
-    LinearLayout& bar = AddRow(root);
-    RectTransform& place = *bar.GetComponent<RectTransform>();
-    place.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
-    place.SetSizeDelta({-2 * margin, barHeight});
-    place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
-    AddBackButton(bar.GetObject(), screen);
-    screen._tabSelector = &AddNamedTabs(bar.GetObject(), {"Contracts", "Quick jobs", "Drivers"}, TabSize::Large);
-}
-
 // Other jobs, for an advertisement: the small sign on its corner says so.
 Button& AddRefreshButton(SceneObject& parent) {
     Button& refresh = AddIconButton(parent, Icon::Refresh, ButtonKind::Dark, 72.0f);
@@ -112,7 +102,7 @@ void NewJobMenu::Build(SceneObject& root) {
     shade.GetComponent<RectTransform>()->Stretch();
     shade.box = {.top = colors::night.WithAlpha(0.9f), .bottom = colors::night.WithAlpha(0.62f)};
     NewJobMenu& screen = root.AddComponent<NewJobMenu>();
-    AddBar(root, screen);
+    screen._tabSelector = &AddNamedTabs(AddBar(screen), {"Contracts", "Quick jobs", "Drivers"}, TabSize::Large);
     AddJobs(root, screen);
     AddNotice(root, screen);
     AddDetails(root, screen);

@@ -18,18 +18,12 @@ constexpr float margin = 48.0f;
 constexpr float barHeight = 96.0f;
 constexpr float detailsWidth = 550.0f;
 
-void AddBar(SceneObject& root, TruckShowRoomMenu& screen) {
-    LinearLayout& bar = AddRow(root);
-    RectTransform& place = *bar.GetComponent<RectTransform>();
-    place.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
-    place.SetSizeDelta({-2 * margin, barHeight});
-    place.SetAnchoredPosition({0, -38}); // in line with the balances beside it
-    AddBackButton(bar.GetObject(), screen);
+void AddTypes(TruckShowRoomMenu& screen) {
     std::vector<std::string> names = {"All"};
     for (const garage::TruckTypeAndLevelData& type : garage::GarageInfo::Get().truckInfo->truckTypeAndLevelDatas) {
         names.emplace_back(ToText(type.truckType));
     }
-    screen._truckTypes = &AddNamedTabs(bar.GetObject(), names, TabSize::Small);
+    screen._truckTypes = &AddNamedTabs(AddBar(screen), names, TabSize::Small);
 }
 
 void AddCards(SceneObject& root, TruckShowRoomMenu& screen) {
@@ -84,7 +78,7 @@ void TruckShowRoomMenu::Build(SceneObject& root) {
     shade.GetComponent<RectTransform>()->SetAnchors({0, 0}, {1, 0}).SetOffsets({0, 0}, {0, 420});
     shade.box = {.top = colors::night.WithAlpha(0.0f), .bottom = colors::night.WithAlpha(0.75f)};
     TruckShowRoomMenu& screen = root.AddComponent<TruckShowRoomMenu>();
-    AddBar(root, screen);
+    AddTypes(screen);
     AddCards(root, screen);
     AddDetails(root, screen);
 }

@@ -11,19 +11,6 @@ namespace {
 constexpr float margin = 48.0f;
 constexpr float barHeight = 96.0f;
 
-SceneObject& AddBar(CanvasScreen& screen, std::string title) {
-    LinearLayout& bar = AddRow(screen.GetObject());
-    bar.GetObject().SetName("Bar");
-    RectTransform& rect = *bar.GetComponent<RectTransform>();
-    rect.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
-    rect.SetSizeDelta({-2 * margin, barHeight});
-    rect.SetAnchoredPosition({0, -38}); // in line with the balances beside it
-    AddBackButton(bar.GetObject(), screen);
-    AddText(bar.GetObject(), std::move(title), TextKind::Heading, colors::snow);
-    AddSpace(bar.GetObject());
-    return bar.GetObject();
-}
-
 SceneObject& AddWindow(CanvasScreen& screen, float width) {
     Image& window = AddPanel(screen.GetObject(), "Window", PanelKind::Window);
     window.GetObject().SetTag("AnimateRect");
@@ -49,18 +36,26 @@ void FitToContent(const ScreenFrame& frame) {
     frame.content.AddComponent<SizeFitter>();
 }
 
-Button& AddBackButton(SceneObject& bar, CanvasScreen& screen) {
-    Button& back = AddIconButton(bar, Icon::Back, ButtonKind::Dark);
+SceneObject& AddBar(CanvasScreen& screen) {
+    LinearLayout& bar = AddRow(screen.GetObject());
+    bar.GetObject().SetName("Bar");
+    RectTransform& rect = *bar.GetComponent<RectTransform>();
+    rect.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
+    rect.SetSizeDelta({-2 * margin, barHeight});
+    rect.SetAnchoredPosition({0, -38}); // in line with the balances beside it
+    Button& back = AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
     back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
     AnswerKeys(back, Key::None); // who leads back through all screens hears Escape; no focus begins here
-    return back;
+    return bar.GetObject();
 }
 
 ScreenFrame AddScreenFrame(CanvasScreen& screen, std::string title, float width) {
     Image& shade = screen.GetObject().AddChild("Shade").AddComponent<Image>();
     shade.GetComponent<RectTransform>()->Stretch();
     shade.box = {.top = colors::night.WithAlpha(0.9f), .bottom = colors::night.WithAlpha(0.6f)};
-    SceneObject& bar = AddBar(screen, std::move(title));
+    SceneObject& bar = AddBar(screen);
+    AddText(bar, std::move(title), TextKind::Heading, colors::snow);
+    AddSpace(bar);
     return {bar, AddWindow(screen, width)};
 }
 

@@ -17,7 +17,7 @@ ScreenFrame AddScreenFrame(CanvasScreen& screen, std::string title, float width 
 // Its window is then no higher than what stands in it. For screens of a fixed width.
 void FitToContent(const ScreenFrame& frame);
 
-// For bars of their own.
-engine::Button& AddBackButton(engine::SceneObject& bar, CanvasScreen& screen);
+// The bar alone, a row with the way back, for screens that leave the yard free.
+engine::SceneObject& AddBar(CanvasScreen& screen);
 
 } // namespace ui
