@@ -4,6 +4,7 @@
 #include "game/menus/HomeScreen.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
+#include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/ui/popups/PopUpController.h"
@@ -25,6 +26,7 @@ void RegisterMenuScreens() {
                          {screens::showroom, &TruckShowRoomMenu::Build},
                          {screens::garage, &CompanyTrucksTab::Build},
                          {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
+                         {customizationScreen, &CustomizationScreenControllerV2::Build},
                          {screens::statistics, &career::PlayerStatsController::Build},
                          {screens::settings, &NewSettingsScreen::Build},
                          {screens::rewards, &RewardCollectionCanvas::Build},

@@ -13,7 +13,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/menus/YardBus.h"
-#include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/ride/RideParts.h"
@@ -106,7 +106,7 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     facilities::BusConditionStatus status;
     facilities::BusRepairService::TryGetStatus(id, status);
     const ListRow row =
-        AddListRow(*_cards, Icon::Bus, bus->truckName, GetDetails(*bus, *model, status), GetPicturePaint(*model));
+        AddListRow(*_cards, Icon::Bus, bus->truckName, GetDetails(*bus, *model, status), GetPicturePaint(*bus));
     if (const company::EmployeeSaveItem* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(id)) {
         AddBadge(row.end, Format("With {0}", ToText(driver->employeeID)), colors::sky);
         return; // it isn't here
@@ -116,9 +116,8 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     } else {
         AddIconButton(row.end, Icon::Eye, ButtonKind::Info).OnClicked.Add(this, [this, id] { Choose(id); });
     }
-    AddIconButton(row.end, Icon::Seat).OnClicked.Add(this, [this, id, type = model->vehicleID] {
-        GetScreenController()->UpdateScreen(
-            amenitiesScreen, ScreenParameter::OpenExclusive().SetData(AmenitiesScreenParameters{type, id}));
+    AddIconButton(row.end, Icon::Edit).OnClicked.Add(this, [this, id] {
+        GetScreenController()->UpdateScreen(customizationScreen, ScreenParameter::OpenExclusive().SetData(id));
     });
     if (status.repair.needsRepair) {
         AddIconButton(row.end, Icon::Wrench).OnClicked.Add(this, [this, id] { AskToRepair(id); });

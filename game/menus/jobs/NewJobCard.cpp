@@ -73,8 +73,11 @@ JobDistanceLook NewJobCard::GetJobDistanceColor(jobs::DistanceType length) {
 Color NewJobCard::GetPaint(const JobLevelData& job) {
     const bool isContract = job.jobType == jobs::JobType::Freight;
     const auto own = isContract ? garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job)) : nullptr;
-    if (Ref<garage::VehicleSO> model; isContract && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(
-                                                        own ? own->truckID : job.quickJobTruck, model)) {
+    if (own) {
+        return GetPicturePaint(*own);
+    }
+    if (Ref<garage::VehicleSO> model;
+        isContract && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(job.quickJobTruck, model)) {
         return GetPicturePaint(*model);
     }
     const CompetitorInfoItem* company = nullptr;

@@ -1,6 +1,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
 #include "game/ui/buttons/CardLooks.h"
@@ -22,9 +23,13 @@ std::string GetPriceText(const career::ItemBuyValueData& price) {
     return picture + foundation::CashFormatUtility::ToCashFormat(price.buyingValue);
 }
 
-Color GetPicturePaint(const garage::VehicleSO& model) {
-    const Color body = model.livery.body;
-    return std::min({body.r, body.g, body.b}) > 0.8f ? model.livery.wave : body;
+static Color ChoosePaint(Color body, Color second) { return std::min({body.r, body.g, body.b}) > 0.8f ? second : body; }
+
+Color GetPicturePaint(const garage::VehicleSO& model) { return ChoosePaint(model.livery.body, model.livery.wave); }
+
+Color GetPicturePaint(const garage::GarageSaveItem& bus) {
+    const auto colors = bus.GetCurrentCustomization().customizationColorDatas;
+    return colors.size() > 1 ? ChoosePaint(colors[0].color, colors[1].color) : colors::berry;
 }
 
 void ShowRoomTruckCard::Build(CardButton& sample) {

@@ -5,6 +5,10 @@
 #include "game/ui/buttons/CardButton.h"
 #include "game/ui/ride/BusPicture.h"
 
+namespace garage {
+struct GarageSaveItem;
+}
+
 namespace menus {
 
 class ShowRoomTruckCard : public engine::Component {
@@ -37,5 +41,6 @@ public:
 std::string GetPriceText(const career::ItemBuyValueData& price);
 // For small pictures on paper: the second colour of a white bus.
 engine::Color GetPicturePaint(const garage::VehicleSO& model);
+engine::Color GetPicturePaint(const garage::GarageSaveItem& bus); // as the player has painted it
 
 } // namespace menus

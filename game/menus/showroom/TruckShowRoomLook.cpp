@@ -2,8 +2,7 @@
 
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
-#include "game/ui/MoreShade.h"
-#include "game/ui/buttons/CardLooks.h"
+#include "game/menus/yard/YardFrame.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -14,10 +13,6 @@ namespace menus {
 
 namespace {
 
-constexpr float margin = 48.0f;
-constexpr float barHeight = 96.0f;
-constexpr float detailsWidth = 550.0f;
-
 void AddTypes(TruckShowRoomMenu& screen) {
     std::vector<std::string> names = {"All"};
     for (const garage::TruckTypeAndLevelData& type : garage::GarageInfo::Get().truckInfo->truckTypeAndLevelDatas) {
@@ -26,32 +21,7 @@ void AddTypes(TruckShowRoomMenu& screen) {
     screen._truckTypes = &AddNamedTabs(AddBar(screen), names, TabSize::Small);
 }
 
-void AddCards(SceneObject& root, TruckShowRoomMenu& screen) {
-    constexpr float height = ShowRoomTruckCard::size.y + 52.0f;
-    SceneObject& place = root.AddChild("Cards");
-    place.AddComponent<RectTransform>()
-        .SetPivot({0, 0})
-        .SetAnchors({0, 0}, {1, 0})
-        .SetOffsets({margin - 12.0f, 24.0f}, {-margin - detailsWidth - 24.0f, 24.0f + height});
-    LinearLayout& column = place.AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    screen._truckCards = &AddCarousel(place, ShowRoomTruckCard::size);
-    ShowRoomTruckCard::Build(*screen._truckCards->GetSamplerCard());
-    const Color none = colors::night.WithAlpha(0.0f); // the yard lies behind, and the arrows say that there is more
-    place.GetComponentInChildren<MoreShade>(true)->SetGround(none, none);
-}
-
-void AddDetails(SceneObject& root, TruckShowRoomMenu& screen) {
-    Image& paper = AddPanel(root, "Details", PanelKind::Window);
-    paper.GetObject().SetTag("AnimateRect");
-    paper.GetComponent<RectTransform>()
-        ->SetAnchors({1, 0}, {1, 1})
-        .SetOffsets({-margin - detailsWidth, margin}, {-margin, -barHeight - 64});
-    SceneObject& details = paper.GetObject();
-    LinearLayout& column = details.AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 12.0f;
-    column.padding = {36, 34, 36, 36};
+void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
     screen._truckDetailsDisplayCard = &TruckDetailsDisplayCard::Add(details);
     AddSpace(details);
 
@@ -73,14 +43,12 @@ void AddDetails(SceneObject& root, TruckShowRoomMenu& screen) {
 } // namespace
 
 void TruckShowRoomMenu::Build(SceneObject& root) {
-    Image& shade = root.AddChild("Shade").AddComponent<Image>();
-    shade.takesPointers = false;
-    shade.GetComponent<RectTransform>()->SetAnchors({0, 0}, {1, 0}).SetOffsets({0, 0}, {0, 420});
-    shade.box = {.top = colors::night.WithAlpha(0.0f), .bottom = colors::night.WithAlpha(0.75f)};
     TruckShowRoomMenu& screen = root.AddComponent<TruckShowRoomMenu>();
+    const YardFrame frame = AddYardFrame(screen, ShowRoomTruckCard::size);
+    screen._truckCards = &frame.cards;
+    ShowRoomTruckCard::Build(*frame.cards.GetSamplerCard());
     AddTypes(screen);
-    AddCards(root, screen);
-    AddDetails(root, screen);
+    AddDetails(frame.paper, screen);
 }
 
 } // namespace menus

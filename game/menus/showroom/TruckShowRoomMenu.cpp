@@ -16,6 +16,7 @@
 #include "game/menus/showroom/BusMasterLevelGate.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
+#include "game/menus/yard/YardFrame.h"
 #include "game/ui/badges/NotificationDataSO.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -58,8 +59,7 @@ static void AddNews() {
 void TruckShowRoomMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     Resources::Load<ui::NotificationDataSO>("Badges/NewTrucks")->SetHasNotification(false);
-    const Vector2 size = GetComponent<RectTransform>()->GetSize();
-    YardCamera::ShowBusIn({{0.01f, 340.0f / size.y}, {1.0f - 610.0f / size.x, 1.0f - 150.0f / size.y}});
+    ShowBusInFrame(*this);
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::CustomEventArgs::Log({"MM_Open", "BusShowRoom"}));
     AddNews();

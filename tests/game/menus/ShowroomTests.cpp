@@ -97,7 +97,8 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     PlayerData::Instance()->gems = 100;
     OpenMenu();
     Tap("My buses");
-    TapIcon("Seat");
+    TapIcon("Edit");
+    Tap("Amenities");
     EXPECT_TRUE(Sees("Mobile Charging Port"));
     const int before = PlayerData::Instance()->cash;
     const garage::VehicleAmenitiesSO* offer = nullptr;
@@ -134,6 +135,37 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     EXPECT_EQ(gameflow::GameData::Load()->vehicleSpawnData.truckBuildSaveData->truckID, rented);
     GarageSaveData::CompleteRent();
     EXPECT_FALSE(gameflow::JobHandOver::TryGetLeftRide()) << "the bus was given back";
+}
+
+TEST_F(ShowroomTest, ABusIsPaintedOnceForWhatWasShownAndKeepsItsColours) {
+    AddBus(VehicleID::KARO_Deluxe);
+    Give(1'000);
+    OpenMenu();
+    Tap("My buses");
+    TapIcon("Edit");
+    const auto getColors = [] {
+        return GarageSaveData::Instance()->truckSaveDatas.front()->GetCurrentCustomization().customizationColorDatas;
+    };
+    const engine::Color factory = getColors()[1].color;
+    Tap("Sunflower");
+    Tap("Factory"); // he has changed his mind
+    TapTwice("Paint");
+    EXPECT_EQ(PlayerData::Instance()->cash, 1'000);
+
+    Tap("Sunflower");
+    EXPECT_TRUE(Sees("900"));
+    EXPECT_EQ(getColors()[1].color, factory) << "not paid yet";
+    Tap("Second colour");
+    Tap("Leaf");
+    TapTwice("Paint");
+    EXPECT_EQ(PlayerData::Instance()->cash, 100);
+    Tap("Brick");
+    Tap("Paint");
+    EXPECT_TRUE(Sees("Insufficient Cash"));
+
+    Restart();
+    EXPECT_NEAR(getColors()[0].color.r, engine::Color::FromHex(0xF2D23C).r, 0.01f);
+    EXPECT_NEAR(getColors()[1].color.g, engine::Color::FromHex(0x1E7A46).g, 0.01f);
 }
 
 TEST_F(ShowroomTest, AModelIsNewUntilItWasLookedAt) {

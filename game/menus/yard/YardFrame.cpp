@@ -1,0 +1,58 @@
+#include "game/menus/yard/YardFrame.h"
+
+#include "game/menus/yard/YardCamera.h"
+#include "game/ui/MoreShade.h"
+#include "game/ui/buttons/CardLooks.h"
+
+using namespace engine;
+using namespace ui;
+
+namespace menus {
+
+static constexpr float margin = 48.0f;
+static constexpr float paperWidth = 550.0f;
+static constexpr float top = 160.0f; // for the bar
+
+static CardButtonsSelector& AddCards(SceneObject& root, Vector2 cardSize) {
+    constexpr float bottom = 24.0f;
+    SceneObject& place = root.AddChild("Cards");
+    place.AddComponent<RectTransform>()
+        .SetPivot({0, 0})
+        .SetAnchors({0, 0}, {1, 0})
+        .SetOffsets({margin - 12.0f, bottom}, {-margin - paperWidth - 24.0f, bottom + cardSize.y + 52.0f});
+    place.AddComponent<LinearLayout>().expandsWidth = true;
+    CardButtonsSelector& cards = AddCarousel(place, cardSize);
+    const Color none = colors::night.WithAlpha(0.0f); // the yard lies behind, and the arrows say that there is more
+    place.GetComponentInChildren<MoreShade>(true)->SetGround(none, none);
+    return cards;
+}
+
+static SceneObject& AddPaper(SceneObject& root) {
+    Image& paper = AddPanel(root, "Details", PanelKind::Window);
+    paper.GetObject().SetTag("AnimateRect");
+    paper.GetComponent<RectTransform>()
+        ->SetAnchors({1, 0}, {1, 1})
+        .SetOffsets({-margin - paperWidth, margin}, {-margin, -top});
+    LinearLayout& column = paper.GetObject().AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = 12.0f;
+    column.padding = {36, 34, 36, 36};
+    return paper.GetObject();
+}
+
+YardFrame AddYardFrame(CanvasScreen& screen, Vector2 cardSize) {
+    SceneObject& root = screen.GetObject();
+    Image& shade = root.AddChild("Shade").AddComponent<Image>();
+    shade.takesPointers = false;
+    shade.GetComponent<RectTransform>()->SetAnchors({0, 0}, {1, 0}).SetOffsets({0, 0}, {0, 420});
+    shade.box = {.top = colors::night.WithAlpha(0.0f), .bottom = colors::night.WithAlpha(0.75f)};
+    CardButtonsSelector& cards = AddCards(root, cardSize);
+    return {cards, AddPaper(root)};
+}
+
+void ShowBusInFrame(const CanvasScreen& screen) {
+    const Vector2 size = screen.GetComponent<RectTransform>()->GetSize();
+    YardCamera::ShowBusIn({{0.01f, 340.0f / size.y}, {1.0f - 610.0f / size.x, 1.0f - 150.0f / size.y}});
+}
+
+} // namespace menus

@@ -1,0 +1,19 @@
+#pragma once
+// YardFrame: what screens about a bus have in common: it stands in the yard, with a carousel of cards below it and a
+// paper beside it.
+
+#include "game/ui/buttons/CardButtonsSelector.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+namespace menus {
+
+struct YardFrame {
+    ui::CardButtonsSelector& cards; // without anything on its sample yet
+    engine::SceneObject& paper;     // a column
+};
+
+YardFrame AddYardFrame(ui::CanvasScreen& screen, engine::Vector2 cardSize);
+// When such a screen opens. YardCamera::ShowYard() is the way back.
+void ShowBusInFrame(const ui::CanvasScreen& screen);
+
+} // namespace menus
