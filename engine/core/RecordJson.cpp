@@ -40,7 +40,7 @@ std::int64_t LoadWhole(const void* place, std::uint32_t size, bool isSigned) {
     case 2:
         return isSigned ? Load<std::int16_t>(place) : Load<std::uint16_t>(place);
     case 4:
-        return isSigned ? Load<std::int32_t>(place) : Load<std::uint32_t>(place);
+        return isSigned ? std::int64_t{Load<std::int32_t>(place)} : std::int64_t{Load<std::uint32_t>(place)};
     default:
         return Load<std::int64_t>(place);
     }

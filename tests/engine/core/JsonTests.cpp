@@ -90,7 +90,7 @@ TEST(RecordJson, GoesBothWays) {
     route.isOpen = true;
     route.kind = Class::Coach;
     route.stops = {{1, "a"}, {2, "b"}};
-    route.toll = 40;
+    route.toll = -40;
     route.depot = std::make_shared<Stop>();
     route.prices = {{"day", 0.1f}};
     route.byId = {{5, {5, "five"}}};
