@@ -1,4 +1,5 @@
 #include "game/foundation/Registration.h"
+#include "game/analytics/SessionClock.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/events/GameEventChannels.h"
 #include "game/gameflow/BackButtonInputHandler.h"
@@ -33,9 +34,16 @@ static void AnswerCameras() {
         });
 }
 
+static void AnswerSessionClock() {
+    analytics::SessionClock::askIsMidRide = [] {
+        const engine::Ref<GameManager> ride = GameManager::GetInstance();
+        return ride && ride->GetState() != GameState::None && ride->GetState() != GameState::RideCompleted;
+    };
+}
+
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AddScoreCommand),
-                       STEP(AddRoadEventCommand), STEP(AddShowCommand), STEP(AnswerCameras)},
+                       STEP(AddRoadEventCommand), STEP(AddShowCommand), STEP(AnswerCameras), STEP(AnswerSessionClock)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {

@@ -1,6 +1,7 @@
 // Whole rides, from the menu back to the menu.
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Files.h"
 #include "engine/physics/Body.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -71,6 +72,13 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const int seconds = Ride().stops->GetSecondsIntoRide();
     const gameflow::CabinSoFar cabin = Ride().cabin->GetSoFar();
     EXPECT_GT(cabin.needs.hunger, 0.0f);
+    World::SetPaused(true); // and the game to the background
+    World::SetPaused(false);
+    const std::string reports = Files::Read(Files::GetDataFolder() / "events.jsonl").value_or("");
+    EXPECT_EQ(reports.find("Ms\":-1"), std::string::npos) << "a part of the loading wasn't measured";
+    for (const char* words : {"\"event\":\"ride_start\"", "\"failReason\":\"backgrounded\"", "\"endedMidRide\":true"}) {
+        EXPECT_NE(reports.find(words), std::string::npos) << words;
+    }
     Ride().pause->Exit();
     AwaitWords("Back to your ride", 20);
     Await("the menu's loading screen is gone", 20,

@@ -2,12 +2,17 @@
 
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
+#include "engine/maths/Maths.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/analytics/events/RideEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/StopFlow.h"
 
 using analytics::AnalyticsManagerWrapper;
 using career::PlayerData;
@@ -44,6 +49,55 @@ static std::string GetRouteId(const PlayableRouteData& route) {
                : "unknown";
 }
 
+static std::string GetStartWeather(const GameData& ride) {
+    return std::string(ToText(ride.environmentInputData.environmentWeatherPreset));
+}
+
+static std::string GetLensRain() {
+    return foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff ? "off" : "on";
+}
+
+void ReportRideStart(const GameManager& ride) {
+    const GameData& data = *ride._gameData;
+    const PlayableRouteData& route = data.playableRouteData;
+    const auto& build = data.vehicleSpawnData.truckBuildSaveData;
+    const auto player = PlayerData::Instance();
+    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::RideStartEventArgs{
+        .rideNum = player->noOfTripFinishCount + 1,
+        .gameMode = ResolveGameMode(&data),
+        .loopType = ToLower(ToText(data.gameType)),
+        .busId = build ? std::string(ToText(build->truckID)) : "unknown",
+        .masterLevel = player->gameLevel,
+        .routeDistance = route.totalDistance / 1000.0f,
+        .sourceTerrain = std::string(ToText(route.source)),
+        .destTerrain = std::string(ToText(route.destination)),
+        .weather = GetStartWeather(data),
+        .routeDistanceType = ToLower(ToText(route.distanceType)),
+        .curatedJobId = data.curatedSOIndex,
+        .fuelPct = engine::RoundToInt(100.0f * ride.bus->TruckTransform->GetComponent<engine::FuelTank>()->GetShare()),
+        .routeId = GetRouteId(route),
+        .hasRestStop = route.needToVisitRestStop,
+        .startWeather = GetStartWeather(data),
+        .lensRain = GetLensRain()});
+}
+
+void ReportRideFail(const GameManager& ride, const std::string& reason) {
+    const GameData& data = *ride._gameData;
+    const auto player = PlayerData::Instance();
+    const std::vector<std::string>& checkpoints = ride.stops->GetCheckpoints();
+    AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::RideFailEventArgs{.rideNum = player->noOfTripFinishCount + 1,
+                                     .gameMode = ResolveGameMode(&data),
+                                     .masterLevel = player->gameLevel,
+                                     .failReason = reason,
+                                     .timeIntoRideSec = ride.stops->GetSecondsIntoRide(),
+                                     .routeDistanceType = ToLower(ToText(data.playableRouteData.distanceType)),
+                                     .curatedJobId = data.curatedSOIndex,
+                                     .routeId = GetRouteId(data.playableRouteData),
+                                     .lastCheckpoint = checkpoints.empty() ? "" : checkpoints.back(),
+                                     .checkpointsReached = static_cast<int>(checkpoints.size())});
+}
+
 void ReportRideComplete(const EndScreenInput& result, bool doubleCashUsed, int cashCredited) {
     constexpr float longRide = 400'000.0f; // metres
     const GameData& ride = *GameData::Load();
@@ -72,8 +126,8 @@ void ReportRideComplete(const EndScreenInput& result, bool doubleCashUsed, int c
         .routeDistanceType = ToLower(ToText(ride.playableRouteData.distanceType)),
         .starRating = result.reputation,
         .isLate = !result.isOnTime,
-        .startWeather = std::string(ToText(ride.environmentInputData.environmentWeatherPreset)),
-        .lensRain = foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff ? "off" : "on"});
+        .startWeather = GetStartWeather(ride),
+        .lensRain = GetLensRain()});
 }
 
 } // namespace gameflow

@@ -1,5 +1,5 @@
 #pragma once
-// What is reported about the end of a ride.
+// What is reported about a ride: its start, its end, and why it had none.
 
 #include "game/gameflow/end/EndScreenInput.h"
 
@@ -8,6 +8,11 @@
 namespace gameflow {
 
 class GameData;
+class GameManager;
+
+void ReportRideStart(const GameManager& ride);
+// `reason` is "abandoned" or "backgrounded".
+void ReportRideFail(const GameManager& ride, const std::string& reason);
 
 // What the player did on the end screen; of his first fifty rides.
 void ReportEndScreen(const std::string& action);

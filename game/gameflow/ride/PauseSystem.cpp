@@ -1,13 +1,11 @@
 #include "game/gameflow/ride/PauseSystem.h"
 
-#include "engine/core/Text.h"
 #include "engine/input/Input.h"
-#include "game/analytics/AnalyticsManagerWrapper.h"
-#include "game/analytics/events/RideEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
@@ -152,29 +150,9 @@ static void LeaveFor(SceneIndex scene) {
 
 // Unpaid.
 void PauseSystem::Abandon() {
-    ReportAbandoned();
-    Exit();
-}
-
-void PauseSystem::ReportAbandoned() const {
     GetRide().features->LogRideSummary("abandoned");
-    const GameData& ride = *GetRide()._gameData;
-    const PlayableRouteData& route = ride.playableRouteData;
-    const auto player = career::PlayerData::Instance();
-    const std::vector<std::string>& checkpoints = GetRide().stops->GetCheckpoints();
-    const auto name = [](auto value) { return engine::ToLower(engine::ToText(value)); };
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::RideFailEventArgs{
-        .rideNum = player->noOfTripFinishCount + 1,
-        .gameMode = name(ride.jobType),
-        .masterLevel = player->gameLevel,
-        .failReason = "abandoned",
-        .timeIntoRideSec = GetRide().stops->GetSecondsIntoRide(),
-        .routeDistanceType = name(route.distanceType),
-        .curatedJobId = ride.curatedSOIndex,
-        .routeId =
-            route.IsRouteSetFromSourceToDestination() ? name(route.source) + "_" + name(route.destination) : "unknown",
-        .lastCheckpoint = checkpoints.empty() ? "" : checkpoints.back(),
-        .checkpointsReached = static_cast<int>(checkpoints.size())});
+    ReportRideFail(GetRide(), "abandoned");
+    Exit();
 }
 
 // Its certificate was to be paid from the pay that nobody gets now.

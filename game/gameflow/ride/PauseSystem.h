@@ -38,7 +38,6 @@ private:
     void LetGo(); // time and sound
     void Rescue();
     void Abandon();
-    void ReportAbandoned() const;
 
     bool _wasHudShown = false;
 };

@@ -10,6 +10,7 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -79,12 +80,14 @@ Routine RideBoot::RunBootServices() {
 
 void RideBoot::StartRideBoot() {
     if (!std::exchange(_hasBegun, true)) {
+        RideLoadTiming::Mark(ridePhase::firstTerrain);
         StartRoutine(RunRideBoot());
     }
 }
 
 Routine RideBoot::RunRideBoot() {
     GetRide().SetState(GameState::Initializing);
+    RideLoadTiming::Mark(ridePhase::bootStart);
     GetRide().destination->SetNeedToVisitRestStop(false);
     GetRide().destination->ResolveSourceItem();
     GetRide().destination->UpdateDestination();
@@ -97,10 +100,12 @@ Routine RideBoot::RunRideBoot() {
         GetRide().Fail("No bus was built.");
         co_return;
     }
+    RideLoadTiming::Mark(ridePhase::busSpawned);
     co_await ComposeAndPlacePlayerBus();
     if (GetRide().GetPhase() == BootPhase::Failed) {
         co_return;
     }
+    RideLoadTiming::Mark(ridePhase::busReady);
     GetRide().gate->BeginTerrainStreaming();
     co_await NextFrame();
     if (const Ref<world::RoadSetData> tile = GetRide().assets->GetFirstTerrain()) {
@@ -151,12 +156,14 @@ Routine RideBoot::PrepareRideStart() {
     while (!GetRide().weather->HasWeatherRideStarted() && !GetRide().IsStepOverdue()) {
         co_await NextFrame();
     }
+    RideLoadTiming::Mark(ridePhase::weather);
     if (GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial) {
         GetRide().traffic->HoldTrafficForIntro();
     } else {
         GetRide().traffic->SpawnInitialTraffic();
     }
     co_await WaitForBusOnRoad();
+    RideLoadTiming::Mark(ridePhase::busOnRoad);
 }
 
 // How far above and below a point its road may lie, and how far a bus may sink before it counts as fallen.
@@ -197,10 +204,12 @@ Routine RideBoot::LeaveLoadingScreen() {
     while (world::SplineBuildScheduler::GetPending() > 0 && !GetRide().IsStepOverdue()) {
         co_await NextFrame();
     }
+    RideLoadTiming::Mark(ridePhase::splines);
     const Ref<BundleSceneLoader> loader = BundleSceneLoader::GetInstance();
     if (loader && loader->IsLoadingScreenOpen()) {
         GetRide().BeginStep("the loading screen", BundleSceneLoader::StuckCloseSeconds);
         co_await Until([loader] { return loader->IsMinimumTimeOver(); });
+        RideLoadTiming::Mark(ridePhase::screenMinTime);
         loader->RevealCamerasBehindScreen();
         for (int frame = 0; frame < 3; ++frame) {
             co_await NextFrame();
@@ -211,6 +220,7 @@ Routine RideBoot::LeaveLoadingScreen() {
     RideLoadGuard::End();
     RideLoadTiming::Report(GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial,
                            career::PlayerData::Instance()->noOfTripFinishCount + 1);
+    ReportRideStart(GetRide());
 }
 
 Routine RideBoot::CompleteRideStart() {

@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/RideFeatureAnalytics.h"
 
+#include "engine/World.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
@@ -15,6 +16,7 @@
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
@@ -41,6 +43,7 @@ COMPONENT_CODE(RideFeatureAnalytics)
 
 void RideFeatureAnalytics::Bind() {
     GetRide().OnGameStateChanged.Add(this, &RideFeatureAnalytics::HandleStateChanged);
+    World::OnPaused.Add(this, &RideFeatureAnalytics::HandleBackground);
     EventBus::Subscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
     EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &RideFeatureAnalytics::HandleSkipped);
     EventBus::Subscribe(Income::OnExtraIncomeEarned, this, &RideFeatureAnalytics::HandleIncome);
@@ -66,6 +69,7 @@ void RideFeatureAnalytics::Unbind() {
     Resources::Load<foundation::GameEventSO>("Events/Ride/View")
         ->RemoveListenerResponse(this, &RideFeatureAnalytics::CountCameraTap);
     GetRide().OnGameStateChanged.Remove(this, &RideFeatureAnalytics::HandleStateChanged);
+    World::OnPaused.Remove(this, &RideFeatureAnalytics::HandleBackground);
     EventBus::Unsubscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
     EventBus::Unsubscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &RideFeatureAnalytics::HandleSkipped);
     EventBus::Unsubscribe(Income::OnExtraIncomeEarned, this, &RideFeatureAnalytics::HandleIncome);
@@ -108,10 +112,21 @@ RideFeatureAnalytics::Switches RideFeatureAnalytics::GetSwitches() const {
             .highBeam = lights.highBeams.IsOn()};
 }
 
-void RideFeatureAnalytics::Tick() {
+bool RideFeatureAnalytics::IsDriven() const {
     const GameState state = GetRide().GetState();
-    const bool isDriven = state >= GameState::Playing && state <= GameState::NavigateToRestStop;
-    if (!isDriven || services::AdController::IsFullscreenAdShowing()) {
+    return state >= GameState::Playing && state <= GameState::NavigateToRestStop &&
+           !services::AdController::IsFullscreenAdShowing();
+}
+
+// Many who leave the game on the road don't come back.
+void RideFeatureAnalytics::HandleBackground(bool isPaused) {
+    if (isPaused && IsDriven() && !std::exchange(_backgroundLogged, true)) {
+        ReportRideFail(GetRide(), "backgrounded");
+    }
+}
+
+void RideFeatureAnalytics::Tick() {
+    if (!IsDriven()) {
         return;
     }
     const Switches before = std::exchange(_switches, GetSwitches());

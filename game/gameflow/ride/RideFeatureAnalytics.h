@@ -39,7 +39,9 @@ private:
     };
 
     Switches GetSwitches() const;
+    bool IsDriven() const;
     void HandleStateChanged(GameState previous, GameState current);
+    void HandleBackground(bool isPaused);
     void HandleTicket(const facilities::BoardingDecision& decision);
     void HandleIncome(const facilities::ExtraIncome& income);
     void HandleSkipped() { ++_counts.interSkips; }
@@ -51,6 +53,7 @@ private:
     float _highBeamSeconds = 0.0f;
     float _drivenSeconds = 0.0f;
     bool _rideLogged = false;
+    bool _backgroundLogged = false;
 };
 
 } // namespace gameflow
