@@ -156,6 +156,9 @@ std::string TruckShowRoomMenu::GetPurchaseInfo() const {
     if (BusMasterLevelGate::IsLocked(PlayerData::Instance()->gameLevel, level)) {
         return Format("Opens at master level {0}", level);
     }
+    if (garage::VehicleID rented{}; !GarageSaveData::HasTrucks() && GarageSaveData::TryGetRentedTruck(rented)) {
+        return "You have already rented a truck";
+    }
     const auto missing = career::CurrencyHelper::GetDeficitCommodities({_selected->priceData});
     if (!missing.empty()) {
         return "You need " + GetPriceText(missing.front()) + " more";

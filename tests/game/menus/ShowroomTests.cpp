@@ -125,6 +125,10 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     EXPECT_TRUE(GarageSaveData::TryGetRentedTruck(rented));
     EXPECT_EQ(rented, VehicleID::TARO_Deluxe_3x2);
     EXPECT_EQ(GarageSaveData::Instance()->garageRentData.remainingAttempts, 1);
+    OpenMenu();
+    Tap("Buy a bus");
+    EXPECT_FALSE(Sees("Rent for one ride"));
+    EXPECT_TRUE(Sees("You have already rented a truck"));
 
     const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
     left->isSaveDataAvailable = left->hasCheckPointPose = true;
