@@ -71,6 +71,18 @@ std::unique_ptr<AudioClip> MakeHorn(int lowFrequency, int highFrequency) {
         .ToClip("Horn");
 }
 
+std::unique_ptr<AudioClip> MakeMelodyHorn(std::initializer_list<float> notes, float secondsEach) {
+    Sound melody(static_cast<float>(notes.size()) * secondsEach);
+    float start = 0.0f;
+    for (const float note : notes) {
+        Sound trumpet(secondsEach);
+        trumpet.AddTone(note, 0.5f, Wave::Saw).AddTone(note * 1.005f, 0.3f, Wave::Saw);
+        melody.Add(trumpet.Drive(1.3f).LowPass(3600.0f).HighPass(200.0f).Fade(0.01f, 0.03f), start);
+        start += secondsEach;
+    }
+    return melody.Normalize(0.8f).ToClip("Melody Horn");
+}
+
 std::unique_ptr<AudioClip> MakeAirRelease(float seconds) {
     const Sound hiss =
         Sound(seconds).AddNoise(1.0f, 1).HighPass(2200.0f).LowPass(4800.0f).LowPass(6500.0f).Decay(seconds * 1.1f);

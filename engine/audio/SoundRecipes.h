@@ -21,6 +21,8 @@ std::unique_ptr<AudioClip> MakeCoins(int count);
 
 // Two air trumpets, as a loop.
 std::unique_ptr<AudioClip> MakeHorn(int lowFrequency = 311, int highFrequency = 370);
+// One that plays a tune, again and again.
+std::unique_ptr<AudioClip> MakeMelodyHorn(std::initializer_list<float> notes, float secondsEach);
 
 // Air that leaves a brake or a door.
 std::unique_ptr<AudioClip> MakeAirRelease(float seconds = 0.9f);

@@ -13,6 +13,10 @@ void RegisterBusSounds() {
     Resources::Register("Sounds/Bus/Engine", [] { return MakeEngineLoop(); });
     Resources::Register("Sounds/Bus/Starter", [] { return MakeStarter(); });
     Resources::Register("Sounds/Bus/Horn", [] { return MakeHorn(); });
+    Resources::Register("Sounds/Bus/Deep Horn", [] { return MakeHorn(185, 233); });
+    Resources::Register("Sounds/Bus/Bright Horn", [] { return MakeHorn(440, 554); });
+    Resources::Register("Sounds/Bus/Melody Horn",
+                        [] { return MakeMelodyHorn({523, 659, 784, 1047, 784, 659, 784, 523}, 0.16f); });
     Resources::Register("Sounds/Bus/Reverse", [] { return MakeReverseBeep(); });
     Resources::Register("Sounds/Bus/Gear Change", [] { return MakeGearChange(); });
     Resources::Register("Sounds/Bus/Crash", [] { return MakeCrash(); });
@@ -43,6 +47,12 @@ void AddBusSounds(SceneObject& bus) {
     give(sounds.gearChange, "Sounds/Bus/Gear Change", 0.4f);
     give(sounds.crash, "Sounds/Bus/Crash", 0.9f);
     bus.AddComponent<DrivingSounds>();
+}
+
+void SetHorn(SceneObject& bus, const std::string& path) {
+    if (const Ref<AudioClip> clip = Resources::Load<AudioClip>(path)) {
+        bus.GetComponent<VehicleSounds>()->horn.clips = {clip};
+    }
 }
 
 } // namespace vehicle

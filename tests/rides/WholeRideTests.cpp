@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Files.h"
 #include "engine/physics/Body.h"
+#include "engine/vehicle/VehicleSounds.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/facilities/driver/PlayerParameter.h"
@@ -209,9 +210,11 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
 TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     const LogRecorder log;
     StartGame();
-    BuyBusAndOffice();
+    garage::GarageSaveData::SetHornAsEquipped(BuyBusAndOffice(), "Sounds/Bus/Melody Horn");
     TakeJob();
     Boot();
+    EXPECT_EQ(Bus().GetComponent<VehicleSounds>()->horn.clips.front(),
+              Resources::Load<AudioClip>("Sounds/Bus/Melody Horn"));
     StartEngine();
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);

@@ -25,6 +25,7 @@
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/BusSounds.h"
 #include "game/vehicle/CameraAngles.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -98,6 +99,9 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     const float left = GetRide()._gameData->soFar.bus.fuel;
     tank.amount = tank.capacity * (left < 0 ? garage::GarageSaveData::GetFuelPercentage(spawn.uniqueID) : left);
     GetVehicleController()->input.isAutomatic = false; // it obeys nobody who doesn't see it yet
+    if (look && !look->hornId.empty()) {
+        vehicle::SetHorn(*TruckTransform, look->hornId);
+    }
     SpawnDriver(bus);
     AddViews(bus);
     roofHeight = bus.model->measures.height;

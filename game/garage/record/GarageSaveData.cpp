@@ -227,6 +227,18 @@ CustomizationType GarageSaveData::GetEquippedColor(const std::string& uniqueID, 
     return color ? color->customizationType : CustomizationType::None;
 }
 
+void GarageSaveData::AddPurchasedHorn(const std::string& uniqueID, const std::string& path) {
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) {
+        if (!std::ranges::count(bus.purchasedHorns, path)) {
+            bus.purchasedHorns.push_back(path);
+        }
+    });
+}
+
+void GarageSaveData::SetHornAsEquipped(const std::string& uniqueID, const std::string& path) {
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { bus.hornFileLocation = path; });
+}
+
 // --- Rent ---
 
 bool GarageSaveData::TryGetRentedTruck(VehicleID& model) {

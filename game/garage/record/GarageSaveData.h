@@ -155,6 +155,10 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
                               SavedColorValues color);
     static CustomizationType GetEquippedColor(const std::string& uniqueID, ColorCustomizablePart part);
 
+    // Paths of their sounds. One that is bought isn't mounted yet.
+    static void AddPurchasedHorn(const std::string& uniqueID, const std::string& path);
+    static void SetHornAsEquipped(const std::string& uniqueID, const std::string& path);
+
     // --- Rent ---
 
     static bool TryGetRentedTruck(VehicleID& model);

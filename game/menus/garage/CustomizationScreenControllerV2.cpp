@@ -1,6 +1,7 @@
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
@@ -45,6 +46,8 @@ void CustomizationSampleCard::Build(CardButton& sample) {
     card._colorImg->takesPointers = false;
     card._colorImg->box = {.top = Color::White(), .bottom = Shade(Color::White(), 0.86f), .radius = 18.0f};
     FixSize(*card._colorImg, {size.x - 32.0f, 100.0f});
+    card._hornIcon = &AddIcon(card._colorImg->GetObject(), Icon::Horn, 60.0f, colors::snow);
+    card._hornIcon->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {60.0f, 60.0f});
     card.title = &FillRow(AddLine(content, " ", 28.0f, colors::ink));
     CenterText(*card.title);
     card.cost = &AddLine(content, " ", 26.0f, colors::softInk);
@@ -66,9 +69,10 @@ void CustomizationScreenControllerV2::Build(SceneObject& root) {
     const YardFrame frame = AddYardFrame(screen, CustomizationSampleCard::size);
     screen._cardSelector = &frame.cards;
     CustomizationSampleCard::Build(*frame.cards.GetSamplerCard());
-    screen._partSelector = &AddNamedTabs(AddBar(screen), {"Body", "Second colour"});
+    screen._partSelector = &AddNamedTabs(AddBar(screen), {"Body", "Second colour", "Horn"});
 
-    screen._truckNameText = &FillRow(AddHeading(frame.paper, " "));
+    screen._truckNameInputField = &AddInputField(frame.paper, "Its name");
+    screen._truckNameInputField->characterLimit = 24;
     for (std::size_t i = 0; i < parts.size(); ++i) {
         screen._chosen.push_back(AddChosenColor(frame.paper));
     }
@@ -78,9 +82,11 @@ void CustomizationScreenControllerV2::Build(SceneObject& root) {
     amenities.OnClicked.AddAuthored(&screen, &CustomizationScreenControllerV2::OpenAmenities);
     AddSpace(frame.paper);
     screen._totalCostTxt = &AddLine(frame.paper, " ", 46.0f, colors::ink);
-    screen._buyBtn = &AddButton(frame.paper, "Paint", ButtonKind::Primary, Icon::Edit);
+    screen._buyBtn = &AddButton(frame.paper, "Paint", ButtonKind::Primary);
     FixHeight(*screen._buyBtn, 104.0f);
     AddMenuKey(*screen._buyBtn, MenuKey::Yes);
+    screen._hornPreviewSource = &root.AddComponent<AudioSource>();
+    screen._hornPreviewSource->spatialBlend = 0.0f;
 }
 
 // --- Opening and closing ---
@@ -89,7 +95,8 @@ void CustomizationScreenControllerV2::OnInit() {
     CanvasScreen::OnInit();
     _partSelector->OnChosen.Add(this, &CustomizationScreenControllerV2::OnPartSelected);
     _cardSelector->OnCardButtonSelected.Add(this, &CustomizationScreenControllerV2::OnCardSelected);
-    _buyBtn->OnClicked.Add(this, &CustomizationScreenControllerV2::BuyAll);
+    _truckNameInputField->OnEndEdit.Add(this, &CustomizationScreenControllerV2::SetTruckName);
+    _buyBtn->OnClicked.Add(this, &CustomizationScreenControllerV2::BuyClicked);
 }
 
 void CustomizationScreenControllerV2::OnOpenStart() {
@@ -98,18 +105,29 @@ void CustomizationScreenControllerV2::OnOpenStart() {
         _selectedTruckUniqueID = *id;
     }
     _cart.clear();
+    _horn = nullptr;
     Ref<garage::VehicleSO> model;
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
     if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
         return;
     }
     _selectedTruckCustomizationSO = Resources::Load<garage::TruckCustomizationSO>(model->vehicleCustomizationPath);
-    _truckNameText->SetText(bus->truckName);
+    _truckNameInputField->SetTextSilently(bus->truckName);
     ShowBusInFrame(*this);
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::CustomEventArgs::Log({"MM_Open", "Garage", "Customization"}));
     _partSelector->ChooseSilently(0);
     OnPartSelected(0);
+}
+
+// Other screens would take a "<" for the beginning of a tag.
+void CustomizationScreenControllerV2::SetTruckName(const std::string& name) {
+    std::string plain = name;
+    std::erase(plain, '<');
+    if (!IsBlank(plain)) {
+        GarageSaveData::SetTruckName(_selectedTruckUniqueID, plain);
+    }
+    _truckNameInputField->SetTextSilently(GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID)->truckName);
 }
 
 void CustomizationScreenControllerV2::OpenAmenities() {
@@ -120,6 +138,7 @@ void CustomizationScreenControllerV2::OpenAmenities() {
 
 void CustomizationScreenControllerV2::OnCloseStart() {
     CanvasScreen::OnCloseStart();
+    _hornPreviewSource->Stop();
     YardCamera::ShowYard();
     if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
         bus->Show();
@@ -161,11 +180,15 @@ static ItemBuyValueData GetPrice(const ColorCustomizationValue& color) {
 
 void CustomizationSampleCard::Show(const ColorCustomizationValue& color, bool isEquipped) {
     _colorImg->SetColor(color.color.WithAlpha(1.0f));
+    _hornIcon->GetObject().SetActive(false);
     title->SetText(color.colorName);
     cost->SetText(isEquipped ? "On your bus" : GetPriceText(GetPrice(color)));
 }
 
 void CustomizationScreenControllerV2::OnPartSelected(int /*tab*/) {
+    if (IsHornOpen()) {
+        return ShowHorns();
+    }
     const std::vector<ColorCustomizationValue>& colors = GetColors(GetPart());
     const garage::CustomizationType own = GarageSaveData::GetEquippedColor(_selectedTruckUniqueID, GetPart());
     _cardSelector->Initialize<CustomizationSampleCard>(static_cast<int>(colors.size()),
@@ -185,6 +208,9 @@ void CustomizationScreenControllerV2::OnCardSelected(Ref<CardButton> card) {
     }
     const auto& cards = _cardSelector->GetCardButtons();
     const auto place = static_cast<std::size_t>(std::ranges::find(cards, card) - cards.begin());
+    if (IsHornOpen()) {
+        return SelectHorn(place);
+    }
     const ColorCustomizationValue& color = GetColors(GetPart()).at(place);
     if (GetVariant(color) == GarageSaveData::GetEquippedColor(_selectedTruckUniqueID, GetPart())) {
         _cart.erase(GetPart());
@@ -211,8 +237,7 @@ void CustomizationScreenControllerV2::ShowChoice() {
             _chosen[i].name->SetText(color->colorName);
         }
     }
-    _totalCostTxt->SetText(_cart.empty() ? " " : GetPriceText(GetTotalCost()));
-    _buyBtn->SetInteractable(!_cart.empty());
+    ShowButton("Paint", _cart.empty() ? " " : GetPriceText(GetTotalCost()), !_cart.empty());
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
     garage::TruckCustomizationPreset look = bus->GetCurrentCustomization();
     for (garage::CustomizationColorData& part : look.customizationColorDatas) {
@@ -222,29 +247,43 @@ void CustomizationScreenControllerV2::ShowChoice() {
     Scenes::FindFirst<YardBus>()->Show(bus->truckBuildSaveData, &look);
 }
 
+void CustomizationScreenControllerV2::ShowButton(const char* words, const std::string& price, bool canPress) {
+    _buyBtn->GetComponentInChildren<Label>(true)->SetText(words);
+    _buyBtn->SetInteractable(canPress);
+    _totalCostTxt->SetText(price);
+}
+
 // --- Paying ---
 
-void CustomizationScreenControllerV2::BuyAll() {
-    if (_cart.empty()) {
-        return;
-    }
-    const ItemBuyValueData price = GetTotalCost();
+void CustomizationScreenControllerV2::BuyClicked() { IsHornOpen() ? ApplyHorn() : BuyAll(); }
+
+bool CustomizationScreenControllerV2::TryPay(const ItemBuyValueData& price, const std::function<void()>& purchase) {
     MainMenuController& wallet = *MainMenuController::GetInstance();
     if (!career::CurrencyHelper::CanBuy({price})) {
         career::ICurrencyResolver::Items deficit;
-        return wallet.ResolveDeficitCommodities({price}, deficit);
+        wallet.ResolveDeficitCommodities({price}, deficit);
+        return false;
     }
     career::PlayerData::InOneWriteWith<GarageSaveData>([&] {
+        purchase();
+        wallet.Buy({price}, career::ResourceArg::ItemType("BusCustomization"));
+    });
+    return true;
+}
+
+void CustomizationScreenControllerV2::BuyAll() {
+    const auto paint = [this] {
         for (const auto& [part, color] : _cart) {
             garage::SavedColorValues values;
             color->color.ToHsv(values.h, values.s, values.v);
             GarageSaveData::SaveColorData(_selectedTruckUniqueID, part, GetVariant(*color), values);
         }
-        wallet.Buy({price}, career::ResourceArg::ItemType("BusCustomization"));
-    });
-    _cart.clear();
-    OnPartSelected(_partSelector->GetChosen());
-    ShowToast("Your bus has new colours");
+    };
+    if (!_cart.empty() && TryPay(GetTotalCost(), paint)) {
+        _cart.clear();
+        OnPartSelected(_partSelector->GetChosen());
+        ShowToast("Your bus has new colours");
+    }
 }
 
 } // namespace menus

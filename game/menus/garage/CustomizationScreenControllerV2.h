@@ -1,23 +1,27 @@
 #pragma once
-// CustomizationScreenControllerV2: the player paints one of his buses: its body and its second colour. What he chooses
-// shows on the bus at once, and is his when he has paid for it. From here he also gets to its amenities.
+// CustomizationScreenControllerV2: the player paints one of his buses, its body and its second colour, and gives it
+// another horn. What he chooses is seen or heard at once, and is his when he has paid for it. He also names it here,
+// and gets to its amenities.
 //
 //   controller->UpdateScreen(customizationScreen, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
 
+#include "engine/audio/AudioSource.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/InputField.h"
 #include "game/garage/customization/TruckCustomizationSO.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
 
+#include <functional>
 #include <map>
 
 namespace menus {
 
 inline constexpr ui::ScreenName customizationScreen{"Customization"};
 
-// One colour on the carousel.
+// A colour or a horn on the carousel.
 class CustomizationSampleCard : public engine::Component {
     COMPONENT(CustomizationSampleCard, Component)
 
@@ -27,11 +31,13 @@ public:
     // Puts its parts on the sample that all cards are copied from.
     static void Build(ui::CardButton& sample);
     void Show(const garage::ColorCustomizationValue& color, bool isEquipped);
+    void Show(const garage::HornCustomizationValue& horn, garage::CustomizationItemState state);
 
     engine::Ref<engine::Image> _colorImg;
+    engine::Ref<engine::Image> _hornIcon; // on it
     engine::Ref<engine::Label> title;
     engine::Ref<engine::Label> cost;
-    FIELDS(_colorImg, title, cost)
+    FIELDS(_colorImg, _hornIcon, title, cost)
 };
 
 class CustomizationScreenControllerV2 : public ui::CanvasScreen {
@@ -48,17 +54,20 @@ public:
         RECORD(ChosenColor, patch, name)
     };
 
-    static constexpr int COLOR_PRICE = 2000; // cash, of a colour without one
+    // Cash, of what has no price of its own.
+    static constexpr int COLOR_PRICE = 2000;
+    static constexpr int HORN_PRICE = 5000;
 
     static void Build(engine::SceneObject& root);
 
     Ref<ui::NamedTabs> _partSelector;
     Ref<ui::CardButtonsSelector> _cardSelector;
-    Ref<engine::Label> _truckNameText;
+    Ref<engine::InputField> _truckNameInputField;
     std::vector<ChosenColor> _chosen; // by tab
     Ref<engine::Label> _totalCostTxt;
-    Ref<engine::Button> _buyBtn;
-    FIELDS(_partSelector, _cardSelector, _truckNameText, _chosen, _totalCostTxt, _buyBtn)
+    Ref<engine::Button> _buyBtn; // or puts on what he has
+    Ref<engine::AudioSource> _hornPreviewSource;
+    FIELDS(_partSelector, _cardSelector, _truckNameInputField, _chosen, _totalCostTxt, _buyBtn, _hornPreviewSource)
 
 protected:
     void OnInit() override;
@@ -66,11 +75,25 @@ protected:
     void OnCloseStart() override;
 
 private:
+    void SetTruckName(const std::string& name);
     void OnPartSelected(int tab);
     void OnCardSelected(Ref<ui::CardButton> card);
     void ShowChoice(); // on the bus, and what it costs
-    void BuyAll();
+    void ShowButton(const char* words, const std::string& price, bool canPress);
+    void BuyClicked();
+    void BuyAll(); // all colours
+    bool TryPay(const career::ItemBuyValueData& price, const std::function<void()>& purchase);
     void OpenAmenities();
+
+    // --- Horns: CustomizationHorns.cpp ---
+
+    bool IsHornOpen() const;
+    void ShowHorns();
+    void SelectHorn(std::size_t place);
+    void ShowHornChoice();
+    void ApplyHorn();
+    garage::CustomizationItemState GetState(const garage::HornCustomizationValue& horn) const;
+
     garage::ColorCustomizablePart GetPart() const; // that of the open tab
     const std::vector<garage::ColorCustomizationValue>& GetColors(garage::ColorCustomizablePart part) const;
     // Null for a colour that the catalogue doesn't offer any more.
@@ -80,6 +103,7 @@ private:
     std::string _selectedTruckUniqueID;
     Ref<garage::TruckCustomizationSO> _selectedTruckCustomizationSO;
     std::map<garage::ColorCustomizablePart, const garage::ColorCustomizationValue*> _cart; // not paid for yet
+    const garage::HornCustomizationValue* _horn = nullptr;                                 // the chosen one
 };
 
 } // namespace menus

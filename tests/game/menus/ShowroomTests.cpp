@@ -172,6 +172,35 @@ TEST_F(ShowroomTest, ABusIsPaintedOnceForWhatWasShownAndKeepsItsColours) {
     EXPECT_NEAR(getColors()[1].color.g, engine::Color::FromHex(0x1E7A46).g, 0.01f);
 }
 
+TEST_F(ShowroomTest, ABusGetsANameAndAHornThatIsPaidForOnceAndCanBeChangedBack) {
+    AddBus(VehicleID::KARO_Deluxe);
+    Give(6'000);
+    OpenMenu();
+    Tap("My buses");
+    TapIcon("Edit");
+    Tap("Karo Express");
+    engine::Input::InjectText(" <2>");
+    Wait();
+    Tap("Horn");
+    Tap("Melody horn");
+    Tap("Buy");
+    Tap("Mount");
+    const auto getHorn = [] { return GarageSaveData::Instance()->truckSaveDatas.front()->hornFileLocation; };
+    EXPECT_EQ(getHorn(), "Sounds/Bus/Melody Horn");
+    Tap("Air horn");
+    Tap("Mount");
+    EXPECT_EQ(getHorn(), "Sounds/Bus/Horn");
+    Tap("Melody horn");
+    Tap("Mount");
+    EXPECT_EQ(PlayerData::Instance()->cash, 1'000);
+    Tap("Deep horn");
+    Tap("Buy");
+    EXPECT_TRUE(Sees("Insufficient Cash"));
+    Restart();
+    EXPECT_EQ(getHorn(), "Sounds/Bus/Melody Horn");
+    EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.front()->truckName, "Karo Express 2>");
+}
+
 TEST_F(ShowroomTest, AModelIsNewUntilItWasLookedAt) {
     Tap("Buy a bus");
     EXPECT_TRUE(garage::NotificationSaveData::IsNew(VehicleID::KARO_Deluxe));
