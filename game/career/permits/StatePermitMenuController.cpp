@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/career/permits/StatePermitData.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -154,12 +155,18 @@ void StatePermitMenuController::OnBuyButtonClicked() {
         return;
     }
     const ICurrencyResolver::Items price = {{GetPrice(_infoData), _infoData.statePermitPrice.itemBuyValue}};
-    if (!_currencyResolver->TryBuy(price, ResourceArg::ItemTypeAndID("Permit", _infoData.stateName))) {
+    bool isPaid = false;
+    PlayerData::InOneWriteWith<StatePermitData>([&] {
+        isPaid = _currencyResolver->TryBuy(price, ResourceArg::ItemTypeAndID("Permit", _infoData.stateName));
+        if (isPaid) {
+            StatePermitData::GrantPermit(_infoData.stateID);
+        }
+    });
+    if (!isPaid) {
         ICurrencyResolver::Items deficit;
         _currencyResolver->ResolveDeficitCommodities(price, deficit);
         return;
     }
-    StatePermitData::GrantPermit(_infoData.stateID);
     SetDisplayDetails(selected);
     SetCardData(*selected->GetComponent<StatePermitCard>());
     bought->SetText(GetInfoText() + " permits");

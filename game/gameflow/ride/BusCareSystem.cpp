@@ -28,6 +28,7 @@
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
@@ -176,7 +177,8 @@ void BusCareSystem::HandleTileGone(world::AssignedTerrainInfo& /*info*/, world::
 }
 
 void BusCareSystem::HandleRepairBayReached(StopMarker& /*marker*/) {
-    if (!_isTowing) { // its end brings the offer
+    const bool isComing = GetRide().end->HasRideStarted(); // else he goes on with a ride that he left here
+    if (isComing && !_isTowing) {                          // the end of towing brings the offer
         OfferRepairAtStation();
     }
 }
