@@ -2,12 +2,14 @@
 // have to merge.
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 #include <utility>
 
 namespace ai_vehicles {
@@ -17,6 +19,15 @@ using engine::infinity;
 namespace {
 
 constexpr float holdsBeforeTakeoff = 0.5f; // metres more than where the takeoff would count as reached
+
+// Once for each place, however many come there.
+void TellOfClosure(Vector3 place) {
+    static std::set<std::pair<int, int>> told;
+    if (told.emplace(engine::RoundToInt(place.x), engine::RoundToInt(place.z)).second) {
+        engine::Log::Warning(engine::Format(
+            "[VehicleContext] nobody gets past what is closed behind {0:F0}, {1:F0}: they wait.", place.x, place.z));
+    }
+}
 
 } // namespace
 
@@ -68,6 +79,7 @@ void VehicleContext::StartClosureLeg() {
     if (!PlanTo(goal, true, GetCurrentWaypoint())) {
         _closureGoal = noWaypoint;
         FailClosure("no path round the closure");
+        TellOfClosure(WaypointPos(static_cast<int>(GetRoute().size()) - 1));
         return;
     }
     PlaceHopsClear();

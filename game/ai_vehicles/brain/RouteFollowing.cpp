@@ -69,7 +69,8 @@ NodeStatus VehicleContext::AcquireRoute() {
                             Distance(startPosition, position) <= NearestSearchDistance;
     if (!keepsPlace) {
         if (!_query->TryGetNearestWaypoint(position, NearestSearchDistance, start, WaypointType)) {
-            return FailAcquire();
+            LoseRoad();
+            return NodeStatus::Failure;
         }
         start = OpenStartFrom(StartWaypointAheadOf(start));
     }
@@ -98,6 +99,16 @@ NodeStatus VehicleContext::FailAcquire() {
         _bb.Route.Complete = true;
     }
     return NodeStatus::Failure;
+}
+
+// Its tile was taken away below it, or it was thrown far off: it has nowhere to go, and goes when nobody looks.
+void VehicleContext::LoseRoad() {
+    _bb.Route.Waypoints.clear();
+    _bb.Route.LaneSteps.clear();
+    if (!std::exchange(_bb.Route.Complete, true)) {
+        Log::Warning(Format("[VehicleContext] no road is left near the vehicle at {0:F0}, {1:F0}.", GetPosition().x,
+                            GetPosition().z));
+    }
 }
 
 int VehicleContext::StartWaypointAheadOf(int start) const {

@@ -82,18 +82,11 @@ std::string ListNear(const Arguments& arguments) {
     return text;
 }
 
-// The waypoint nearest to X Z.
 traffic::RuntimeWaypoint ReadPlace(const Arguments& arguments) {
     if (arguments.size() < 2) {
         throw std::invalid_argument("needs a place: X Z");
     }
-    const Vector3 place{std::strtof(arguments[0].c_str(), nullptr), 0, std::strtof(arguments[1].c_str(), nullptr)};
-    const auto graph = traffic::RuntimePathMergeSystem::TryGetInstance();
-    int waypoint = noWaypoint;
-    if (!graph || !graph->GetPathQuery()->TryGetNearestWaypoint(place, 50, waypoint, traffic::WaypointType::Vehicle)) {
-        throw std::invalid_argument("there is no road");
-    }
-    return *graph->TryGetWaypoint(waypoint);
+    return FindLane({std::strtof(arguments[0].c_str(), nullptr), 0, std::strtof(arguments[1].c_str(), nullptr)});
 }
 
 // The nearest vehicle that has nothing to do drives there, waits, and drives on.
@@ -112,16 +105,17 @@ std::string Send(const Arguments& arguments) {
 // Closes a lane, or opens it again.
 std::string Close(const Arguments& arguments) {
     const Vector3 place = ReadPlace(arguments).worldPosition;
+    const std::string where = Format(" at {0:F0} {1:F0}", place.x, place.z);
     for (const Ref<traffic::WaypointBlocker>& blocker : Scenes::FindAll<traffic::WaypointBlocker>()) {
-        if (Distance(blocker->GetObject().GetPosition(), place) < 5) {
+        if (Distance(blocker->GetObject().GetPosition(), place) < 1) { // the lane beside has one of its own
             blocker->GetObject().Destroy();
-            return "open";
+            return "open" + where;
         }
     }
     SceneObject& barrier = SceneObject::Create("Closed Lane");
     barrier.SetPosition(place);
     barrier.AddComponent<traffic::WaypointBlocker>();
-    return "closed";
+    return "closed" + where;
 }
 
 // Nearest to the camera first.
@@ -145,6 +139,17 @@ std::string ListStops(const Arguments&) {
 }
 
 } // namespace
+
+traffic::RuntimeWaypoint FindLane(Vector3 place) {
+    constexpr float reach = 500.0f; // metres; roads bend
+    const auto graph = traffic::RuntimePathMergeSystem::TryGetInstance();
+    int waypoint = noWaypoint;
+    if (!graph ||
+        !graph->GetPathQuery()->TryGetNearestWaypoint(place, reach, waypoint, traffic::WaypointType::Vehicle)) {
+        throw std::invalid_argument(Format("there is no road within {0} m of that place", reach));
+    }
+    return *graph->TryGetWaypoint(waypoint);
+}
 
 void AddTrafficCommands() {
     Console::Add("traffic.view", "shows or hides what the drivers of AI vehicles think", ToggleView);

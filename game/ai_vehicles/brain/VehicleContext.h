@@ -172,6 +172,7 @@ public:
     bool WantsDespawn() const;
     bool AtDeadEnd() const { return _bb.Route.Complete && !HasDestination(); }
     NodeStatus FailAcquire();
+    void LoseRoad();
 
     // --- Cruise.cpp ---
 

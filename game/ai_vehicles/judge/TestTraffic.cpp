@@ -112,9 +112,9 @@ bool TestTraffic::LeavesRoads(const BehaviourTreeVehicleBrain& driver) {
 bool TestTraffic::TryPlace(BehaviourTreeVehicleBrain& driver) {
     for (int i = 0; i < 50; ++i) {
         const int entry = Random::Shared().Range(0, static_cast<int>(_entries.size()));
-        const RuntimeWaypoint& waypoint = *GetRoads().TryGetWaypoint(_entries[static_cast<std::size_t>(entry)]);
-        if (IsFree(waypoint, driver)) {
-            Place(driver, waypoint, entrySpeed);
+        const RuntimeWaypoint* waypoint = GetRoads().TryGetWaypoint(_entries[static_cast<std::size_t>(entry)]);
+        if (waypoint && IsFree(*waypoint, driver)) { // its tile may have gone
+            Place(driver, *waypoint, entrySpeed);
             return true;
         }
     }

@@ -4,18 +4,17 @@
 #include "engine/core/Console.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
+#include "game/ai_vehicles/brain/TrafficCommands.h"
 #include "game/ai_vehicles/judge/TestTraffic.h"
 #include "game/ai_vehicles/stops/InHouseBusBridgeBootstrap.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/control/PlayerTrafficParticipant.h"
-#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/world/lamps/Night.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <cstdlib>
-#include <stdexcept>
 
 namespace ai_vehicles {
 
@@ -46,13 +45,8 @@ float ReadNumber(const Arguments& arguments, std::size_t i, float otherwise) {
 }
 
 std::string ParkBus(const Arguments& arguments) {
-    const Vector3 place{ReadNumber(arguments, 0, -7.25f), 0, ReadNumber(arguments, 1, -300)};
-    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    int id;
-    if (!roads->TryGetNearestWaypoint(place, 50, id, traffic::WaypointType::Vehicle)) {
-        throw std::invalid_argument("there is no road near that place");
-    }
-    const traffic::RuntimeWaypoint& waypoint = *roads->TryGetWaypoint(id);
+    const traffic::RuntimeWaypoint waypoint =
+        FindLane({ReadNumber(arguments, 0, -7.25f), 0, ReadNumber(arguments, 1, -300)});
     const world::Bus bus = world::AddBus(SceneObject::Create("Player"), "Bus");
     bus.root->SetPose(waypoint.worldPosition, waypoint.worldRotation);
     vehicle::MakePlayerBus(bus);

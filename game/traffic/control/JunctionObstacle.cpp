@@ -1,5 +1,7 @@
 #include "game/traffic/control/JunctionObstacle.h"
 
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
@@ -84,6 +86,10 @@ void JunctionObstacle::Obstruct(std::vector<int> waypoints) {
     }
     for (const int id : waypoints) {
         roads->SetTag(id, GetTag("Obstructed"), true);
+    }
+    if (!waypoints.empty()) {
+        engine::Log::Warning(engine::Format("[JunctionObstacle] {0} stands in a junction: others look for another way.",
+                                            GetObject().GetName()));
     }
     _obstructed = std::move(waypoints);
     roads->NotifyWaypointAttributesChanged();

@@ -52,6 +52,8 @@ public:
     virtual bool LeadsToClosure(int globalId) const = 0;
     // The same, and no lane beside leads out of it: nobody has anything to do there.
     virtual bool IsDeadEnd(int globalId) const = 0;
+    // Whether a link between two lanes leads past barriers that stand across both.
+    virtual bool IsLaneChangeClosed(int fromGlobalId, int toGlobalId) const = 0;
 
     // Of the type, without any of the blocked tags.
     virtual bool TryGetNearestWaypoint(engine::Vector3 position, float maxDistance, int& globalId,

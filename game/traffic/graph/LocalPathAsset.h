@@ -63,6 +63,7 @@ public:
     std::vector<LocalLaneLink> laneLinks;
     std::vector<WorldConnectionWaypoint> worldConnectionWaypoints;
     int globalDefaultMaxPeds = 3; // how many of those who spawn here a cell of the grid holds
+    bool isChecked = false;       // made at run time: what it lacks has been told
     FIELDS(waypointType, waypoints, localLinks, laneLinks, worldConnectionWaypoints, globalDefaultMaxPeds)
 };
 

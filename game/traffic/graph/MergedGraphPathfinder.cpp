@@ -79,7 +79,8 @@ private:
             return;
         }
         for (const RuntimeLaneLink& lane : *lanes) {
-            if (const RuntimeWaypoint* target = _graph.TryGetWaypoint(lane.toGlobalId)) {
+            const RuntimeWaypoint* target = _graph.TryGetWaypoint(lane.toGlobalId);
+            if (target && !_graph.IsLaneChangeClosed(id, lane.toGlobalId)) {
                 const float length = Distance(node.waypoint->worldPosition, target->worldPosition);
                 Reach(node, {lane.toGlobalId, true, lane.side}, _laneChangeCost + length);
             }

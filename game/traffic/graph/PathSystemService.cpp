@@ -27,14 +27,28 @@ bool PathSystemService::TryFindPath(int fromWaypointId, int toWaypointId, std::v
 
 // --- Closed roads ---
 
+void PathSystemService::RefreshClosures() const {
+    if (_closuresFor != std::pair{GetGraphVersion(), _closureSerial}) {
+        _closuresFor = {GetGraphVersion(), _closureSerial};
+        FindClosedRoads();
+        FindClosedLaneChanges();
+    }
+}
+
 bool PathSystemService::LeadsToClosure(int globalId) const {
     if (_disabledWaypoints.empty()) {
         return false;
     }
-    if (_closedRoadsFor != std::pair{GetGraphVersion(), _closureSerial}) {
-        FindClosedRoads();
-    }
+    RefreshClosures();
     return _closedRoads.contains(globalId);
+}
+
+bool PathSystemService::IsLaneChangeClosed(int fromGlobalId, int toGlobalId) const {
+    if (_disabledWaypoints.empty()) {
+        return false;
+    }
+    RefreshClosures();
+    return _closedLaneChanges.contains({fromGlobalId, toGlobalId});
 }
 
 bool PathSystemService::IsDeadEnd(int globalId) const {
@@ -43,7 +57,8 @@ bool PathSystemService::IsDeadEnd(int globalId) const {
     for (int i = 0; i < farthest && LeadsToClosure(id); ++i) {
         const std::vector<RuntimeLaneLink>* lanes = TryGetLaneLinks(id);
         const bool hasWayOut = lanes && std::ranges::any_of(*lanes, [this](const RuntimeLaneLink& lane) {
-                                   return !IsDisabled(lane.toGlobalId) && !LeadsToClosure(lane.toGlobalId);
+                                   return !IsDisabled(lane.toGlobalId) && !LeadsToClosure(lane.toGlobalId) &&
+                                          !IsLaneChangeClosed(lane.fromGlobalId, lane.toGlobalId);
                                });
         if (hasWayOut) {
             return false;
@@ -56,7 +71,6 @@ bool PathSystemService::IsDeadEnd(int globalId) const {
 // Back from each closure to the last place where another way leads off.
 void PathSystemService::FindClosedRoads() const {
     constexpr float longestEdge = 20.0f; // metres
-    _closedRoadsFor = {GetGraphVersion(), _closureSerial};
     _closedRoads.clear();
     const auto isClosed = [this](const RuntimeWaypointEdge& edge) {
         return IsDisabled(edge.toGlobalId) || _closedRoads.contains(edge.toGlobalId);
@@ -75,6 +89,49 @@ void PathSystemService::FindClosedRoads() const {
                 std::ranges::any_of(edges, [closed](const auto& edge) { return edge.toGlobalId == closed; });
             if (leadsThere && std::ranges::all_of(edges, isClosed) && _closedRoads.insert(id).second) {
                 open.push_back(id);
+            }
+        });
+    }
+}
+
+// The waypoints that follow in the same lane, the first one included.
+std::vector<int> PathSystemService::FollowLane(int globalId, float distance) const {
+    std::vector<int> lane{globalId};
+    const Vector3 start = TryGetWaypoint(globalId)->worldPosition;
+    while (!TryGetEdges(lane.back())->empty()) {
+        const int next = TryGetEdges(lane.back())->front().toGlobalId;
+        if (Distance(TryGetWaypoint(next)->worldPosition, start) > distance || std::ranges::count(lane, next) > 0) {
+            break;
+        }
+        lane.push_back(next);
+    }
+    return lane;
+}
+
+// Links between lanes lead some way on. Where barriers stand across both, they would lead through them.
+void PathSystemService::FindClosedLaneChanges() const {
+    constexpr float longestChange = 30.0f; // metres
+    _closedLaneChanges.clear();
+    for (const int closed : _disabledWaypoints) {
+        const RuntimeWaypoint* barrier = TryGetWaypoint(closed);
+        if (!barrier) {
+            continue;
+        }
+        const std::vector<int> beyond = FollowLane(closed, longestChange);
+        _pathSystem.GetWaypointGrid().VisitAround(barrier->worldPosition, longestChange, [&](int id) {
+            const std::vector<RuntimeLaneLink>* lanes = TryGetLaneLinks(id);
+            const RuntimeWaypoint& from = *TryGetWaypoint(id);
+            if (!lanes || Dot(barrier->worldPosition - from.worldPosition, from.GetForward()) <= 0) {
+                return;
+            }
+            for (const RuntimeLaneLink& lane : *lanes) {
+                if (std::ranges::count(beyond, lane.toGlobalId) > 0) {
+                    const float length = Distance(from.worldPosition, TryGetWaypoint(lane.toGlobalId)->worldPosition);
+                    const std::vector<int> ownLane = FollowLane(id, length);
+                    if (std::ranges::any_of(ownLane, [this](int each) { return IsDisabled(each); })) {
+                        _closedLaneChanges.insert({id, lane.toGlobalId});
+                    }
+                }
             }
         });
     }
@@ -133,8 +190,10 @@ bool PathSystemService::TryFillRandomPathFromWaypoint(int startWaypointId, int m
 bool PathSystemService::TryGetAdjacentLaneWaypoint(int fromGlobalId, LaneSide side, int& laneGlobalId) const {
     laneGlobalId = noWaypoint;
     if (const std::vector<RuntimeLaneLink>* links = TryGetLaneLinks(fromGlobalId)) {
-        const auto found = std::ranges::find_if(
-            *links, [side](const RuntimeLaneLink& link) { return side == LaneSide::Unknown || link.side == side; });
+        const auto found = std::ranges::find_if(*links, [&](const RuntimeLaneLink& link) {
+            return (side == LaneSide::Unknown || link.side == side) &&
+                   !IsLaneChangeClosed(fromGlobalId, link.toGlobalId);
+        });
         laneGlobalId = found == links->end() ? noWaypoint : found->toGlobalId;
     }
     return laneGlobalId != noWaypoint;

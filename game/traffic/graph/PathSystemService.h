@@ -4,6 +4,7 @@
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 
+#include <set>
 #include <unordered_set>
 
 namespace traffic {
@@ -31,6 +32,7 @@ public:
     bool HasDisabledWaypoints() const override { return !_disabledWaypoints.empty(); }
     bool LeadsToClosure(int globalId) const override;
     bool IsDeadEnd(int globalId) const override;
+    bool IsLaneChangeClosed(int fromGlobalId, int toGlobalId) const override;
     bool TryGetNearestWaypoint(engine::Vector3 position, float maxDistance, int& globalId, WaypointType typeMask,
                                int blockedTags) const override;
 
@@ -58,13 +60,17 @@ private:
     bool IsOpen(int globalId, int blockedTags, int allowedTags) const;
 
     RuntimePathMergeSystem& _pathSystem; // owns this
+    void RefreshClosures() const;
     void FindClosedRoads() const;
+    void FindClosedLaneChanges() const;
+    std::vector<int> FollowLane(int globalId, float distance) const;
 
     std::unordered_set<int> _disabledWaypoints;
     int _closureSerial = 0; // grows with each change of these
     // Worked out when it is first asked for after a change.
     mutable std::unordered_set<int> _closedRoads;
-    mutable std::pair<int, int> _closedRoadsFor{-1, -1}; // graph version, closure serial
+    mutable std::set<std::pair<int, int>> _closedLaneChanges;
+    mutable std::pair<int, int> _closuresFor{-1, -1}; // graph version, closure serial
 };
 
 } // namespace traffic

@@ -6,6 +6,7 @@
 #include <map>
 #include <stdexcept>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace traffic {
 
@@ -132,6 +133,26 @@ private:
 
 RuntimePath RuntimePathBuilder::Build(const LocalPathAsset& asset, const engine::SceneObject& root, int pathId) {
     return Builder(asset, root, pathId).Build();
+}
+
+std::string RuntimePathBuilder::FindGaps(const RuntimePath& path) {
+    std::unordered_set<int> leadOn;
+    for (const RuntimeWaypointEdge& edge : path.edges) {
+        leadOn.insert(edge.fromGlobalId);
+    }
+    int withoutLimit = 0, withoutWidth = 0, withoutLink = 0;
+    for (const RuntimeWaypoint& waypoint : path.waypoints) {
+        if (Matches(WaypointType::Vehicle, waypoint.waypointType)) {
+            withoutLimit += waypoint.speedLimitKmh < 1;
+            withoutWidth += waypoint.halfWidthLeft <= 0 && waypoint.halfWidthRight <= 0;
+            withoutLink += !waypoint.isWorldConnector && !leadOn.contains(waypoint.globalId);
+        }
+    }
+    if (withoutLimit + withoutWidth + withoutLink == 0) {
+        return "";
+    }
+    return engine::Format("of its waypoints {0} have no speed limit, {1} no width, and {2} lead nowhere", withoutLimit,
+                          withoutWidth, withoutLink);
 }
 
 LaneSide RuntimePathBuilder::ComputeLaneSide(const RuntimeWaypoint& from, const RuntimeWaypoint& to) {

@@ -18,6 +18,9 @@ public:
     // Links to waypoints that aren't there are left out. Throws std::invalid_argument when two have the same id.
     static RuntimePath Build(const LocalPathAsset& asset, const engine::SceneObject& root, int pathId);
 
+    // What its lanes lack for those who drive there, in a sentence; empty when nothing is missing.
+    static std::string FindGaps(const RuntimePath& path);
+
     // On which side of one waypoint's lane another one lies; unknown straight before and behind it.
     static LaneSide ComputeLaneSide(const RuntimeWaypoint& from, const RuntimeWaypoint& to);
 };

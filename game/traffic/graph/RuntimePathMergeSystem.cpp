@@ -75,6 +75,11 @@ bool RuntimePathMergeSystem::RegisterPath(Ref<LocalPathAsset> asset, Ref<SceneOb
         Log::Exception("registering the path " + asset->GetName(), std::current_exception());
         return false;
     }
+    if (!std::exchange(asset->isChecked, true)) { // wherever it lies, it lacks the same
+        if (const std::string gaps = RuntimePathBuilder::FindGaps(path); !gaps.empty()) {
+            Log::Warning(engine::Format("[RuntimePathMergeSystem] '{0}': {1}.", asset->GetName(), gaps));
+        }
+    }
 
     RuntimePathChunk& chunk = _chunksByPathId[pathId];
     chunk.PathId = pathId;

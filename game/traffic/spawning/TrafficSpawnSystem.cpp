@@ -63,21 +63,27 @@ void TrafficSpawnSystem::EachFrame() {
         return;
     }
     _spawnTimer -= Time::GetDelta();
-    if (_spawnTimer <= 0 && IsJammed()) {
-        _spawnTimer = _retryDelay;
-    } else if (_spawnTimer <= 0) {
+    if (_spawnTimer <= 0) {
         _spawnTimer = TrySpawnInNearbyGrids() ? _spawnInterval : _retryDelay;
     }
 }
 
-// More would only make the queue longer in which the player waits, too.
-bool TrafficSpawnSystem::IsJammed() const {
+// More of those who go the same way would only make the queue longer in which the player waits, too.
+bool TrafficSpawnSystem::IsJammed(const RuntimeWaypoint& waypoint) const {
     constexpr float standing = 1.0f; // m/s
-    const auto count = std::ranges::count_if(_active, [](const ActiveAgent& agent) {
+    constexpr float sameWay = 0.7f;  // cosine
+    if (!IsForVehicles()) {
+        return false;
+    }
+    int vehicles = 0, waiting = 0;
+    for (const ActiveAgent& agent : _active) {
         const Ref<engine::Body> body = agent.obj ? agent.obj->GetComponent<engine::Body>() : nullptr;
-        return body && body->GetVelocity().Length() < standing;
-    });
-    return IsForVehicles() && static_cast<float>(count) > _mostStanding * static_cast<float>(_active.size());
+        if (body && Dot(agent.obj->GetForward(), waypoint.GetForward()) > sameWay) {
+            ++vehicles;
+            waiting += body->GetVelocity().Length() < standing;
+        }
+    }
+    return static_cast<float>(waiting) > _mostStanding * static_cast<float>(vehicles);
 }
 
 void TrafficSpawnSystem::SetPlayer(Ref<SceneObject> player) {
@@ -227,7 +233,8 @@ bool TrafficSpawnSystem::TrySpawnInNearbyGrids() {
         return zone == SpawnZone::Any || GetZone(*waypoint) == zone;
     });
     for (const RuntimeWaypoint* waypoint : candidates) {
-        if (IsSpawnPointVisible(waypoint->worldPosition) || !HasRoom(*waypoint) || IsClosureAhead(*waypoint)) {
+        if (IsSpawnPointVisible(waypoint->worldPosition) || IsJammed(*waypoint) || !HasRoom(*waypoint) ||
+            IsClosureAhead(*waypoint)) {
             continue;
         }
         const SpawnPlan plan = PlanSpeed(*waypoint);

@@ -45,7 +45,7 @@ public:
     int _maxAgents = 20;
     int _reservedAgentSlots = 0;       // of them, kept free for those who are asked for
     float _agentsPerSpawnPoint = 0.0f; // fewer where there are few roads; 0 doesn't look
-    float _mostStanding = 1.0f;        // share of the vehicles; while more stand, none comes
+    float _mostStanding = 1.0f;        // share of the vehicles that go one way; while more stand, none joins them
     int _minAgentsPerGrid = 1;         // cells below it come first
     int _maxAgentsPerGrid = 3;
     int _initialBunchCount = 10;
@@ -138,7 +138,7 @@ private:
     void EachFrame();
 
     bool IsForVehicles() const { return Matches(_spawnPointType, WaypointType::Vehicle); }
-    bool IsJammed() const;
+    bool IsJammed(const RuntimeWaypoint& waypoint) const;
     int GetAmbientBudget() const { return std::min(std::max(_maxAgents - _reservedAgentSlots, 0), _roomAround); }
 
     // --- Where and who ---

@@ -46,9 +46,9 @@ TEST(PathFollowingDriverTest, HeDrivesToTheEndOfTheLaneAndFindsAnotherWhenTheRoa
             World::Step(engine::Time::physicsStep);
         }
     };
-    step(300);
+    step(400);
     EXPECT_NEAR(driver.GetComponent<PhysicsVehicleController>()->GetCurrentSpeed(), 10, 0.1f);
-    step(700);
+    step(600);
     EXPECT_NEAR(driver.GetComponent<PhysicsVehicleController>()->GetFrontAxlePosition().z, 88.5f, 0.3f);
 
     AddLane(2, 89);

@@ -71,5 +71,49 @@ TEST(WaypointBlockerTest, NobodyDrivesThroughABarrier) {
     World::Clear();
 }
 
+// Two lanes beside each other, with links from each waypoint to the one 20 m farther on in the other lane.
+TEST(WaypointBlockerTest, BarriersAcrossBothLanesLeaveNoWayBetweenThem) {
+    World::Clear();
+    constexpr int length = 10;
+    auto& path = engine::CreateAsset<LocalPathAsset>("lanes");
+    for (int i = 0; i < 2 * length; ++i) {
+        const int along = i % length, lane = i / length;
+        LocalWaypoint& waypoint = path.waypoints.emplace_back();
+        waypoint.packedLocalId = i;
+        waypoint.localPosition = {3.5f * static_cast<float>(lane), 0, 10.0f * static_cast<float>(along)};
+        if (along > 0) {
+            path.localLinks.push_back({i - 1, i});
+        }
+        if (along + 2 < length) {
+            path.laneLinks.push_back({i, (1 - lane) * length + along + 2});
+        }
+    }
+    const int first =
+        GlobalWaypointIdUtility::Pack(LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Lanes")), 0);
+    const engine::Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const auto close = [](float x, float z) -> SceneObject& {
+        SceneObject& barrier = SceneObject::Create("Barrier");
+        barrier.SetPosition({x, 0, z});
+        barrier.AddComponent<WaypointBlocker>();
+        World::Step();
+        return barrier;
+    };
+    const auto getsThrough = [&] {
+        std::vector<RoutePathStep> route;
+        return roads->TryFindPath(first, first + length - 1, route, {.includeLaneChanges = true});
+    };
+    close(0, 50);
+    EXPECT_TRUE(getsThrough());
+    EXPECT_FALSE(roads->IsDeadEnd(first + 3));
+    SceneObject& second = close(3.5f, 50);
+    EXPECT_FALSE(getsThrough());
+    EXPECT_TRUE(roads->IsDeadEnd(first + 3));
+    second.SetPosition({3.5f, 0, 80});
+    roads->RuntimePathRefreshCompleted().Raise();
+    World::Step();
+    EXPECT_TRUE(getsThrough()) << "from one lane into the other between them";
+    World::Clear();
+}
+
 } // namespace
 } // namespace traffic

@@ -1,0 +1,168 @@
+// Whatever is wrong with a road stops only those who have no other way: they wait, the others drive on, and the log
+// tells it once.
+
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "game/StartUp.h"
+#include "game/foundation/Layers.h"
+#include "game/traffic/control/JunctionObstacle.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/WaypointBlocker.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/traffic/tiles/TilePaths.h"
+#include "game/world/tiles/TileTemplates.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <functional>
+#include <set>
+#include <utility>
+
+namespace ai_vehicles {
+namespace {
+
+using engine::SceneObject;
+using engine::Vector3;
+using engine::World;
+using traffic::LocalWaypoint;
+
+constexpr float kerbLane = -7.25f, fastLane = -3.75f; // of those who drive north
+
+class BadRoadTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() { StartUp::Run(StartUpWave::Registration); }
+    void SetUp() override {
+        World::Clear();
+        engine::Random::Shared().Seed(1);
+        city = &engine::Instantiate(world::TileTemplates::Prepare("city"));
+        north = &engine::Instantiate(world::TileTemplates::Prepare("toll-road"), {0, 0, world::tileSize}, {});
+    }
+    void TearDown() override { World::Clear(); }
+
+    // The player's bus stands in the kerb lane, and its traffic is around it.
+    void ParkBus(float z) {
+        SceneObject& bus = SceneObject::Create("Bus");
+        bus.SetLayer(static_cast<int>(foundation::Layer::Player));
+        bus.SetPosition({kerbLane, 0, z});
+        bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.6f, 0}, {2.5f, 3, 12});
+        bus.AddComponent<engine::Body>().SetKinematic(true);
+        bus.AddComponent<traffic::JunctionObstacle>();
+        SceneObject& camera = SceneObject::Create("Camera");
+        camera.SetTag("MainCamera");
+        camera.SetPosition({kerbLane, 5, z - 15});
+        camera.AddComponent<engine::Camera>().farClip = 1500;
+        spawner = engine::Instantiate(*engine::Resources::LoadTemplate("Traffic/Vehicle Spawner"))
+                      .GetComponent<traffic::TrafficSpawnSystem>();
+        spawner->SetPlayer(&bus);
+        spawner->SpawnInitialBunch(true);
+    }
+
+    static void CloseRoad(float z) {
+        for (const float lane : {kerbLane, fastLane}) {
+            SceneObject& barrier = SceneObject::Create("Barrier");
+            barrier.SetPosition({lane, 0, z});
+            barrier.AddComponent<traffic::WaypointBlocker>();
+        }
+    }
+
+    // On the way north nobody knows how fast and how wide the city's main road is, and after `end` it leads nowhere.
+    void BreakLanes(float end) {
+        auto& roads = engine::CreateAsset<traffic::LocalPathAsset>("broken roads");
+        traffic::TilePaths::FillRoads(*world::TileTemplates::GetPlan("city"), roads);
+        std::set<int> last;
+        for (LocalWaypoint& waypoint : roads.waypoints) {
+            const Vector3 place = waypoint.localPosition;
+            if (place.x > -9 && place.x < -2) {
+                waypoint.speedLimitKmh = 0;
+                waypoint.halfWidthLeft = waypoint.halfWidthRight = 0;
+                if (std::abs(place.z - end) < 4) {
+                    last.insert(waypoint.packedLocalId);
+                }
+            }
+        }
+        std::erase_if(roads.localLinks, [&](const auto& link) { return last.contains(link.sourcePackedLocalId); });
+        std::erase_if(roads.laneLinks, [&](const auto& link) { return last.contains(link.sourcePackedLocalId); });
+        const auto paths = city->GetComponent<traffic::LocalPathCollection>();
+        paths->UnregisterAll();
+        paths->_entries[0].asset = &roads;
+        paths->RegisterAll();
+    }
+
+    // How many drive there in a mean moment of half a minute, and how fast in m/s.
+    std::pair<float, float> WatchWaySouth() const {
+        float frames = 0, vehicles = 0, speed = 0;
+        World::StepFor(30, [&] {
+            ++frames;
+            for (const traffic::ActiveAgent& agent : spawner->GetActiveAgents()) {
+                if (agent.obj->GetForward().z < -0.7f) {
+                    ++vehicles;
+                    speed += agent.obj->GetComponent<engine::Body>()->GetVelocity().Length();
+                }
+            }
+            return false;
+        });
+        return {vehicles / frames, speed / vehicles};
+    }
+
+    engine::Ref<SceneObject> city, north;
+    engine::Ref<traffic::TrafficSpawnSystem> spawner;
+};
+
+// Always two things at once, on the way north. The way south must stay as busy as without them.
+TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
+    struct Case {
+        const char* what;
+        float bus;      // where it stands
+        float vehicles; // on the way south, at least
+        std::function<void()> breaks;
+        std::vector<const char*> told;
+    };
+    const Case cases[] = {
+        {"lanes without limit and width, and then without a link",
+         250,
+         10,
+         [this] { BreakLanes(380); },
+         {"have no speed limit, 316 no width, and 2 lead nowhere"}},
+        {"a closed road behind a bus in the junction",
+         0,
+         10,
+         [] { CloseRoad(130); },
+         {"stands in a junction", "closed behind -7, 124", "closed behind -4, 124"}},
+        {"a tile that goes, and a closed road before it",
+         320,
+         3,
+         [this] {
+             CloseRoad(430);
+             north->Destroy();
+         },
+         {"no road is left near the vehicle"}},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        SetUp();
+        engine::LogRecorder log;
+        ParkBus(each.bus);
+        World::StepFor(10);
+        each.breaks();
+        World::StepFor(60);
+        const auto [vehicles, speed] = WatchWaySouth();
+        EXPECT_GT(vehicles, each.vehicles);
+        EXPECT_GT(speed, 5);
+        for (const char* text : each.told) {
+            EXPECT_TRUE(log.Contains(text)) << text;
+        }
+        std::set<std::string> lines;
+        for (const engine::LogLine& line : log.GetLines()) {
+            EXPECT_TRUE(line.level == engine::LogLevel::Info || lines.insert(line.text).second) << line.text;
+        }
+    }
+}
+
+} // namespace
+} // namespace ai_vehicles
