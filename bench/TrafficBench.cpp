@@ -1,6 +1,7 @@
 // What traffic costs: the main thread's time for a frame in the middle of a city with so many vehicles and people
 // around. The counters are milliseconds a frame; "drawing" is what the renderer needs to prepare a picture, and "whole"
-// is both together: less that of the empty city, it is what traffic and people add to a frame.
+// is both together: less that of the empty city, it is what traffic and people add to a frame. "slowest" is the frame
+// that took longest, without drawing. `bench/run LivingStreet` shows how all of it grows.
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
@@ -23,7 +24,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 using namespace engine;
 
@@ -45,29 +46,41 @@ void LayCity() {
     camera.SetPosition({-7, 3, -20});
 }
 
+// That the main thread has worked, whatever else the machine does.
+double GetThreadMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
+
+// The quickest of some pictures: others are held up by whatever else the machine does.
 double MeasureDrawing() {
     constexpr int pictures = 20;
-    double sum = 0.0;
+    double quickest = infinity;
     for (int i = 0; i < pictures; ++i) {
         World::Step();
         Renderer::TakePicture(320, 180);
-        sum += Renderer::GetCounters().prepareMilliseconds;
+        quickest = std::min<double>(quickest, Renderer::GetCounters().prepareMilliseconds);
     }
-    return sum / pictures;
+    return quickest;
 }
 
 void Measure(benchmark::State& state) {
     World::StepFor(10);
     const double drawing = MeasureDrawing();
     Profiler::SetEnabled(true);
-    const auto began = std::chrono::steady_clock::now();
+    double steps = 0.0, slowest = 0.0;
     for (auto _ : state) {
+        const double began = GetThreadMilliseconds();
         World::Step();
+        const double step = GetThreadMilliseconds() - began;
+        steps += step;
+        slowest = std::max(slowest, step);
     }
-    const std::chrono::duration<double, std::milli> steps = std::chrono::steady_clock::now() - began;
     const auto frames = static_cast<double>(state.iterations());
     state.counters["drawing"] = drawing;
-    state.counters["whole"] = steps.count() / frames + drawing;
+    state.counters["whole"] = steps / frames + drawing;
+    state.counters["slowest"] = slowest;
     for (const ProfilerMarker* marker : Profiler::GetMarkers()) {
         if (marker->GetName().starts_with("Vehicle") || marker->GetName().starts_with("Managed")) {
             state.counters[marker->GetName()] = marker->GetSeconds() * 1e3 / frames;
@@ -91,7 +104,7 @@ void CityTraffic(benchmark::State& state) {
 std::vector<traffic::RuntimeWaypoint> FindPlaces(traffic::WaypointType kind, std::int64_t count, float spacing) {
     const auto graph = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> near;
-    graph->GetWaypointsInRadius({}, traffic::TrafficReach::aheadTo, near, {.typeMask = kind});
+    graph->GetWaypointsInRadius({}, traffic::TrafficReach::frozenFrom, near, {.typeMask = kind});
     Random::Shared().Shuffle(near);
     std::vector<traffic::RuntimeWaypoint> places;
     for (const int id : near) {
