@@ -97,6 +97,7 @@ TEST_F(JunctionTest, AQueueRollsUpToARedLightAndStartsOneAfterTheOther) {
         const float gap = GetTail(*queue[i - 1]) - GetNose(*queue[i]);
         EXPECT_GT(gap, 1.5f) << i;
         EXPECT_LT(gap, 7) << i;
+        EXPECT_EQ(queue[i]->GetBlackboard().Recovery.BlockedTimer, 0) << "nobody hoots at a red light";
     }
 
     signal.SetPhase(SignalPhase::Green);
