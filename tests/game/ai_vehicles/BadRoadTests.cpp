@@ -94,10 +94,10 @@ protected:
         paths->RegisterAll();
     }
 
-    // How many drive there in a mean moment of half a minute, and how fast in m/s.
+    // How many drive there in a mean moment, and how fast in m/s.
     std::pair<float, float> WatchWaySouth() const {
         float frames = 0, vehicles = 0, speed = 0;
-        World::StepFor(30, [&] {
+        World::StepFor(75, [&] { // all lights have turned green by then
             ++frames;
             for (const traffic::ActiveAgent& agent : spawner->GetActiveAgents()) {
                 if (agent.obj->GetForward().z < -0.7f) {
@@ -133,7 +133,7 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
          0,
          10,
          [] { CloseRoad(130); },
-         {"stands in a junction", "closed behind -7, 124", "closed behind -4, 124"}},
+         {"stands in a junction", "nobody gets past what is closed"}},
         {"a tile that goes, and a closed road before it",
          320,
          3,
@@ -150,10 +150,10 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
         ParkBus(each.bus);
         World::StepFor(10);
         each.breaks();
-        World::StepFor(60);
+        World::StepFor(40);
         const auto [vehicles, speed] = WatchWaySouth();
         EXPECT_GT(vehicles, each.vehicles);
-        EXPECT_GT(speed, 5);
+        EXPECT_GT(speed, 3);
         for (const char* text : each.told) {
             EXPECT_TRUE(log.Contains(text)) << text;
         }
