@@ -136,6 +136,9 @@ RuntimePath RuntimePathBuilder::Build(const LocalPathAsset& asset, const engine:
 }
 
 std::string RuntimePathBuilder::FindGaps(const RuntimePath& path) {
+    if (path.connectors.empty()) { // a road of its own, which may end and needs no limit
+        return "";
+    }
     std::unordered_set<int> leadOn;
     for (const RuntimeWaypointEdge& edge : path.edges) {
         leadOn.insert(edge.fromGlobalId);
@@ -148,11 +151,16 @@ std::string RuntimePathBuilder::FindGaps(const RuntimePath& path) {
             withoutLink += !waypoint.isWorldConnector && !leadOn.contains(waypoint.globalId);
         }
     }
-    if (withoutLimit + withoutWidth + withoutLink == 0) {
-        return "";
-    }
-    return engine::Format("of its waypoints {0} have no speed limit, {1} no width, and {2} lead nowhere", withoutLimit,
-                          withoutWidth, withoutLink);
+    std::string gaps;
+    const auto add = [&gaps](int count, const char* what) {
+        if (count > 0) {
+            gaps += engine::Format("{0}{1} {2}", gaps.empty() ? "" : ", ", count, what);
+        }
+    };
+    add(withoutLimit, "without a speed limit");
+    add(withoutWidth, "without a width");
+    add(withoutLink, "that lead nowhere");
+    return gaps;
 }
 
 LaneSide RuntimePathBuilder::ComputeLaneSide(const RuntimeWaypoint& from, const RuntimeWaypoint& to) {

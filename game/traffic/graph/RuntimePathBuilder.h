@@ -18,7 +18,7 @@ public:
     // Links to waypoints that aren't there are left out. Throws std::invalid_argument when two have the same id.
     static RuntimePath Build(const LocalPathAsset& asset, const engine::SceneObject& root, int pathId);
 
-    // What its lanes lack for those who drive there, in a sentence; empty when nothing is missing.
+    // What its lanes lack for those who drive there, as "3 without a width"; empty when nothing is missing.
     static std::string FindGaps(const RuntimePath& path);
 
     // On which side of one waypoint's lane another one lies; unknown straight before and behind it.

@@ -77,7 +77,7 @@ bool RuntimePathMergeSystem::RegisterPath(Ref<LocalPathAsset> asset, Ref<SceneOb
     }
     if (!std::exchange(asset->isChecked, true)) { // wherever it lies, it lacks the same
         if (const std::string gaps = RuntimePathBuilder::FindGaps(path); !gaps.empty()) {
-            Log::Warning(engine::Format("[RuntimePathMergeSystem] '{0}': {1}.", asset->GetName(), gaps));
+            Log::Warning(engine::Format("[RuntimePathMergeSystem] waypoints of '{0}': {1}.", asset->GetName(), gaps));
         }
     }
 

@@ -2,6 +2,7 @@
 // Vehicles on a flat road, for tests.
 
 #include "engine/World.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "game/ai_vehicles/AIVehicleBuilder.h"
@@ -16,6 +17,7 @@ class VehicleTest : public testing::Test {
 protected:
     void SetUp() override {
         engine::World::Clear();
+        engine::Random::Shared().Seed(1); // whichever tests came before
         RegisterVehicleTemplates();
         AddBox(foundation::Layer::Road, {0, -1, 0}, {4000, 2, 4000});
     }
