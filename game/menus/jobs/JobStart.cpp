@@ -141,9 +141,14 @@ void NewJobMenu::BeginContract(const JobLevelData& job, const std::string& uniqu
     if (!gameflow::JobHandOver::DescribeContract(job, uniqueID, *GameData::Load())) {
         return;
     }
-    StoredSettings::SetText("FreightJobID", job.id);
-    StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
-    StoredSettings::Save();
+    if (_tabSelector->GetChosen() == customTab) {
+        GameData::Load()->gameType = gameflow::GameType::Custom;
+        GameData::Load()->HandOver();
+    } else { // it leaves its board
+        StoredSettings::SetText("FreightJobID", job.id);
+        StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
+        StoredSettings::Save();
+    }
     s_JobPlayed = true;
     MainMenuController::GetInstance()->LoadGameScene();
 }

@@ -57,24 +57,28 @@ void NewJobMenu::OnOpenStart() {
 // --- The board ---
 
 void NewJobMenu::OnTabSelected(int tab) {
-    if (tab != driversTab) {
+    const bool isBoard = tab == contractsTab || tab == quickJobsTab;
+    if (isBoard) {
         analytics::AnalyticsHelper::LogScreenViewed(tab == quickJobsTab ? "quick_jobs" : "company_jobs");
     }
     _currentJobData.reset();
     _selectedEmployee = tab == contractsTab ? _selectedEmployee : company::EmployeeID::None;
     foundation::CommonFunctions::DestroyAllChild(*_jobs);
     _details->SetActive(false);
-    _refreshjobsBtn->GetObject().SetActive(tab != driversTab);
+    _refreshjobsBtn->GetObject().SetActive(isBoard);
     _notice->SetActive(false);
     _abortTripBtn->GetObject().SetActive(false);
     _contractCategories->GetObject().SetActive(false);
     _quickJobCategories->GetObject().SetActive(false);
+    _startTimes->GetObject().SetActive(false);
     _quickJobHint->GetObject().SetActive(false);
     switch (tab) {
     case quickJobsTab:
         return OpenQuickJobs();
     case contractsTab:
         return OpenFreightMarket();
+    case customTab:
+        return OpenCustomMode();
     default:
         return OpenDrivers();
     }

@@ -1,6 +1,7 @@
 #pragma once
-// NewJobMenu: the job board: where the player picks his work. It has a tab for contracts, one for quick jobs and one
-// for his drivers; a ticket for each job, and beside them a paper with all about the chosen one.
+// NewJobMenu: the job board: where the player picks his work. It has a tab for contracts, one for quick jobs, one for
+// his drivers and one for routes of his own; a ticket for each job, and beside them a paper with all about the chosen
+// one.
 //
 //   UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(NewJobMenu::quickJobsTab));
 //
@@ -37,6 +38,7 @@ public:
     static constexpr int contractsTab = 0;
     static constexpr int quickJobsTab = 1;
     static constexpr int driversTab = 2;
+    static constexpr int customTab = 3;
 
     static inline bool s_JobPlayed = false; // a job from here has led to a ride, and nobody has come home from it yet
 
@@ -48,6 +50,7 @@ public:
     Ref<ui::NamedTabs> _tabSelector;
     Ref<ui::NamedTabs> _contractCategories;
     Ref<ui::NamedTabs> _quickJobCategories;
+    Ref<ui::NamedTabs> _startTimes;   // of the player's own routes
     Ref<engine::Label> _quickJobHint; // in place of lengths, where there is nothing to choose between
     Ref<QuickJobCategoryPopup> _quickJobPopup;
     Ref<engine::SceneObject> _jobs; // the tickets
@@ -63,8 +66,8 @@ public:
     Ref<engine::Button> _takeJobAdBtn;
     Ref<engine::Button> _refreshjobsBtn;
     Ref<engine::Button> _abortTripBtn; // calls a driver back
-    FIELDS(_tabSelector, _contractCategories, _quickJobCategories, _quickJobHint, _quickJobPopup, _jobs, _notice,
-           _heading, _content, _quickJobRedirectButton, _details, _jobDetails, _buyFirstBusProgress,
+    FIELDS(_tabSelector, _contractCategories, _quickJobCategories, _startTimes, _quickJobHint, _quickJobPopup, _jobs,
+           _notice, _heading, _content, _quickJobRedirectButton, _details, _jobDetails, _buyFirstBusProgress,
            _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _refreshjobsBtn, _abortTripBtn)
 
 protected:
@@ -124,6 +127,11 @@ private:
     void AbortCurrentTrip();
     void AskForLargerHeadquarters(int requiredLevel);
     void AssignEmployee(const JobLevelData& job);
+
+    // --- The player's own routes: CustomModeTab.cpp ---
+
+    void OpenCustomMode();
+    void CreateCustomModeCards(int startTime);
 
     // --- A better paid job for who takes a plain one: PremiumJobUpsell.cpp ---
 

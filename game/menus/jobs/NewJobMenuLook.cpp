@@ -56,6 +56,7 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
         &AddNamedTabs(filters, {"All", "Economy", "Comfort", "Premium", "Luxury"}, TabSize::Small);
     screen._quickJobCategories =
         &AddNamedTabs(filters, {"All", "Short", "Medium", "Long", "Very long"}, TabSize::Small);
+    screen._startTimes = &AddNamedTabs(filters, {"6 AM", "10 AM", "Noon", "4 PM", "8 PM", "Midnight"}, TabSize::Small);
     screen._quickJobHint = &AddLine(filters, "The bus is lent to you", 30.0f, colors::softSnow, false);
     AddSpace(filters);
     screen._refreshjobsBtn = &AddRefreshButton(filters);
@@ -102,7 +103,8 @@ void NewJobMenu::Build(SceneObject& root) {
     shade.GetComponent<RectTransform>()->Stretch();
     shade.box = {.top = colors::night.WithAlpha(0.9f), .bottom = colors::night.WithAlpha(0.62f)};
     NewJobMenu& screen = root.AddComponent<NewJobMenu>();
-    screen._tabSelector = &AddNamedTabs(AddBar(screen), {"Contracts", "Quick jobs", "Drivers"}, TabSize::Large);
+    screen._tabSelector =
+        &AddNamedTabs(AddBar(screen), {"Contracts", "Quick jobs", "Drivers", "Custom"}, TabSize::Large);
     AddJobs(root, screen);
     AddNotice(root, screen);
     AddDetails(root, screen);
@@ -111,6 +113,7 @@ void NewJobMenu::Build(SceneObject& root) {
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
     screen._contractCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::OnJobCategoryCardSelected);
     screen._quickJobCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::OnQuickJobCategoryCardSelected);
+    screen._startTimes->OnChosen.AddAuthored(&screen, &NewJobMenu::CreateCustomModeCards);
     screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);
     screen._refreshjobsBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::RefreshJobs);
     screen._abortTripBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::AbortCurrentTrip);

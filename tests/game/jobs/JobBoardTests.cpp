@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
@@ -310,6 +311,41 @@ TEST_F(JobBoard, AnOwnBusOpensContractsAndAnOfficeTheFirstOfThem) {
     const auto& board = JobSaveData::Instance()->jobLevelDatas;
     EXPECT_EQ(std::ranges::count(board, job.id, &JobLevelData::id), 0);
     EXPECT_FALSE(board.front().jobRequirementInfo->isLocked);
+}
+
+TEST_F(JobBoard, WhoIsExperiencedChoosesHisOwnWayAndHour) {
+    using company::HeadQuartersSaveData;
+    engine::Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::TARO_Deluxe_3x2, model);
+    std::string id;
+    ASSERT_TRUE(garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
+    const auto open = [](int level) {
+        career::PlayerData::Instance()->gameLevel = level;
+        career::PlayerData::Save();
+        OpenMenu();
+        OpenBoard();
+        Tap("Custom");
+    };
+    open(4);
+    EXPECT_TRUE(Sees("Reach Master Level 5"));
+    open(5);
+    EXPECT_TRUE(Sees("No routes yet"));
+    HeadQuartersSaveData::RegisterCities({TerrainID::Vellore});
+    HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Vellore);
+    open(5);
+    Tap("8 PM");
+    const auto board = JobSaveData::Instance()->jobLevelDatas;
+    Tap("Vellore – Chennai");
+    Tap("Take Job");
+    EXPECT_TRUE(IsRideLoading());
+    const GameData& ride = *GameData::Load();
+    EXPECT_EQ(ride.gameType, gameflow::GameType::Custom);
+    EXPECT_EQ(ride.playableRouteData.source, TerrainID::Vellore);
+    EXPECT_EQ(ride.rideEnvironmentPlan->startHour, 20);
+    EXPECT_EQ(ride.vehicleSpawnData.uniqueID, id);
+    EXPECT_GT(ride.levelRewardData.baseCash, 5'000);
+    OpenMenu(); // back from it
+    EXPECT_EQ(JobSaveData::Instance()->jobLevelDatas.size(), board.size()) << "it was on no board";
 }
 
 // With the prices and the fuel of the tables, for 250 km.

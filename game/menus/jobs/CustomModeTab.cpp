@@ -1,0 +1,84 @@
+// The tab of the player's own routes: each way between two cities where he has an office, at the hour that he chooses,
+// in the bus of his yard.
+
+#include "engine/assets/Resources.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GeneralEvents.h"
+#include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/foundation/container/ContainerImpl.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/economy/TripEarningsCalculator.h"
+#include "game/jobs/generation/RegionJobPoolBuilder.h"
+#include "game/jobs/quick/QuickJobConfigSO.h"
+#include "game/menus/jobs/NewJobMenu.h"
+
+#include <array>
+
+using company::HeadQuartersSaveData;
+using garage::GarageSaveData;
+using jobs::JobLevelData;
+using jobs::RegionJobPoolBuilder;
+
+namespace menus {
+
+static constexpr std::array startHours{6, 10, 12, 16, 20, 0}; // as the tabs name them
+
+// A little less than contracts pay, as those also say when and where.
+static float GetIncome(garage::BusType type, float metres) {
+    constexpr float share = 0.8f;
+    std::vector<engine::Ref<garage::VehicleSO>> models;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(type, models);
+    const auto trip = jobs::TripEarningsCalculator::Calculate(*models.front(), {}, metres / 1000.0f);
+    return trip ? static_cast<float>(
+                      jobs::JobRewardUtils::RoundToNearestHundreds(share * static_cast<float>(trip->netFinal)))
+                : 0.0f;
+}
+
+void NewJobMenu::OpenCustomMode() {
+    constexpr int requiredLevel = 5;
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::CustomEventArgs::Log({"MM_Open", "CustomMode"}));
+    if (career::PlayerData::Instance()->gameLevel < requiredLevel) {
+        return ShowNotice("Insufficient Master Level", "Reach Master Level 5 to Play CustomMode");
+    }
+    if (!GarageSaveData::GetHomeScreenTruck()) {
+        return ShowNotice("No Bus", "Here you choose where your own bus goes. There is none in your yard.");
+    }
+    if (HeadQuartersSaveData::GetBoughtBranchOfficeCount() < 2) {
+        return ShowNotice("No routes yet",
+                          "Here you choose your way between cities where you have an office. Contracts "
+                          "lead to others, and sell you the next one.");
+    }
+    _startTimes->GetObject().SetActive(true);
+    CreateCustomModeCards(_startTimes->GetChosen());
+}
+
+void NewJobMenu::CreateCustomModeCards(int startTime) {
+    const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
+    engine::Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(GarageSaveData::GetHomeScreenTruck()->truckID, model);
+    std::vector<JobLevelData> routes;
+    for (const jobs::QuickJobPoolEntry& pair : RegionJobPoolBuilder::Build(
+             *map, engine::Resources::Load<jobs::QuickJobConfigSO>("Jobs/QuickJobs")->bandTable)) {
+        if (!HeadQuartersSaveData::IsBranchOfficeBought(pair.source) ||
+            !HeadQuartersSaveData::IsBranchOfficeBought(pair.destination)) {
+            continue;
+        }
+        JobLevelData& route = routes.emplace_back();
+        RegionJobPoolBuilder::SetRoute(route, pair, *map);
+        route.distanceInMeters = world::RouteInfo::GetDistanceFromNoOfTerrains(pair.noOfTerrains);
+        route.durationInSeconds = world::RouteInfo::GetTravelTimeForDistance(route.distanceInMeters);
+        route.weatherAndTime = {.timeInHours = startHours.at(static_cast<std::size_t>(startTime))};
+        route.jobType = jobs::JobType::Freight;
+        route.hasRestStop = true;
+        route.vehicleType = {model->truckType};
+        route.quickJobTruck = model->vehicleID;
+        route.reward = GetIncome(model->truckType, route.distanceInMeters);
+        route.xpCount = 1;
+    }
+    RenderJobCards(routes);
+}
+
+} // namespace menus
