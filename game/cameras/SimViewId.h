@@ -11,4 +11,10 @@ GAME_ENUM(SimViewId, int, Chase, Orbit, Interior, Bumper, TopDown, Passenger, Ci
 // While driving, and while the vehicle stands and is boarded or serviced.
 GAME_ENUM(SimCycleSet, int, Normal, Special)
 
+// From the driver's seat, or that of a passenger.
+constexpr bool IsInside(SimViewId view) {
+    using enum SimViewId;
+    return view == Interior || view == InteriorCam || view == DriverSeat || view == Passenger;
+}
+
 } // namespace cameras

@@ -62,9 +62,7 @@ void StreetView::WhenStarted() {
 }
 
 void StreetView::MixFor(cameras::SimViewId view) {
-    using enum cameras::SimViewId;
-    const bool isInside = view == Interior || view == InteriorCam || view == DriverSeat || view == Passenger;
-    GetObject().GetOrAddComponent<vehicle::AudioManager>().SetCabinView(isInside);
+    GetObject().GetOrAddComponent<vehicle::AudioManager>().SetCabinView(cameras::IsInside(view));
 }
 
 void StreetView::WhenCreated() { director->OnViewChanged.Add(this, &StreetView::Hide); }

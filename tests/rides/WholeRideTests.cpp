@@ -1,9 +1,11 @@
 // Whole rides, from the menu back to the menu.
 
 #include "engine/assets/Resources.h"
+#include "engine/audio/AudioMixer.h"
 #include "engine/core/Files.h"
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleSounds.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/facilities/driver/PlayerParameter.h"
@@ -216,6 +218,11 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     EXPECT_EQ(Bus().GetComponent<VehicleSounds>()->horn.clips.front(),
               Resources::Load<AudioClip>("Sounds/Bus/Melody Horn"));
     StartEngine();
+    const AudioGroup& engineSound = AudioGroup::Get("Master/Vehicle/Engine");
+    const float outside = engineSound.GetGain();
+    Ride().rideCamera->SwitchCam(vehicle::CameraAngleEnum::Cabin);
+    Wait(1);
+    EXPECT_LT(engineSound.GetGain(), 0.9f * outside) << "the cab keeps none of it out";
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
     const int aboard = Bus().GetCurrentPassengerCount();

@@ -9,6 +9,8 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/sounds/AudioListenerAnchor.h"
+#include "game/vehicle/sounds/AudioManager.h"
 
 using namespace engine;
 
@@ -22,6 +24,12 @@ void RideCameraSystem::InitializeCameraForRun(Ref<SceneObject> bus) {
         return;
     }
     GetRide().rideCamera->Init(bus);
+    vehicle::AudioListenerAnchor::Install(&GetRide().rideCamera->GetCamera()->GetObject(), bus);
+    GetRide().rideCamera->GetDirector()->OnViewChanged.Add(this, &RideCameraSystem::MixFor);
+}
+
+void RideCameraSystem::MixFor(cameras::SimViewId view) {
+    GetObject().GetOrAddComponent<vehicle::AudioManager>().SetCabinView(cameras::IsInside(view));
 }
 
 void RideCameraSystem::SetUIStatus(bool isShown) {
@@ -75,6 +83,7 @@ Routine RideCameraSystem::PlayIntroCameraSweep() {
 Routine RideCameraSystem::PlayEndOfRideCameraSweep() {
     SetUIStatus(false);
     co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->EndFade(GetFramingPoint());
+    GetObject().GetOrAddComponent<vehicle::AudioManager>().EnterEndScreen();
 }
 
 } // namespace gameflow

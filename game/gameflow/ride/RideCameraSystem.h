@@ -1,7 +1,12 @@
 #pragma once
-// RideCameraSystem: puts the bus on the screen, and shows it off before the ride and after it.
+// RideCameraSystem: puts the bus on the screen, and shows it off before the ride and after it. The ride is heard from
+// the bus, muffled in views from inside.
 
 #include "game/gameflow/ride/RideSystem.h"
+
+namespace cameras {
+enum class SimViewId : int;
+}
 
 namespace gameflow {
 
@@ -24,6 +29,7 @@ protected:
 
 private:
     engine::Ref<engine::SceneObject> GetFramingPoint() const; // none for a bus without one
+    void MixFor(cameras::SimViewId view);
 };
 
 } // namespace gameflow
