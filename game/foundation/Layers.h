@@ -25,4 +25,7 @@ constexpr engine::LayerMask MaskOf(std::initializer_list<Layer> layers) {
 // What vehicles and people stand on.
 inline constexpr engine::LayerMask groundLayers = MaskOf({Layer::Default, Layer::Terrain, Layer::Road});
 
+// Names ground on which vehicles drive, in contrast to the footpaths beside it: the tag of its collider's object.
+inline constexpr const char* carriagewayTag = "Carriageway";
+
 } // namespace foundation

@@ -4,12 +4,14 @@
 #include "game/people/street/PedActions.h"
 #include "game/people/street/PedConversationBoard.h"
 #include "game/people/street/UtilityPedestrian.h"
+#include "game/traffic/movers/MoverManager.h"
 
 namespace people {
 
 using engine::Time;
 using engine::Vector3;
 using foundation::AIContext;
+using traffic::MoverManager;
 
 COMPONENT_CODE(TalkingPedAction)
 COMPONENT_CODE(StartConversationPedAction)
@@ -81,6 +83,9 @@ bool StartConversationPedAction::StartAction(AIContext& context) {
             return false;
         }
         const Vector3 centre = (self + other) * 0.5f;
+        if (MoverManager::IsCarriageway(centre)) {
+            return false;
+        }
         PedConversationBoard::Create(id, centre, Time::GetNow(), PedConversationBoard::AngleFromCentre(centre, self));
         partner->ForceAction("ped_convo"); // joins, as the group is near
     }
@@ -97,7 +102,13 @@ bool StartConversationPedAction::StartAction(AIContext& context) {
 bool StartConversationPedAction::WalkToSlot() {
     const PedConversation* group = PedConversationBoard::TryGetForPed(_pedCtx->GetMoverId());
     Vector3 slot;
-    if (!group || !group->TryGetSlot(_pedCtx->GetMoverId(), slot) || !_pedMove->TrySetDestinationWorld(slot)) {
+    if (!group || !group->TryGetSlot(_pedCtx->GetMoverId(), slot)) {
+        return false;
+    }
+    for (int step = 0; step < 3 && MoverManager::IsCarriageway(slot); ++step) {
+        slot = Lerp(slot, group->Centre, 0.3f); // beside a road they stand closer
+    }
+    if (!_pedMove->TrySetDestinationWorld(slot)) {
         return false;
     }
     _slotForCount = group->GetCount();

@@ -110,6 +110,15 @@ bool PedestrianMovementElement::TrySetDestinationWorld(Vector3 place) {
                                                                     : TrySetDestination(waypoint, place);
 }
 
+bool PedestrianMovementElement::TrySetNearestFootpath() {
+    const Ref<IPathQueryService> footpaths = FindFootpaths();
+    int waypoint;
+    return footpaths &&
+           footpaths->TryGetNearestWaypoint(_mover->GetCurrentPosition(), searchDistance, waypoint,
+                                            WaypointType::Pedestrian, GetPlatformTag()) &&
+           _mover->SetPath({waypoint});
+}
+
 void PedestrianMovementElement::Stop() {
     if (_mover) {
         _mover->ClearPath();

@@ -24,7 +24,7 @@ public:
     bool DestinationReached = false; // the end of his last path
     float IdleTimer = 0.0f;          // seconds for which he has only been idle
     PedState State = PedState::Idle;
-    bool IsOnRoad = false;      // between the two kerbs of a crossing
+    bool IsOnRoad = false;      // where vehicles drive, or about to step there
     engine::Vector3 GazeTarget; // what he looks at while he stands
     bool HasGaze = false;
     // Where he sits or stands while he is at a place, beside the footpath.
@@ -65,6 +65,8 @@ public:
     bool TrySetDestination(int waypoint, std::optional<engine::Vector3> place = {});
     // To the place itself, by the waypoints in between.
     bool TrySetDestinationWorld(engine::Vector3 place);
+    // Straight there, from the middle of a road.
+    bool TrySetNearestFootpath();
     void Stop();
 
     void Reset() override { Stop(); }

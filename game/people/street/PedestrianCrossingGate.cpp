@@ -48,7 +48,7 @@ void PedestrianCrossingGate::ManagedUpdate(float /*deltaTime*/) {
         return;
     }
     _waiting = MustWait(path, IsStillAtKerb(path, index) ? index - 1 : index);
-    _ped->SetHold(_waiting);
+    _ped->SetHold(_waiting && !_ped->StandsOnCarriageway());
 }
 
 // A path that begins at the kerb leads to the other side from its first step on.

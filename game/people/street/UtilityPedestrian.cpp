@@ -142,15 +142,30 @@ void UtilityPedestrian::PreUpdate(float deltaTime) {
     const bool runs = HasAnyOf(_pedestrianContextElement->State, PedState::Running);
     _speedMul = runs ? _runSpeedMultiplier : 1.0f;
     if (HasActivePath()) {
-        _pedestrianContextElement->CurrentWaypointId =
-            GetCurrentPath()[static_cast<std::size_t>(GetCurrentWaypointIndex())];
+        _pedestrianContextElement->CurrentWaypointId = FindWaypointToGoOnFrom();
     } else if (_guardian && _walkingBeside) { // when they part he goes on from here
         _pedestrianContextElement->CurrentWaypointId = _guardian->_pedestrianContextElement->CurrentWaypointId;
     }
     CalmDown(deltaTime);
     KeepTogether(deltaTime);
+    LeaveRoad();
     MeetBlocker(deltaTime);
     ShowOnRoad();
+}
+
+// The next one, but whoever changes his mind before a crossing doesn't begin his new way on the other side of the road.
+int UtilityPedestrian::FindWaypointToGoOnFrom() const {
+    const auto next = GetCurrentPath().begin() + GetCurrentWaypointIndex();
+    const traffic::RuntimePathMergeSystem& graph = *traffic::RuntimePathMergeSystem::GetInstance();
+    if (GetCurrentWaypointIndex() == 0 || !PedestrianMovementElement::IsCrossing(*(next - 1), *next)) {
+        return *next;
+    }
+    const auto isNearer = [&](int a, int b) {
+        const Vector3 place = GetCurrentPosition();
+        return Distance(graph.TryGetWaypoint(a)->worldPosition, place) <
+               Distance(graph.TryGetWaypoint(b)->worldPosition, place);
+    };
+    return isNearer(*(next - 1), *next) ? *(next - 1) : *next;
 }
 
 // Vehicles mind only those who are on the road, or they would stop for everybody who passes by.
@@ -162,18 +177,29 @@ void UtilityPedestrian::ShowOnRoad() {
     }
 }
 
+// Where he stands decides. His way only tells that he is about to step down from the kerb.
 bool UtilityPedestrian::IsOnRoad() const {
+    if (StandsOnCarriageway()) {
+        return true;
+    }
     if (_guardian && _walkingBeside) {
         return _guardian->IsOnRoad();
     }
     if (!HasActivePath() || IsHeld()) { // at the kerb
         return false;
     }
-    if (GetCurrentWaypointIndex() == 0) { // on a new way, whose first steps may still lead over the road
-        return _pedestrianContextElement->IsOnRoad || (_guardian && _guardian->IsOnRoad());
+    if (GetCurrentWaypointIndex() == 0) {
+        return _guardian && _guardian->IsOnRoad(); // and he follows
     }
     const auto next = GetCurrentPath().begin() + GetCurrentWaypointIndex();
     return PedestrianMovementElement::IsCrossing(*(next - 1), *next);
+}
+
+// Whatever brought him there: nobody stands about where others drive.
+void UtilityPedestrian::LeaveRoad() {
+    if (StandsOnCarriageway() && !HasActivePath() && !_walkingBeside) {
+        GetContext()->TryGet<PedestrianMovementElement>()->TrySetNearestFootpath();
+    }
 }
 
 // Asks whoever stands in his way to step aside, and walks on in the end.

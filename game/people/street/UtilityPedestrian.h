@@ -48,7 +48,7 @@ public:
     PedGender GetGender() const { return _gender; }
     PedAge GetAge() const { return _age; }
     int GetSpawnWaypointId() const { return SpawnWaypointId; }
-    // Between the two kerbs of a crossing.
+    // Where vehicles drive, or about to step there.
     bool IsOnRoad() const;
     // Whoever strolls or idles has time for a chat.
     bool MayTalk() const;
@@ -116,7 +116,9 @@ private:
     void CalmDown(float deltaTime);
     void SettleDown(engine::Vector3& velocity);
     void GetUp(float deltaTime, engine::Vector3& velocity);
+    void LeaveRoad();
     void ShowOnRoad();
+    int FindWaypointToGoOnFrom() const;
 
     // Wards.cpp
     void BeginAlone(int waypoint);
@@ -128,7 +130,7 @@ private:
     void FollowGuardian(float deltaTime, float distance);
     void CopyPath(const UtilityPedestrian& guardian);
     void CatchUpWithStanding(float distance);
-    void WalkBeside(float deltaTime, engine::Vector3& velocity) const;
+    void WalkBeside(float deltaTime, engine::Vector3& velocity);
 
     engine::Ref<PedestrianContextElement> _pedestrianContextElement;
     engine::Ref<PedestrianThreatElement> _pedestrianThreatElement;

@@ -1,10 +1,9 @@
 // What people do while they walk.
 
 #include "engine/core/Time.h"
-#include "engine/physics/Physics.h"
-#include "game/foundation/Layers.h"
 #include "game/people/street/PedActions.h"
 #include "game/people/street/PedBlackboard.h"
+#include "game/traffic/movers/MoverManager.h"
 
 namespace people {
 
@@ -75,18 +74,13 @@ void FleePedAction::UpdateAction(AIContext& context) {
 
 // --- Giving way ---
 
-// Across the other one's way, but not down from the kerb.
+// Across the other one's way, but not onto the road.
 Vector3 GiveWayPedAction::ChooseSide(Vector3 asker) const {
-    constexpr float kerb = 0.08f; // metres
     const Vector3 place = _pedCtx->GetCtx().GetPosition();
     const Vector3 away{place.x - asker.x, 0, place.z - asker.z};
     const Vector3 side = away.SquareLength() > 0.001f ? Vector3{-away.z, 0, away.x}.Normalized() : Vector3::Right();
-    const Vector3 aside = place + side * SidestepDistance;
-    engine::Hit ground;
-    const bool isOnFootpath = engine::Physics::Raycast({aside + Vector3{0, 1, 0}, {0, -1, 0}}, 3.0f, ground,
-                                                       {.layers = foundation::groundLayers}) &&
-                              ground.point.y > place.y - kerb;
-    return isOnFootpath ? aside : place - side * SidestepDistance;
+    const Vector3 aside = side * SidestepDistance;
+    return traffic::MoverManager::IsCarriageway(place + aside) ? place - aside : place + aside;
 }
 
 bool GiveWayPedAction::StartAction(AIContext& context) {

@@ -140,7 +140,9 @@ void UtilityPedestrian::WaitForGuardian(float deltaTime) {
         return;
     }
     _orphanTime += deltaTime;
-    ClearPath();
+    if (!StandsOnCarriageway()) {
+        ClearPath();
+    }
     _repathTimer -= deltaTime;
     if (_repathTimer > 0) {
         return;
@@ -198,16 +200,21 @@ void UtilityPedestrian::CatchUpWithStanding(float distance) {
     }
 }
 
-void UtilityPedestrian::WalkBeside(float deltaTime, Vector3& velocity) const {
+void UtilityPedestrian::WalkBeside(float deltaTime, Vector3& velocity) {
     constexpr float catchUp = 1.6f, nearEnough = 0.5f; // metres, from which he doesn't hurry
     constexpr float strolls = 0.2f;                    // m/s
     const UtilityPedestrian& guardian = *_guardian;
     const Vector3 moving = Level(guardian.GetVelocity() + guardian.GetAvoidanceVelocity());
     const Vector3 heading =
         (moving.Length() > strolls ? moving : Level(guardian.GetObject().GetForward())).Normalized();
+    const Vector3 right{heading.z, 0, -heading.x};
+    const bool isOnHisSide = Dot(GetCurrentPosition() - guardian.GetCurrentPosition(), right) * _sideSign > 0;
+    if (StandsOnCarriageway() && isOnHisSide && !guardian.IsOnRoad()) {
+        _sideSign = -_sideSign; // away from the kerb
+    }
     const bool isSeated = guardian._pedestrianContextElement->State == PedState::Sitting; // others stand before him
-    const Vector3 place = guardian.GetCurrentPosition() + Vector3{heading.z, 0, -heading.x} * (_sideSign * sideOffset) +
-                          heading * (isSeated ? besideSeat : 0.0f);
+    const Vector3 place =
+        guardian.GetCurrentPosition() + right * (_sideSign * sideOffset) + heading * (isSeated ? besideSeat : 0.0f);
     const Vector3 way = Level(place - GetCurrentPosition());
     const float distance = way.Length();
     const float pace = std::max(guardian.GetMaxSpeed(), _walkSpeed * _ageSpeedScale);

@@ -46,6 +46,8 @@ public:
     bool IsHeld() const { return _isHeld; }
 
     engine::Vector3 GetCurrentPosition() const { return GetTransform().GetPosition(); }
+    // Where vehicles drive, whatever brought him there.
+    bool StandsOnCarriageway() const { return _standsOnCarriageway; }
     // What he would do if he were alone, in m/s.
     engine::Vector3 GetVelocity() const { return _velocity; }
     // What others change of that.
@@ -86,6 +88,7 @@ private:
     engine::Vector3 _velocity;
     engine::Vector3 _avoidanceVelocity;
     int _avoidanceBlockerId = 0;
+    bool _standsOnCarriageway = false;
     WayRound _wayRound;
     RoadLookout _lookout;
 };

@@ -17,6 +17,16 @@ COMPONENT_CODE(MoverManager)
 
 static Ref<MoverManager> current;
 
+static bool FindGround(Vector3 place, engine::Hit& ground) {
+    constexpr float above = 1.0f, reach = 4.0f; // metres
+    return engine::Physics::Raycast({place + Vector3{0, above, 0}, {0, -1, 0}}, reach, ground,
+                                    {.layers = foundation::groundLayers});
+}
+
+static bool IsCarriageway(const engine::Hit& ground) {
+    return ground.collider->GetObject().GetTag() == foundation::carriagewayTag;
+}
+
 void MoverManager::Register(IMover& mover) {
     if (!current) {
         foundation::MakePersistentService<MoverManager>("MoverManager");
@@ -110,16 +120,20 @@ void MoverManager::AvoidEachOther(float deltaTime) {
     }
 }
 
+bool MoverManager::IsCarriageway(Vector3 place) {
+    engine::Hit ground;
+    return FindGround(place, ground) && traffic::IsCarriageway(ground);
+}
+
 void MoverManager::StandOnGround() {
-    constexpr float above = 1.0f, reach = 4.0f; // metres
     const std::size_t count = std::min(_movers.size(), static_cast<std::size_t>(_groundChecksPerFrame));
     for (std::size_t i = 0; i < count; ++i) {
         _groundCursor = (_groundCursor + 1) % _movers.size();
-        engine::SceneObject& object = _movers[_groundCursor]->GetTransform();
+        IMover& mover = *_movers[_groundCursor];
         engine::Hit ground;
-        if (engine::Physics::Raycast({object.GetPosition() + Vector3{0, above, 0}, {0, -1, 0}}, reach, ground,
-                                     {.layers = foundation::groundLayers})) {
-            object.SetPosition(ground.point);
+        if (FindGround(mover.GetCurrentPosition(), ground)) {
+            mover.GetTransform().SetPosition(ground.point);
+            mover._standsOnCarriageway = traffic::IsCarriageway(ground);
         }
     }
 }

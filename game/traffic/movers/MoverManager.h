@@ -19,6 +19,9 @@ public:
     static void Unregister(IMover& mover);
     static int CountMovers();
 
+    // Whether vehicles drive there: people only cross it.
+    static bool IsCarriageway(engine::Vector3 place);
+
 private:
     void WhenCreated();
     void WhenEnabled();

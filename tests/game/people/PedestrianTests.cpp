@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
+#include "game/foundation/Layers.h"
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/TrafficIntersection.h"
@@ -75,6 +76,8 @@ TEST_F(PedestrianTest, SomebodyWaitsAtRedAndThenWalksToTheOtherSide) {
     pedestrian.SetPath({kerbs[0], kerbs[1]});
     Run(10);
     EXPECT_LT(Distance(walker.GetPosition(), near), 2.5f) << "he waits";
+    EXPECT_EQ(pedestrian.GetContext()->TryGet<PedestrianContextElement>()->CurrentWaypointId, kerbs[0])
+        << "who has something else to do goes on from this side of the road, not straight to the other one";
     junction->SetRoadToGreen((phase + 1) % 4);
     Run(5);
     EXPECT_GT(Distance(walker.GetPosition(), near), 4.0f) << "he walks";
@@ -108,6 +111,39 @@ TEST_F(PedestrianTest, WhoPartsFromAFriendGoesOnFromThere) {
     ASSERT_GT(Distance(friendly.GetCurrentPosition(), kerb.worldPosition), 20);
     const int next = friendly.GetContext()->TryGet<PedestrianContextElement>()->CurrentWaypointId;
     EXPECT_LT(Distance(friendly.GetCurrentPosition(), roads->TryGetWaypoint(next)->worldPosition), 12);
+}
+
+// Nobody knows all that may bring somebody there, so neither his way nor what he does counts.
+TEST_F(PedestrianTest, WhoStandsOnARoadIsSeenByDriversAndWalksOffIt) {
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const auto add = [&](Vector3 place) -> UtilityPedestrian& {
+        int waypoint;
+        EXPECT_TRUE(roads->TryGetNearestWaypoint(place, 30, waypoint, traffic::WaypointType::Pedestrian));
+        auto& person = *engine::Instantiate(*engine::Resources::LoadTemplate("People/Street/Clerk"))
+                            .GetComponent<UtilityPedestrian>();
+        person.OnSpawned(*roads->TryGetWaypoint(waypoint), nullptr);
+        person.GetObject().SetPosition(place);
+        return person;
+    };
+    UtilityPedestrian &first = add({-7, 0, -60}), &second = add({-6, 0, -62});
+    Run(0.1);
+    for (UtilityPedestrian* each : {&first, &second}) {
+        EXPECT_TRUE(each->IsOnRoad());
+        EXPECT_EQ(each->GetObject().GetLayer(), static_cast<int>(foundation::Layer::Pedestrian));
+    }
+    PedSensorResult company;
+    company.HasNearbyNPC = true;
+    company.NearestNPCTransform = &second.GetObject();
+    first.OnSensorUpdate(company);
+    EXPECT_FALSE(first.ForceAction("ped_convo"));
+    for (UtilityPedestrian* each : {&first, &second}) {
+        each->DeInitialize(); // has nothing else to do
+        each->ClearPath();
+    }
+    Run(15);
+    for (UtilityPedestrian* each : {&first, &second}) {
+        EXPECT_FALSE(each->IsOnRoad()) << each->GetCurrentPosition().x << " " << each->GetCurrentPosition().z;
+    }
 }
 
 TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {

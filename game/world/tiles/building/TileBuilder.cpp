@@ -76,9 +76,12 @@ public:
         renderer.shadowCasting = engine::ShadowCasting::Off;
     }
 
-    void Finish() {
-        _object.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(
-            std::vector<engine::StaticBox>{}, engine::CookTriangles(_points, _corners)));
+    SceneObject& Finish() {
+        if (!_points.empty()) {
+            _object.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(
+                std::vector<engine::StaticBox>{}, engine::CookTriangles(_points, _corners)));
+        }
+        return _object;
     }
 
 private:
@@ -101,10 +104,12 @@ void BuildRoads(SceneObject& tile, const TilePlan& plan) {
     for (MeshData& piece : CutIntoSquares(asphalt)) {
         roads.Add("Asphalt", std::move(piece), GetRoadMaterial());
     }
+    roads.Finish().SetTag(foundation::carriagewayTag);
+    LayerBuilder footpaths(tile, "Footpaths", foundation::Layer::Road);
     for (MeshData& piece : CutIntoSquares(kerbs)) {
-        roads.Add("Kerbs", std::move(piece), GetTownMaterial());
+        footpaths.Add("Kerbs", std::move(piece), GetTownMaterial());
     }
-    roads.Finish();
+    footpaths.Finish();
 }
 
 void BuildGround(SceneObject& tile, const TilePlan& plan) {
