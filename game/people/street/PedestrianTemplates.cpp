@@ -15,6 +15,7 @@
 #include "game/people/street/PedActions.h"
 #include "game/people/street/PedPoolSpawnFeeder.h"
 #include "game/people/street/UtilityPedestrian.h"
+#include "game/traffic/TrafficReach.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
 namespace people {
@@ -23,6 +24,7 @@ using engine::Ref;
 using engine::Resources;
 using engine::SceneObject;
 using foundation::Layer;
+using traffic::TrafficReach;
 
 namespace {
 
@@ -123,11 +125,15 @@ void BuildSpawner(SceneObject& root) {
     root.AddComponent<PedSensorManager>();
     root.AddComponent<PedDialogueFeed>();
     root.AddComponent<PedProfileFeeder>()._profiles = Resources::Load<PedProfileSet>("People/StreetProfiles");
-    spawner._maxAgents = 120;
-    spawner._initialBunchCount = 120;
+    spawner._maxAgents = 160;
+    spawner._initialBunchCount = 160;
     spawner._innerGridRadius = 2;
     spawner._outerGridRadius = 6;
+    spawner._roadGridRadius = static_cast<int>(TrafficReach::seenWithin) / traffic::SpawnRing::cellSize + 3;
+    spawner._noSpawnInViewDistance = TrafficReach::seenWithin;
+    spawner._despawnHiddenBeyond = spawner._exitDespawnVisibleBeyond = TrafficReach::seenWithin;
     spawner._backGridRadius = 3;
+    spawner._minAgentsPerGrid = 3; // or the road ahead would fill up too slowly
     spawner._maxAgentsPerGrid = 5;
     spawner._backInnerGridRadius = 1;
     spawner._spawnInterval = 0.1f;

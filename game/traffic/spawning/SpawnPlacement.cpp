@@ -175,7 +175,7 @@ bool TrafficSpawnSystem::IsSpawnPointVisible(Vector3 place) const {
 bool TrafficSpawnSystem::IsAgentVisible(const ActiveAgent& agent, float hiddenBeyond) const {
     const Vector3 place = agent.obj->GetPosition();
     const float within = hiddenBeyond > 0 ? hiddenBeyond : engine::infinity;
-    if (!IsForVehicles() || !IsInPicture(place, within)) {
+    if (!IsInPicture(place, within)) {
         return false;
     }
     // Only what stands for good hides it.

@@ -4,6 +4,7 @@
 
 #include "game/foundation/grid/GridMath.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace traffic {
@@ -16,6 +17,7 @@ struct SpawnRing {
     int outer = 4;
     int innerBehind = 1;
     int outerBehind = 2;
+    int onRoad = 0; // as far ahead as the player sees along his own road
 
     foundation::GridCell center;
     engine::Vector2 heading; // of the player, or zero
@@ -30,8 +32,14 @@ struct SpawnRing {
     float GetDistance(foundation::GridCell cell) const {
         return std::hypot(static_cast<float>(cell.x - center.x), static_cast<float>(cell.y - center.y));
     }
+    bool IsOnRoadAhead(foundation::GridCell cell) const {
+        constexpr float halfWidth = 1.5f; // cells
+        const engine::Vector2 way{static_cast<float>(cell.x - center.x), static_cast<float>(cell.y - center.y)};
+        return !IsBehind(cell) && std::abs(way.x * heading.y - way.y * heading.x) <= halfWidth;
+    }
     bool Contains(foundation::GridCell cell) const {
-        return GetDistance(cell) <= static_cast<float>(IsBehind(cell) ? outerBehind : outer);
+        const int reach = IsBehind(cell) ? outerBehind : IsOnRoadAhead(cell) ? std::max(outer, onRoad) : outer;
+        return GetDistance(cell) <= static_cast<float>(reach);
     }
     bool MaySpawnIn(foundation::GridCell cell) const {
         return Contains(cell) && GetDistance(cell) > static_cast<float>(IsBehind(cell) ? innerBehind : inner);

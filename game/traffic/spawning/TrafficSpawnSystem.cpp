@@ -140,6 +140,7 @@ SpawnRing TrafficSpawnSystem::GetRing() const {
     ring.outer = std::max(_outerGridRadius, 1);
     ring.innerBehind = _backInnerGridRadius >= 0 ? _backInnerGridRadius : _innerGridRadius;
     ring.outerBehind = _backGridRadius > 0 ? std::min(_backGridRadius, ring.outer) : std::max(ring.outer / 2, 1);
+    ring.onRoad = _roadGridRadius;
     ring.center = SpawnRing::FindCell(GetOrigin());
     if (_player) {
         const Vector3 forward = _player->GetForward();
@@ -205,8 +206,9 @@ int TrafficSpawnSystem::PickPoolIndex(int allowedMask) const {
 std::vector<const RuntimeWaypoint*> TrafficSpawnSystem::FindCandidates() const {
     const SpawnRing ring = GetRing();
     std::vector<const RuntimeWaypoint*> empty, others;
-    for (int x = -ring.outer; x <= ring.outer; ++x) {
-        for (int z = -ring.outer; z <= ring.outer; ++z) {
+    const int reach = std::max(ring.outer, ring.onRoad);
+    for (int x = -reach; x <= reach; ++x) {
+        for (int z = -reach; z <= reach; ++z) {
             const GridCell cell{ring.center.x + x, ring.center.y + z};
             const auto points = _spawnPointsByGrid.find(cell);
             if (points == _spawnPointsByGrid.end() || !ring.MaySpawnIn(cell)) {

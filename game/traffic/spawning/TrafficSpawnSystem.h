@@ -55,6 +55,7 @@ public:
     int _outerGridRadius = 4;
     int _backInnerGridRadius = -1; // -1 is as ahead
     int _backGridRadius = 0;       // 0 is half of that ahead
+    int _roadGridRadius = 0;       // on the player's own road, ahead, if that is farther
 
     // Seconds.
     float _spawnInterval = 0.5f;
@@ -70,10 +71,10 @@ public:
     float _minAgentSpacing = 8.0f;
     float _fellThroughDrop = 50.0f; // below the player
 
-    // Sight. Vehicles are hidden by the edge of the picture or by distance, people also by walls.
+    // Sight. Vehicles appear beside the picture or far away, people also behind walls. Nobody goes while he is seen.
     float _spawnViewDistanceRatio = 1.0f;    // of the camera's far plane; 0 lets vehicles appear anywhere
     float _noSpawnInViewDistance = 60.0f;    // metres, for people
-    float _despawnHiddenBeyond = 150.0f;     // metres; 0 never takes away a vehicle that is in the picture
+    float _despawnHiddenBeyond = 150.0f;     // metres; 0 never takes away who is in the picture
     float _exitDespawnVisibleBeyond = 60.0f; // the same for those who ask to go, as they block the others
     engine::LayerMask _visibilityBlockerMask = ~engine::LayerMask(0);
 
@@ -88,9 +89,9 @@ public:
 
     FIELDS(_spawnEntries, _spawnPointType, _maxAgents, _reservedAgentSlots, _agentsPerSpawnPoint, _mostStanding,
            _minAgentsPerGrid, _maxAgentsPerGrid, _initialBunchCount, _innerGridRadius, _outerGridRadius,
-           _backInnerGridRadius, _backGridRadius, _spawnInterval, _retryDelay, _despawnCheckInterval, _minAgentLifetime,
-           _longestFarewell, _maxDespawnsPerFrame, _spawnCheckHalfExtents, _spawnBlockerMask, _minAgentSpacing,
-           _fellThroughDrop, _spawnViewDistanceRatio, _noSpawnInViewDistance, _despawnHiddenBeyond,
+           _backInnerGridRadius, _backGridRadius, _roadGridRadius, _spawnInterval, _retryDelay, _despawnCheckInterval,
+           _minAgentLifetime, _longestFarewell, _maxDespawnsPerFrame, _spawnCheckHalfExtents, _spawnBlockerMask,
+           _minAgentSpacing, _fellThroughDrop, _spawnViewDistanceRatio, _noSpawnInViewDistance, _despawnHiddenBeyond,
            _exitDespawnVisibleBeyond, _visibilityBlockerMask, _behindSpawnShare, _aheadSpawnShare, _chaseSpeedBonusKmh,
            _aheadSpeedRatio, _aheadMinSpeedKmh, _playerRoadHalfWidth, _initialSpeedRangeKmh)
 

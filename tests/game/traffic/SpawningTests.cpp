@@ -51,8 +51,9 @@ protected:
     void TearDown() override { engine::World::Clear(); }
 
     // A lane to the north from 400 m behind the origin to 400 m ahead, open to everybody.
-    static void LayRoad(int agentsPerCell) {
+    static void LayRoad(int agentsPerCell, WaypointType type = WaypointType::Vehicle) {
         auto& path = engine::CreateAsset<LocalPathAsset>("road");
+        path.waypointType = type;
         path.globalDefaultMaxPeds = agentsPerCell;
         for (int i = 0; i < 101; ++i) {
             path.waypoints.push_back({.packedLocalId = i,
@@ -67,12 +68,13 @@ protected:
         LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
     }
 
-    TrafficSpawnSystem& AddSpawner(int most, std::vector<SpawnEntry> entries = {}) {
+    TrafficSpawnSystem& AddSpawner(int most, std::vector<SpawnEntry> entries = {},
+                                   WaypointType type = WaypointType::Vehicle) {
         SceneObject& object = SceneObject::Create("Spawner");
         object.SetActive(false);
         auto& spawner = object.AddComponent<TrafficSpawnSystem>();
         spawner._spawnEntries = entries.empty() ? std::vector<SpawnEntry>{{.prefab = sample.get()}} : entries;
-        spawner._spawnPointType = WaypointType::Vehicle;
+        spawner._spawnPointType = type;
         spawner._maxAgents = most;
         spawner._innerGridRadius = 9;
         spawner._outerGridRadius = 15;
@@ -178,6 +180,34 @@ TEST_F(SpawningTest, NobodyAppearsOrVanishesBeforeThePlayersEyes) {
     Run(3);
     EXPECT_GT(spawner.GetActiveAgentCount(), 0);
     Run(2);
+    EXPECT_EQ(spawner.GetActiveAgentCount(), 0);
+}
+
+TEST_F(SpawningTest, PeopleComeFromFarAheadAndStayWhileSomebodySeesThem) {
+    constexpr float sight = 225, reach = 280; // metres
+    LayRoad(1, WaypointType::Pedestrian);
+    auto& eye = SceneObject::Create("Eye");
+    TrafficSpawnSystem& spawner = AddSpawner(60, {}, WaypointType::Pedestrian);
+    spawner.SetSpawnCamera(&eye.AddComponent<engine::Camera>());
+    spawner._innerGridRadius = spawner._backInnerGridRadius = 2;
+    spawner._outerGridRadius = 6;
+    spawner._backGridRadius = 3;
+    spawner._roadGridRadius = static_cast<int>(reach) / SpawnRing::cellSize;
+    spawner._noSpawnInViewDistance = spawner._despawnHiddenBeyond = sight;
+    spawner.DespawnAll();
+    Run(3);
+    const int count = spawner.GetActiveAgentCount();
+    EXPECT_GE(count, 2);
+    for (const float z : FindPlaces(spawner)) {
+        EXPECT_TRUE(z > sight && z < reach + 10) << z;
+    }
+    spawner.SetMaxAgents(0); // no others
+    player->SetPosition({0, 0, 380});
+    eye.SetPose(player->GetPosition(), engine::Quaternion::Euler(0, 180, 0));
+    Run(3);
+    EXPECT_EQ(spawner.GetActiveAgentCount(), count) << "he looks back at them";
+    eye.SetRotation({});
+    Run(3);
     EXPECT_EQ(spawner.GetActiveAgentCount(), 0);
 }
 
