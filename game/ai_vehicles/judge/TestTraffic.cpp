@@ -75,18 +75,26 @@ void TestTraffic::StandBehindBus() {
     if (!bus || queue <= 0) {
         return;
     }
-    Vector3 end = bus->GetPosition() - bus->GetForward() * 6;
-    for (const Driver& driver : _drivers) {
-        const float length = world::GetVehicleBox(VehicleKind::Bus).size.z;
-        const Vector3 back = bus->GetForward() * -1;
+    const Vector3 back = bus->GetForward() * -1;
+    const float length = world::GetVehicleBox(VehicleKind::Bus).size.z;
+    float end = length / 2; // metres behind its middle
+    for (int i = 0; i < std::min(queue, static_cast<int>(_drivers.size())); ++i) {
+        BehaviourTreeVehicleBrain& driver = *_drivers[static_cast<std::size_t>(i)];
+        const Vector3 place = bus->GetPosition() + back * (end + queueGap + length / 2);
         int waypoint;
-        const Vector3 place = end + back * (queueGap + length / 2);
-        if (queue-- <= 0 || !GetRoads().TryGetNearestWaypoint(place, 20, waypoint, traffic::WaypointType::Vehicle)) {
-            return;
+        if (!GetRoads().TryGetNearestWaypoint(place, 20, waypoint, traffic::WaypointType::Vehicle)) {
+            break;
         }
-        Place(*driver, *GetRoads().TryGetWaypoint(waypoint), 0);
-        driver->GetObject().SetPose(place, bus->GetRotation());
-        end = place + back * (length / 2);
+        Place(driver, *GetRoads().TryGetWaypoint(waypoint), 0);
+        driver.GetObject().SetPose(place, bus->GetRotation());
+        end += queueGap + length;
+    }
+    // Whoever was there already begins somewhere else.
+    for (std::size_t i = static_cast<std::size_t>(queue); i < _drivers.size(); ++i) {
+        const Vector3 way = _drivers[i]->GetObject().GetPosition() - bus->GetPosition();
+        if (std::abs(Dot(way, bus->GetRight())) < 2 && Dot(way, back) > 0 && Dot(way, back) < end + freeAhead) {
+            _drivers[i]->GetObject().SetActive(false);
+        }
     }
 }
 
