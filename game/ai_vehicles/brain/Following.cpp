@@ -335,8 +335,21 @@ bool VehicleContext::HitOffPath(Vector3 point, float hitDistance, float limit) c
 }
 
 // In a bend a vehicle looks straight at another one, but both follow their lanes.
-bool VehicleContext::ComesAlongOtherLane(Vector3 point, float distance, const Ref<Body>& body) const {
-    return body && Dot(body->GetVelocity(), GetBodyForward()) < -MovingBodySpeed && HitOffPath(point, distance, -1);
+bool VehicleContext::ComesAlongOtherLane(const Ref<Body>& body) const {
+    constexpr float straight = 0.9f; // cosine between his way and the lane
+    const Vector3 velocity = BodyVelocity(body);
+    if (Dot(velocity, GetBodyForward()) > -MovingBodySpeed) {
+        return false;
+    }
+    const Vector3 place = body->GetObject().GetPosition();
+    Vector3 line, way;
+    if (!FindRouteBeside(place, DistXZ(place, GetPosition()), line, way) ||
+        Dot(velocity, way) > -straight * velocity.Length()) {
+        return false;
+    }
+    const Vector3 right = RightOf(way);
+    return std::abs(Dot(place - line, right)) >
+           BodyHalfWidth() + HalfExtentAlong(body, right, DefaultLeadHalfWidth) + CutInMargin;
 }
 
 NodeStatus VehicleContext::YieldPedestrian() {

@@ -151,7 +151,7 @@ void VehicleContext::FillEnvelope(Vector3 center, const VehiclePerception& perce
     const bool isReversing = _controller->GetCurrentGear() < 0;
     const PerceptionHit& hazard = isReversing ? perception.Rear : perception.NearestAhead();
     if (!hazard.Has || (isReversing && hazard.ColliderId == ColliderId::None) ||
-        (IsVehicleLike(hazard.Class) && ComesAlongOtherLane(hazard.Point, hazard.Distance, hazard.Body))) {
+        (IsVehicleLike(hazard.Class) && ComesAlongOtherLane(hazard.Body))) {
         return;
     }
     const float end = Distance(isReversing ? _sensor->GetRearOrigin() : _sensor->GetFrontOrigin(), center);
@@ -199,7 +199,7 @@ bool VehicleContext::ContactGuardHit(Vector3 center, const VehiclePerception& pe
     if (!engine::Physics::BoxCast(object.TransformPoint(_guardCentre), _guardHalf, object.GetRotation(), way, range,
                                   hit, {.layers = profile.vehicleMask | profile.playerMask, .ignored = own}) ||
         PartOf(hit.body, own) || (hit.body && Dot(way, velocity - BodyVelocity(hit.body)) <= 0.1f) ||
-        ComesAlongOtherLane(hit.point, hit.distance, hit.body)) {
+        ComesAlongOtherLane(hit.body)) {
         return false;
     }
     const PerceptionHit& seen = _controller->GetCurrentGear() < 0 ? perception.Rear : perception.Forward;

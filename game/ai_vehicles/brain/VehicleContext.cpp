@@ -113,8 +113,7 @@ NodeStatus VehicleContext::Perceive() {
     _bumperAhead = _hasSensor && _hasController
                        ? std::max(0.0f, Dot(_sensor->GetFrontOrigin() - GetPosition(), GetBodyForward()))
                        : 0.0f;
-    if (const PerceptionHit& lead = _perception.Forward;
-        IsVehicleLike(lead.Class) && ComesAlongOtherLane(lead.Point, lead.Distance, lead.Body)) {
+    if (const PerceptionHit& lead = _perception.Forward; IsVehicleLike(lead.Class) && ComesAlongOtherLane(lead.Body)) {
         _perception.Forward = PerceptionHit::Clear();
     }
 

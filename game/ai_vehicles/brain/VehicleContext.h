@@ -329,7 +329,7 @@ public:
     void YieldAtZebra();
     float BrakeNoticeDistance(float gap) const; // where braking must begin to stop that far short of something
     bool HitOffPath(Vector3 point, float hitDistance, float limit) const;
-    bool ComesAlongOtherLane(Vector3 point, float distance, const Ref<Body>& body) const;
+    bool ComesAlongOtherLane(const Ref<Body>& body) const;
     bool LaneLeadAlongRoute(float offset, float range, bool withPlayer, float& distance, float& speed,
                             engine::Hit& leadHit) const;
     void FollowRouteLead(const PerceptionHit& forward);
