@@ -90,10 +90,10 @@ public:
 
     // Who is missing has vanished; who jumps is somebody else.
     void Watch(double now, std::span<const RoadUser> users, std::span<const StopLine> lines);
-    // `speed` is that at which they met, m/s.
     // Who is where a vehicle drives. People walk through vehicles and feel nothing, so poses tell it. Returns those who
     // are hit from now on.
     std::vector<HitPerson> WatchPeople(double now, std::span<const Walker> people);
+    // `speed` is that at which they met, m/s.
     void NoteCollision(double now, int one, int other, float speed);
 
     TrafficFigures GetFigures() const;

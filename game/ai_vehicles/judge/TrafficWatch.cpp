@@ -190,7 +190,7 @@ void TrafficWatch::FindVehicles() {
         }
         object.AddComponent<ContactWitness>().watch = this;
         const engine::Bounds bounds = MeasureBody(*body);
-        const bool isTowed = object.GetParent() && object.GetParent()->GetComponentInParents<Body>(true);
+        const bool isTowed = FindVehicleId(*body) != VehicleId{body->GetInstanceId()};
         _vehicles.push_back({body, bounds.center, bounds.extents.z, bounds.extents.x, isPlayer, isTowed});
     }
 }

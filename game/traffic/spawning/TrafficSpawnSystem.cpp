@@ -70,17 +70,13 @@ void TrafficSpawnSystem::EachFrame() {
 
 // More of those who go the same way would only make the queue longer in which the player waits, too.
 bool TrafficSpawnSystem::IsJammed(const RuntimeWaypoint& waypoint) const {
-    constexpr float standing = 1.0f; // m/s
-    constexpr float sameWay = 0.7f;  // cosine
-    if (!IsForVehicles()) {
-        return false;
-    }
+    constexpr float sameWay = 0.7f; // cosine
+    const Vector3 way = waypoint.GetForward();
     int vehicles = 0, waiting = 0;
-    for (const ActiveAgent& agent : _active) {
-        const Ref<engine::Body> body = agent.obj ? agent.obj->GetComponent<engine::Body>() : nullptr;
-        if (body && Dot(agent.obj->GetForward(), waypoint.GetForward()) > sameWay) {
+    for (const auto& [forward, stands] : _headings) {
+        if (Dot(forward, way) > sameWay) {
             ++vehicles;
-            waiting += body->GetVelocity().Length() < standing;
+            waiting += stands;
         }
     }
     return static_cast<float>(waiting) > _mostStanding * static_cast<float>(vehicles);
@@ -156,10 +152,15 @@ TrafficSpawnSystem::Density TrafficSpawnSystem::GetDensity(GridCell cell) const 
 }
 
 void TrafficSpawnSystem::CountAgents() {
+    constexpr float standing = 1.0f; // m/s
     _cellAgentCounts.clear();
+    _headings.clear();
     for (const ActiveAgent& agent : _active) {
         if (agent.obj) {
             ++_cellAgentCounts[SpawnRing::FindCell(agent.obj->GetPosition())];
+        }
+        if (const Ref<engine::Body> body = agent.obj ? agent.obj->GetComponent<engine::Body>() : nullptr) {
+            _headings.emplace_back(agent.obj->GetForward(), body->GetVelocity().Length() < standing);
         }
     }
 }

@@ -190,7 +190,8 @@ private:
     std::vector<RuntimeWaypoint> _spawnPoints;
     std::map<foundation::GridCell, std::vector<int>> _spawnPointsByGrid; // places in _spawnPoints
     std::map<foundation::GridCell, int> _cellPathCaps;
-    std::map<foundation::GridCell, int> _cellAgentCounts; // at the last count
+    std::map<foundation::GridCell, int> _cellAgentCounts;    // at the last count
+    std::vector<std::pair<engine::Vector3, bool>> _headings; // where each looked then, and whether it stood
 
     int _askedFor = 0;        // a mask
     int _roomAround = 0;      // for so many
