@@ -14,6 +14,7 @@
 #include "game/jobs/quick/QuickJobConfigSO.h"
 #include "game/menus/jobs/NewJobMenu.h"
 
+#include <algorithm>
 #include <array>
 
 using company::HeadQuartersSaveData;
@@ -52,25 +53,25 @@ void NewJobMenu::OpenCustomMode() {
                           "lead to others, and sell you the next one.");
     }
     _startTimes->GetObject().SetActive(true);
+    FindCustomRoutes();
     CreateCustomModeCards(_startTimes->GetChosen());
 }
 
-void NewJobMenu::CreateCustomModeCards(int startTime) {
+void NewJobMenu::FindCustomRoutes() {
     const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
     engine::Ref<garage::VehicleSO> model;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSO(GarageSaveData::GetHomeScreenTruck()->truckID, model);
-    std::vector<JobLevelData> routes;
+    _customRoutes.clear();
     for (const jobs::QuickJobPoolEntry& pair : RegionJobPoolBuilder::Build(
              *map, engine::Resources::Load<jobs::QuickJobConfigSO>("Jobs/QuickJobs")->bandTable)) {
         if (!HeadQuartersSaveData::IsBranchOfficeBought(pair.source) ||
             !HeadQuartersSaveData::IsBranchOfficeBought(pair.destination)) {
             continue;
         }
-        JobLevelData& route = routes.emplace_back();
+        JobLevelData& route = _customRoutes.emplace_back();
         RegionJobPoolBuilder::SetRoute(route, pair, *map);
         route.distanceInMeters = world::RouteInfo::GetDistanceFromNoOfTerrains(pair.noOfTerrains);
         route.durationInSeconds = world::RouteInfo::GetTravelTimeForDistance(route.distanceInMeters);
-        route.weatherAndTime = {.timeInHours = startHours.at(static_cast<std::size_t>(startTime))};
         route.jobType = jobs::JobType::Freight;
         route.hasRestStop = true;
         route.vehicleType = {model->truckType};
@@ -78,7 +79,18 @@ void NewJobMenu::CreateCustomModeCards(int startTime) {
         route.reward = GetIncome(model->truckType, route.distanceInMeters);
         route.xpCount = 1;
     }
-    RenderJobCards(routes);
+}
+
+void NewJobMenu::CreateCustomModeCards(int startTime) {
+    for (JobLevelData& route : _customRoutes) {
+        route.weatherAndTime = {.timeInHours = startHours.at(static_cast<std::size_t>(startTime))};
+    }
+    const std::string chosen = _currentJobData ? _currentJobData->id : "";
+    RenderJobCards(_customRoutes);
+    const auto route = std::ranges::find(_customRoutes, chosen, &JobLevelData::id);
+    if (route != _customRoutes.end()) {
+        OnJobSelected(*route);
+    }
 }
 
 } // namespace menus

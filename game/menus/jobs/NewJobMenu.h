@@ -131,6 +131,7 @@ private:
     // --- The player's own routes: CustomModeTab.cpp ---
 
     void OpenCustomMode();
+    void FindCustomRoutes();
     void CreateCustomModeCards(int startTime);
 
     // --- A better paid job for who takes a plain one: PremiumJobUpsell.cpp ---
@@ -138,6 +139,7 @@ private:
     bool TryShowPremiumJobUpsell(const JobLevelData& regular);
 
     std::optional<JobLevelData> _currentJobData;
+    std::vector<JobLevelData> _customRoutes;
     company::EmployeeID _currentSelectedEmployee = company::EmployeeID::None; // on the tab of drivers
     company::EmployeeID _selectedEmployee = company::EmployeeID::None;        // gets the next contract that is taken
     double _openedAt = 0.0;                                                   // unscaled

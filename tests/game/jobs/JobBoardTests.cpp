@@ -333,9 +333,9 @@ TEST_F(JobBoard, WhoIsExperiencedChoosesHisOwnWayAndHour) {
     HeadQuartersSaveData::RegisterCities({TerrainID::Vellore});
     HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Vellore);
     open(5);
-    Tap("8 PM");
     const auto board = JobSaveData::Instance()->jobLevelDatas;
-    Tap("Vellore – Chennai");
+    Tap("Vellore – Chennai"); // the second
+    Tap("8 PM");              // which it stays
     Tap("Take Job");
     EXPECT_TRUE(IsRideLoading());
     const GameData& ride = *GameData::Load();
