@@ -165,7 +165,8 @@ void RuntimePathMergeSystem::SetTag(int globalId, int tag, bool isSet) {
 }
 
 void RuntimePathMergeSystem::MarkChanged() {
-    ++_graphVersion;
+    static int lastVersion = 0; // of all graphs: what somebody remembers of the last ride's isn't true of this one
+    _graphVersion = ++lastVersion;
     RuntimePathRefreshCompleted.Raise();
 }
 

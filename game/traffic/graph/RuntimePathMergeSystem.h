@@ -64,7 +64,7 @@ public:
 
     const WaypointGrid& GetWaypointGrid() const { return *_waypointBuckets; }
     int GetWaypointCount() const { return static_cast<int>(_globalWaypoints.size()); }
-    int GetGraphVersion() const { return _graphVersion; } // grows with each change
+    int GetGraphVersion() const { return _graphVersion; } // another one after each change, and for each graph
 
     // All interfaces of the graph.
     engine::Ref<PathSystemService> GetService();

@@ -16,6 +16,7 @@
 #include <algorithm>
 #include <functional>
 #include <set>
+#include <utility>
 
 namespace traffic {
 namespace {
@@ -121,12 +122,15 @@ TEST_F(RoadGraphTest, LanesOfNeighboursJoinInWhateverOrderTheyCome) {
 
 TEST_F(RoadGraphTest, PathIdsComeBackWhateverGoesFirst) {
     const int errors = engine::Log::GetErrorCount();
+    int lastVersion = 0;
     for (int ride = 0; ride < 50; ++ride) {
         std::vector<Ref<SceneObject>> tiles;
         for (int i = 0; i < 12; ++i) {
             tiles.push_back(&LayTile("highway", {0, 0, world::tileSize * static_cast<float>(i)}));
             ASSERT_EQ(tiles.back()->GetComponent<LocalPathCollection>()->GetRegisteredCount(), 2);
         }
+        const int version = GetRoads().GetGraphVersion();
+        EXPECT_GT(version, std::exchange(lastVersion, version)) << "the same ids now name other waypoints";
         if (ride % 2 == 0) { // a ride may end in any order
             GetGraph().GetObject().DestroyNow();
         }
