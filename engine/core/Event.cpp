@@ -78,7 +78,8 @@ ListenerBlock* ListenerList::MakeOwn() {
 }
 
 Token ListenerList::AddListener(const Listener& listener) {
-    if (_block && _block->hasGoneOwner) {
+    // When it is full, too: an event that is never raised would keep the listeners of all that has gone.
+    if (_block && (_block->hasGoneOwner || _block->listeners.size() == _block->listeners.capacity())) {
         Prune();
     }
     ListenerBlock* block = MakeOwn();

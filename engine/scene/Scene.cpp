@@ -194,6 +194,7 @@ Ref<Scene> Scenes::Build(SceneLoad& load, Cloner* copied) {
     }
     if (load.mode == SceneLoadMode::Single) {
         UnloadAll();
+        Guarded("a listener between two scenes", [] { OnAllUnloaded.Raise(); });
     }
     loadedScenes.push_back(std::unique_ptr<Scene>(new Scene(load.buildIndex, definition.name)));
     Scene& scene = *loadedScenes.back();

@@ -142,6 +142,8 @@ public:
     static inline Event<Scene&, SceneLoadMode> OnLoaded;
     // After the scene's objects are gone.
     static inline Event<int /*build index*/, const std::string& /*name*/> OnUnloaded;
+    // When a single load has taken all scenes away and builds its own next: what the last ones left behind can go.
+    static inline Event<> OnAllUnloaded;
     static inline Event<Scene* /*old, may be null*/, Scene&> OnActiveChanged;
 
 private:

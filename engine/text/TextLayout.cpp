@@ -305,7 +305,7 @@ private:
 } // namespace
 
 TextLayout TextLayout::Make(std::string_view text, const TextStyle& style, Vector2 box) {
-    TextShaper::ForgetOldWords();
+    TextShaper::ForgetTooManyWords();
     return LayoutMaker(text, style, box).Make();
 }
 

@@ -6,13 +6,12 @@
 #include <hb.h>
 #include <string>
 #include <unordered_map>
-#include <utility>
 
 namespace engine {
 
 namespace {
 
-constexpr std::size_t mostWords = 1024; // that were asked for since others became old
+constexpr std::size_t mostWords = 4096;
 constexpr char32_t zeroWidthNonJoiner = 0x200C;
 constexpr char32_t zeroWidthJoiner = 0x200D;
 
@@ -35,15 +34,8 @@ struct KnownWord {
     ShapedWord shaped;
 };
 
-using Words = std::unordered_map<WordKey, std::unique_ptr<KnownWord>, WordHash>;
-
-Words& GetWords() {
-    static Words words;
-    return words;
-}
-
-Words& GetOldWords() {
-    static Words words;
+std::unordered_map<WordKey, std::unique_ptr<KnownWord>, WordHash>& GetWords() {
+    static std::unordered_map<WordKey, std::unique_ptr<KnownWord>, WordHash> words;
     return words;
 }
 
@@ -116,12 +108,9 @@ ShapedWord ShapeNow(const Font& font, FontStyle weight, std::string_view word) {
 } // namespace
 
 const ShapedWord& TextShaper::Shape(const Font& font, FontStyle weight, std::string_view word) {
-    Words& words = GetWords();
+    auto& words = GetWords();
     if (const auto known = words.find({font.GetId(), weight, word}); known != words.end()) {
         return known->second->shaped;
-    }
-    if (Words::node_type old = GetOldWords().extract({font.GetId(), weight, word})) {
-        return words.insert(std::move(old)).position->second->shaped;
     }
     auto made = std::make_unique<KnownWord>();
     made->text = word;
@@ -130,9 +119,11 @@ const ShapedWord& TextShaper::Shape(const Font& font, FontStyle weight, std::str
     return words.emplace(key, std::move(made)).first->second->shaped;
 }
 
-void TextShaper::ForgetOldWords() {
+void TextShaper::ForgetWords() { GetWords().clear(); }
+
+void TextShaper::ForgetTooManyWords() {
     if (GetWords().size() > mostWords) {
-        GetOldWords() = std::exchange(GetWords(), {});
+        ForgetWords();
     }
 }
 

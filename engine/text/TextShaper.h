@@ -27,12 +27,13 @@ struct ShapedWord {
 
 class TextShaper {
 public:
-    // Valid until ForgetOldWords. Blanks are words too.
+    // Valid until words are forgotten. Blanks are words too.
     static const ShapedWord& Shape(const Font& font, FontStyle weight, std::string_view word);
 
-    // Those that nobody has asked for in a while: numbers that change all the time would fill the memory. Called before
-    // each layout.
-    static void ForgetOldWords();
+    // Between two scenes, which show other words.
+    static void ForgetWords();
+    // Numbers that change all the time would fill the memory. Called before each layout.
+    static void ForgetTooManyWords();
 
     // Whether a character is drawn together with the one before it: vowel signs, accents, halves of a conjunct.
     static bool JoinsPrevious(char32_t previous, char32_t character);

@@ -26,6 +26,8 @@ static void KeepMemorySmall() {
     // Setting the one fixes the other at 128 kB. A software renderer then gives memory back and asks for it again with
     // every tree that it draws.
     mallopt(M_TRIM_THRESHOLD, 16 * 1024 * 1024);
+    // What one thread makes another one often frees. A heap for each of them would keep some MB of holes.
+    mallopt(M_ARENA_MAX, 2);
 }
 
 extern const Registration registration = {

@@ -5,6 +5,7 @@
 #include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/text/TextShaper.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -33,6 +34,13 @@ static constexpr float waitingAt = BundleSceneLoader::MinLoadingTime / 2; // the
 
 // --- Life ---
 
+// What the last scene took, and loading the new one: some 20 MB, scattered over the heap.
+static void GiveMemoryBack() {
+    TextShaper::ForgetWords();
+    detail::ForgetGoneObjects();
+    malloc_trim(0);
+}
+
 void BundleSceneLoader::Create() {
     if (_instance) {
         return;
@@ -47,6 +55,7 @@ void BundleSceneLoader::WhenCreated() {
         return;
     }
     _instance = this;
+    Scenes::OnAllUnloaded.Add(this, [] { GiveMemoryBack(); });
 }
 
 void BundleSceneLoader::WhenEnabled() { ManagedUpdateHub::Register(this); }
@@ -114,12 +123,6 @@ void BundleSceneLoader::ShowProgress() {
     const float share = Clamp01((MinLoadingTime - _timer) / MinLoadingTime);
     loadingPanel->UpdateFillBar(share);
     OnSceneLoading.Raise(share);
-}
-
-// What the last scene took, and loading the new one: some 20 MB, scattered over the heap.
-static void GiveMemoryBack() {
-    detail::ForgetGoneObjects();
-    malloc_trim(0);
 }
 
 void BundleSceneLoader::FinishLoading() {

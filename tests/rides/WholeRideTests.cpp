@@ -22,6 +22,7 @@
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/vehicle/BusEvents.h"
+#include "tests/rides/LiveBlocks.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -47,6 +48,32 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         EXPECT_TRUE(ride > 1 || Time::GetRealNow() - began < 300.0) << "the first pay comes within five minutes";
     }
     EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// The same stand each time, and others who drive and walk by. The first visits fill what is kept for good.
+TEST_F(WholeRide, HoldsNoMoreMemoryEachTime) {
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    Board(devtools::RideDriver::TakeWheel());
+    std::vector<int> blocks;
+    while (true) {
+        Ride().pause->Exit();
+        AwaitWords("Back to your ride", 20);
+        Await("the menu's loading screen is gone", 20,
+              [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        Wait(5);
+        blocks.push_back(CountLiveBlocks());
+        if (blocks.size() == 4) {
+            break;
+        }
+        Tap("Back to your ride");
+        Boot();
+        StartEngine();
+        Wait(60);
+    }
+    EXPECT_LT(blocks[3] - blocks[2], 100) << "blocks of memory, of " << blocks[3];
 }
 
 TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {

@@ -11,6 +11,7 @@
 
 #include "engine/core/Event.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string_view>
@@ -45,12 +46,8 @@ public:
     template <class... Payload, class Owner, class Handler>
     static void Subscribe(EventKey<Payload...> key, Owner* owner, Handler handler) {
         HandlerList<Payload...>& list = _lists<Payload...>[key.Id];
-        if (!list.Items) {
-            list.Items = std::make_shared<std::vector<engine::Event<Payload...>>>(8);
-        } else if (list.Count == list.Items->size()) {
-            auto larger = std::make_shared<std::vector<engine::Event<Payload...>>>(*list.Items);
-            larger->resize(2 * list.Count);
-            list.Items = larger;
+        if (!list.Items || list.Count == list.Items->size()) {
+            MakeRoom(list);
         }
         (*list.Items)[list.Count++].Add(owner, handler);
     }
@@ -98,6 +95,22 @@ private:
         std::shared_ptr<std::vector<engine::Event<Payload...>>> Items;
         std::size_t Count = 0;
     };
+
+    // Without the handlers whose owners are gone.
+    template <class... Payload>
+    static void MakeRoom(HandlerList<Payload...>& list) {
+        auto items = std::make_shared<std::vector<engine::Event<Payload...>>>();
+        for (std::size_t i = 0; i < list.Count; ++i) {
+            engine::Event<Payload...> handler = (*list.Items)[i];
+            handler.Prune();
+            if (handler) {
+                items->push_back(handler);
+            }
+        }
+        list.Count = items->size();
+        items->resize(std::max<std::size_t>(8, 2 * list.Count));
+        list.Items = items;
+    }
 
     template <class... Payload>
     static inline std::unordered_map<std::int32_t, HandlerList<Payload...>> _lists;

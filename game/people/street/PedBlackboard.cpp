@@ -10,6 +10,9 @@ void PedBlackboard::RequestYield(int blockerId, int requesterId, engine::Vector3
     if (blockerId == requesterId || blockerId == 0 || requesterId == 0) {
         return;
     }
+    if (!_index.contains(blockerId)) {
+        ClearOld();
+    }
     const auto [place, isNew] = _index.try_emplace(blockerId, _requests.size());
     if (isNew) {
         _requests.emplace_back();
@@ -30,6 +33,15 @@ bool PedBlackboard::TryGetRequest(int pedestrianId, PedYieldRequest& request) {
     }
     request = _requests[found->second];
     return true;
+}
+
+// Some never look: vehicles, and who has gone meanwhile.
+void PedBlackboard::ClearOld() {
+    for (std::size_t i = _requests.size(); i-- > 0;) {
+        if (GetNow() - _requests[i].RequestedAt > lifetime) {
+            Clear(_ids[i]);
+        }
+    }
 }
 
 void PedBlackboard::Clear(int pedestrianId) {

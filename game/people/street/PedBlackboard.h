@@ -26,6 +26,8 @@ public:
     static void ResetStatics();
 
 private:
+    static void ClearOld();
+
     // Side by side, without gaps: `_index` knows the place of each blocker.
     static inline std::vector<PedYieldRequest> _requests;
     static inline std::vector<int> _ids;

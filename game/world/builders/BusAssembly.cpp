@@ -93,9 +93,10 @@ struct SharedBus {
         for (const BusPart& part : model.parts) {
             parts.push_back(Share(part));
         }
+        model.parts = {}; // some MB
     }
 
-    BusModel model;
+    BusModel model; // without its parts
     std::vector<SharedPart> parts;
 };
 

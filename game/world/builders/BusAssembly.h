@@ -26,12 +26,13 @@ using BusMaterials = std::array<std::shared_ptr<engine::Material>, busSlotCount>
 struct Bus {
     engine::Ref<engine::SceneObject> root;
     BusMaterials materials;
-    const BusModel* model = nullptr; // its shape, which stays for good
+    const BusModel* model = nullptr; // its shape, which stays for good; without `parts`
 };
 
 // The shape is built at first use and shared by all buses of the design. Colliders of the body are on the root.
 Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery = {}, const BusDesign& design = {});
 
+// Without `parts`.
 const BusModel& GetBusModel(const BusDesign& design = {});
 
 } // namespace world
