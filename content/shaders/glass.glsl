@@ -48,6 +48,7 @@ void DescribeSurface(inout Surface surface) {
     surface.color = ToLight(_Color.rgb);
     surface.alpha = mirrored + (1.0 - mirrored) * _Color.a;
     surface.smoothness = 1.0;
+    surface.glint = 0.2;
     surface.reflectivity = 0.06 / mix(0.06, 1.0, _Color.a); // what is mirrored doesn't fade with the alpha
     if (surface.userValue != 0u) {
         float cover = AddDust(surface);

@@ -38,6 +38,7 @@ void DescribeSurface(inout Surface surface) {
         surface.color = vec3(0.008, 0.013, 0.014);
         surface.alpha = mirrored + (1.0 - mirrored) * 0.34;
         surface.smoothness = 1.0;
+        surface.glint = 0.2;
         surface.reflectivity = 0.06 / 0.38;
         return;
     }

@@ -47,6 +47,7 @@ struct Surface {
     vec3 normal;
     float occlusion;    // 1 is open to the sky
     float smoothness;   // 0..1, how small the sun's highlight is
+    float glint;        // how much of that highlight shows; 1 but for panes, which would hide who sits behind them
     float reflectivity; // share of the sky that is mirrored when seen straight on: paint 0.04, glass 0.1, chrome 0.7
     float translucency; // light that shines through, as in leaves
     vec3 emission;
@@ -147,6 +148,7 @@ Surface BeginSurface() {
     surface.normal = NormalizeOr(fragmentNormal, vec3(0.0, 1.0, 0.0)) * (gl_FrontFacing ? 1.0 : -1.0);
     surface.occlusion = 1.0;
     surface.smoothness = 0.0;
+    surface.glint = 1.0;
     surface.reflectivity = 0.0;
     surface.translucency = 0.0;
     surface.emission = vec3(0.0);
@@ -176,7 +178,7 @@ vec3 LightSurface(Surface surface) {
         vec3 halfway = normalize(sunDirection.xyz - surface.view);
         float sharpness = exp2(1.0 + 9.0 * surface.smoothness);
         float highlight = pow(max(dot(surface.normal, halfway), 0.0), sharpness) * (sharpness + 8.0) / 25.0;
-        color += sunLight.rgb * (highlight * (0.04 + surface.reflectivity) * sunShare);
+        color += sunLight.rgb * (highlight * surface.glint * (0.04 + surface.reflectivity) * sunShare);
     }
     return color + surface.emission;
 }
