@@ -4,7 +4,6 @@
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
-#include "game/street/BusDials.h"
 #include "game/street/StreetDriver.h"
 #include "game/street/StreetNight.h"
 #include "game/street/StreetRide.h"
@@ -36,9 +35,6 @@ void PlaceBus(const StreetSite& site) {
     bus.root->SetPose(start.Beside(-0.5f * world::laneWidth),
                       engine::Quaternion::LookRotation(start.forward, start.up));
     vehicle::MakePlayerBus(bus);
-    auto& dials = bus.root->AddComponent<BusDials>();
-    dials.speedNeedle = bus.root->FindChild("Body/Speed Needle");
-    dials.revolutionNeedle = bus.root->FindChild("Body/Revolution Needle");
 }
 
 void AddCameras(engine::Scene& scene) {

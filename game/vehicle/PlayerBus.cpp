@@ -5,6 +5,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/events/ChannelListeners.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/BusDials.h"
 #include "game/vehicle/BusLamps.h"
 #include "game/vehicle/BusSounds.h"
 #include "game/vehicle/GearEngineBraking.h"
@@ -49,6 +50,7 @@ static void MakeDrivable(const world::Bus& bus) {
     root.AddComponent<DesktopInputProvider>();
     AddBusLamps(bus);
     AddBusSounds(root);
+    BusDials::Add(root);
 }
 
 // Both leaves turn inwards at their hinges.

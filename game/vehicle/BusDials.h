@@ -3,13 +3,14 @@
 
 #include "engine/scene/Component.h"
 
-namespace street {
+namespace vehicle {
 
-// On the object of the vehicle.
 class BusDials : public engine::Component {
     COMPONENT(BusDials, Component)
 
 public:
+    static void Add(engine::SceneObject& bus);
+
     engine::Ref<engine::SceneObject> speedNeedle;
     engine::Ref<engine::SceneObject> revolutionNeedle;
 
@@ -19,4 +20,4 @@ private:
     void EachFrame();
 };
 
-} // namespace street
+} // namespace vehicle

@@ -1,10 +1,10 @@
-#include "game/street/BusDials.h"
+#include "game/vehicle/BusDials.h"
 
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/world/builders/BusBuilder.h"
 
-namespace street {
+namespace vehicle {
 
 using world::BusModel;
 
@@ -21,10 +21,16 @@ void Turn(engine::SceneObject& needle, float share) {
 
 } // namespace
 
+void BusDials::Add(engine::SceneObject& bus) {
+    BusDials& dials = bus.AddComponent<BusDials>();
+    dials.speedNeedle = bus.FindChild("Body/Speed Needle");
+    dials.revolutionNeedle = bus.FindChild("Body/Revolution Needle");
+}
+
 void BusDials::EachFrame() {
     const auto vehicle = GetComponent<engine::VehicleController>();
     Turn(*speedNeedle, vehicle->GetSpeed() * kilometresAnHour / BusModel::needleSpeed);
     Turn(*revolutionNeedle, vehicle->engine.GetRpm() / BusModel::needleRevolutions);
 }
 
-} // namespace street
+} // namespace vehicle
