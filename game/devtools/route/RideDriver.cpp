@@ -119,10 +119,15 @@ int RideDriver::FindSide() const {
     if (const int side = sideOf(turn, leastTurn)) {
         return side;
     }
-    // In an even bend the end lies straight ahead of the middle.
-    const Vector3 middle = (getWay(GetDistance()).Normalized() + there.Normalized()).Normalized();
-    const Vector3 end = GetLane(GetDistance() + ahead) - GetLane(GetDistance());
-    return sideOf(Dot(end, Cross(Vector3::Up(), middle)) + _wantedAside - _aside, leastAside);
+    return sideOf(GetShift(ahead) + _wantedAside - _aside, leastAside);
+}
+
+// How far to the right of where it would go on the bus will be so far ahead. In an even bend that is nothing: its end
+// lies straight ahead of its middle.
+float RideDriver::GetShift(float ahead) const {
+    const auto getWay = [this](float distance) { return (GetLane(distance + 3.0f) - GetLane(distance)).Normalized(); };
+    const Vector3 middle = (getWay(GetDistance()) + getWay(GetDistance() + ahead)).Normalized();
+    return Dot(GetLane(GetDistance() + ahead) - GetLane(GetDistance()), Cross(Vector3::Up(), middle));
 }
 
 bool RideDriver::GetLeftBlinker() { return _side < 0 && !GetComponent<VehicleLights>()->BlinksLeft(); }
@@ -257,6 +262,47 @@ void RideDriver::PayToll() {
     }
 }
 
+// Metres to where the bus would touch somebody beside it, if he drives on as he does; seen from the bus.
+float RideDriver::FindTouch(Vector3 place, Vector3 velocity) const {
+    constexpr float foresight = 4.0f; // seconds
+    constexpr float pull = 0.8f;      // m/s²
+    constexpr float ownLane = 2.2f;   // metres: who follows there looks out himself
+    constexpr float width = 2.8f;     // between two middles
+    constexpr float length = 13.0f;
+    const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
+    if (std::abs(place.x) < ownLane || velocity.z < 1.0f) {
+        return infinity;
+    }
+    for (float seconds = 0.0f; seconds < foresight; seconds += 0.5f) {
+        const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
+        const Vector3 there = place + velocity * seconds - Vector3{GetShift(way), 0, way};
+        if (std::abs(there.x) < width && std::abs(there.z) < length) {
+            return way;
+        }
+    }
+    return infinity;
+}
+
+// Up to where the bus changes lanes or pulls out before somebody who comes along beside it.
+float RideDriver::FindGap() const {
+    constexpr float patience = 15.0f; // seconds; then they will let it in
+    if (_waited > patience) {
+        return infinity;
+    }
+    const SceneObject& bus = GetObject();
+    std::array<Ref<Collider>, 64> found;
+    const int count = Physics::OverlapBox(bus.TransformPoint({0, 1, -15}), {12, 2, 30}, bus.GetRotation(), found,
+                                          {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})});
+    float nearest = infinity;
+    for (const Ref<Collider>& collider : std::span(found).first(static_cast<std::size_t>(count))) {
+        if (const Ref<Body> body = collider->GetComponentInParents<Body>()) {
+            nearest = std::min(nearest, FindTouch(bus.InverseTransformPoint(body->GetObject().GetPosition()),
+                                                  bus.GetRotation().Inverse() * body->GetVelocity()));
+        }
+    }
+    return nearest;
+}
+
 // Up to the next red light or boom, or to whoever is on the way.
 float RideDriver::FindClearWay() const {
     constexpr float gap = 9.0f;     // metres
@@ -269,7 +315,7 @@ float RideDriver::FindClearWay() const {
             clear = toLine;
         }
     }
-    clear = std::min(clear, FindBoom() - nose);
+    clear = std::min({clear, FindBoom() - nose, FindGap()});
     const float toStop = _lead.speed * _lead.speed / (2.0f * braking); // it drives on meanwhile
     return GetDistance() + std::min(clear, _lead.distance - nose - gap + toStop);
 }

@@ -1,7 +1,7 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
 // pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
-// lights, and gets round what stands in its lane, with its indicator.
+// lights, looks beside itself before it changes lanes, and gets round what stands in its lane, with its indicator.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
@@ -57,6 +57,9 @@ private:
 
     engine::Ref<traffic::TrafficSignal> FindSignal() const;
     float FindClearWay() const;
+    float FindTouch(engine::Vector3 place, engine::Vector3 velocity) const;
+    float FindGap() const;
+    float GetShift(float ahead) const;
     bool CanHaltIn(float distance) const;
     float FindBoom() const;
     void PayToll();
