@@ -42,8 +42,8 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     const Vector3 pavement = places.door + Vector3{doorSide * 3.4f, 2.5f, 3.0f};
     add(SimViewId::PassengerDoor, pavement, places.door + Vector3{0.0f, 1.0f, -0.6f});
     add(SimViewId::DriverSeat, places.driverEyes + Vector3{-0.75f, 0.15f, 0.9f}, places.driverEyes);
-    // No farther out than a pavement is wide: behind it there are houses.
-    const Vector3 beside{places.door.x + doorSide * 2.3f, places.height * 0.85f, nose + places.length * 0.6f};
+    // Along the kerb, before the posts of a platform's roof.
+    const Vector3 beside{places.door.x + doorSide * 1.1f, places.height * 0.85f, nose + places.length * 0.6f};
     add(SimViewId::RestStopView, beside, {0.0f, places.height * 0.4f, 0.0f});
     add(SimViewId::IntermediateStop, beside, {0.0f, places.height * 0.4f, nose * 0.5f});
 

@@ -125,7 +125,7 @@ TEST_F(RideCameraTest, ABusWithAllPlacesOffersAllViews) {
     EXPECT_LT(Distance(GetEye(), {0.6f, 2, 4.5f}), 0.01f);
     bridge->EnableIntermediateCam();
     World::Step();
-    EXPECT_LT(GetEye().x, -3); // from the pavement on the door's side
+    EXPECT_LT(GetEye().x, -1.8f); // from the pavement on the door's side
     EXPECT_GT(Dot(bridge->GetCamera()->GetObject().GetForward(), Vector3::Right()), 0);
 }
 
