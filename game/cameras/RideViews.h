@@ -123,6 +123,13 @@ class SimTopDownView : public SimCameraView {
 public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::FollowBody, engine::PanTiltAim>;
 
+    // For the shortest and the longest vehicle, and how much of its length it looks ahead.
+    void SetFraming(float minHeight, float maxHeight, float forwardLead) {
+        _minHeight = minHeight;
+        _maxHeight = maxHeight;
+        _forwardLead = forwardLead;
+    }
+
     void Recenter() override;
 
     FIELDS(_minHeight, _maxHeight, _shortVehicleLength, _longVehicleLength, _forwardLead, _reverseLead, _leadShiftTime,

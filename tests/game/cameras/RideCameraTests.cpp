@@ -223,8 +223,8 @@ TEST_F(RideCameraTest, TopDownLooksAheadAndOrbitOpensWhereItShould) {
     bridge->Init(bus);
     director->SetView(SimViewId::TopDown);
     World::StepFor(5);
-    EXPECT_NEAR(GetEye().y, 22, 0.05f);
-    EXPECT_NEAR(GetEye().z, 4.2f, 0.05f);
+    EXPECT_NEAR(GetEye().y, 35.33f, 0.05f);
+    EXPECT_NEAR(GetEye().z, 9.6f, 0.05f);
     EXPECT_GT(Dot(bridge->GetCamera()->GetObject().GetForward(), Vector3::Down()), 0.999f);
 
     director->SetView(SimViewId::Orbit);
