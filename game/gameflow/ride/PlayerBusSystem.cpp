@@ -69,12 +69,12 @@ void PlayerBusSystem::AddViews(const world::Bus& bus) {
 
 // He sits where his eyes look from, and isn't seen from there.
 void PlayerBusSystem::SpawnDriver(const world::Bus& bus) {
-    constexpr float eyesAboveFeet = 1.13f; // metres, on his seat
+    constexpr Vector3 fromEyes{0.0f, -1.13f, 0.15f}; // to the floor, with the wheel in his reach
     SceneObject& driver = bus.root->AddChild("Driver");
-    driver.SetLocalPosition(bus.model->driverEyes - Vector3{0.0f, eyesAboveFeet, 0.0f});
+    driver.SetLocalPosition(bus.model->driverEyes + fromEyes);
     people::GPUAnimator& animator = people::Figures::Add(driver, people::Figure::Conductor);
     animator.SetBool(people::animations::custom, true);
-    animator.SetBool(people::animations::sit, true);
+    animator.SetBool(people::animations::drive, true);
     driver.AddComponent<people::FigureDriver>();
     const auto views = EnumValues<cameras::SimViewId>();
     std::vector<cameras::SimViewId> others(views.begin(), views.end());

@@ -43,6 +43,7 @@ inline constexpr int sitTalkLeft = StringToHash("SitTalkLeft");
 inline constexpr int sitTalkRight = StringToHash("SitTalkRight");
 inline constexpr int lookOutLeft = StringToHash("LookOutLeft");
 inline constexpr int lookOutRight = StringToHash("LookOutRight");
+inline constexpr int drive = StringToHash("Drive");
 inline constexpr int talk = StringToHash("Talk");
 inline constexpr int talkOnMobile = StringToHash("TalkOnMobile");
 inline constexpr int readPhone = StringToHash("ReadPhone");

@@ -20,7 +20,7 @@ namespace {
 constexpr float sittingLength = 8.0f;
 constexpr float sitDownLength = 1.3f;
 
-constexpr std::array<MotionInfo, 20> infos = {{{9.0f},                               // Stand
+constexpr std::array<MotionInfo, 21> infos = {{{9.0f},                               // Stand
                                                {12.0f},                              // StandBored
                                                {walking.period, 2},                  // Still
                                                {walking.period, 24, true, &walking}, // Walk
@@ -39,7 +39,8 @@ constexpr std::array<MotionInfo, 20> infos = {{{9.0f},                          
                                                {6.0f, 10},                           // SitTalkLeft
                                                {6.0f, 10},                           // SitTalkRight
                                                {12.0f, 4},                           // LookOutLeft
-                                               {12.0f, 4}}};                         // LookOutRight
+                                               {12.0f, 4},                           // LookOutRight
+                                               {8.0f, 4}}};                          // Drive
 
 float Swing(float t, float seconds, float shift = 0) { return std::sin(2 * pi * (t / seconds + shift)); }
 
@@ -176,11 +177,26 @@ void PoseLookOut(Poser& poser, float t, float length, float side) {
         Quaternion::Euler(3, side * (12 + 50 * SmoothStep(0, 1, outside) + follows), -4 * side * outside);
 }
 
+// At the wheel of a bus; now and then he looks into his mirrors.
+void PoseDrive(Poser& poser, float t, float length) {
+    constexpr Vector3 hub{0, 0.58f, 0.53f};
+    constexpr float radius = 0.235f;
+    constexpr Vector3 palm{0.01f, -0.03f, 0.08f}; // from the wrist
+    PoseSit(poser, 0, 1, 24);
+    const float mirror = std::pow(Swing(t, length), 5.0f);
+    poser.turn[Bone::Head] = Quaternion::Euler(4, 34 * mirror, 0);
+    for (int side = 0; side < 2; ++side) {
+        const float x = side ? 1.0f : -1.0f;
+        poser.PutHand(side, hub + Vector3{x * (radius + palm.x), 0, 0} - Vector3{0, palm.y, palm.z},
+                      {x * 0.7f, -1, -0.2f}, 0, -60);
+    }
+}
+
 } // namespace
 
 const MotionInfo& GetInfo(Motion motion) { return infos[static_cast<std::size_t>(motion)]; }
 
-void PoseSit(Poser& poser, float t, float share) {
+void PoseSit(Poser& poser, float t, float share, float bow) {
     const Body& body = poser.GetBody();
     const float slow = Swing(t, sittingLength);
     // The seat is 0.485 m high whoever sits on it; short legs dangle.
@@ -191,7 +207,7 @@ void PoseSit(Poser& poser, float t, float share) {
     Vector3 hips = standing + (seated - standing) * SmoothStep(0, 1, s);
     hips.z = standing.z + (seated.z - standing.z) * SmoothStep(0, 1, std::min(s * 1.15f, 1.0f));
     poser.SetTrunk(hips, Quaternion::Euler(lean * 0.6f - 8 * s, 0, 0),
-                   Quaternion::Euler(lean + (-4 + 1.0f * slow) * s, 2 * slow * s, 0),
+                   Quaternion::Euler(lean + bow + (-4 + 1.0f * slow) * s, 2 * slow * s, 0),
                    Quaternion::Euler(lean * 0.3f + 2 * s, 14 * Lazy(slow) * s, 0));
     const float knee = poser.GetRest(Bone::ThighL).y - poser.GetRest(Bone::ShinL).y;
     Poser inLap = poser;
@@ -273,6 +289,9 @@ void MakePose(Poser& poser, Motion motion, float t) {
     case Motion::LookOutLeft:
     case Motion::LookOutRight:
         PoseLookOut(poser, t, length, motion == Motion::LookOutLeft ? -1.0f : 1.0f);
+        break;
+    case Motion::Drive:
+        PoseDrive(poser, t, length);
         break;
     }
     poser.KeepStickUpright();

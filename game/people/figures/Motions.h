@@ -11,7 +11,7 @@ struct Gait;
 
 // Their names are those of the clips. Still and Walk last equally long, so that half of each is a slow walk.
 GAME_ENUM(Motion, int, Stand, StandBored, Still, Walk, WalkCarrying, Run, SitDown, Sit, StandUp, Sleep, Phone,
-          ReadPhone, Wave, Greet, Talk, Eat, SitTalkLeft, SitTalkRight, LookOutLeft, LookOutRight)
+          ReadPhone, Wave, Greet, Talk, Eat, SitTalkLeft, SitTalkRight, LookOutLeft, LookOutRight, Drive)
 
 struct MotionInfo {
     float length;               // seconds
@@ -28,7 +28,7 @@ inline constexpr float seatHeight = 0.49f; // metres
 
 void MakePose(Poser& poser, Motion motion, float seconds);
 
-// Between standing before a seat (0) and sitting (1).
-void PoseSit(Poser& poser, float seconds, float share);
+// Between standing before a seat (0) and sitting (1); `bow` leans him forwards, in degrees.
+void PoseSit(Poser& poser, float seconds, float share, float bow = 0);
 
 } // namespace people
