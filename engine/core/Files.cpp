@@ -92,9 +92,11 @@ std::optional<std::string> Files::Read(const std::filesystem::path& path) {
 }
 
 std::optional<std::string> Files::Read(const std::filesystem::path& path, bool& isMissing) {
+    constexpr std::uintmax_t mostBytes = 256 << 20; // what is larger is damaged, and may not fit into memory
     std::error_code error;
     isMissing = !std::filesystem::exists(path, error) && !error;
-    if (isMissing || std::filesystem::is_directory(path, error)) {
+    if (isMissing || !std::filesystem::is_regular_file(path, error) ||
+        std::filesystem::file_size(path, error) > mostBytes) {
         return std::nullopt;
     }
     std::ifstream file(path, std::ios::binary);
