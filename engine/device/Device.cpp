@@ -100,6 +100,11 @@ std::string MakeIdFromMachine() {
     return ToHex(Crypto::Sha256(source).substr(0, 16));
 }
 
+// Either of those above. With a damaged one all saves would seem to come from another device.
+bool IsId(std::string_view text) {
+    return text.size() >= 32 && text.find_first_not_of("0123456789abcdef-") == std::string_view::npos;
+}
+
 } // namespace
 
 const DeviceFacts& Device::Get() {
@@ -153,7 +158,7 @@ void Device::ReadGraphics() {
 std::string Device::GetUniqueId() {
     static const std::string id = [] {
         const std::filesystem::path file = Files::GetConfigFolder() / "device-id";
-        if (const std::optional<std::string> known = Files::Read(file); known && !Trim(*known).empty()) {
+        if (const std::optional<std::string> known = Files::Read(file); known && IsId(Trim(*known))) {
             return std::string(Trim(*known));
         }
         const std::string made = MakeIdFromMachine();
