@@ -79,9 +79,9 @@ NodeStatus VehicleContext::Headlights() {
 NodeStatus VehicleContext::HornControl() {
     RecoveryState& recovery = _bb.Recovery;
     const PerceptionHit& lead = _perception.Forward;
-    // Nobody hoots at a red light, only at who still stands when it is green.
+    // Nobody hoots at a red light, nor at who has just started: only at who still stands when it is green.
     const bool isHeldUp = lead.Has && lead.Class != ObstacleClass::Pedestrian && _speed < heldUpSpeed &&
-                          !_arbiter.HasControlStop && !LeadInControlQueue(lead);
+                          !BodyMoving(lead.Body) && !_arbiter.HasControlStop && !LeadInControlQueue(lead);
     bool isWanted = recovery.EmergencyBrake || _cutInHorn;
     if (isHeldUp) {
         const float before = recovery.BlockedTimer;
