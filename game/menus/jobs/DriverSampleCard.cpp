@@ -34,7 +34,7 @@ static std::string GetTimeLeft(const EmployeeSaveItem& driver) {
 
 static TicketFact GetStars(const EmployeeSO& driver) { return {Icon::Star, Format("{0:F1}", driver.rating)}; }
 static TicketFact GetTripTime(const EmployeeSO& driver) {
-    return {Icon::Clock, Format("{0:F0} min a trip", driver.drivingDurationInSeconds / 60.0f)};
+    return {Icon::Clock, Format("{0:0.#} h a trip", driver.drivingDurationInSeconds / 3600.0f)};
 }
 
 Ref<Sprite> GetPortrait(const EmployeeSO& driver) {

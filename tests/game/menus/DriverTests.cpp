@@ -26,7 +26,7 @@ protected:
         Ref<garage::VehicleSO> model;
         garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
         GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), bus);
-        PlayerData::Instance()->cash = 32'000;
+        PlayerData::Instance()->cash = 20'000;
         PlayerData::Save();
         jobs::JobSaveData::Instance()->jobLevelDatas.clear();
         OpenMenu();
@@ -55,44 +55,43 @@ protected:
 } // namespace
 
 TEST_F(DriverTest, OneIsHiredAndEarnsWhileTheGameIsClosed) {
-    Tap("Kavya");
+    Tap("Ravi");
     Tap("Hire Driver");
     EXPECT_TRUE(Sees("Insufficient Cash"));
     Tap("Ok");
     Tap("Arjun");
     Tap("Hire Driver");
-    EXPECT_EQ(PlayerData::Instance()->cash, 750);
-    EXPECT_FALSE(Sees("Kavya")) << "there is room for one";
+    EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
+    EXPECT_FALSE(Sees("Ravi")) << "there is room for one";
     EXPECT_TRUE(Sees("Driver Slot 2"));
 
     Tap("Assign Job");
     const jobs::JobLevelData job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
-    const int pay = ContractLocks::GetPay(job);
+    const int pay = ContractLocks::GetPay(job) - static_cast<int>(job.distanceInMeters / 1500.0f);
     Tap("Send Arjun");
     EXPECT_TRUE(Sees(NewJobCard::GetRoute(job)));
-    EXPECT_TRUE(Sees("1h 2")) << "of an hour and a half";
+    EXPECT_TRUE(Sees("19h 5")) << "of twenty";
     EXPECT_FALSE(IsBusHere());
     const auto& board = jobs::JobSaveData::Instance()->jobLevelDatas;
     EXPECT_EQ(std::ranges::count(board, job.id, &jobs::JobLevelData::id), 0);
     Tap("Contracts");
     EXPECT_TRUE(Sees("On the road")) << "the only bus is";
 
-    WallClock::Set(DateTime::FromDate(2026, 5, 4, 13, 20, 0, ClockKind::Utc));
+    WallClock::Set(DateTime::FromDate(2026, 5, 5, 7, 50, 0, ClockKind::Utc));
     Restart();
     OpenDrivers();
     EXPECT_FALSE(Sees("Claim"));
-    WallClock::Set(DateTime::FromDate(2026, 5, 4, 13, 31, 0, ClockKind::Utc));
+    WallClock::Set(DateTime::FromDate(2026, 5, 5, 8, 1, 0, ClockKind::Utc));
     Wait();
     EXPECT_TRUE(Sees("Finished")) << "before his eyes";
     Tap("Claim");
-    const float km = job.distanceInMeters / 1000.0f;
-    EXPECT_NEAR(PlayerData::Instance()->cash, 750 + static_cast<float>(pay) - km / 1.5f, 1.0f);
+    EXPECT_NEAR(PlayerData::Instance()->cash, 7'500 + pay, 1);
     EXPECT_TRUE(IsBusHere());
-    EXPECT_NEAR(GarageSaveData::TryGetTruckSaveData(bus)->kilometersDriven, km, 0.1f);
+    EXPECT_NEAR(GarageSaveData::TryGetTruckSaveData(bus)->kilometersDriven, job.distanceInMeters / 1000.0f, 0.1f);
     Restart();
     OpenDrivers();
     EXPECT_TRUE(Sees("Waits for a job"));
-    EXPECT_NEAR(PlayerData::Instance()->cash, 750 + static_cast<float>(pay) - km / 1.5f, 1.0f) << "once";
+    EXPECT_NEAR(PlayerData::Instance()->cash, 7'500 + pay, 1) << "once";
 }
 
 TEST_F(DriverTest, WhoIsCalledBackEarnsNothingAndAnAdvertisementSavesTime) {
@@ -101,13 +100,13 @@ TEST_F(DriverTest, WhoIsCalledBackEarnsNothingAndAnAdvertisementSavesTime) {
     Tap("Send Arjun");
     Tap("-30 Mins");
     Wait(services::AdController::adSeconds + 0.5);
-    EXPECT_TRUE(Sees("59m"));
+    EXPECT_TRUE(Sees("19h 2"));
     Tap("Call back");
     EXPECT_FALSE(IsBusHere());
     Tap("Bring it home");
     EXPECT_TRUE(IsBusHere());
     EXPECT_TRUE(Sees("Waits for a job"));
-    EXPECT_EQ(PlayerData::Instance()->cash, 750);
+    EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
     EXPECT_GT(GarageSaveData::TryGetTruckSaveData(bus)->kilometersDriven, 10.0f) << "a part of the way";
 }
 
