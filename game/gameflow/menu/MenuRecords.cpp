@@ -10,18 +10,22 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/world/routes/RouteSaveData.h"
 
+#include <utility>
+
 using career::PlayerData;
 using company::HeadQuartersSaveData;
 using garage::GarageSaveData;
 
 namespace gameflow {
 
-// The two records may have been lost or restored one without the other: no bus stays away for good.
-static void BringBackLostBuses() {
+// The two records may have been lost or restored one without the other: no bus stays away for good, and none is in two
+// places.
+static void FindBusesOfDrivers() {
+    using State = garage::GarageItemAvailableState;
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
-        if (bus->truckAvailableState == garage::GarageItemAvailableState::NotAvailable &&
-            !company::EmployeeSaveData::TryGetEmployeeSaveData(bus->uniqueID)) {
-            bus->truckAvailableState = garage::GarageItemAvailableState::Available;
+        const bool isAway = company::EmployeeSaveData::TryGetEmployeeSaveData(bus->uniqueID) != nullptr;
+        const State state = isAway ? State::NotAvailable : State::Available;
+        if (std::exchange(bus->truckAvailableState, state) != state) {
             GarageSaveData::Save();
         }
     }
@@ -32,7 +36,7 @@ void MenuRecords::Load() {
     HeadQuartersSaveData::Load();
     company::EmployeeSaveData::Load();
     GarageSaveData::Load();
-    BringBackLostBuses();
+    FindBusesOfDrivers();
     LogSessionStartContext();
     career::StatePermitData::CreatePermitSaveData(career::StateSO::Get());
     world::RouteSaveData::Load();

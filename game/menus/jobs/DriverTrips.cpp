@@ -96,9 +96,10 @@ void DriverTrips::Abort(EmployeeID driver) {
     if (!item || !item->IsDriving()) {
         return;
     }
-    TimerManager::GetInstance()->RemoveTimer(item->GetTimerID());
     GarageSaveData::InOneWriteWith<EmployeeSaveData>(
         [&] { End(*item, item->distance * engine::Random::Shared().Range(0.25f, 0.5f)); });
+    // Last the clock: a game that ends between the two would else find a finished trip, and pay it.
+    TimerManager::GetInstance()->RemoveTimer(item->GetTimerID());
 }
 
 float DriverTrips::GetShare(const EmployeeSaveItem& driver) {

@@ -110,12 +110,15 @@ TEST_F(DriverTest, WhoIsCalledBackEarnsNothingAndAnAdvertisementSavesTime) {
     EXPECT_GT(GarageSaveData::TryGetTruckSaveData(bus)->kilometersDriven, 10.0f) << "a part of the way";
 }
 
-TEST_F(DriverTest, ABusWithoutItsDriverComesHome) {
+TEST_F(DriverTest, RecordsThatDisagreeNeverLeaveABusInTwoPlacesOrNone) {
     Tap("Hire Driver");
     Tap("Assign Job");
     Tap("Send Arjun");
-    ASSERT_FALSE(IsBusHere());
-    EmployeeSaveData::Instance()->employeeSaveDatas.clear(); // as when its file was lost
+    GarageSaveData::TryGetTruckSaveData(bus)->truckAvailableState = garage::GarageItemAvailableState::Available;
+    GarageSaveData::Save(); // as when an older garage was restored
+    OpenMenu();
+    EXPECT_FALSE(IsBusHere());
+    EmployeeSaveData::Instance()->employeeSaveDatas.clear(); // as when this file was lost
     EmployeeSaveData::Save();
     OpenMenu();
     EXPECT_TRUE(IsBusHere());
