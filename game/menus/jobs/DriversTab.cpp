@@ -139,6 +139,7 @@ void NewJobMenu::HireDriver(const EmployeeSO& driver) {
                                         .cost = driver.cost});
     ui::ShowToast(driver.employeeName + " drives for you now");
     OpenDrivers();
+    OnDriverCardSeleceted(driver.employeeID);
 }
 
 void NewJobMenu::SkipTime() {

@@ -37,8 +37,8 @@ using ui::PopUpData;
 namespace menus {
 
 void NewJobMenu::TakeJobListener() {
-    constexpr double shortestLook = 0.4; // a tap that comes sooner was meant for the button that led here
-    if (Time::GetUnscaledNow() - _openedAt < shortestLook) {
+    constexpr double shortestLook = 0.4; // a tap that comes sooner was meant for what stood here before
+    if (Time::GetUnscaledNow() - _takeButtonAt < shortestLook) {
         return;
     }
     if (_tabSelector->GetChosen() == driversTab) {

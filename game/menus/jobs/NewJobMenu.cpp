@@ -37,7 +37,7 @@ void NewJobMenu::OnInit() {
 void NewJobMenu::OnOpenStart() {
     SetCurrentSubMenuDepth(0);
     CanvasScreen::OnOpenStart();
-    _openedAt = Time::GetUnscaledNow();
+    _takeButtonAt = Time::GetUnscaledNow();
     _adJobsOfferedThisOpen.clear();
     _selectedEmployee = company::EmployeeID::None;
     _needAdWatchToPlayAnyJob = StoredSettings::GetInt("EndScreenAd") != 0;
@@ -115,7 +115,9 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
 
 void NewJobMenu::ShowTakeButton(const std::string& words, bool needsAd) {
     for (const Ref<Button>& button : {_takeJobBtn, _takeJobAdBtn}) {
-        button->GetComponentInChildren<Label>(true)->SetText(words);
+        const Ref<Label> label = button->GetComponentInChildren<Label>(true);
+        _takeButtonAt = label->GetText() == words ? _takeButtonAt : Time::GetUnscaledNow();
+        label->SetText(words);
         button->GetObject().SetActive(needsAd == (button == _takeJobAdBtn));
     }
 }

@@ -142,7 +142,7 @@ private:
     std::vector<JobLevelData> _customRoutes;
     company::EmployeeID _currentSelectedEmployee = company::EmployeeID::None; // on the tab of drivers
     company::EmployeeID _selectedEmployee = company::EmployeeID::None;        // gets the next contract that is taken
-    double _openedAt = 0.0;                                                   // unscaled
+    double _takeButtonAt = 0.0;            // since when the button offers what it does, unscaled
     bool _needAdWatchToPlayAnyJob = false; // the last ride ended without its advertisement
     std::set<std::string> _adJobsOfferedThisOpen;
 };

@@ -110,6 +110,17 @@ TEST_F(DriverTest, WhoIsCalledBackEarnsNothingAndAnAdvertisementSavesTime) {
     EXPECT_GT(GarageSaveData::TryGetTruckSaveData(bus)->kilometersDriven, 10.0f) << "a part of the way";
 }
 
+// Else a second tap would send him away, or begin an advertisement.
+TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
+    TapTwice(*Find("Hire Driver"));
+    EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
+    EXPECT_TRUE(Sees("Assign Job"));
+    TapTwice(*Find("Assign Job"));
+    EXPECT_TRUE(IsBusHere());
+    TapTwice(*Find("Send Arjun"));
+    EXPECT_TRUE(Sees("19h 5")) << "and no advertisement";
+}
+
 TEST_F(DriverTest, RecordsThatDisagreeNeverLeaveABusInTwoPlacesOrNone) {
     Tap("Hire Driver");
     Tap("Assign Job");
