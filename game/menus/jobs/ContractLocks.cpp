@@ -11,15 +11,18 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/condition/BusConditionConfigSO.h"
 #include "game/jobs/requirements/OwnedBuses.h"
 
 #include <algorithm>
 #include <charconv>
+#include <tuple>
 
 using career::PlayerData;
 using company::HeadQuartersSaveData;
 using engine::Format;
 using engine::ToText;
+using garage::BusConditionConfigSO;
 using garage::BusType;
 using garage::GarageSaveData;
 using jobs::JobLevelData;
@@ -125,7 +128,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
 std::string ContractLocks::ChooseBus(const JobLevelData& job, bool isForDriver) {
     const gameflow::CheckPointSaveDataItem* left = gameflow::JobHandOver::TryGetLeftRide();
     std::string best;
-    std::pair<bool, int> bestWorth{false, -1};
+    std::tuple<bool, bool, int> bestWorth{false, false, -1};
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         engine::Ref<garage::VehicleSO> model;
         if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) ||
@@ -135,7 +138,8 @@ std::string ContractLocks::ChooseBus(const JobLevelData& job, bool isForDriver) 
             continue;
         }
         const bool isInYard = bus == GarageSaveData::GetHomeScreenTruck();
-        const std::pair worth{isInYard != isForDriver, gameflow::JobHandOver::GetContractPay(job, *bus)};
+        const std::tuple worth{!isForDriver || BusConditionConfigSO::Get().CanStartRide(bus->GetBusCondition()),
+                               isInYard != isForDriver, gameflow::JobHandOver::GetContractPay(job, *bus)};
         if (worth > bestWorth) {
             best = bus->uniqueID;
             bestWorth = worth;
@@ -144,10 +148,14 @@ std::string ContractLocks::ChooseBus(const JobLevelData& job, bool isForDriver) 
     return best;
 }
 
-int ContractLocks::GetPay(const JobLevelData& job) {
-    const auto bus = job.jobType == jobs::JobType::Freight ? GarageSaveData::TryGetTruckSaveData(ChooseBus(job))
-                                                           : GarageSaveData::Bus();
-    return bus ? gameflow::JobHandOver::GetContractPay(job, *bus) : engine::RoundToInt(job.reward);
+int ContractLocks::GetPay(const JobLevelData& job, bool isForDriver) {
+    constexpr float costPerKm = 100.0f / 150.0f; // what a driver needs on the way
+    const auto bus = job.jobType == jobs::JobType::Freight
+                         ? GarageSaveData::TryGetTruckSaveData(ChooseBus(job, isForDriver))
+                         : GarageSaveData::Bus();
+    const int pay = bus ? gameflow::JobHandOver::GetContractPay(job, *bus) : engine::RoundToInt(job.reward);
+    const float cost = isForDriver ? job.distanceInMeters / 1000.0f * costPerKm : 0.0f;
+    return std::max(0, static_cast<int>(static_cast<float>(pay) - cost));
 }
 
 void ContractLocks::Report(const ContractLock& lock, const JobLevelData& job) {

@@ -29,10 +29,10 @@ public:
     static std::vector<jobs::RequirementLockedState> GetRequirements(const jobs::JobLevelData& job);
 
     // The player's bus in the yard, when it is of the right class, or else his best one that is. A hired driver gets
-    // that in the yard only when there is no other. Empty without any.
+    // one that is fit to drive, and that in the yard only when there is no other. Empty without any.
     static std::string ChooseBus(const jobs::JobLevelData& job, bool isForDriver = false);
-    // With that bus, or else what a plain one of the class earns.
-    static int GetPay(const jobs::JobLevelData& job);
+    // With that bus, or else what a plain one of the class earns. A driver takes off what he needs on the way.
+    static int GetPay(const jobs::JobLevelData& job, bool isForDriver = false);
 
     static void Report(const ContractLock& lock, const jobs::JobLevelData& job);
 };

@@ -8,7 +8,6 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CommonExtension.h"
 #include "game/foundation/time/TimerManager.h"
-#include "game/gameflow/JobHandOver.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/jobs/ContractLocks.h"
 
@@ -31,7 +30,6 @@ static float GetTripSeconds(company::EmployeeID driver) {
 }
 
 bool DriverTrips::Begin(EmployeeID driver, const jobs::JobLevelData& job) {
-    constexpr float costPerKm = 100.0f / 150.0f; // what he needs on the way
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job, true));
     EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver);
     if (!bus || !item || item->employeeState == EmployeeState::Driving) {
@@ -42,9 +40,7 @@ bool DriverTrips::Begin(EmployeeID driver, const jobs::JobLevelData& job) {
     trip.source = job.sourceID;
     trip.destination = job.destinationID;
     trip.distance = job.distanceInMeters;
-    trip.rewardCash =
-        std::max(0, static_cast<int>(static_cast<float>(gameflow::JobHandOver::GetContractPay(job, *bus)) -
-                                     job.distanceInMeters / 1000.0f * costPerKm));
+    trip.rewardCash = ContractLocks::GetPay(job, true);
     trip.truckUniqueID = bus->uniqueID;
     // First the clock: a trip without one would be over at once.
     TimerManager::GetInstance()->StartCountdown(trip.GetTimerID(), GetTripSeconds(driver));

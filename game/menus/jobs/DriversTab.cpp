@@ -9,10 +9,12 @@
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
+#include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/DriverSampleCard.h"
 #include "game/menus/jobs/DriverTrips.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -177,6 +179,10 @@ void NewJobMenu::AskForLargerHeadquarters(int requiredLevel) {
 void NewJobMenu::AssignEmployee(const JobLevelData& job) {
     if (!CanDrive(job)) {
         return;
+    }
+    facilities::BusConditionStatus bus;
+    if (facilities::BusRepairService::TryGetStatus(ContractLocks::ChooseBus(job, true), bus) && !bus.canStartRide) {
+        return WarnOfCondition(bus, {});
     }
     if (!DriverTrips::Begin(_selectedEmployee, job)) {
         ui::ShowPopUp(*GetScreenController(),

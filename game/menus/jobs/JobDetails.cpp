@@ -28,11 +28,12 @@ constexpr float width = 478.0f;
 constexpr float factSize = 30.0f;
 
 // The bus on ground of its colour, with the name of the company that lends it, or the player's own one with its name.
-void AddStage(SceneObject& column, const JobLevelData& job) {
+void AddStage(SceneObject& column, const JobLevelData& job, bool isForDriver) {
     const bool isLent = job.jobType == jobs::JobType::Quick;
-    const auto own = isLent ? nullptr : garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job));
+    const auto own =
+        isLent ? nullptr : garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job, isForDriver));
     constexpr float busWidth = 306.0f;
-    const Color paint = NewJobCard::GetPaint(job);
+    const Color paint = NewJobCard::GetPaint(job, isForDriver);
     Image& stage = column.AddChild("Stage").AddComponent<Image>();
     stage.takesPointers = false;
     stage.box = {.top = Shade(paint, 1.86f), .bottom = Shade(paint, 1.7f), .radius = 28.0f};
@@ -77,9 +78,15 @@ std::string GetWords(const jobs::RequirementLockedState& state, const JobLevelDa
     }
 }
 
-void AddPay(SceneObject& column, const JobLevelData& job) {
-    AddFacts(column, {{Icon::Cash, foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job))},
-                      {Icon::Star, Format("{0} XP", job.xpCount)}});
+// Drivers keep their experience for themselves.
+void AddPay(SceneObject& column, const JobLevelData& job, bool isForDriver) {
+    const TicketFact cash{Icon::Cash,
+                          foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job, isForDriver))};
+    if (isForDriver) {
+        AddFacts(column, {cash});
+    } else {
+        AddFacts(column, {cash, {Icon::Star, Format("{0} XP", job.xpCount)}});
+    }
 }
 
 // What a contract asks for, each with whether the player has it. Short ones share a line.
@@ -124,15 +131,15 @@ RouteLine& AddJobWay(SceneObject& column, world::TerrainID source, world::Terrai
     return line;
 }
 
-void ShowJobDetails(SceneObject& column, const JobLevelData& job) {
+void ShowJobDetails(SceneObject& column, const JobLevelData& job, bool isForDriver) {
     foundation::CommonFunctions::DestroyAllChild(column);
-    AddStage(column, job);
+    AddStage(column, job, isForDriver);
     FillRow(AddHeading(column, NewJobCard::GetRoute(job)));
     AddJobWay(column, job.sourceID, job.destinationID, job.hasRestStop).hasBus = false;
     if (job.jobType == jobs::JobType::Quick) {
         AddBus(column, job);
     } else {
-        AddPay(column, job);
+        AddPay(column, job, isForDriver);
         AddRequirements(column, job);
     }
 }

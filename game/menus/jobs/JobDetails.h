@@ -13,8 +13,8 @@ struct JobLevelData;
 
 namespace menus {
 
-// Takes the place of what stood there before.
-void ShowJobDetails(engine::SceneObject& column, const jobs::JobLevelData& job);
+// Takes the place of what stood there before. For a hired driver it names his bus, and what he brings home.
+void ShowJobDetails(engine::SceneObject& column, const jobs::JobLevelData& job, bool isForDriver = false);
 
 // The way as a line, with the names of its ends.
 ui::RouteLine& AddJobWay(engine::SceneObject& column, world::TerrainID source, world::TerrainID destination,

@@ -25,13 +25,14 @@ namespace colors = ui::colors;
 
 COMPONENT_CODE(NewJobCard)
 
-NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job) {
+NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, bool isForDriver) {
     const bool isQuick = job.jobType == jobs::JobType::Quick;
-    ui::TicketContent content = {.paint = GetPaint(job),
-                                 .way = GetRoute(job),
-                                 .facts = {{Icon::Route, Format("{0} km", RoundToInt(job.distanceInMeters / 1000.0f))},
-                                           {Icon::Clock, job.GetTimeInMinutes()}},
-                                 .pay = foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job))};
+    ui::TicketContent content = {
+        .paint = GetPaint(job, isForDriver),
+        .way = GetRoute(job),
+        .facts = {{Icon::Route, Format("{0} km", RoundToInt(job.distanceInMeters / 1000.0f))},
+                  {Icon::Clock, job.GetTimeInMinutes()}},
+        .pay = foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job, isForDriver))};
     if (job.weatherAndTime) {
         content.facts.push_back({weather::GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
     }
@@ -43,7 +44,7 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job) {
         content.detailsColor = length.color;
     } else {
         content.title = Resources::Load<jobs::JobGenerationInputSO>("Jobs/Contracts")->GetContractJobTitle(job.id);
-        content.details = Format("+{0} XP", job.xpCount);
+        content.details = isForDriver ? "" : Format("+{0} XP", job.xpCount);
         if (const auto lock = ContractLocks::Find(job)) {
             content.lockReason = lock->shortReason;
         }
@@ -70,9 +71,10 @@ JobDistanceLook NewJobCard::GetJobDistanceColor(jobs::DistanceType length) {
     }
 }
 
-Color NewJobCard::GetPaint(const JobLevelData& job) {
+Color NewJobCard::GetPaint(const JobLevelData& job, bool isForDriver) {
     const bool isContract = job.jobType == jobs::JobType::Freight;
-    const auto own = isContract ? garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job)) : nullptr;
+    const auto own =
+        isContract ? garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job, isForDriver)) : nullptr;
     if (own) {
         return GetPicturePaint(*own);
     }

@@ -18,7 +18,7 @@ class NewJobCard : public engine::Component {
     COMPONENT(NewJobCard, Component)
 
 public:
-    static NewJobCard& Add(engine::SceneObject& list, const jobs::JobLevelData& job);
+    static NewJobCard& Add(engine::SceneObject& list, const jobs::JobLevelData& job, bool isForDriver = false);
 
     const jobs::JobLevelData& GetJob() const { return _job; }
     void SetChosen(bool isChosen) { GetComponent<ui::Ticket>()->SetChosen(isChosen); }
@@ -26,8 +26,8 @@ public:
     // --- What the board shows elsewhere, too ---
 
     static JobDistanceLook GetJobDistanceColor(jobs::DistanceType length);
-    static engine::Color GetPaint(const jobs::JobLevelData& job);                       // of the lent bus
-    static std::string GetRoute(world::TerrainID source, world::TerrainID destination); // "Chennai – Salem"
+    static engine::Color GetPaint(const jobs::JobLevelData& job, bool isForDriver = false); // of the bus that drives it
+    static std::string GetRoute(world::TerrainID source, world::TerrainID destination);     // "Chennai – Salem"
     static std::string GetRoute(const jobs::JobLevelData& job) { return GetRoute(job.sourceID, job.destinationID); }
     static std::string GetDeparture(const weather::EnvironmentWeatherWithTime& departure); // "7:30 AM"
 

@@ -90,7 +90,7 @@ void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {
         return;
     }
     for (const JobLevelData& job : board) {
-        NewJobCard& card = NewJobCard::Add(*_jobs, job);
+        NewJobCard& card = NewJobCard::Add(*_jobs, job, _selectedEmployee != company::EmployeeID::None);
         card.GetComponent<Button>()->OnClicked.Add(this, [this, job] { OnJobSelected(job); });
     }
     OnJobSelected(JobLevelData(board.front()));
@@ -102,14 +102,12 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
         card->SetChosen(card->GetJob().id == job.id);
     }
     _details->SetActive(true);
-    ShowJobDetails(*_jobDetails, job);
+    const company::EmployeeSO* driver = company::EmployeeInfo::Get().TryGetEmployee(_selectedEmployee);
+    ShowJobDetails(*_jobDetails, job, driver);
     ShowHeaderProgress(job);
     Resources::Load<jobs::JobSelectionEvent>("Events/Jobs/Selected")
         ->RaiseEvent({job.sourceID, job.destinationID, job.distanceInMeters});
     const bool needsAd = job.isAdJob || _needAdWatchToPlayAnyJob;
-    const company::EmployeeSO* driver = job.jobType == jobs::JobType::Freight
-                                            ? company::EmployeeInfo::Get().TryGetEmployee(_selectedEmployee)
-                                            : nullptr;
     ShowTakeButton(driver ? "Send " + driver->employeeName : "Take Job", needsAd);
 }
 
@@ -128,7 +126,7 @@ void NewJobMenu::ShowHeaderProgress(const JobLevelData& job) {
     _masterLevelProgress->Hide();
     JobMenuProgressBar* bar = nullptr;
     if (job.jobType == jobs::JobType::Freight) {
-        bar = &*_masterLevelProgress;
+        bar = _selectedEmployee == company::EmployeeID::None ? &*_masterLevelProgress : nullptr; // he learns nothing
     } else if (!garage::GarageSaveData::HasTrucks()) {
         bar = &*_buyFirstBusProgress;
     }

@@ -121,6 +121,15 @@ TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
     EXPECT_TRUE(Sees("19h 5")) << "and no advertisement";
 }
 
+TEST_F(DriverTest, NobodyIsSentInABusThatIsUnusable) {
+    Tap("Hire Driver");
+    GarageSaveData::SetBusCondition(bus, 0.0f);
+    Tap("Assign Job");
+    Tap("Send Arjun");
+    EXPECT_TRUE(Sees("BUS CONDITION CRITICAL"));
+    EXPECT_TRUE(IsBusHere());
+}
+
 TEST_F(DriverTest, RecordsThatDisagreeNeverLeaveABusInTwoPlacesOrNone) {
     Tap("Hire Driver");
     Tap("Assign Job");
