@@ -147,6 +147,15 @@ private:
             _taken.Take(place, 2.2f);
             Add(PlantKind::Garden, _plan.OnGround(place), room);
         }
+        for (const BuildingSlot& slot : _plan.slots) { // those beside highways have room
+            for (int i = 0; town == 0 && i < 4; ++i) {
+                const Vector2 place =
+                    Vector2{slot.position.x, slot.position.z} + engine::InsideUnitCircle(_random) * 16;
+                if (_plan.GetRoughClearance(place) > 14 && _taken.TryTake(place, 2.6f)) {
+                    Add(PlantKind::Garden, _plan.OnGround(place), 2.6f);
+                }
+            }
+        }
     }
 
     void AddGroves() {

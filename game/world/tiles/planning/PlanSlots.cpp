@@ -1,4 +1,4 @@
-// Plots for buildings: along the footpaths first, then behind.
+// Plots for buildings: along the footpaths first, then behind; and a few houses together beside highways.
 
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
@@ -33,6 +33,11 @@ public:
             FollowKerb(path);
         }
         FillBehind();
+        if (_plan.description.townReach == 0 && !_plan.roads.empty()) {
+            for (int i = 0; i < 3; ++i) {
+                AddHamlet();
+            }
+        }
     }
 
 private:
@@ -117,6 +122,27 @@ private:
                 slot.isBehind = true;
                 TryAdd(slot);
             }
+        }
+    }
+
+    // They look at the road, behind the grass on its verge.
+    void AddHamlet() {
+        constexpr int road = 0;                              // the one that leads through the tile
+        constexpr float fromRoad = 26.5f, fromEdge = 140.0f; // metres
+        const float side = _random.Chance(0.5f) ? 1.0f : -1.0f;
+        const TileCurve& curve = _plan.GetRoad(road).curve;
+        float distance = _random.Range(fromEdge, curve.GetLength() - fromEdge);
+        for (int houses = _random.Range(3, 6); houses > 0; --houses) {
+            const CurvePoint point = curve.At(distance);
+            const float reach = _plan.GetEdge(road, distance, side) + fromRoad + _random.Range(0.0f, 6.0f);
+            const Vector2 place = point.Beside(side * reach), toRoad = (point.place - place).Normalized();
+            BuildingSlot slot;
+            slot.width = 8 + 2 * _random.Range(0, 3);
+            slot.density = 0.2f;
+            slot.position = {place.x, 0, place.y};
+            slot.rotation = Quaternion::LookRotation({toRoad.x, 0, toRoad.y});
+            TryAdd(slot);
+            distance += _random.Range(17.0f, 26.0f);
         }
     }
 
