@@ -185,6 +185,18 @@ std::unique_ptr<AudioClip> MakeReverseBeep(int frequency) {
     return Sound(1.0f).Add(tone).ToClip("Reverse Beep");
 }
 
+std::unique_ptr<AudioClip> MakeReverseMelody(std::initializer_list<float> notes, float secondsEach) {
+    Sound melody((static_cast<float>(notes.size()) + 3.0f) * secondsEach);
+    float start = 0.0f;
+    for (const float note : notes) {
+        Sound tongue(2.0f * secondsEach);
+        tongue.AddTone(note, 0.6f).AddTone(note * 2.0f, 0.2f).AddTone(note * 3.0f, 0.1f);
+        melody.Add(tongue.Decay(secondsEach).Fade(0.004f, 0.05f), start);
+        start += secondsEach;
+    }
+    return melody.Normalize(0.7f).ToClip("Reverse Melody");
+}
+
 std::unique_ptr<AudioClip> MakeRush(float lowest, float highest) {
     constexpr float overlap = 0.5f;
     return Sound(4.0f + overlap)

@@ -41,6 +41,8 @@ std::unique_ptr<AudioClip> MakeGearChange();
 
 // Half a second of tone and as much silence, as a loop.
 std::unique_ptr<AudioClip> MakeReverseBeep(int frequency = 1100);
+// Notes of a musical box and a rest, as a loop.
+std::unique_ptr<AudioClip> MakeReverseMelody(std::initializer_list<float> notes, float secondsEach);
 
 // Tyres on asphalt, or wind: all tones between two frequencies, as a loop.
 std::unique_ptr<AudioClip> MakeRush(float lowest, float highest);

@@ -18,6 +18,9 @@ void RegisterBusSounds() {
     Resources::Register("Sounds/Bus/Melody Horn",
                         [] { return MakeMelodyHorn({523, 659, 784, 1047, 784, 659, 784, 523}, 0.16f); });
     Resources::Register("Sounds/Bus/Reverse", [] { return MakeReverseBeep(); });
+    Resources::Register("Sounds/Bus/Reverse Chime", [] { return MakeReverseMelody({880, 698}, 0.4f); });
+    Resources::Register("Sounds/Bus/Reverse Melody",
+                        [] { return MakeReverseMelody({659, 622, 659, 622, 659, 494, 587, 523, 440}, 0.2f); });
     Resources::Register("Sounds/Bus/Gear Change", [] { return MakeGearChange(); });
     Resources::Register("Sounds/Bus/Crash", [] { return MakeCrash(); });
     Resources::Register("Sounds/Bus/Air", [] { return MakeAirRelease(); });
@@ -49,10 +52,16 @@ void AddBusSounds(SceneObject& bus) {
     bus.AddComponent<DrivingSounds>();
 }
 
-void SetHorn(SceneObject& bus, const std::string& path) {
-    if (const Ref<AudioClip> clip = Resources::Load<AudioClip>(path)) {
-        bus.GetComponent<VehicleSounds>()->horn.clips = {clip};
+static void Exchange(VehicleSound& sound, const std::string& path) {
+    if (const Ref<AudioClip> clip = path.empty() ? nullptr : Resources::Load<AudioClip>(path)) {
+        sound.clips = {clip};
     }
+}
+
+void ExchangeSounds(SceneObject& bus, const std::string& horn, const std::string& reverseSound) {
+    VehicleSounds& sounds = *bus.GetComponent<VehicleSounds>();
+    Exchange(sounds.horn, horn);
+    Exchange(sounds.reverseBeep, reverseSound);
 }
 
 } // namespace vehicle

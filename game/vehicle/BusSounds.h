@@ -11,7 +11,7 @@ void RegisterBusSounds();
 
 // Gives the bus those that every bus has.
 void AddBusSounds(engine::SceneObject& bus);
-// Another horn, by its path in the resources. One that doesn't exist changes nothing.
-void SetHorn(engine::SceneObject& bus, const std::string& path);
+// Gives it others, by their paths in the resources. One that doesn't exist changes nothing.
+void ExchangeSounds(engine::SceneObject& bus, const std::string& horn, const std::string& reverseSound);
 
 } // namespace vehicle

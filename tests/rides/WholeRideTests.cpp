@@ -239,11 +239,14 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
 TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     const LogRecorder log;
     StartGame();
-    garage::GarageSaveData::SetHornAsEquipped(BuyBusAndOffice(), "Sounds/Bus/Melody Horn");
+    const std::string bus = BuyBusAndOffice();
+    garage::GarageSaveData::SetHornAsEquipped(bus, "Sounds/Bus/Melody Horn");
+    garage::GarageSaveData::SetReverseSoundAsEquipped(bus, "Sounds/Bus/Reverse Chime");
     TakeJob();
     Boot();
-    EXPECT_EQ(Bus().GetComponent<VehicleSounds>()->horn.clips.front(),
-              Resources::Load<AudioClip>("Sounds/Bus/Melody Horn"));
+    const VehicleSounds& sounds = *Bus().GetComponent<VehicleSounds>();
+    EXPECT_EQ(sounds.horn.clips.front(), Resources::Load<AudioClip>("Sounds/Bus/Melody Horn"));
+    EXPECT_EQ(sounds.reverseBeep.clips.front(), Resources::Load<AudioClip>("Sounds/Bus/Reverse Chime"));
     StartEngine();
     const AudioGroup& engineSound = AudioGroup::Get("Master/Vehicle/Engine");
     const float outside = engineSound.GetGain();

@@ -99,8 +99,8 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     const float left = GetRide()._gameData->soFar.bus.fuel;
     tank.amount = tank.capacity * (left < 0 ? garage::GarageSaveData::GetFuelPercentage(spawn.uniqueID) : left);
     GetVehicleController()->input.isAutomatic = false; // it obeys nobody who doesn't see it yet
-    if (look && !look->hornId.empty()) {
-        vehicle::SetHorn(*TruckTransform, look->hornId);
+    if (look) {
+        vehicle::ExchangeSounds(*TruckTransform, look->hornId, look->reverseSound);
     }
     SpawnDriver(bus);
     AddViews(bus);

@@ -227,16 +227,26 @@ CustomizationType GarageSaveData::GetEquippedColor(const std::string& uniqueID, 
     return color ? color->customizationType : CustomizationType::None;
 }
 
+static void AddOnce(std::vector<std::string>& paths, const std::string& path) {
+    if (!std::ranges::count(paths, path)) {
+        paths.push_back(path);
+    }
+}
+
 void GarageSaveData::AddPurchasedHorn(const std::string& uniqueID, const std::string& path) {
-    ChangeBus(uniqueID, [&](GarageSaveItem& bus) {
-        if (!std::ranges::count(bus.purchasedHorns, path)) {
-            bus.purchasedHorns.push_back(path);
-        }
-    });
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { AddOnce(bus.purchasedHorns, path); });
+}
+
+void GarageSaveData::AddPurchasedReverseSound(const std::string& uniqueID, const std::string& path) {
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { AddOnce(bus.purchasedReverseSounds, path); });
 }
 
 void GarageSaveData::SetHornAsEquipped(const std::string& uniqueID, const std::string& path) {
     ChangeBus(uniqueID, [&](GarageSaveItem& bus) { bus.hornFileLocation = path; });
+}
+
+void GarageSaveData::SetReverseSoundAsEquipped(const std::string& uniqueID, const std::string& path) {
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { bus.reverseSoundFileLocation = path; });
 }
 
 // --- Rent ---

@@ -157,7 +157,9 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
 
     // Paths of their sounds. One that is bought isn't mounted yet.
     static void AddPurchasedHorn(const std::string& uniqueID, const std::string& path);
+    static void AddPurchasedReverseSound(const std::string& uniqueID, const std::string& path);
     static void SetHornAsEquipped(const std::string& uniqueID, const std::string& path);
+    static void SetReverseSoundAsEquipped(const std::string& uniqueID, const std::string& path);
 
     // --- Rent ---
 

@@ -46,8 +46,8 @@ void CustomizationSampleCard::Build(CardButton& sample) {
     card._colorImg->takesPointers = false;
     card._colorImg->box = {.top = Color::White(), .bottom = Shade(Color::White(), 0.86f), .radius = 18.0f};
     FixSize(*card._colorImg, {size.x - 32.0f, 100.0f});
-    card._hornIcon = &AddIcon(card._colorImg->GetObject(), Icon::Horn, 60.0f, colors::snow);
-    card._hornIcon->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {60.0f, 60.0f});
+    card._soundIcon = &AddIcon(card._colorImg->GetObject(), Icon::Horn, 60.0f, colors::snow);
+    card._soundIcon->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {60.0f, 60.0f});
     card.title = &FillRow(AddLine(content, " ", 28.0f, colors::ink));
     CenterText(*card.title);
     card.cost = &AddLine(content, " ", 26.0f, colors::softInk);
@@ -69,7 +69,7 @@ void CustomizationScreenControllerV2::Build(SceneObject& root) {
     const YardFrame frame = AddYardFrame(screen, CustomizationSampleCard::size);
     screen._cardSelector = &frame.cards;
     CustomizationSampleCard::Build(*frame.cards.GetSamplerCard());
-    screen._partSelector = &AddNamedTabs(AddBar(screen), {"Body", "Second colour", "Horn"});
+    screen._partSelector = &AddNamedTabs(AddBar(screen), {"Body", "Second colour", "Horn", "Reverse"});
 
     screen._truckNameInputField = &AddInputField(frame.paper, "Its name");
     screen._truckNameInputField->characterLimit = 24;
@@ -85,8 +85,8 @@ void CustomizationScreenControllerV2::Build(SceneObject& root) {
     screen._buyBtn = &AddButton(frame.paper, "Paint", ButtonKind::Primary);
     FixHeight(*screen._buyBtn, 104.0f);
     AddMenuKey(*screen._buyBtn, MenuKey::Yes);
-    screen._hornPreviewSource = &root.AddComponent<AudioSource>();
-    screen._hornPreviewSource->spatialBlend = 0.0f;
+    screen._soundPreviewSource = &root.AddComponent<AudioSource>();
+    screen._soundPreviewSource->spatialBlend = 0.0f;
 }
 
 // --- Opening and closing ---
@@ -105,7 +105,6 @@ void CustomizationScreenControllerV2::OnOpenStart() {
         _selectedTruckUniqueID = *id;
     }
     _cart.clear();
-    _horn = nullptr;
     Ref<garage::VehicleSO> model;
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
     if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
@@ -138,7 +137,7 @@ void CustomizationScreenControllerV2::OpenAmenities() {
 
 void CustomizationScreenControllerV2::OnCloseStart() {
     CanvasScreen::OnCloseStart();
-    _hornPreviewSource->Stop();
+    _soundPreviewSource->Stop();
     YardCamera::ShowYard();
     if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
         bus->Show();
@@ -180,14 +179,15 @@ static ItemBuyValueData GetPrice(const ColorCustomizationValue& color) {
 
 void CustomizationSampleCard::Show(const ColorCustomizationValue& color, bool isEquipped) {
     _colorImg->SetColor(color.color.WithAlpha(1.0f));
-    _hornIcon->GetObject().SetActive(false);
+    _soundIcon->GetObject().SetActive(false);
     title->SetText(color.colorName);
     cost->SetText(isEquipped ? "On your bus" : GetPriceText(GetPrice(color)));
 }
 
 void CustomizationScreenControllerV2::OnPartSelected(int /*tab*/) {
-    if (IsHornOpen()) {
-        return ShowHorns();
+    _sound = nullptr;
+    if (GetSoundKind()) {
+        return ShowSounds();
     }
     const std::vector<ColorCustomizationValue>& colors = GetColors(GetPart());
     const garage::CustomizationType own = GarageSaveData::GetEquippedColor(_selectedTruckUniqueID, GetPart());
@@ -208,8 +208,8 @@ void CustomizationScreenControllerV2::OnCardSelected(Ref<CardButton> card) {
     }
     const auto& cards = _cardSelector->GetCardButtons();
     const auto place = static_cast<std::size_t>(std::ranges::find(cards, card) - cards.begin());
-    if (IsHornOpen()) {
-        return SelectHorn(place);
+    if (GetSoundKind()) {
+        return SelectSound(place);
     }
     const ColorCustomizationValue& color = GetColors(GetPart()).at(place);
     if (GetVariant(color) == GarageSaveData::GetEquippedColor(_selectedTruckUniqueID, GetPart())) {
@@ -255,7 +255,7 @@ void CustomizationScreenControllerV2::ShowButton(const char* words, const std::s
 
 // --- Paying ---
 
-void CustomizationScreenControllerV2::BuyClicked() { IsHornOpen() ? ApplyHorn() : BuyAll(); }
+void CustomizationScreenControllerV2::BuyClicked() { GetSoundKind() ? ApplySound() : BuyAll(); }
 
 bool CustomizationScreenControllerV2::TryPay(const ItemBuyValueData& price, const std::function<void()>& purchase) {
     MainMenuController& wallet = *MainMenuController::GetInstance();

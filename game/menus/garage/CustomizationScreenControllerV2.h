@@ -1,7 +1,7 @@
 #pragma once
 // CustomizationScreenControllerV2: the player paints one of his buses, its body and its second colour, and gives it
-// another horn. What he chooses is seen or heard at once, and is his when he has paid for it. He also names it here,
-// and gets to its amenities.
+// another horn and another sound for driving backwards. What he chooses is seen or heard at once, and is his when he
+// has paid for it. He also names it here, and gets to its amenities.
 //
 //   controller->UpdateScreen(customizationScreen, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
 
@@ -21,7 +21,7 @@ namespace menus {
 
 inline constexpr ui::ScreenName customizationScreen{"Customization"};
 
-// A colour or a horn on the carousel.
+// A colour or a sound on the carousel.
 class CustomizationSampleCard : public engine::Component {
     COMPONENT(CustomizationSampleCard, Component)
 
@@ -31,13 +31,13 @@ public:
     // Puts its parts on the sample that all cards are copied from.
     static void Build(ui::CardButton& sample);
     void Show(const garage::ColorCustomizationValue& color, bool isEquipped);
-    void Show(const garage::HornCustomizationValue& horn, garage::CustomizationItemState state);
+    void Show(const garage::HornCustomizationValue& sound, garage::CustomizationItemState state);
 
     engine::Ref<engine::Image> _colorImg;
-    engine::Ref<engine::Image> _hornIcon; // on it
+    engine::Ref<engine::Image> _soundIcon; // on it
     engine::Ref<engine::Label> title;
     engine::Ref<engine::Label> cost;
-    FIELDS(_colorImg, _hornIcon, title, cost)
+    FIELDS(_colorImg, _soundIcon, title, cost)
 };
 
 class CustomizationScreenControllerV2 : public ui::CanvasScreen {
@@ -56,7 +56,7 @@ public:
 
     // Cash, of what has no price of its own.
     static constexpr int COLOR_PRICE = 2000;
-    static constexpr int HORN_PRICE = 5000;
+    static constexpr int SOUND_PRICE = 5000;
 
     static void Build(engine::SceneObject& root);
 
@@ -66,8 +66,8 @@ public:
     std::vector<ChosenColor> _chosen; // by tab
     Ref<engine::Label> _totalCostTxt;
     Ref<engine::Button> _buyBtn; // or puts on what he has
-    Ref<engine::AudioSource> _hornPreviewSource;
-    FIELDS(_partSelector, _cardSelector, _truckNameInputField, _chosen, _totalCostTxt, _buyBtn, _hornPreviewSource)
+    Ref<engine::AudioSource> _soundPreviewSource;
+    FIELDS(_partSelector, _cardSelector, _truckNameInputField, _chosen, _totalCostTxt, _buyBtn, _soundPreviewSource)
 
 protected:
     void OnInit() override;
@@ -85,14 +85,16 @@ private:
     bool TryPay(const career::ItemBuyValueData& price, const std::function<void()>& purchase);
     void OpenAmenities();
 
-    // --- Horns: CustomizationHorns.cpp ---
+    // --- Horns, and sounds for driving backwards: CustomizationSounds.cpp ---
 
-    bool IsHornOpen() const;
-    void ShowHorns();
-    void SelectHorn(std::size_t place);
-    void ShowHornChoice();
-    void ApplyHorn();
-    garage::CustomizationItemState GetState(const garage::HornCustomizationValue& horn) const;
+    struct SoundKind;
+    const SoundKind* GetSoundKind() const; // of the open tab, null for a colour
+    const std::vector<garage::HornCustomizationValue>& GetSounds() const;
+    void ShowSounds();
+    void SelectSound(std::size_t place);
+    void ShowSoundChoice();
+    void ApplySound();
+    garage::CustomizationItemState GetState(const garage::HornCustomizationValue& sound) const;
 
     garage::ColorCustomizablePart GetPart() const; // that of the open tab
     const std::vector<garage::ColorCustomizationValue>& GetColors(garage::ColorCustomizablePart part) const;
@@ -103,7 +105,7 @@ private:
     std::string _selectedTruckUniqueID;
     Ref<garage::TruckCustomizationSO> _selectedTruckCustomizationSO;
     std::map<garage::ColorCustomizablePart, const garage::ColorCustomizationValue*> _cart; // not paid for yet
-    const garage::HornCustomizationValue* _horn = nullptr;                                 // the chosen one
+    const garage::HornCustomizationValue* _sound = nullptr;                                // the chosen one
 };
 
 } // namespace menus

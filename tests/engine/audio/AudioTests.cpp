@@ -197,6 +197,7 @@ TEST(Synthesis, LoopsGoRoundWithoutAClickAndEvenlyLoud) {
     loops.push_back(MakeHorn());
     loops.push_back(MakeEngineLoop());
     loops.push_back(MakeReverseBeep());
+    loops.push_back(MakeReverseMelody({880, 698}, 0.4f));
     for (const std::unique_ptr<AudioClip>& loop : loops) {
         const auto [largest, seam] = MeasureSteps(*loop);
         EXPECT_LE(seam, largest) << loop->GetName();

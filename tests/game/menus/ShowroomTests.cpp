@@ -172,7 +172,7 @@ TEST_F(ShowroomTest, ABusIsPaintedOnceForWhatWasShownAndKeepsItsColours) {
     EXPECT_NEAR(getColors()[1].color.g, engine::Color::FromHex(0x1E7A46).g, 0.01f);
 }
 
-TEST_F(ShowroomTest, ABusGetsANameAndAHornThatIsPaidForOnceAndCanBeChangedBack) {
+TEST_F(ShowroomTest, ABusGetsANameAndSoundsThatArePaidForOnceAndCanBeChangedBack) {
     AddBus(VehicleID::KARO_Deluxe);
     Give(6'000);
     OpenMenu();
@@ -193,11 +193,17 @@ TEST_F(ShowroomTest, ABusGetsANameAndAHornThatIsPaidForOnceAndCanBeChangedBack) 
     Tap("Melody horn");
     Tap("Mount");
     EXPECT_EQ(PlayerData::Instance()->cash, 1'000);
+    Tap("Reverse");
+    Tap("Chime");
+    Tap("Buy");
+    Tap("Mount");
+    Tap("Horn");
     Tap("Deep horn");
     Tap("Buy");
     EXPECT_TRUE(Sees("Insufficient Cash"));
     Restart();
     EXPECT_EQ(getHorn(), "Sounds/Bus/Melody Horn");
+    EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.front()->reverseSoundFileLocation, "Sounds/Bus/Reverse Chime");
     EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.front()->truckName, "Karo Express 2>");
 }
 
