@@ -4,6 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/physics/Layers.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/foundation/grid/GridTable.h"
 #include "game/people/actions/BoardingActions.h"
 #include "game/people/actions/GotoRestRoomAIAction.h"
 #include "game/people/actions/LeavingActions.h"
@@ -16,6 +17,7 @@
 #include "game/people/passengers/Luggage.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/places/PlayerPositionGrid.h"
+#include "game/traffic/TrafficReach.h"
 
 namespace people {
 
@@ -234,6 +236,8 @@ void AddBystanders(SceneObject& place, const char* pool, int count, std::span<co
     auto& spawner = bystanders.AddComponent<NonPassengerSpawnSystem>();
     spawner._poolData = Resources::Load<NPCPoolData>(pool);
     spawner._playerPositionGridReference = PlayerPositionGrid::GetPlayers();
+    spawner._gridCheckRadius =
+        static_cast<int>(traffic::TrafficReach::seenWithin) / foundation::GridTable::cellSize + 1;
     spawner._maxNPCCount = count;
     for (const engine::Vector3 point : points) {
         SceneObject& object = bystanders.AddChild("Wander Point");

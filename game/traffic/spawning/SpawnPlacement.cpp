@@ -167,9 +167,18 @@ bool TrafficSpawnSystem::IsSpawnPointVisible(Vector3 place) const {
     if (IsForVehicles()) {
         return IsInPicture(place, camera->farClip * _spawnViewDistanceRatio);
     }
-    const Vector3 eyes = camera->GetObject().GetPosition();
-    return Distance(eyes, place) <= _noSpawnInViewDistance &&
-           !Physics::IsLineBlocked(place + Vector3{0, 1.2f, 0}, eyes, {.layers = _visibilityBlockerMask});
+    return Distance(camera->GetObject().GetPosition(), place) <= _noSpawnInViewDistance && !IsBehindWall(place);
+}
+
+// Whoever is hidden by a pole is seen a moment later.
+bool TrafficSpawnSystem::IsBehindWall(Vector3 place) const {
+    const Vector3 eyes = FindCamera()->GetObject().GetPosition(), way = Flat(eyes - place).Normalized();
+    const auto isHidden = [&](float aside) {
+        const Vector3 across = Vector3{way.z, 0, -way.x} * aside;
+        return Physics::IsLineBlocked(place + across + Vector3{0, 1.2f, 0}, eyes + across,
+                                      {.layers = _visibilityBlockerMask});
+    };
+    return isHidden(0.0f) && isHidden(-1.5f) && isHidden(1.5f);
 }
 
 bool TrafficSpawnSystem::IsAgentVisible(const ActiveAgent& agent, float hiddenBeyond) const {
@@ -177,6 +186,9 @@ bool TrafficSpawnSystem::IsAgentVisible(const ActiveAgent& agent, float hiddenBe
     const float within = hiddenBeyond > 0 ? hiddenBeyond : engine::infinity;
     if (!IsInPicture(place, within)) {
         return false;
+    }
+    if (!IsForVehicles()) {
+        return !IsBehindWall(place);
     }
     // Only what stands for good hides it.
     const Vector3 eyes = FindCamera()->GetObject().GetPosition(), middle = place + Vector3{0, 1.5f, 0};

@@ -35,7 +35,7 @@ struct SpawnRing {
     bool IsOnRoadAhead(foundation::GridCell cell) const {
         constexpr float halfWidth = 1.5f; // cells
         const engine::Vector2 way{static_cast<float>(cell.x - center.x), static_cast<float>(cell.y - center.y)};
-        return !IsBehind(cell) && std::abs(way.x * heading.y - way.y * heading.x) <= halfWidth;
+        return Dot(heading, way) > 0 && std::abs(way.x * heading.y - way.y * heading.x) <= halfWidth;
     }
     bool Contains(foundation::GridCell cell) const {
         const int reach = IsBehind(cell) ? outerBehind : IsOnRoadAhead(cell) ? std::max(outer, onRoad) : outer;

@@ -170,6 +170,7 @@ private:
     bool IsClosureAhead(const RuntimeWaypoint& waypoint) const;
     engine::Ref<engine::Camera> FindCamera() const;
     bool IsInPicture(engine::Vector3 place, float within) const;
+    bool IsBehindWall(engine::Vector3 place) const; // as somebody on his feet
     bool IsSpawnPointVisible(engine::Vector3 place) const;
     bool IsAgentVisible(const ActiveAgent& agent, float hiddenBeyond) const;
 
