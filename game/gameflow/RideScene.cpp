@@ -50,6 +50,7 @@
 #include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/people/voices/SpokenCaption.h"
 #include "game/traffic/TrafficReach.h"
+#include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
@@ -145,7 +146,9 @@ void Build(Scene& scene) {
     scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);
     ride.pause->menu = &PauseMenu::Add(scene);
-    ride.pause->messages = &ui::AddRideMessages(scene).AddComponent<CanvasGroup>();
+    SceneObject& messages = ui::AddRideMessages(scene);
+    ride.pause->messages = &messages.AddComponent<CanvasGroup>();
+    ride.driver->objectives = messages.GetComponentInChildren<ui::ObjectiveMessageSystem>(true);
     ride.end->rewards = &RideRewards::Add(scene);
 }
 

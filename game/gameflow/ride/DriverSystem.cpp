@@ -13,6 +13,7 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideWallet.h"
+#include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/Toast.h"
 
 using career::PlayerData;
@@ -79,6 +80,7 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
 void DriverSystem::Tick() {
     if (needs && GetRide().detours->_reRouteUI) {
         needs->playerParameterUI->SetHeldBack(GetRide().detours->_reRouteUI->IsAsking() ||
+                                              (objectives && objectives->IsInSight()) ||
                                               Time::GetNow() < _leftAloneUntil);
     }
 }

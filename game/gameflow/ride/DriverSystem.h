@@ -11,6 +11,10 @@ class PlayerParameter;
 class RestStopMenu;
 } // namespace facilities
 
+namespace ui {
+class ObjectiveMessageSystem;
+}
+
 namespace gameflow {
 
 enum class GameState : int;
@@ -21,7 +25,8 @@ class DriverSystem : public RideSystem {
 public:
     engine::Ref<facilities::PlayerParameter> needs;
     engine::Ref<facilities::RestStopMenu> restMenu;
-    FIELDS(needs, restMenu)
+    engine::Ref<ui::ObjectiveMessageSystem> objectives; // lie where he is asked
+    FIELDS(needs, restMenu, objectives)
 
     void HandleAtRestStop(bool isThere);
 

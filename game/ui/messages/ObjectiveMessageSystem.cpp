@@ -118,6 +118,10 @@ void ObjectiveMessageSystem::ClearAllObjectives() {
     }
 }
 
+bool ObjectiveMessageSystem::IsInSight() const {
+    return std::ranges::any_of(_active, [](const auto& each) { return each.second.card->IsInSight(); });
+}
+
 void ObjectiveMessageSystem::ReturnCard(const Card& card) {
     card->Restore();
     _pool.GiveBack(*card);

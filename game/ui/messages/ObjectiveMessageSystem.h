@@ -23,6 +23,7 @@ public:
     void UpdateObjectiveInfo(std::string info);
     // Slides out, and is inactive then.
     void Restore();
+    bool IsInSight() const { return _hidesAt > 0.0; }
 
     engine::Ref<engine::RectTransform> _animateRect;
     engine::Ref<engine::Label> _messageTitle;
@@ -53,6 +54,7 @@ public:
     void UpdateObjectiveInfo(const std::string& messageId, std::string info);
     void DisableObjective(const std::string& messageId);
     void ClearAllObjectives();
+    bool IsInSight() const; // one of the cards
 
 private:
     using Card = engine::Ref<ObjectiveMessage>;
