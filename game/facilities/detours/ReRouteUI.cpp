@@ -6,6 +6,7 @@
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -59,7 +60,7 @@ constexpr float width = 452.0f;
 // Between the state of the bus and the pedals.
 LinearLayout& AddCard(SceneObject& screen, const char* name, float height, Ref<CanvasGroup>& group) {
     LinearLayout& card = ui::AddGlass(screen, name, true, 16.0f, {24, 18, 24, 20});
-    card.GetComponent<RectTransform>()->Place({1, 1}, {-vehicle::hud::margin, -366.0f}, {width, height});
+    card.GetComponent<RectTransform>()->Place({1, 1}, {-vehicle::hud::margin, -390.0f}, {width, height});
     group = &card.GetObject().AddComponent<CanvasGroup>();
     group->Show(false);
     return card;
@@ -78,6 +79,7 @@ void AddQuestion(SceneObject& screen, ReRouteUI& prompt) {
     Button& no = ui::AddButton(answers.GetObject(), "No", ButtonKind::Dark);
     ui::AddMenuKey(no, ui::MenuKey::OnTheRoad);
     no.OnClicked.Add(&prompt, &ReRouteUI::Close);
+    vehicle::hud::FitButtons(answers.GetObject());
 }
 
 void AddCancelBar(SceneObject& screen, ReRouteUI& prompt) {
