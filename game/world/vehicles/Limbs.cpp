@@ -85,7 +85,10 @@ void AddPerson(MeshData& mesh, const Pose& pose, int detail) {
     } else {
         AddLimb(mesh, {{hip, 0.15f, 0.12f}, {up(0.66f), 0.20f, 0.125f}, {up(1.0f), 0.05f, 0.05f}}, detail == 0 ? 6 : 4,
                 shirt);
-        AddLimb(mesh, {{up(0.95f), 0.05f, 0.05f}, {head + Vector3{0, 0.05f, 0.02f}, 0.076f, 0.092f}},
+        AddLimb(mesh,
+                {{up(0.95f), 0.05f, 0.05f},
+                 {head + Vector3{0, -0.05f, 0.02f}, 0.070f, 0.088f},
+                 {head + Vector3{0, 0.06f, 0.01f}, 0.062f, 0.078f}},
                 detail == 0 ? 5 : 4, skin);
     }
     if (detail == 0) {
@@ -96,7 +99,11 @@ void AddPerson(MeshData& mesh, const Pose& pose, int detail) {
                  {head + Vector3{0, 0.135f, -0.005f}, 0, 0}},
                 isWhole ? 9 : 6, cap);
     } else {
-        AddLimb(mesh, {{head + Vector3{0, -0.02f, -0.02f}, size, size}, {head + Vector3{0, 0.12f, 0}, 0, 0}}, 4, cap);
+        AddLimb(mesh,
+                {{head + Vector3{0, -0.06f, -0.04f}, size * 0.75f, size * 0.75f},
+                 {head + Vector3{0, 0.05f, -0.015f}, size, size},
+                 {head + Vector3{0, 0.13f, -0.005f}, 0, 0}},
+                detail == 1 ? 6 : 4, cap);
     }
     if (detail > 0 && !pose.hasLegs) {
         return;
