@@ -14,6 +14,7 @@
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 using Messages = foundation::EventID::InGameMessage;
@@ -132,6 +133,19 @@ void HUDController::ToggleCabinLight() {
     }
 }
 
+// Who presses the throttle in vain may have touched a switch without noticing.
+void HUDController::TellWhatHoldsBus() {
+    constexpr float pressed = 0.5f;
+    constexpr double patience = 1.0; // seconds
+    const bool isOff = !_vehicleController->engine.IsIgnitionOn();
+    const bool isInVain = (isOff || _isHandbrakeSet) && _vehicleController->input.values.throttle > pressed;
+    const double before = std::exchange(_pressedInVain, isInVain ? _pressedInVain + Time::GetDelta() : 0.0);
+    if (before < patience && _pressedInVain >= patience) {
+        foundation::EventBus::Publish(Messages::Show, isOff ? "EngineOff" : "HandbrakeSet",
+                                      ui::MessageDisplayPriority::High);
+    }
+}
+
 // --- While driving ---
 
 void HUDController::EachLateFrame() {
@@ -139,6 +153,7 @@ void HUDController::EachLateFrame() {
         return;
     }
     ShowSpeed();
+    TellWhatHoldsBus();
     for (const Switch& item : _switches) {
         item.icon->SetColor(item.isOn(*_vehicleController) ? item.lit : ui::colors::snow);
     }

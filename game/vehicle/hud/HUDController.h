@@ -93,12 +93,14 @@ private:
     void HandleEngineStarted();
     engine::Routine AdviseNewcomer();
     void HoldHandbrake();
+    void TellWhatHoldsBus();
     void UpdateBar(BusStatUIType type, float share);
 
     engine::Ref<engine::VehicleController> _vehicleController;
     HUDStatus _status = HUDStatus::HideAll;
     bool _awaitsIgnition = false;
     bool _isHandbrakeSet = false;
+    double _pressedInVain = 0.0; // seconds
     float _fingersAlpha = 1.0f;
     std::optional<float> _authoredWheelAngle; // degrees to each side
     int _lastDisplaySpeed = -1;               // km/h

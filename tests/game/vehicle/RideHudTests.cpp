@@ -134,6 +134,27 @@ TEST_F(RideHudTest, OnlyWhoDoesntDriveOffIsToldHow) {
     }
 }
 
+// He may have touched a switch without noticing.
+TEST_F(RideHudTest, WhoPressesTheThrottleInVainIsToldWhy) {
+    drive->engine.Start();
+    Wait(1.5);
+    const auto press = [] {
+        Input::InjectKey(Key::W, true);
+        Wait(2);
+        Input::InjectKey(Key::W, false);
+        Wait(0.5);
+    };
+    press();
+    EXPECT_FALSE(Sees("Start the engine") || Sees("Release the handbrake"));
+    hud->ToggleHandbrake();
+    press();
+    EXPECT_TRUE(Sees("Release the handbrake"));
+    hud->ToggleHandbrake();
+    drive->engine.Stop();
+    press();
+    EXPECT_TRUE(Sees("Start the engine"));
+}
+
 TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
     const Ref<CustomMobileVehicleInputProvider> controls = hud->GetComponent<CustomMobileVehicleInputProvider>();
     drive->engine.Start();
