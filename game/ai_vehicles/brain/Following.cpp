@@ -123,10 +123,16 @@ bool VehicleContext::BrakeInEmergency(const PerceptionHit& lead) {
     return true;
 }
 
+// He pulls out into the lane that this one has chosen, too.
+bool VehicleContext::TakesSameLane(const Ref<Body>& lead) const {
+    const float reach = BodyHalfWidth() + HalfExtentAlong(lead, GetBodyRight(), DefaultLeadHalfWidth);
+    return !_freeOvertaking && std::abs(BesideRoute(lead->GetObject().GetPosition())) < reach;
+}
+
 bool VehicleContext::DrivesBesideLead(const PerceptionHit& lead) {
     const bool goesAlong = lead.Heading.SquareLength() > 0.1f && Dot(GetBodyForward(), lead.Heading) > 0.5f;
     if (LateralManeuverActive() && IsVehicleLike(lead.Class) && BodyMoving(lead.Body) && goesAlong &&
-        LateralGapTo(lead.Body, lead.Point) > MinUsefulPassOffset()) {
+        LateralGapTo(lead.Body, lead.Point) > MinUsefulPassOffset() && !TakesSameLane(lead.Body)) {
         return true;
     }
     if (!IsFreePassLead(lead) || !(IsVehicleLike(lead.Class) || _squeezing)) {

@@ -344,6 +344,7 @@ public:
     void AimPastLead(float distance);
     float FindShiftPastLead() const;
     bool BrakeInEmergency(const PerceptionHit& lead);
+    bool TakesSameLane(const Ref<Body>& lead) const;
     bool DrivesBesideLead(const PerceptionHit& lead);
     float FindGapBehind(const PerceptionHit& lead) const;
     void FollowLead(const PerceptionHit& lead);

@@ -143,6 +143,28 @@ TEST_F(PassingTest, NobodySqueezesPastWhoIsStillPullingOut) {
     EXPECT_LT(car.GetPosition().z, 182);
 }
 
+// After a change of lane nobody minds those whom he drives past, unless they come into the same lane.
+TEST_F(PassingTest, WhoPullsOutIntoTheSameLaneIsFollowed) {
+    BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 160, false);
+    engine::World::StepFor(0.1);
+    auto& mind = static_cast<Mind&>(*car.GetContext());
+    mind._bb.Maneuver.LastLaneChangeTime = engine::Time::GetNow();
+    mind.BeginTickPose();
+    for (const bool pullsOut : {false, true}) {
+        PhysicsVehicleController& truck = Add(VehicleKind::Truck, {pullsOut ? 1.6f : 0, 0, 176}, pullsOut ? 15 : 0);
+        truck.SetVelocity(truck.GetObject().GetForward() * 3, {});
+        const PerceptionHit lead{.Has = true,
+                                 .Class = ObstacleClass::Vehicle,
+                                 .Distance = 9,
+                                 .Heading = truck.GetObject().GetForward(),
+                                 .OtherVehicleId = truck.GetVehicleId(),
+                                 .Body = truck.GetBody()};
+        EXPECT_EQ(mind.DrivesBesideLead(lead), !pullsOut);
+        truck.GetObject().DestroyNow();
+    }
+    mind.EndTickPose();
+}
+
 // Else his way would begin behind the line, and he would drive on whatever the light says.
 TEST_F(PassingTest, NobodyChangesLanePastALight) {
     SceneObject& object = SceneObject::Create("Signal");
