@@ -123,11 +123,10 @@ void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
     FixHeight(stage, 182.0f);
     AddPortrait(stage.GetObject(), driver, 160.0f);
     FillRow(AddHeading(column, driver.employeeName));
-    AddText(column, driver.description, TextKind::Body, colors::softInk);
-    AddFacts(column, {GetStars(driver), GetTripTime(driver)});
     const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
     if (!item || item->employeeState != EmployeeState::Driving) {
-        return;
+        AddText(column, driver.description, TextKind::Body, colors::softInk);
+        return AddFacts(column, {GetStars(driver), GetTripTime(driver)});
     }
     AddJobWay(column, item->source, item->destination, false).SetShare(DriverTrips::GetShare(*item));
     if (const auto bus = garage::GarageSaveData::TryGetTruckSaveData(item->truckUniqueID)) {
