@@ -22,6 +22,8 @@ public:
         }
     }
 
+    void TakePress(std::size_t button) { _pressed.reset(button); }
+
     // Its next release isn't told.
     void TakeRelease(std::size_t button) {
         _released.reset(button);

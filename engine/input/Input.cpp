@@ -83,6 +83,8 @@ bool Input::IsKeyHeld(Key key) { return devices.keys.IsHeld(IndexOf(key)); }
 bool Input::WasKeyPressed(Key key) { return devices.keys.WasPressed(IndexOf(key)); }
 bool Input::WasKeyReleased(Key key) { return devices.keys.WasReleased(IndexOf(key)); }
 void Input::TakeRelease(Key key) { devices.keys.TakeRelease(IndexOf(key)); }
+void Input::TakePress(Key key) { devices.keys.TakePress(IndexOf(key)); }
+void Input::TakePress(GamepadButton button) { devices.gamepadButtons.TakePress(IndexOf(button)); }
 const std::string& Input::GetTypedText() { return devices.typedText.now; }
 
 Vector2 Input::GetMousePosition() { return devices.mousePosition.now; }

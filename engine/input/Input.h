@@ -44,6 +44,9 @@ public:
     static bool WasKeyReleased(Key key);
     // The press has done its work: nobody hears that the key comes up. Way back and way out wait for that.
     static void TakeRelease(Key key);
+    // The same for who would act on the press, later in this frame.
+    static void TakePress(Key key);
+    static void TakePress(GamepadButton button);
     // While the player writes into a field, which sets this, keys are letters: who plays by keys leaves them alone
     // then, as the named axes and buttons below do.
     static inline bool isTyping = false;

@@ -31,6 +31,14 @@ bool IsPasting() {
     return Input::WasKeyPressed(Key::V) && (Input::IsKeyHeld(Key::LeftControl) || Input::IsKeyHeld(Key::RightControl));
 }
 
+bool IsConfirmed() { return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South); }
+
+// What begins or ends the writing presses no button as well.
+void TakeConfirmation() {
+    Input::TakePress(Key::Enter);
+    Input::TakePress(GamepadButton::South);
+}
+
 } // namespace
 
 void InputField::SetText(std::string_view text) {
@@ -54,6 +62,7 @@ void InputField::BeginEditing() {
     if (IsInteractable()) {
         _isEditing = true;
         Input::isTyping = true;
+        TakeConfirmation();
         ShowText();
     }
 }
@@ -92,9 +101,13 @@ void InputField::EachFrame() {
     if (isLeft) {
         Input::TakeRelease(Key::Escape);
     }
-    if (isLeft || Input::WasKeyPressed(Key::Enter) || WasTappedElsewhere(*GetComponent<RectTransform>()) ||
-        !IsInteractable()) {
+    const bool isConfirmed = IsConfirmed();
+    if (isLeft || isConfirmed || WasTappedElsewhere(*GetComponent<RectTransform>()) || !IsInteractable()) {
+        TakeConfirmation();
         EndEditing();
+        if (isConfirmed) {
+            OnSubmit.Raise(std::string(_text)); // who listens may empty the field
+        }
         return;
     }
     const bool isCursorShown = std::fmod(Time::GetUnscaledNow(), 2.0 * blinkSeconds) < blinkSeconds;

@@ -1,6 +1,6 @@
 #pragma once
-// InputField: a line of text that the player writes. A tap begins, and Enter, Escape or a tap elsewhere ends it.
-// Control + V pastes.
+// InputField: a line of text that the player writes. A tap begins, and Enter, the gamepad's south button, Escape
+// or a tap elsewhere ends it. Control + V pastes.
 
 #include "engine/ui/Selectable.h"
 
@@ -26,8 +26,9 @@ public:
     void EndEditing();
     Event<const std::string&> OnChanged;
     Event<const std::string&> OnEndEdit;
+    Event<const std::string&> OnSubmit; // after it, when the player confirmed what he wrote
 
-    FIELDS(_text, characterLimit, label, placeholder, OnChanged, OnEndEdit)
+    FIELDS(_text, characterLimit, label, placeholder, OnChanged, OnEndEdit, OnSubmit)
 
 protected:
     void WhenEnabled() override;

@@ -38,6 +38,7 @@ void DeveloperConsole::WhenCreated() {
     _output = &output;
 
     _input = &AddInputField(*_panel, "help");
+    _input->OnSubmit.Add(this, &DeveloperConsole::Run);
     _input->GetComponent<RectTransform>()
         ->SetPivot({0.5f, 0})
         .SetAnchors({0, 0}, {1, 0})
@@ -57,8 +58,6 @@ void DeveloperConsole::EachFrame() {
     if (Input::WasKeyPressed(Key::Escape)) {
         Input::TakeRelease(Key::Escape);
         Show(false);
-    } else if (Input::WasKeyPressed(Key::Enter)) {
-        Run(_input->GetText());
     } else if (Input::WasKeyPressed(Key::Up) && _recalled < _written.size()) {
         ++_recalled;
         _input->SetText(_written[_written.size() - _recalled]);

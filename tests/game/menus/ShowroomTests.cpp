@@ -178,9 +178,11 @@ TEST_F(ShowroomTest, ABusGetsANameAndSoundsThatArePaidForOnceAndCanBeChangedBack
     OpenMenu();
     Tap("My buses");
     TapIcon("Edit");
+    Tap("Sunflower");
     Tap("Karo Express");
     engine::Input::InjectText(" <2>");
-    Wait();
+    Press(engine::Key::Enter);
+    EXPECT_EQ(PlayerData::Instance()->cash, 6'000) << "Enter ends the writing, and buys no paint";
     Tap("Horn");
     Tap("Melody horn");
     Tap("Buy");

@@ -75,11 +75,13 @@ inline void TapIcon(std::string_view name) {
     FAIL() << "no button on the screen has the icon " << name;
 }
 
-inline void PressBack() {
-    Input::InjectKey(Key::Escape, true);
+inline void Press(Key key) {
+    Input::InjectKey(key, true);
     World::Step();
-    Input::InjectKey(Key::Escape, false);
+    Input::InjectKey(key, false);
     Wait();
 }
+
+inline void PressBack() { Press(Key::Escape); }
 
 } // namespace player
