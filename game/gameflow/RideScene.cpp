@@ -39,6 +39,7 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/RoadEventManager.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -171,7 +172,12 @@ std::string ShowHour(const std::vector<std::string>& arguments) {
     if (arguments.size() != 1) {
         throw std::invalid_argument("ride.hour needs an hour, 0 to 24.");
     }
-    weather::ShowHour(std::strtof(arguments[0].c_str(), nullptr));
+    const float hour = std::strtof(arguments[0].c_str(), nullptr);
+    if (const Ref<GameManager> ride = GameManager::GetInstance()) {
+        ride->weather->SetHour(hour);
+    } else {
+        weather::ShowHour(hour);
+    }
     return "";
 }
 
@@ -232,10 +238,10 @@ std::string StartContract(const std::vector<std::string>& arguments) {
 
 void RegisterRideScene() {
     RegisterPauseScreens();
-    Log::Info("The weather of a ride is a stand-in: the sky stands.");
+    Log::Info("The weather of a ride is a stand-in: it is always fair.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);
-    Console::Add("ride.hour", "HOUR: changes the light to that of an hour, 0 to 24", ShowHour);
+    Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", ShowHour);
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
     Console::Add("ride.wash", "puts the bus into the nearest wash bay", Wash);
     Console::Add("ride.contract", "CITY CITY: the same in the player's own bus, for what a contract pays",

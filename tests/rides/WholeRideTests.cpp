@@ -15,6 +15,7 @@
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
@@ -87,6 +88,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Board(devtools::RideDriver::TakeWheel());
     const int aboard = Bus().GetCurrentPassengerCount();
     const float pay = Ride()._gameData->levelRewardData.baseCash;
+    Ride().weather->SetHour(17.5f);
     Await("the bus has come to another tile", 300, [] { return Ride().checkPoints->GetTerrainIDIndex() > 0; });
     vehicle::BusEvents::OnAccident.Raise();
     vehicle::BusEvents::OnSuddenBrake.Raise();
@@ -100,6 +102,8 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const int fine = Ride().end->GetTotalPenalty();
     EXPECT_GT(fine, 0);
     const int seconds = Ride().stops->GetSecondsIntoRide();
+    const float hour = Ride().weather->GetHour();
+    EXPECT_NEAR(hour, 18.0f, 0.4f) << "about half a tile, which stands for 50 km";
     const gameflow::CabinSoFar cabin = Ride().cabin->GetSoFar();
     EXPECT_GT(cabin.needs.hunger, 0.0f);
     World::SetPaused(true); // and the game to the background
@@ -118,6 +122,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Boot();
     EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), 100.0f); // 5 s of the way
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
+    EXPECT_NEAR(Ride().weather->GetHour(), hour, 0.1f);
     EXPECT_NEAR(Ride().care->GetBusSoFar().condition, bus.condition, 0.03f);
     EXPECT_NEAR(Ride().care->GetBusSoFar().dirt, bus.dirt, 0.03f);
     EXPECT_NEAR(Ride().care->GetBusSoFar().fuel, bus.fuel, 0.01f);

@@ -47,7 +47,6 @@
 #include "game/vehicle/sounds/GameAudioVolume.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
-#include "game/world/tiles/TileDescription.h"
 
 #include <algorithm>
 
@@ -123,14 +122,10 @@ void BusCareSystem::WatchBus() {
     }
 }
 
-// The way between two cities counts in full, though its tiles are shorter.
 void BusCareSystem::WatchDirt() {
     const GameData& ride = *GetRide()._gameData;
-    const float drivenMetres = static_cast<float>(GetRide().route->GetFullRoute().size()) * world::tileSize;
-    const float kilometres = GetRide().route->GetDistance() / 1000.0f;
-    garage::VehicleDirt& dirt =
-        garage::VehicleDirt::Attach(*GetRide().bus->TruckTransform, ride.vehicleSpawnData.uniqueID,
-                                    kilometres / std::max(drivenMetres, world::tileSize));
+    garage::VehicleDirt& dirt = garage::VehicleDirt::Attach(
+        *GetRide().bus->TruckTransform, ride.vehicleSpawnData.uniqueID, GetRide().route->GetKilometresPerMetre());
     const float jobDirt = ride.quickJobStartCleanliness > 0.0f ? 1.0f - ride.quickJobStartCleanliness / 100.0f : 0.0f;
     if (!PlayerBusConditionTracker->HasSaveEntry()) {
         dirt.SetVisibility(ride.soFar.bus.dirt < 0.0f ? jobDirt : ride.soFar.bus.dirt);

@@ -18,6 +18,7 @@ void CheckPointSaveData::Check(foundation::RecordCheck& check) {
         check.Range("comfort", soFar.comfort, 0.0f, 100.0f);
         check.Range("food", soFar.food, 0.0f, 1.0f);
         check.Range("sleep", soFar.sleep, 0.0f, 1.0f);
+        check.Range("hour", soFar.hour, -1.0f, 24.0f);
         check.Range("satisfaction", soFar.opinion.satisfaction, 0.0f, 100.0f);
         check.Range("temperature", soFar.cabin.temperature, -1.0f, 55.0f);
         check.Range("hunger", soFar.cabin.needs.hunger, 0.0f, 1.0f);

@@ -11,6 +11,7 @@
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/PassengerComfortSystem.h"
@@ -139,7 +140,8 @@ static RideSoFar GetRideSoFar() {
             .sleep = ride->driver->needs->GetAmount(PlayerParameterType::Sleep),
             .cabin = ride->cabin->GetSoFar(),
             .bus = ride->care->GetBusSoFar(),
-            .isRestDone = ride->rest->IsDone()};
+            .isRestDone = ride->rest->IsDone(),
+            .hour = ride->weather->GetHour()};
 }
 
 static std::string GetLayout(const std::string& generatedTerrainID) {

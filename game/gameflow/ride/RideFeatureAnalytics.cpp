@@ -136,7 +136,7 @@ void RideFeatureAnalytics::Tick() {
     _counts.lightTaps += (_switches.lowBeam && !before.lowBeam) + (_switches.highBeam && !before.highBeam);
     const float seconds = Time::GetUnscaledDelta();
     _highBeamSeconds += _switches.highBeam ? seconds : 0.0f;
-    _drivenSeconds += seconds;
+    _nightSeconds += GetRide().weather->IsNight() ? seconds : 0.0f;
     if (const Ref<RoadEventManager> events = GetRide().roadEvents->_roadEventManager) {
         const VehicleController& bus = *GetRide().bus->GetVehicleController();
         events->TrackPlayer(bus.GetObject().GetPosition(), bus.GetSpeed(), seconds);
@@ -152,7 +152,7 @@ void RideFeatureAnalytics::LogRideSummary(const std::string& outcome) {
     _counts.outcome = outcome;
     _counts.rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1;
     _counts.highBeamSec = RoundToInt(_highBeamSeconds);
-    _counts.nightSec = GetRide().weather->IsNight() ? RoundToInt(_drivenSeconds) : 0;
+    _counts.nightSec = RoundToInt(_nightSeconds);
     _counts.intermediateStops = GetRide().shelters->GetStopsThisRide();
     _counts.refuelDismissed = std::max(_counts.refuelStops + _counts.emptyTanks - _counts.refuelPaid, 0);
     _counts.busConditionEnd = GetConditionPercent();

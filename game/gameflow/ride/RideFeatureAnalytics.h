@@ -51,7 +51,7 @@ private:
     analytics::RideFeatureSummaryEventArgs _counts;
     Switches _switches;
     float _highBeamSeconds = 0.0f;
-    float _drivenSeconds = 0.0f;
+    float _nightSeconds = 0.0f;
     bool _rideLogged = false;
     bool _backgroundLogged = false;
 };

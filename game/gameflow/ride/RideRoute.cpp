@@ -319,6 +319,11 @@ float RideRoute::GetDistance() const {
                                      : _routeInfo->GetDistanceBetween(ride.source, ride.destination);
 }
 
+float RideRoute::GetKilometresPerMetre() const {
+    const float drivenMetres = static_cast<float>(GetFullRoute().size()) * world::tileSize;
+    return GetDistance() / 1000.0f / std::max(drivenMetres, world::tileSize);
+}
+
 const RideRoute::Route& RideRoute::GetFullRoute() const { return _routeAvaialablityTracker->GetFullRoute(); }
 
 } // namespace gameflow

@@ -44,6 +44,8 @@ public:
     const Route& GetFullRoute() const;
     // Metres from the source to the destination, as the job says, or else by the map.
     float GetDistance() const;
+    // The way between two cities counts in full, though its tiles are shorter.
+    float GetKilometresPerMetre() const;
 
 protected:
     void Bind() override;

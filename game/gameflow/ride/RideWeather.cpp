@@ -1,10 +1,16 @@
 #include "game/gameflow/ride/RideWeather.h"
 
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "engine/vehicle/VehicleController.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/weather/Daylight.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace gameflow {
 
@@ -19,7 +25,7 @@ static constexpr GameWeatherData gameWeatherDatas[] = {
 
 static bool IsNightAt(float hour) { return hour < 7.0f || hour >= 19.0f; }
 
-bool RideWeather::IsNight() const { return IsNightAt(GetRide()._gameData->environmentInputData.timeInHours); }
+bool RideWeather::IsNight() const { return IsNightAt(_hour); }
 
 static std::string GetSkyName(const weather::EnvironmentInputData& start) {
     const float hour = start.timeInHours;
@@ -35,9 +41,36 @@ const GameWeatherData& RideWeather::GetGameWeatherData() const {
 }
 
 void RideWeather::BeginWeatherRide() {
-    const auto plan = GetRide()._gameData->rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
-    weather::ShowHour(plan.startHour + plan.startMinute / 60.0f);
+    const GameData& ride = *GetRide()._gameData;
+    const auto plan = ride.rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
+    SetHour(ride.soFar.hour >= 0.0f ? ride.soFar.hour : plan.startHour + plan.startMinute / 60.0f);
     _weatherRideStarted = true;
+}
+
+void RideWeather::SetHour(float hour) {
+    _hour = engine::Repeat(hour, 24.0f);
+    _shownHour = _hour;
+    weather::ShowHour(_hour);
+}
+
+// Whoever leaves his bus standing finds it an hour later, not on another day.
+void RideWeather::Tick() {
+    constexpr float kilometresPerHour = 60.0f, standing = 8.0f / 3.6f; // then it runs as if the bus drove that fast
+    constexpr float longestStand = 1.0f, lightStep = 1.0f / 60.0f;     // hours
+    const engine::Ref<engine::VehicleController> bus = GetRide().bus->GetVehicleController();
+    if (!_weatherRideStarted || !bus || GetRide().GetPhase() < BootPhase::AwaitingIgnition) {
+        return;
+    }
+    const float speed = bus->GetSpeed();
+    const float hours = std::max(speed, standing) * engine::Time::GetDelta() *
+                        GetRide().route->GetKilometresPerMetre() / kilometresPerHour;
+    _hoursStood = speed > standing ? 0.0f : _hoursStood + hours;
+    if (_hoursStood < longestStand) {
+        _hour = engine::Repeat(_hour + hours, 24.0f);
+    }
+    if (std::fabs(_hour - _shownHour) >= lightStep) { // shadows that creep in every frame would flicker
+        SetHour(_hour);
+    }
 }
 
 } // namespace gameflow

@@ -1,5 +1,6 @@
 #pragma once
-// RideWeather: the sky over the ride, and its clock. So far it is fair, and the hour stands.
+// RideWeather: the sky over the ride, and its clock, which runs with the way: an hour passes every 60 km. So far the
+// sky is fair.
 
 #include "game/gameflow/ride/RideSystem.h"
 
@@ -26,12 +27,20 @@ public:
     void BeginWeatherRide();
     // Of the sky with which the ride began.
     const GameWeatherData& GetGameWeatherData() const;
-    bool IsNight() const; // when the ride began
+    float GetHour() const { return _hour; } // 0..24
+    void SetHour(float hour);
+    bool IsNight() const;
     bool HasWeatherRideStarted() const { return _weatherRideStarted; }
     void ReportWeatherTileLoaded(const std::string& /*generatedTerrainID*/) {}
 
+protected:
+    void Tick() override;
+
 private:
     bool _weatherRideStarted = false;
+    float _hour = 0.0f;
+    float _shownHour = 0.0f;  // that of the light
+    float _hoursStood = 0.0f; // since the bus came to a halt
 };
 
 } // namespace gameflow

@@ -47,7 +47,8 @@ struct RideSoFar {
     CabinSoFar cabin;
     BusSoFar bus;
     bool isRestDone = false; // the rest stop that the job asks for was visited, or passed
-    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin, bus, isRestDone)
+    float hour = -1.0f;      // of the day; negative in records from before it was kept
+    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin, bus, isRestDone, hour)
 };
 
 } // namespace gameflow
