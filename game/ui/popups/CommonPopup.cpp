@@ -33,7 +33,7 @@ void CommonPopup::WhenCreated() {
 }
 
 // The way back leads out of a notice, and nowhere else with the same key. Questions want an answer.
-void CommonPopup::EachFrame() {
+void CommonPopup::EachLateFrame() {
     const bool isQuestion = _confirmationScreen->cancelBtn.clickableButton->GetObject().IsActive();
     if (_confirmationScreen->IsOpen() && !isQuestion && Input::WasKeyPressed(Key::Escape)) {
         Input::TakeRelease(Key::Escape);

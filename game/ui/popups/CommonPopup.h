@@ -12,6 +12,8 @@ class CommonPopup : public engine::Component {
     COMPONENT(CommonPopup, Component)
 
 public:
+    static constexpr int executionOrder = 100; // after buttons below it, which its key would press, too
+
     // None before the first scene stands.
     static engine::Ref<CommonPopup> GetInstance() { return _instance; }
     static void Create();
@@ -25,7 +27,7 @@ public:
 
 private:
     void WhenCreated();
-    void EachFrame();
+    void EachLateFrame();
     void TellOfStart();
     void TellOfLoss(foundation::saving::SaveGameEnum record);
 

@@ -8,9 +8,11 @@
 #include "game/career/currencies/MissingCurrencyPopup.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/ui/Icons.h"
+#include "game/ui/Theme.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/popups/PopUpText.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/ui/Player.h"
@@ -218,4 +220,21 @@ TEST_F(PopUps, WarnOfAFullDevice) {
     EXPECT_EQ(answers, 2);
     Tap("Okay");
     EXPECT_FALSE(dialog.IsOpen());
+}
+
+TEST_F(PopUps, TheKeyThatClosesANoticeDoesNothingElse) {
+    CommonPopup::Create();
+    int presses = 0;
+    Button& below = AddButton(*canvas, "Close");
+    AnswerKeys(below, Key::Escape);
+    below.OnClicked.Add(canvas.Get(), [&] { ++presses; });
+    Wait();
+    const ConfirmationScreen& notice = *CommonPopup::GetInstance()->GetConfirmationScreen();
+    CommonPopup::GetInstance()->ShowStorageFullAlert();
+    Wait();
+    PressBack();
+    EXPECT_FALSE(notice.IsOpen());
+    EXPECT_EQ(presses, 0);
+    PressBack();
+    EXPECT_EQ(presses, 1);
 }
