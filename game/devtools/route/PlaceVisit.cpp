@@ -91,6 +91,9 @@ void Put(Vector3 position, Quaternion rotation, bool isHeld) {
 // Over its middle, until it has come.
 std::string VisitTile(int number) {
     const auto& tiles = gameflow::GameManager::GetInstance()->route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos();
+    if (number < 0 || number >= static_cast<int>(tiles.size())) {
+        throw std::invalid_argument(Format("The route has {0} tiles, from 0 on.", tiles.size()));
+    }
     constexpr float above = 60.0f; // metres
     Put(tiles.at(static_cast<std::size_t>(number)).additiveSceneBounds->GetObject().GetPosition() +
             Vector3{0, above, 0},
