@@ -143,7 +143,7 @@ std::optional<CareerLoop::Errand> CareerLoop::FindErrand() const {
 
 bool CareerLoop::WantsToHalt() {
     constexpr double interval = 1.0;
-    if (_isBusy || Time::GetRealNow() < _nextLook || !GetRide().IsPlaying()) {
+    if (_isBusy || Time::GetRealNow() < _nextLook || !GetRide().IsPlaying() || GetRide().care->IsServing()) {
         return false;
     }
     _nextLook = Time::GetRealNow() + interval;

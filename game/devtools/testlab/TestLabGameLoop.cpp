@@ -319,9 +319,7 @@ Routine TestLabGameLoop::TakeJob() {
 
 Routine TestLabGameLoop::StartEngine() {
     co_await Tap("Start engine");
-    co_await Await("the engine has started", 30, [] {
-        return GameManager::GetInstance()->GetState() != GameState::EngineStartWait && Sees("km/h"); // it may be driven
-    });
+    co_await Await("the engine has started", 30, [] { return GameManager::GetInstance()->end->HasRideStarted(); });
     _driver = &RideDriver::TakeWheel();
     GameManager::GetInstance()->tolls->_tollMenu->tollPayButton->OnClicked.Add(this, &TestLabGameLoop::NoteToll);
 }

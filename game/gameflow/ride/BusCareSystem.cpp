@@ -255,6 +255,9 @@ void BusCareSystem::RequestTowService() {
         state == GameState::RideCompleted || !GetRide().checkPoints->IsDoorClosed()) {
         return;
     }
+    if (!GetRide().end->HasRideStarted()) {
+        return; // stations don't see the bus yet: he would pay to be towed to where he stands
+    }
     GetRide().tolls->_weightTollController->weightTollMenu->Close(); // it would lie over the question
     // Who isn't under way yet is still expected at the first stand.
     const bool isUnderWay = GetRide().stops->IsSourceBoardingDone();
