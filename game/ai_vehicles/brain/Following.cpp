@@ -354,7 +354,8 @@ bool VehicleContext::ComesAlongOtherLane(const Ref<Body>& body) const {
         return false;
     }
     const Vector3 right = RightOf(way);
-    return std::abs(Dot(place - line, right)) >
+    const float own = _staticShift + _easeOffset * SignOf(_easeSide); // it may just be dodging something
+    return std::abs(Dot(place - line, right) - own) >
            BodyHalfWidth() + HalfExtentAlong(body, right, DefaultLeadHalfWidth) + CutInMargin;
 }
 
