@@ -31,6 +31,7 @@ void Build(engine::SceneObject& root) {
     spawner._reservedAgentSlots = 2; // for buses that are sent to stands
     spawner._agentsPerSpawnPoint = 0.6f;
     spawner._mostStanding = 0.3f;
+    spawner._mostOneWay = 0.5f;
     spawner._initialBunchCount = 60;
     spawner._innerGridRadius = ToCells(TrafficReach::aheadFrom);
     spawner._outerGridRadius = ToCells(TrafficReach::aheadTo);

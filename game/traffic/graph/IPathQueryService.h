@@ -48,8 +48,9 @@ public:
     virtual bool Enable(int globalId) = 0;
     virtual bool IsDisabled(int globalId) const = 0;
     virtual bool HasDisabledWaypoints() const = 0;
-    // Whoever drives on from here comes to a disabled one, whichever way he takes.
-    virtual bool LeadsToClosure(int globalId) const = 0;
+    // Whoever drives on from here comes to a disabled one, whichever way he takes: to this one, or none.
+    virtual int FindClosureAhead(int globalId) const = 0;
+    bool LeadsToClosure(int globalId) const { return FindClosureAhead(globalId) != noWaypoint; }
     // The same, and no lane beside leads out of it: nobody has anything to do there.
     virtual bool IsDeadEnd(int globalId) const = 0;
     // Whether a link between two lanes leads past barriers that stand across both.

@@ -35,12 +35,13 @@ void PathSystemService::RefreshClosures() const {
     }
 }
 
-bool PathSystemService::LeadsToClosure(int globalId) const {
+int PathSystemService::FindClosureAhead(int globalId) const {
     if (_disabledWaypoints.empty()) {
-        return false;
+        return noWaypoint;
     }
     RefreshClosures();
-    return _closedRoads.contains(globalId);
+    const auto road = _closedRoads.find(globalId);
+    return road != _closedRoads.end() ? road->second : noWaypoint;
 }
 
 bool PathSystemService::IsLaneChangeClosed(int fromGlobalId, int toGlobalId) const {
@@ -75,9 +76,12 @@ void PathSystemService::FindClosedRoads() const {
     const auto isClosed = [this](const RuntimeWaypointEdge& edge) {
         return IsDisabled(edge.toGlobalId) || _closedRoads.contains(edge.toGlobalId);
     };
-    std::vector<int> open(_disabledWaypoints.begin(), _disabledWaypoints.end());
+    std::vector<std::pair<int, int>> open; // with their closures
+    for (const int closure : _disabledWaypoints) {
+        open.emplace_back(closure, closure);
+    }
     while (!open.empty()) {
-        const int closed = open.back();
+        const auto [closed, closure] = open.back();
         open.pop_back();
         const RuntimeWaypoint* waypoint = TryGetWaypoint(closed);
         if (!waypoint) {
@@ -86,9 +90,10 @@ void PathSystemService::FindClosedRoads() const {
         _pathSystem.GetWaypointGrid().VisitAround(waypoint->worldPosition, longestEdge, [&](int id) {
             const std::vector<RuntimeWaypointEdge>& edges = *TryGetEdges(id);
             const bool leadsThere =
-                std::ranges::any_of(edges, [closed](const auto& edge) { return edge.toGlobalId == closed; });
-            if (leadsThere && std::ranges::all_of(edges, isClosed) && _closedRoads.insert(id).second) {
-                open.push_back(id);
+                std::ranges::any_of(edges, [&](const auto& edge) { return edge.toGlobalId == closed; });
+            if (leadsThere && !IsDisabled(id) && std::ranges::all_of(edges, isClosed) &&
+                _closedRoads.emplace(id, closure).second) {
+                open.emplace_back(id, closure);
             }
         });
     }

@@ -5,6 +5,7 @@
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 
 #include <set>
+#include <unordered_map>
 #include <unordered_set>
 
 namespace traffic {
@@ -30,7 +31,7 @@ public:
     }
     bool IsDisabled(int globalId) const override { return _disabledWaypoints.contains(globalId); }
     bool HasDisabledWaypoints() const override { return !_disabledWaypoints.empty(); }
-    bool LeadsToClosure(int globalId) const override;
+    int FindClosureAhead(int globalId) const override;
     bool IsDeadEnd(int globalId) const override;
     bool IsLaneChangeClosed(int fromGlobalId, int toGlobalId) const override;
     bool TryGetNearestWaypoint(engine::Vector3 position, float maxDistance, int& globalId, WaypointType typeMask,
@@ -68,7 +69,7 @@ private:
     std::unordered_set<int> _disabledWaypoints;
     int _closureSerial = 0; // grows with each change of these
     // Worked out when it is first asked for after a change.
-    mutable std::unordered_set<int> _closedRoads;
+    mutable std::unordered_map<int, int> _closedRoads; // with the closure at the end of each
     mutable std::set<std::pair<int, int>> _closedLaneChanges;
     mutable std::pair<int, int> _closuresFor{-1, -1}; // graph version, closure serial
 };

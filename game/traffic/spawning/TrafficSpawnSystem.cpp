@@ -68,8 +68,9 @@ void TrafficSpawnSystem::EachFrame() {
     }
 }
 
-// More of those who go the same way would only make the queue longer in which the player waits, too.
-bool TrafficSpawnSystem::IsJammed(const RuntimeWaypoint& waypoint) const {
+// More of those who go the same way would only make the queue longer in which the player waits, too; and they stay with
+// him for so long that soon nobody would come towards him.
+bool TrafficSpawnSystem::IsWayFull(const RuntimeWaypoint& waypoint) const {
     constexpr float sameWay = 0.7f; // cosine
     const Vector3 way = waypoint.GetForward();
     int vehicles = 0, waiting = 0;
@@ -79,7 +80,8 @@ bool TrafficSpawnSystem::IsJammed(const RuntimeWaypoint& waypoint) const {
             waiting += stands;
         }
     }
-    return static_cast<float>(waiting) > _mostStanding * static_cast<float>(vehicles);
+    return static_cast<float>(waiting) > _mostStanding * static_cast<float>(vehicles) ||
+           static_cast<float>(vehicles) >= _mostOneWay * static_cast<float>(GetAmbientBudget());
 }
 
 void TrafficSpawnSystem::SetPlayer(Ref<SceneObject> player) {
@@ -102,10 +104,10 @@ void TrafficSpawnSystem::RefreshSpawnPoints() {
     for (const auto& [pathId, chunk] : graph->GetChunksByPathId()) {
         for (const int id : chunk.Waypoints) {
             const RuntimeWaypoint& waypoint = *graph->TryGetWaypoint(id);
-            if (waypoint.isSpawnPoint && Matches(_spawnPointType, waypoint.waypointType) && !_roads->IsDeadEnd(id)) {
+            if (waypoint.isSpawnPoint && Matches(_spawnPointType, waypoint.waypointType)) {
                 const GridCell cell = SpawnRing::FindCell(waypoint.worldPosition);
                 _spawnPointsByGrid[cell].push_back(static_cast<int>(_spawnPoints.size()));
-                _spawnPoints.push_back(waypoint);
+                _spawnPoints.push_back({waypoint, FindBarrier(id)});
                 const auto [cap, isNew] = _cellPathCaps.try_emplace(cell, chunk.MaxAgentsPerCell);
                 cap->second = std::min(cap->second, chunk.MaxAgentsPerCell);
             }
@@ -116,18 +118,44 @@ void TrafficSpawnSystem::RefreshSpawnPoints() {
 std::vector<const RuntimeWaypoint*> TrafficSpawnSystem::FindPlacesAround() const {
     const SpawnRing ring = GetRing();
     std::vector<const RuntimeWaypoint*> places;
-    for (const RuntimeWaypoint& waypoint : _spawnPoints) {
-        if (ring.Contains(SpawnRing::FindCell(waypoint.worldPosition))) {
-            places.push_back(&waypoint);
+    for (const SpawnPoint& point : _spawnPoints) {
+        if (ring.Contains(SpawnRing::FindCell(point.waypoint.worldPosition)) && !point.EndsWithin(ring)) {
+            places.push_back(&point.waypoint);
         }
     }
     return places;
 }
 
 void TrafficSpawnSystem::MeasureRoom() {
-    _roomAround = _agentsPerSpawnPoint > 0
-                      ? engine::RoundToInt(_agentsPerSpawnPoint * static_cast<float>(FindPlacesAround().size()))
-                      : _maxAgents;
+    _roomAround = _maxAgents;
+    if (_agentsPerSpawnPoint > 0) {
+        _roomAround = engine::RoundToInt(_agentsPerSpawnPoint * static_cast<float>(FindPlacesAround().size())) +
+                      CountAgentsBeforeBarriers();
+    }
+}
+
+// On roads that have no places any more: those who wait there leave room for others elsewhere.
+int TrafficSpawnSystem::CountAgentsBeforeBarriers() const {
+    constexpr float laneReach = 10.0f; // metres
+    const SpawnRing ring = GetRing();
+    return static_cast<int>(std::ranges::count_if(_active, [&](const ActiveAgent& agent) {
+        int waypoint = noWaypoint;
+        if (!agent.obj ||
+            !_roads->TryGetNearestWaypoint(agent.obj->GetPosition(), laneReach, waypoint, _spawnPointType)) {
+            return false;
+        }
+        const std::optional<GridCell> barrier = FindBarrier(waypoint);
+        return barrier && ring.Contains(*barrier);
+    }));
+}
+
+std::optional<GridCell> TrafficSpawnSystem::FindBarrier(int waypoint) const {
+    if (!_roads->IsDeadEnd(waypoint)) {
+        return {};
+    }
+    const int closure = _roads->FindClosureAhead(waypoint);
+    const RuntimeWaypoint* barrier = _roads->TryGetWaypoint(closure != noWaypoint ? closure : waypoint);
+    return SpawnRing::FindCell(barrier->worldPosition);
 }
 
 SpawnRing TrafficSpawnSystem::GetRing() const {
@@ -218,8 +246,11 @@ std::vector<const RuntimeWaypoint*> TrafficSpawnSystem::FindCandidates() const {
             const Density density = GetDensity(cell);
             const int count = CountAgentsIn(cell);
             if (count < density.most) {
-                for (const int point : points->second) {
-                    (count < density.least ? empty : others).push_back(&_spawnPoints[static_cast<std::size_t>(point)]);
+                for (const int i : points->second) {
+                    const SpawnPoint& point = _spawnPoints[static_cast<std::size_t>(i)];
+                    if (!point.EndsWithin(ring)) {
+                        (count < density.least ? empty : others).push_back(&point.waypoint);
+                    }
                 }
             }
         }
@@ -236,7 +267,7 @@ bool TrafficSpawnSystem::TrySpawnInNearbyGrids() {
         return zone == SpawnZone::Any || GetZone(*waypoint) == zone;
     });
     for (const RuntimeWaypoint* waypoint : candidates) {
-        if (IsSpawnPointVisible(waypoint->worldPosition) || IsJammed(*waypoint) || !HasRoom(*waypoint) ||
+        if (IsSpawnPointVisible(waypoint->worldPosition) || IsWayFull(*waypoint) || !HasRoom(*waypoint) ||
             IsClosureAhead(*waypoint)) {
             continue;
         }

@@ -17,6 +17,8 @@
 #include "game/traffic/spawning/SpawnRing.h"
 
 #include <map>
+#include <optional>
+#include <utility>
 #include <vector>
 
 namespace traffic {
@@ -46,6 +48,7 @@ public:
     int _reservedAgentSlots = 0;       // of them, kept free for those who are asked for
     float _agentsPerSpawnPoint = 0.0f; // fewer where there are few roads; 0 doesn't look
     float _mostStanding = 1.0f;        // share of the vehicles that go one way; while more stand, none joins them
+    float _mostOneWay = 1.0f;          // share of all that there may be, of those who go the same way
     int _minAgentsPerGrid = 1;         // cells below it come first
     int _maxAgentsPerGrid = 3;
     int _initialBunchCount = 10;
@@ -88,7 +91,7 @@ public:
     engine::Vector2 _initialSpeedRangeKmh{20.0f, 50.0f};
 
     FIELDS(_spawnEntries, _spawnPointType, _maxAgents, _reservedAgentSlots, _agentsPerSpawnPoint, _mostStanding,
-           _minAgentsPerGrid, _maxAgentsPerGrid, _initialBunchCount, _innerGridRadius, _outerGridRadius,
+           _mostOneWay, _minAgentsPerGrid, _maxAgentsPerGrid, _initialBunchCount, _innerGridRadius, _outerGridRadius,
            _backInnerGridRadius, _backGridRadius, _roadGridRadius, _spawnInterval, _retryDelay, _despawnCheckInterval,
            _minAgentLifetime, _longestFarewell, _maxDespawnsPerFrame, _spawnCheckHalfExtents, _spawnBlockerMask,
            _minAgentSpacing, _fellThroughDrop, _spawnViewDistanceRatio, _noSpawnInViewDistance, _despawnHiddenBeyond,
@@ -129,6 +132,14 @@ private:
         int most = 0;
     };
 
+    struct SpawnPoint {
+        RuntimeWaypoint waypoint;
+        std::optional<foundation::GridCell> barrier; // where the road ends, when it only leads there
+
+        // Else whoever comes is out of sight before he gets to the barrier.
+        bool EndsWithin(const SpawnRing& ring) const { return barrier && ring.Contains(*barrier); }
+    };
+
     struct SpawnPlan {
         float speed = 0.0f;      // m/s, at the beginning
         float cruiseCap = -1.0f; // m/s; below 0 is none
@@ -139,7 +150,7 @@ private:
     void EachFrame();
 
     bool IsForVehicles() const { return Matches(_spawnPointType, WaypointType::Vehicle); }
-    bool IsJammed(const RuntimeWaypoint& waypoint) const;
+    bool IsWayFull(const RuntimeWaypoint& waypoint) const;
     int GetAmbientBudget() const { return std::min(std::max(_maxAgents - _reservedAgentSlots, 0), _roomAround); }
 
     // --- Where and who ---
@@ -147,6 +158,8 @@ private:
     void RefreshSpawnPoints();
     std::vector<const RuntimeWaypoint*> FindPlacesAround() const;
     void MeasureRoom();
+    int CountAgentsBeforeBarriers() const;
+    std::optional<foundation::GridCell> FindBarrier(int waypoint) const;
     SpawnRing GetRing() const;
     Density GetDensity(foundation::GridCell cell) const;
     void CountAgents();
@@ -188,7 +201,7 @@ private:
 
     std::vector<foundation::CopyPool<engine::SceneObject>> _pools; // by entry
     std::vector<ActiveAgent> _active;                              // in the order in which they came
-    std::vector<RuntimeWaypoint> _spawnPoints;
+    std::vector<SpawnPoint> _spawnPoints;
     std::map<foundation::GridCell, std::vector<int>> _spawnPointsByGrid; // places in _spawnPoints
     std::map<foundation::GridCell, int> _cellPathCaps;
     std::map<foundation::GridCell, int> _cellAgentCounts;    // at the last count

@@ -10,6 +10,7 @@
 #include "game/traffic/control/UncontrolledIntersection.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointBlocker.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 
 #include <gtest/gtest.h>
@@ -50,8 +51,8 @@ protected:
     }
     void TearDown() override { engine::World::Clear(); }
 
-    // A lane to the north from 400 m behind the origin to 400 m ahead, open to everybody.
-    static void LayRoad(int agentsPerCell, WaypointType type = WaypointType::Vehicle) {
+    // A lane to the north from 400 m behind the origin to 400 m ahead, open to everybody; or to the south, with 180.
+    static void LayRoad(int agentsPerCell, WaypointType type = WaypointType::Vehicle, float heading = 0) {
         auto& path = engine::CreateAsset<LocalPathAsset>("road");
         path.waypointType = type;
         path.globalDefaultMaxPeds = agentsPerCell;
@@ -65,7 +66,15 @@ protected:
                 path.localLinks.push_back({i - 1, i});
             }
         }
-        LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
+        SceneObject& road = SceneObject::Create("Road");
+        road.SetRotation(engine::Quaternion::Euler(0, heading, 0));
+        LocalPathCollection::RegisterPlacement(&path, &road);
+    }
+
+    static void Close(float z) {
+        SceneObject& barrier = SceneObject::Create("Barrier");
+        barrier.SetPosition({0, 0, z});
+        barrier.AddComponent<WaypointBlocker>();
     }
 
     TrafficSpawnSystem& AddSpawner(int most, std::vector<SpawnEntry> entries = {},
@@ -124,6 +133,35 @@ TEST_F(SpawningTest, AgentsAppearInTheRingAndFollowThePlayer) {
     for (const float z : FindPlaces(spawner)) {
         EXPECT_TRUE(z > -211 && z < 251) << z;
     }
+}
+
+// Behind him the road always ends where its tiles have gone: those who come towards him are gone before they get there.
+TEST_F(SpawningTest, NobodyComesWhoWouldWaitAtABarrierNearThePlayer) {
+    LayRoad(1);
+    Close(380);
+    TrafficSpawnSystem& spawner = AddSpawner(60);
+    Run(5);
+    EXPECT_EQ(spawner.GetActiveAgentCount(), 10) << "as on any road";
+    Close(250);
+    Run(0.1); // all hear of it in the next frame
+    spawner.DespawnAll();
+    Run(5);
+    ASSERT_GT(spawner.GetActiveAgentCount(), 0);
+    for (const float z : FindPlaces(spawner)) {
+        EXPECT_GT(z, 250);
+    }
+}
+
+TEST_F(SpawningTest, HalfOfThemComeTowardsThePlayer) {
+    LayRoad(3);
+    sample->AddComponent<engine::Body>().SetKinematic(true);
+    TrafficSpawnSystem& spawner = AddSpawner(12);
+    spawner._mostOneWay = 0.5f;
+    Run(5);
+    EXPECT_EQ(spawner.GetActiveAgentCount(), 6) << "there is only one way";
+    LayRoad(3, WaypointType::Vehicle, 180);
+    Run(5);
+    EXPECT_EQ(spawner.GetActiveAgentCount(), 12);
 }
 
 TEST_F(SpawningTest, TheFirstBunchIsAsDenseEverywhere) {
