@@ -108,11 +108,11 @@ void DriverSampleCard::EachFrame() {
 
 // --- The paper ---
 
-static void AddFacts(SceneObject& column, std::initializer_list<TicketFact> facts) {
-    LinearLayout& row = AddRow(column, 32.0f);
-    for (const TicketFact& fact : facts) {
-        AddFact(row.GetObject(), fact.icon, fact.text, colors::sky, colors::ink, 30.0f);
-    }
+// The second one is cut when the row has no room for it.
+static void AddFacts(SceneObject& column, const TicketFact& first, const TicketFact& second) {
+    SceneObject& row = AddRow(column, 32.0f).GetObject();
+    AddFact(row, first.icon, first.text, colors::sky, colors::ink, 30.0f);
+    FillRow(AddFact(row, second.icon, second.text, colors::sky, colors::ink, 30.0f));
 }
 
 void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
@@ -126,12 +126,12 @@ void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
     const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
     if (!item || item->employeeState != EmployeeState::Driving) {
         AddText(column, driver.description, TextKind::Body, colors::softInk);
-        return AddFacts(column, {GetStars(driver), GetTripTime(driver)});
+        return AddFacts(column, GetStars(driver), GetTripTime(driver));
     }
     AddJobWay(column, item->source, item->destination, false).SetShare(DriverTrips::GetShare(*item));
     if (const auto bus = garage::GarageSaveData::TryGetTruckSaveData(item->truckUniqueID)) {
-        AddFacts(column,
-                 {{Icon::Bus, bus->truckName}, {Icon::Route, Format("{0} km", RoundToInt(item->distance / 1000.0f))}});
+        AddFacts(column, {Icon::Route, Format("{0} km", RoundToInt(item->distance / 1000.0f))},
+                 {Icon::Bus, bus->truckName});
     }
 }
 
