@@ -40,7 +40,7 @@ SceneObject& AddPlace(SceneObject& column, const char* name, Vector2 size) {
 
 // The card reaches far beyond the edge of the screen, so that it looks like a tab there while it swings in.
 ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
-    constexpr Vector2 size{680, 112};
+    constexpr Vector2 size{620, 88}; // ends above the open drawer, or on wide screens beside it
     constexpr float beyondEdge = 300.0f;
     SceneObject& place = AddPlace(parent, "Objective", size + Vector2{0, smallGap});
     SceneObject& card = place.AddChild("Card");
@@ -49,7 +49,7 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
 
     LinearLayout& texts = AddColumn(card, 0.0f);
     texts.alignment = ChildAlignment::MiddleLeft;
-    texts.GetComponent<RectTransform>()->Stretch(48, 8, 32, 8);
+    texts.GetComponent<RectTransform>()->Stretch(48, 0, 32, 0);
     ObjectiveMessage& sample = place.AddComponent<ObjectiveMessage>();
     sample._animateRect = card.GetComponent<RectTransform>();
     Label& title = AddText(texts.GetObject(), {}, TextKind::Title, colors::snow);
@@ -65,7 +65,7 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
 
 ObjectiveMessageSystem& AddObjectives(SceneObject& screen) {
     LinearLayout& column = AddColumn(screen, 0.0f);
-    column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowDriver}, {720, 500});
+    column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowDriver}, {660, 500});
     ObjectiveMessageSystem& objectives = screen.AddComponent<ObjectiveMessageSystem>();
     objectives._sampleObjectiveMessage = &AddObjectiveSample(column.GetObject());
     objectives._parent = &column.GetObject();
