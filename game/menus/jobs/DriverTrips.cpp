@@ -81,6 +81,7 @@ void DriverTrips::Collect(EmployeeID driver, career::ICurrencyResolver& wallet) 
                    career::ResourceArg::ItemTypeAndID("JobFinish", "Employee"));
         End(*item, item->distance);
     });
+    TimerManager::GetInstance()->RemoveTimer(item->GetTimerID()); // still there when it ended in a closed game
     GetReports().LogEvent(
         analytics::ActiveJobCollectedEventArgs{.driverId = std::string(engine::ToText(driver)),
                                                .earnings = item->rewardCash,
