@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 
@@ -89,7 +90,7 @@ Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector
     const Rect start = GetPlace(from);
     const bool isSideways = direction.x != 0.0f;
     Ref<Selectable> nearest;
-    float least = infinity;
+    std::pair<bool, float> least{true, infinity}; // what lies beyond the edge comes before what only reaches further
     for (const Ref<Selectable>& control : FindControls(areas)) {
         const Rect place = GetPlace(*control);
         const Vector2 way = GetMiddle(place) - GetMiddle(start);
@@ -97,10 +98,12 @@ Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector
         if (control.Get() == &from || ahead <= 1.0f) {
             continue;
         }
+        const Vector2 halves = (place.GetSize() + start.GetSize()) * 0.5f;
+        const bool isBeside = isSideways && ahead < halves.x - 1.0f;
         const float aside = isSideways ? GetGap(start.min.y, start.max.y, place.min.y, place.max.y)
                                        : GetGap(start.min.x, start.max.x, place.min.x, place.max.x);
         const float offCentre = std::abs(isSideways ? way.y : way.x);
-        const float cost = ahead + strayCost * aside + 0.2f * offCentre;
+        const std::pair cost{isBeside, ahead + strayCost * aside + 0.2f * offCentre};
         if (cost < least) {
             least = cost;
             nearest = control;

@@ -121,6 +121,23 @@ TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
     EXPECT_TRUE(Sees("19h 5")) << "and no advertisement";
 }
 
+TEST_F(DriverTest, AGamepadIsEnough) {
+    using enum GamepadButton;
+    Input::InjectGamepad(true);
+    for (const GamepadButton button : {Down, Right, South}) { // from his ticket to the paper beside it
+        Press(button);
+    }
+    EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
+    Press(South);
+    Press(South);
+    EXPECT_FALSE(IsBusHere());
+    for (const GamepadButton button : {Down, South, South}) {
+        Press(button);
+    }
+    EXPECT_TRUE(IsBusHere()) << "called back";
+    Input::InjectGamepad(false);
+}
+
 TEST_F(DriverTest, NobodyIsSentInABusThatIsUnusable) {
     Tap("Hire Driver");
     GarageSaveData::SetBusCondition(bus, 0.0f);

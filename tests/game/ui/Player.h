@@ -82,6 +82,13 @@ inline void Press(Key key) {
     Wait();
 }
 
+inline void Press(GamepadButton button) {
+    Input::InjectButton(button, true);
+    World::Step();
+    Input::InjectButton(button, false);
+    Wait();
+}
+
 inline void PressBack() { Press(Key::Escape); }
 
 } // namespace player
