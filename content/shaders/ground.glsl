@@ -3,6 +3,7 @@
 
 #include "land.glsl"
 #include "surface.glsl"
+#include "wet.glsl"
 
 uniform sampler2DArray _Surfaces;
 uniform float _Soil; // numbers of surfaces
@@ -45,6 +46,12 @@ void DescribeSurface(inout Surface surface) {
     color *= 0.72 + 0.56 * coarse;
     vec3 woods = vec3(0.030, 0.052, 0.016) * (0.6 + 0.9 * fine);
     surface.color = mix(color, woods, smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7));
+#ifdef WET
+    float puddle = GetPuddle(place, -0.02 - 0.20 * grass, length(surface.offset)) * smoothstep(0.97, 0.995, surface.normal.y);
+    surface.color *= mix(1.0, mix(0.62, 0.45, puddle), weather.x);
+    surface.smoothness = puddle * weather.x;
+    surface.reflectivity = puddle * GetWaterMirror(surface.view, surface.normal, puddle);
+#endif
 }
 
 #endif

@@ -3,6 +3,7 @@
 
 #include "land.glsl"
 #include "surface.glsl"
+#include "wet.glsl"
 
 uniform sampler2DArray _Surfaces;
 uniform float _Asphalt; // numbers of surfaces
@@ -119,6 +120,13 @@ void DescribeSurface(inout Surface surface) {
     surface.color = mix(color, dust * 0.8, 0.75 * dusty);
     surface.smoothness = 0.35 * (1.0 - dusty);
     surface.reflectivity = 0.012 * (1.0 - dusty);
+#ifdef WET
+    float low = 0.09 * tracks - 0.04 * paint + 0.16 * smoothstep(laneWidth - 0.5, laneWidth + 1.2, across);
+    float puddle = GetPuddle(surface.position.xz, low, length(surface.offset));
+    surface.color *= mix(1.0, mix(0.50, 0.34, puddle), weather.x);
+    surface.smoothness = mix(surface.smoothness, mix(0.8, 1.0, puddle), weather.x);
+    surface.reflectivity = GetWaterMirror(surface.view, surface.normal, puddle);
+#endif
 }
 
 #endif

@@ -2,6 +2,7 @@
 // the number of its surface; the alpha of the surface's picture says how dull it is.
 
 #include "surface.glsl"
+#include "wet.glsl"
 
 uniform sampler2DArray _Surfaces;
 uniform vec4 _LitSurfaces; // numbers of the first window, the first and last shop, and the lamps
@@ -42,6 +43,13 @@ void DescribeSurface(inout Surface surface) {
     if (_Night > 0.0) {
         surface.emission = GetLamplight(surface, layer, picture) * _Night;
     }
+#ifdef WET
+    float flatness = smoothstep(0.7, 0.98, surface.normal.y); // of pavements and roofs
+    float puddle = GetPuddle(surface.position.xz, -0.06, length(surface.offset));
+    surface.color *= 1.0 - 0.4 * flatness * weather.x;
+    surface.smoothness = mix(surface.smoothness, 0.8, flatness * weather.x);
+    surface.reflectivity += 0.7 * flatness * GetWaterMirror(surface.view, surface.normal, puddle);
+#endif
 }
 
 #endif

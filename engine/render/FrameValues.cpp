@@ -64,7 +64,7 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.clipToDirection = GetClipToDirection(camera);
     values.cameraPosition = WithW(object.GetPosition(), camera.farClip);
     values.cameraForward = WithW(object.GetForward(), camera.nearClip);
-    values.sunDirection = WithW(scene.sunDirection.Normalized(), 0.0f);
+    values.sunDirection = WithW(scene.sunDirection.Normalized(), 1.0f - scene.overcast);
     values.sunLight = ToLight(scene.sunColor, scene.sunIntensity);
     values.ambientSky = ToLight(scene.ambientSky, scene.ambientIntensity);
     values.ambientEquator = ToLight(scene.ambientEquator, scene.ambientIntensity);
@@ -75,10 +75,13 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.fogAndClouds = {scene.hasFog ? scene.fogDensity : 0.0f, fogThinning, scene.cloudCover, seconds};
     const int reflectionMips = scene.reflection ? scene.reflection->GetMipCount() : 0;
     values.reflectionValues = {scene.reflectionIntensity, static_cast<float>(reflectionMips), 0.0f, 0.0f};
+    values.weather = {scene.wetness, scene.overcast, 0.0f, 0.0f};
     values.pictureSize = {pictureSize.x, pictureSize.y, 1.0f / pictureSize.x, 1.0f / pictureSize.y};
     values.timeAndExposure = {seconds, scene.exposure, 0.0f, 0.0f};
     const bool showsLamps = scene.sunIntensity <= brightestSunWithLamps;
     ShaderGlobals::SetKeyword("LAMPS", showsLamps);
+    ShaderGlobals::SetKeyword("OVERCAST", scene.overcast > 0.0f);
+    ShaderGlobals::SetKeyword("WET", scene.wetness > 0.0f);
     if (showsLamps) {
         values.ChooseLamps(camera);
     }

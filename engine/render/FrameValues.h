@@ -20,7 +20,7 @@ struct FrameValues {
     Matrix4x4 clipToDirection; // from a place in the picture, -1..1, to what is seen there
     Vector4 cameraPosition;    // w is the far end of the view
     Vector4 cameraForward;     // w is its near end
-    Vector4 sunDirection;
+    Vector4 sunDirection;      // w is how much of its disc shows through the clouds
     Vector4 sunLight;
     Vector4 ambientSky;
     Vector4 ambientEquator;
@@ -30,6 +30,7 @@ struct FrameValues {
     Vector4 fogAndClouds;     // fog density, its thinning with height, cloud cover, seconds for what drifts
     Vector4 shadowValues;     // size of a texel, strength, 1 when soft, softness in texels
     Vector4 reflectionValues; // strength, mip count of the cube or 0 for the plain sky
+    Vector4 weather;          // wetness of the ground, how closed the clouds are
     Vector4 pictureSize;      // pixels, and 1 over them
     Vector4 timeAndExposure;  // seconds, exposure
     std::array<Vector4, mostLamps> lampOffsets; // w is 1 over the square of the range

@@ -86,4 +86,23 @@ SceneLighting SceneLighting::ForHour(float hour) {
     return lighting;
 }
 
+static Color GetGreyer(Color color, float brightness, float share) {
+    const float grey = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
+    return Lerp(color, Lerp(color, {grey, grey * 1.02f, grey * 1.05f}, 0.8f) * brightness, share);
+}
+
+void SceneLighting::CloseSky(float share) {
+    overcast = share;
+    sunIntensity *= Lerp(1.0f, 0.12f, share);
+    sunColor = GetGreyer(sunColor, 1.0f, share);
+    shadowStrength = Lerp(1.0f, 0.5f, share);
+    skyZenith = GetGreyer(skyZenith, 0.72f, share);
+    skyHorizon = GetGreyer(skyHorizon, 0.84f, share);
+    ambientSky = GetGreyer(ambientSky, 0.85f, share);
+    ambientEquator = GetGreyer(ambientEquator, 0.8f, share);
+    ambientGround = GetGreyer(ambientGround, 0.7f, share);
+    fogDensity *= Lerp(1.0f, 2.2f, share);
+    exposure = Lerp(exposure, std::max(exposure, 0.86f), share); // eyes get used to it
+}
+
 } // namespace engine

@@ -26,6 +26,8 @@ struct SceneLighting {
     Color skyHorizon = Color::FromHex(0xE6EEF4);
     float skyIntensity = 1.0f;
     float cloudCover = 0.35f; // 0..1
+    float overcast = 0.0f;    // 0..1, how much of the sky a closed cover with dark bellies hides
+    float wetness = 0.0f;     // 0..1, of roads and soil
 
     // Light from above, from the side and from the ground.
     Color ambientSky = Color::FromHex(0xCFDDF2);
@@ -45,6 +47,8 @@ struct SceneLighting {
     static SceneLighting& Get();
     // Light for an hour of a clear day, 0..24.
     static SceneLighting ForHour(float hour);
+    // Draws clouds before the sun and all of the sky: 1 leaves no shadows, and greys all light.
+    void CloseSky(float share);
 };
 
 } // namespace engine

@@ -181,6 +181,16 @@ std::string ShowHour(const std::vector<std::string>& arguments) {
     return "";
 }
 
+std::string ShowWeather(const std::vector<std::string>& arguments) {
+    const auto kind = arguments.size() == 1 ? FromText<weather::WeatherType>(arguments[0]) : std::nullopt;
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    if (!kind || !ride) {
+        throw std::invalid_argument("ride.weather needs a ride and Clear, Cloudy, Cloudy2, LightRain or Storm.");
+    }
+    ride->weather->SetWeather(*kind);
+    return "";
+}
+
 std::string StartCurated(const std::vector<std::string>& arguments) {
     const int level = arguments.size() == 1 ? std::atoi(arguments[0].c_str()) : -1;
     GameData& ride = *GameData::Load();
@@ -238,10 +248,11 @@ std::string StartContract(const std::vector<std::string>& arguments) {
 
 void RegisterRideScene() {
     RegisterPauseScreens();
-    Log::Info("The weather of a ride is a stand-in: it is always fair.");
+    Log::Info("The weather of a ride is a stand-in: it stays as it was at the start.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);
     Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", ShowHour);
+    Console::Add("ride.weather", "KIND: lets it be Clear, Cloudy, Cloudy2, LightRain or Storm", ShowWeather);
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
     Console::Add("ride.wash", "puts the bus into the nearest wash bay", Wash);
     Console::Add("ride.contract", "CITY CITY: the same in the player's own bus, for what a contract pays",

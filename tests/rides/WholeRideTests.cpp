@@ -4,6 +4,7 @@
 #include "engine/audio/AudioMixer.h"
 #include "engine/core/Files.h"
 #include "engine/physics/Body.h"
+#include "engine/render/SceneLighting.h"
 #include "engine/vehicle/VehicleSounds.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerStatsData.h"
@@ -84,6 +85,10 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const int pickedBefore = career::PlayerStatsData::Instance()->noOfPassengerPicked;
     TakeJob();
     Boot();
+    Ride()._gameData->rideEnvironmentPlan->startWeather = weather::WeatherType::LightRain;
+    Ride().weather->BeginWeatherRide();
+    EXPECT_GT(SceneLighting::Get().wetness, 0.0f);
+    EXPECT_TRUE(Ride().GetObject().GetComponentInChildren<weather::Rain>());
     StartEngine();
     Board(devtools::RideDriver::TakeWheel());
     const int aboard = Bus().GetCurrentPassengerCount();
@@ -117,6 +122,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     AwaitWords("Back to your ride", 20);
     Await("the menu's loading screen is gone", 20,
           [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+    EXPECT_EQ(SceneLighting::Get().wetness, 0.0f) << "it rains in the yard";
 
     Tap("Back to your ride");
     Boot();

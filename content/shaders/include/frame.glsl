@@ -12,7 +12,7 @@ layout(std140, binding = 0) uniform Frame {
     mat4 clipToDirection;  // from a place in the picture, -1..1, to what is seen there
     vec4 cameraPosition;   // w is the far end of the view
     vec4 cameraForward;    // w is its near end
-    vec4 sunDirection;     // towards the sun
+    vec4 sunDirection;     // towards the sun; w is how much of its disc shows through the clouds
     vec4 sunLight;
     vec4 ambientSky;       // from above
     vec4 ambientEquator;   // from the sides
@@ -22,6 +22,7 @@ layout(std140, binding = 0) uniform Frame {
     vec4 fogAndClouds;     // fog density, its thinning with height, cloud cover, seconds for what drifts
     vec4 shadowValues;     // size of a texel, strength, 1 when soft, softness in texels
     vec4 reflectionValues; // strength, mip count of _ReflectionCube or 0 for the plain sky
+    vec4 weather;          // wetness of the ground, how closed the clouds are
     vec4 pictureSize;      // pixels, and 1 over them
     vec4 timeAndExposure;  // seconds, exposure
     vec4 lampOffsets[8];   // w is 1 over the square of the range

@@ -178,7 +178,7 @@ vec3 LightSurface(Surface surface) {
         vec3 halfway = normalize(sunDirection.xyz - surface.view);
         float sharpness = exp2(1.0 + 9.0 * surface.smoothness);
         float highlight = pow(max(dot(surface.normal, halfway), 0.0), sharpness) * (sharpness + 8.0) / 25.0;
-        color += sunLight.rgb * (highlight * surface.glint * (0.04 + surface.reflectivity) * sunShare);
+        color += sunLight.rgb * (highlight * sunDirection.w * surface.glint * (0.04 + surface.reflectivity) * sunShare);
     }
     return color + surface.emission;
 }

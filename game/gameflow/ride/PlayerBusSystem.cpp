@@ -104,7 +104,9 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     }
     SpawnDriver(bus);
     AddViews(bus);
-    roofHeight = bus.model->measures.height;
+    const world::BusMeasures& measures = bus.model->measures;
+    constexpr float halfWidth = world::BusMeasures::width / 2;
+    body = engine::Bounds::FromMinMax({-halfWidth, 0, measures.back}, {halfWidth, measures.height, measures.front});
     bus.root->AddComponent<cameras::DrivetrainSignals>();
     GetRide().SetPhase(BootPhase::PlayerSpawned);
     GetRide().traffic->PublishPlayerToTrafficSystems(bus);

@@ -2,6 +2,7 @@
 // PlayerBusSystem: builds the bus of the ride, fits it out and puts it in its place. Without one in the
 // ride's description it is one that is lent.
 
+#include "engine/maths/Shapes.h"
 #include "game/gameflow/ride/RideSystem.h"
 
 namespace engine {
@@ -19,7 +20,7 @@ class PlayerBusSystem : public RideSystem {
 public:
     engine::Ref<engine::SceneObject> TruckTransform; // the bus; made at run time
     engine::Ref<engine::SceneObject> PlayerDriver;   // at its wheel; made at run time
-    float roofHeight = 0.0f;                         // metres above the road; made at run time
+    engine::Bounds body;                             // of the bus, in its own space, without mirrors; made at run time
 
     engine::Ref<engine::VehicleController> GetVehicleController() const;
 

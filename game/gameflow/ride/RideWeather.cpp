@@ -43,14 +43,26 @@ const GameWeatherData& RideWeather::GetGameWeatherData() const {
 void RideWeather::BeginWeatherRide() {
     const GameData& ride = *GetRide()._gameData;
     const auto plan = ride.rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
-    SetHour(ride.soFar.hour >= 0.0f ? ride.soFar.hour : plan.startHour + plan.startMinute / 60.0f);
+    _hour = ride.soFar.hour >= 0.0f ? ride.soFar.hour : plan.startHour + plan.startMinute / 60.0f;
+    SetWeather(plan.startWeather);
     _weatherRideStarted = true;
+}
+
+void RideWeather::SetWeather(weather::WeatherType weather) {
+    _sky = weather::Sky::Of(weather);
+    SetHour(_hour);
+    if (!_rain && _sky.rain > 0.0f) {
+        _rain = &weather::Rain::Add(GetObject());
+    }
+    if (_rain) {
+        _rain->SetAmount(_sky.rain);
+    }
 }
 
 void RideWeather::SetHour(float hour) {
     _hour = engine::Repeat(hour, 24.0f);
     _shownHour = _hour;
-    weather::ShowHour(_hour);
+    ShowLight(_hour);
 }
 
 // Whoever leaves his bus standing finds it an hour later, not on another day.
@@ -60,6 +72,9 @@ void RideWeather::Tick() {
     const engine::Ref<engine::VehicleController> bus = GetRide().bus->GetVehicleController();
     if (!_weatherRideStarted || !bus || GetRide().GetPhase() < BootPhase::AwaitingIgnition) {
         return;
+    }
+    if (_rain) {
+        _rain->KeepDry(bus->GetObject(), GetRide().bus->body);
     }
     const float speed = bus->GetSpeed();
     const float hours = std::max(speed, standing) * engine::Time::GetDelta() *

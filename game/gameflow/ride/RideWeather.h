@@ -1,10 +1,12 @@
 #pragma once
-// RideWeather: the sky over the ride, and its clock, which runs with the way: an hour passes every 60 km. So far the
-// sky is fair.
+// RideWeather: the sky over the ride, and its clock, which runs with the way: an hour passes every 60 km. So far
+// the weather stays as it was at the start.
 
 #include "game/gameflow/ride/RideSystem.h"
 
 #include "game/vehicle/passengers/Comfort.h"
+#include "game/weather/Daylight.h"
+#include "game/weather/Rain.h"
 
 #include <string>
 #include <string_view>
@@ -29,6 +31,8 @@ public:
     const GameWeatherData& GetGameWeatherData() const;
     float GetHour() const { return _hour; } // 0..24
     void SetHour(float hour);
+    void SetWeather(weather::WeatherType weather);
+    void ShowLight(float hour) const { weather::ShowHour(hour, _sky); } // without changing the clock
     bool IsNight() const;
     bool HasWeatherRideStarted() const { return _weatherRideStarted; }
     void ReportWeatherTileLoaded(const std::string& /*generatedTerrainID*/) {}
@@ -37,7 +41,9 @@ protected:
     void Tick() override;
 
 private:
+    engine::Ref<weather::Rain> _rain; // none before the first drop
     bool _weatherRideStarted = false;
+    weather::Sky _sky;
     float _hour = 0.0f;
     float _shownHour = 0.0f;  // that of the light
     float _hoursStood = 0.0f; // since the bus came to a halt

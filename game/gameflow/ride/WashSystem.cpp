@@ -130,7 +130,7 @@ Routine WashSystem::PlayWashRig() {
     const GameState before = GetRide().GetState();
     GetRide().SetState(GameState::CutScene);
     SetWashEngineOff(true);
-    _washBay->FitTo(GetRide().bus->roofHeight);
+    _washBay->FitTo(GetRide().bus->body.GetMax().y);
     co_await _washBay->Play();
     GetRide().SetState(before);
     _washing = false;

@@ -1,0 +1,15 @@
+// What rain does to the ground. Needs frame.glsl.
+
+// 0 on a film of water, 1 in a puddle; `low` lifts what lies deeper, as ruts and gutters. Far away they blend.
+float GetPuddle(vec2 place, float low, float distance) {
+    float depth = 0.62 * textureLod(_NoiseTex, place * 0.047, 0.0).r + 0.38 * textureLod(_NoiseTex, place * 0.17, 0.0).r + low;
+    float border = 0.76 - 0.3 * weather.x;
+    float soft = 0.07 + 0.0012 * distance;
+    return mix(smoothstep(border, border + soft, depth), 0.35, smoothstep(20.0, 90.0, distance) * 0.6);
+}
+
+// Share of the sky that the ground mirrors, from a film of water to a puddle.
+float GetWaterMirror(vec3 view, vec3 normal, float puddle) {
+    float grazing = 1.0 - max(-dot(view, normal), 0.0);
+    return (0.09 + 0.6 * grazing * grazing * grazing) * mix(0.4, 1.0, puddle) * weather.x;
+}

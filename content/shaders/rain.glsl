@@ -1,0 +1,58 @@
+// Drops that fall round the camera, in a box that goes with it: who leaves it on one side comes in on the other. Each
+// quad shows a few of them, drawn as long as they fall while a picture is exposed.
+
+#include "frame.glsl"
+
+uniform float _Amount;       // 0..1
+uniform vec4 _Velocity;      // of the camera
+uniform mat4 _WorldToInside; // of the bus, where it is dry
+uniform vec4 _Inside;        // its half size; 0 without a bus
+
+const float reach = 15.0; // metres
+
+#ifdef VERTEX
+layout(location = 0) in vec3 vertexPosition; // -1..1
+layout(location = 2) in vec2 vertexUv;       // corner
+layout(location = 3) in vec4 vertexColor;    // chances
+
+out vec2 corner;
+flat out vec4 light;
+flat out vec2 chances;
+
+void main() {
+    vec3 fall = vec3(1.2, -12.0 * (0.85 + 0.3 * vertexColor.r), 0.6); // metres a second
+    vec3 offset = mod(vertexPosition * reach + fall * timeAndExposure.x - cameraPosition.xyz + reach, 2.0 * reach) - reach;
+    float distance = length(offset);
+    vec3 inside = abs((_WorldToInside * vec4(offset + cameraPosition.xyz, 1.0)).xyz);
+    float shown = step(vertexColor.g, _Amount) * smoothstep(0.7, 2.0, distance) * smoothstep(reach, 0.6 * reach, distance);
+    shown = all(lessThan(inside, _Inside.xyz)) ? 0.0 : shown;
+    vec3 along = (fall - _Velocity.xyz) * 0.11;
+    vec3 side = NormalizeOr(cross(along, offset), vec3(1.0, 0.0, 0.0)) * (0.05 + 0.045 * distance);
+    offset += along * (vertexUv.y - 0.5) + side * (vertexUv.x * 2.0 - 1.0);
+    corner = vertexUv;
+    chances = vertexColor.rb;
+    light = vec4(ambientSky.rgb * 0.68 + ambientEquator.rgb * 0.22 + sunLight.rgb * 0.1, shown * (0.42 + 0.25 * vertexColor.b));
+    gl_Position = shown > 0.0 ? offsetToClip * vec4(offset, 1.0) : vec4(0.0, 0.0, -2.0, 1.0);
+}
+#endif
+
+#ifdef FRAGMENT
+in vec2 corner;
+flat in vec4 light;
+flat in vec2 chances;
+layout(location = 0) out vec4 pixel;
+
+void main() {
+    // Six drops side by side, each at a height of its own.
+    float place = corner.x * 6.0;
+    float chance = fract(sin(floor(place) * 12.99 + chances.x * 547.6 + chances.y * 91.3) * 43758.5453);
+    float texel = fwidth(place);
+    float across = abs(fract(place) - 0.25 - 0.5 * chance);
+    float thin = clamp(1.0 - across / max(0.035, texel), 0.0, 1.0) * min(1.0, 0.07 / texel + 0.12);
+    float other = fract(chance * 57.3);
+    float length = 2.6 + 3.0 * fract(chance * 91.7);
+    float along = corner.y * length - other * (length - 1.0);
+    float alpha = light.a * thin * (0.55 + other) * smoothstep(0.0, 0.35, along) * smoothstep(1.0, 0.8, along);
+    pixel = vec4(light.rgb * alpha, alpha);
+}
+#endif

@@ -1,0 +1,93 @@
+#include "game/weather/Rain.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/audio/SoundRecipes.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace weather {
+
+COMPONENT_CODE(Rain)
+
+static constexpr const char* soundPath = "Sounds/Weather/Rain";
+
+void Rain::RegisterSound() {
+    Resources::Register(soundPath, [] { return MakeRush(700.0f, 6500.0f); });
+}
+
+// Its shader lets them fall: the processor has nothing to do with them.
+static const std::shared_ptr<Mesh>& GetDrops() {
+    constexpr int quads = 2000;
+    static const std::shared_ptr<Mesh> mesh = [] {
+        MeshData data;
+        Random random(1337);
+        const auto chance = [&random] { return random.Range(0.0f, 1.0f); };
+        for (int i = 0; i < quads; ++i) {
+            const Vector3 place{random.Range(-1.0f, 1.0f), random.Range(-1.0f, 1.0f), random.Range(-1.0f, 1.0f)};
+            const Color chances{chance(), chance(), chance(), 1.0f};
+            const std::uint32_t first = data.AddVertex({place, Vector3::Up(), {0, 0}, chances});
+            data.AddVertex({place, Vector3::Up(), {0, 1}, chances});
+            data.AddVertex({place, Vector3::Up(), {1, 1}, chances});
+            data.AddVertex({place, Vector3::Up(), {1, 0}, chances});
+            data.AddTriangle(first, first + 1, first + 2);
+            data.AddTriangle(first, first + 2, first + 3);
+        }
+        return Mesh::Create(std::move(data), "Rain");
+    }();
+    return mesh;
+}
+
+Rain& Rain::Add(SceneObject& parent) {
+    SceneObject& object = parent.AddChild("Rain");
+    Rain& rain = object.AddComponent<Rain>();
+    rain._drops = Material::Create("rain", "Rain");
+    rain._drops->renderQueue = RenderQueue::transparent - 50; // behind all glass
+    rain._drops->isTwoSided = true;
+    rain._drops->castsShadow = false;
+    auto& renderer = object.AddComponent<MeshRenderer>();
+    renderer.SetMesh(GetDrops(), rain._drops);
+    renderer.shadowCasting = ShadowCasting::Off;
+    rain._sound = &object.AddComponent<AudioSource>();
+    rain._sound->clip = Resources::Load<AudioClip>(soundPath);
+    rain._sound->group = "Master/World/Weather";
+    rain._sound->loops = true;
+    rain._sound->playsWhenEnabled = true;
+    object.SetActive(false);
+    return rain;
+}
+
+void Rain::SetAmount(float amount) {
+    _drops->values.SetFloat("_Amount", amount);
+    _sound->volume = 0.35f * amount;
+    GetObject().SetActive(amount > 0.0f);
+}
+
+void Rain::KeepDry(SceneObject& bus, const Bounds& inside) {
+    _bus = &bus;
+    _inside = inside;
+}
+
+void Rain::EachLateFrame() {
+    constexpr float fastest = 40.0f; // m/s; beyond that the view has changed
+    const Ref<Camera> camera = Camera::GetMain();
+    if (!camera) {
+        return;
+    }
+    const Vector3 place = camera->GetObject().GetPosition();
+    const Vector3 velocity = (place - GetObject().GetPosition()) / std::max(Time::GetDelta(), 1e-3f);
+    GetObject().SetPosition(place);
+    _drops->values.SetVector("_Velocity", velocity.Length() < fastest ? velocity : Vector3::Zero());
+    if (_bus) {
+        const Matrix4x4 toMiddle = Matrix4x4::Trs(-_inside.center, Quaternion::Identity(), Vector3::One());
+        _drops->values.SetMatrix("_WorldToInside", toMiddle * _bus->GetWorldToLocal());
+        _drops->values.SetVector("_Inside", _inside.extents);
+    }
+}
+
+} // namespace weather
