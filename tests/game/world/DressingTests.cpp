@@ -116,7 +116,8 @@ TEST_F(DressingTest, WhatTablesNameIsThereAndElseIsLoggedOnceAndReplaced) {
             std::ranges::for_each(trees, [&](const TreeSO& tree) { models.Find(tree.treePath); });
         }
         std::ranges::for_each(input.props, [&](const PropsSO& prop) { models.Find(prop.resourcePath); });
-        EXPECT_EQ(input.terrainTrees.size(), engine::EnumValues<PlantKind>().size()) << "some spots stay bare on " << tile.generatedTerrainID;
+        EXPECT_EQ(input.terrainTrees.size(), engine::EnumValues<PlantKind>().size())
+            << "some spots stay bare on " << tile.generatedTerrainID;
     }
     EXPECT_EQ(log.GetLines().size(), 0u);
     EXPECT_FALSE(models.FindHouses("Houses/Palace", 10, 1, 2).empty());
