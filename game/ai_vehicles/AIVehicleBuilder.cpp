@@ -25,7 +25,7 @@ constexpr const char* truckWithTrailer = "Traffic/Truck With Trailer";
 
 std::string GetTemplatePath(VehicleKind kind) { return "Traffic/" + std::string(engine::ToText(kind)); }
 
-bool IsHeavy(VehicleKind kind) { return kind == VehicleKind::Truck || kind == VehicleKind::Bus; }
+bool IsHeavy(VehicleKind kind) { return world::VehicleClasses::Get(kind).mass > 3500; }
 
 std::vector<WheelData> PlaceWheels(const world::VehicleAxles& axles, bool isHeavy) {
     std::vector<WheelData> wheels;

@@ -25,7 +25,9 @@ const char* GetAgentName(VehicleKind kind) {
         return "Truck";
     case VehicleKind::Bus:
         return "Bus";
-    default:
+    case VehicleKind::Hatchback:
+    case VehicleKind::Saloon:
+    case VehicleKind::Van:
         return "Car";
     }
 }

@@ -18,7 +18,6 @@ COMPONENT_CODE(VehicleEngineSoundModule)
 namespace {
 
 struct Voice {
-    VehicleKind kind;
     float idle; // turns a minute
     int cylinders;
     int lowHorn, highHorn; // hertz
@@ -26,17 +25,24 @@ struct Voice {
     float pitch;           // at its top speed
 };
 
-constexpr Voice voices[] = {
-    {VehicleKind::Scooter, 1500, 1, 440, 466, 0.18f, 3.0f},
-    {VehicleKind::ThreeWheeler, 1200, 1, 392, 415, 0.24f, 2.6f},
-    {VehicleKind::Hatchback, 850, 3, 415, 523, 0.14f, 2.6f},
-    {VehicleKind::Saloon, 800, 4, 370, 466, 0.14f, 2.6f},
-    {VehicleKind::Van, 780, 4, 349, 440, 0.2f, 2.4f},
-    {VehicleKind::Truck, 620, 6, 233, 294, 0.36f, 2.2f},
-    {VehicleKind::Bus, 680, 6, 277, 330, 0.32f, 2.2f},
-};
-
-const Voice& GetVoice(VehicleKind kind) { return voices[static_cast<std::size_t>(kind)]; }
+Voice GetVoice(VehicleKind kind) {
+    switch (kind) {
+    case VehicleKind::Scooter:
+        return {1500, 1, 440, 466, 0.18f, 3.0f};
+    case VehicleKind::ThreeWheeler:
+        return {1200, 1, 392, 415, 0.24f, 2.6f};
+    case VehicleKind::Hatchback:
+        return {850, 3, 415, 523, 0.14f, 2.6f};
+    case VehicleKind::Saloon:
+        return {800, 4, 370, 466, 0.14f, 2.6f};
+    case VehicleKind::Van:
+        return {780, 4, 349, 440, 0.2f, 2.4f};
+    case VehicleKind::Truck:
+        return {620, 6, 233, 294, 0.36f, 2.2f};
+    case VehicleKind::Bus:
+        return {680, 6, 277, 330, 0.32f, 2.2f};
+    }
+}
 
 std::string GetPath(const char* folder, VehicleKind kind) {
     return std::string("VehicleAudio/") + folder + "/" + std::string(engine::ToText(kind));
@@ -85,7 +91,7 @@ void VehicleEngineSoundModule::OnTick(const VehicleModuleState& state, float del
 }
 
 void AddVehicleSounds(engine::SceneObject& vehicle, VehicleKind kind) {
-    const Voice& voice = GetVoice(kind);
+    const Voice voice = GetVoice(kind);
     vehicle.AddComponent<VehicleHornModule>().source = &AddSource(vehicle, "Horn", kind, 120);
     auto& engine = vehicle.AddComponent<VehicleEngineSoundModule>();
     engine.source = &AddSource(vehicle, "Engine", kind, 90);
@@ -95,11 +101,11 @@ void AddVehicleSounds(engine::SceneObject& vehicle, VehicleKind kind) {
 }
 
 void RegisterVehicleSounds() {
-    for (const Voice& voice : voices) {
-        Resources::Register(GetPath("Engine", voice.kind),
-                            [&voice] { return engine::MakeEngineLoop(voice.idle, voice.cylinders); });
-        Resources::Register(GetPath("Horn", voice.kind),
-                            [&voice] { return engine::MakeHorn(voice.lowHorn, voice.highHorn); });
+    for (const VehicleKind kind : engine::EnumValues<VehicleKind>()) {
+        const Voice voice = GetVoice(kind);
+        Resources::Register(GetPath("Engine", kind),
+                            [voice] { return engine::MakeEngineLoop(voice.idle, voice.cylinders); });
+        Resources::Register(GetPath("Horn", kind), [voice] { return engine::MakeHorn(voice.lowHorn, voice.highHorn); });
     }
 }
 

@@ -122,11 +122,11 @@ Paints RollPaints(VehicleKind kind, engine::Random& random) {
         return pickBoth(trucks, trucks);
     case VehicleKind::Bus:
         return pick(buses);
-    default:
-        break;
+    case VehicleKind::Hatchback:
+    case VehicleKind::Saloon:
+        const std::uint32_t paint = pick(cars);
+        return random.Chance(0.14f) ? taxi : Paints{paint, paint};
     }
-    const std::uint32_t paint = pick(cars);
-    return random.Chance(0.14f) ? taxi : Paints{paint, paint};
 }
 
 // Four springs of 6 bits; the shader knows the same 12 cm.

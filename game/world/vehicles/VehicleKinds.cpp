@@ -16,9 +16,22 @@ static VehicleShape Build(Builder build) {
 }
 
 VehicleShape BuildVehicle(VehicleKind kind) {
-    constexpr Builder builders[] = {BuildScooter, BuildThreeWheeler, BuildHatchback, BuildSaloon,
-                                    BuildVan,     BuildTruck,        BuildBus}; // in the order of VehicleKind
-    return Build(builders[static_cast<int>(kind)]);
+    switch (kind) {
+    case VehicleKind::Scooter:
+        return Build(BuildScooter);
+    case VehicleKind::ThreeWheeler:
+        return Build(BuildThreeWheeler);
+    case VehicleKind::Hatchback:
+        return Build(BuildHatchback);
+    case VehicleKind::Saloon:
+        return Build(BuildSaloon);
+    case VehicleKind::Van:
+        return Build(BuildVan);
+    case VehicleKind::Truck:
+        return Build(BuildTruck);
+    case VehicleKind::Bus:
+        return Build(BuildBus);
+    }
 }
 
 VehicleShape BuildTrailer() { return Build(BuildTrailer); }
