@@ -12,10 +12,6 @@ using engine::Vector3;
 
 static const Color wood = Coat(Surface::Wood);
 
-static Surface GetSignSurface(int board) {
-    return static_cast<Surface>(static_cast<int>(Surface::SignsA) + board / boardsPerSignSurface);
-}
-
 static Color Paint(std::uint32_t color) { return Coat(Surface::Metal, Color::FromHex(color)); }
 
 Model BuildPostBox() {

@@ -175,14 +175,13 @@ void Mason::AddSheet(const Vector3 (&corners)[4], Color coat, Detail last) {
 }
 
 void Mason::AddSignBoard(const Wall& wall, float left, float bottom, float width, float height, int board) {
-    const auto surface = static_cast<Surface>(static_cast<int>(Surface::SignsA) + board / boardsPerSignSurface);
     const Vector3 corners[] = {wall.At(left, bottom, 0.10f), wall.At(left, bottom + height, 0.28f),
                                wall.At(left + width, bottom + height, 0.28f), wall.At(left + width, bottom, 0.10f)};
     const Vector3 back = wall.GetOutside() * -0.1f;
     const Color iron = Coat(Surface::Metal, Color::FromHex(0x4A4C50));
     for (Detail detail : {Detail::Near, Detail::Middle}) {
         MeshData& mesh = GetLevel(detail);
-        mesh.AddQuad(corners[0], corners[1], corners[2], corners[3], Coat(surface));
+        mesh.AddQuad(corners[0], corners[1], corners[2], corners[3], Coat(GetSignSurface(board)));
         LayBoard(mesh, board);
         mesh.AddQuad(corners[1], corners[1] + back, corners[2] + back, corners[2], iron);
         mesh.AddQuad(corners[0] + back, corners[0], corners[3], corners[3] + back, iron);

@@ -35,12 +35,12 @@ struct Opening {
 
 struct Wall {
     engine::Vector3 corner; // lower left, seen from outside
-    engine::Vector3 right;  // of length 1, seen from outside
+    engine::Vector3 right;  // of length 1, seen from outside: -x for a wall that looks along +z
     float width = 1.0f;
     float height = 1.0f;
-    engine::Color coat;
-    engine::Color trim; // of hoods and sills
-    std::vector<Opening> openings;
+    engine::Color coat{};
+    engine::Color trim{}; // of hoods and sills
+    std::vector<Opening> openings{};
 
     engine::Vector3 GetOutside() const { return Cross(engine::Vector3::Up(), right); }
 

@@ -191,6 +191,10 @@ void LaySurfaces(engine::MeshData& mesh, std::size_t firstVertex) {
     }
 }
 
+Surface GetSignSurface(int board) {
+    return static_cast<Surface>(static_cast<int>(Surface::SignsA) + board / boardsPerSignSurface);
+}
+
 void LayBoard(engine::MeshData& mesh, int board) {
     constexpr float share = 1.0f / boardsPerSignSurface;
     for (std::size_t i = mesh.vertices.size() - 4; i < mesh.vertices.size(); ++i) {

@@ -31,7 +31,9 @@ inline constexpr int signBoards = 4 * boardsPerSignSurface;
 // What is added to the numbers of the sign surfaces to show those of the `look`-th entry of StateLooks.
 int GetSignShift(std::size_t look);
 
-// Lays the `board`-th board of a surface on the last four vertices, which AddQuad has made.
+// The surface with the `board`-th sign of StateLooks.json. It stands for the same trade in all states: 2 sells tea.
+Surface GetSignSurface(int board);
+// Lays this board of the surface on the last four vertices, which AddQuad has made.
 void LayBoard(engine::MeshData& mesh, int board);
 
 // The colour of vertices that are made of `surface` and painted with `paint`.
