@@ -36,7 +36,8 @@ void Build(engine::Scene& scene) {
     SceneObject& camera = scene.AddObject("Camera");
     camera.SetTag("MainCamera");
     camera.AddComponent<engine::Camera>().farClip = 1500;
-    camera.SetPose({-28, 14, -52}, engine::Quaternion::LookRotation({24, -11, 46}));
+    camera.SetPosition({-2, 12, -62}); // above the median, before the junction
+    camera.LookAt({2, 0, 0});
     world::ShowHour(16.2f);
 }
 
