@@ -112,7 +112,9 @@ Ref<Object> Resources::LoadAny(std::string_view path) {
         entry.isBroken = false;
     } catch (const std::exception& error) {
         entry.object.reset();
-        Log::Error("content/" + found->first + (entry.build ? "" : ".json") + " was refused: " + error.what());
+        const std::string what =
+            entry.build ? found->first + " couldn't be made: " : "content/" + found->first + ".json was refused: ";
+        Log::Error(what + error.what());
     }
     return entry.object.get();
 }

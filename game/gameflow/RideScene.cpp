@@ -255,7 +255,7 @@ void RegisterRideScene() {
     Console::Add("ride.weather", "KIND: lets it be Clear, Cloudy, Cloudy2, LightRain or Storm", ShowWeather);
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
     Console::Add("ride.wash", "puts the bus into the nearest wash bay", Wash);
-    Console::Add("ride.contract", "CITY CITY: the same in the player's own bus, for what a contract pays",
+    Console::Add("ride.contract", "CITY CITY: as ride.start in the player's own bus, for what a contract pays",
                  StartContract);
 }
 
