@@ -191,10 +191,12 @@ void BusHUDController::AskForOpenDoor() {
 
 void BusHUDController::SwitchState(bool enable) { _busController->ToggleVehicleInput(enable); }
 
-// A foot on a pedal, whatever it is pressed with, while only the open door holds the bus. Once at each stop.
+// A foot on a pedal, whatever it is pressed with, while only the open door holds the bus. Once at each stop, and not
+// before the trip is started: the door doesn't answer while the boarding screen is open.
 void BusHUDController::RemindOfDoor() {
     _isToastShown &= _busController->IsDoorOpen();
-    if (_isToastShown || !_busController->IsHeldAtStop() || !_busController->CanCloseDoor()) {
+    if (_isToastShown || _boardingScreenController->IsOpen() || !_busController->IsHeldAtStop() ||
+        !_busController->CanCloseDoor()) {
         return;
     }
     constexpr float pressed = 0.1f;

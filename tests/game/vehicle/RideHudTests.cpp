@@ -297,6 +297,8 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     EXPECT_TRUE(Sees("Wait For Passengers"));
     Board();
     Wait();
+    Press(Key::W);
+    EXPECT_FALSE(Sees("Close the door")) << "its key does nothing yet";
     player::Tap("Start trip");
     EXPECT_FALSE(boarding->IsOpen());
     EXPECT_TRUE(Sees("2 / " + std::to_string(way->_passengerDetailsController->GetTotalSeats())));
