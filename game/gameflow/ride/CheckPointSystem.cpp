@@ -213,13 +213,13 @@ void CheckPointSystem::PutBus() {
     _repositioning = StartRoutine(Reposition());
 }
 
-// From the nearest lane that leads where the bus was heading, not from the one of those who come towards it; but rather
-// from that one than from none. Empty where no road is near.
-BusWay CheckPointSystem::FindWayFromSafePose() const {
+// Nearest first, but rather those that lead where the bus was heading than those of who comes towards it. Some metres
+// apart: who drove by his stand has to get behind it again.
+std::vector<int> CheckPointSystem::ListLanesNearSafePose() const {
     constexpr float reach = 2000.0f;     // who got lost in the fields can't see a road
     constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back
-    constexpr float apart = 10.0f;       // lanes that are tried: who drove by his stand has to get behind it again
-    constexpr int most = 40;
+    constexpr float apart = 10.0f;
+    constexpr std::size_t most = 40;
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> around;
     roads->GetWaypointsInRadius(_safePosition, reach, around, {.typeMask = traffic::WaypointType::Vehicle});
@@ -233,20 +233,15 @@ BusWay CheckPointSystem::FindWayFromSafePose() const {
         }
     }
     std::ranges::sort(lanes);
-    const int destination = FindLane(GetRide().destination->DestinationPosition);
+    std::vector<int> tried;
     float next = 0.0f;
-    int tried = 0;
     for (const auto& [distance, id] : lanes) {
-        if (distance < next) {
-            continue;
+        if (distance >= next && tried.size() < most) {
+            tried.push_back(id);
+            next = distance + apart;
         }
-        BusWay way = BusWay::Find(id, destination);
-        if (!way.places.empty() || ++tried == most) {
-            return way;
-        }
-        next = distance + apart;
     }
-    return {};
+    return tried;
 }
 
 // Nothing that stands there for good may touch the bus.
@@ -276,36 +271,49 @@ static bool IsBarred(Vector3 place, Quaternion rotation) {
                                {.layers = foundation::MaskOf({foundation::Layer::MapItem})});
 }
 
-// Where the lane is straight, so that no corner of the bus stands on a kerb, and free before it. Without such a place
-// on the way it stays where it last drove.
-void CheckPointSystem::ChooseRespawnPose() {
-    constexpr float gotAway = 60.0f; // metres
-    constexpr float step = 25.0f;    // farther at each vain try
+// Where the lane is straight, so that no corner of the bus stands on a kerb, and free before it. True when there is
+// such a place, and also before a boom: no other way is looked for behind it.
+bool CheckPointSystem::TryChoosePlace(const BusWay& way, float least) {
     constexpr float halfBus = 7.0f;
     constexpr float farthest = 300.0f;
     constexpr float straight = 0.995f;
-    if (!_hasDriven) {
-        return;
+    if (way.places.empty()) {
+        return false;
     }
-    const bool isVain = _hasRespawned && Distance(_safePosition, _respawnPosition) < gotAway;
-    const float least = isVain ? step : 0.0f; // from where it was put last
-
-    const BusWay way = FindWayFromSafePose();
+    bool isFound = false;
     for (float along = halfBus; along + halfBus < std::min(way.length, farthest); along += 5.0f) {
         const Vector3 place = way.GetPlace(along);
         const Vector3 behind = place - way.GetPlace(along - halfBus);
         const Vector3 ahead = way.GetPlace(along + halfBus) - place;
         const Quaternion rotation = Quaternion::LookRotation(ahead);
         if (IsBarred(place, rotation)) {
-            break;
+            return true;
         }
         if (Dot(behind.Normalized(), ahead.Normalized()) > straight && HasRoomForBus(place, rotation) &&
             IsWayFree(way, along + halfBus)) {
             _safePosition = place;
             _safeRotation = rotation;
+            isFound = true;
             if (along >= least) {
                 break;
             }
+        }
+    }
+    return isFound;
+}
+
+// On the way to where the ride leads. Without such a place the bus stays where it last drove.
+void CheckPointSystem::ChooseRespawnPose() {
+    constexpr float gotAway = 60.0f; // metres
+    constexpr float step = 25.0f;    // farther at each vain try
+    if (!_hasDriven) {
+        return;
+    }
+    const bool isVain = _hasRespawned && Distance(_safePosition, _respawnPosition) < gotAway;
+    const int destination = FindLane(GetRide().destination->DestinationPosition);
+    for (const int lane : ListLanesNearSafePose()) {
+        if (TryChoosePlace(BusWay::Find(lane, destination), isVain ? step : 0.0f)) { // from where it was put last
+            break;
         }
     }
     _respawnPosition = _safePosition;

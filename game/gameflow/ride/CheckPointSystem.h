@@ -58,7 +58,8 @@ private:
     void PutBus();
     engine::Routine Reposition();
     void ChooseRespawnPose();
-    BusWay FindWayFromSafePose() const;
+    bool TryChoosePlace(const BusWay& way, float least);
+    std::vector<int> ListLanesNearSafePose() const;
 
     engine::Ref<PlayerPositionSerializer> _serializer;
     bool _isResumed = false;
