@@ -63,14 +63,15 @@ public:
 
     // The records that were lost since the start of the game, for who tells the player.
     std::set<SaveGameEnum> startedAnew;
-    // Whether there is something that found no room on the disk yet.
-    bool HasUnsaved() const { return !_unsaved.empty(); }
+    // Whether there is something that found no room on the disk yet, or nothing can be saved at all.
+    bool HasUnsaved() const { return !_unsaved.empty() || !passwordValue; }
 
     // "save.write NAME TEXT" and "save.read NAME".
     static void AddConsoleCommands();
 
     // Once for each run of failed saves.
     static inline engine::Event<> OnSaveFailedDiskFull;
+    static void NotifyDiskFull(); // for owners whose save has thrown
 
 private:
     struct ReadText {
@@ -93,7 +94,6 @@ private:
     bool IsPasswordStored();
     std::optional<BinaryGraph> ReadSaveFile(const std::string& fileName, std::string_view caller);
     std::optional<std::string> LoadFromDisk(const std::string& fileName);
-    void NotifyDiskFull();
 
     std::optional<std::string> passwordValue;
     std::map<std::string, std::string> _unsaved; // what isn't on the disk yet, by file name

@@ -95,22 +95,15 @@ bool AnySaveRecord::Read(const RecordFile& file, const RecordInfo& info, void* r
     return false;
 }
 
-bool AnySaveRecord::Write(const RecordFile& file, const std::string& text) {
-    SaveTextFile* store = OpenStore();
-    try {
-        return store && store->SaveData(file.GetName(), text);
-    } catch (const std::exception& error) {
-        Log::Error("[SaveRecord] " + file.GetName() + " can't be saved: " + error.what());
-        return false;
-    }
-}
-
-bool AnySaveRecord::WriteTogether(const std::map<std::string, std::string>& texts) {
+bool AnySaveRecord::Write(const std::map<std::string, std::string>& texts) {
     SaveTextFile* store = OpenStore();
     try {
         return store && store->SaveTogether(texts);
     } catch (const std::exception& error) {
-        Log::Error("[SaveRecord] Records that belong together can't be saved: " + std::string(error.what()));
+        for (const auto& [name, text] : texts) {
+            Log::Error("[SaveRecord] " + name + " can't be saved: " + error.what());
+        }
+        SaveTextFile::NotifyDiskFull();
         return false;
     }
 }

@@ -100,8 +100,7 @@ protected:
     static bool ReadLegacy(const RecordFile& file, const engine::RecordInfo& info, void* record);
     static bool Read(const RecordFile& file, const engine::RecordInfo& info, void* record);
 
-    static bool Write(const RecordFile& file, const std::string& text);
-    static bool WriteTogether(const std::map<std::string, std::string>& texts); // by file name
+    static bool Write(const std::map<std::string, std::string>& texts); // by file name
 };
 
 template <class Record>
@@ -155,7 +154,7 @@ public:
     // ends, and answers loads with what it couldn't write.
     static bool Save() {
         const std::shared_ptr<Record> record = Instance();
-        return _isWriteHeld || Write(Record::file, record->Serialize(*record));
+        return _isWriteHeld || Write({{Record::file.GetName(), record->Serialize(*record)}});
     }
 
     // All that `change` does to this record is written together when it is done, however often it saves. When the game
@@ -204,8 +203,8 @@ public:
             throw;
         }
         hold(false);
-        WriteTogether({{Record::file.GetName(), Instance()->Serialize(*Instance())},
-                       {Others::file.GetName(), Others::Instance()->Serialize(*Others::Instance())}...});
+        Write({{Record::file.GetName(), Instance()->Serialize(*Instance())},
+               {Others::file.GetName(), Others::Instance()->Serialize(*Others::Instance())}...});
     }
 
 private:

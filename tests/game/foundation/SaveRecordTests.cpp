@@ -260,6 +260,25 @@ TEST_F(SaveRecordTest, AnOldFileThatStayedUndoesNothing) {
     EXPECT_EQ(DepotRecord::Instance()->buses, 8);
 }
 
+// Also when it turned out before there was anything to see.
+TEST_F(SaveRecordTest, WhoCantSaveAnythingIsTold) {
+    int notices = 0;
+    const Token token = Store::OnSaveFailedDiskFull.Add([&notices] { ++notices; });
+    DepotRecord::Save();
+    EXPECT_FALSE(Store::Instance().HasUnsaved());
+    for (const char* ending : {"", ".copy"}) { // a folder can't be read
+        const std::filesystem::path file = GetFile("AssetInfosNew").string() + ending;
+        std::filesystem::remove(file);
+        std::filesystem::create_directory(file);
+    }
+    Store::Reset();
+    EXPECT_FALSE(DepotRecord::Save());
+    EXPECT_FALSE(DepotRecord::Save());
+    EXPECT_EQ(notices, 1);
+    EXPECT_TRUE(Store::Instance().HasUnsaved());
+    Store::OnSaveFailedDiskFull.Remove(token);
+}
+
 // A damaged file was set aside, and the game was killed before anything took its place.
 TEST_F(SaveRecordTest, TheSaveBeforeIsFoundWithoutTheNewest) {
     for (const int buses : {4, 5}) {
