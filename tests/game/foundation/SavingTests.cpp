@@ -347,7 +347,8 @@ TEST_F(SavingTest, ThePasswordOfAnotherDeviceIsNeverWrittenOver) {
     WallClock::UseSystemClock();
 }
 
-// A process that saves without end is killed at any moment: what it saved last, or was just saving, is there.
+// A process that saves without end is killed at any moment: what it saved last, or was just saving, is there, and in
+// both records.
 TEST_F(SavingTest, SurvivesBeingKilledAtAnyMoment) {
     Store::Instance().SaveData("PlayerData2022", "0");
     Random random(5);
@@ -358,7 +359,8 @@ TEST_F(SavingTest, SurvivesBeingKilledAtAnyMoment) {
         const pid_t child = fork();
         if (child == 0) {
             for (int i = last + 1;; ++i) {
-                Store::Instance().SaveData("PlayerData2022", std::to_string(i) + std::string(20'000, ' '));
+                const std::string text = std::to_string(i) + std::string(20'000, ' ');
+                Store::Instance().SaveTogether({{"PlayerData2022", text}, {"GarageSaveData2022", text}});
                 (void)!write(started[1], "", 1);
             }
         }
@@ -372,6 +374,7 @@ TEST_F(SavingTest, SurvivesBeingKilledAtAnyMoment) {
         Store::Reset();
         const auto text = Store::Instance().LoadDataString("PlayerData2022");
         ASSERT_TRUE(text) << "after " << round << " kills";
+        ASSERT_EQ(text, Store::Instance().LoadDataString("GarageSaveData2022"));
         const int value = std::stoi(*text);
         ASSERT_GT(value, last);
         last = value;
