@@ -1,7 +1,5 @@
 #include "game/company/drivers/EmployeeSaveData.h"
 
-#include "game/company/HeadQuartersSaveData.h"
-#include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/foundation/time/TimerManager.h"
 
 #include <algorithm>
@@ -26,6 +24,7 @@ void EmployeeSaveData::Check(foundation::RecordCheck& check) {
         }
         return !isKnown;
     });
+    check.Range("NoOfEmployeesCanBuy", NoOfEmployeesCanBuy, static_cast<std::int32_t>(employeeSaveDatas.size()));
     for (EmployeeSaveItem& driver : employeeSaveDatas) {
         check.Member("employeeState", driver.employeeState, EmployeeState::Bought);
         check.Member("source", driver.source, world::TerrainID::None);
@@ -49,12 +48,9 @@ EmployeeSaveItem* EmployeeSaveData::TryGetEmployeeSaveData(const std::string& tr
     return found != drivers.end() ? &*found : nullptr;
 }
 
-int EmployeeSaveData::GetNoOfEmployeesCanBuy() {
-    int slots = 0;
-    for (const HeadQuartersLevelUpItem& item : HeadQuatersLevelUpData::Get().headQuartersLevelUpItems) {
-        slots += item.level <= HeadQuartersSaveData::Instance()->currentLevel ? item.driverSlot : 0;
-    }
-    return slots;
+void EmployeeSaveData::AddNumberOfEmployeeCanBuyCount() {
+    ++Instance()->NoOfEmployeesCanBuy;
+    Save();
 }
 
 void EmployeeSaveData::Hire(EmployeeID driver) {

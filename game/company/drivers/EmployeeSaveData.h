@@ -37,8 +37,9 @@ struct EmployeeSaveItem {
 struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     static constexpr RecordFile file{Slot::EmployeeSaveData, 2022, "no drivers"};
 
+    std::int32_t NoOfEmployeesCanBuy = 0;            // driver slots that the company has
     std::vector<EmployeeSaveItem> employeeSaveDatas; // in the order in which they were hired
-    RECORD(EmployeeSaveData, employeeSaveDatas)
+    RECORD(EmployeeSaveData, NoOfEmployeesCanBuy, employeeSaveDatas)
 
     void Check(foundation::RecordCheck& check);
 
@@ -48,8 +49,8 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     static EmployeeSaveItem* TryGetEmployeeSaveData(const std::string& truckUniqueID);
 
     static int GetNoOfEmployeesBought() { return static_cast<int>(Instance()->employeeSaveDatas.size()); }
-    // As many as the headquarters have room for.
-    static int GetNoOfEmployeesCanBuy();
+    static bool CanBuy() { return GetNoOfEmployeesBought() < Instance()->NoOfEmployeesCanBuy; }
+    static void AddNumberOfEmployeeCanBuyCount();
     static void Hire(EmployeeID driver);
 };
 

@@ -9,6 +9,9 @@ namespace company {
 DATA_ASSET_CODE(CommonSlotSO)
 
 const CommonSlotSO& CommonSlotSO::GetBusSlots() { return *engine::Resources::Load<CommonSlotSO>("Company/BusSlots"); }
+const CommonSlotSO& CommonSlotSO::GetDriverSlots() {
+    return *engine::Resources::Load<CommonSlotSO>("Company/DriverSlots");
+}
 
 const SlotData* CommonSlotSO::Find(int slot) const {
     const auto data = std::ranges::find(slotDatas, slot, &SlotData::slot);

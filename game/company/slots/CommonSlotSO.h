@@ -1,5 +1,6 @@
 #pragma once
-// CommonSlotSO: what the company's room for buses costs, slot by slot: the data asset "Company/BusSlots".
+// CommonSlotSO: what the company's room for buses or for drivers costs, slot by slot: the data assets
+// "Company/BusSlots" and "Company/DriverSlots".
 
 #include "engine/assets/DataAsset.h"
 #include "game/career/currencies/ItemBuyValue.h"
@@ -26,6 +27,7 @@ public:
     FIELDS(slotDatas)
 
     static const CommonSlotSO& GetBusSlots();
+    static const CommonSlotSO& GetDriverSlots();
 
     const SlotData* Find(int slot) const; // null when it can't be bought
 };

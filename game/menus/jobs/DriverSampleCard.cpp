@@ -86,10 +86,17 @@ DriverSampleCard& DriverSampleCard::Add(SceneObject& list, const EmployeeSO& dri
     return card;
 }
 
-Ticket& DriverSampleCard::AddLockedSlot(SceneObject& list, int slot, int requiredLevel) {
-    Ticket& ticket = AddTicket(list, {.way = Format("Driver Slot {0}", slot),
-                                      .facts = {{Icon::Company, Format("Headquarters level {0}", requiredLevel)}},
-                                      .lockReason = "Locked"});
+Ticket& DriverSampleCard::AddSlot(SceneObject& list, const company::SlotData& slot, int requiredLevel, bool isForSale) {
+    TicketContent content = {.way = Format("Driver Slot {0}", slot.slot),
+                             .facts = {{Icon::Company, Format("Headquarters level {0}", requiredLevel)}}};
+    if (isForSale) {
+        content.title = "Room for one more driver";
+        content.pay = CashFormatUtility::ToCashFormat(slot.itemBuyValueData.buyingValue);
+        content.details = "to unlock";
+    } else {
+        content.lockReason = "Locked";
+    }
+    Ticket& ticket = AddTicket(list, content);
     AddIcon(ClearWindow(ticket), Icon::People, 84.0f, colors::softInk);
     return ticket;
 }

@@ -3,6 +3,7 @@
 // road it counts down.
 
 #include "game/company/drivers/EmployeeInfo.h"
+#include "game/company/slots/CommonSlotSO.h"
 #include "game/ui/ride/Ticket.h"
 
 namespace menus {
@@ -12,8 +13,9 @@ class DriverSampleCard : public engine::Component {
 
 public:
     static DriverSampleCard& Add(engine::SceneObject& list, const company::EmployeeSO& driver);
-    // Room for one more, which the headquarters don't have yet.
-    static ui::Ticket& AddLockedSlot(engine::SceneObject& list, int slot, int requiredLevel);
+    // Room for one more, which is for sale, or else needs larger headquarters first.
+    static ui::Ticket& AddSlot(engine::SceneObject& list, const company::SlotData& slot, int requiredLevel,
+                               bool isForSale);
 
     company::EmployeeID GetDriver() const { return _driver; }
     void SetChosen(bool isChosen) { GetComponent<ui::Ticket>()->SetChosen(isChosen); }

@@ -8,6 +8,7 @@
 #include "game/analytics/events/CompanyEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/helpers/CommonFunctions.h"
@@ -48,7 +49,7 @@ static std::vector<EmployeeID> ListDrivers() {
             }
         }
     }
-    if (EmployeeSaveData::GetNoOfEmployeesBought() < EmployeeSaveData::GetNoOfEmployeesCanBuy()) {
+    if (EmployeeSaveData::CanBuy()) {
         for (const EmployeeSO& driver : EmployeeInfo::Get().employees) {
             if (!EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
                 drivers.push_back(driver.employeeID);
@@ -73,13 +74,55 @@ void NewJobMenu::OpenDrivers() {
             card.OnArrived.Add(this, [this] { OnDriverCardSeleceted(_currentSelectedEmployee); });
         }
     }
-    const int next = EmployeeSaveData::GetNoOfEmployeesCanBuy();
-    if (const int level = company::HeadQuatersLevelUpData::Get().GetRequiredLevelForDriverSlot(next); level > 0) {
-        DriverSampleCard::AddLockedSlot(*_jobs, next + 1, level)
-            .GetComponent<Button>()
-            ->OnClicked.Add(this, [this, level] { AskForLargerHeadquarters(level); });
+    AddNextDriverSlot();
+    _details->SetActive(!drivers.empty());
+    if (!drivers.empty()) {
+        OnDriverCardSeleceted(drivers.front());
     }
-    OnDriverCardSeleceted(drivers.front());
+}
+
+static const company::SlotData* FindNextSlot() {
+    return company::CommonSlotSO::GetDriverSlots().Find(EmployeeSaveData::Instance()->NoOfEmployeesCanBuy + 1);
+}
+
+void NewJobMenu::AddNextDriverSlot() {
+    const company::SlotData* slot = FindNextSlot();
+    const int level = slot ? company::HeadQuatersLevelUpData::Get().GetRequiredLevelForDriverSlot(slot->slot - 1) : -1;
+    if (level < 0) {
+        return;
+    }
+    const bool isForSale = company::HeadQuartersSaveData::Instance()->currentLevel >= level;
+    DriverSampleCard::AddSlot(*_jobs, *slot, level, isForSale)
+        .GetComponent<Button>()
+        ->OnClicked.Add(this, [this, level, isForSale] {
+            if (!isForSale) {
+                return AskForLargerHeadquarters(level);
+            }
+            ui::ShowPopUp(*GetScreenController(),
+                          PopUpData::YesAndNo(
+                              "Slot Locked",
+                              "You've reached the required level. Unlock this driver slot to start hiring.",
+                              [this] { BuyDriverSlot(); }, "Unlock Slot", "Close"));
+        });
+}
+
+void NewJobMenu::BuyDriverSlot() {
+    const company::SlotData* slot = FindNextSlot();
+    if (!slot) {
+        return;
+    }
+    MainMenuController& wallet = *MainMenuController::GetInstance();
+    if (!wallet.CanBuy({slot->itemBuyValueData})) {
+        career::ICurrencyResolver::Items deficit;
+        return wallet.ResolveDeficitCommodities({slot->itemBuyValueData}, deficit);
+    }
+    career::PlayerData::InOneWriteWith<EmployeeSaveData>([&] {
+        wallet.Buy({slot->itemBuyValueData},
+                   career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot->slot)));
+        EmployeeSaveData::AddNumberOfEmployeeCanBuyCount();
+    });
+    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyDriverSlot, 1);
+    OpenDrivers();
 }
 
 // What the large button does follows from what he does.

@@ -120,6 +120,8 @@ private:
     // --- Drivers: DriversTab.cpp ---
 
     void OpenDrivers();
+    void AddNextDriverSlot();
+    void BuyDriverSlot();
     void OnDriverCardSeleceted(company::EmployeeID driver);
     void TakeDriver();
     void HireDriver(const company::EmployeeSO& driver);

@@ -26,7 +26,7 @@ protected:
         Ref<garage::VehicleSO> model;
         garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
         GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), bus);
-        PlayerData::Instance()->cash = 20'000;
+        PlayerData::Instance()->cash = 45'000;
         PlayerData::Save();
         jobs::JobSaveData::Instance()->jobLevelDatas.clear();
         OpenMenu();
@@ -36,6 +36,8 @@ protected:
         company::HeadQuartersSaveData::SetBranchOfficeAsBought(first.sourceID);
         company::HeadQuartersSaveData::SetBranchOfficeAsBought(first.destinationID);
         Tap("Drivers");
+        Tap("Driver Slot 1");
+        Tap("Unlock Slot"); // for 25,000
     }
     ~DriverTest() override { WallClock::UseSystemClock(); }
 
