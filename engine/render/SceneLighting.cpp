@@ -102,7 +102,7 @@ void SceneLighting::CloseSky(float share) {
     ambientEquator = GetGreyer(ambientEquator, 0.8f, share);
     ambientGround = GetGreyer(ambientGround, 0.7f, share);
     fogDensity *= Lerp(1.0f, 2.2f, share);
-    exposure = Lerp(exposure, std::max(exposure, 0.86f), share); // eyes get used to it
+    exposure = Lerp(exposure, std::max(1.25f * exposure, 0.86f), share); // eyes get used to it
 }
 
 } // namespace engine
