@@ -133,15 +133,12 @@ public:
         return place;
     }
 
-    // For AI vehicles and shown ways, from one place of the lane to another: well beyond the last barrier, as a bus
-    // that changes back there still has its tail beside it.
-    static void CloseLane(SceneObject& gate, float from, float to) {
-        constexpr float spacing = 8.0f; // of waypoints
-        for (float along = from; along <= to; along += spacing) {
-            SceneObject& lane = gate.AddChild("Closed Lane");
-            lane.SetLocalPosition({0, 0, along});
-            lane.AddComponent<traffic::WaypointBlocker>();
-        }
+    // For AI vehicles and shown ways, so many metres of the lane: well beyond the last barrier, as a bus that changes
+    // back there still has its tail beside it.
+    static void CloseLane(SceneObject& gate, float before, float beyond) {
+        // One for each way: the things of a gate follow the road each by itself only where there are at least four.
+        gate.AddChild("Closed Lane Before").AddComponent<traffic::WaypointBlocker>()._before = before;
+        gate.AddChild("Closed Lane Beyond").AddComponent<traffic::WaypointBlocker>()._beyond = beyond;
     }
 
     static SceneObject& AddBarrier(SceneObject& slot, float across, float along, float turn = 0.0f) {
@@ -154,7 +151,7 @@ public:
     static void AddTaper(SceneObject& gate) {
         static const ModelAsset cone = ModelAsset::Make("Cone", BuildCone(), world::GetTownMaterial(), {40, 120, 300});
         constexpr int count = 6;
-        CloseLane(gate, -24, 0);
+        CloseLane(gate, 28, 4);
         for (int i = 0; i < count; ++i) {
             const float share = static_cast<float>(i) / (count - 1);
             AddLight(cone, gate, {Lerp(-1.7f, 1.3f, share), 0, Lerp(-9.0f, 9.0f, share)}, 0.0f, 8.0f);
@@ -276,7 +273,7 @@ void BuildBarricade(SceneObject& root) {
             Stage::AddLamp(barrier.AddComponent<HazardLights>(), {0, 1.25f, -0.05f}, Color::FromHex(0xFF3B20));
         }
     }
-    Stage::CloseLane(*root.FindChild("Gate2"), -24, 40);
+    Stage::CloseLane(*root.FindChild("Gate2"), 28, 44);
     Stage::AddGravel(*root.FindChild("Gate2"), 6.0f);
     Stage::AddPerson(*root.FindChild("Gate2"), Figure::Youth, 6, {-0.9f, 0, 9.0f}, 200, people::animations::talk);
     Stage::AddPerson(*root.FindChild("Gate2"), Figure::Uncle, 4, {-1.6f, 0, 10.1f}, 60, people::animations::readPhone);
@@ -300,7 +297,7 @@ SceneObject& AddCheck(Stage& stage) {
         SceneObject& barrier = Stage::AddBarrier(gate, across, across * 1.5f - 6.0f, across * 6.0f);
         Stage::AddLamp(barrier.AddComponent<HazardLights>(), {0, 1.25f, -0.05f}, Color::FromHex(0xFF3B20));
     }
-    Stage::CloseLane(gate, -24, 40);
+    Stage::CloseLane(gate, 28, 44);
     Stage::AddWhistle(gate);
     Stage::AddPerson(gate, Figure::Policeman, 1, {0.6f, 0, -2.5f}, 165, people::animations::waveHand);
     return gate;
@@ -342,7 +339,7 @@ void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, flo
     world::VehicleLook look = world::VehicleLook::Roll(kind, seed);
     look.lamps = world::VehicleLamps::nobodyInside;
     Stage::AddHazardLights(Stage::AddVehicle(gate, kind, across, 0, -2, look), kind);
-    Stage::CloseLane(gate, -24, 32);
+    Stage::CloseLane(gate, 28, 36);
     Stage::AddWarningTriangle(gate, {across + 0.4f, 0, -13.0f});
     SceneObject& shoulder = stage.AddSlot(RoadEventSlot::Section3);
     Stage::AddPerson(shoulder, Figure::Uncle, 2, {-0.6f, 0, -6.5f}, 120, people::animations::talkOnMobile);

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <utility>
 
 namespace traffic {
@@ -26,6 +27,10 @@ constexpr float laneHalfWidth = 2.5f;
 constexpr float neighbourClear = 5.0f; // along the lane
 constexpr float nodeSpacing = 8.0f;
 constexpr float roadsWithin = 40.0f; // else its tile isn't there yet, or no more
+
+bool LeadsTo(const RuntimePathMergeSystem& roads, int from, int to) {
+    return std::ranges::any_of(*roads.TryGetEdges(from), [to](const auto& edge) { return edge.toGlobalId == to; });
+}
 
 // One for each lane that the barriers of an exit stand across.
 void FitRoadBlock(SceneObject& block, const world::TilePlan& plan, const world::PlannedExit& exit) {
@@ -105,27 +110,50 @@ std::vector<int> WaypointBlocker::CollectWanted() {
     const RuntimeWaypoint& found = *_system->TryGetWaypoint(nearest);
     const int other = FindNeighbour(nearest, Dot(place - found.worldPosition, found.GetForward()));
     const RuntimeWaypoint* neighbour = _system->TryGetWaypoint(other);
+    std::vector<int> wanted{nearest};
     if (neighbour && std::abs(Dot(neighbour->worldPosition - place, found.GetForward())) < neighbourClear) {
-        return {nearest, other};
+        wanted.push_back(other);
     }
-    return {nearest};
+    FollowLane(wanted);
+    return wanted;
+}
+
+// Adds what lies before and beyond the first one, through bends, too.
+void WaypointBlocker::FollowLane(std::vector<int>& wanted) const {
+    const auto add = [&](float reach, const std::function<int(int)>& findNext) {
+        float length = 0.0f;
+        int last = wanted.front();
+        for (int id = findNext(last); id != noWaypoint; id = findNext(id)) {
+            length +=
+                Distance(_system->TryGetWaypoint(last)->worldPosition, _system->TryGetWaypoint(id)->worldPosition);
+            if (length > reach) {
+                return;
+            }
+            if (std::ranges::find(wanted, id) == wanted.end()) {
+                wanted.push_back(id);
+            }
+            last = id;
+        }
+    };
+    add(_before, [this](int id) { return FindPrevious(id); });
+    add(_beyond, [this](int id) {
+        const std::vector<RuntimeWaypointEdge>& edges = *_system->TryGetEdges(id);
+        return edges.empty() ? noWaypoint : edges.front().toGlobalId;
+    });
 }
 
 // On the far side of the barrier, which stands `along` metres beyond the nearest one.
 int WaypointBlocker::FindNeighbour(int nearest, float along) const {
-    const auto leadsTo = [this](int from, int to) {
-        return std::ranges::any_of(*_system->TryGetEdges(from),
-                                   [to](const auto& edge) { return edge.toGlobalId == to; });
-    };
-    const Vector3 place = GetObject().GetPosition();
-    if (along > 0) {
-        return _system->GetWaypointGrid().FindNearest(place, 2 * nodeSpacing,
-                                                      [&](int id) { return leadsTo(nearest, id); });
-    }
-    const RuntimeWaypoint& waypoint = *_system->TryGetWaypoint(nearest);
+    return along <= 0 ? FindPrevious(nearest)
+                      : _system->GetWaypointGrid().FindNearest(GetObject().GetPosition(), 2 * nodeSpacing,
+                                                               [&](int id) { return LeadsTo(*_system, nearest, id); });
+}
+
+int WaypointBlocker::FindPrevious(int id) const {
+    const RuntimeWaypoint& waypoint = *_system->TryGetWaypoint(id);
     const Vector3 before = waypoint.worldPosition - waypoint.GetForward() * nodeSpacing;
     return _system->GetWaypointGrid().FindNearest(before, nodeSpacing * 0.5f,
-                                                  [&](int id) { return leadsTo(id, nearest); });
+                                                  [&](int other) { return LeadsTo(*_system, other, id); });
 }
 
 void WaypointBlocker::Replace(std::vector<int> wanted) {

@@ -16,7 +16,9 @@ class WaypointBlocker : public engine::Component {
 
 public:
     float _radius = 6.0f; // metres in which it looks for its lane; 6 at least
-    FIELDS(_radius)
+    float _before = 0.0f; // metres of the lane that it closes as well, up to itself and from there on
+    float _beyond = 0.0f;
+    FIELDS(_radius, _before, _beyond)
 
     // The barriers across roads that a ride doesn't take close them for everybody.
     static void FitRoadBlocks();
@@ -27,7 +29,9 @@ private:
 
     void Apply();
     std::vector<int> CollectWanted();
+    void FollowLane(std::vector<int>& wanted) const;
     int FindNeighbour(int nearest, float along) const;
+    int FindPrevious(int id) const;
     void Replace(std::vector<int> wanted);
 
     engine::Ref<RuntimePathMergeSystem> _system;

@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "game/facilities/events/RoadEventScenes.h"
 #include "game/foundation/Layers.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RoadEventManager.h"
 #include "game/world/roads/TerrainExitDirectionsMarker.h"
 #include "game/world/tiles/TileCatalogue.h"
@@ -197,6 +198,41 @@ TEST_F(RoadEventTest, ABusGetsPastOnAllTiles) {
                                                planned->plan->LookAlong(place.road, at, place.way),
                                                {.layers = foundation::MaskOf({foundation::Layer::Environment})}))
                     << description.name << " road " << place.road << " at " << at;
+            }
+        }
+        planned->GetObject().DestroyNow();
+    }
+    EXPECT_GE(places, 20);
+}
+
+// Ways are shown and driven by the road graph: it must know the other lane as free, in bends, too.
+TEST_F(RoadEventTest, AWayLeadsPastEachOnAllTiles) {
+    int places = 0;
+    for (const world::TileDescription& description : world::GetTileCatalogue()) {
+        const Ref<world::PlannedTile> planned =
+            Instantiate(world::TileTemplates::Prepare(description.name)).GetComponent<world::PlannedTile>();
+        const world::TilePlan& plan = *planned->plan;
+        for (const auto& point : planned->GetObject().GetComponentsInChildren<RoadEventPoint>(true)) {
+            const auto place = std::ranges::min_element(plan.eventPlaces, {}, [&](const auto& each) {
+                return Distance(each.position, point->GetObject().GetPosition());
+            });
+            const world::PlannedRoad& road = plan.GetRoad(place->road);
+            const auto findLane = [&](int lane, float along) {
+                return FindLane(plan.Beside(place->road, place->at + place->way * along,
+                                            -place->way * road.road.section.GetLane(lane)));
+            };
+            const int from = findLane(1, -65), to = findLane(1, 65);
+            const float before = BusWay::Find(from, to).length;
+            point->GetObject().SetActive(true);
+            for (const char* name : {"Barricade/Barriers", "Breakdown/Car"}) {
+                SceneObject& event =
+                    events->Spawn(*point, *Resources::LoadTemplate(std::string("Road Events/") + name), "a");
+                World::Step();
+                const float length = BusWay::Find(from, to).length;
+                EXPECT_LT(length, before + 30.0f) << name << " on " << description.name << ", road " << place->road
+                                                  << " at " << place->at << ", way " << place->way;
+                event.DestroyNow();
+                ++places;
             }
         }
         planned->GetObject().DestroyNow();
