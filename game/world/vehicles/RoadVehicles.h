@@ -12,6 +12,7 @@
 
 namespace world {
 
+// From small to large.
 GAME_ENUM(VehicleKind, int, Scooter, ThreeWheeler, Hatchback, Saloon, Van, Truck, Bus)
 
 // Bits of VehicleLook::lamps.
