@@ -243,6 +243,10 @@ protected:
         AwaitOnTheWay("the last tile is there", 600, [] {
             return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination;
         });
+        Arrive();
+    }
+
+    static void Arrive() {
         AwaitOnTheWay("the bus stands at the last stand", 400, // there may be red lights on its way
                       [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
         EXPECT_GT(GetShownWay(), 0.9f);

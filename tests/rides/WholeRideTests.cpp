@@ -157,12 +157,15 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     StartEngine();
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     const SceneObject& box = Ride().stops->_busStopPointMarker->GetObject();
-    Bus().GetComponent<Body>()->Teleport(box.TransformPoint({0, 0.5f, 30}), box.GetRotation());
-    const double end = Time::GetNow() + 3.0;
-    World::StepFor(10, [&] {
-        Bus().GetComponent<Body>()->SetVelocity(box.GetForward() * 3.0f);
-        return Time::GetNow() > end;
-    });
+    const auto rollOnFrom = [&box](Vector3 place) { // seen from the stand
+        Bus().GetComponent<Body>()->Teleport(box.TransformPoint(place), box.GetRotation());
+        const double end = Time::GetNow() + 3.0;
+        World::StepFor(10, [&] {
+            Bus().GetComponent<Body>()->SetVelocity(box.GetForward() * 3.0f);
+            return Time::GetNow() > end;
+        });
+    };
+    rollOnFrom({0, 0.5f, 30});
     AwaitWords("Too far! Pause: Back to the road", 3);
     PressBack();
     Tap("Back to the road");
@@ -203,7 +206,15 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Wait(25); // tiles that are left go after ten
     Ride().checkPoints->RepositionToLastCheckpoint();
     Await("the bus drives on after it was far from any road", 90, isUnderWay);
-    Drive(driver);
+    AwaitOnTheWay("the last stand is near", 600, [] { return GetShownWay() > 0.95f; });
+    driver.SetResting(true);
+    rollOnFrom({20, 1.0f, 50}); // on the side of who comes towards him
+    PressBack();
+    Tap("Back to the road");
+    Wait(2);
+    EXPECT_LT(box.InverseTransformPoint(Bus().GetObject().GetPosition()).z, 0) << "no way leads back to the stand";
+    driver.SetResting(false);
+    Arrive();
     TakePay();
     EXPECT_EQ(log.CountErrors(), 0);
 }
