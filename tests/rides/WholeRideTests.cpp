@@ -202,6 +202,10 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
             Await("the bus drives on after " + mishap.name, 90, isUnderWay);
         }
     }
+    const Vector3 destination = std::exchange(Ride().destination->DestinationPosition, {0, 900, 0});
+    Ride().checkPoints->RepositionToLastCheckpoint();
+    Ride().destination->DestinationPosition = destination;
+    Await("the bus drives on after no road led to its destination", 90, isUnderWay);
     Bus().GetComponent<Body>()->Teleport(Bus().GetObject().TransformPoint({900, 60, 0}), Quaternion::Identity());
     Wait(25); // tiles that are left go after ten
     Ride().checkPoints->RepositionToLastCheckpoint();
