@@ -60,6 +60,7 @@ void HomeScreen::Build(SceneObject& root) {
     foot.GetComponent<LinearLayout>()->alignment = ChildAlignment::LowerLeft;
     SceneObject& bus = AddGlass(foot, "Bus", true, 6.0f, {28, 18, 32, 18}).GetObject();
     home.busName = &FillRow(AddText(bus, " ", TextKind::Title, colors::snow));
+    home.busName->GetComponent<LayoutElement>()->flexibleSize.x = 0.0f; // it gives way, but takes no more than it needs
     home.busDetails = &AddLine(bus, " ", 25.0f, colors::softSnow, false);
     SceneObject& bars = AddRow(bus, gap).GetObject();
     home.fuel = &AddCondition(bars, Icon::Fuel, 1.0f, 110.0f);
