@@ -54,7 +54,6 @@ void CareerLoop::Play(int rides, std::string curatedRoute) {
 static GameManager& GetRide() { return *GameManager::GetInstance(); }
 static SceneObject& GetBus() { return *GetRide().bus->TruckTransform; }
 static float GetFuel() { return GetBus().GetComponent<FuelTank>()->GetShare(); }
-static bool Sees(const char* words) { return bool(ui::FindShownText(words)); }
 
 // --- From ride to ride ---
 

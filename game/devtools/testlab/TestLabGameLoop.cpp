@@ -193,7 +193,7 @@ Routine TestLabGameLoop::Await(std::string step, double limit, Condition isDone)
 
 static const std::string leftRide = "Back to your ride";
 
-static bool Sees(const std::string& words) { return bool(ui::FindShownText(words)); }
+bool TestLabGameLoop::Sees(std::string_view words) { return bool(ui::FindShownText(words)); }
 
 Routine TestLabGameLoop::Tap(std::string words) {
     co_await Await("\"" + words + "\" is shown", 40, [words] { return Sees(words); });

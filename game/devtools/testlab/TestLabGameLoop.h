@@ -18,6 +18,7 @@
 #include <chrono>
 #include <functional>
 #include <string>
+#include <string_view>
 
 namespace devtools {
 
@@ -68,7 +69,9 @@ protected:
     virtual void HandleRideDone() {}                             // it is paid
     virtual void CheckSession() const {}                         // throws when the whole run lacks something
 
-    // --- What a player does ---
+    // --- What a player sees and does ---
+
+    static bool Sees(std::string_view words);
 
     // Throws when it doesn't come within so many seconds of the real clock.
     engine::Routine Await(std::string step, double limit, Condition isDone);
