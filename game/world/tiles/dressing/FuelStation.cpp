@@ -4,7 +4,7 @@
 #include "game/world/builders/HouseParts.h"
 #include "game/world/builders/PropParts.h"
 #include "game/world/builders/SurfacePainter.h"
-#include "game/world/tiles/TilePlan.h"
+#include "game/world/tiles/dressing/PlaceBuilder.h"
 
 #include <array>
 
@@ -175,9 +175,7 @@ Model BuildStationShop(StationBrand brand, float width, float depth) {
     for (const Wall& wall : walls) {
         mason.AddWall(wall);
     }
-    constexpr float paved = yard::apron + yard::overlap;
-    mason.AddBox({0, footpathHeight - 0.4f, (depth + paved) * 0.5f}, {width + 0.6f, 0.8f, paved},
-                 Coat(Surface::Concrete));
+    AddApron(mason, width, depth);
     mason.AddBox({0, height * 0.5f, 0}, {width - 0.8f, height, depth - 0.8f}, white, Detail::Far);
     mason.AddBox({0, height + 0.1f, 0.5f}, {width + 0.5f, 0.24f, depth + 1.4f}, white, Detail::Far);
     const float edge = depth * 0.5f + 1.2f;

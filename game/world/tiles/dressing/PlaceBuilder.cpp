@@ -1,7 +1,9 @@
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 
 #include "engine/maths/Maths.h"
+#include "game/world/builders/Mason.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/tiles/TilePlan.h"
 
 #include <cmath>
 
@@ -128,6 +130,12 @@ private:
 };
 
 } // namespace
+
+void AddApron(Mason& mason, float width, float depth) {
+    constexpr float paved = yard::apron + yard::overlap;
+    mason.AddBox({0, footpathHeight - 0.4f, (depth + paved) * 0.5f}, {width + 0.6f, 0.8f, paved},
+                 Coat(Surface::Concrete));
+}
 
 Model BuildPlatformRoof(float length) { return PlatformRoof(length).Build(); }
 

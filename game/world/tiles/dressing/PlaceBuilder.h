@@ -5,6 +5,10 @@
 
 namespace world {
 
+class Mason;
+
+// The slab before a building of a yard, which is `width` and `depth` metres large, up to the asphalt.
+void AddApron(Mason& mason, float width, float depth);
 // A long roof on posts over a platform along x, open on both sides.
 Model BuildPlatformRoof(float length);
 // A frame that stands on such a roof, for a board on both of its sides; its middle is at the origin.

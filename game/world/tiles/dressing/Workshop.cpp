@@ -3,7 +3,7 @@
 #include "engine/maths/Maths.h"
 #include "game/world/builders/HouseParts.h"
 #include "game/world/builders/PropParts.h"
-#include "game/world/tiles/TilePlan.h"
+#include "game/world/tiles/dressing/PlaceBuilder.h"
 
 #include <array>
 
@@ -110,9 +110,7 @@ Model BuildWorkshopHall(float width, float depth) {
     for (const Wall& wall : walls) {
         mason.AddWall(wall);
     }
-    constexpr float paved = yard::apron + yard::overlap;
-    mason.AddBox({0, footpathHeight - 0.4f, (depth + paved) * 0.5f}, {width + 0.6f, 0.8f, paved},
-                 Coat(Surface::Concrete));
+    AddApron(mason, width, depth);
     mason.AddBox({0, height * 0.5f, 0}, {width - 1.2f, height, depth - 1.2f}, white, Detail::Far);
     mason.AddBox({0, height + 0.12f, 0.3f}, {width + 0.6f, 0.24f, depth + 1.2f}, green, Detail::Far);
     mason.AddBox({0, height - 0.55f, depth * 0.5f + 0.12f}, {width - 0.4f, 0.8f, 0.1f}, green, Detail::Far);
