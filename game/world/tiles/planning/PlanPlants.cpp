@@ -124,12 +124,15 @@ private:
         constexpr float nearest = 17.0f, bank = 1.2f; // metres
         constexpr float room = 10.0f;
         for (float distance = 30; distance < road.curve.GetLength() - 30; distance += plotSize.x + bank) {
+            if (_plan.IsInTown(index, distance)) {
+                continue;
+            }
+            const CurvePoint point = road.curve.At(distance);
+            const float edge = _plan.GetEdge(index, distance, side);
             for (int row = 0; row < 3; ++row) {
                 const float away = nearest + (plotSize.y + bank) * (static_cast<float>(row) + 0.5f);
-                const CurvePoint point = road.curve.At(distance);
-                const Vector2 place = point.Beside(side * (_plan.GetEdge(index, distance, side) + away));
-                if (!_plan.IsInTown(index, distance) && _plan.GetRoughClearance(place) > room + 4 &&
-                    _random.Chance(0.6f) && _taken.TryTake(place, room)) {
+                const Vector2 place = point.Beside(side * (edge + away));
+                if (_plan.GetRoughClearance(place) > room + 4 && _random.Chance(0.6f) && _taken.TryTake(place, room)) {
                     AddFlat(PlantKind::Field, place, point.forward, room);
                 }
             }
@@ -147,8 +150,11 @@ private:
             _taken.Take(place, 2.2f);
             Add(PlantKind::Garden, _plan.OnGround(place), room);
         }
+        if (town > 0) {
+            return;
+        }
         for (const BuildingSlot& slot : _plan.slots) { // those beside highways have room
-            for (int i = 0; town == 0 && i < 4; ++i) {
+            for (int i = 0; i < 4; ++i) {
                 const Vector2 place =
                     Vector2{slot.position.x, slot.position.z} + engine::InsideUnitCircle(_random) * 16;
                 if (_plan.GetRoughClearance(place) > 14 && _taken.TryTake(place, 2.6f)) {
