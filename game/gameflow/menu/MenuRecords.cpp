@@ -22,12 +22,14 @@ namespace gameflow {
 // places.
 static void FindBusesOfDrivers() {
     using State = garage::GarageItemAvailableState;
+    bool hasFound = false;
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         const bool isAway = company::EmployeeSaveData::TryGetEmployeeSaveData(bus->uniqueID) != nullptr;
         const State state = isAway ? State::NotAvailable : State::Available;
-        if (std::exchange(bus->truckAvailableState, state) != state) {
-            GarageSaveData::Save();
-        }
+        hasFound |= std::exchange(bus->truckAvailableState, state) != state;
+    }
+    if (hasFound) {
+        GarageSaveData::Save();
     }
 }
 
