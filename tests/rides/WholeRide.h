@@ -97,9 +97,20 @@ protected:
         Await("the menu is back", 20, [] { return !GameManager::GetInstance() && (Sees("Jobs") || Sees("Take Job")); });
     }
 
-    static void TakeJob() {
-        Await("the menu's loading screen is gone", 20,
+    static void AwaitLoaded() {
+        Await("the loading screen is gone", 20,
               [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+    }
+
+    // Into the yard, from where he can go on later.
+    static void LeaveRide() {
+        Ride().pause->Exit();
+        AwaitWords("Back to your ride", 20);
+        AwaitLoaded();
+    }
+
+    static void TakeJob() {
+        AwaitLoaded();
         if (!Sees("Take Job")) { // else he has come back to the board
             Tap("Jobs");
         }
@@ -112,8 +123,7 @@ protected:
         Await("the first tile is dressed", 20, [] { return Ride().GetPhase() >= BootPhase::FirstTerrain; });
         Await("the bus is built", 5, [] { return bool(Ride().bus->TruckTransform); });
         Await("the bus is in its place", 5, [] { return Ride().GetState() >= GameState::PlayerTruckPositionSet; });
-        Await("the loading screen is gone", 20,
-              [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        AwaitLoaded();
         EXPECT_THAT(Ride().GetDegradeReasons(), testing::IsEmpty());
     }
 

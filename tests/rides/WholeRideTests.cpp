@@ -61,10 +61,7 @@ TEST_F(WholeRide, HoldsNoMoreMemoryEachTime) {
     Board(devtools::RideDriver::TakeWheel());
     std::vector<int> blocks;
     while (true) {
-        Ride().pause->Exit();
-        AwaitWords("Back to your ride", 20);
-        Await("the menu's loading screen is gone", 20,
-              [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        LeaveRide();
         Wait(5);
         blocks.push_back(CountLiveBlocks());
         if (blocks.size() == 4) {
@@ -118,10 +115,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     for (const char* words : {"\"event\":\"ride_start\"", "\"failReason\":\"backgrounded\"", "\"endedMidRide\":true"}) {
         EXPECT_NE(reports.find(words), std::string::npos) << words;
     }
-    Ride().pause->Exit();
-    AwaitWords("Back to your ride", 20);
-    Await("the menu's loading screen is gone", 20,
-          [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+    LeaveRide();
     EXPECT_EQ(SceneLighting::Get().wetness, 0.0f) << "it rains in the yard";
 
     Tap("Back to your ride");
@@ -287,10 +281,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     PressDoorButton();
     driver.SetResting(true);
     Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
-    Ride().pause->Exit();
-    AwaitWords("Back to your ride", 20);
-    Await("the menu's loading screen is gone", 20,
-          [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+    LeaveRide();
 
     Tap("Back to your ride");
     Boot();

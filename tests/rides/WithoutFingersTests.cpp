@@ -60,8 +60,7 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
     for (hasGamepad = false;; hasGamepad = true) {
         Log::Info(hasGamepad ? "[Whole ride] with a gamepad" : "[Whole ride] with keys");
         Input::InjectGamepad(hasGamepad);
-        Await("the menu's loading screen is gone", 20,
-              [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
+        AwaitLoaded();
         Press(nothing);    // but the game knows now what he holds
         if (!hasGamepad) { // later the board comes up by itself
             PressYesAt("Jobs");
