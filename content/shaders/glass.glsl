@@ -1,4 +1,5 @@
-// Panes that are looked through, from both sides. Drawn after all solid things.
+// Panes that are looked through, from both sides. Drawn after all solid things. Rain gathers on a windscreen until it is
+// wiped.
 
 #include "surface.glsl"
 #include "dirt.glsl"
@@ -10,17 +11,57 @@ uniform vec4 _Wipers; // of a windscreen, across and up: the hinges of both arms
 #pragma default(_Wipers, 0, 0, -1, 0)
 
 #ifdef FRAGMENT
+const float innerReach = 0.25, outerReach = 0.93; // of a blade, in metres
+const float upright = -0.21, atRest = 1.36;       // its angles at both ends
+
+// Angle and distance from the hinge of an arm.
+vec2 GetTurnAndReach(vec2 place, int arm) {
+    vec2 away = place - vec2(arm == 0 ? _Wipers.x : _Wipers.y, _Wipers.z);
+    return vec2(atan(away.x, away.y), length(away));
+}
+
+#ifdef WET
+#include "drops.glsl"
+
+uniform float _RainOnGlass;        // seconds of a storm that fell where nothing wipes; 0 is dry
+uniform vec4 _RainSinceWiped[16];  // the same along a blade's way, in 64 steps from upright to where it rests
+
+float GetRainSinceWiped(vec2 place) {
+    float least = _RainOnGlass;
+    for (int arm = 0; arm < 2; ++arm) {
+        vec2 blade = GetTurnAndReach(place, arm);
+        float way = (blade.x - upright) / (atRest - upright) * 63.0;
+        if (way > 0.0 && way < 63.0 && blade.y > innerReach && blade.y < outerReach) {
+            int i = int(way);
+            int next = i + 1;
+            least = min(least, mix(_RainSinceWiped[i >> 2][i & 3], _RainSinceWiped[next >> 2][next & 3], fract(way)));
+        }
+    }
+    return least;
+}
+
+void AddRain(inout Surface surface) {
+    vec2 place = surface.objectPosition.xy;
+    vec4 wet = GetWetView(place, GetRainSinceWiped(place), surface.offset);
+    float alpha = mix(surface.alpha, 1.0, wet.a);
+    float dry = surface.alpha * (1.0 - wet.a) / alpha;
+    surface.color *= dry;
+    surface.smoothness *= dry;
+    surface.reflectivity *= dry;
+    surface.emission = wet.rgb * (wet.a / alpha);
+    surface.alpha = alpha;
+}
+#endif
+
 // 1 in the middle of what the wipers reach, and -1 at the rim of it, where they leave what they gather.
 float GetSweep(vec2 place) {
-    const float inner = 0.25, outer = 0.93, rim = 0.025; // metres
+    const float rim = 0.025; // metres
     float sweep = 0.0;
     for (int arm = 0; arm < 2; ++arm) {
-        vec2 away = place - vec2(arm == 0 ? _Wipers.x : _Wipers.y, _Wipers.z);
-        float reach = length(away);
-        float angle = atan(away.x, away.y);
-        float isWithin = step(-0.21, angle) * step(angle, 1.36) * step(inner, reach);
-        sweep = max(sweep, isWithin * (1.0 - smoothstep(outer, outer + 0.01, reach)));
-        sweep -= isWithin * step(outer, reach) * step(reach, outer + rim) * step(sweep, 0.0);
+        vec2 blade = GetTurnAndReach(place, arm);
+        float isWithin = step(upright, blade.x) * step(blade.x, atRest) * step(innerReach, blade.y);
+        sweep = max(sweep, isWithin * (1.0 - smoothstep(outerReach, outerReach + 0.01, blade.y)));
+        sweep -= isWithin * step(outerReach, blade.y) * step(blade.y, outerReach + rim) * step(sweep, 0.0);
     }
     return sweep;
 }
@@ -57,5 +98,10 @@ void DescribeSurface(inout Surface surface) {
         surface.smoothness = mix(surface.smoothness, 0.2, cover);
         surface.reflectivity *= 1.0 - cover;
     }
+#ifdef WET
+    if (_RainOnGlass > 0.0 && surface.objectNormal.z > 0.5) {
+        AddRain(surface);
+    }
+#endif
 }
 #endif

@@ -2,11 +2,10 @@
 // quad shows a few of them, drawn as long as they fall while a picture is exposed.
 
 #include "frame.glsl"
+#include "wet.glsl"
 
-uniform float _Amount;       // 0..1
-uniform vec4 _Velocity;      // of the camera
-uniform mat4 _WorldToInside; // of the bus, where it is dry
-uniform vec4 _Inside;        // its half size; 0 without a bus
+uniform float _Amount;  // 0..1
+uniform vec4 _Velocity; // of the camera
 
 const float reach = 15.0; // metres
 
@@ -23,10 +22,9 @@ void main() {
     vec3 fall = vec3(1.2, -12.0 * (0.85 + 0.3 * vertexColor.r), 0.6); // metres a second
     vec3 offset = mod(vertexPosition * reach + fall * timeAndExposure.x - cameraPosition.xyz + reach, 2.0 * reach) - reach;
     float distance = length(offset);
-    vec3 inside = abs((_WorldToInside * vec4(offset + cameraPosition.xyz, 1.0)).xyz);
     float shown = step(vertexColor.g, _Amount) * smoothstep(0.7, 2.0, distance) * smoothstep(reach, 0.6 * reach, distance);
-    shown = all(lessThan(inside, _Inside.xyz)) ? 0.0 : shown;
     vec3 along = (fall - _Velocity.xyz) * 0.11;
+    shown = IsInside(offset - 0.5 * along) || IsInside(offset + 0.5 * along) ? 0.0 : shown;
     vec3 side = NormalizeOr(cross(along, offset), vec3(1.0, 0.0, 0.0)) * (0.05 + 0.045 * distance);
     offset += along * (vertexUv.y - 0.5) + side * (vertexUv.x * 2.0 - 1.0);
     corner = vertexUv;

@@ -45,6 +45,9 @@ void DescribeSurface(inout Surface surface) {
     }
 #ifdef WET
     float flatness = smoothstep(0.7, 0.98, surface.normal.y); // of pavements and roofs
+    if (flatness == 0.0 || IsInside(surface.offset)) {
+        return;
+    }
     float puddle = GetPuddle(surface.position.xz, -0.06, length(surface.offset));
     surface.color *= 1.0 - 0.4 * flatness * weather.x;
     surface.smoothness = mix(surface.smoothness, 0.8, flatness * weather.x);

@@ -85,8 +85,8 @@ void Rain::EachLateFrame() {
     _drops->values.SetVector("_Velocity", velocity.Length() < fastest ? velocity : Vector3::Zero());
     if (_bus) {
         const Matrix4x4 toMiddle = Matrix4x4::Trs(-_inside.center, Quaternion::Identity(), Vector3::One());
-        _drops->values.SetMatrix("_WorldToInside", toMiddle * _bus->GetWorldToLocal());
-        _drops->values.SetVector("_Inside", _inside.extents);
+        ShaderGlobals::Get().SetMatrix("_WorldToInside", toMiddle * _bus->GetWorldToLocal());
+        ShaderGlobals::Get().SetVector("_Inside", _inside.extents);
     }
 }
 

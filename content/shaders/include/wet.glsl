@@ -1,4 +1,11 @@
-// What rain does to the ground. Needs frame.glsl.
+// What rain does to the ground, and where it doesn't come. Needs frame.glsl.
+
+uniform mat4 _WorldToInside; // of the player's bus
+uniform vec4 _Inside;        // its half size; 0 without a bus
+
+bool IsInside(vec3 offset) {
+    return all(lessThan(abs((_WorldToInside * vec4(offset + cameraPosition.xyz, 1.0)).xyz), _Inside.xyz));
+}
 
 // 0 on a film of water, 1 in a puddle; `low` lifts what lies deeper, as ruts and gutters. Far away they blend.
 float GetPuddle(vec2 place, float low, float distance) {

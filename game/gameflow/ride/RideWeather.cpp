@@ -57,6 +57,9 @@ void RideWeather::SetWeather(weather::WeatherType weather) {
     if (_rain) {
         _rain->SetAmount(_sky.rain);
     }
+    if (_drops) {
+        _drops->SetRain(_sky.rain);
+    }
 }
 
 void RideWeather::SetHour(float hour) {
@@ -75,6 +78,10 @@ void RideWeather::Tick() {
     }
     if (_rain) {
         _rain->KeepDry(bus->GetObject(), GetRide().bus->body);
+        if (!_drops) {
+            _drops = &weather::WindscreenDrops::Attach(bus->GetObject());
+            _drops->SetRain(_sky.rain);
+        }
     }
     const float speed = bus->GetSpeed();
     const float hours = std::max(speed, standing) * engine::Time::GetDelta() *

@@ -7,6 +7,7 @@
 #include "game/vehicle/passengers/Comfort.h"
 #include "game/weather/Daylight.h"
 #include "game/weather/Rain.h"
+#include "game/weather/WindscreenDrops.h"
 
 #include <string>
 #include <string_view>
@@ -42,6 +43,7 @@ protected:
 
 private:
     engine::Ref<weather::Rain> _rain; // none before the first drop
+    engine::Ref<weather::WindscreenDrops> _drops;
     bool _weatherRideStarted = false;
     weather::Sky _sky;
     float _hour = 0.0f;

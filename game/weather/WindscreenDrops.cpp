@@ -1,0 +1,91 @@
+#include "game/weather/WindscreenDrops.h"
+
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Shader.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace weather {
+
+COMPONENT_CODE(WindscreenDrops)
+
+static constexpr float soaked = 20.0f; // seconds of a storm; no more drops find room
+
+static std::shared_ptr<Material> FindGlass(SceneObject& bus) {
+    for (const std::shared_ptr<Material>& material : bus.FindChild("Body")->GetComponent<MeshRenderer>()->materials) {
+        if (material->GetShader()->GetName() == "glass") {
+            return material;
+        }
+    }
+    return nullptr;
+}
+
+WindscreenDrops& WindscreenDrops::Attach(SceneObject& bus) {
+    auto& drops = bus.AddComponent<WindscreenDrops>();
+    drops._glass = FindGlass(bus);
+    drops._behind = Material::Create("behindglass", "Behind Glass");
+    drops._wiper = bus.FindChild("Body/Wiper Left");
+    drops._sinceWiped.fill(soaked);
+    return drops;
+}
+
+void WindscreenDrops::SetRain(float amount) {
+    _rain = amount;
+    _glass->values.SetFloat("_RainOnGlass", amount > 0.0f ? soaked : 0.0f);
+    SetEnabled(amount > 0.0f);
+}
+
+float WindscreenDrops::GetRainSinceWiped(float turn) const {
+    return _sinceWiped[static_cast<std::size_t>(Clamp01(turn) * (steps - 1) + 0.5f)];
+}
+
+void WindscreenDrops::EachLateFrame() {
+    for (float& since : _sinceWiped) {
+        since = std::min(since + _rain * Time::GetDelta(), soaked);
+    }
+    Wipe();
+    std::vector<Vector4> values(steps / 4);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        values[i] = {_sinceWiped[4 * i], _sinceWiped[4 * i + 1], _sinceWiped[4 * i + 2], _sinceWiped[4 * i + 3]};
+    }
+    _glass->values.SetVectors("_RainSinceWiped", std::move(values));
+    if (!_camera && (_camera = Camera::GetMain())) {
+        _camera->OnHook(RenderHook::BeforeTransparent).Add(this, &WindscreenDrops::ShowBehind);
+    }
+}
+
+// All that the blade went over since the last frame.
+void WindscreenDrops::Wipe() {
+    constexpr float upright = -12.0f, sweep = 90.0f; // degrees; glass.glsl has the same
+    const Vector3 blade = _wiper->GetLocalRotation() * Vector3::Up();
+    const float turn = Clamp01((std::atan2(blade.x, blade.y) * radiansToDegrees - upright) / sweep);
+    const auto [low, high] = std::minmax(turn, _turn);
+    const auto getStep = [](float place) { return static_cast<std::ptrdiff_t>(place * (steps - 1) + 0.5f); };
+    std::fill(_sinceWiped.begin() + getStep(low), _sinceWiped.begin() + getStep(high) + 1, 0.0f);
+    _turn = turn;
+}
+
+// A drop shows what lies far beside it, which the glass can't read from the picture that it is drawn into.
+void WindscreenDrops::ShowBehind(RenderContext& context) {
+    if (!IsActiveAndEnabled()) {
+        return;
+    }
+    ShaderGlobals::Get().Remove("_BehindGlass"); // its texture is free for this picture
+    TextureSettings settings = context.color->GetSettings();
+    settings.wrap = TextureWrap::Clamp;
+    const std::shared_ptr<Texture> behind =
+        context.GetTemporary(context.color->GetWidth() / 2, context.color->GetHeight() / 2, settings);
+    _behind->values.SetTexture("_Light", context.color);
+    _behind->values.SetTexture("_Depth", context.depth);
+    context.DrawFullScreen(*_behind, behind);
+    _behind->values.Clear(); // or the targets would stay taken
+    ShaderGlobals::Get().SetTexture("_BehindGlass", behind);
+}
+
+} // namespace weather
