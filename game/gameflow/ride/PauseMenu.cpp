@@ -81,7 +81,10 @@ PauseMenu& PauseMenu::Add(Scene& scene) {
 }
 
 void PauseMenu::Open(const vehicle::BusHUDController& ride) {
-    std::string way = ride._currentDestinationTxt->GetText() + " in " + ride._distanceTxt->GetText();
+    std::string way = ride._currentDestinationTxt->GetText();
+    if (const std::string& distance = ride._distanceTxt->GetText(); distance != "0 m") { // else he is there
+        way += " in " + distance;
+    }
     if (ride._timerObject->IsActiveSelf()) {
         way += " · " + ride._tripTimerTxt->GetText() + " left";
     }
