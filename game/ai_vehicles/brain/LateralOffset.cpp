@@ -184,11 +184,11 @@ float VehicleContext::KeepSideGoal() {
     return BendClamped(_keepGoalCached);
 }
 
-// Whoever halts somewhere does so at the edge of the asphalt, where others get past.
+// Whoever halts somewhere does so at the edge of the asphalt, where others get past, once he is in the lane there.
 float VehicleContext::ComputeHaltGoal() const {
     constexpr float begins = 45.0f, fromEdge = 0.4f, farthest = 2.2f; // metres
     float left, right;
-    if (!HasDestination() || OnClosureLeg() || !IsRouteEndWithin(begins) ||
+    if (!HasDestination() || OnClosureLeg() || LaneStepAhead() || !IsRouteEndWithin(begins) ||
         !_query->TryGetHalfWidths(GetRoute().back(), left, right)) {
         return 0;
     }

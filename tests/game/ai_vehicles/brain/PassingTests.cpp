@@ -301,6 +301,25 @@ TEST_F(PassingTest, WhoHasPassedThePlayerLeavesHimRoomAsHeComesHome) {
     EXPECT_GT(way.z - busLength, 8) << "cuts in before him";
 }
 
+// He drives beside its tail, so that it can't get to its stop in the kerb lane.
+TEST_F(PassingTest, WhoHasAStopBeyondThePlayerStaysInItsLane) {
+    Body& player = ParkBus(138);
+    player.SetKinematic(false);
+    engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&player.GetObject());
+    BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 152, false);
+    bus.SetInitialSpeed(12);
+    ASSERT_TRUE(bus.SetDestination(_first + 40, true));
+    float nearest = engine::infinity;
+    engine::World::StepFor(40, [&] {
+        player.SetVelocity({0, 0, bus.GetObject().GetComponent<Body>()->GetVelocity().z});
+        const Vector3 place = bus.GetObject().GetPosition();
+        nearest = std::min(nearest, place.x - player.GetObject().GetPosition().x);
+        return place.z > 400;
+    });
+    EXPECT_GT(nearest, 3);
+    EXPECT_GT(bus.GetObject().GetPosition().z, 400) << "holds up who is behind";
+}
+
 TEST_F(PassingTest, LeavesRoomToPullOutBehindWhoStandsForNoReason) {
     BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 160);
     engine::World::StepFor(0.5);
