@@ -83,6 +83,9 @@ void AmenitiesUpgradeScreen::Initialize() {
 }
 
 void AmenitiesUpgradeScreen::Buy(AmenityType type) {
+    if (!_pricesLook.IsOver()) {
+        return;
+    }
     const career::ItemBuyValueData price = FindOffer(_bus.vehicleID)->price;
     MainMenuController& wallet = *MainMenuController::GetInstance();
     if (!CurrencyHelper::CanBuy({price})) {
@@ -93,6 +96,7 @@ void AmenitiesUpgradeScreen::Buy(AmenityType type) {
         GarageSaveData::SetAmenityAsBought(_bus.uniqueID, type);
         wallet.Buy({price}, career::ResourceArg::ItemType("AmenitiesBuy"));
     });
+    _pricesLook.Begin();
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::AmenityPurchaseEventArgs{.amenityId = std::string(ToText(type)),
                                             .category = GetAmenityAnalyticsCategory(type),

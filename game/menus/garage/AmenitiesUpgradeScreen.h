@@ -7,6 +7,7 @@
 #include "engine/ui/Controls.h"
 #include "game/garage/VehicleIds.h"
 #include "game/jobs/AmenitiesSO.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
 
@@ -40,6 +41,7 @@ private:
     void Buy(garage::AmenityType type);
 
     AmenitiesScreenParameters _bus;
+    ui::FirstLook _pricesLook; // at those that are left after a purchase
 };
 
 } // namespace menus

@@ -1,7 +1,6 @@
 #include "game/menus/garage/CompanyTrucksTab.h"
 
 #include "engine/core/Format.h"
-#include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/scene/Scene.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -128,8 +127,7 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
 void CompanyTrucksTab::AddFreeSlot(int slot) {
     const ListRow row = AddListRow(*_cards, Icon::Garage, Format("Bus Slot {0}", slot), "Free", colors::leaf);
     AddButton(row.end, "Buy a bus", ButtonKind::Primary, Icon::Bus).OnClicked.Add(this, [this] {
-        constexpr double shortestLook = 0.4; // a tap that comes sooner was meant for the price that stood here
-        if (Time::GetUnscaledNow() - _slotBoughtAt > shortestLook) {
+        if (_freeSlotLook.IsOver()) { // its price stood here
             GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
         }
     });

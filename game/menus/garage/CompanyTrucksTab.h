@@ -4,6 +4,7 @@
 
 #include "engine/ui/Controls.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 namespace menus {
@@ -50,7 +51,7 @@ private:
     void AskToSell(const std::string& uniqueID);
     void OnSellButtonClicked(const std::string& uniqueID);
 
-    double _slotBoughtAt = -1.0; // unscaled
+    ui::FirstLook _freeSlotLook; // at one that was just bought
 };
 
 } // namespace menus

@@ -2,7 +2,6 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
-#include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/CompanyEvents.h"
@@ -77,7 +76,7 @@ void CompanyTrucksTab::AddSlot() {
                                                ResourceArg::ItemTypeAndID("Slot", Format("truck{0}", slot->slot)));
         GarageSaveData::AddNumberOfTruckCanBuyCount();
     });
-    _slotBoughtAt = engine::Time::GetUnscaledNow();
+    _freeSlotLook.Begin();
     career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyTruckSlot, 1);
     GetReports().LogEvent(analytics::SlotPurchasedEventArgs{
         .cost = slot->itemBuyValueData.buyingValue,

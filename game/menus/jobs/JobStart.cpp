@@ -4,7 +4,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
-#include "engine/core/Time.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
@@ -27,7 +26,6 @@
 
 using engine::Format;
 using engine::StoredSettings;
-using engine::Time;
 using gameflow::GameData;
 using gameflow::MainMenuController;
 using services::AdController;
@@ -37,8 +35,7 @@ using ui::PopUpData;
 namespace menus {
 
 void NewJobMenu::TakeJobListener() {
-    constexpr double shortestLook = 0.4; // a tap that comes sooner was meant for what stood here before
-    if (Time::GetUnscaledNow() - _takeButtonAt < shortestLook) {
+    if (!_takeButtonLook.IsOver()) {
         return;
     }
     if (_tabSelector->GetChosen() == driversTab) {

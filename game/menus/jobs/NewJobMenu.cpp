@@ -2,7 +2,6 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
-#include "engine/core/Time.h"
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/JobEvents.h"
@@ -37,7 +36,7 @@ void NewJobMenu::OnInit() {
 void NewJobMenu::OnOpenStart() {
     SetCurrentSubMenuDepth(0);
     CanvasScreen::OnOpenStart();
-    _takeButtonAt = Time::GetUnscaledNow();
+    _takeButtonLook.Begin();
     _adJobsOfferedThisOpen.clear();
     _selectedEmployee = company::EmployeeID::None;
     _needAdWatchToPlayAnyJob = StoredSettings::GetInt("EndScreenAd") != 0;
@@ -114,8 +113,10 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
 void NewJobMenu::ShowTakeButton(const std::string& words, bool needsAd) {
     for (const Ref<Button>& button : {_takeJobBtn, _takeJobAdBtn}) {
         const Ref<Label> label = button->GetComponentInChildren<Label>(true);
-        _takeButtonAt = label->GetText() == words ? _takeButtonAt : Time::GetUnscaledNow();
-        label->SetText(words);
+        if (label->GetText() != words) {
+            label->SetText(words);
+            _takeButtonLook.Begin();
+        }
         button->GetObject().SetActive(needsAd == (button == _takeJobAdBtn));
     }
 }

@@ -14,6 +14,7 @@
 #include "game/menus/jobs/JobMenuProgressBar.h"
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/menus/jobs/QuickJobCategoryPopup.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -144,7 +145,7 @@ private:
     std::vector<JobLevelData> _customRoutes;
     company::EmployeeID _currentSelectedEmployee = company::EmployeeID::None; // on the tab of drivers
     company::EmployeeID _selectedEmployee = company::EmployeeID::None;        // gets the next contract that is taken
-    double _takeButtonAt = 0.0;            // since when the button offers what it does, unscaled
+    ui::FirstLook _takeButtonLook;                                            // at what the button offers
     bool _needAdWatchToPlayAnyJob = false; // the last ride ended without its advertisement
     std::set<std::string> _adJobsOfferedThisOpen;
 };

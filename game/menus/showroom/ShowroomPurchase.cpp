@@ -45,6 +45,9 @@ static std::string GetCurrency(const career::ItemBuyValueData& price) {
 }
 
 void TruckShowRoomMenu::PurchaseButtonClicked() {
+    if (!_nextBusLook.IsOver()) {
+        return;
+    }
     const career::ItemBuyValueData price = _selected->priceData;
     if (!CurrencyHelper::CanBuy({price})) {
         return ExplainMissingMoney();
@@ -61,6 +64,7 @@ void TruckShowRoomMenu::PurchaseButtonClicked() {
         }
     });
     if (!uniqueID.empty()) {
+        _nextBusLook.Begin();
         ShowNewBus();
     }
 }

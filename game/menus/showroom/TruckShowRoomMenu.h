@@ -9,6 +9,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/menus/showroom/TruckDetailsDisplayCard.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 
@@ -87,6 +88,7 @@ private:
 
     Ref<garage::VehicleSO> _selected;
     std::optional<Visit> _visit;
+    ui::FirstLook _nextBusLook;     // after a purchase
     bool _isChoosingItself = false; // what the screen selects isn't a choice of the player
 };
 

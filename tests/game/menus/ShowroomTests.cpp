@@ -84,13 +84,14 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     EXPECT_EQ(PlayerData::Instance()->cash, 3'000);
 }
 
-// Also where the first tap puts another price under the finger.
+// Also where the first tap puts another price under the finger, and before the message covers it.
 TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
-    GarageSaveData::Instance()->noOfTruckCanBuy2 = 3;
+    constexpr double twoFrames = 2 / 60.0;
+    GarageSaveData::AddNumberOfTruckCanBuyCount(2);
     Give(100'000);
     OpenMenu();
     Tap("Buy a bus");
-    TapTwice("Buy");
+    TapTwice("Buy", twoFrames);
     EXPECT_EQ(PlayerData::Instance()->cash, 70'000);
     EXPECT_EQ(GetBuses().size(), 1u);
 
@@ -103,10 +104,11 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     const int before = PlayerData::Instance()->cash;
     const garage::VehicleAmenitiesSO* offer = nullptr;
     garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(GetBuses().front(), offer);
-    TapTwice(CashFormatUtility::ToCashFormat(offer->price.buyingValue));
+    TapTwice(CashFormatUtility::ToCashFormat(offer->price.buyingValue), twoFrames);
     EXPECT_EQ(PlayerData::Instance()->cash, before - offer->price.buyingValue);
 
     GarageSaveData::Instance()->noOfTruckCanBuy2 = 1;
+    GarageSaveData::Save();
     company::HeadQuartersSaveData::Instance()->currentLevel = 6; // all slots are open
     OpenMenu();
     Tap("My buses");

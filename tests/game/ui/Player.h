@@ -49,19 +49,19 @@ inline void Tap(std::string_view words) {
 }
 
 // Twice in a hurry, at the same place whatever stands there by then.
-inline void TapTwice(const Component& part) {
+inline void TapTwice(const Component& part, double pause = 0.1) {
     const Vector2 place = GetMiddle(part);
     for (int i = 0; i < 2; ++i) {
         Input::InjectTap(place);
-        Wait(0.1);
+        Wait(pause);
     }
     Wait();
 }
 
-inline void TapTwice(std::string_view words) {
+inline void TapTwice(std::string_view words, double pause = 0.1) {
     const Ref<Label> label = Find(words);
     ASSERT_TRUE(label) << "nothing on the screen says \"" << words << "\"";
-    TapTwice(*label);
+    TapTwice(*label, pause);
 }
 
 // The first button of this name, which is that of its icon.
