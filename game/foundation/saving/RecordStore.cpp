@@ -233,6 +233,9 @@ void SaveTextFile::WriteRecords() {
 }
 
 void SaveTextFile::FinishSavingTogether() {
+    if (!passwordValue) {
+        return KeepUnreadable(togetherFile); // the password may come back during play
+    }
     engine::Json all;
     std::string error;
     if (engine::Json::TryParse(LoadDataString(togetherFile).value_or(""), all, error)) {

@@ -266,7 +266,8 @@ TEST_F(SaveRecordTest, WhoCantSaveAnythingIsTold) {
     const Token token = Store::OnSaveFailedDiskFull.Add([&notices] { ++notices; });
     DepotRecord::Save();
     EXPECT_FALSE(Store::Instance().HasUnsaved());
-    for (const char* ending : {"", ".copy"}) { // a folder can't be read
+    std::filesystem::copy_file(GetFile("JobSaveData2024"), GetFile("AllTogether")); // as when killed during a purchase
+    for (const char* ending : {"", ".copy"}) {                                      // a folder can't be read
         const std::filesystem::path file = GetFile("AssetInfosNew").string() + ending;
         std::filesystem::remove(file);
         std::filesystem::create_directory(file);
