@@ -48,9 +48,10 @@ void DescribeSurface(inout Surface surface) {
     surface.color = mix(color, woods, smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7));
 #ifdef WET
     float puddle = GetPuddle(place, -0.02 - 0.20 * grass, length(surface.offset)) * smoothstep(0.97, 0.995, surface.normal.y);
-    surface.color *= mix(1.0, mix(0.62, 0.45, puddle), weather.x);
-    surface.smoothness = puddle * weather.x;
-    surface.reflectivity = puddle * GetWaterMirror(surface.view, surface.normal, puddle);
+    float wetness = weather.x * GetOpenness(surface.offset);
+    surface.color *= mix(1.0, mix(0.62, 0.45, puddle), wetness);
+    surface.smoothness = puddle * wetness;
+    surface.reflectivity = puddle * wetness * GetWaterMirror(surface.view, surface.normal, puddle);
 #endif
 }
 

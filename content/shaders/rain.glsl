@@ -24,7 +24,8 @@ void main() {
     float distance = length(offset);
     float shown = step(vertexColor.g, _Amount) * smoothstep(0.7, 2.0, distance) * smoothstep(reach, 0.6 * reach, distance);
     vec3 along = (fall - _Velocity.xyz) * 0.11;
-    shown = IsInside(offset - 0.5 * along) || IsInside(offset + 0.5 * along) ? 0.0 : shown;
+    bool isInside = IsInside(offset - 0.5 * along) || IsInside(offset + 0.5 * along);
+    shown = isInside || GetOpenness(offset + 0.5 * along) < 0.5 ? 0.0 : shown;
     vec3 side = NormalizeOr(cross(along, offset), vec3(1.0, 0.0, 0.0)) * (0.05 + 0.045 * distance);
     offset += along * (vertexUv.y - 0.5) + side * (vertexUv.x * 2.0 - 1.0);
     corner = vertexUv;

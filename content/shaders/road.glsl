@@ -123,9 +123,10 @@ void DescribeSurface(inout Surface surface) {
 #ifdef WET
     float low = 0.09 * tracks - 0.04 * paint + 0.16 * smoothstep(laneWidth - 0.5, laneWidth + 1.2, across);
     float puddle = GetPuddle(surface.position.xz, low, length(surface.offset));
-    surface.color *= mix(1.0, mix(0.50, 0.34, puddle), weather.x);
-    surface.smoothness = mix(surface.smoothness, mix(0.8, 1.0, puddle), weather.x);
-    surface.reflectivity = GetWaterMirror(surface.view, surface.normal, puddle);
+    float wetness = weather.x * GetOpenness(surface.offset);
+    surface.color *= mix(1.0, mix(0.50, 0.34, puddle), wetness);
+    surface.smoothness = mix(surface.smoothness, mix(0.8, 1.0, puddle), wetness);
+    surface.reflectivity = mix(surface.reflectivity, GetWaterMirror(surface.view, surface.normal, puddle), wetness);
 #endif
 }
 

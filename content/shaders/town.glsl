@@ -49,9 +49,10 @@ void DescribeSurface(inout Surface surface) {
         return;
     }
     float puddle = GetPuddle(surface.position.xz, -0.06, length(surface.offset));
-    surface.color *= 1.0 - 0.4 * flatness * weather.x;
-    surface.smoothness = mix(surface.smoothness, 0.8, flatness * weather.x);
-    surface.reflectivity += 0.7 * flatness * GetWaterMirror(surface.view, surface.normal, puddle);
+    float wetness = flatness * weather.x * GetOpenness(surface.offset);
+    surface.color *= 1.0 - 0.4 * wetness;
+    surface.smoothness = mix(surface.smoothness, 0.8, wetness);
+    surface.reflectivity += 0.7 * wetness * GetWaterMirror(surface.view, surface.normal, puddle);
 #endif
 }
 

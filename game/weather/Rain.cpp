@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/world/dressing/Roof.h"
 
 #include <algorithm>
 
@@ -83,11 +84,37 @@ void Rain::EachLateFrame() {
     const Vector3 velocity = (place - GetObject().GetPosition()) / std::max(Time::GetDelta(), 1e-3f);
     GetObject().SetPosition(place);
     _drops->values.SetVector("_Velocity", velocity.Length() < fastest ? velocity : Vector3::Zero());
+    ShowRoofs(place);
     if (_bus) {
         const Matrix4x4 toMiddle = Matrix4x4::Trs(-_inside.center, Quaternion::Identity(), Vector3::One());
         ShaderGlobals::Get().SetMatrix("_WorldToInside", toMiddle * _bus->GetWorldToLocal());
         ShaderGlobals::Get().SetVector("_Inside", _inside.extents);
     }
+}
+
+// Those near the eye, for wet.glsl.
+void Rain::ShowRoofs(Vector3 eye) {
+    constexpr std::size_t most = 4;
+    constexpr float farthest = 250.0f, thickness = 0.5f; // metres
+    std::vector<std::pair<float, const world::Roof*>> roofs;
+    for (const Ref<world::Roof>& roof : world::Roof::GetAll()) {
+        if (const float away = Distance(roof->GetObject().GetPosition(), eye); away < farthest) {
+            roofs.emplace_back(away, roof.Get());
+        }
+    }
+    std::ranges::sort(roofs);
+    roofs.resize(std::min(roofs.size(), most));
+    std::vector<Vector4> values;
+    for (const auto& [away, roof] : roofs) {
+        const SceneObject& object = roof->GetObject();
+        const Vector3 middle = object.TransformPoint(roof->bounds.center);
+        const Vector3 half = roof->bounds.extents;
+        const Vector3 right = object.GetRight();
+        values.push_back({middle.x, middle.y + half.y - thickness, middle.z, half.x});
+        values.push_back({right.x, -right.z, half.z, 0.0f});
+    }
+    ShaderGlobals::Get().SetFloat("_RoofCount", static_cast<float>(roofs.size()));
+    ShaderGlobals::Get().SetVectors("_Roofs", std::move(values));
 }
 
 } // namespace weather

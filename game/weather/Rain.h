@@ -1,5 +1,5 @@
 #pragma once
-// Rain: drops that fall round the camera, and how they sound. It stays dry in the bus.
+// Rain: drops that fall round the camera, and how they sound. It stays dry in the bus and below roofs.
 //
 //   Rain& rain = Rain::Add(scene);
 //   rain.SetAmount(0.5f);
@@ -26,6 +26,7 @@ public:
 
 private:
     void EachLateFrame();
+    static void ShowRoofs(engine::Vector3 eye);
 
     std::shared_ptr<engine::Material> _drops;
     engine::Ref<engine::AudioSource> _sound;

@@ -5,6 +5,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Shader.h"
+#include "game/world/dressing/Roof.h"
 
 #include <algorithm>
 #include <cmath>
@@ -46,8 +47,9 @@ float WindscreenDrops::GetRainSinceWiped(float turn) const {
 }
 
 void WindscreenDrops::EachLateFrame() {
+    const float fallen = world::Roof::IsAbove(_wiper->GetPosition()) ? 0.0f : _rain * Time::GetDelta();
     for (float& since : _sinceWiped) {
-        since = std::min(since + _rain * Time::GetDelta(), soaked);
+        since = std::min(since + fallen, soaked);
     }
     Wipe();
     std::vector<Vector4> values(steps / 4);

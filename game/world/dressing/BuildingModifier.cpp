@@ -59,7 +59,7 @@ void BuildingModifier::PlaceFuelStation(const PlannedForecourt& court) {
     const auto put = [&](const ModelAsset& model, Vector3 at, float turn = 0) {
         _placer.Put(model, foot + toRoad * at, toRoad * Quaternion::Euler(0, turn, 0));
     };
-    put(station.roof, {});
+    _placer.PutRoof(station.roof, foot, toRoad);
     for (const float along : {-7.0f, 0.0f, 7.0f}) {
         put(along == 0 ? station.pump : station.pumpWithHoses, {along, 0, 0});
         put(stock.pumpFace, {along, 1.5f, 0.255f});

@@ -1,5 +1,7 @@
 #include "game/world/dressing/TilePlacer.h"
 
+#include "game/world/dressing/Roof.h"
+
 namespace world {
 
 std::uint32_t StableHash(std::string_view text) {
@@ -18,6 +20,10 @@ engine::SceneObject& TilePlacer::Put(const ModelAsset& model, engine::Vector3 po
     engine::SceneObject& placed = model.PlaceWithoutColliders(*_parent, position, rotation, scale, tint);
     OnPlaced.Raise(placed);
     return placed;
+}
+
+void TilePlacer::PutRoof(const ModelAsset& model, engine::Vector3 position, engine::Quaternion rotation) {
+    Put(model, position, rotation).AddComponent<Roof>().bounds = model.bounds;
 }
 
 void TilePlacer::AddBox(engine::Vector3 position, engine::Quaternion rotation, const ColliderBox& box, float scale) {

@@ -3,9 +3,11 @@
 #include "game/weather/WindscreenDrops.h"
 
 #include "engine/World.h"
+#include "engine/physics/Collider.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/wipers/WiperRotation.h"
+#include "game/world/dressing/Roof.h"
 
 #include <gtest/gtest.h>
 
@@ -14,8 +16,9 @@ using namespace engine;
 namespace weather {
 namespace {
 
-TEST(WindscreenDropsTest, GatherUntilABladePassesAndAgainOnceItRests) {
+TEST(WindscreenDropsTest, GatherInTheOpenUntilABladePasses) {
     World::Clear();
+    SceneObject::Create("Ground").AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {100, 1, 100});
     auto& bus = vehicle::MakePlayerBus(world::AddBus(SceneObject::Create("Street"), "Bus")).busController->GetObject();
     WindscreenDrops& drops = WindscreenDrops::Attach(bus);
     drops.SetRain(1.0f);
@@ -41,6 +44,15 @@ TEST(WindscreenDropsTest, GatherUntilABladePassesAndAgainOnceItRests) {
     const float before = drops.GetRainSinceWiped(0.5f);
     World::StepFor(2);
     EXPECT_NEAR(drops.GetRainSinceWiped(0.5f) - before, 1.0f, 0.1f) << "half the rain";
+
+    world::Roof& roof = SceneObject::Create("Roof").AddComponent<world::Roof>();
+    roof.bounds = {{0, 3, 0}, {5, 3, 20}};
+    const float underRoof = drops.GetRainSinceWiped(0.5f);
+    World::StepFor(1);
+    EXPECT_EQ(drops.GetRainSinceWiped(0.5f), underRoof);
+    roof.GetObject().SetPosition({0, 0, 100});
+    World::StepFor(1);
+    EXPECT_GT(drops.GetRainSinceWiped(0.5f), underRoof);
     World::Clear();
 }
 

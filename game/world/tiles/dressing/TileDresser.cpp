@@ -116,7 +116,7 @@ private:
 
     // The fast lanes of both ways share the booth between them.
     void AddToll(const PlannedToll& toll) {
-        Put(_stock.tollRoof, toll.position, toll.rotation);
+        _placer.PutRoof(_stock.tollRoof, toll.position, toll.rotation);
         std::vector<Vector3> booths;
         for (const PlannedTollLane& lane : toll.lanes) {
             if (std::ranges::none_of(booths, [&](Vector3 each) { return Distance(each, lane.booth) < 1.0f; })) {
@@ -161,7 +161,8 @@ private:
             AddWeighbridge(court);
             break;
         case ForecourtKind::BusStand:
-            stand(_stock.platformRoof, 0, platform);
+            _placer.PutRoof(_stock.platformRoof, court.position + Vector3{0, footpathHeight, 0},
+                            court.rotation * Quaternion::Euler(0, 90, 0));
             AddStandBoards(court);
             for (float along : yard::benches) {
                 stand(_bench, along, platform + yard::benchAside);
@@ -187,7 +188,7 @@ private:
         const auto put = [&](const ModelAsset& model, Vector3 place, float turn = 0) {
             Put(model, foot + toRoad * place, toRoad * Quaternion::Euler(0, turn, 0));
         };
-        put(_stock.workshopRoof, {});
+        _placer.PutRoof(_stock.workshopRoof, foot, toRoad);
         const Vector3 mast{24.0f, 0, 7.5f}; // on the way in
         put(_stock.restMast, mast, 90);
         for (const float side : {-1.0f, 1.0f}) { // for both ways
@@ -215,7 +216,8 @@ private:
         put(_stock.teaStall, {0, 0, teaStall});
         put(_stock.restrooms, {0, 0, restroomDoors + restroomDepth * 0.5f}, 180);
         put(_stock.restroomName, {0, 2.42f, restroomDoors - 0.07f}, 180);
-        put(_stock.platformRoof, {0, 0, 0}, 90); // the door opens between its posts
+        // The door opens between its posts.
+        _placer.PutRoof(_stock.platformRoof, foot, court.rotation * Quaternion::Euler(0, 90, 0));
         const Vector3 mast{7.5f, 0, -30};
         put(_stock.restMast, mast, 180);
         for (const float side : {-1.0f, 1.0f}) { // for both ways

@@ -1,0 +1,26 @@
+#pragma once
+// Roof: keeps the rain off what lies below it.
+
+#include "engine/maths/Shapes.h"
+#include "engine/scene/Component.h"
+
+#include <vector>
+
+namespace world {
+
+class Roof : public engine::Component {
+    COMPONENT(Roof, Component)
+
+public:
+    engine::Bounds bounds; // with all that is dry, in its object's space
+    FIELDS(bounds)
+
+    static const std::vector<engine::Ref<Roof>>& GetAll(); // of all tiles that are there
+    static bool IsAbove(engine::Vector3 place);            // any of them
+
+private:
+    void WhenEnabled();
+    void WhenDisabled();
+};
+
+} // namespace world
