@@ -280,6 +280,9 @@ Ref<UncontrolledIntersection> TrafficRuleSystem::TryGetUncontrolledAhead(Vector3
         if (!junction) {
             continue;
         }
+        if (search.IsBetter(junction->GetObject().GetPosition())) { // over his line he is still before it
+            nearest = junction;
+        }
         for (const Ref<engine::SceneObject>& line : junction->_approachStopLines) {
             if (line && search.IsBetter(line->GetPosition())) {
                 nearest = junction;

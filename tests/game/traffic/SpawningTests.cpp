@@ -355,5 +355,25 @@ TEST_F(PlayerAtSignalTest, SignalsAndJunctionsNoticeThePlayer) {
     EXPECT_TRUE(junction.Contest.receivers.empty());
 }
 
+TEST_F(PlayerAtSignalTest, AJunctionMindsThePlayerFromBeforeHisLineUntilHeIsThrough) {
+    player->AddComponent<PlayerTrafficParticipant>();
+    SceneObject& object = SceneObject::Create("Junction");
+    object.SetActive(false);
+    auto& junction = object.AddComponent<UncontrolledIntersection>();
+    for (const Vector3 place : {Vector3{0, 0, -20}, Vector3{-18, 0, 2}}) { // of the road and of a street
+        SceneObject& line = SceneObject::Create("Line");
+        line.SetPosition(place);
+        junction._approachStopLines.push_back(&line);
+    }
+    object.SetActive(true);
+    DriveTo(-25);
+    for (float z = -25; z < 17; ++z) {
+        DriveTo(z);
+        EXPECT_EQ(junction.Contest.receivers.size(), 1u) << z;
+    }
+    DriveTo(25);
+    EXPECT_TRUE(junction.Contest.receivers.empty());
+}
+
 } // namespace
 } // namespace traffic
