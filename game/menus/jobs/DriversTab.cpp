@@ -194,6 +194,7 @@ void NewJobMenu::SkipTime() {
             DriverTrips::Shorten(driver);
             if (screen && screen->_tabSelector->GetChosen() == driversTab) {
                 screen->OpenDrivers();
+                screen->OnDriverCardSeleceted(driver);
             }
         });
 }

@@ -7,6 +7,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/jobs/ContractLocks.h"
+#include "game/menus/jobs/DriverTrips.h"
 #include "game/services/ads/AdController.h"
 #include "tests/game/menus/MenuTest.h"
 
@@ -110,6 +111,26 @@ TEST_F(DriverTest, WhoIsCalledBackEarnsNothingAndAnAdvertisementSavesTime) {
     EXPECT_TRUE(Sees("Waits for a job"));
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
     EXPECT_GT(GarageSaveData::TryGetTruckSaveData(bus)->kilometersDriven, 10.0f) << "a part of the way";
+}
+
+TEST_F(DriverTest, AdvertisementsSaveTheTimeOfWhoWasChosen) {
+    Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
+    GarageSaveData::AddNumberOfTruckCanBuyCount();
+    GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), bus);
+    EmployeeSaveData::AddNumberOfEmployeeCanBuyCount();
+    for (const EmployeeID driver : {EmployeeID::Arjun, EmployeeID::Kavya}) {
+        EmployeeSaveData::Hire(driver);
+        ASSERT_TRUE(DriverTrips::Begin(driver, jobs::JobSaveData::Instance()->jobLevelDatas.front()));
+    }
+    OpenDrivers();
+    Tap("Kavya");
+    for (int i = 0; i < 2; ++i) {
+        Tap("-30 Mins");
+        Wait(services::AdController::adSeconds + 0.5);
+    }
+    EXPECT_TRUE(Sees("19h 5")) << "Arjun's twenty hours";
+    EXPECT_TRUE(Sees("12h 1")) << "an hour less than Kavya's 13h 20m";
 }
 
 // Else a second tap would send him away, or begin an advertisement.
