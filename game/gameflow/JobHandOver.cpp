@@ -74,7 +74,8 @@ int JobHandOver::GetContractPay(const jobs::JobLevelData& job, const garage::Gar
     return jobs::JobRewardUtils::RoundToNearestHundreds(job.reward * advantage);
 }
 
-bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride) {
+bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride,
+                                   GameType type) {
     const auto own = garage::GarageSaveData::TryGetTruckSaveData(uniqueID);
     garage::VehicleID modelID = own ? own->truckID : garage::VehicleID::None;
     Ref<garage::VehicleSO> model;
@@ -84,6 +85,7 @@ bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::str
         return false;
     }
     ride.BeginRide();
+    ride.gameType = type;
     const auto trip = jobs::TripEarningsCalculator::Calculate(
         *model, own ? GetAmenities(*own) : std::vector<garage::AmenityType>(), job.distanceInMeters / 1000.0f);
     if (trip) {
@@ -124,8 +126,9 @@ const CheckPointSaveDataItem* JobHandOver::TryGetLeftRide() {
 bool JobHandOver::DescribeLeftRide(GameData& ride) {
     const CheckPointSaveDataItem* left = TryGetLeftRide();
     const bool hadCertificate = career::PlayerData::Instance()->isWeightCheckCertificateBought; // perhaps for an ad
-    if (!left || !(left->job->jobType == jobs::JobType::Quick ? DescribeQuickJob(*left->job, ride)
-                                                              : DescribeContract(*left->job, left->busID, ride))) {
+    if (!left || !(left->job->jobType == jobs::JobType::Quick
+                       ? DescribeQuickJob(*left->job, ride)
+                       : DescribeContract(*left->job, left->busID, ride, left->gameType))) {
         return false;
     }
     ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameDataAndCheckPointSaveData;

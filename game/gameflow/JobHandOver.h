@@ -25,7 +25,8 @@ public:
 
     // In the player's own bus, or in the one that he rents when it has no id. What it earns depends on the bus, its
     // seats and its amenities. False for a bus that isn't there.
-    static bool DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride);
+    static bool DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride,
+                                 GameType type = GameType::Job);
     // What a contract pays when it is driven in this bus.
     static int GetContractPay(const jobs::JobLevelData& job, const garage::GarageSaveItem& bus);
 

@@ -262,6 +262,10 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     const std::string bus = BuyBusAndOffice();
     garage::GarageSaveData::SetHornAsEquipped(bus, "Sounds/Bus/Melody Horn");
     garage::GarageSaveData::SetReverseSoundAsEquipped(bus, "Sounds/Bus/Reverse Chime");
+    career::PlayerData::Instance()->gameLevel = 5;
+    AwaitLoaded();
+    Tap("Jobs");
+    Tap("Custom"); // a way of his own, which is counted apart from jobs
     TakeJob();
     Boot();
     const VehicleSounds& sounds = *Bus().GetComponent<VehicleSounds>();
@@ -295,6 +299,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     Boot();
     StartEngine();
     EXPECT_EQ(Ride()._gameData->levelRewardData.extraIncome, 0);
+    EXPECT_EQ(Ride()._gameData->gameType, gameflow::GameType::Custom);
     Board(devtools::RideDriver::TakeWheel());
     EXPECT_FALSE(Ride().rest->IsDone());
     EXPECT_LT(Ride().stops->GetSecondsIntoRide(), 200);

@@ -8,6 +8,7 @@ void CheckPointSaveData::Check(foundation::RecordCheck& check) {
     constexpr int most = 10'000'000; // cash and seconds that no ride comes near to
     constexpr int mostPassengers = 100;
     if (checkPointSaveDataItem) {
+        check.Member("gameType", checkPointSaveDataItem->gameType, GameType::Job);
         check.Range("passengerCount", checkPointSaveDataItem->passengerCount, 0, mostPassengers);
         check.Range("extraIncome", checkPointSaveDataItem->extraIncome, 0.0f, static_cast<float>(most));
         check.Range("moneySpentedInToll", checkPointSaveDataItem->moneySpentedInToll, 0, most);

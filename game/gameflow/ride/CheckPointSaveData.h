@@ -2,6 +2,7 @@
 // CheckPointSaveData: where the last ride was left, so that it can be gone on with.
 
 #include "game/foundation/saving/SaveRecord.h"
+#include "game/gameflow/RideTypes.h"
 #include "game/gameflow/ride/RoadEventPlan.h"
 #include "game/gameflow/score/RideSoFar.h"
 #include "game/jobs/records/JobLevelData.h"
@@ -34,6 +35,7 @@ struct CheckPointSaveDataItem {
     int saveVersion = 0;
     bool isSaveDataAvailable = false; // there is a ride to go on with
     std::string jobID;
+    GameType gameType = GameType::Job;
     std::shared_ptr<jobs::JobLevelData> job; // none in records from before it could be gone on with
     std::string busID;                       // the player's own; empty for one that is lent
     int passengerCount = 0;                  // on board
@@ -47,8 +49,8 @@ struct CheckPointSaveDataItem {
     RECORD(CheckPointSaveDataItem, destinationTerrain, destinationResource, currentTerrain, sourceTerrain,
            currentGeneratedTerrainID, currentLayout, currentLaneCheckPointIndex, checkPointWaypointLocalId,
            hasCheckPointPose, checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY,
-           checkPointForwardZ, saveVersion, isSaveDataAvailable, jobID, job, busID, passengerCount, extraIncome,
-           moneySpentedInToll, moneySpentedInWeightCheck, isTollPaid, soFar, roadEvents)
+           checkPointForwardZ, saveVersion, isSaveDataAvailable, jobID, gameType, job, busID, passengerCount,
+           extraIncome, moneySpentedInToll, moneySpentedInWeightCheck, isTollPaid, soFar, roadEvents)
 };
 
 struct CheckPointSaveData : foundation::SaveRecord<CheckPointSaveData> {

@@ -62,6 +62,7 @@ void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader, const Gam
     _checkPointSaveItem = std::make_shared<CheckPointSaveDataItem>(old ? *old : CheckPointSaveDataItem());
     _checkPointSaveItem->saveVersion = CheckPointSaveDataItem::currentVersion;
     _checkPointSaveItem->jobID = ride.jobID;
+    _checkPointSaveItem->gameType = ride.gameType;
     _checkPointSaveItem->job = ride.job;
     _checkPointSaveItem->busID = ride.vehicleSpawnData.uniqueID;
     _checkPointSaveItem->destinationTerrain = ride.playableRouteData.destination;

@@ -135,13 +135,12 @@ void NewJobMenu::WarnOfCondition(const facilities::BusConditionStatus& bus, cons
 }
 
 void NewJobMenu::BeginContract(const JobLevelData& job, const std::string& uniqueID) {
-    if (!gameflow::JobHandOver::DescribeContract(job, uniqueID, *GameData::Load())) {
+    const bool isCustom = _tabSelector->GetChosen() == customTab;
+    if (!gameflow::JobHandOver::DescribeContract(job, uniqueID, *GameData::Load(),
+                                                 isCustom ? gameflow::GameType::Custom : gameflow::GameType::Job)) {
         return;
     }
-    if (_tabSelector->GetChosen() == customTab) {
-        GameData::Load()->gameType = gameflow::GameType::Custom;
-        GameData::Load()->HandOver();
-    } else { // it leaves its board
+    if (!isCustom) { // it leaves its board
         StoredSettings::SetText("FreightJobID", job.id);
         StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
         StoredSettings::Save();
