@@ -5,7 +5,6 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GarageEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
-#include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
@@ -19,7 +18,6 @@
 
 using namespace engine;
 using namespace ui;
-using career::CurrencyHelper;
 using gameflow::MainMenuController;
 using garage::AmenityType;
 using garage::GarageSaveData;
@@ -87,15 +85,11 @@ void AmenitiesUpgradeScreen::Buy(AmenityType type) {
         return;
     }
     const career::ItemBuyValueData price = FindOffer(_bus.vehicleID)->price;
-    MainMenuController& wallet = *MainMenuController::GetInstance();
-    if (!CurrencyHelper::CanBuy({price})) {
-        career::ICurrencyResolver::Items deficit;
-        return wallet.ResolveDeficitCommodities({price}, deficit);
+    if (!MainMenuController::GetInstance()->TrySell<GarageSaveData>(
+            price, career::ResourceArg::ItemType("AmenitiesBuy"),
+            [&] { GarageSaveData::SetAmenityAsBought(_bus.uniqueID, type); })) {
+        return;
     }
-    career::PlayerData::InOneWriteWith<GarageSaveData>([&] {
-        GarageSaveData::SetAmenityAsBought(_bus.uniqueID, type);
-        wallet.Buy({price}, career::ResourceArg::ItemType("AmenitiesBuy"));
-    });
     _pricesLook.Begin();
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::AmenityPurchaseEventArgs{.amenityId = std::string(ToText(type)),

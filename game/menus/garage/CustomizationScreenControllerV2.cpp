@@ -5,7 +5,6 @@
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
-#include "game/career/player/PlayerData.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -258,17 +257,8 @@ void CustomizationScreenControllerV2::ShowButton(const char* words, const std::s
 void CustomizationScreenControllerV2::BuyClicked() { GetSoundKind() ? ApplySound() : BuyAll(); }
 
 bool CustomizationScreenControllerV2::TryPay(const ItemBuyValueData& price, const std::function<void()>& purchase) {
-    MainMenuController& wallet = *MainMenuController::GetInstance();
-    if (!career::CurrencyHelper::CanBuy({price})) {
-        career::ICurrencyResolver::Items deficit;
-        wallet.ResolveDeficitCommodities({price}, deficit);
-        return false;
-    }
-    career::PlayerData::InOneWriteWith<GarageSaveData>([&] {
-        purchase();
-        wallet.Buy({price}, career::ResourceArg::ItemType("BusCustomization"));
-    });
-    return true;
+    return MainMenuController::GetInstance()->TrySell<GarageSaveData>(
+        price, career::ResourceArg::ItemType("BusCustomization"), purchase);
 }
 
 void CustomizationScreenControllerV2::BuyAll() {

@@ -7,7 +7,6 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/CompanyEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
-#include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/facilities/care/BusRepairService.h"
@@ -111,16 +110,11 @@ void NewJobMenu::BuyDriverSlot() {
     if (!slot) {
         return;
     }
-    MainMenuController& wallet = *MainMenuController::GetInstance();
-    if (!wallet.CanBuy({slot->itemBuyValueData})) {
-        career::ICurrencyResolver::Items deficit;
-        return wallet.ResolveDeficitCommodities({slot->itemBuyValueData}, deficit);
+    if (!MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
+            slot->itemBuyValueData, career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot->slot)),
+            EmployeeSaveData::AddNumberOfEmployeeCanBuyCount)) {
+        return;
     }
-    career::PlayerData::InOneWriteWith<EmployeeSaveData>([&] {
-        wallet.Buy({slot->itemBuyValueData},
-                   career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot->slot)));
-        EmployeeSaveData::AddNumberOfEmployeeCanBuyCount();
-    });
     career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyDriverSlot, 1);
     OpenDrivers();
 }
@@ -166,16 +160,12 @@ void NewJobMenu::TakeDriver() {
 }
 
 void NewJobMenu::HireDriver(const EmployeeSO& driver) {
-    MainMenuController& wallet = *MainMenuController::GetInstance();
-    const career::ItemBuyValueData price = career::ItemBuyValueData::Cash(driver.cost);
-    if (!wallet.CanBuy({price})) {
-        career::ICurrencyResolver::Items deficit;
-        return wallet.ResolveDeficitCommodities({price}, deficit);
+    if (!MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
+            career::ItemBuyValueData::Cash(driver.cost),
+            career::ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))),
+            [&driver] { EmployeeSaveData::Hire(driver.employeeID); })) {
+        return;
     }
-    career::PlayerData::InOneWriteWith<EmployeeSaveData>([&] {
-        wallet.Buy({price}, career::ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))));
-        EmployeeSaveData::Hire(driver.employeeID);
-    });
     career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::HireDriver, 1);
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::DriverHiredEventArgs{.driverId = std::string(ToText(driver.employeeID)),

@@ -6,7 +6,6 @@
 #include "engine/core/Text.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/places/CityInfo.h"
-#include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/container/ContainerImpl.h"
@@ -86,17 +85,15 @@ void NewJobMenu::BuyOffice(world::TerrainID city) {
     if (!career::CityInfo::Get().TryGetCityInfo(city, info)) {
         return;
     }
-    MainMenuController& wallet = *MainMenuController::GetInstance();
-    const career::ItemBuyValueData price = career::ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice));
-    if (!career::CurrencyHelper::CanBuy({price})) {
-        career::ICurrencyResolver::Items deficit;
-        return wallet.ResolveDeficitCommodities({price}, deficit);
+    const bool isPaid = MainMenuController::GetInstance()->TrySell<company::HeadQuartersSaveData>(
+        career::ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)),
+        career::ResourceArg::ItemTypeAndID("CityBuy", std::string(engine::ToText(city))), [city] {
+            company::HeadQuartersSaveData::RegisterCities({city});
+            company::HeadQuartersSaveData::SetBranchOfficeAsBought(city);
+        });
+    if (!isPaid) {
+        return;
     }
-    career::PlayerData::InOneWriteWith<company::HeadQuartersSaveData>([&] {
-        company::HeadQuartersSaveData::RegisterCities({city});
-        company::HeadQuartersSaveData::SetBranchOfficeAsBought(city);
-        wallet.Buy({price}, career::ResourceArg::ItemTypeAndID("CityBuy", std::string(engine::ToText(city))));
-    });
     ui::ShowToast("You have an office in " + jobs::GetPlainName(engine::ToText(city)));
     const JobLevelData job = *_currentJobData;
     OnTabSelected(_tabSelector->GetChosen());
