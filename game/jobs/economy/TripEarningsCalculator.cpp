@@ -11,7 +11,6 @@ using engine::RoundToInt;
 namespace jobs {
 
 float TripEarningsCalculator::Market::GetFillRate(int price) const {
-    const EconomyConfigSO& economy = EconomyConfigSO::Get();
     if (minPrice >= maxPrice) {
         return engine::Clamp01(economy.maxFill + fillRateBoost);
     }
@@ -26,9 +25,12 @@ int TripEarningsCalculator::Market::GetPassengers(int price) const {
 
 int TripEarningsCalculator::Market::FindOptimalPrice() const {
     int best = minPrice;
-    for (int price = minPrice; price <= maxPrice; price += std::max(EconomyConfigSO::Get().optimalPriceScanStep, 1)) {
-        if (GetPassengers(price) * price > GetPassengers(best) * best) {
+    int mostEarned = GetPassengers(best) * best;
+    for (int price = minPrice; price <= maxPrice; price += std::max(economy.optimalPriceScanStep, 1)) {
+        const int earned = GetPassengers(price) * price;
+        if (earned > mostEarned) {
             best = price;
+            mostEarned = earned;
         }
     }
     return best;
@@ -57,7 +59,7 @@ std::optional<TripEarnings> TripEarningsCalculator::Calculate(const garage::Vehi
     }
     const float highest =
         (1.0f + std::min(ceilingBoost, economy.maxPriceCeilingBoost)) * static_cast<float>(config->maxPrice);
-    const Market market = {seats->GetTotalSeats(), config->minPrice, RoundToInt(highest),
+    const Market market = {economy, seats->GetTotalSeats(), config->minPrice, RoundToInt(highest),
                            std::min(fillRateBoost, economy.maxFillRateBoost)};
     TripEarnings trip;
     trip.ticketPrice = market.FindOptimalPrice();

@@ -30,6 +30,7 @@ public:
 
 private:
     struct Market {
+        const EconomyConfigSO& economy;
         int seats;
         int minPrice;
         int maxPrice; // with what amenities add
