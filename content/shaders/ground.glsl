@@ -52,6 +52,7 @@ void DescribeSurface(inout Surface surface) {
     surface.color *= mix(1.0, mix(0.62, 0.45, puddle), wetness);
     surface.smoothness = puddle * wetness;
     surface.reflectivity = puddle * wetness * GetWaterMirror(surface.view, surface.normal, puddle);
+    surface.water = puddle * wetness;
 #endif
 }
 

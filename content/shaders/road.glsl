@@ -127,6 +127,7 @@ void DescribeSurface(inout Surface surface) {
     surface.color *= mix(1.0, mix(0.50, 0.34, puddle), wetness);
     surface.smoothness = mix(surface.smoothness, mix(0.8, 1.0, puddle), wetness);
     surface.reflectivity = mix(surface.reflectivity, GetWaterMirror(surface.view, surface.normal, puddle), wetness);
+    surface.water = wetness;
 #endif
 }
 

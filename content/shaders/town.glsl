@@ -53,6 +53,7 @@ void DescribeSurface(inout Surface surface) {
     surface.color *= 1.0 - 0.4 * wetness;
     surface.smoothness = mix(surface.smoothness, 0.8, wetness);
     surface.reflectivity += 0.7 * wetness * GetWaterMirror(surface.view, surface.normal, puddle);
+    surface.water = 0.4 * wetness;
 #endif
 }
 

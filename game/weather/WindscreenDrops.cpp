@@ -3,7 +3,6 @@
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/Shader.h"
 #include "game/world/dressing/Roof.h"
 
@@ -30,7 +29,6 @@ static std::shared_ptr<Material> FindGlass(SceneObject& bus) {
 WindscreenDrops& WindscreenDrops::Attach(SceneObject& bus) {
     auto& drops = bus.AddComponent<WindscreenDrops>();
     drops._glass = FindGlass(bus);
-    drops._behind = Material::Create("behindglass", "Behind Glass");
     drops._wiper = bus.FindChild("Body/Wiper Left");
     drops._sinceWiped.fill(soaked);
     return drops;
@@ -57,9 +55,6 @@ void WindscreenDrops::EachLateFrame() {
         values[i] = {_sinceWiped[4 * i], _sinceWiped[4 * i + 1], _sinceWiped[4 * i + 2], _sinceWiped[4 * i + 3]};
     }
     _glass->values.SetVectors("_RainSinceWiped", std::move(values));
-    if (!_camera && (_camera = Camera::GetMain())) {
-        _camera->OnHook(RenderHook::BeforeTransparent).Add(this, &WindscreenDrops::ShowBehind);
-    }
 }
 
 // All that the blade went over since the last frame.
@@ -71,23 +66,6 @@ void WindscreenDrops::Wipe() {
     const auto getStep = [](float place) { return static_cast<std::ptrdiff_t>(place * (steps - 1) + 0.5f); };
     std::fill(_sinceWiped.begin() + getStep(low), _sinceWiped.begin() + getStep(high) + 1, 0.0f);
     _turn = turn;
-}
-
-// A drop shows what lies far beside it, which the glass can't read from the picture that it is drawn into.
-void WindscreenDrops::ShowBehind(RenderContext& context) {
-    if (!IsActiveAndEnabled()) {
-        return;
-    }
-    ShaderGlobals::Get().Remove("_BehindGlass"); // its texture is free for this picture
-    TextureSettings settings = context.color->GetSettings();
-    settings.wrap = TextureWrap::Clamp;
-    const std::shared_ptr<Texture> behind =
-        context.GetTemporary(context.color->GetWidth() / 2, context.color->GetHeight() / 2, settings);
-    _behind->values.SetTexture("_Light", context.color);
-    _behind->values.SetTexture("_Depth", context.depth);
-    context.DrawFullScreen(*_behind, behind);
-    _behind->values.Clear(); // or the targets would stay taken
-    ShaderGlobals::Get().SetTexture("_BehindGlass", behind);
 }
 
 } // namespace weather

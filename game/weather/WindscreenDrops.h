@@ -5,7 +5,6 @@
 //   WindscreenDrops& drops = WindscreenDrops::Attach(bus);
 //   drops.SetRain(0.5f);
 
-#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/scene/SceneObject.h"
 
@@ -31,12 +30,9 @@ private:
 
     void EachLateFrame();
     void Wipe();
-    void ShowBehind(engine::RenderContext& context);
 
     std::shared_ptr<engine::Material> _glass;
-    std::shared_ptr<engine::Material> _behind;
     engine::Ref<engine::SceneObject> _wiper; // both move alike
-    engine::Ref<engine::Camera> _camera;
     std::array<float, steps> _sinceWiped{};
     float _turn = 1.0f;
     float _rain = 0.0f;

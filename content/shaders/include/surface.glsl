@@ -51,6 +51,7 @@ struct Surface {
     float reflectivity; // share of the sky that is mirrored when seen straight on: paint 0.04, glass 0.1, chrome 0.7
     float translucency; // light that shines through, as in leaves
     vec3 emission;
+    float water; // 0..1, on the ground: there it mirrors also what stands around
 };
 
 #ifdef VERTEX
@@ -152,10 +153,12 @@ Surface BeginSurface() {
     surface.reflectivity = 0.0;
     surface.translucency = 0.0;
     surface.emission = vec3(0.0);
+    surface.water = 0.0;
     return surface;
 }
 
-vec3 LightSurface(Surface surface) {
+vec3 LightSurface(Surface surface, out float mirrored) {
+    mirrored = 0.0;
     float sunShare = fragmentBits.z == 0u ? GetSunShare(surface.offset, surface.normal) : 1.0;
     float wrap = 0.6 * surface.translucency;
     vec3 light = GetAmbient(surface.normal) * surface.occlusion;
@@ -170,7 +173,7 @@ vec3 LightSurface(Surface surface) {
         float facing = max(-dot(surface.view, surface.normal), 0.0);
         float grazing = 1.0 - facing;
         float squared = grazing * grazing;
-        float mirrored = mix(surface.reflectivity, 1.0, squared * squared * grazing * surface.smoothness);
+        mirrored = mix(surface.reflectivity, 1.0, squared * squared * grazing * surface.smoothness);
         vec3 reflected = reflect(surface.view, surface.normal);
         color = mix(color, GetReflection(reflected, 1.0 - surface.smoothness) * surface.occlusion, mirrored);
     }
@@ -201,7 +204,11 @@ void main() {
     }
     surface.alpha = 1.0;
 #endif
-    pixel = vec4(ApplyFog(LightSurface(surface), surface.offset) * surface.alpha, surface.alpha);
+    float mirrored;
+    pixel = vec4(ApplyFog(LightSurface(surface, mirrored), surface.offset) * surface.alpha, surface.alpha);
+#ifdef WET
+    pixel.a += surface.water * mirrored; // for mirror.glsl
+#endif
 #endif
 }
 

@@ -8,7 +8,8 @@ bool IsInside(vec3 offset) {
 }
 
 uniform float _RoofCount;
-uniform vec4 _Roofs[8]; // two for each of the nearest: its middle and half its width; cosine and sine of its turn, half its length
+// Two for each of the nearest: its middle and half its width; cosine and sine of its turn, and half its length.
+uniform vec4 _Roofs[8];
 
 // 1 in the open, 0 below a roof.
 float GetOpenness(vec3 offset) {
@@ -17,8 +18,9 @@ float GetOpenness(vec3 offset) {
         vec4 roof = _Roofs[2 * i];
         vec4 turn = _Roofs[2 * i + 1];
         vec3 away = offset + (cameraPosition.xyz - roof.xyz);
-        vec2 beside = abs(vec2(turn.x * away.x - turn.y * away.z, turn.y * away.x + turn.x * away.z)) - vec2(roof.w, turn.z);
-        open = min(open, max(smoothstep(-0.7, 0.1, max(beside.x, beside.y)), step(0.0, away.y)));
+        vec2 inside = vec2(turn.x * away.x - turn.y * away.z, turn.y * away.x + turn.x * away.z);
+        vec2 beyond = abs(inside) - vec2(roof.w, turn.z);
+        open = min(open, max(smoothstep(-0.7, 0.1, max(beyond.x, beyond.y)), step(0.0, away.y)));
     }
     return open;
 }
