@@ -93,6 +93,9 @@ static Color GetGreyer(Color color, float brightness, float share) {
 
 void SceneLighting::CloseSky(float share) {
     overcast = share;
+    if (share > 0.8f) {
+        sunShadows = SunShadows::None; // nobody would see them
+    }
     sunIntensity *= Lerp(1.0f, 0.12f, share);
     sunColor = GetGreyer(sunColor, 1.0f, share);
     shadowStrength = Lerp(1.0f, 0.5f, share);

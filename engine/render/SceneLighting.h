@@ -47,7 +47,7 @@ struct SceneLighting {
     static SceneLighting& Get();
     // Light for an hour of a clear day, 0..24.
     static SceneLighting ForHour(float hour);
-    // Draws clouds before the sun and all of the sky: 1 leaves no shadows, and greys all light.
+    // Draws clouds before the sun and all of the sky: 1 greys all light, and beyond 0.8 nothing casts a shadow.
     void CloseSky(float share);
 };
 
