@@ -36,6 +36,12 @@ bool VehicleContext::LaneChangeAllowedHere() const {
 
 float VehicleContext::PullOutClearance() const { return engine::Lerp(5.0f, MergeBackClearance, _speed * 0.125f); }
 
+// It stands, or will have braked for somebody who does before it is in the next lane.
+bool VehicleContext::PullsOutSlowly() const {
+    const PerceptionHit& lead = _perception.Forward;
+    return _speed < slowPullOut || (HasStandingLead() && lead.Distance < BrakeNoticeDistance(FindGapBehind(lead)));
+}
+
 bool VehicleContext::RearApproachSafe(LaneSide side, float offset, bool predict) const {
     if (!_hasController || !_hasSensor) {
         return true;
@@ -44,12 +50,15 @@ bool VehicleContext::RearApproachSafe(LaneSide side, float offset, bool predict)
     if (!AdjacentLeadFollowable(side, entrySpeed)) {
         return false;
     }
-    const float seconds = _speed < slowPullOut ? slowPullOutTime : MinRearTTC;
+    const bool isSlow = PullsOutSlowly();
+    const float seconds = isSlow ? slowPullOutTime : MinRearTTC;
+    entrySpeed = isSlow ? std::min(entrySpeed, slowPullOut) : entrySpeed;
     const float shift = (offset < 0 ? OvertakeLaneOffset : offset) * SignOf(side);
     const Vector3 from = _sensor->GetRearOrigin() + GetBodyRight() * shift, back = -GetBodyForward();
     const float range = std::max(RearCheckDistance, 20 * seconds);
     engine::Hit hit;
-    if (NeighbourNear(from + back * (range / 2), range / 2) && SweepForVehicle(from, back, range, {}, hit, true)) {
+    const bool mayBeThere = isSlow || NeighbourNear(from + back * (range / 2), range / 2); // it knows none so far away
+    if (mayBeThere && SweepForVehicle(from, back, range, {}, hit, true)) {
         const float closing = Dot(BodyVelocity(hit.body), GetBodyForward()) - entrySpeed;
         const Ref<PhysicsVehicleController> other = hit.body->GetComponent<PhysicsVehicleController>();
         const float braking = 0.6f * (other ? other->GetBrakeDecelMS2() : usualBrakes);

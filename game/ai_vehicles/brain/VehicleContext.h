@@ -397,6 +397,7 @@ public:
     static bool HasControlAt(int waypoint); // a light, a crossing or a line to give way
     bool IsAtJunction() const;              // in one, or just before it
     bool RearApproachSafe(LaneSide side, float offset, bool predict) const;
+    bool PullsOutSlowly() const;
     bool LaneClearBehind(LaneSide side, float distance, float offset, const Ref<Body>& ignored) const;
     float PullOutClearance() const;
     NodeStatus LaneStepDue();

@@ -320,6 +320,35 @@ TEST_F(PassingTest, WhoHasAStopBeyondThePlayerStaysInItsLane) {
     EXPECT_GT(bus.GetObject().GetPosition().z, 400) << "holds up who is behind";
 }
 
+// It brakes for who stands, so that it is slow when it gets to the next lane.
+TEST_F(PassingTest, WhoPullsOutRoundABrokenDownBusLeavesThePlayerRoomToBrake) {
+    constexpr float busLength = 12, comfortable = 2.9f; // metres, m/s²
+    constexpr float speed = 18;                         // m/s, of the player
+    ParkBus(300).GetObject().SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    for (float start = -60; start <= 60; start += 10) {
+        Body& player = ParkBus(start, fastLane);
+        player.SetKinematic(false);
+        engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&player.GetObject());
+        BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Truck, 120);
+        car.SetInitialSpeed(12);
+        const Ref<Body> body = car.GetObject().GetComponent<Body>();
+        const float halfLength = VehicleContext::HalfExtentAlong(body, Vector3::Forward(), 2);
+        const float halfWidth = VehicleContext::HalfExtentAlong(body, Vector3::Right(), 1);
+        engine::World::StepFor(40, [&] {
+            player.SetVelocity({0, 0, speed});
+            return car.GetObject().GetPosition().x + halfWidth > 2.1f; // in the player's way
+        });
+        const float gap =
+            car.GetObject().GetPosition().z - halfLength - player.GetObject().GetPosition().z - busLength / 2;
+        const float closing = speed - body->GetVelocity().z;
+        EXPECT_GT(car.GetObject().GetPosition().x + halfWidth, 2.1f) << "waits for ever";
+        EXPECT_TRUE(gap < -busLength || gap > closing * closing / (2 * comfortable))
+            << gap << " m before him, " << closing << " m/s slower";
+        car.GetObject().DestroyNow();
+        player.GetObject().DestroyNow();
+    }
+}
+
 TEST_F(PassingTest, LeavesRoomToPullOutBehindWhoStandsForNoReason) {
     BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 160);
     engine::World::StepFor(0.5);
