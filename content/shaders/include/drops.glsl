@@ -61,16 +61,18 @@ vec4 GetWetView(vec2 place, float since, vec3 offset) {
     vec3 drop = GetDrop(place, since);
     vec2 screen = gl_FragCoord.xy * pictureSize.zw;
     float depth = dot(offset, cameraForward.xyz);
+    float size = min(1.5 / depth, 1.0); // from afar all is smaller
+    drop.z *= smoothstep(0.045, 0.015, fwidth(place.x) + fwidth(place.y));
     // Through a drop one sees far round, upside down.
     vec2 lens = drop.xy * (0.35 + 0.65 * dot(drop.xy, drop.xy));
-    vec3 through = LookThrough(screen, -lens * vec2(0.10, 0.24), depth);
+    vec3 through = LookThrough(screen, -lens * size * vec2(0.10, 0.24), depth);
     through *= 1.0 - 0.45 * smoothstep(0.55, 1.0, length(drop.xy)) * step(0.0, drop.y);
     through += ambientSky.rgb * 0.5 * smoothstep(0.30, 0.12, length(drop.xy - vec2(-0.35, 0.42)));
     // Between them a film runs down and blurs.
     float film = smoothstep(0.0, 2.5, since);
     vec2 waves = vec2(textureLod(_NoiseTex, place * vec2(3.1, 1.3) + vec2(0.0, timeAndExposure.x * 0.21), 0.0).r,
                       textureLod(_NoiseTex, place * vec2(2.3, 1.1) + vec2(0.5, timeAndExposure.x * 0.17), 0.0).r) - 0.5;
-    vec3 behind = LookThrough(screen, waves * (0.005 + 0.021 * film), depth);
+    vec3 behind = LookThrough(screen, waves * size * (0.005 + 0.021 * film), depth);
     behind = mix(behind, ambientSky.rgb * 0.6, 0.1 * film);
     return vec4(mix(behind, through, drop.z), max(drop.z, 0.9 * film));
 }
