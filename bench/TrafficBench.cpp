@@ -53,11 +53,14 @@ double GetThreadMilliseconds() {
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
 }
 
-// The quickest of some pictures: others are held up by whatever else the machine does.
+// The quickest of some pictures: others are held up by whatever else the machine does. The camera moves, as in a ride:
+// from where it was, an empty city needs hardly any preparation.
 double MeasureDrawing() {
     constexpr int pictures = 20;
     double quickest = infinity;
+    SceneObject& camera = Camera::GetMain()->GetObject();
     for (int i = 0; i < pictures; ++i) {
+        camera.SetPosition(camera.GetPosition() + Vector3{0, 0, 0.1f});
         World::Step();
         Renderer::TakePicture(320, 180);
         quickest = std::min<double>(quickest, Renderer::GetCounters().prepareMilliseconds);
