@@ -7,10 +7,10 @@
 uniform float _Amount;  // 0..1
 uniform vec4 _Velocity; // of the camera
 
-const float reach = 15.0; // metres
+const float reach = 15.0; // metres; Rain.cpp has the same
 
 #ifdef VERTEX
-layout(location = 0) in vec3 vertexPosition; // -1..1
+layout(location = 0) in vec3 vertexPosition; // within reach
 layout(location = 2) in vec2 vertexUv;       // corner
 layout(location = 3) in vec4 vertexColor;    // chances
 
@@ -20,7 +20,7 @@ flat out vec2 chances;
 
 void main() {
     vec3 fall = vec3(1.2, -12.0 * (0.85 + 0.3 * vertexColor.r), 0.6); // metres a second
-    vec3 offset = mod(vertexPosition * reach + fall * timeAndExposure.x - cameraPosition.xyz + reach, 2.0 * reach) - reach;
+    vec3 offset = mod(vertexPosition + fall * timeAndExposure.x - cameraPosition.xyz + reach, 2.0 * reach) - reach;
     float distance = length(offset);
     float shown = step(vertexColor.g, _Amount) * smoothstep(0.7, 2.0, distance) * smoothstep(reach, 0.6 * reach, distance);
     vec3 along = (fall - _Velocity.xyz) * 0.11;

@@ -26,12 +26,13 @@ void Rain::RegisterSound() {
 // Its shader lets them fall: the processor has nothing to do with them.
 static const std::shared_ptr<Mesh>& GetDrops() {
     constexpr int quads = 2000;
+    constexpr float reach = 15.0f; // metres; rain.glsl has the same
     static const std::shared_ptr<Mesh> mesh = [] {
         MeshData data;
         Random random(1337);
         const auto chance = [&random] { return random.Range(0.0f, 1.0f); };
         for (int i = 0; i < quads; ++i) {
-            const Vector3 place{random.Range(-1.0f, 1.0f), random.Range(-1.0f, 1.0f), random.Range(-1.0f, 1.0f)};
+            const Vector3 place{random.Range(-reach, reach), random.Range(-reach, reach), random.Range(-reach, reach)};
             const Color chances{chance(), chance(), chance(), 1.0f};
             const std::uint32_t first = data.AddVertex({place, Vector3::Up(), {0, 0}, chances});
             data.AddVertex({place, Vector3::Up(), {0, 1}, chances});
