@@ -82,6 +82,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const int pickedBefore = career::PlayerStatsData::Instance()->noOfPassengerPicked;
     TakeJob();
     Boot();
+    Ride()._gameData->job->weatherAndTime = {.weatherType = weather::WeatherType::LightRain};
     Ride()._gameData->rideEnvironmentPlan->startWeather = weather::WeatherType::LightRain;
     Ride().weather->BeginWeatherRide();
     EXPECT_GT(SceneLighting::Get().wetness, 0.0f);
@@ -123,6 +124,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), 100.0f); // 5 s of the way
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
     EXPECT_NEAR(Ride().weather->GetHour(), hour, 0.1f);
+    EXPECT_GT(SceneLighting::Get().wetness, 0.0f) << "it rains no longer";
     EXPECT_NEAR(Ride().care->GetBusSoFar().condition, bus.condition, 0.03f);
     EXPECT_NEAR(Ride().care->GetBusSoFar().dirt, bus.dirt, 0.03f);
     EXPECT_NEAR(Ride().care->GetBusSoFar().fuel, bus.fuel, 0.01f);
