@@ -11,8 +11,8 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/economy/ContractPay.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
-#include "game/jobs/generation/RegionJobPoolBuilder.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/routes/CuratedTerrainGeneration.h"
 
@@ -47,33 +47,6 @@ bool JobHandOver::DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride
 
 // --- Contracts ---
 
-static std::vector<garage::AmenityType> GetAmenities(const garage::GarageSaveItem& bus) {
-    std::vector<garage::AmenityType> installed;
-    for (const garage::VehicleAmenitiesSaveItem& item : bus.vehicleAmenitiesSaveItems) {
-        if (item.isBought) {
-            installed.push_back(item.amenityType);
-        }
-    }
-    return installed;
-}
-
-// A job promises what the plainest bus of its class earns.
-static float GetAdvantage(const garage::VehicleSO& model, const std::vector<garage::AmenityType>& amenities, float km) {
-    std::vector<Ref<garage::VehicleSO>> models;
-    garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(model.truckType, models);
-    const auto usual = jobs::TripEarningsCalculator::Calculate(*models.front(), {}, km);
-    const auto own = jobs::TripEarningsCalculator::Calculate(model, amenities, km);
-    return usual && own && usual->netFinal > 0 ? static_cast<float>(own->netFinal) / static_cast<float>(usual->netFinal)
-                                               : 1.0f;
-}
-
-int JobHandOver::GetContractPay(const jobs::JobLevelData& job, const garage::GarageSaveItem& bus) {
-    Ref<garage::VehicleSO> model;
-    const bool isKnown = garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus.truckID, model);
-    const float advantage = isKnown ? GetAdvantage(*model, GetAmenities(bus), job.distanceInMeters / 1000.0f) : 1.0f;
-    return jobs::JobRewardUtils::RoundToNearestHundreds(job.reward * advantage);
-}
-
 bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride,
                                    GameType type) {
     const auto own = garage::GarageSaveData::TryGetTruckSaveData(uniqueID);
@@ -87,12 +60,13 @@ bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::str
     ride.BeginRide();
     ride.gameType = type;
     const auto trip = jobs::TripEarningsCalculator::Calculate(
-        *model, own ? GetAmenities(*own) : std::vector<garage::AmenityType>(), job.distanceInMeters / 1000.0f);
+        *model, own ? own->GetInstalledAmenities() : std::vector<garage::AmenityType>(),
+        job.distanceInMeters / 1000.0f);
     if (trip) {
         ride.passengerCount = std::max(trip->passengers, 1);
         ride.ticketPrice = trip->ticketPrice;
     }
-    ride.levelEndReward = own ? static_cast<float>(GetContractPay(job, *own)) : job.reward;
+    ride.levelEndReward = own ? static_cast<float>(jobs::GetContractPay(job, *own)) : job.reward;
     ride.levelRewardData.baseCash = ride.levelEndReward;
     ride.levelRewardData.rewardSkillPoints = job.xpCount;
     ride.rideDuration = job.durationInSeconds;

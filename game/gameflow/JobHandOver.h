@@ -9,10 +9,6 @@
 #include "game/gameflow/GameData.h"
 #include "game/jobs/records/JobLevelData.h"
 
-namespace garage {
-struct GarageSaveItem;
-}
-
 namespace gameflow {
 
 struct CheckPointSaveDataItem;
@@ -27,8 +23,6 @@ public:
     // seats and its amenities. False for a bus that isn't there.
     static bool DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride,
                                  GameType type = GameType::Job);
-    // What a contract pays when it is driven in this bus.
-    static int GetContractPay(const jobs::JobLevelData& job, const garage::GarageSaveItem& bus);
 
     // A ride that was left after its passengers had got in can be gone on with, as long as its bus is there: from where
     // it was left, for the same pay.

@@ -5,15 +5,18 @@
 #include "game/gameflow/BackButtonInputHandler.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/RideScene.h"
 #include "game/gameflow/end/EndScene.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/loading/BootScene.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/ShowCommand.h"
 #include "game/gameflow/score/RideScore.h"
+#include "game/jobs/contracts/ContractLocks.h"
 
 using foundation::CallOnRaise;
 using foundation::GameEvent_EndScreenAnimationRewardData;
@@ -41,9 +44,17 @@ static void AnswerSessionClock() {
     };
 }
 
+static void AnswerContractLocks() {
+    jobs::ContractLocks::askLeftBus = [] {
+        const CheckPointSaveDataItem* left = JobHandOver::TryGetLeftRide();
+        return left ? left->busID : std::string();
+    };
+}
+
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AddScoreCommand),
-                       STEP(AddRoadEventCommand), STEP(AddShowCommand), STEP(AnswerCameras), STEP(AnswerSessionClock)},
+                       STEP(AddRoadEventCommand), STEP(AddShowCommand), STEP(AnswerCameras), STEP(AnswerSessionClock),
+                       STEP(AnswerContractLocks)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {

@@ -70,6 +70,7 @@ struct GarageSaveItem : BusLook {
 
     // Null when the bus doesn't know the amenity.
     VehicleAmenitiesSaveItem* TryGetAmenity(AmenityType type);
+    std::vector<AmenityType> GetInstalledAmenities() const;
 
     float GetDamage(const std::string& id) const;
     void SetDamage(const std::string& id, float value);

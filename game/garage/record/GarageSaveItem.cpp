@@ -28,6 +28,16 @@ VehicleAmenitiesSaveItem* GarageSaveItem::TryGetAmenity(AmenityType type) {
     return amenity != vehicleAmenitiesSaveItems.end() ? &*amenity : nullptr;
 }
 
+std::vector<AmenityType> GarageSaveItem::GetInstalledAmenities() const {
+    std::vector<AmenityType> installed;
+    for (const VehicleAmenitiesSaveItem& item : vehicleAmenitiesSaveItems) {
+        if (item.isBought) {
+            installed.push_back(item.amenityType);
+        }
+    }
+    return installed;
+}
+
 float GarageSaveItem::GetDamage(const std::string& id) const {
     const auto damage = std::ranges::find(damageDatas, id, &DamageData::DamageId);
     return damage != damageDatas.end() ? damage->Damage : 0.0f;

@@ -8,7 +8,7 @@
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/record/GarageSaveData.h"
-#include "game/menus/jobs/DriverTrips.h"
+#include "game/jobs/contracts/DriverTrips.h"
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/ui/ride/RideParts.h"
@@ -22,6 +22,7 @@ using company::EmployeeState;
 using foundation::CashFormatUtility;
 using foundation::TimeClass;
 using foundation::TimerManager;
+using jobs::DriverTrips;
 
 namespace menus {
 

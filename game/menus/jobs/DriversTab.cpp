@@ -13,10 +13,10 @@
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/contracts/DriverTrips.h"
 #include "game/menus/YardBus.h"
-#include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/DriverSampleCard.h"
-#include "game/menus/jobs/DriverTrips.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/messages/Toast.h"
@@ -34,6 +34,8 @@ using company::EmployeeSaveItem;
 using company::EmployeeSO;
 using company::EmployeeState;
 using gameflow::MainMenuController;
+using jobs::ContractLocks;
+using jobs::DriverTrips;
 using ui::PopUpData;
 
 namespace menus {

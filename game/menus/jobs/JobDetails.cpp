@@ -6,8 +6,8 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/rules/JobMasterLevelGate.h"
-#include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -16,6 +16,7 @@
 
 using namespace engine;
 using namespace ui;
+using jobs::ContractLocks;
 using jobs::GetPlainName;
 using jobs::JobLevelData;
 using jobs::JobRequirementType;

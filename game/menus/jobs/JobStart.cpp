@@ -12,9 +12,9 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/events/JobEvents.h"
 #include "game/jobs/rules/JobRouteGuard.h"
-#include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/services/ads/AdController.h"
@@ -27,6 +27,8 @@ using engine::Format;
 using engine::StoredSettings;
 using gameflow::GameData;
 using gameflow::MainMenuController;
+using jobs::ContractLock;
+using jobs::ContractLocks;
 using services::AdController;
 using services::RewardGiven;
 using ui::PopUpData;

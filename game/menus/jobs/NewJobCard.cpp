@@ -7,8 +7,8 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/rules/JobGenerationInputSO.h"
-#include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/weather/WeatherIcon.h"
@@ -16,6 +16,7 @@
 using namespace engine;
 using jobs::CompetitorInfoData;
 using jobs::CompetitorInfoItem;
+using jobs::ContractLocks;
 using jobs::JobLevelData;
 using ui::Icon;
 

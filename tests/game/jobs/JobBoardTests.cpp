@@ -11,8 +11,8 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
-#include "game/menus/jobs/ContractLocks.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
 #include "tests/game/menus/MenuTest.h"
@@ -304,7 +304,7 @@ TEST_F(JobBoard, AnOwnBusOpensContractsAndAnOfficeTheFirstOfThem) {
     EXPECT_EQ(ride.jobID, job.id);
     EXPECT_EQ(ride.vehicleSpawnData.uniqueID, id);
     EXPECT_GT(ride.levelEndReward, job.reward) << "50 seats instead of 42";
-    EXPECT_EQ(ride.levelEndReward, static_cast<float>(menus::ContractLocks::GetPay(job))) << "what its ticket says";
+    EXPECT_EQ(ride.levelEndReward, static_cast<float>(ContractLocks::GetPay(job))) << "what its ticket says";
     EXPECT_GT(ride.passengerCount, 20);
 
     OpenMenu(); // back from it

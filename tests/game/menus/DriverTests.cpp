@@ -5,9 +5,9 @@
 #include "game/company/drivers/EmployeeInfo.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/contracts/DriverTrips.h"
 #include "game/jobs/records/JobSaveData.h"
-#include "game/menus/jobs/ContractLocks.h"
-#include "game/menus/jobs/DriverTrips.h"
 #include "game/services/ads/AdController.h"
 #include "tests/game/menus/MenuTest.h"
 
@@ -16,6 +16,8 @@ using career::PlayerData;
 using company::EmployeeID;
 using company::EmployeeSaveData;
 using garage::GarageSaveData;
+using jobs::ContractLocks;
+using jobs::DriverTrips;
 
 namespace menus {
 namespace {

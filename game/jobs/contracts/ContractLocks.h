@@ -4,9 +4,10 @@
 #include "game/jobs/records/JobLevelData.h"
 #include "game/ui/screens/ScreenNames.h"
 
+#include <functional>
 #include <optional>
 
-namespace menus {
+namespace jobs {
 
 struct ContractLock {
     std::string lockType; // for reports, as the next one
@@ -24,17 +25,21 @@ struct ContractLock {
 class ContractLocks {
 public:
     // Looks at the garage and the player's level of now. Nothing for a job that can be driven.
-    static std::optional<ContractLock> Find(const jobs::JobLevelData& job);
+    static std::optional<ContractLock> Find(const JobLevelData& job);
     // What the job asks for with today's answers, for the paper beside the board.
-    static std::vector<jobs::RequirementLockedState> GetRequirements(const jobs::JobLevelData& job);
+    static std::vector<RequirementLockedState> GetRequirements(const JobLevelData& job);
+
+    // The bus of a ride that can be gone on with: no driver takes it. Answered by who keeps such rides; empty without
+    // one.
+    static inline std::function<std::string()> askLeftBus = [] { return std::string(); };
 
     // The player's bus in the yard, when it is of the right class, or else his best one that is. A hired driver gets
     // one that is fit to drive, and that in the yard only when there is no other. Empty without any.
-    static std::string ChooseBus(const jobs::JobLevelData& job, bool isForDriver = false);
+    static std::string ChooseBus(const JobLevelData& job, bool isForDriver = false);
     // With that bus, or else what a plain one of the class earns. A driver takes off what he needs on the way.
-    static int GetPay(const jobs::JobLevelData& job, bool isForDriver = false);
+    static int GetPay(const JobLevelData& job, bool isForDriver = false);
 
-    static void Report(const ContractLock& lock, const jobs::JobLevelData& job);
+    static void Report(const ContractLock& lock, const JobLevelData& job);
 };
 
-} // namespace menus
+} // namespace jobs

@@ -1,4 +1,4 @@
-#include "game/menus/jobs/DriverTrips.h"
+#include "game/jobs/contracts/DriverTrips.h"
 
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
@@ -9,7 +9,7 @@
 #include "game/foundation/helpers/CommonExtension.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/record/GarageSaveData.h"
-#include "game/menus/jobs/ContractLocks.h"
+#include "game/jobs/contracts/ContractLocks.h"
 
 using career::PlayerData;
 using company::EmployeeInfo;
@@ -20,7 +20,7 @@ using foundation::TimerManager;
 using garage::GarageItemAvailableState;
 using garage::GarageSaveData;
 
-namespace menus {
+namespace jobs {
 
 static analytics::IAnalyticsManager& GetReports() { return analytics::AnalyticsManagerWrapper::GetInstance(); }
 
@@ -29,7 +29,7 @@ static float GetTripSeconds(company::EmployeeID driver) {
     return who ? who->drivingDurationInSeconds : 0.0f;
 }
 
-bool DriverTrips::Begin(EmployeeID driver, const jobs::JobLevelData& job) {
+bool DriverTrips::Begin(EmployeeID driver, const JobLevelData& job) {
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job, true));
     EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver);
     if (!bus || !item || item->employeeState == EmployeeState::Driving) {
@@ -105,4 +105,4 @@ float DriverTrips::GetShare(const EmployeeSaveItem& driver) {
     return whole > 0.0f ? engine::Clamp01(1.0f - left / whole) : 1.0f;
 }
 
-} // namespace menus
+} // namespace jobs

@@ -1,4 +1,4 @@
-#include "game/menus/jobs/ContractLocks.h"
+#include "game/jobs/contracts/ContractLocks.h"
 
 #include "engine/core/Format.h"
 #include "engine/maths/Maths.h"
@@ -8,10 +8,9 @@
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
-#include "game/gameflow/JobHandOver.h"
-#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
+#include "game/jobs/economy/ContractPay.h"
 #include "game/jobs/requirements/OwnedBuses.h"
 
 #include <algorithm>
@@ -25,11 +24,8 @@ using engine::ToText;
 using garage::BusConditionConfigSO;
 using garage::BusType;
 using garage::GarageSaveData;
-using jobs::JobLevelData;
-using jobs::JobRequirementInfo;
-using jobs::JobRequirementType;
 
-namespace menus {
+namespace jobs {
 
 static BusType GetClass(const JobLevelData& job) {
     return job.vehicleType.empty() ? BusType::None : job.vehicleType.front();
@@ -37,11 +33,11 @@ static BusType GetClass(const JobLevelData& job) {
 
 static JobRequirementInfo Refresh(const JobLevelData& job) {
     JobRequirementInfo info = job.jobRequirementInfo.value_or(JobRequirementInfo());
-    jobs::OwnedBuses().RefreshIsLocked(info, PlayerData::Instance()->gameLevel);
+    OwnedBuses().RefreshIsLocked(info, PlayerData::Instance()->gameLevel);
     return info;
 }
 
-std::vector<jobs::RequirementLockedState> ContractLocks::GetRequirements(const JobLevelData& job) {
+std::vector<RequirementLockedState> ContractLocks::GetRequirements(const JobLevelData& job) {
     return Refresh(job).requirementTypeWithState;
 }
 
@@ -59,8 +55,8 @@ static ContractLock LockByGarage(std::string lockType, const JobRequirementInfo&
                 info.message.empty() ? "This job is locked, please check the requirements and try again" : info.message,
             .redirect = std::move(redirect),
             .screen = ui::screens::garage,
-            .shortReason = info.amenityType != garage::AmenityType::None ? jobs::GetPlainName(ToText(info.amenityType))
-                                                                         : "Better bus"};
+            .shortReason =
+                info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Better bus"};
 }
 
 std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
@@ -88,7 +84,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
     }
     for (const world::TerrainID city : {job.sourceID, job.destinationID}) {
         if (!job.isAdJob && !HeadQuartersSaveData::IsBranchOfficeBought(city)) {
-            const std::string name = jobs::GetPlainName(ToText(city));
+            const std::string name = GetPlainName(ToText(city));
             career::CityInfoData info;
             career::CityInfo::Get().TryGetCityInfo(city, info);
             const std::string price = foundation::CashFormatUtility::ToCashFormat(static_cast<int>(info.buyingPrice));
@@ -126,20 +122,19 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
 }
 
 std::string ContractLocks::ChooseBus(const JobLevelData& job, bool isForDriver) {
-    const gameflow::CheckPointSaveDataItem* left = gameflow::JobHandOver::TryGetLeftRide();
+    const std::string left = isForDriver ? askLeftBus() : std::string();
     std::string best;
     std::tuple<bool, bool, int> bestWorth{false, false, -1};
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         engine::Ref<garage::VehicleSO> model;
         if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) ||
             std::ranges::count(job.vehicleType, model->truckType) == 0 ||
-            bus->truckAvailableState != garage::GarageItemAvailableState::Available ||
-            (isForDriver && left && left->busID == bus->uniqueID)) {
+            bus->truckAvailableState != garage::GarageItemAvailableState::Available || bus->uniqueID == left) {
             continue;
         }
         const bool isInYard = bus == GarageSaveData::GetHomeScreenTruck();
         const std::tuple worth{!isForDriver || BusConditionConfigSO::Get().CanStartRide(bus->GetBusCondition()),
-                               isInYard != isForDriver, gameflow::JobHandOver::GetContractPay(job, *bus)};
+                               isInYard != isForDriver, GetContractPay(job, *bus)};
         if (worth > bestWorth) {
             best = bus->uniqueID;
             bestWorth = worth;
@@ -150,10 +145,9 @@ std::string ContractLocks::ChooseBus(const JobLevelData& job, bool isForDriver) 
 
 int ContractLocks::GetPay(const JobLevelData& job, bool isForDriver) {
     constexpr float costPerKm = 100.0f / 150.0f; // what a driver needs on the way
-    const auto bus = job.jobType == jobs::JobType::Freight
-                         ? GarageSaveData::TryGetTruckSaveData(ChooseBus(job, isForDriver))
-                         : GarageSaveData::Bus();
-    const int pay = bus ? gameflow::JobHandOver::GetContractPay(job, *bus) : engine::RoundToInt(job.reward);
+    const auto bus = job.jobType == JobType::Freight ? GarageSaveData::TryGetTruckSaveData(ChooseBus(job, isForDriver))
+                                                     : GarageSaveData::Bus();
+    const int pay = bus ? GetContractPay(job, *bus) : engine::RoundToInt(job.reward);
     const float cost = isForDriver ? job.distanceInMeters / 1000.0f * costPerKm : 0.0f;
     return std::max(0, static_cast<int>(static_cast<float>(pay) - cost));
 }
@@ -175,4 +169,4 @@ void ContractLocks::Report(const ContractLock& lock, const JobLevelData& job) {
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(report);
 }
 
-} // namespace menus
+} // namespace jobs

@@ -8,17 +8,15 @@ namespace career {
 class ICurrencyResolver;
 }
 namespace jobs {
-struct JobLevelData;
-}
 
-namespace menus {
+struct JobLevelData;
 
 class DriverTrips {
 public:
     using EmployeeID = company::EmployeeID;
 
     // False when he is away, or when no bus of the right class is free.
-    static bool Begin(EmployeeID driver, const jobs::JobLevelData& job);
+    static bool Begin(EmployeeID driver, const JobLevelData& job);
     static void Shorten(EmployeeID driver); // by half an hour
 
     // Both bring him and the bus back. Who is called back has driven a part of the way, and earns nothing.
@@ -28,4 +26,4 @@ public:
     static float GetShare(const company::EmployeeSaveItem& driver); // of his trip that lies behind him
 };
 
-} // namespace menus
+} // namespace jobs
