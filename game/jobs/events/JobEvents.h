@@ -12,9 +12,13 @@ struct JobSelectionArg {
     float distance = 0.0f; // metres
 };
 
+GAME_ENUM(TruckAvailabilityState, int, UsedByEmployee, HealthIsLow)
+
 // A ticket was chosen: "Events/Jobs/Selected".
 GAME_EVENT_CHANNEL(JobSelectionEvent, JobSelectionEventListener, JobSelectionArg)
 // A contract was taken: "Events/Jobs/Taken".
 GAME_EVENT_CHANNEL(TakeJobEvent, TakeJobEventListener, JobLevelData)
+// A bus can't be had now: "Events/Jobs/BusUnavailable".
+GAME_EVENT_CHANNEL(TruckUnavailableEvent, TruckUnavailableEventListener, TruckAvailabilityState)
 
 } // namespace jobs

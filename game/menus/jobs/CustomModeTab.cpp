@@ -1,5 +1,4 @@
-// The tab of the player's own routes: each way between two cities where he has an office, at the hour that he chooses,
-// in the bus of his yard.
+#include "game/menus/jobs/CustomModeTab.h"
 
 #include "engine/assets/Resources.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
@@ -12,7 +11,10 @@
 #include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
 #include "game/jobs/quick/QuickJobConfigSO.h"
+#include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
 #include <array>
@@ -23,6 +25,8 @@ using jobs::JobLevelData;
 using jobs::RegionJobPoolBuilder;
 
 namespace menus {
+
+COMPONENT_CODE(CustomModeTab)
 
 static constexpr std::array startHours{6, 10, 12, 16, 20, 0}; // as the tabs name them
 
@@ -37,27 +41,35 @@ static float GetIncome(garage::BusType type, float metres) {
                 : 0.0f;
 }
 
-void NewJobMenu::OpenCustomMode() {
+CustomModeTab& CustomModeTab::Add(engine::SceneObject& filters) {
+    CustomModeTab& tab = ui::AddRow(filters, 0.0f).GetObject().AddComponent<CustomModeTab>();
+    tab._startTimes = &ui::AddNamedTabs(tab.GetObject(), {"6 AM", "10 AM", "Noon", "4 PM", "8 PM", "Midnight"});
+    tab._startTimes->OnChosen.AddAuthored(&tab, &CustomModeTab::CreateCustomModeCards);
+    return tab;
+}
+
+void CustomModeTab::Fill() {
+    _startTimes->GetObject().SetActive(false);
     constexpr int requiredLevel = 5;
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::CustomEventArgs::Log({"MM_Open", "CustomMode"}));
     if (career::PlayerData::Instance()->gameLevel < requiredLevel) {
-        return ShowNotice("Insufficient Master Level", "Reach Master Level 5 to Play CustomMode");
+        return GetBoard().ShowNotice("Insufficient Master Level", "Reach Master Level 5 to Play CustomMode");
     }
     if (!GarageSaveData::GetHomeScreenTruck()) {
-        return ShowNotice("No Bus", "Here you choose where your own bus goes. There is none in your yard.");
+        return GetBoard().ShowNotice("No Bus", "Here you choose where your own bus goes. There is none in your yard.");
     }
     if (HeadQuartersSaveData::GetBoughtBranchOfficeCount() < 2) {
-        return ShowNotice("No routes yet",
-                          "Here you choose your way between cities where you have an office. Contracts "
-                          "lead to others, and sell you the next one.");
+        return GetBoard().ShowNotice("No routes yet",
+                                     "Here you choose your way between cities where you have an office. Contracts "
+                                     "lead to others, and sell you the next one.");
     }
     _startTimes->GetObject().SetActive(true);
     FindCustomRoutes();
     CreateCustomModeCards(_startTimes->GetChosen());
 }
 
-void NewJobMenu::FindCustomRoutes() {
+void CustomModeTab::FindCustomRoutes() {
     const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
     engine::Ref<garage::VehicleSO> model;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSO(GarageSaveData::GetHomeScreenTruck()->truckID, model);
@@ -81,15 +93,22 @@ void NewJobMenu::FindCustomRoutes() {
     }
 }
 
-void NewJobMenu::CreateCustomModeCards(int startTime) {
+void CustomModeTab::CreateCustomModeCards(int startTime) {
     for (JobLevelData& route : _customRoutes) {
         route.weatherAndTime = {.timeInHours = startHours.at(static_cast<std::size_t>(startTime))};
     }
-    const std::string chosen = _currentJobData ? _currentJobData->id : "";
-    RenderJobCards(_customRoutes);
+    const auto& current = GetBoard().GetCurrentSelectedJob();
+    const std::string chosen = current ? current->id : "";
+    GetBoard().RenderJobCards(_customRoutes);
     const auto route = std::ranges::find(_customRoutes, chosen, &JobLevelData::id);
     if (route != _customRoutes.end()) {
-        OnJobSelected(*route);
+        GetBoard().OnJobSelected(*route);
+    }
+}
+
+void CustomModeTab::Take() {
+    if (GetBoard().GetCurrentSelectedJob()) {
+        DriveContract(GetScreens(), *GetBoard().GetCurrentSelectedJob(), gameflow::GameType::Custom);
     }
 }
 

@@ -1,7 +1,11 @@
 // What the job board looks like.
 
 #include "engine/input/Input.h"
+#include "game/menus/jobs/ContractsTab.h"
+#include "game/menus/jobs/CustomModeTab.h"
+#include "game/menus/jobs/DriversTab.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/jobs/QuickJobsTab.h"
 #include "game/ui/MoreShade.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
@@ -13,10 +17,6 @@ using namespace ui;
 namespace menus {
 
 namespace {
-
-constexpr float margin = 48.0f;
-constexpr float barHeight = 96.0f;
-constexpr float detailsWidth = 550.0f;
 
 // Other jobs, for an advertisement: the small sign on its corner says so.
 Button& AddRefreshButton(SceneObject& parent) {
@@ -47,53 +47,22 @@ void AddNotice(SceneObject& root, NewJobMenu& screen) {
 
 void AddJobs(SceneObject& root, NewJobMenu& screen) {
     SceneObject& left = root.AddChild("Left");
-    left.AddComponent<RectTransform>().Stretch(margin, 0, margin + detailsWidth + 32, barHeight + 64);
+    left.AddComponent<RectTransform>().Stretch(NewJobMenu::margin, 0, NewJobMenu::margin + NewJobMenu::paperWidth + 32,
+                                               NewJobMenu::top);
     LinearLayout& column = left.AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = 12.0f;
     SceneObject& filters = AddRow(left, 0.0f).GetObject();
-    screen._contractCategories =
-        &AddNamedTabs(filters, {"All", "Economy", "Comfort", "Premium", "Luxury"}, TabSize::Small);
-    screen._quickJobCategories =
-        &AddNamedTabs(filters, {"All", "Short", "Medium", "Long", "Very long"}, TabSize::Small);
-    screen._startTimes = &AddNamedTabs(filters, {"6 AM", "10 AM", "Noon", "4 PM", "8 PM", "Midnight"}, TabSize::Small);
-    screen._quickJobHint = &AddLine(filters, "The bus is lent to you", 30.0f, colors::softSnow, false);
+    screen._tabs = {&ContractsTab::Add(filters), &QuickJobsTab::Add(filters, root), &DriversTab::Add(filters),
+                    &CustomModeTab::Add(filters)};
     AddSpace(filters);
     screen._refreshjobsBtn = &AddRefreshButton(filters);
     LinearLayout& list = AddList(left, "Jobs", 18.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
-    list.padding.y = margin;
+    list.padding.y = NewJobMenu::margin;
     const Color none = colors::night.WithAlpha(0.0f); // the screen's edge cuts the list, which says enough
     list.GetObject().GetParent()->GetComponent<MoreShade>()->SetGround(colors::night, none);
     screen._jobs = &list.GetObject();
-}
-
-void AddDetails(SceneObject& root, NewJobMenu& screen) {
-    Image& paper = AddPanel(root, "Details", PanelKind::Window);
-    paper.GetObject().SetTag("AnimateRect");
-    paper.GetComponent<RectTransform>()
-        ->SetAnchors({1, 0}, {1, 1})
-        .SetOffsets({-margin - detailsWidth, margin}, {-margin, -barHeight - 64});
-    SceneObject& details = paper.GetObject();
-    LinearLayout& column = details.AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 15.0f;
-    column.padding = {36, 34, 36, 36};
-    screen._details = &details;
-    LinearLayout& job = AddColumn(details, 15.0f);
-    job.expandsWidth = true;
-    screen._jobDetails = &job.GetObject();
-    AddSpace(details);
-    screen._buyFirstBusProgress = &BuyFirstBusProgress::Add(details);
-    screen._masterLevelProgress = &MasterLevelProgress::Add(details);
-    screen._takeJobBtn = &AddButton(details, "Take Job", ButtonKind::Primary, Icon::Ticket);
-    screen._takeJobAdBtn = &AddButton(details, "Take Job", ButtonKind::Primary, Icon::Play);
-    for (const Ref<Button>& take : {screen._takeJobBtn, screen._takeJobAdBtn}) {
-        FixHeight(*take, 104.0f);
-        AddMenuKey(*take, MenuKey::Yes);
-    }
-    screen._abortTripBtn = &AddButton(details, "Call back", ButtonKind::Quiet);
-    FixHeight(*screen._abortTripBtn, controlHeight);
 }
 
 } // namespace
@@ -107,18 +76,13 @@ void NewJobMenu::Build(SceneObject& root) {
         &AddNamedTabs(AddBar(screen), {"Contracts", "Quick jobs", "Drivers", "Custom"}, TabSize::Large);
     AddJobs(root, screen);
     AddNotice(root, screen);
-    AddDetails(root, screen);
-    screen._quickJobPopup = &QuickJobCategoryPopup::Add(root);
+    screen._details = &JobPaper::Add(root);
 
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
-    screen._contractCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::OnJobCategoryCardSelected);
-    screen._quickJobCategories->OnChosen.AddAuthored(&screen, &NewJobMenu::OnQuickJobCategoryCardSelected);
-    screen._startTimes->OnChosen.AddAuthored(&screen, &NewJobMenu::CreateCustomModeCards);
     screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);
     screen._refreshjobsBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::RefreshJobs);
-    screen._abortTripBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::AbortCurrentTrip);
-    screen._takeJobBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
-    screen._takeJobAdBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
+    screen._details->_takeJobBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
+    screen._details->_takeJobAdBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
 }
 
 } // namespace menus

@@ -1,4 +1,4 @@
-// Who takes a plain quick job is told when the board has a better paid one, to be had for an advertisement.
+#include "game/menus/jobs/PremiumJobUpsell.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
@@ -6,7 +6,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/JobEvents.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
-#include "game/menus/jobs/NewJobMenu.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/services/ads/AdController.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/popups/PopUpData.h"
@@ -77,7 +77,8 @@ std::string GetMessage(const Offer& offer) {
 
 } // namespace
 
-bool NewJobMenu::TryShowPremiumJobUpsell(const JobLevelData& regular) {
+bool TryShowPremiumJobUpsell(ui::CanvasScreenControllerSO& screens, const JobLevelData& regular,
+                             const std::function<void(const JobLevelData&)>& take) {
     bool isWanted = true;
     services::ABTestingManager::Instance().TryGetValue("quick_job_premium_upsell", isWanted, true);
     const JobLevelData* premium = FindPremiumAdJob(regular);
@@ -86,19 +87,17 @@ bool NewJobMenu::TryShowPremiumJobUpsell(const JobLevelData& regular) {
     }
     const Offer offer{*premium, regular};
     LogPremiumUpsell("shown", offer);
-    const auto takePremium = [this, offer] {
+    const auto takePremium = [take, offer] {
         LogPremiumUpsell("premium", offer);
-        _currentJobData = offer.premium;
-        StartQuickJob();
+        take(offer.premium);
     };
-    const auto takeRegular = [this, offer] {
+    const auto takeRegular = [take, offer] {
         LogPremiumUpsell("regular", offer);
-        StartQuickJob();
+        take(offer.regular);
     };
-    ui::ShowPopUp(*GetScreenController(),
-                  ui::PopUpData::YesAndNo("Don't Leave Money Behind!", GetMessage(offer), takePremium, takeRegular,
-                                          "Take Premium Job", "Take Regular Job\n(Low Pay)")
-                      .SetOnCloseAction([offer] { LogPremiumUpsell("closed", offer); }));
+    ui::ShowPopUp(screens, ui::PopUpData::YesAndNo("Don't Leave Money Behind!", GetMessage(offer), takePremium,
+                                                   takeRegular, "Take Premium Job", "Take Regular Job\n(Low Pay)")
+                               .SetOnCloseAction([offer] { LogPremiumUpsell("closed", offer); }));
     return true;
 }
 

@@ -1,0 +1,185 @@
+#include "game/menus/jobs/ContractsTab.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/scene/Scene.h"
+#include "game/analytics/AnalyticsHelper.h"
+#include "game/career/places/CityInfo.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/facilities/care/BusRepairService.h"
+#include "game/foundation/events/GameEventSO.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/contracts/DriverTrips.h"
+#include "game/jobs/events/JobEvents.h"
+#include "game/menus/YardBus.h"
+#include "game/menus/jobs/JobStart.h"
+#include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/showroom/TruckShowRoomMenu.h"
+#include "game/ui/messages/Toast.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <algorithm>
+#include <array>
+
+using engine::StoredSettings;
+using gameflow::MainMenuController;
+using garage::BusType;
+using jobs::ContractLock;
+using jobs::ContractLocks;
+using jobs::JobLevelData;
+using jobs::JobSaveData;
+using ui::PopUpData;
+using ui::ScreenParameter;
+
+namespace menus {
+
+COMPONENT_CODE(ContractsTab)
+
+// As it is stored.
+GAME_ENUM(JobCategoryType, int, All, Comfort, Economy, Luxury, Premium)
+
+static constexpr const char* lastCategory = "ContractJobLastCategory";
+// In the order of the tabs, which is that of the classes.
+static constexpr std::array categories{JobCategoryType::All, JobCategoryType::Economy, JobCategoryType::Comfort,
+                                       JobCategoryType::Premium, JobCategoryType::Luxury};
+
+static int GetRememberedTab() {
+    const auto stored = static_cast<JobCategoryType>(StoredSettings::GetInt(lastCategory, -1));
+    const auto tab = std::ranges::find(categories, stored);
+    return tab == categories.end() ? 0 : static_cast<int>(tab - categories.begin());
+}
+
+ContractsTab& ContractsTab::Add(engine::SceneObject& filters) {
+    ContractsTab& tab = ui::AddRow(filters, 0.0f).GetObject().AddComponent<ContractsTab>();
+    tab._contractCategories = &ui::AddNamedTabs(tab.GetObject(), {"All", "Economy", "Comfort", "Premium", "Luxury"});
+    tab._contractCategories->OnChosen.AddAuthored(&tab, &ContractsTab::OnJobCategoryCardSelected);
+    return tab;
+}
+
+void ContractsTab::Fill() {
+    analytics::AnalyticsHelper::LogScreenViewed("company_jobs");
+    _contractCategories->GetObject().SetActive(false);
+    if (JobSaveData::Instance()->jobLevelDatas.size() <= 1) {
+        engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+    }
+    if (JobSaveData::Instance()->jobLevelDatas.empty()) {
+        return GetBoard().ShowNotice("No Jobs Available",
+                                     "There are no contract jobs available at the moment, please check back later");
+    }
+    _contractCategories->GetObject().SetActive(true);
+    const int tab = GetRememberedTab();
+    _contractCategories->ChooseSilently(tab);
+    CreateContractJobCards(static_cast<BusType>(tab));
+}
+
+void ContractsTab::OnJobCategoryCardSelected(int tab) {
+    StoredSettings::SetInt(lastCategory, static_cast<int>(categories.at(static_cast<std::size_t>(tab))));
+    StoredSettings::Save();
+    CreateContractJobCards(static_cast<BusType>(tab));
+}
+
+// Among all of them, those that the player has a bus for come first.
+void ContractsTab::CreateContractJobCards(BusType busType) {
+    std::vector<JobLevelData> board = JobSaveData::Instance()->jobLevelDatas;
+    const bool needsAd = GetBoard().NeedsAdWatchToPlayAnyJob();
+    if (busType == BusType::None) {
+        std::erase_if(board, [needsAd](const JobLevelData& job) { return needsAd && job.isAdJob; });
+        std::ranges::stable_partition(board, [](const JobLevelData& job) {
+            return !job.vehicleType.empty() &&
+                   garage::GarageSaveData::IsTruckTypeBoughtOrRented(job.vehicleType.front());
+        });
+    } else {
+        std::erase_if(board,
+                      [busType](const JobLevelData& job) { return std::ranges::count(job.vehicleType, busType) == 0; });
+    }
+    if (board.empty() && busType != BusType::None) {
+        _contractCategories->ChooseSilently(0);
+        return CreateContractJobCards(BusType::None);
+    }
+    GetBoard().RenderJobCards(board);
+}
+
+// --- Taking one ---
+
+void ContractsTab::Take() {
+    if (!GetBoard().GetCurrentSelectedJob()) {
+        return;
+    }
+    const JobLevelData job = *GetBoard().GetCurrentSelectedJob();
+    if (const std::optional<ContractLock> lock = ContractLocks::Find(job)) {
+        ContractLocks::Report(*lock, job);
+        return ShowLock(*lock);
+    }
+    engine::Resources::Load<jobs::TakeJobEvent>("Events/Jobs/Taken")->RaiseEvent(job);
+    if (const company::EmployeeSO* driver = GetBoard().GetSelectedEmployee()) {
+        AssignEmployee(job, driver->employeeID);
+    } else {
+        DriveContract(GetScreens(), job, gameflow::GameType::Job);
+    }
+}
+
+// Who can't drive it is told why, and led to where he can do something about it.
+void ContractsTab::ShowLock(const ContractLock& lock) {
+    if (lock.screen && !GetScreens().HasScreen(*lock.screen)) {
+        ui::ShowPopUp(GetScreens(), PopUpData::Ok(lock.heading, lock.message, {}, "Ok"));
+        return;
+    }
+    const auto redirect = [this, screen = lock.screen, city = lock.city, busType = lock.busType] {
+        if (city) {
+            BuyOffice(*city);
+        } else if (busType != BusType::None) {
+            GetScreens().UpdateScreen(
+                *screen, ScreenParameter::OpenExclusive().SetData(ShowRoomScreenParameters{.truckType = busType}));
+        } else if (screen) {
+            GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive());
+        } else {
+            GetBoard().OpenTab(NewJobMenu::quickJobsTab);
+        }
+    };
+    ui::ShowPopUp(GetScreens(), PopUpData::YesAndNo(lock.heading, lock.message, redirect, lock.redirect, "Close"));
+}
+
+void ContractsTab::BuyOffice(world::TerrainID city) {
+    career::CityInfoData info;
+    if (!career::CityInfo::Get().TryGetCityInfo(city, info)) {
+        return;
+    }
+    const bool isPaid = MainMenuController::GetInstance()->TrySell<company::HeadQuartersSaveData>(
+        career::ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)),
+        career::ResourceArg::ItemTypeAndID("CityBuy", std::string(engine::ToText(city))), [city] {
+            company::HeadQuartersSaveData::RegisterCities({city});
+            company::HeadQuartersSaveData::SetBranchOfficeAsBought(city);
+        });
+    if (!isPaid) {
+        return;
+    }
+    ui::ShowToast("You have an office in " + jobs::GetPlainName(engine::ToText(city)));
+    const JobLevelData job = *GetBoard().GetCurrentSelectedJob();
+    GetBoard().FillAgain();
+    GetBoard().OnJobSelected(job);
+}
+
+// The board gets another contract in place of this one.
+void ContractsTab::AssignEmployee(const JobLevelData& job, company::EmployeeID driver) {
+    if (!CanDrive(GetScreens(), job)) {
+        return;
+    }
+    facilities::BusConditionStatus bus;
+    if (facilities::BusRepairService::TryGetStatus(ContractLocks::ChooseBus(job, true), bus) && !bus.canStartRide) {
+        return WarnOfCondition(GetScreens(), bus, {});
+    }
+    if (!jobs::DriverTrips::Begin(driver, job)) {
+        ui::ShowPopUp(GetScreens(), PopUpData::Ok("Bus Unavailable", "No bus for this contract is free.", {}, "Okay"));
+        return;
+    }
+    engine::Scenes::FindFirst<YardBus>()->Show();
+    StoredSettings::SetText("FreightJobID", job.id);
+    MainMenuController::GetInstance()->_removeFreightJob->RaiseEvent();
+    GetBoard().OpenTab(NewJobMenu::driversTab);
+}
+
+} // namespace menus

@@ -1,0 +1,92 @@
+#include "game/menus/jobs/JobPaper.h"
+
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/jobs/DriverSampleCard.h"
+#include "game/menus/jobs/JobDetails.h"
+#include "game/menus/jobs/NewJobMenu.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideParts.h"
+
+using namespace engine;
+using namespace ui;
+
+namespace menus {
+
+COMPONENT_CODE(JobPaper)
+
+JobPaper& JobPaper::Add(SceneObject& root) {
+    Image& panel = AddPanel(root, "Details", PanelKind::Window);
+    panel.GetObject().SetTag("AnimateRect");
+    panel.GetComponent<RectTransform>()
+        ->SetAnchors({1, 0}, {1, 1})
+        .SetOffsets({-NewJobMenu::margin - NewJobMenu::paperWidth, NewJobMenu::margin},
+                    {-NewJobMenu::margin, -NewJobMenu::top});
+    SceneObject& object = panel.GetObject();
+    LinearLayout& column = object.AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = 15.0f;
+    column.padding = {36, 34, 36, 36};
+    JobPaper& paper = object.AddComponent<JobPaper>();
+    LinearLayout& job = AddColumn(object, 15.0f);
+    job.expandsWidth = true;
+    paper._jobDetails = &job.GetObject();
+    AddSpace(object);
+    paper._buyFirstBusProgress = &BuyFirstBusProgress::Add(object);
+    paper._masterLevelProgress = &MasterLevelProgress::Add(object);
+    paper._takeJobBtn = &AddButton(object, "Take Job", ButtonKind::Primary, Icon::Ticket);
+    paper._takeJobAdBtn = &AddButton(object, "Take Job", ButtonKind::Primary, Icon::Play);
+    for (const Ref<Button>& take : {paper._takeJobBtn, paper._takeJobAdBtn}) {
+        FixHeight(*take, 104.0f);
+        AddMenuKey(*take, MenuKey::Yes);
+    }
+    paper._abortTripBtn = &AddButton(object, "Call back", ButtonKind::Quiet);
+    FixHeight(*paper._abortTripBtn, controlHeight);
+    return paper;
+}
+
+void JobPaper::Hide() {
+    GetObject().SetActive(false);
+    _abortTripBtn->GetObject().SetActive(false);
+}
+
+void JobPaper::ShowJob(const jobs::JobLevelData& job, const company::EmployeeSO* driver) {
+    GetObject().SetActive(true);
+    ShowJobDetails(*_jobDetails, job, driver);
+    ShowHeaderProgress(job, driver);
+}
+
+void JobPaper::ShowDriver(const company::EmployeeSO& driver) {
+    GetObject().SetActive(true);
+    _buyFirstBusProgress->Hide();
+    _masterLevelProgress->Hide();
+    ShowDriverDetails(*_jobDetails, driver);
+}
+
+void JobPaper::ShowTakeButton(const std::string& words, bool needsAd) {
+    for (const Ref<Button>& button : {_takeJobBtn, _takeJobAdBtn}) {
+        const Ref<Label> label = button->GetComponentInChildren<Label>(true);
+        if (label->GetText() != words) {
+            label->SetText(words);
+            StartLook();
+        }
+        button->GetObject().SetActive(needsAd == (button == _takeJobAdBtn));
+    }
+}
+
+// Quick jobs lead to the first bus, contracts to the next level.
+void JobPaper::ShowHeaderProgress(const jobs::JobLevelData& job, bool isForDriver) {
+    _buyFirstBusProgress->Hide();
+    _masterLevelProgress->Hide();
+    JobMenuProgressBar* bar = nullptr;
+    if (job.jobType == jobs::JobType::Freight) {
+        bar = isForDriver ? nullptr : &*_masterLevelProgress; // from a driver's trip the player learns nothing
+    } else if (!garage::GarageSaveData::HasTrucks()) {
+        bar = &*_buyFirstBusProgress;
+    }
+    if (bar) {
+        bar->Show();
+        bar->SetPreviewJob(job);
+    }
+}
+
+} // namespace menus

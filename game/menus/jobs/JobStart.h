@@ -1,0 +1,24 @@
+#pragma once
+// JobStart: what stands between a chosen job and its ride. Each of these tells the player what is in the way.
+
+#include "game/gameflow/GameData.h"
+
+#include <functional>
+
+namespace facilities {
+struct BusConditionStatus;
+}
+namespace ui {
+class CanvasScreenControllerSO;
+}
+
+namespace menus {
+
+bool CanDrive(ui::CanvasScreenControllerSO& screens, const jobs::JobLevelData& job);
+// With a way to the garage, and, where the bus still runs, one on.
+void WarnOfCondition(ui::CanvasScreenControllerSO& screens, const facilities::BusConditionStatus& bus,
+                     const std::function<void()>& driveOn);
+// In the player's own bus. Loads the ride's scene.
+void DriveContract(ui::CanvasScreenControllerSO& screens, const jobs::JobLevelData& job, gameflow::GameType type);
+
+} // namespace menus
