@@ -1,12 +1,25 @@
-// Lacquered metal of a bus: its livery is one picture. Dirt gathers low down.
+// Lacquered metal of a bus: a pattern and names in the company's colours. Dirt gathers low down. The corners' `uv` are metres
+// round the bus, from its middle towards the middle of front or back, and metres above the road.
 
 #include "surface.glsl"
 #include "dirt.glsl"
+#include "liveryplace.glsl"
 
-uniform sampler2D _MainTex;
-#pragma default(_MainTex, white)
 uniform vec4 _Color;
 #pragma default(_Color, 1, 1, 1, 1)
+uniform sampler2D _PatternMap; // of liverypattern.glsl
+#pragma default(_PatternMap, black)
+uniform vec4 _PatternColorR;
+uniform vec4 _PatternColorG;
+uniform vec4 _PatternColorB;
+uniform vec4 _Axles;   // rear one, one divided by the way to the front one, and metres that half the bus is shorter than drawn
+uniform vec4 _Windows; // lower edge, one divided by their height, and metres that they are lower than drawn
+
+uniform sampler2D _TextMap; // distance fields, in four rows
+#pragma default(_TextMap, black)
+uniform vec4 _TextRects[10]; // middle and size of each text, on the right and then on the left
+uniform vec4 _TextColor;
+uniform vec4 _TextEdge; // so that it can be read on any paint
 
 #ifdef FRAGMENT
 void AddDirt(inout Surface surface) {
@@ -26,8 +39,51 @@ void AddDirt(inout Surface surface) {
     surface.reflectivity *= 1.0 - 0.85 * cover;
 }
 
+// Stretched between the axles and behind the windows, so that what lies round wheels and edges stays there.
+vec3 GetPaint(vec2 place) {
+    vec2 share = clamp((place - vec2(_Axles.x, _Windows.x)) * vec2(_Axles.y, _Windows.y), 0.0, 1.0);
+    vec2 drawn = place + vec2((2.0 * share.x - 1.0) * _Axles.z, share.y * _Windows.z);
+    vec4 pattern = texture(_PatternMap, drawn / drawnSize + vec2(0.5, 0.0));
+    vec3 paint = ToLight(_Color.rgb) * max(1.0 - pattern.r - pattern.g - pattern.b, 0.0);
+    paint += ToLight(_PatternColorR.rgb) * pattern.r + ToLight(_PatternColorG.rgb) * pattern.g +
+             ToLight(_PatternColorB.rgb) * pattern.b;
+    vec3 dust = vec3(0.30, 0.20, 0.11);
+    return mix(paint * pattern.a, dust, 0.12 * smoothstep(0.8, 0.3, place.y));
+}
+
+// From back to front on the right side, the other way on the left.
+void AddTexts(inout vec3 paint, vec2 place, bool isRight) {
+    vec2 reading = vec2(isRight ? 1.0 : -1.0, 1.0);
+    const float rows[5] = float[](3.0, 1.0, 2.0, 2.0, 0.0);
+    vec3 found = vec3(0.0, 0.0, -1.0);
+    float height = 1.0;
+    for (int i = 0; i < 5; ++i) {
+        vec4 rect = isRight ? _TextRects[i] : _TextRects[i + 5];
+        vec2 at = (place - rect.xy) * reading / rect.zw;
+        if (max(abs(at.x), abs(at.y)) < 0.5) {
+            found = vec3(at + 0.5, rows[i]);
+            height = rect.w;
+        }
+    }
+    float pixelSize = max(length(fwidth(place)) * 0.7, 1e-4);
+    float coarseness = log2(pixelSize * 128.0 / height); // a row has 128 pixels
+    float field = textureLod(_TextMap, vec2(found.x, (found.y + found.z) * 0.25), coarseness).r;
+    if (found.z < 0.0) {
+        return;
+    }
+    bool isNotice = found.z < 0.5; // a board of its own
+    float away = (field - 0.5) * 0.16 * height; // metres inwards from the letters' edges
+    vec3 ground = isNotice ? ToLight(vec3(0.91, 0.64, 0.15)) : ToLight(_TextEdge.rgb);
+    vec3 ink = isNotice ? ToLight(vec3(0.07, 0.09, 0.14)) : ToLight(_TextColor.rgb);
+    paint = mix(paint, ground, isNotice ? 1.0 : clamp((away + min(0.012, 0.028 * height)) / pixelSize + 0.5, 0.0, 1.0) * step(0.01, field));
+    paint = mix(paint, ink, clamp(away / pixelSize + 0.5, 0.0, 1.0));
+}
+
 void DescribeSurface(inout Surface surface) {
-    surface.color *= texture(_MainTex, surface.uv).rgb * ToLight(_Color.rgb);
+    vec2 place = surface.uv;
+    vec3 paint = GetPaint(place);
+    AddTexts(paint, place, surface.objectPosition.x + surface.objectNormal.x > 0.0); // flaps hang at an origin of their own
+    surface.color *= place.y > roofPlace ? ToLight(vec3(0.957, 0.949, 0.925)) : paint;
     surface.occlusion = 0.55 + 0.45 * smoothstep(0.2, 1.3, surface.objectPosition.y);
     surface.smoothness = 0.92;
     surface.reflectivity = 0.045;

@@ -26,11 +26,6 @@ VehicleBuilderInput TruckResourcePathManager::GenerateTruckBuilderInput(const Ve
 
 // --- VehicleBuilder ---
 
-static void Paint(const world::Bus& bus, const world::BusLivery& livery) {
-    bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)]->values.SetTexture(
-        "_MainTex", Texture::FromPicture(world::PaintLivery(livery)));
-}
-
 // The second colour is that of the wave along the sides. A look in one colour leaves it as it was.
 static world::BusLivery GetLivery(const VehicleSO& model, const TruckCustomizationPreset* look) {
     world::BusLivery livery = model.livery;
@@ -73,7 +68,8 @@ bool VehicleBuilder::Build(const VehicleBuilderInput& input, const TruckCustomiz
     Built& built = GetOrBuild(*model, !input.shouldRemoveVehicleController);
     const world::BusLivery livery = GetLivery(*model, look);
     if (livery != built.livery) {
-        Paint(built.bus, livery);
+        world::WearLivery(*built.bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)], livery,
+                          built.bus.model->measures);
         built.livery = livery;
     }
     built.bus.root->SetActive(true);

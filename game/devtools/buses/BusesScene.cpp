@@ -87,12 +87,38 @@ std::string Drive(const std::vector<std::string>& arguments) {
     return "";
 }
 
+std::string Brand(const std::vector<std::string>& arguments) {
+    world::BusLivery livery;
+    Color pattern;
+    if (arguments.size() < 4 || !Color::TryParse(arguments[0], livery.body) ||
+        !Color::TryParse(arguments[1], pattern) || !Color::TryParse(arguments[2], livery.text)) {
+        return "three colours as #B3261E, and a pattern's number";
+    }
+    livery.SetPatternColor(pattern);
+    livery.pattern = static_cast<world::BusPattern>(std::atoi(arguments[3].c_str()));
+    livery.name = Join({arguments.begin() + 4, arguments.end()}, " ");
+    livery.shortName = livery.name.substr(0, livery.name.find(' '));
+    livery.website = "www." + livery.shortName + ".com";
+    for (const Ref<garage::VehicleBuilder>& builder : Scenes::FindAll<garage::VehicleBuilder>()) {
+        const world::Bus& bus = builder->GetLoadedBus();
+        if (bus.root) {
+            world::WearLivery(*bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)], livery,
+                              bus.model->measures);
+        }
+    }
+    return "";
+}
+
 } // namespace
 
 void RegisterBusesScene() {
     driven = nullptr;
     Scenes::Register({.buildIndex = 100, .name = sceneName, .build = Build});
     Console::Add("bus.drive", "NAME: a bus of the catalogue on a wide plane, as \"bus.drive Capela\"", Drive);
+    Console::Add("bus.brand",
+                 "BODY PATTERN TEXT NUMBER [NAME]: dresses all buses that one sees, as \"bus.brand #F2EBDC #B3261E "
+                 "#1F3A5F 2 Marigold Travels\"",
+                 Brand);
 }
 
 } // namespace devtools

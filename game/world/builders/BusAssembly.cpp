@@ -33,12 +33,10 @@ constexpr LampLook lampLooks[] = {
     {BusSlot::CabinLamp, "Cabin Lamp", 0xE8E8E2, 0xFFF4DC, 2.5f},
 };
 
-BusMaterials MakeMaterials(const BusLivery& livery) {
+BusMaterials MakeMaterials(const BusLivery& livery, const BusMeasures& measures) {
     BusMaterials materials;
     materials[static_cast<std::size_t>(BusSlot::Trim)] = GetTownMaterial();
-    auto paint = Material::Create("livery", "Livery");
-    paint->values.SetTexture("_MainTex", engine::Texture::FromPicture(PaintLivery(livery)));
-    materials[static_cast<std::size_t>(BusSlot::Paint)] = paint;
+    materials[static_cast<std::size_t>(BusSlot::Paint)] = MakeBusPaint(livery, measures);
     auto glass = Material::Create("glass", "Glass");
     glass->renderQueue = engine::RenderQueue::transparent;
     glass->isTwoSided = true;
@@ -142,7 +140,7 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
     const SharedBus& shared = GetShared(design);
     Bus bus;
     bus.model = &shared.model;
-    bus.materials = MakeMaterials(livery);
+    bus.materials = MakeMaterials(livery, shared.model.measures);
     engine::SceneObject& root = parent.AddChild(std::move(name));
     bus.root = &root;
     for (const SharedPart& part : shared.parts) {

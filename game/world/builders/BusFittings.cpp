@@ -129,9 +129,11 @@ void AddBoard(MeshData& mesh, Vector3 center, Vector3 right, Vector2 size, const
 }
 
 void AddBusFittings(MeshData& mesh, const BusMeasures& bus) {
-    const float name = bus.lintel + 0.21f; // between the windows and the roof
-    for (float side : {-1.0f, 1.0f}) {
-        AddBoard(mesh, {side * 1.236f, name, -1.4f}, Vector3::Forward() * side, {2.9f, 0.17f}, nameBoard);
+    if (!bus.hasHold) {
+        const float name = bus.lintel + 0.21f; // between the windows and the roof
+        for (float side : {-1.0f, 1.0f}) {
+            AddBoard(mesh, {side * 1.236f, name, -1.4f}, Vector3::Forward() * side, {2.9f, 0.17f}, nameBoard);
+        }
     }
     MeshData front;
     AddFront(front, bus.lift);

@@ -1,65 +1,225 @@
 #include "game/world/builders/BusLivery.h"
 
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "game/world/builders/BusParts.h"
 #include "game/world/builders/SurfacePainter.h"
+
+#include <map>
 
 namespace world {
 
 using engine::Color;
-using engine::Vector2;
+using engine::Material;
+using engine::Texture;
+using engine::Vector4;
 
 namespace {
 
-constexpr int width = 2048;
-constexpr int height = 1024;
-constexpr float metresHigh = 3.2f; // of a side, in the lower half of the picture
+// --- Patterns ---
 
-float CoverBelow(float value, float edge, float softness) { return engine::Clamp01(0.5f + (edge - value) / softness); }
+struct Unpainted {
+    std::shared_ptr<Texture> picture;
+    BusPattern pattern;
+};
 
-// The upper edge of the wave, in metres, at a share of the length counted from the back.
-float GetWave(float along) {
-    const float share = 1 - along;
-    return 0.78f + 1.75f * engine::SmoothStep(0, 1, (share - 0.35f) / 0.65f) * engine::SmoothStep(0, 1, share * 1.6f) +
-           0.12f * std::sin(share * 7);
+std::vector<Unpainted> unpainted;
+
+// The graphics card paints, so it waits for the first picture that anybody takes.
+const engine::Token paints = engine::Camera::OnBeforeAny.Add([](engine::Camera&) {
+    for (const Unpainted& next : std::exchange(unpainted, {})) {
+        const auto brush = Material::Create("liverypattern", "Livery Pattern");
+        brush->values.SetInt("_Pattern", static_cast<int>(next.pattern));
+        engine::Renderer::DrawInto(next.picture, *brush);
+    }
+});
+
+std::shared_ptr<Texture> GetPattern(BusPattern pattern) {
+    static std::map<BusPattern, std::shared_ptr<Texture>> pictures;
+    std::shared_ptr<Texture>& picture = pictures[pattern];
+    if (!picture) {
+        picture = Texture::Create(2048, 512, {.isSrgb = false, .isTarget = true, .wrap = engine::TextureWrap::Clamp});
+        unpainted.push_back({picture, pattern});
+    }
+    return picture;
 }
+
+// --- Names ---
+
+// One picture with a row for each text, eight times as long as high.
+struct Lettering {
+    static constexpr int rows = 4;
+    static constexpr float rowHeight = 1.0f / rows;
+    static constexpr float letters = 0.8f; // share of a row's height
+    static constexpr float reach = 0.020f; // of the distance field, in heights of the picture
+
+    std::shared_ptr<Texture> picture;
+    std::array<float, rows> widths{}; // of the texts, in heights of a row
+};
+
+enum class Row {
+    Notice, // for those who follow
+    Website,
+    ShortName,
+    Name
+};
+
+std::shared_ptr<Lettering> Letter(const std::array<std::string, Lettering::rows>& texts) {
+    constexpr int height = 512;
+    auto lettering = std::make_shared<Lettering>();
+    SurfacePainter painter(height * 8 / Lettering::rows, height, Color::Clear(), 1);
+    for (std::size_t row = 0; row < texts.size(); ++row) {
+        if (texts[row].empty()) {
+            continue;
+        }
+        const float middle = (static_cast<float>(row) + 0.5f) * Lettering::rowHeight;
+        const float half = 0.5f * Lettering::letters * Lettering::rowHeight;
+        const float length = 8 * Lettering::rowHeight;
+        lettering->widths[row] =
+            painter.WriteField(texts[row], {0.03f, middle - half}, {length - 0.03f, middle + half}, Lettering::reach) /
+            Lettering::rowHeight;
+    }
+    const engine::Picture picture = painter.GetPicture();
+    std::vector<std::byte> field;
+    field.reserve(picture.rgba.size() / 4);
+    for (std::size_t i = 0; i < picture.rgba.size(); i += 4) {
+        field.push_back(static_cast<std::byte>(picture.rgba[i]));
+    }
+    lettering->picture =
+        Texture::Create(picture.width, picture.height,
+                        {.format = engine::TextureFormat::R8, .isSrgb = false, .wrap = engine::TextureWrap::Clamp});
+    lettering->picture->UploadRaw(field);
+    return lettering;
+}
+
+// Those that several buses wear are painted once.
+std::shared_ptr<Lettering> GetLettering(const BusLivery& livery) {
+    using Texts = std::array<std::string, Lettering::rows>;
+    static std::map<Texts, std::weak_ptr<Lettering>> worn;
+    const Texts texts{"KEEP DISTANCE  •  कृपया दूरी रखें", livery.website, livery.shortName, livery.name};
+    std::shared_ptr<Lettering> lettering = worn[texts].lock();
+    if (!lettering) {
+        std::erase_if(worn, [](const auto& entry) { return entry.second.expired(); });
+        lettering = Letter(texts);
+        worn[texts] = lettering;
+    }
+    return lettering;
+}
+
+// --- Where the names are ---
+
+struct TextRoom {
+    float from; // along the bus
+    float to;
+    float middle; // upwards
+    float height; // of the letters
+};
+
+// The middle and the size of a row's rectangle, with the letters as high as the room allows.
+Vector4 Place(const Lettering& lettering, Row row, const TextRoom& room) {
+    const float width = lettering.widths[static_cast<std::size_t>(row)];
+    if (width <= 0) {
+        return {0, -100, 1, 1};
+    }
+    const float height = std::min(room.height / Lettering::letters, (room.to - room.from) / width);
+    return {0.5f * (room.from + room.to), room.middle, 8 * height, height};
+}
+
+// Between belt and windows where there is room, else below the belt. Doors and, down there, wheels take some of the
+// length.
+TextRoom FindRoomForName(const BusMeasures& bus, bool isLeft) {
+    constexpr float belt = 1.15f;
+    constexpr float besideWheel = 0.85f;
+    constexpr float longest = 4.4f;
+    const float high = bus.sill - belt;
+    const bool isAbove = high > 0.5f;
+    TextRoom room{bus.rearAxle + besideWheel, bus.frontAxle - besideWheel, isAbove ? belt + 0.5f * high : 0.80f,
+                  isAbove ? high - 0.06f : 0.50f};
+    if (isLeft && bus.doorways.size() > 1) {
+        const BusDoorway& door = bus.doorways.back();
+        const float back = isAbove ? bus.back + 0.4f : room.from;
+        const float front = isAbove ? bus.doorways.front().back : room.to;
+        const bool isBehind = door.back - back > front - door.front;
+        room.from = isBehind ? back : door.front;
+        room.to = isBehind ? door.back : front;
+    }
+    const float middle = 0.5f * (room.from + room.to);
+    const float half = 0.5f * std::min(room.to - room.from - 0.3f, longest);
+    room.from = middle - half;
+    room.to = middle + half;
+    return room;
+}
+
+// Round the middle of an end, where both sides meet.
+TextRoom FindRoomAtEnd(const BusMeasures& bus, float end, float middle, float height) {
+    const float along = GetLiveryPlace(bus, {1e-4f, middle, end}, {0, 0, end > 0 ? 1.0f : -1.0f}).x;
+    return {along - 0.9f, along + 0.9f, middle, height};
+}
+
+std::vector<Vector4> PlaceTexts(const Lettering& lettering, const BusMeasures& bus) {
+    const TextRoom site{bus.back + 0.45f, bus.rearAxle - 0.75f, 0.68f, 0.13f};
+    const float height = 0.17f + 0.3f * bus.lift; // of the short name
+    const Vector4 front =
+        Place(lettering, Row::ShortName, FindRoomAtEnd(bus, bus.front, 1.16f + 0.6f * bus.lift, height));
+    const Vector4 back =
+        Place(lettering, Row::ShortName, FindRoomAtEnd(bus, bus.back, 1.35f + 0.75f * bus.lift, height));
+    const Vector4 notice = Place(lettering, Row::Notice, FindRoomAtEnd(bus, bus.back, 1.56f + bus.lift, 0.15f));
+    std::vector<Vector4> places;
+    for (bool isLeft : {false, true}) {
+        for (const Vector4& place : {Place(lettering, Row::Name, FindRoomForName(bus, isLeft)),
+                                     Place(lettering, Row::Website, site), front, back, notice}) {
+            places.push_back(place);
+        }
+    }
+    return places;
+}
+
+// Black or white, whichever differs more.
+Color GetEdge(Color text) {
+    const Color light = text.ToLinear();
+    return 0.2126f * light.r + 0.7152f * light.g + 0.0722f * light.b > 0.18f ? Color::Black() : Color::White();
+}
+
+// The pattern is drawn for a city bus of 12 m whose windows end this high; content/shaders/include/liveryplace.glsl has
+// both.
+constexpr float drawnHalf = 6.0f;
+constexpr float drawnLintel = 2.95f;
 
 } // namespace
 
-engine::Picture PaintLivery(const BusLivery& livery) {
-    SurfacePainter painter(width, height, livery.body, 17);
-    constexpr float pixel = metresHigh / (height / 2);
-    painter.Each([&](Vector2 place, Color) {
-        const bool isSide = place.y < 0.5f;
-        const bool isRoof = !isSide && place.x > 1.0f;
-        if (isRoof) {
-            return Color::FromHex(0xF4F2EC);
-        }
-        const bool isBack = !isSide && place.x > 0.5f;
-        const float up = (isSide ? place.y : place.y - 0.5f) * 2 * metresHigh;
-        const float along = isSide ? place.x * 0.5f : isBack ? 0.0f : 1.0f;
-        const float wave = GetWave(along);
-        Color color = livery.body;
-        color = Lerp(color, livery.line, CoverBelow(up, wave + 0.13f, pixel) - CoverBelow(up, wave + 0.07f, pixel));
-        color = Lerp(color, livery.wave, CoverBelow(up, wave, pixel));
-        color = Lerp(color, livery.skirt, CoverBelow(up, 0.56f, pixel));
-        color = Lerp(color, livery.wave, CoverBelow(2.62f, up, pixel) * CoverBelow(up, 2.80f, pixel));
-        if (up > 0.95f) {
-            return color;
-        }
-        const float dust = 0.30f * engine::Clamp01((0.95f - up) / 0.6f) * painter.Noise(place, 16, 4);
-        return Lerp(color, Color::FromHex(0x9A7A5A), dust);
-    });
-    // Seams between the panels of the sides.
-    for (float along : {-4.4f, -2.0f, 1.4f, 2.5f, 4.2f}) {
-        const float x = (along + 6.0f) / 12.0f * 2.0f;
-        painter.Line({x, 0.0f}, {x, 1.15f / metresHigh * 0.5f}, 0.0012f, Color::Black(), 0.35f);
+void BusLivery::SetPatternColor(Color color) {
+    const Color light = color.ToLinear();
+    const float strongest = std::max({light.r, light.g, light.b, 0.02f});
+    const auto darken = [strongest](float channel) { return channel * (0.20f + 0.32f * channel / strongest); };
+    wave = color;
+    line = Lerp(light, Color{1.0f, 0.93f, 0.80f, 1.0f}, 0.62f).ToSrgb();
+    skirt = Color{darken(light.r), darken(light.g), darken(light.b), 1.0f}.ToSrgb();
+}
+
+std::shared_ptr<Material> MakeBusPaint(const BusLivery& livery, const BusMeasures& bus) {
+    auto paint = Material::Create("livery", "Livery");
+    const float between = bus.frontAxle - bus.rearAxle;
+    const float windows = bus.lintel - bus.sill;
+    paint->values.SetVector("_Axles", Vector4{bus.rearAxle, 1 / between, drawnHalf - bus.front, 0});
+    paint->values.SetVector("_Windows", Vector4{bus.sill, 1 / windows, drawnLintel - bus.lintel, 0});
+    WearLivery(*paint, livery, bus);
+    return paint;
+}
+
+void WearLivery(Material& paint, const BusLivery& livery, const BusMeasures& bus) {
+    engine::ShaderValues& values = paint.values;
+    values.SetColor("_Color", livery.body);
+    values.SetColor("_PatternColorR", livery.wave);
+    values.SetColor("_PatternColorG", livery.line);
+    values.SetColor("_PatternColorB", livery.skirt);
+    values.SetColor("_TextColor", livery.text);
+    values.SetColor("_TextEdge", GetEdge(livery.text));
+    values.SetTexture("_PatternMap", GetPattern(livery.pattern));
+    const std::shared_ptr<Lettering> lettering = GetLettering(livery);
+    if (values.GetTexture("_TextMap") != lettering->picture) {
+        values.SetTexture("_TextMap", {lettering, lettering->picture.get()});
+        values.SetVectors("_TextRects", PlaceTexts(*lettering, bus));
     }
-    // The back, for those who follow.
-    constexpr float metre = 0.5f / metresHigh;
-    const Vector2 back{0.75f, 0.5f};
-    painter.Rect(back + Vector2{-0.19f, 1.42f * metre}, back + Vector2{0.19f, 1.62f * metre}, livery.line, 0.006f);
-    painter.Write("KEEP DISTANCE  •  कृपया दूरी रखें", back + Vector2{-0.185f, 1.43f * metre},
-                  back + Vector2{0.185f, 1.61f * metre}, livery.skirt);
-    return painter.GetPicture();
 }
 
 } // namespace world

@@ -74,8 +74,8 @@ engine::MeshData BuildWiper(float length);
 // The hinge along its upper edge at the origin.
 engine::MeshData BuildLuggageFlap(const BusMeasures& bus, float side, float back, float front);
 
-// Lays the livery's picture on painted vertices. Its lower half is a side, from back to front; above it lie front,
-// back and roof.
+// Where a painted vertex is to the livery: metres round the bus, from the middle of its length to the middle of the
+// front, or, below 0, of the back; and metres above the road. The roof is 100 m up.
 engine::Vector2 GetLiveryPlace(const BusMeasures& bus, engine::Vector3 position, engine::Vector3 normal);
 
 } // namespace world

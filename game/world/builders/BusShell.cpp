@@ -45,6 +45,11 @@ float SmoothRise(float from, float to, float value) { return engine::SmoothStep(
 
 bool IsWithin(float value, float low, float high) { return value > low && value < high; }
 
+// The sides lean in a little above the sill, the front more so.
+float GetHalfWidth(float y) { return half - 0.05f * SmoothRise(1.3f, 2.9f, y); }
+float GetFrontLean(float y) { return 0.30f * SmoothRise(1.0f, 3.0f, y); }
+float GetBackLean(float y) { return 0.10f * SmoothRise(1.0f, 3.0f, y); }
+
 NetPoint Mirror(NetPoint point, float side) {
     point.position.x *= side;
     point.normal.x *= side;
@@ -72,10 +77,8 @@ public:
     void Add();
 
 private:
-    // The sides lean in a little above the sill, the front more so.
-    static float GetHalfWidth(float y) { return half - 0.05f * SmoothRise(1.3f, 2.9f, y); }
-    float GetFront(float y) const { return _bus.front - 0.30f * SmoothRise(1.0f, 3.0f, y); }
-    float GetBack(float y) const { return _bus.back + 0.10f * SmoothRise(1.0f, 3.0f, y); }
+    float GetFront(float y) const { return _bus.front - GetFrontLean(y); }
+    float GetBack(float y) const { return _bus.back + GetBackLean(y); }
 
     bool IsDoor(float z) const;
     Skin FindSkin(Vector3 place, Vector3 normal) const;
@@ -386,7 +389,7 @@ MeshData BuildLuggageFlap(const BusMeasures& bus, float side, float back, float 
     const float drop = belt - skirt;
     const Vector3 normal = Vector3::Right() * side;
     const float middle = (back + front) * 0.5f;
-    flap.AddBox({-side * 0.02f, -drop * 0.5f, 0}, {0.03f, drop, length}, Laminate(), Slot(BusSlot::Trim));
+    flap.AddBox({-side * 0.02f, -drop * 0.5f, 0}, {0.03f, drop, length}, Plastic(), Slot(BusSlot::Trim));
     const auto first = static_cast<std::uint32_t>(flap.vertices.size());
     for (const Vector2 corner : {Vector2{-1, -1}, Vector2{-1, 0}, Vector2{1, 0}, Vector2{1, -1}}) {
         const Vector3 place{0, corner.y * drop, corner.x * length * 0.5f};
@@ -402,16 +405,20 @@ MeshData BuildLuggageFlap(const BusMeasures& bus, float side, float back, float 
 }
 
 Vector2 GetLiveryPlace(const BusMeasures& bus, Vector3 position, Vector3 normal) {
-    const float up = position.y / (bus.height + 0.05f);
-    const float along = (position.z - bus.back) / bus.length;
-    if (std::fabs(normal.y) > 0.75f) {
-        return {0.75f + position.x / 2.6f * 0.25f, 0.5f + 0.5f * along};
+    const bool isFront = position.z > 0;
+    const float lean = isFront ? GetFrontLean(position.y) : GetBackLean(position.y);
+    const float radius = isFront ? frontCorner : backCorner;
+    const float corner = bus.front - lean - radius; // where it begins
+    const float beyond = std::fabs(position.z) - corner;
+    float along = std::fabs(position.z);
+    if (beyond > 0) {
+        const float inside = GetHalfWidth(position.y) - radius - std::fabs(position.x);
+        const float turned = engine::Clamp01(std::atan2(beyond, std::max(-inside, 0.0f)) / (0.5f * engine::pi));
+        // Upright in the middle of the end, so that what is written there is, too.
+        along = corner + (radius * 0.5f * engine::pi + lean) * turned + std::max(inside, 0.0f);
     }
-    if (std::fabs(normal.x) > 0.6f) {
-        return {along, 0.5f * up};
-    }
-    const float middle = normal.z > 0 ? 0.125f : 0.375f;
-    return {middle + position.x / 2.6f * 0.25f, 0.5f + 0.5f * up};
+    constexpr float roof = 100;
+    return {isFront ? along : -along, normal.y > 0.9f ? roof : position.y};
 }
 
 } // namespace world

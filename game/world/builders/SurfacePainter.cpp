@@ -24,10 +24,9 @@ void SurfacePainter::Mottle(float strength, int cells, int octaves) {
     });
 }
 
-template <class Distance>
-void SurfacePainter::Blend(Vector2 low, Vector2 high, Color color, float blur, float cover, Distance&& distanceTo) {
+template <class Paint>
+void SurfacePainter::EachNear(Vector2 low, Vector2 high, float edge, Paint&& paint) {
     const auto size = static_cast<float>(_height);
-    const float edge = std::max(blur, 1.0f / size);
     const auto cut = [this](int value, int end) { return repeats ? value : engine::Clamp(value, 0, end); };
     const int left = cut(engine::FloorToInt((low.x - edge) * size), _width);
     const int bottom = cut(engine::FloorToInt((low.y - edge) * size), _height);
@@ -36,13 +35,20 @@ void SurfacePainter::Blend(Vector2 low, Vector2 high, Color color, float blur, f
     for (int y = bottom; y < top; ++y) {
         for (int x = left; x < right; ++x) {
             const Vector2 place{(static_cast<float>(x) + 0.5f) / size, (static_cast<float>(y) + 0.5f) / size};
-            const float share = cover * Clamp01(0.5f - distanceTo(place) / edge);
             const int column = (x + _width) % _width;
             const int row = (y + _height) % _height;
-            Color& below = _pixels[static_cast<std::size_t>(row * _width + column)];
-            below = below * (1.0f - share) + color * share;
+            paint(place, _pixels[static_cast<std::size_t>(row * _width + column)]);
         }
     }
+}
+
+template <class Distance>
+void SurfacePainter::Blend(Vector2 low, Vector2 high, Color color, float blur, float cover, Distance&& distanceTo) {
+    const float edge = std::max(blur, 1.0f / static_cast<float>(_height));
+    EachNear(low, high, edge, [&](Vector2 place, Color& below) {
+        const float share = cover * Clamp01(0.5f - distanceTo(place) / edge);
+        below = below * (1.0f - share) + color * share;
+    });
 }
 
 void SurfacePainter::Rect(Vector2 low, Vector2 high, Color color, float round, float blur, float cover) {
@@ -80,7 +86,8 @@ void SurfacePainter::Shade(Vector2 low, Vector2 high, float width, float darknes
     Rect(low + shift, high + shift, Color::Black(), 0.0f, width, darkness);
 }
 
-void SurfacePainter::Write(std::string_view text, Vector2 low, Vector2 high, Color color) {
+template <class Paint>
+float SurfacePainter::EachLetter(std::string_view text, Vector2 low, Vector2 high, Paint&& paint) {
     using engine::GlyphAtlas;
     const auto pixels = static_cast<float>(_height);
     engine::TextStyle style;
@@ -88,6 +95,7 @@ void SurfacePainter::Write(std::string_view text, Vector2 low, Vector2 high, Col
     style.horizontal = engine::HorizontalAlignment::Center;
     style.vertical = engine::VerticalAlignment::Middle;
     style.wraps = false;
+    style.hasTags = false;
     style.isAutoSized = true;
     style.smallestSize = 4;
     style.largestSize = 400;
@@ -103,7 +111,7 @@ void SurfacePainter::Write(std::string_view text, Vector2 low, Vector2 high, Col
         const Vector2 corner = origin + sign.min * em;
         const Vector2 size = (sign.max - sign.min) * em;
         const float unitsAPixel = em / GlyphAtlas::fontPixels;
-        Blend(corner, corner + size, color, 0.0f, 1.0f, [&](Vector2 place) {
+        paint(corner, corner + size, [&](Vector2 place) {
             const Vector2 share{(place.x - corner.x) / size.x, (corner.y + size.y - place.y) / size.y};
             if (share.x < 0 || share.x > 1 || share.y < 0 || share.y > 1) {
                 return 1.0f;
@@ -123,6 +131,22 @@ void SurfacePainter::Write(std::string_view text, Vector2 low, Vector2 high, Col
             return (128.0f - value) / 127.0f * GlyphAtlas::spread * unitsAPixel;
         });
     }
+    return layout.size.x / pixels;
+}
+
+float SurfacePainter::Write(std::string_view text, Vector2 low, Vector2 high, Color color) {
+    return EachLetter(text, low, high, [&](Vector2 corner, Vector2 opposite, auto&& distanceTo) {
+        Blend(corner, opposite, color, 0.0f, 1.0f, distanceTo);
+    });
+}
+
+float SurfacePainter::WriteField(std::string_view text, Vector2 low, Vector2 high, float reach) {
+    return EachLetter(text, low, high, [&](Vector2 corner, Vector2 opposite, auto&& distanceTo) {
+        EachNear(corner, opposite, 0.0f, [&](Vector2 place, Color& below) {
+            const float field = Clamp01(0.5f - 0.5f * distanceTo(place) / reach);
+            below = field > below.r ? Color{field, field, field, field} : below;
+        });
+    });
 }
 
 engine::Picture SurfacePainter::GetPicture() const {

@@ -50,17 +50,26 @@ public:
     // The part of a shape's shade that falls to the lower right; draw it first.
     void Shade(engine::Vector2 low, engine::Vector2 high, float width, float darkness);
 
-    // As large as fits between the corners, in the middle. Not on several threads at once.
-    void Write(std::string_view text, engine::Vector2 low, engine::Vector2 high, engine::Color color);
+    // As large as fits between the corners, in the middle; tells how wide it came out. Not on several threads at once.
+    float Write(std::string_view text, engine::Vector2 low, engine::Vector2 high, engine::Color color);
+    // The same as a distance field in all channels: a half on the edges of the letters, and 0 from `reach` outwards. So
+    // a shader can draw them sharply in any size, with a border.
+    float WriteField(std::string_view text, engine::Vector2 low, engine::Vector2 high, float reach);
 
     engine::Color GetPixel(int x, int y) const { return _pixels[static_cast<std::size_t>(y * _width + x)]; }
     engine::Picture GetPicture() const;
 
 private:
+    // Calls `paint(place, color there)` for all points between the corners, and for those within `edge` of them.
+    template <class Paint>
+    void EachNear(engine::Vector2 low, engine::Vector2 high, float edge, Paint&& paint);
     // Blends `color` in where `distanceTo(place)` is below 0.
     template <class Distance>
     void Blend(engine::Vector2 low, engine::Vector2 high, engine::Color color, float blur, float cover,
                Distance&& distanceTo);
+    // Calls `paint(corner, opposite corner, distance to its edge from a place)` for each letter.
+    template <class Paint>
+    float EachLetter(std::string_view text, engine::Vector2 low, engine::Vector2 high, Paint&& paint);
 
     int _width;
     int _height;
