@@ -90,7 +90,7 @@ void HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID city) {
 
 void HeadQuartersSaveData::SetBranchOfficeAsDiscovered(TerrainID city) {
     BranchOfficeSaveItem* office = Find(city);
-    if (office && office->isBought) {
+    if (office && office->isBought && !office->isDiscovered) {
         office->isDiscovered = true;
         Save();
     }

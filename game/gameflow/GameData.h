@@ -11,7 +11,6 @@
 #include "engine/assets/DataAsset.h"
 #include "game/gameflow/RideTypes.h"
 #include "game/gameflow/ride/RoadEventPlan.h"
-#include "game/gameflow/score/RideSoFar.h"
 #include "game/garage/VehicleBuild.h"
 #include "game/jobs/JobTypes.h"
 #include "game/weather/RideEnvironment.h"
@@ -96,7 +95,6 @@ struct RideDescription {
     LevelRewardData levelRewardData;
     RoadCharges roadCharges;
     std::optional<RoadEventPlan> roadEvents; // none before the ride has planned them
-    RideSoFar soFar;
     garage::VehicleInitializationData vehicleInitializationData;
 
     std::string jobID;                       // empty for a ride of one's own choice

@@ -1,6 +1,7 @@
 #include "game/gameflow/GameManager.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
@@ -160,6 +161,30 @@ void GameManager::SetState(GameState state) {
     if (_previousState != state) {
         OnGameStateChanged.Raise(_previousState, state);
     }
+}
+
+// One that throws doesn't keep it from the others.
+template <class Call>
+void GameManager::TellSystems(std::string_view what, Call call) {
+    for (const Ref<RideSystem>& system : _systems) {
+        Guarded(Format("{0} in {1}", what, system->GetType().name), [&] { call(*system); });
+    }
+}
+
+void GameManager::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) {
+    TellSystems("a new tile", [&](RideSystem& system) { system.TileReady(roads, info); });
+}
+
+void GameManager::TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) {
+    TellSystems("a tile that went", [&](RideSystem& system) { system.TileGone(info, root); });
+}
+
+void GameManager::Keep(CheckPointSaveDataItem& left) {
+    TellSystems("keeping the ride", [&](RideSystem& system) { system.Keep(left); });
+}
+
+void GameManager::Resume(const CheckPointSaveDataItem& left) {
+    TellSystems("going on with the ride", [&](RideSystem& system) { system.Resume(left); });
 }
 
 void GameManager::SetCutsceneCamera(bool on) {

@@ -21,12 +21,18 @@ class SimCameraLegacyBridge;
 namespace vehicle {
 class HUDController;
 }
+namespace world {
+class AssignedTerrainInfo;
+class RoadSetData;
+class TerrainRoot;
+} // namespace world
 
 namespace gameflow {
 
 class BusCareSystem;
 class CabinSystem;
 class CheckPointSystem;
+struct CheckPointSaveDataItem;
 class DestinationSystem;
 class DetourSystem;
 class DriverSystem;
@@ -128,6 +134,13 @@ public:
     bool IsPlaying() const { return _gameState == GameState::Playing; }
     engine::Event<GameState /*previous*/, GameState /*current*/> OnGameStateChanged;
 
+    // --- What it tells its systems ---
+
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
+    void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
+    void Keep(CheckPointSaveDataItem& left);
+    void Resume(const CheckPointSaveDataItem& left);
+
     // A cutscene takes the screen, or gives it back.
     void SetCutsceneCamera(bool on);
 
@@ -149,6 +162,8 @@ private:
 
     template <class T>
     void AddSystem(engine::Ref<T>& place);
+    template <class Call>
+    void TellSystems(std::string_view what, Call call);
 
     std::vector<engine::Ref<RideSystem>> _systems;
     BootPhase _phase = BootPhase::None;

@@ -108,9 +108,7 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameDataAndCheckPointSaveData;
     ride.passengerCount = left->passengerCount;
     ride.levelRewardData.extraIncome = left->extraIncome;
-    ride.soFar = left->soFar;
     ride.roadEvents = left->roadEvents;
-    ride.roadCharges = {left->moneySpentedInToll, left->moneySpentedInWeightCheck, left->isTollPaid};
     career::PlayerData::UpdateWeightCheckLicence(hadCertificate || left->moneySpentedInWeightCheck > 0);
     return true; // handed over without what it was left with: who starts again begins at the first stand
 }

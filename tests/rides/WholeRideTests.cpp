@@ -15,6 +15,7 @@
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CabinSystem.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -100,15 +101,19 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Ride().care->PlayerBusConditionTracker->SetCondition(88); // as after a repair
     Bus().GetComponent<garage::VehicleDirt>()->SetVisibility(0.1f);
     Wait(12);
-    const gameflow::BusSoFar bus = Ride().care->GetBusSoFar();
+    const auto getSoFar = [] {
+        gameflow::CheckPointSaveDataItem left = *gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem;
+        Ride().Keep(left);
+        return left.soFar;
+    };
+    const gameflow::RideSoFar left = getSoFar();
     const Vector3 place = Ride().bus->TruckTransform->GetPosition();
     const int fine = Ride().end->GetTotalPenalty();
     EXPECT_GT(fine, 0);
     const int seconds = Ride().stops->GetSecondsIntoRide();
     const float hour = Ride().weather->GetHour();
     EXPECT_NEAR(hour, 18.0f, 0.4f) << "about half a tile, which stands for 50 km";
-    const gameflow::CabinSoFar cabin = Ride().cabin->GetSoFar();
-    EXPECT_GT(cabin.needs.hunger, 0.0f);
+    EXPECT_GT(left.cabin.needs.hunger, 0.0f);
     World::SetPaused(true); // and the game to the background
     World::SetPaused(false);
     const std::string reports = Files::Read(Files::GetDataFolder() / "events.jsonl").value_or("");
@@ -125,15 +130,15 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
     EXPECT_NEAR(Ride().weather->GetHour(), hour, 0.1f);
     EXPECT_GT(SceneLighting::Get().wetness, 0.0f) << "it rains no longer";
-    EXPECT_NEAR(Ride().care->GetBusSoFar().condition, bus.condition, 0.03f);
-    EXPECT_NEAR(Ride().care->GetBusSoFar().dirt, bus.dirt, 0.03f);
-    EXPECT_NEAR(Ride().care->GetBusSoFar().fuel, bus.fuel, 0.01f);
+    EXPECT_NEAR(getSoFar().bus.condition, left.bus.condition, 0.03f);
+    EXPECT_NEAR(getSoFar().bus.dirt, left.bus.dirt, 0.03f);
+    EXPECT_NEAR(getSoFar().bus.fuel, left.bus.fuel, 0.01f);
     StartEngine();
     EXPECT_EQ(Ride().end->GetTotalPenalty(), fine);
     EXPECT_NEAR(Ride().driver->needs->GetAmount(PlayerParameterType::Hungry), 0.5f, 0.05f);
     EXPECT_NEAR(Ride().driver->needs->GetAmount(PlayerParameterType::Sleep), 0.7f, 0.05f);
-    EXPECT_NEAR(Ride().cabin->GetSoFar().needs.hunger, cabin.needs.hunger, 0.05f) << "they haven't eaten meanwhile";
-    EXPECT_NEAR(Ride().cabin->GetSoFar().temperature, cabin.temperature, 1.0f);
+    EXPECT_NEAR(getSoFar().cabin.needs.hunger, left.cabin.needs.hunger, 0.05f) << "they haven't eaten meanwhile";
+    EXPECT_NEAR(getSoFar().cabin.temperature, left.cabin.temperature, 1.0f);
     EXPECT_TRUE(Ride().score->reputation->HasAnyPenalty());
     EXPECT_GE(Ride().stops->GetSecondsIntoRide(), seconds - 6); // since the last checkpoint
     Drive(devtools::RideDriver::TakeWheel());

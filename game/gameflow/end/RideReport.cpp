@@ -11,6 +11,7 @@
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 
@@ -77,7 +78,9 @@ void ReportRideStart(const GameManager& ride) {
         .fuelPct = engine::RoundToInt(100.0f * ride.bus->TruckTransform->GetComponent<engine::FuelTank>()->GetShare()),
         .routeId = GetRouteId(route),
         .hasRestStop = route.needToVisitRestStop,
+        .fromDepot = route.needToSpawnFromDepot,
         .startWeather = GetStartWeather(data),
+        .loadSafeLevel = RideLoadGuard::GetSafeLevel(),
         .lensRain = GetLensRain()});
 }
 

@@ -21,6 +21,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -33,9 +34,7 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/RideWallet.h"
-#include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
-#include "game/gameflow/ride/TerrainGate.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/garage/condition/BusConditionEffects.h"
@@ -64,8 +63,6 @@ COMPONENT_CODE(BusCareSystem)
 static const garage::BusConditionConfigSO& GetRules() { return garage::BusConditionConfigSO::Get(); }
 
 void BusCareSystem::Bind() {
-    GetRide().assets->OnTerrainAssetsReady.Add(this, &BusCareSystem::HandleTileReady);
-    GetRide().gate->OnTerrainUnloaded.Add(this, &BusCareSystem::HandleTileGone);
     if (_repairAreaUI) {
         _repairAreaUI->OnRepaired.Add(this, [this] { GetRide().checkPoints->GetSerializer()->KeepNow(); });
         _repairAreaUI->OnClosed.Add(this, &BusCareSystem::HandleRepairClosed);
@@ -77,8 +74,6 @@ void BusCareSystem::Bind() {
 }
 
 void BusCareSystem::Unbind() {
-    GetRide().assets->OnTerrainAssetsReady.Remove(this, &BusCareSystem::HandleTileReady);
-    GetRide().gate->OnTerrainUnloaded.Remove(this, &BusCareSystem::HandleTileGone);
     SetHeld(TimeHold::Tow, false);
     SetHeld(TimeHold::Emergency, false);
 }
@@ -107,9 +102,8 @@ void BusCareSystem::WatchBus() {
     tracker.OnCollisionHit.Add(this, &BusCareSystem::HandleHit);
     const auto& build = ride.vehicleSpawnData.truckBuildSaveData;
     tracker.Initialize(ride.vehicleSpawnData.uniqueID, build ? build->truckID : garage::VehicleID::None);
-    const float jobCondition = ride.quickJobStartCondition > 0.0f ? ride.quickJobStartCondition / 100.0f : 1.0f;
-    const float condition = ride.soFar.bus.condition < 0.0f ? jobCondition : ride.soFar.bus.condition;
     if (!tracker.HasSaveEntry()) {
+        const float condition = ride.quickJobStartCondition > 0.0f ? ride.quickJobStartCondition / 100.0f : 1.0f;
         tracker.SetCondition(tracker.GetCapacity() * std::min(condition, 1.0f));
     }
     bus.AddComponent<garage::BusConditionEffects>().Initialize();
@@ -126,19 +120,27 @@ void BusCareSystem::WatchDirt() {
     const GameData& ride = *GetRide()._gameData;
     garage::VehicleDirt& dirt = garage::VehicleDirt::Attach(
         *GetRide().bus->TruckTransform, ride.vehicleSpawnData.uniqueID, GetRide().route->GetKilometresPerMetre());
-    const float jobDirt = ride.quickJobStartCleanliness > 0.0f ? 1.0f - ride.quickJobStartCleanliness / 100.0f : 0.0f;
     if (!PlayerBusConditionTracker->HasSaveEntry()) {
-        dirt.SetVisibility(ride.soFar.bus.dirt < 0.0f ? jobDirt : ride.soFar.bus.dirt);
+        dirt.SetVisibility(ride.quickJobStartCleanliness > 0.0f ? 1.0f - ride.quickJobStartCleanliness / 100.0f : 0.0f);
     }
 }
 
 // What is being washed is paid for.
-BusSoFar BusCareSystem::GetBusSoFar() const {
-    const SceneObject& bus = *GetRide().bus->TruckTransform;
+void BusCareSystem::Keep(CheckPointSaveDataItem& left) const {
     const garage::BusConditionTracker& tracker = *PlayerBusConditionTracker;
-    return {.fuel = bus.GetComponent<FuelTank>()->GetShare(),
-            .condition = tracker.GetCondition() / tracker.GetCapacity(),
-            .dirt = GetRide().wash->IsWashing() ? 0.0f : bus.GetComponent<garage::VehicleDirt>()->GetVisibility()};
+    left.soFar.bus.condition = tracker.GetCondition() / tracker.GetCapacity();
+    left.soFar.bus.dirt =
+        GetRide().wash->IsWashing() ? 0.0f : tracker.GetComponent<garage::VehicleDirt>()->GetVisibility();
+}
+
+// The player's own bus has a record of its own.
+void BusCareSystem::Resume(const CheckPointSaveDataItem& left) {
+    garage::BusConditionTracker& tracker = *PlayerBusConditionTracker;
+    const BusSoFar& bus = left.soFar.bus;
+    if (!tracker.HasSaveEntry() && bus.condition >= 0.0f) {
+        tracker.SetCondition(tracker.GetCapacity() * std::min(bus.condition, 1.0f));
+        tracker.GetComponent<garage::VehicleDirt>()->SetVisibility(bus.dirt);
+    }
 }
 
 void BusCareSystem::HandleConditionChanged(float condition, float /*capacity*/) {
@@ -155,7 +157,7 @@ void BusCareSystem::HandleHit() {
 
 // --- Repair bays ---
 
-void BusCareSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+void BusCareSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
     for (const Ref<RepairBayItem>& bay : roads.GetObject().GetComponentsInChildren<RepairBayItem>()) {
         _repairBays.push_back(bay);
         bay->stopMarker->OnStoppedAtMarker.Add(this, &BusCareSystem::HandleRepairBayReached);
@@ -165,7 +167,7 @@ void BusCareSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTe
     }
 }
 
-void BusCareSystem::HandleTileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
+void BusCareSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
     std::erase_if(_repairBays, [&root](const Ref<RepairBayItem>& bay) {
         return !bay || bay->GetObject().IsChildOf(root.GetObject());
     });

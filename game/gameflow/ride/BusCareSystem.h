@@ -3,7 +3,6 @@
 
 #include "game/gameflow/ride/RideSystem.h"
 #include "game/gameflow/ride/RideTime.h"
-#include "game/gameflow/score/RideSoFar.h"
 
 #include <optional>
 #include <vector>
@@ -20,12 +19,6 @@ namespace garage {
 class BusConditionConfigSO;
 class BusConditionTracker;
 } // namespace garage
-
-namespace world {
-class AssignedTerrainInfo;
-class RoadSetData;
-class TerrainRoot;
-} // namespace world
 
 namespace gameflow {
 
@@ -51,8 +44,6 @@ public:
     // Where a stuck bus can be towed to; none when there is none near it.
     std::optional<Station> TryFindRecoverTarget() const;
 
-    BusSoFar GetBusSoFar() const; // for who goes on with the ride
-
     // The player is asked what he buys on the road: other keys than those of the screen do nothing.
     bool IsAsking() const;
     bool IsServing() const; // or gets it
@@ -60,14 +51,16 @@ public:
 protected:
     void Bind() override;
     void Unbind() override;
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
+    void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     void WatchDirt();
     void HandleConditionChanged(float condition, float capacity);
     void HandleHit();
     void HandleEmergency(bool isHeld) { SetHeld(TimeHold::Emergency, isHeld); }
-    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
-    void HandleTileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
 
     void HandleRepairBayReached(facilities::StopMarker& marker);
     void OfferRepairAtStation();

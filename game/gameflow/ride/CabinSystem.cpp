@@ -4,6 +4,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideBoot.h"
 #include "game/gameflow/ride/RideWeather.h"
@@ -37,12 +38,8 @@ void CabinSystem::FitOut() {
     climate = &GetObject().AddComponent<people::HeatSimulationSystem>();
     LetPassengersSpeak();
     InitializeAmenities();
-    const CabinSoFar& soFar = GetRide()._gameData->soFar.cabin;
     const GameWeatherData& outside = GetRide().weather->GetGameWeatherData();
-    climate->Initialize(outside._weather, outside.temperature, soFar.temperature);
-    if (soFar.temperature >= 0.0f) {
-        GoOn(soFar);
-    }
+    climate->Initialize(outside._weather, outside.temperature);
 }
 
 void CabinSystem::LetPassengersSpeak() {
@@ -91,22 +88,24 @@ const vehicle::BusPassengerBridgeBase& CabinSystem::GetPassengers() const {
     return *GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge;
 }
 
-CabinSoFar CabinSystem::GetSoFar() const {
-    CabinSoFar soFar;
-    if (!climate) {
-        return soFar;
-    }
+void CabinSystem::Keep(CheckPointSaveDataItem& left) const {
+    CabinSoFar& soFar = left.soFar.cabin;
     soFar.temperature = climate->GetInsideTemperature();
+    soFar.switchedOn.clear();
     for (const people::Amenities& amenity : amenities->GetAmenities()) {
         if (amenity.isOn) {
             soFar.switchedOn.push_back(amenity.amenityDefinition->amenityType);
         }
     }
     soFar.needs = _neededBefore.value_or(people::PassengerNeeds::Measure(GetPassengers()));
-    return soFar;
 }
 
-void CabinSystem::GoOn(const CabinSoFar& soFar) {
+void CabinSystem::Resume(const CheckPointSaveDataItem& left) {
+    const CabinSoFar& soFar = left.soFar.cabin;
+    if (soFar.temperature < 0.0f) {
+        return;
+    }
+    climate->Initialize(climate->GetCurrentWeather(), climate->GetOutsideTemperature(), soFar.temperature);
     for (const people::Amenities& amenity : amenities->GetAmenities()) {
         const AmenityType type = amenity.amenityDefinition->amenityType;
         amenities->SetAmenityState(type, std::ranges::find(soFar.switchedOn, type) != soFar.switchedOn.end());

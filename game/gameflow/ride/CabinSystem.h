@@ -29,20 +29,18 @@ public:
     engine::Ref<people::HeatSimulationSystem> climate;
     engine::Ref<people::PassengerVoiceSystem> voices;
 
-    // For whoever goes on with this ride.
-    CabinSoFar GetSoFar() const;
-
 protected:
     void Bind() override;
     void Unbind() override;
     void Tick() override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     void FitOut();
     void LetPassengersSpeak();
     void InitializeAmenities();
     void ShowSwitches(vehicle::AmenitiesOptionsUI& panel);
-    void GoOn(const CabinSoFar& soFar);
     const vehicle::BusPassengerBridgeBase& GetPassengers() const;
 
     std::optional<people::PassengerNeeds> _neededBefore; // until those who felt so are aboard

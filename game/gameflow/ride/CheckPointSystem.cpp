@@ -15,10 +15,13 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/jobs/records/JobLevelData.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/CityWelcome.h"
+#include "game/vehicle/hud/HUDController.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/tiles/TileDescription.h"
 
@@ -45,8 +48,26 @@ void CheckPointSystem::InitializeCheckPointForRun() {
     }
     const Ref<world::RouteGenTerrainLoader> loader = GetRide().route->_routeGenTerrainLoader;
     _serializer = &bus->AddChild("PlayerPositionSerializer").AddComponent<PlayerPositionSerializer>();
+    _serializer->OnCityReached.Add(this, &CheckPointSystem::WelcomeToCity);
+    _serializer->OnKeeping.Add(this, [this](CheckPointSaveDataItem& left) { GetRide().Keep(left); });
     _serializer->Init(loader, *GetRide()._gameData);
     loader->InitializePlayerPosition(_serializer);
+}
+
+void CheckPointSystem::WelcomeToCity(world::TerrainID city) {
+    GetRide().hudController->GetComponent<vehicle::CityWelcome>()->Show(
+        jobs::GetPlainName(ToText(city)), city == GetRide()._gameData->playableRouteData.destination);
+}
+
+void CheckPointSystem::Keep(CheckPointSaveDataItem& left) const {
+    const auto* tile = GetRide().route->_routeAvaialablityTracker->TryGetTerrainGenData(left.currentGeneratedTerrainID);
+    left.currentLayout = tile ? tile->GetLayout() : "";
+}
+
+void CheckPointSystem::ResumeLeftRide() {
+    if (_isResumed) {
+        GetRide().Resume(*CheckPointSaveData::Instance()->checkPointSaveDataItem);
+    }
 }
 
 int CheckPointSystem::GetTerrainIDIndex() const { return _serializer ? _serializer->GetTerrainIDIndex() : -1; }
@@ -202,8 +223,7 @@ void CheckPointSystem::TowTo(Vector3 position, Quaternion rotation) {
     _safeRotation = rotation;
     _hasSafePose = true;
     PutBus();
-    _serializer->RecordCheckpointAt(position, rotation * Vector3::Forward());
-    _serializer->Complete();
+    _serializer->KeepAt(position, rotation * Vector3::Forward());
 }
 
 void CheckPointSystem::PutBus() {

@@ -3,6 +3,7 @@
 // for when it must be put back.
 
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/world/ids/WorldIds.h"
 #include "game/world/routes/TerrainGenData.h"
 
 #include <string>
@@ -31,6 +32,7 @@ public:
 
     // The ride goes on from where it was left, with its passengers in the bus.
     bool IsResumed() const { return _isResumed; }
+    void ResumeLeftRide(); // if it does
     engine::Vector3 GetLeftPosition() const { return _leftPosition; }
     engine::Quaternion GetLeftRotation() const { return _leftRotation; }
 
@@ -47,9 +49,13 @@ public:
     void TowTo(engine::Vector3 position, engine::Quaternion rotation);
     engine::Event<> OnPlayerRepositioned;
 
+protected:
+    void Keep(CheckPointSaveDataItem& left) const override;
+
 private:
     friend struct TestAccess;
 
+    void WelcomeToCity(world::TerrainID city);
     int ApplyCheckPointToInitialTerrain(Route& route);
     int ApplyInitialTerrainFromGameData(Route& route);
     void EachLateFrame();

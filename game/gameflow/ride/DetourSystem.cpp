@@ -19,8 +19,6 @@
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/RideWay.h"
-#include "game/gameflow/ride/SceneAssetSystem.h"
-#include "game/gameflow/ride/TerrainGate.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/traffic/gps/RouteGuide.h"
@@ -43,8 +41,6 @@ namespace gameflow {
 COMPONENT_CODE(DetourSystem)
 
 void DetourSystem::Bind() {
-    GetRide().assets->OnTerrainAssetsReady.Add(this, &DetourSystem::HandleTileReady);
-    GetRide().gate->OnTerrainUnloaded.Add(this, &DetourSystem::HandleTileGone);
     GetRide().OnGameStateChanged.Add(this, &DetourSystem::HandleStateChanged);
     if (_reRouteUI) {
         _reRouteUI->OnReRoute.Add(this, &DetourSystem::HandleRerouteRequested);
@@ -57,11 +53,7 @@ void DetourSystem::Bind() {
     }
 }
 
-void DetourSystem::Unbind() {
-    GetRide().assets->OnTerrainAssetsReady.Remove(this, &DetourSystem::HandleTileReady);
-    GetRide().gate->OnTerrainUnloaded.Remove(this, &DetourSystem::HandleTileGone);
-    GetRide().OnGameStateChanged.Remove(this, &DetourSystem::HandleStateChanged);
-}
+void DetourSystem::Unbind() { GetRide().OnGameStateChanged.Remove(this, &DetourSystem::HandleStateChanged); }
 
 void DetourSystem::WatchBus() {
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
@@ -72,13 +64,13 @@ void DetourSystem::WatchBus() {
     _petrolBunkController->InitializeFuelChecker(fuel, RideWallet::Get(), isQuickJob);
 }
 
-void DetourSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+void DetourSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
     if (_petrolBunkController) {
         _petrolBunkController->AddPetrolPunkItems(roads.GetObject());
     }
 }
 
-void DetourSystem::HandleTileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
+void DetourSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
     if (_petrolBunkController) {
         _petrolBunkController->RemovePetrolPunkItems(root.GetObject());
     }

@@ -14,12 +14,6 @@ class PetrolBunkItem;
 class ReRouteUI;
 } // namespace facilities
 
-namespace world {
-class AssignedTerrainInfo;
-class RoadSetData;
-class TerrainRoot;
-} // namespace world
-
 namespace gameflow {
 
 enum class GameState : int;
@@ -59,10 +53,10 @@ protected:
     void Bind() override;
     void Unbind() override;
     void Tick() override;
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
+    void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
 
 private:
-    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
-    void HandleTileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
     void HandleStateChanged(GameState previous, GameState current);
     void HandleLowFuel();
     void HandleMapTapped();

@@ -7,6 +7,7 @@
 #include "game/facilities/rest/RestStopMenu.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -48,11 +49,21 @@ void DriverSystem::Unbind() { GetRide().OnGameStateChanged.Remove(this, &DriverS
 
 // Who drives for the first time has enough to learn.
 void DriverSystem::BeginRide() {
-    const RideSoFar& soFar = GetRide()._gameData->soFar;
     const bool isResumed = GetRide().checkPoints->IsResumed();
-    needs->SetAmount(PlayerParameterType::Hungry, soFar.food);
-    needs->Initialize(isResumed ? soFar.sleep : PlayerData::Instance()->sleepinessAmount, RideWallet::Get());
+    needs->Initialize(isResumed ? needs->GetAmount(PlayerParameterType::Sleep)
+                                : PlayerData::Instance()->sleepinessAmount,
+                      RideWallet::Get());
     needs->GetObject().SetActive(!PlayerData::Instance()->isFirstTime);
+}
+
+void DriverSystem::Keep(CheckPointSaveDataItem& left) const {
+    left.soFar.food = needs->GetAmount(PlayerParameterType::Hungry);
+    left.soFar.sleep = needs->GetAmount(PlayerParameterType::Sleep);
+}
+
+void DriverSystem::Resume(const CheckPointSaveDataItem& left) {
+    needs->SetAmount(PlayerParameterType::Hungry, left.soFar.food);
+    needs->SetAmount(PlayerParameterType::Sleep, left.soFar.sleep);
 }
 
 void DriverSystem::EndRide() {

@@ -34,6 +34,8 @@ protected:
     void Bind() override;
     void Unbind() override;
     void Tick() override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     void BeginRide();

@@ -6,7 +6,6 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
-#include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/vehicle/hud/BusHUDController.h"
@@ -18,10 +17,6 @@ using engine::Vector3;
 namespace gameflow {
 
 COMPONENT_CODE(GpsSystem)
-
-void GpsSystem::Bind() { GetRide().assets->OnTerrainAssetsReady.Add(this, &GpsSystem::HandleTile); }
-
-void GpsSystem::Unbind() { GetRide().assets->OnTerrainAssetsReady.Remove(this, &GpsSystem::HandleTile); }
 
 void GpsSystem::InitializeGpsInfoUi() {
     if (way) {

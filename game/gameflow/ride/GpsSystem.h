@@ -3,11 +3,6 @@
 
 #include "game/gameflow/ride/RideSystem.h"
 
-namespace world {
-class AssignedTerrainInfo;
-class RoadSetData;
-} // namespace world
-
 namespace gameflow {
 
 class RideWay;
@@ -27,15 +22,12 @@ public:
     void RefreshDestinationAndExtendRoute();
 
 protected:
-    void Bind() override;
-    void Unbind() override;
     void Tick() override;
-
-private:
-    void HandleTile(world::RoadSetData& /*roads*/, world::AssignedTerrainInfo& /*info*/) {
+    void TileReady(world::RoadSetData& /*roads*/, world::AssignedTerrainInfo& /*info*/) override {
         RefreshDestinationAndExtendRoute();
     }
 
+private:
     float GetDistanceToFirstStand() const; // metres
     void LeadBackToFirstStand();
 

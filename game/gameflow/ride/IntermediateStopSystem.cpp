@@ -15,7 +15,6 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
-#include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/messages/Toast.h"
@@ -37,7 +36,6 @@ namespace gameflow {
 COMPONENT_CODE(IntermediateStopSystem)
 
 void IntermediateStopSystem::Bind() {
-    GetRide().assets->OnTerrainAssetsReady.Add(this, &IntermediateStopSystem::HandleTileReady);
     EventBus::Subscribe(Passengers::ON_PASSENGER_REACH_BUS_DOOR, this,
                         &IntermediateStopSystem::HandleOnPassengerReachedDoor);
     EventBus::Subscribe(Passengers::On_ALL_PASSENGERS_RESLOVED, this, &IntermediateStopSystem::HandleAllResolved);
@@ -45,7 +43,6 @@ void IntermediateStopSystem::Bind() {
 }
 
 void IntermediateStopSystem::Unbind() {
-    GetRide().assets->OnTerrainAssetsReady.Remove(this, &IntermediateStopSystem::HandleTileReady);
     EventBus::Unsubscribe(Passengers::ON_PASSENGER_REACH_BUS_DOOR, this,
                           &IntermediateStopSystem::HandleOnPassengerReachedDoor);
     EventBus::Unsubscribe(Passengers::On_ALL_PASSENGERS_RESLOVED, this, &IntermediateStopSystem::HandleAllResolved);
@@ -54,7 +51,7 @@ void IntermediateStopSystem::Unbind() {
 
 // --- Where people wait ---
 
-void IntermediateStopSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+void IntermediateStopSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
     Tile tile{.points = roads.GetObject().GetComponentsInChildren<IntermediatePassengerPoint>()};
     if (!tile.points.empty()) {
         _tiles.push_back(std::move(tile));

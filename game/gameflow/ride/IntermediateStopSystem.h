@@ -12,11 +12,6 @@ class IntermediatePassengerPoint;
 class IntermediateTicketScreen;
 } // namespace facilities
 
-namespace world {
-class AssignedTerrainInfo;
-class RoadSetData;
-} // namespace world
-
 namespace gameflow {
 
 class IntermediateStopSystem : public RideSystem {
@@ -34,6 +29,7 @@ protected:
     void Bind() override;
     void Unbind() override;
     void Tick() override;
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
 
 private:
     struct Tile {
@@ -41,7 +37,6 @@ private:
         bool hasRolled = false;
     };
 
-    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
     bool CanUseIntermediatePoints() const;
     void TryAddIntermediatePoint(Tile& tile);
     int DrawPassengerCount() const;

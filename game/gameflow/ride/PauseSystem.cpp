@@ -32,7 +32,7 @@ COMPONENT_CODE(PauseSystem)
 
 void PauseSystem::Bind() {
     if (menu) {
-        menu->OnResume.Add(this, &PauseSystem::Resume);
+        menu->OnResume.Add(this, &PauseSystem::GoOn);
         menu->OnRescue.Add(this, &PauseSystem::Rescue);
         menu->OnReload.Add(this, &PauseSystem::Reload);
         menu->OnExit.Add(this, &PauseSystem::Abandon);
@@ -41,7 +41,7 @@ void PauseSystem::Bind() {
 
 void PauseSystem::Unbind() {
     if (menu) {
-        menu->OnResume.Remove(this, &PauseSystem::Resume);
+        menu->OnResume.Remove(this, &PauseSystem::GoOn);
         menu->OnRescue.Remove(this, &PauseSystem::Rescue);
         menu->OnReload.Remove(this, &PauseSystem::Reload);
         menu->OnExit.Remove(this, &PauseSystem::Abandon);
@@ -89,7 +89,7 @@ void PauseSystem::LetGo() {
 }
 
 // What the driver needs now may be the button that starts the engine, or what he sees while people board.
-void PauseSystem::Resume() {
+void PauseSystem::GoOn() {
     if (!IsPaused()) {
         return;
     }
@@ -103,7 +103,7 @@ void PauseSystem::Resume() {
     }
 }
 
-void PauseSystem::OnPauseButtonClicked() { IsPaused() ? Resume() : Pause(); }
+void PauseSystem::OnPauseButtonClicked() { IsPaused() ? GoOn() : Pause(); }
 
 // Once a ride has ended, who leaves it by the back key would lose his pay.
 void PauseSystem::Tick() {
@@ -138,7 +138,7 @@ void PauseSystem::Tick() {
 
 // Who is being washed comes back by himself.
 void PauseSystem::Rescue() {
-    Resume();
+    GoOn();
     if (!GetRide().wash->IsAtWashBay() && GetRide().checkPoints->IsDoorClosed()) {
         GetRide().checkPoints->RepositionToLastCheckpoint();
     }

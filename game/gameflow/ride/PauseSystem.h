@@ -21,7 +21,7 @@ public:
     FIELDS(menu, messages)
 
     void Pause(); // nothing before the driver has taken over, and after the ride's end
-    void Resume();
+    void GoOn();
     void OnPauseButtonClicked(); // pauses, and goes on at the next press
     bool IsPaused() const;
     void ShowMessages(bool areShown);

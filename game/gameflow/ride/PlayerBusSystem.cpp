@@ -2,6 +2,7 @@
 #include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
@@ -12,6 +13,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
@@ -83,6 +85,27 @@ void PlayerBusSystem::SpawnDriver(const world::Bus& bus) {
     PlayerDriver = &driver;
 }
 
+// Whoever lends a bus hasn't always filled it up.
+void PlayerBusSystem::FillTank() const {
+    constexpr float leastLent = 0.8f;
+    const GameData& ride = *GetRide()._gameData;
+    FuelTank& tank = *TruckTransform->GetComponent<FuelTank>();
+    tank.amount = tank.capacity * (ride.jobType == jobs::JobType::Quick
+                                       ? Random::Shared().Range(leastLent, 1.0f)
+                                       : garage::GarageSaveData::GetFuelPercentage(ride.vehicleSpawnData.uniqueID));
+}
+
+void PlayerBusSystem::Keep(CheckPointSaveDataItem& left) const {
+    left.soFar.bus.fuel = TruckTransform->GetComponent<FuelTank>()->GetShare();
+}
+
+void PlayerBusSystem::Resume(const CheckPointSaveDataItem& left) {
+    if (left.soFar.bus.fuel >= 0.0f) {
+        FuelTank& tank = *TruckTransform->GetComponent<FuelTank>();
+        tank.amount = tank.capacity * left.soFar.bus.fuel;
+    }
+}
+
 Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     SpawnData& spawn = GetRide()._gameData->vehicleSpawnData;
     auto& builder = GetObject().AddComponent<garage::VehicleBuilder>();
@@ -95,9 +118,7 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     TruckTransform = bus.root;
     TruckTransform->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
         spawn.engineValues, spawn.transmissionValue, spawn.fuelConsumptionMultiplier, spawn.tankCapacity);
-    FuelTank& tank = *TruckTransform->GetComponent<FuelTank>();
-    const float left = GetRide()._gameData->soFar.bus.fuel;
-    tank.amount = tank.capacity * (left < 0 ? garage::GarageSaveData::GetFuelPercentage(spawn.uniqueID) : left);
+    FillTank();
     GetVehicleController()->input.isAutomatic = false; // it obeys nobody who doesn't see it yet
     if (look) {
         vehicle::ExchangeSounds(*TruckTransform, look->hornId, look->reverseSound);
@@ -175,7 +196,7 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
                            {.source = jobs::GetPlainName(ToText(route.source)),
                             .destination = jobs::GetPlainName(ToText(route.destination)),
                             .distance = GetRide().route->GetDistance(),
-                            .duration = GetRide().end->GetTimeLeftAtStart(),
+                            .duration = GetRide().end->GetAllowedTime(),
                             .passengerCount = ride.passengerCount,
                             .weather = weather::GetWeatherIcon(departure),
                             .temperature = static_cast<int>(GetRide().weather->GetGameWeatherData().temperature),

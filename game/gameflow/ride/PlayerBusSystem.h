@@ -33,7 +33,12 @@ public:
     engine::Routine SettlePlayerBusPhysics();
     engine::Routine InitializeBusEquipmentForRun();
 
+protected:
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
+
 private:
+    void FillTank() const;
     void SpawnDriver(const world::Bus& bus);
 };
 

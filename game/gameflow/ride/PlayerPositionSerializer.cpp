@@ -1,33 +1,10 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 
-#include "engine/maths/Maths.h"
-#include "game/facilities/driver/PlayerParameter.h"
 #include "game/gameflow/GameData.h"
-#include "game/gameflow/GameManager.h"
-#include "game/gameflow/ride/BusCareSystem.h"
-#include "game/gameflow/ride/CabinSystem.h"
-#include "game/gameflow/ride/DriverSystem.h"
-#include "game/gameflow/ride/GpsSystem.h"
-#include "game/gameflow/ride/RestStopSystem.h"
-#include "game/gameflow/ride/RideEnd.h"
-#include "game/gameflow/ride/RideRoute.h"
-#include "game/gameflow/ride/RideWeather.h"
-#include "game/gameflow/ride/StopFlow.h"
-#include "game/gameflow/score/JobRideReputationController.h"
-#include "game/gameflow/score/PassengerComfortSystem.h"
-#include "game/gameflow/score/RideScore.h"
-#include "game/jobs/records/JobLevelData.h"
 #include "game/vehicle/BusEvents.h"
-#include "game/vehicle/hud/CityWelcome.h"
-#include "game/vehicle/hud/HUDController.h"
 #include "game/world/ids/ZelIdShims.h"
-#include "game/world/streaming/RouteAvaialablityTracker.h"
-
-#include <algorithm>
 
 using namespace engine;
-using facilities::PlayerParameterType;
-using vehicle::BusEvents;
 using vehicle::ZELAreaType;
 using world::TerrainID;
 using world::TerrainType;
@@ -55,8 +32,6 @@ static ZELAreaType GetArea(TerrainType type) {
 
 void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader, const GameData& ride) {
     _isOnline = ride.gameMode == GameMode::Online;
-    _terrainLoader = loader;
-    _maxTerrainIndexReached = -1;
 
     const std::shared_ptr<CheckPointSaveDataItem> old = CheckPointSaveData::Instance()->checkPointSaveDataItem;
     _checkPointSaveItem = std::make_shared<CheckPointSaveDataItem>(old ? *old : CheckPointSaveDataItem());
@@ -78,7 +53,6 @@ void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader, const Gam
     if (closest->GetClosestTransform()) {
         OnClosestTerrainChanged(closest->GetClosestTransform());
     }
-    StartRoutine(KeepCheckpoints());
 }
 
 void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
@@ -92,64 +66,17 @@ void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
     _currentGeneratedTerrainID = info->generatedTerrainID;
     const TerrainID last = std::exchange(_currentTerrainID, world::ZelIdShims::ToTerrainID(info->terrainID));
     if (last != _currentTerrainID && info->terrainType != TerrainType::Highway) {
-        WelcomeToCity();
+        OnCityReached.Raise(_currentTerrainID);
     }
     _area = GetArea(info->terrainType);
     AnnounceArea();
-    UpdateTripProgress();
-}
-
-void PlayerPositionSerializer::WelcomeToCity() const {
-    const Ref<GameManager> ride = GameManager::GetInstance();
-    if (ride && ride->hudController) {
-        const TerrainID city = _currentTerrainID;
-        ride->hudController->GetComponent<vehicle::CityWelcome>()->Show(
-            jobs::GetPlainName(ToText(city)), city == _checkPointSaveItem->destinationTerrain);
-    }
-}
-
-// It never goes back. Where there is a map, that counts metres: whole tiles would run ahead of it and hold the HUD's
-// distance still until the bus has caught up.
-void PlayerPositionSerializer::UpdateTripProgress() {
-    const Ref<GameManager> ride = GameManager::GetInstance();
-    const int index = GetTerrainIDIndex();
-    if (index < 0 || (ride && ride->gps && ride->gps->way)) {
-        return;
-    }
-    _maxTerrainIndexReached = std::max(_maxTerrainIndexReached, index);
-    const auto count = static_cast<float>(_terrainLoader->GetBoundsAndTerrainInfos().size());
-    BusEvents::OnTripProgressUpdated.Raise(Clamp01(static_cast<float>(_maxTerrainIndexReached) / count));
 }
 
 Routine PlayerPositionSerializer::KeepCheckpoints() {
-    for (;;) {
-        co_await Seconds(5);
+    while (_playerPositionSaveMode == PlayerPositionSaveMode::WriteSaveData) {
         RecordCheckpointAt(GetObject().GetPosition(), GetObject().GetForward());
+        co_await Seconds(5);
     }
-}
-
-static RideSoFar GetRideSoFar() {
-    const Ref<GameManager> ride = GameManager::GetInstance();
-    if (!ride || !ride->score->reputation) {
-        return GameData::Load()->soFar;
-    }
-    return {.penalty = ride->end->GetTotalPenalty(),
-            .seconds = static_cast<float>(ride->stops->GetSecondsIntoRide()),
-            .comfort = ride->score->comfort->GetLedger().GetSatisfaction(),
-            .opinion = ride->score->reputation->GetOpinion(),
-            .food = ride->driver->needs->GetAmount(PlayerParameterType::Hungry),
-            .sleep = ride->driver->needs->GetAmount(PlayerParameterType::Sleep),
-            .cabin = ride->cabin->GetSoFar(),
-            .bus = ride->care->GetBusSoFar(),
-            .isRestDone = ride->rest->IsDone(),
-            .hour = ride->weather->GetHour()};
-}
-
-static std::string GetLayout(const std::string& generatedTerrainID) {
-    const Ref<GameManager> ride = GameManager::GetInstance();
-    const auto* tile =
-        ride ? ride->route->_routeAvaialablityTracker->TryGetTerrainGenData(generatedTerrainID) : nullptr;
-    return tile ? tile->GetLayout() : "";
 }
 
 // Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.
@@ -160,7 +87,6 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     }
     CheckPointSaveDataItem& item = *_checkPointSaveItem;
     const bool isNewTile = item.currentGeneratedTerrainID != _currentGeneratedTerrainID;
-    item.currentLayout = GetLayout(_currentGeneratedTerrainID);
     item.currentGeneratedTerrainID = _currentGeneratedTerrainID;
     item.currentTerrain = _currentTerrainID;
     item.checkPointPosX = position.x;
@@ -170,12 +96,7 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     item.checkPointForwardY = forward.y;
     item.checkPointForwardZ = forward.z;
     item.hasCheckPointPose = true;
-    const RoadCharges& charges = GameData::Load()->roadCharges; // as they were at this place
-    item.moneySpentedInToll = charges.toll;
-    item.moneySpentedInWeightCheck = charges.weightCheck;
-    item.isTollPaid = charges.isTollPaid;
-    item.soFar = GetRideSoFar();
-    item.roadEvents = GameData::Load()->roadEvents;
+    OnKeeping.Raise(item);
     if (isNewTile) {
         Complete(); // who is torn out of the game loses one tile at most
     }
@@ -183,13 +104,13 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
 
 void PlayerPositionSerializer::BeginKeeping() {
     _playerPositionSaveMode = PlayerPositionSaveMode::WriteSaveData;
-    RecordCheckpointAt(GetObject().GetPosition(), GetObject().GetForward());
-    Complete();
+    KeepNow();
+    StartRoutine(KeepCheckpoints());
 }
 
-void PlayerPositionSerializer::KeepNow() {
+void PlayerPositionSerializer::KeepAt(Vector3 position, Vector3 forward) {
     if (_playerPositionSaveMode == PlayerPositionSaveMode::WriteSaveData) {
-        RecordCheckpointAt(GetObject().GetPosition(), GetObject().GetForward());
+        RecordCheckpointAt(position, forward);
         Complete();
     }
 }

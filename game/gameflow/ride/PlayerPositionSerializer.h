@@ -1,6 +1,6 @@
 #pragma once
-// PlayerPositionSerializer: follows the bus along the route. Tells others on which tile it is and how far it has come,
-// and keeps a checkpoint every five seconds. What is left before its end can so be gone on with.
+// PlayerPositionSerializer: follows the bus along the route. Tells others on which tile it is, and keeps a checkpoint
+// every five seconds. What is left before its end can so be gone on with.
 
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/vehicle/BusEvents.h"
@@ -22,19 +22,22 @@ public:
 
     void Init(engine::Ref<world::ITerrainLoader> loader, const GameData& ride);
 
+    engine::Event<world::TerrainID> OnCityReached;    // another one than before
+    engine::Event<CheckPointSaveDataItem&> OnKeeping; // with what is known here; others add to it
+
     int GetTerrainIDIndex() override { return GetCurrentTerrain()->GetTerrainIDIndex(); }
     engine::Ref<world::FindCurrentTerrain> GetCurrentTerrain() const {
         return GetComponent<world::FindCurrentTerrain>();
     }
 
-    void RecordCheckpointAt(engine::Vector3 position, engine::Vector3 forward);
     void SetPlayerPositionSaveMode(PlayerPositionSaveMode mode) { _playerPositionSaveMode = mode; }
     // The passengers are in: from now on the ride can be gone on with when it is left.
     void BeginKeeping();
     // Once more, as when the bus has left a stop.
     void AnnounceArea() const { vehicle::BusEvents::OnAreaChanged.Raise(_area); }
     // What the driver has just paid for isn't lost when the game is closed.
-    void KeepNow();
+    void KeepNow() { KeepAt(GetObject().GetPosition(), GetObject().GetForward()); }
+    void KeepAt(engine::Vector3 position, engine::Vector3 forward); // as if the bus were there already
     // Writes the record, once there is something to keep: with a ride to go on with, or without.
     void Complete();
 
@@ -42,18 +45,15 @@ private:
     void WhenDestroyed() { Complete(); }
     void WhenQuitting() { Complete(); }
     void OnClosestTerrainChanged(engine::Ref<engine::SceneObject> tile);
-    void WelcomeToCity() const;
-    void UpdateTripProgress();
     engine::Routine KeepCheckpoints();
+    void RecordCheckpointAt(engine::Vector3 position, engine::Vector3 forward);
 
-    engine::Ref<world::ITerrainLoader> _terrainLoader;
     std::shared_ptr<CheckPointSaveDataItem> _checkPointSaveItem;
     PlayerPositionSaveMode _playerPositionSaveMode = PlayerPositionSaveMode::NotInitialized;
     world::TerrainID _currentTerrainID = world::TerrainID::None; // of the tile under the bus
     std::string _currentGeneratedTerrainID;
     vehicle::ZELAreaType _area = vehicle::ZELAreaType::None; // that of the tile
     std::optional<engine::Vector3> _tileEnteredAt;           // none on the first one
-    int _maxTerrainIndexReached = -1;
     bool _isOnline = false;
 };
 

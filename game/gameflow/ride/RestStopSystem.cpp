@@ -10,6 +10,7 @@
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -18,9 +19,7 @@
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
-#include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
-#include "game/gameflow/ride/TerrainGate.h"
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusEvents.h"
@@ -39,8 +38,6 @@ namespace gameflow {
 COMPONENT_CODE(RestStopSystem)
 
 void RestStopSystem::Bind() {
-    GetRide().assets->OnTerrainAssetsReady.Add(this, &RestStopSystem::HandleTileReady);
-    GetRide().gate->OnTerrainUnloaded.Add(this, &RestStopSystem::HandleTileGone);
     EventBus::Subscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
     if (_commissionScreenController) {
         _commissionScreenController->OnCollected.Add(this, &RestStopSystem::HandleCollected);
@@ -48,16 +45,16 @@ void RestStopSystem::Bind() {
 }
 
 void RestStopSystem::Unbind() {
-    GetRide().assets->OnTerrainAssetsReady.Remove(this, &RestStopSystem::HandleTileReady);
-    GetRide().gate->OnTerrainUnloaded.Remove(this, &RestStopSystem::HandleTileGone);
     EventBus::Unsubscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
 }
 
-bool RestStopSystem::IsDone() const { return _isDone || GetRide()._gameData->soFar.isRestDone; }
+void RestStopSystem::Keep(CheckPointSaveDataItem& left) const { left.soFar.isRestDone = _isDone; }
+
+void RestStopSystem::Resume(const CheckPointSaveDataItem& left) { _isDone = left.soFar.isRestDone; }
 
 // --- Those of the loaded tiles ---
 
-void RestStopSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+void RestStopSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
     for (const Ref<RestStopMapItem>& stop : roads.GetObject().GetComponentsInChildren<RestStopMapItem>()) {
         _restStops.push_back(stop);
         stop->OnPlayerBusParkedOrExitStop.Add(this, &RestStopSystem::HandleParked);
@@ -66,7 +63,7 @@ void RestStopSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedT
     }
 }
 
-void RestStopSystem::HandleTileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
+void RestStopSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
     const std::size_t before = _restStops.size();
     std::erase_if(_restStops, [&](const Ref<RestStopMapItem>& stop) {
         return !stop || stop->GetObject().IsChildOf(root.GetObject());

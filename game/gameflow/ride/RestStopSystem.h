@@ -12,12 +12,6 @@ class CommissionScreenController;
 class RestStopMapItem;
 } // namespace facilities
 
-namespace world {
-class AssignedTerrainInfo;
-class RoadSetData;
-class TerrainRoot;
-} // namespace world
-
 namespace gameflow {
 
 class RestStopSystem : public RideSystem {
@@ -32,7 +26,7 @@ public:
     // The driver is on his way to one of them.
     void Expect(engine::Vector3 place);
     // The one that the job asks for was visited, or passed.
-    bool IsDone() const;
+    bool IsDone() const { return _isDone; }
 
     // The driver may want to rest on a ride that doesn't have to: there is a place before him.
     bool CanPlanBreak() const;
@@ -44,10 +38,12 @@ protected:
     void Bind() override;
     void Unbind() override;
     void Tick() override;
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
+    void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
-    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
-    void HandleTileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
     void HandleParked(bool isParked);
     void HandleVisited();
     void HandleBoarded();

@@ -6,12 +6,14 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/loading/RideLoadGuard.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
@@ -91,6 +93,9 @@ Routine RideBoot::RunRideBoot() {
     GetRide().destination->SetNeedToVisitRestStop(false);
     GetRide().destination->ResolveSourceItem();
     GetRide().destination->UpdateDestination();
+    const PlayableRouteData& way = GetRide()._gameData->playableRouteData;
+    company::HeadQuartersSaveData::SetBranchOfficeAsDiscovered(way.source);
+    company::HeadQuartersSaveData::SetBranchOfficeAsDiscovered(way.destination);
     for (int frame = 0; frame < 3; ++frame) {
         co_await NextFrame();
     }
@@ -136,6 +141,7 @@ Routine RideBoot::ComposeAndPlacePlayerBus() {
     co_await NextFrame();
     co_await NextFrame();
     OnRideBootServices.Raise();
+    GetRide().checkPoints->ResumeLeftRide();
     co_await Seconds(1);
     GetRide().gps->TryDrawRoute();
 }
@@ -222,6 +228,7 @@ Routine RideBoot::LeaveLoadingScreen() {
     RideLoadTiming::Report(GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial,
                            career::PlayerData::Instance()->noOfTripFinishCount + 1);
     ReportRideStart(GetRide());
+    GetRide().stops->LeaveDepot();
 }
 
 Routine RideBoot::CompleteRideStart() {

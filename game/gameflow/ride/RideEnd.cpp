@@ -29,6 +29,7 @@
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/TimerController.h"
 #include "game/world/builders/BusBuilder.h"
@@ -51,7 +52,6 @@ COMPONENT_CODE(RideEnd)
 void RideEnd::MarkRideStarted() {
     _rideStarted = true;
     _rideStartTime = Time::GetRealNow();
-    _totalPenalty = GetRide()._gameData->soFar.penalty;
 }
 
 float RideEnd::GetAllowedTime() const {
@@ -61,9 +61,12 @@ float RideEnd::GetAllowedTime() const {
                                     : 0.0f;
 }
 
-float RideEnd::GetTimeLeftAtStart() const {
-    const float allowed = GetAllowedTime();
-    return allowed > 0.0f ? std::max(allowed - GetRide()._gameData->soFar.seconds, 1.0f) : 0.0f;
+void RideEnd::Keep(CheckPointSaveDataItem& left) const { left.soFar.penalty = _totalPenalty; }
+
+void RideEnd::Resume(const CheckPointSaveDataItem& left) {
+    _totalPenalty = left.soFar.penalty;
+    GetRide().hudController->GetComponent<vehicle::BusHUDController>()->SetTimeLeft(GetAllowedTime() -
+                                                                                    left.soFar.seconds);
 }
 
 void RideEnd::AddRidePenalty(int amount) {

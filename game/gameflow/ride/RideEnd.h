@@ -25,12 +25,15 @@ public:
     // Seconds until it is late: what the job allows from stand to stand, and the time to board and to rest. 0 is for
     // ever.
     float GetAllowedTime() const;
-    float GetTimeLeftAtStart() const; // less than that for who goes on with a ride
     // Fines are taken from the pay, up to a share of it.
     void AddRidePenalty(int amount);
     int GetTotalPenalty() const { return _totalPenalty; }
     // Once a ride.
     void OpenEndScreen();
+
+protected:
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     engine::Routine EndRide();

@@ -5,6 +5,7 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/weather/Daylight.h"
@@ -43,7 +44,7 @@ const GameWeatherData& RideWeather::GetGameWeatherData() const {
 void RideWeather::BeginWeatherRide() {
     const GameData& ride = *GetRide()._gameData;
     const auto plan = ride.rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
-    _hour = ride.soFar.hour >= 0.0f ? ride.soFar.hour : plan.startHour + plan.startMinute / 60.0f;
+    _hour = plan.startHour + plan.startMinute / 60.0f;
     SetWeather(plan.startWeather);
     _weatherRideStarted = true;
 }
@@ -66,6 +67,14 @@ void RideWeather::SetHour(float hour) {
     _hour = engine::Repeat(hour, 24.0f);
     _shownHour = _hour;
     ShowLight(_hour);
+}
+
+void RideWeather::Keep(CheckPointSaveDataItem& left) const { left.soFar.hour = _hour; }
+
+void RideWeather::Resume(const CheckPointSaveDataItem& left) {
+    if (left.soFar.hour >= 0.0f) {
+        SetHour(left.soFar.hour);
+    }
 }
 
 // Whoever leaves his bus standing finds it an hour later, not on another day.

@@ -36,10 +36,11 @@ public:
     void ShowLight(float hour) const { weather::ShowHour(hour, _sky); } // without changing the clock
     bool IsNight() const;
     bool HasWeatherRideStarted() const { return _weatherRideStarted; }
-    void ReportWeatherTileLoaded(const std::string& /*generatedTerrainID*/) {}
 
 protected:
     void Tick() override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     engine::Ref<weather::Rain> _rain; // none before the first drop

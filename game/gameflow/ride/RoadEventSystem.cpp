@@ -7,10 +7,10 @@
 #include "engine/scene/Scene.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RoadEventManager.h"
-#include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/world/map/TerrainItem.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/roads/TerrainExitDirectionsMarker.h"
@@ -26,14 +26,6 @@ using world::TerrainMergeDirection;
 namespace gameflow {
 
 COMPONENT_CODE(RoadEventSystem)
-
-void RoadEventSystem::SubscribeRoadEventSystem() {
-    GetRide().assets->OnTerrainAssetsReady.Add(this, &RoadEventSystem::HandleTerrainAssetsReadyForRoadEvents);
-}
-
-void RoadEventSystem::UnsubscribeRoadEventSystem() {
-    GetRide().assets->OnTerrainAssetsReady.Remove(this, &RoadEventSystem::HandleTerrainAssetsReadyForRoadEvents);
-}
 
 // Nothing stands in the way of a newcomer.
 static bool IsRoadClear(const GameData& ride) {
@@ -86,8 +78,7 @@ static void WakePoints(const SceneObject& tile, TerrainMergeDirection entry, Ter
     }
 }
 
-void RoadEventSystem::HandleTerrainAssetsReadyForRoadEvents(world::RoadSetData& roads,
-                                                            world::AssignedTerrainInfo& info) {
+void RoadEventSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) {
     if (!_roadEventManager) {
         return;
     }
@@ -100,6 +91,8 @@ void RoadEventSystem::HandleTerrainAssetsReadyForRoadEvents(world::RoadSetData& 
                                    entry, exit);
     GetRide()._gameData->roadEvents = _roadEventManager->GetPlan();
 }
+
+void RoadEventSystem::Keep(CheckPointSaveDataItem& left) const { left.roadEvents = GetRide()._gameData->roadEvents; }
 
 SceneObject& RoadEventSystem::PlaceAhead(const std::string& event) {
     const Ref<SceneObject> prefab = Resources::LoadTemplate("Road Events/" + event);

@@ -7,10 +7,8 @@
 #include <vector>
 
 namespace world {
-class AssignedTerrainInfo;
-class RoadSetData;
 struct TerrainGenData;
-} // namespace world
+}
 
 namespace gameflow {
 
@@ -30,13 +28,8 @@ public:
     void PlanRoadEvents(const std::vector<world::TerrainGenData>& route);
 
 protected:
-    void Bind() override { SubscribeRoadEventSystem(); }
-    void Unbind() override { UnsubscribeRoadEventSystem(); }
-
-private:
-    void SubscribeRoadEventSystem();
-    void UnsubscribeRoadEventSystem();
-    void HandleTerrainAssetsReadyForRoadEvents(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
+    void Keep(CheckPointSaveDataItem& left) const override;
 };
 
 // "ride.event": shows one.

@@ -30,7 +30,7 @@ void SceneAssetSystem::HandOver(RoadSetData& roads, AssignedTerrainInfo& info) {
         GetRide().SetPhase(BootPhase::FirstTerrain);
         OnFirstTerrainReady.Raise();
     }
-    OnTerrainAssetsReady.Raise(roads, info);
+    GetRide().TileReady(roads, info);
 }
 
 void SceneAssetSystem::ReportAssemblyAbort(const std::string& what) {

@@ -7,11 +7,6 @@
 #include <set>
 #include <string>
 
-namespace world {
-class AssignedTerrainInfo;
-class RoadSetData;
-} // namespace world
-
 namespace gameflow {
 
 class SceneAssetSystem : public RideSystem {
@@ -29,8 +24,6 @@ public:
     engine::Ref<world::RoadSetData> GetFirstTerrain() const { return _firstTerrain; }
 
     engine::Event<> OnFirstTerrainReady;
-    // Once a tile.
-    engine::Event<world::RoadSetData&, world::AssignedTerrainInfo&> OnTerrainAssetsReady;
 
 private:
     void HandOver(world::RoadSetData& roads, world::AssignedTerrainInfo& info);

@@ -13,6 +13,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
@@ -97,6 +98,12 @@ int StopFlow::GetSecondsIntoRide() const {
     return timer ? static_cast<int>(timer->GetElapsedSinceStart()) : 0;
 }
 
+void StopFlow::Keep(CheckPointSaveDataItem& left) const {
+    left.soFar.seconds = static_cast<float>(GetSecondsIntoRide());
+}
+
+void StopFlow::Resume(const CheckPointSaveDataItem& left) { _secondsBefore = left.soFar.seconds; }
+
 void StopFlow::LogRideCheckpoint(const std::string& type) {
     const GameData& ride = *GetRide()._gameData;
     _checkpoints.push_back(type);
@@ -110,10 +117,19 @@ void StopFlow::LogRideCheckpoint(const std::string& type) {
 
 // --- From stop to stop ---
 
-void StopFlow::OnInitialEngineStart() {
+void StopFlow::LeaveDepot() {
+    StartTimer();
+    LogRideCheckpoint("depo_exit");
+}
+
+void StopFlow::StartTimer() {
     if (const auto timer = GetTimer(GetRide())) {
-        timer->ResetStartTime(GetRide()._gameData->soFar.seconds);
+        timer->ResetStartTime(_secondsBefore);
     }
+}
+
+void StopFlow::OnInitialEngineStart() {
+    StartTimer();
     if (GetRide().destination->SourceNodeItem) {
         GetRide().SetState(GameState::WaitingForPassengersBoarding);
         return;

@@ -35,6 +35,8 @@ public:
     const std::vector<std::string>& GetCheckpoints() const { return _checkpoints; }
     int GetSecondsIntoRide() const;
 
+    // The ride is on the screen.
+    void LeaveDepot();
     // The driver has started the engine for the first time.
     void OnInitialEngineStart();
     // All who got out on the way are back, or nobody will get out any more.
@@ -50,8 +52,11 @@ protected:
     void Bind() override;
     void Unbind() override;
     void Tick() override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
+    void StartTimer();
     void OnBusParkedOrExit(bool isParked);
     void OnAllPassengersBoardedFromBusStop();
     void SetOut();
@@ -63,6 +68,7 @@ private:
     RouteLeg _currentLeg = RouteLeg::None;
     std::string _currentTargetDestination; // the message that led the driver last
     std::vector<std::string> _checkpoints;
+    float _secondsBefore = 0.0f; // that the ride had taken when it was left
 };
 
 } // namespace gameflow

@@ -10,7 +10,6 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
-#include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/world/roads/RoadSetConnector.h"
@@ -126,7 +125,6 @@ void TerrainGate::HandleTerrainLoaded(AssignedTerrainInfo& info, TerrainRoot& ro
         GetRide().route->_roadSetConnector->AddRoadSet(*roads);
         roads->UpdatePositions();
         GetRide().route->_routeAvaialablityTracker->RegisterRouteAsLoaded(id);
-        GetRide().weather->ReportWeatherTileLoaded(id);
         GetRide().assets->BeginSceneAssetAssembly(*roads, info);
     } catch (const std::exception& error) {
         GetRide().Degrade(Format("Terrain '{0}' load handling threw: {1}", id, error.what()));
@@ -150,11 +148,7 @@ void TerrainGate::HandleTerrainUnloaded(AssignedTerrainInfo& info, TerrainRoot& 
     } catch (const std::exception& error) {
         GetRide().Degrade(Format("Terrain '{0}' unload teardown threw: {1}", id, error.what()));
     }
-    try {
-        OnTerrainUnloaded.Raise(info, root);
-    } catch (const std::exception& error) {
-        GetRide().Degrade(Format("A TerrainUnloaded subscriber threw for '{0}': {1}", id, error.what()));
-    }
+    GetRide().TileGone(info, root);
     StartRoutine(RearmAfterUnload(id));
 }
 

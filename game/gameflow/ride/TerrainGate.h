@@ -32,9 +32,6 @@ public:
     void NotifyMergeStarted() { _mergeInFlight = true; }
     void NotifyMergeComplete();
 
-    // After the ride itself has let go of the tile.
-    engine::Event<world::AssignedTerrainInfo&, world::TerrainRoot&> OnTerrainUnloaded;
-
 protected:
     void Bind() override;
     void Unbind() override;

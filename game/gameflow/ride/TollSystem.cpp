@@ -5,6 +5,7 @@
 #include "game/facilities/weighing/WeightTollController.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
@@ -20,34 +21,38 @@ namespace gameflow {
 
 COMPONENT_CODE(TollSystem)
 
-void TollSystem::Bind() {
-    GetRide().assets->OnTerrainAssetsReady.Add(this, &TollSystem::HandleTileReady);
-    GetRide().boot->OnRideBootServices.Add(this, &TollSystem::HandleBusReady);
-}
+void TollSystem::Bind() { GetRide().boot->OnRideBootServices.Add(this, &TollSystem::HandleBusReady); }
 
-void TollSystem::Unbind() {
-    GetRide().assets->OnTerrainAssetsReady.Remove(this, &TollSystem::HandleTileReady);
-    GetRide().boot->OnRideBootServices.Remove(this, &TollSystem::HandleBusReady);
-}
+void TollSystem::Unbind() { GetRide().boot->OnRideBootServices.Remove(this, &TollSystem::HandleBusReady); }
 
 void TollSystem::HandleBusReady() {
     if (!_tollMenu) {
         return;
     }
-    const RoadCharges& charges = GetRide()._gameData->roadCharges;
-    _tollMenu->amountSpentedInToll = charges.toll;
-    _weightTollController->Resume(static_cast<float>(charges.weightCheck));
-    _weightTollController->OnPaid.Add(this, &TollSystem::Keep);
+    _weightTollController->OnPaid.Add(this, &TollSystem::HandlePaid);
     _weightTollController->OnReapearingForWeightCheck.Add(
         this, [] { ui::ShowToast("Your bus has its certificate for this ride."); });
     Open(GetRide().assets->GetFirstTerrain()->GetObject());
-    if (charges.isTollPaid && !_tollControllers.empty()) {
+}
+
+void TollSystem::Keep(CheckPointSaveDataItem& left) const {
+    const RoadCharges& charges = GetRide()._gameData->roadCharges;
+    left.moneySpentedInToll = charges.toll;
+    left.moneySpentedInWeightCheck = charges.weightCheck;
+    left.isTollPaid = charges.isTollPaid;
+}
+
+void TollSystem::Resume(const CheckPointSaveDataItem& left) {
+    GetRide()._gameData->roadCharges = {left.moneySpentedInToll, left.moneySpentedInWeightCheck, left.isTollPaid};
+    _tollMenu->amountSpentedInToll = left.moneySpentedInToll;
+    _weightTollController->Resume(static_cast<float>(left.moneySpentedInWeightCheck));
+    if (left.isTollPaid && !_tollControllers.empty()) {
         _tollControllers.front()->Resume();
     }
 }
 
 // The first tile comes before the bus.
-void TollSystem::HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+void TollSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
     if (_tollMenu && GetRide().bus->TruckTransform) {
         Open(roads.GetObject());
     }
@@ -62,8 +67,8 @@ void TollSystem::Open(SceneObject& tile) {
     reference->Initialize();
     for (const Ref<TollController>& plaza : reference->GetTollControllers()) {
         plaza->Initialize(GetRide().bus->TruckTransform, _tollMenu);
-        plaza->OnPayed.Add(this, &TollSystem::Keep);
-        plaza->OnPassed.Add(this, &TollSystem::Keep);
+        plaza->OnPayed.Add(this, &TollSystem::HandlePaid);
+        plaza->OnPassed.Add(this, &TollSystem::HandlePaid);
         _tollControllers.push_back(plaza);
     }
 }
@@ -74,7 +79,7 @@ std::vector<Ref<TollController>> TollSystem::GetTollControllers() const {
     return there;
 }
 
-void TollSystem::Keep() {
+void TollSystem::HandlePaid() {
     RoadCharges& charges = GetRide()._gameData->roadCharges;
     charges.toll = _tollMenu->amountSpentedInToll;
     charges.weightCheck = static_cast<int>(_weightTollController->GetWeightTollPayments());

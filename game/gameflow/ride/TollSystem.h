@@ -13,11 +13,6 @@ class TollMenu;
 class WeightTollController;
 } // namespace facilities
 
-namespace world {
-class AssignedTerrainInfo;
-class RoadSetData;
-} // namespace world
-
 namespace gameflow {
 
 class TollSystem : public RideSystem {
@@ -34,12 +29,14 @@ public:
 protected:
     void Bind() override;
     void Unbind() override;
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     void HandleBusReady();
-    void HandleTileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
     void Open(engine::SceneObject& tile);
-    void Keep();
+    void HandlePaid();
 
     std::vector<engine::Ref<facilities::TollController>> _tollControllers;
 };

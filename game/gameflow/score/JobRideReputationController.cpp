@@ -35,14 +35,16 @@ float TimedDestinationData::GetTime(DestinationType type) {
 
 // --- During the ride ---
 
-void JobRideReputationController::Initialize(vehicle::PlayerCollisionCounter& collisionCounter,
-                                             const PassengerOpinion& soFar) {
-    reputationScoreSO = Resources::Load<ReputationScoreSO>("Ride/Reputation");
+void JobRideReputationController::GoOn(const PassengerOpinion& soFar) {
     _satisfaction = soFar.satisfaction;
     _occurrences.clear();
     for (const NoticedEvent& event : soFar.events) {
         _occurrences[event.type] = event.count;
     }
+}
+
+void JobRideReputationController::Initialize(vehicle::PlayerCollisionCounter& collisionCounter) {
+    reputationScoreSO = Resources::Load<ReputationScoreSO>("Ride/Reputation");
     const auto listen = [this](Event<>& event, ReputationType type) {
         event.Add(this, [this, type] { ApplyEvent(type); });
     };

@@ -45,8 +45,8 @@ public:
     bool roundToHalfStar = true;          // downwards
     FIELDS(reputationScoreSO, perfectParkingThreshold, roundToHalfStar)
 
-    // Begins a ride, or goes on with one.
-    void Initialize(vehicle::PlayerCollisionCounter& collisionCounter, const PassengerOpinion& soFar = {});
+    void Initialize(vehicle::PlayerCollisionCounter& collisionCounter);
+    void GoOn(const PassengerOpinion& soFar);
     void PassengersBoarded(float seconds); // since the ride's start
     void OnCheckpointReached();            // another tile of the way
     void RideCompleted(bool isLate);

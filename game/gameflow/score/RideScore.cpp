@@ -5,6 +5,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/EndScreenInput.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -45,18 +46,27 @@ void RideScore::JudgeBus() {
     vehicle::PlayerCollisionCounter& collisions =
         *bus.GetComponent<vehicle::PlayerVehicleManager>()->playerCollisionCounter;
     reputation = &GetObject().AddComponent<JobRideReputationController>();
-    const RideSoFar& soFar = GetRide()._gameData->soFar;
-    reputation->Initialize(collisions, soFar.opinion);
+    reputation->Initialize(collisions);
     comfort = &GetObject().AddComponent<PassengerComfortSystem>();
     comfort->OnComfortChanged.Add(GetRide().hudController.Get(),
                                   [hud = GetRide().hudController](float points) { hud->SetComfort(points / 100.0f); });
-    comfort->ResetTrip(soFar.comfort);
+    comfort->ResetTrip();
     director = &GetObject().AddComponent<TripScoreDirector>();
     director->Initialize(GetRide()._gameData->jobType, collisions);
     BusTriggerSensors& sensors = bus.AddComponent<BusTriggerSensors>();
     if (const Ref<RideWay> way = GetRide().gps->way) {
         sensors.speedLimit = way->GetComponent<SpeedLimitController>()->GetLimit();
     }
+}
+
+void RideScore::Keep(CheckPointSaveDataItem& left) const {
+    left.soFar.comfort = comfort->GetLedger().GetSatisfaction();
+    left.soFar.opinion = reputation->GetOpinion();
+}
+
+void RideScore::Resume(const CheckPointSaveDataItem& left) {
+    comfort->ResetTrip(left.soFar.comfort);
+    reputation->GoOn(left.soFar.opinion);
 }
 
 // A tile counts when it is entered for the first time, and not the one where the ride began.

@@ -26,6 +26,8 @@ public:
 protected:
     void Bind() override;
     void Unbind() override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     void JudgeBus();

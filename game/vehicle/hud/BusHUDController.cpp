@@ -49,9 +49,8 @@ void BusHUDController::Initialize(const RideInfo& ride) {
     UpdateStop(ride.destination);
     _maxTripProgress01 = 0.0f;
     UpdateTripProgressUI(0.0f);
-    _timeLeft = ride.duration;
     _timerObject->SetActive(ride.duration > 0.0f);
-    ShowTimeLeft();
+    SetTimeLeft(ride.duration);
     HandleOnPassengersUpdated(_busController->GetCurrentPassengerCount());
     SetCanvasStatus(_hud->GetHUDStatus() == HUDStatus::ShowHUD);
 }
@@ -114,6 +113,11 @@ void BusHUDController::UpdateTripProgressUI(float share) {
 
 void BusHUDController::StartTripTimer() { _isTimerRunning = _ride.duration > 0.0f; }
 
+void BusHUDController::SetTimeLeft(float seconds) {
+    _timeLeft = std::max(seconds, 0.0f);
+    ShowTimeLeft();
+}
+
 void BusHUDController::ShowTimeLeft() {
     const int seconds = static_cast<int>(std::ceil(_timeLeft));
     const int hours = seconds / 3600;
@@ -147,8 +151,7 @@ void BusHUDController::EachLateFrame() {
     AskForOpenDoor();
     RemindOfDoor();
     if (_isTimerRunning && _timeLeft > 0.0f) {
-        _timeLeft = std::max(_timeLeft - Time::GetDelta(), 0.0f);
-        ShowTimeLeft();
+        SetTimeLeft(_timeLeft - Time::GetDelta());
     }
 }
 

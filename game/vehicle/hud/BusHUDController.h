@@ -40,6 +40,7 @@ public:
     void StartTripTimer();
     void StopTripTimer() { _isTimerRunning = false; }
     float GetTimeLeft() const { return _timeLeft; } // seconds
+    void SetTimeLeft(float seconds);
 
     // Whether the bus obeys pedals, wheel and keys. Off while people board.
     void SwitchState(bool enable);

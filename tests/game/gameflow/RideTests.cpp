@@ -213,7 +213,7 @@ TEST_F(RideTest, GoesWithTheBusOfItsDescription) {
     const VehicleController& bus = *ride.bus->GetVehicleController();
     EXPECT_EQ(bus.GetBody()->mass, model->design.mass);
     EXPECT_EQ(bus.transmission.GetForwardGearCount(), 8);
-    EXPECT_EQ(bus.GetComponent<FuelTank>()->amount, model->fuel.tankCapacity);
+    EXPECT_EQ(bus.GetComponent<FuelTank>()->capacity, model->fuel.tankCapacity);
 }
 
 // A gate that nobody opens, and a ride that waits for tiles.
