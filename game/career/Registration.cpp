@@ -1,7 +1,11 @@
 #include "game/foundation/Registration.h"
+#include "engine/core/Text.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/SessionClock.h"
+#include "game/analytics/events/EconomyEvents.h"
 #include "game/career/CareerCommands.h"
 #include "game/career/CareerScreens.h"
+#include "game/career/currencies/Sale.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
@@ -28,9 +32,25 @@ static void CountWatchedAds() {
     });
 }
 
+static void ReportSales() {
+    [[maybe_unused]] static const engine::Token listener = Sale::OnTried.Add([](const Sale& sale) {
+        if (sale.missing == 0 && sale.notes.task) {
+            MilestoneManager::OnTaskCompleted.Raise(*sale.notes.task, sale.notes.taskAmount);
+        } else if (sale.missing > 0 && !sale.notes.context.empty()) {
+            const auto player = PlayerData::Instance();
+            analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::InsufficientFundsEventArgs{
+                .context = sale.notes.context,
+                .currencyType = engine::ToLower(engine::ToText(sale.price.itemBuyValue)),
+                .cashBalance = player->cash,
+                .shortfall = sale.missing,
+                .masterLevel = player->gameLevel});
+        }
+    });
+}
+
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnswerSessionClock), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(AddCareerCommands),
-                       STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
+    .atRegistration = {STEP(AnswerSessionClock), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(ReportSales),
+                       STEP(AddCareerCommands), STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
     .beforeFirstScene = {STEP(PlayerData::CountThisStart), STEP(PreparePlayer)},
 };
 

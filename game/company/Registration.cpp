@@ -1,4 +1,5 @@
 #include "game/foundation/Registration.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/PreparedCompany.h"
 #include "game/ui/widgets/PlayerLevelLock.h"
@@ -10,7 +11,7 @@ static void AnswerLevelLocks() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnswerLevelLocks)},
+    .atRegistration = {STEP(AnswerLevelLocks), STEP(CompanyDeals::RegisterGifts)},
     .beforeFirstScene = {STEP(PrepareCompany)},
 };
 

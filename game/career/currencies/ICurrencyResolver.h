@@ -1,14 +1,14 @@
 #pragma once
 // ICurrencyResolver: the wallet, for screens and systems that spend and earn without knowing which scene they run in.
 //
-//   if (wallet.TryBuy(ItemBuyValueData::Cash(2500), ResourceArg::ItemType("CityBuy"))) { ... }
+//   wallet.TrySell<HeadQuartersSaveData>(ItemBuyValueData::Cash(2500), ResourceArg::ItemType("CityBuy"), [] { ... });
 //   wallet.Add({ItemBuyValueData::Cash(1000), ItemBuyValueData::Gems(2)}, ResourceArg::ItemType("DailyReward"));
 //
 // The menu and the ride have resolvers of their own, which also show on their top bars what has changed. They derive
 // from CurrencyResolver, which does all but that.
 
-#include "game/career/currencies/ItemBuyValue.h"
-#include "game/career/currencies/ResourceArg.h"
+#include "game/career/currencies/Sale.h"
+#include "game/career/player/PlayerData.h"
 
 #include <functional>
 #include <string>
@@ -22,6 +22,26 @@ public:
 
     virtual ~ICurrencyResolver() = default;
 
+    // The one door for all that the player buys. Pays for what `handOver` does, which changes these records besides his
+    // own, in one write: nobody pays for what he doesn't get. Who can't pay is told what he lacks.
+    template <class... Records>
+    bool TrySell(const ItemBuyValueData& price, const ResourceArg& arg, const std::function<void()>& handOver,
+                 const SaleNotes& notes = {}) {
+        if (IsRefused(price, arg, notes)) {
+            return false;
+        }
+        InOneWrite([&] {
+            PlayerData::InOneWriteWith<Records...>([&] {
+                handOver();
+                Buy(price, arg);
+            });
+        });
+        Sale::OnTried.Raise({price, arg, notes});
+        return true;
+    }
+
+    // --- What it is made of ---
+
     // When not, `insufficientItem` says what is missing first, and how much of it.
     virtual bool CanBuy(const Items& items, ItemBuyValueData& insufficientItem) = 0;
     // Takes the money. Ask before whether there is enough: nothing is taken of a currency that doesn't suffice.
@@ -31,7 +51,7 @@ public:
     // `balances` are the new ones of the currencies that were added to.
     virtual void Add(const Items& items, const ResourceArg& arg, Items& balances) = 0;
 
-    // A purchase with all that it brings, written at once where that is kept: nobody pays for what he doesn't get.
+    // What else this wallet's scene writes together with a purchase: the ride, where it stands.
     virtual void InOneWrite(const std::function<void()>& purchase) { purchase(); }
 
     virtual int GetCommodityAmount(ItemBuyValue currency) = 0;
@@ -63,17 +83,9 @@ public:
         Add(Items{item}, arg, balances);
         balance = balances.empty() ? ItemBuyValueData::Gems(0) : balances.front();
     }
-    // Pays and hands over in one write, or tells the player that he has too little cash for `actionLabel`.
-    void BuyForCash(int cash, const ResourceArg& arg, const std::string& actionLabel,
-                    const std::function<void()>& handOver) {
-        InOneWrite([&] {
-            if (TryBuy(ItemBuyValueData::Cash(cash), arg)) {
-                handOver();
-            } else {
-                InsufficientCash(cash, actionLabel);
-            }
-        });
-    }
+
+private:
+    bool IsRefused(const ItemBuyValueData& price, const ResourceArg& arg, const SaleNotes& notes);
 };
 
 } // namespace career

@@ -154,17 +154,11 @@ void StatePermitMenuController::OnBuyButtonClicked() {
     if (!selected) {
         return;
     }
-    const ICurrencyResolver::Items price = {{GetPrice(_infoData), _infoData.statePermitPrice.itemBuyValue}};
-    bool isPaid = false;
-    PlayerData::InOneWriteWith<StatePermitData>([&] {
-        isPaid = _currencyResolver->TryBuy(price, ResourceArg::ItemTypeAndID("Permit", _infoData.stateName));
-        if (isPaid) {
-            StatePermitData::GrantPermit(_infoData.stateID);
-        }
-    });
+    const bool isPaid =
+        _currencyResolver->TrySell<StatePermitData>({GetPrice(_infoData), _infoData.statePermitPrice.itemBuyValue},
+                                                    ResourceArg::ItemTypeAndID("Permit", _infoData.stateName),
+                                                    [this] { StatePermitData::GrantPermit(_infoData.stateID); });
     if (!isPaid) {
-        ICurrencyResolver::Items deficit;
-        _currencyResolver->ResolveDeficitCommodities(price, deficit);
         return;
     }
     SetDisplayDetails(selected);

@@ -1,30 +1,47 @@
 #pragma once
-// CreditReward: pays out what belongs together. Money, experience, levels and whatever else the player's record keeps
-// of it are written at once: when the game is killed at any moment, all of it is there after the next start, or
+// CreditReward: the one door for all that the player is given. Money, experience, levels, things and whatever else is
+// kept of it are written at once: when the game is killed at any moment, all of it is there after the next start, or
 // nothing.
 //
 //   CreditReward({.amounts = {ItemBuyValueData::Cash(pay)},
 //                 .experience = 10,
 //                 .arg = ResourceArg::ItemTypeAndID("JobFinish", "QuickJob"),
 //                 .alongside = [](PlayerData& player) { ++player.noOfTripFinishCount; }});
+//
+//   const Credited day = CreditReward({.amounts = row.amounts, .things = {{GiftKind::BusSlot}}});
+//   ShowReward(*GetScreenController(), day.cards); // the player collects what he has already
 
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/rewards/Gifts.h"
 
 #include <functional>
+
+namespace ui {
+class CanvasScreenControllerSO;
+}
 
 namespace career {
 
 struct Reward {
     ICurrencyResolver::Items amounts = {};
     int experience = 0;
-    ResourceArg arg = {};                            // what the money is for, in reports
-    std::string experienceSource = "RideComplete";   // the same for the experience
-    std::function<void(PlayerData&)> alongside = {}; // what else changes in the record
-    bool openLevelupScreen = false;                  // else the menu shows it when it opens
+    std::vector<Gift> things = {};
+    ResourceArg arg = {};                          // what the money is for, in reports
+    std::string experienceSource = "RideComplete"; // the same for the experience
+    // What else changes: that it has been claimed. Another record than the player's takes part with its InOneWrite.
+    std::function<void(PlayerData&)> alongside = {};
+    bool openLevelupScreen = false; // else the menu shows it when it opens
 };
 
-// Returns whether a level was gained.
-bool CreditReward(const Reward& reward);
+struct Credited {
+    bool isLevelUp = false;
+    std::vector<ui::RewardData> cards = {}; // amounts, then things; what he couldn't have has none
+};
+
+Credited CreditReward(const Reward& reward);
+
+// Opens the screen on which the player collects them. Coins fly to the top bar from there.
+void ShowReward(ui::CanvasScreenControllerSO& screens, std::vector<ui::RewardData> cards);
 
 } // namespace career

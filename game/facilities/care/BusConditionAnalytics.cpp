@@ -84,16 +84,6 @@ void BusConditionAnalytics::LogRepairCashShort(const std::string& trigger, const
     report.paymentMethod = "cash";
     report.cashShort = true;
     GetReports().LogEvent(report);
-    LogInsufficientCash("repair", status.repair.cashCost);
-}
-
-void BusConditionAnalytics::LogInsufficientCash(const std::string& context, int cost) {
-    const auto player = PlayerData::Instance();
-    GetReports().LogEvent(analytics::InsufficientFundsEventArgs{.context = context,
-                                                                .currencyType = "cash",
-                                                                .cashBalance = player->cash,
-                                                                .shortfall = std::max(0, cost - player->cash),
-                                                                .masterLevel = player->gameLevel});
 }
 
 // --- Towing ---

@@ -16,7 +16,6 @@ public:
     static void LogNotRepaired(const std::string& trigger, const std::string& outcome, const BusConditionStatus& status,
                                int percentAfter);
     static void LogRepairCashShort(const std::string& trigger, const BusConditionStatus& status);
-    static void LogInsufficientCash(const std::string& context, int cost);
 
     static void LogTowOffered(bool canRespawn, bool canRecover, int secondsIntoRide);
     static void LogTowTaken(const std::string& action, int cost, bool toRepairBay, int secondsIntoRide);

@@ -44,7 +44,7 @@ void Question::Handle(BusRepairResult result) const {
         onRepaired();
         return Tell("BUS REPAIRED", Format("Bus Condition: {0}%", status.displayPercent), false);
     case BusRepairResult::InsufficientCash:
-        return wallet->InsufficientCash(status.repair.cashCost, "repair");
+        return; // the wallet has told him
     case BusRepairResult::AdUnavailable:
         return Tell("AD UNAVAILABLE", "No ad is available right now. Please try again later.", true);
     default:

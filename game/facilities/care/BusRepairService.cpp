@@ -3,7 +3,6 @@
 #include "engine/core/Format.h"
 #include "engine/maths/Maths.h"
 #include "game/career/currencies/ICurrencyResolver.h"
-#include "game/career/player/PlayerData.h"
 #include "game/facilities/care/BusConditionAnalytics.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/condition/BusConditionTracker.h"
@@ -56,14 +55,10 @@ BusRepairResult BusRepairService::RepairWithCash(const std::string& uniqueID, ca
     if (!status.repair.cashAvailable) {
         return BusRepairResult::NotAllowed;
     }
-    bool isPaid = false;
-    career::PlayerData::InOneWriteWith<GarageSaveData>([&] {
-        isPaid = wallet.TryBuy(career::ItemBuyValueData::Cash(status.repair.cashCost),
-                               career::ResourceArg::ItemTypeAndID("BusRepair", std::string(ToText(status.state))));
-        if (isPaid) {
-            Restore(status, "cash", trigger);
-        }
-    });
+    const bool isPaid = wallet.TrySell<GarageSaveData>(
+        career::ItemBuyValueData::Cash(status.repair.cashCost),
+        career::ResourceArg::ItemTypeAndID("BusRepair", std::string(ToText(status.state))),
+        [&] { Restore(status, "cash", trigger); }, {.context = "repair", .purpose = "repair"});
     if (!isPaid) {
         BusConditionAnalytics::LogRepairCashShort(trigger, status);
         return BusRepairResult::InsufficientCash;

@@ -72,15 +72,9 @@ void RepairAreaUI::OnPayPressed() {
         return;
     }
     _currencyResolver->InOneWrite([&] {
-        switch (BusRepairService::RepairWithCash(_uniqueID, *_currencyResolver, "repair_area")) {
-        case BusRepairResult::Repaired:
+        if (BusRepairService::RepairWithCash(_uniqueID, *_currencyResolver, "repair_area") ==
+            BusRepairResult::Repaired) {
             Repair(status);
-            break;
-        case BusRepairResult::InsufficientCash:
-            _currencyResolver->InsufficientCash(status.repair.cashCost, "repair");
-            break;
-        default:
-            break;
         }
     });
 }

@@ -118,9 +118,10 @@ void PlayerParameter::FillPlayerParameter(PlayerParameterType type, float amount
     if (!shouldReduceCash) {
         return Fill(type, amount);
     }
-    _currencyResolver->BuyForCash(refillCost, career::ResourceArg::ItemTypeAndID("InGame", std::string(ToText(type))),
-                                  type == PlayerParameterType::Sleep ? "sleep" : "eat",
-                                  [=, this] { Fill(type, amount); });
+    _currencyResolver->TrySell(career::ItemBuyValueData::Cash(refillCost),
+                               career::ResourceArg::ItemTypeAndID("InGame", std::string(ToText(type))),
+                               [=, this] { Fill(type, amount); },
+                               {.purpose = type == PlayerParameterType::Sleep ? "sleep" : "eat"});
 }
 
 void PlayerParameter::Fill(PlayerParameterType type, float amount) {

@@ -133,32 +133,20 @@ void PetrolBunkController::OnReFuel(int cash, const std::function<void()>& onPai
     }
 }
 
-bool PetrolBunkController::TryBuyFuel(int cash, float litres) {
-    bool isPaid = false;
-    _currencyResolver->InOneWrite([&] {
-        isPaid = TryPay(cash, litres);
-        if (isPaid) {
-            Fill(litres);
-        }
-    });
-    return isPaid;
-}
-
 // The player hears why he gets nothing, and can choose less.
-bool PetrolBunkController::TryPay(int cash, float litres) {
+bool PetrolBunkController::TryBuyFuel(int cash, float litres) {
     const PetrolBunkUIMode mode = _petrolBunkUI->GetPetrolBunkUIMode();
     const bool isAtPump = mode == PetrolBunkUIMode::PetrolBunkReached;
     const char* where = isAtPump ? "RefuelGameOnBunk" : "RefuelGameOnInsufficient";
+    const auto fill = [=, this] {
+        _moneySpentedInFuel += cash;
+        Fill(litres);
+    };
     const bool isPaid =
-        _currencyResolver->TryBuy(ItemBuyValueData::Cash(cash), ResourceArg::ItemTypeAndID("RefuelGame", where));
+        _currencyResolver->TrySell(ItemBuyValueData::Cash(cash), ResourceArg::ItemTypeAndID("RefuelGame", where), fill,
+                                   {.context = "fuel", .purpose = "buy this item"});
     RefuelReport::TellAction(isPaid ? "paid_cash" : "insufficient_cash", litres, mode, cash, _isQuickJob);
-    if (!isPaid) {
-        RefuelReport::TellShortfall(cash);
-        _currencyResolver->InsufficientCash(cash, "");
-        return false;
-    }
-    _moneySpentedInFuel += cash;
-    return true;
+    return isPaid;
 }
 
 void PetrolBunkController::Fill(float litres) {

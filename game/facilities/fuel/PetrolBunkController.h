@@ -58,7 +58,6 @@ private:
     void OnCashRefill();
     void OnPetrolBunkUIClose(PetrolBunkUIMode mode);
     bool TryBuyFuel(int cash, float litres);
-    bool TryPay(int cash, float litres);
     void Fill(float litres);
     void SetFullBrake(bool on);
     void ApplyFullBrake();

@@ -56,14 +56,4 @@ void RefuelReport::TellAction(const std::string& action, float litres, PetrolBun
         .busesOwned = garage::GarageSaveData::Instance()->currentlyOwnedTruckCount});
 }
 
-void RefuelReport::TellShortfall(int cost) {
-    const auto player = PlayerData::Instance();
-    AnalyticsManagerWrapper::GetInstance().LogEvent(
-        analytics::InsufficientFundsEventArgs{.context = "fuel",
-                                              .currencyType = "cash",
-                                              .cashBalance = player->cash,
-                                              .shortfall = std::max(0, cost - player->cash),
-                                              .masterLevel = player->gameLevel});
-}
-
 } // namespace facilities

@@ -12,7 +12,6 @@ struct RefuelReport {
     static void TellShown(PetrolBunkUIMode mode, bool isQuickJob, const FuelChecker& fuel);
     // What he did: "paid_cash", "watched_ad", "insufficient_cash", "dismissed", or "grace_fuel_added" for him.
     static void TellAction(const std::string& action, float litres, PetrolBunkUIMode mode, int cost, bool isQuickJob);
-    static void TellShortfall(int cost);
 };
 
 } // namespace facilities

@@ -90,8 +90,9 @@ void FoodMenu::Buy() {
     if (!_isOpen || total == 0) {
         return;
     }
-    _currencyResolver->BuyForCash(total, career::ResourceArg::ItemTypeAndID("InGame", "FoodMenu"), "eat",
-                                  [this] { Eat(OnEatButtonClicked); });
+    _currencyResolver->TrySell(career::ItemBuyValueData::Cash(total),
+                               career::ResourceArg::ItemTypeAndID("InGame", "FoodMenu"),
+                               [this] { Eat(OnEatButtonClicked); }, {.purpose = "eat"});
 }
 
 void FoodMenu::BuyWithAd() {

@@ -125,8 +125,9 @@ void RestStopMenu::Sleep() {
     if (!_isAwake || value <= 0.0f) {
         return;
     }
-    _currencyResolver->BuyForCash(GetPriceOfSleep(value), career::ResourceArg::ItemTypeAndID("InGame", "Sleep"),
-                                  "sleep", [=, this] { FallAsleep(OnSleepWithoutAd, Clamp01(_sleepAmount + value)); });
+    _currencyResolver->TrySell(
+        career::ItemBuyValueData::Cash(GetPriceOfSleep(value)), career::ResourceArg::ItemTypeAndID("InGame", "Sleep"),
+        [=, this] { FallAsleep(OnSleepWithoutAd, Clamp01(_sleepAmount + value)); }, {.purpose = "sleep"});
 }
 
 // A full night.

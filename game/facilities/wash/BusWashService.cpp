@@ -1,7 +1,6 @@
 #include "game/facilities/wash/BusWashService.h"
 
 #include "game/career/currencies/ICurrencyResolver.h"
-#include "game/career/player/PlayerData.h"
 #include "game/facilities/wash/WashAnalytics.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -37,14 +36,9 @@ BusWashResult BusWashService::WashWithCash(const std::string& uniqueID, int cash
     if (!TryGetDirt(uniqueID, dirt, isOwned)) {
         return BusWashResult::NotOwned;
     }
-    bool isPaid = false;
-    career::PlayerData::InOneWriteWith<GarageSaveData>([&] {
-        isPaid = wallet.TryBuy(career::ItemBuyValueData::Cash(cashCost),
-                               career::ResourceArg::ItemTypeAndID("BusWash", "cash"));
-        if (isPaid) {
-            Wash(uniqueID);
-        }
-    });
+    const bool isPaid = wallet.TrySell<GarageSaveData>(career::ItemBuyValueData::Cash(cashCost),
+                                                       career::ResourceArg::ItemTypeAndID("BusWash", "cash"),
+                                                       [&] { Wash(uniqueID); }, {.context = "wash", .purpose = "wash"});
     WashAnalytics::LogAction(isPaid ? "washed" : "insufficient_cash", "cash", cashCost, dirt, isOwned);
     return isPaid ? BusWashResult::Washed : BusWashResult::InsufficientCash;
 }

@@ -27,7 +27,6 @@ void WashAnalytics::LogPromptShown(float dirt, int cashCost, bool isAdOffered, b
 
 void WashAnalytics::LogAction(const std::string& outcome, const std::string& method, int cost, float dirt,
                               bool isOwned) {
-    const bool isCashShort = outcome == "insufficient_cash";
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::WashActionEventArgs{.outcome = outcome,
                                        .paymentMethod = method,
@@ -35,11 +34,8 @@ void WashAnalytics::LogAction(const std::string& outcome, const std::string& met
                                        .dirtPct = ToPercent(dirt),
                                        .rideOnly = !isOwned,
                                        .rideNum = PlayerData::Instance()->noOfTripFinishCount + 1,
-                                       .cashShort = isCashShort,
+                                       .cashShort = outcome == "insufficient_cash",
                                        .adPlacement = method == "ad" ? "BusWash" : ""});
-    if (isCashShort) {
-        BusConditionAnalytics::LogInsufficientCash("wash", cost);
-    }
 }
 
 } // namespace facilities

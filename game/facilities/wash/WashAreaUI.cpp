@@ -156,15 +156,8 @@ void WashAreaUI::OnPayPressed() {
         return;
     }
     _currencyResolver->InOneWrite([this] {
-        switch (BusWashService::WashWithCash(_uniqueID, _cashCost, *_currencyResolver)) {
-        case BusWashResult::Washed:
+        if (BusWashService::WashWithCash(_uniqueID, _cashCost, *_currencyResolver) == BusWashResult::Washed) {
             ShowWashing();
-            break;
-        case BusWashResult::InsufficientCash:
-            _currencyResolver->InsufficientCash(_cashCost, "wash");
-            break;
-        default:
-            break;
         }
     });
 }

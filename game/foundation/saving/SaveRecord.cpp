@@ -108,4 +108,38 @@ bool AnySaveRecord::Write(const std::map<std::string, std::string>& texts) {
     }
 }
 
+void AnySaveRecord::ChangeTogether(const std::vector<Participant>& records, const std::function<void()>& change) {
+    static std::vector<Participant> open; // of all changes that are going on, one within the other
+    const std::size_t before = open.size();
+    for (const Participant& record : records) {
+        if (!std::exchange(*record.isWriteHeld, true)) {
+            open.push_back(record);
+        }
+    }
+    const auto release = [&] {
+        const std::vector<Participant> joined(open.begin() + static_cast<std::ptrdiff_t>(before), open.end());
+        open.erase(open.begin() + static_cast<std::ptrdiff_t>(before), open.end());
+        for (const Participant& record : joined) {
+            *record.isWriteHeld = false;
+        }
+        return joined;
+    };
+    try {
+        change();
+    } catch (...) {
+        for (const Participant& record : release()) {
+            record.load();
+        }
+        throw;
+    }
+    if (before > 0) {
+        return; // the larger one writes them
+    }
+    std::map<std::string, std::string> texts;
+    for (const Participant& record : release()) {
+        texts.insert(record.serialize());
+    }
+    Write(texts);
+}
+
 } // namespace foundation

@@ -29,9 +29,10 @@
 #include <limits>
 #include <map>
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <type_traits>
+#include <utility>
+#include <vector>
 
 namespace foundation {
 
@@ -101,6 +102,15 @@ protected:
     static bool Read(const RecordFile& file, const engine::RecordInfo& info, void* record);
 
     static bool Write(const std::map<std::string, std::string>& texts); // by file name
+
+    // A record in a change that is written at once.
+    struct Participant {
+        bool* isWriteHeld;
+        void (*load)();
+        std::pair<std::string, std::string> (*serialize)(); // the file's name, and what is to stand in it
+    };
+
+    static void ChangeTogether(const std::vector<Participant>& records, const std::function<void()>& change);
 };
 
 template <class Record>
@@ -159,57 +169,25 @@ public:
 
     // All that `change` does to this record is written together when it is done, however often it saves. When the game
     // is killed on the way, nothing of it has happened; when `change` throws, the record is as it was last saved.
-    static void InOneWrite(const std::function<void()>& change) {
-        Instance();
-        if (_isWriteHeld) {
-            return change(); // part of a larger one
-        }
-        _isWriteHeld = true;
-        try {
-            change();
-        } catch (...) {
-            _isWriteHeld = false;
-            Load();
-            throw;
-        }
-        _isWriteHeld = false;
-        Save();
-    }
+    // Within another change of this kind it is a part of that one, and is written with it.
+    static void InOneWrite(const std::function<void()>& change) { ChangeTogether({Join()}, change); }
 
     // The same for this record and others, as when money becomes a bus:
     //   PlayerData::InOneWriteWith<GarageSaveData>([&] { ... });
-    // Within another of these only as a part of it, with none but its records.
     template <class... Others>
     static void InOneWriteWith(const std::function<void()>& change) {
-        const auto hold = [](bool isHeld) {
-            _isWriteHeld = isHeld;
-            ((Others::_isWriteHeld = isHeld), ...);
-        };
-        Instance();
-        (Others::Instance(), ...);
-        if (_isWriteHeld && (Others::_isWriteHeld && ...)) {
-            return change();
-        }
-        if (_isWriteHeld || (Others::_isWriteHeld || ...)) {
-            throw std::logic_error("one of these records is being changed in one write already");
-        }
-        hold(true);
-        try {
-            change();
-        } catch (...) {
-            hold(false);
-            Load();
-            (Others::Load(), ...);
-            throw;
-        }
-        hold(false);
-        Write({{Record::file.GetName(), Instance()->Serialize(*Instance())},
-               {Others::file.GetName(), Others::Instance()->Serialize(*Others::Instance())}...});
+        ChangeTogether({Join(), Others::Join()...}, change);
     }
 
 private:
     template <class Other>
     friend class SaveRecord;
+
+    static Participant Join() {
+        Instance();
+        return {&_isWriteHeld, [] { Load(); },
+                [] { return std::pair(Record::file.GetName(), Instance()->Serialize(*Instance())); }};
+    }
 
     // When the store starts anew, as after a restart, so does the record.
     static void ForgetWithStore() {

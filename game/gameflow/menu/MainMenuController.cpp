@@ -8,10 +8,12 @@
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/company/CompanyDeals.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/menu/MenuRecords.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -84,6 +86,7 @@ Routine MainMenuController::AfterLoadingScreenClose() {
     }
     _onDataLoaded->RaiseEvent();
     CreditLastRide();
+    OpenHomeState();
     JobGen();
     PlayerData::RecordBuildNumber();
     if (PlayerData::Instance()->seasionInfo.tripCount == 0 || PlayerData::IsCurrentSessionExpired()) {
@@ -119,6 +122,16 @@ void MainMenuController::CreditLastRide() {
         ui::ShowPopUp(*_screenController,
                       ui::PopUpData::Ok("Your Pay", "Your last ride earned " + amount + ". It is in your account now.",
                                         {}, "Ok"));
+    }
+}
+
+// The offices of his home state come with the first bus. Who has had one for longer gets them now.
+void MainMenuController::OpenHomeState() {
+    if (!garage::GarageSaveData::HasTrucks() || company::CompanyDeals::FindMissingAtHome().empty()) {
+        return;
+    }
+    for (const ui::RewardData& card : career::CreditReward({.things = {{career::GiftKind::HomeState}}}).cards) {
+        ui::ShowToast(card.rewardName + ": " + card.rewardDescription);
     }
 }
 

@@ -9,14 +9,12 @@
 
 #include "engine/scene/Component.h"
 #include "game/career/currencies/CurrencyHelper.h"
-#include "game/career/player/PlayerData.h"
 #include "game/career/topbar/TopBarMenu.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/menu/IMenuController.h"
 #include "game/ui/screens/ScreenData.h"
 
-#include <functional>
 #include <memory>
 
 namespace world {
@@ -56,22 +54,6 @@ public:
     using career::CurrencyResolver::Buy;
     void Buy(const Items& items, const career::ResourceArg& arg) override;
     void Add(const Items& items, const career::ResourceArg& arg, Items& balances) override;
-    // Pays for what `handOver` adds to this record, in one write. Who can't is told what he lacks.
-    //   wallet.TrySell<EmployeeSaveData>(price, ResourceArg::ItemType("Slot"), [] { ... });
-    template <class Record>
-    bool TrySell(const career::ItemBuyValueData& price, const career::ResourceArg& arg,
-                 const std::function<void()>& handOver) {
-        if (!CanBuy({price})) {
-            Items deficit;
-            ResolveDeficitCommodities({price}, deficit);
-            return false;
-        }
-        career::PlayerData::InOneWriteWith<Record>([&] {
-            handOver();
-            Buy(price, arg);
-        });
-        return true;
-    }
     // Also tells the player what he lacks first, and shows him the way to the store.
     void ResolveDeficitCommodities(const Items& items, Items& deficit) override;
     void InsufficientCash(int cashRequired, const std::string& actionLabel) override;
@@ -87,6 +69,7 @@ private:
     engine::Routine BringSurroundings();
     engine::Routine AfterLoadingScreenClose();
     void CreditLastRide();
+    void OpenHomeState();
     void JobGen();
     engine::Routine ShowLevelUp();
     void TellNewLevel();

@@ -292,35 +292,35 @@ void BusCareSystem::HandleTowChosen(TowChoice choice) {
     }
 }
 
-bool BusCareSystem::TryPayForTow(int cost, const char* option) {
-    if (cost <= 0 || RideWallet::Get().TryBuy(career::ItemBuyValueData::Cash(cost),
-                                              career::ResourceArg::ItemTypeAndID("Tow", option))) {
-        return true;
-    }
-    BusConditionAnalytics::LogInsufficientCash("tow", cost);
-    RideWallet::Get().InsufficientCash(cost, "tow the bus");
-    return false;
+void BusCareSystem::SellTow(int cost, const char* option, const std::function<void()>& tow) {
+    RideWallet::Get().TrySell(career::ItemBuyValueData::Cash(std::max(0, cost)),
+                              career::ResourceArg::ItemTypeAndID("Tow", option), tow,
+                              {.context = "tow", .purpose = "tow the bus"});
 }
 
 void BusCareSystem::TowRespawn() {
+    if (!GetRide().checkPoints->CanReposition()) {
+        return;
+    }
     const int cost = GetRules().towRespawnCost;
-    if (GetRide().checkPoints->CanReposition() && TryPayForTow(cost, "respawn")) {
+    SellTow(cost, "respawn", [=, this] {
         GetRide().features->CountTow();
         BusConditionAnalytics::LogTowTaken("respawn", cost, false, GetRide().stops->GetSecondsIntoRide());
         GetRide().checkPoints->RepositionToLastCheckpoint();
-    }
+    });
 }
 
 void BusCareSystem::TowRecover() {
-    const int cost = GetRules().towRecoverCost;
     const std::optional<Station> station = TryFindRecoverTarget();
-    RideWallet::Get().InOneWrite([&] {
-        if (station && TryPayForTow(cost, "recover")) {
-            GetRide().features->CountTow();
-            BusConditionAnalytics::LogTowTaken("recover_cash", cost, station->isRepairBay,
-                                               GetRide().stops->GetSecondsIntoRide());
-            StartRoutine(TowToStation(*station));
-        }
+    if (!station) {
+        return;
+    }
+    const int cost = GetRules().towRecoverCost;
+    SellTow(cost, "recover", [&] {
+        GetRide().features->CountTow();
+        BusConditionAnalytics::LogTowTaken("recover_cash", cost, station->isRepairBay,
+                                           GetRide().stops->GetSecondsIntoRide());
+        StartRoutine(TowToStation(*station));
     });
 }
 

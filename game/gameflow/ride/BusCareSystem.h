@@ -4,6 +4,7 @@
 #include "game/gameflow/ride/RideSystem.h"
 #include "game/gameflow/ride/RideTime.h"
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -73,7 +74,7 @@ private:
     void TowRespawn();
     void TowRecover();
     void TowRecoverByAd();
-    bool TryPayForTow(int cost, const char* option);
+    void SellTow(int cost, const char* option, const std::function<void()>& tow);
     engine::Routine TowToStation(Station station);
 
     std::vector<engine::Ref<facilities::RepairBayItem>> _repairBays;

@@ -4,7 +4,6 @@
 #include "engine/core/Text.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GarageEvents.h"
-#include "game/career/milestones/MilestoneManager.h"
 #include "game/foundation/helpers/CommonFunctions.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
@@ -87,7 +86,8 @@ void AmenitiesUpgradeScreen::Buy(AmenityType type) {
     const career::ItemBuyValueData price = FindOffer(_bus.vehicleID)->price;
     if (!MainMenuController::GetInstance()->TrySell<GarageSaveData>(
             price, career::ResourceArg::ItemType("AmenitiesBuy"),
-            [&] { GarageSaveData::SetAmenityAsBought(_bus.uniqueID, type); })) {
+            [&] { GarageSaveData::SetAmenityAsBought(_bus.uniqueID, type); },
+            {.task = career::TaskType::BuyAmenities})) {
         return;
     }
     _pricesLook.Begin();
@@ -97,7 +97,6 @@ void AmenitiesUpgradeScreen::Buy(AmenityType type) {
                                             .busId = _bus.uniqueID,
                                             .cost = static_cast<double>(price.buyingValue)});
     Initialize();
-    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyAmenities, 1);
     ShowPopUp(*GetScreenController(),
               PopUpData::Ok("Amenity Purchased",
                             jobs::GetPlainName(ToText(type)) + " has been successfully added to your Bus.", {},

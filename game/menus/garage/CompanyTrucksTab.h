@@ -17,8 +17,6 @@ public:
     using Ref = engine::Ref<T>;
     using Bus = garage::GarageSaveData::Bus;
 
-    static constexpr int sellBusEnableLevel = 15;
-
     static void Build(engine::SceneObject& root);
 
     Ref<engine::SceneObject> _cards;

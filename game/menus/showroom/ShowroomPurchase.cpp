@@ -1,22 +1,19 @@
 // Buying and renting the model that the showroom shows.
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/analytics/events/GarageEvents.h"
-#include "game/analytics/events/GeneralEvents.h"
 #include "game/career/player/PlayerData.h"
-#include "game/foundation/events/GameEventSO.h"
+#include "game/career/rewards/CreditReward.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/garage/record/GarageSaveData.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
-#include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
@@ -26,7 +23,6 @@ using career::ICurrencyResolver;
 using career::ItemBuyValue;
 using career::PlayerData;
 using engine::Format;
-using engine::Resources;
 using engine::StoredSettings;
 using engine::ToText;
 using gameflow::MainMenuController;
@@ -40,68 +36,22 @@ static analytics::IAnalyticsManager& GetReports() { return analytics::AnalyticsM
 
 static std::string GetWords(garage::VehicleID model) { return jobs::GetPlainName(ToText(model)); }
 
-static std::string GetCurrency(const career::ItemBuyValueData& price) {
-    return price.itemBuyValue == ItemBuyValue::Gems ? "gems" : "cash";
-}
-
 void TruckShowRoomMenu::PurchaseButtonClicked() {
     if (!_nextBusLook.IsOver()) {
         return;
     }
-    const career::ItemBuyValueData price = _selected->priceData;
-    if (!CurrencyHelper::CanBuy({price})) {
-        return ExplainMissingMoney();
-    }
-    if (!GarageSaveData::CanBuy()) {
+    if (!GarageSaveData::CanBuy() && CurrencyHelper::CanBuy({_selected->priceData})) {
         return ExplainFullGarage();
     }
-    std::string uniqueID;
-    PlayerData::InOneWriteWith<GarageSaveData>([&] {
-        if (GarageSaveData::CreateTruckSaveData(_selected->GenerateBaseTruck(), uniqueID)) {
-            MainMenuController::GetInstance()->Buy(
-                {price}, career::ResourceArg::ItemTypeAndID("Bus", GetWords(_selected->vehicleID)));
-            GarageSaveData::Instance()->lastEquippedTruckUniqueId = uniqueID; // the yard shows it
-        }
-    });
-    if (!uniqueID.empty()) {
-        _nextBusLook.Begin();
-        ShowNewBus();
+    std::vector<ui::RewardData> cards =
+        garage::BusDeals::Buy(*_selected, *MainMenuController::GetInstance(), [this] { ExplainMissingMoney(); });
+    if (cards.empty()) {
+        return;
     }
-}
-
-static void ReportPurchase(const garage::VehicleSO& model) {
-    constexpr const char* everBought = "FirstTruckBought";
-    if (!StoredSettings::HasKey(everBought)) {
-        StoredSettings::SetInt(everBought, 1);
-        StoredSettings::SetInt("zel_first_bus_purchase_session", PlayerData::GetSessionNumber());
-        StoredSettings::Save();
-        GetReports().LogEvent(analytics::ConversionEventArgs::Log("first_bus_bought"));
-    }
-    const std::string id(ToText(model.vehicleID));
-    GetReports().LogEvent(
-        analytics::CustomEventArgs::Log({"Bus", "BoughtBus", std::string(ToText(model.truckType)), id,
-                                         "Master_" + std::to_string(PlayerData::Instance()->gameLevel)}));
-    GetReports().LogEvent(analytics::BusPurchasedEventArgs{
-        .busId = id,
-        .busType = engine::ToLower(ToText(model.truckType)),
-        .price = model.priceData.buyingValue,
-        .currencyType = GetCurrency(model.priceData),
-        .source = "showroom",
-        .totalBusesOwned = static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size())});
-}
-
-void TruckShowRoomMenu::ShowNewBus() {
-    ReportPurchase(*_selected);
+    _nextBusLook.Begin();
     _visit->purchasedBus = ToText(_selected->vehicleID);
     UpdateTruckDisplayDetailsCard();
-    Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent(); // work for it
-    GetScreenController()->UpdateScreen(
-        ui::screens::rewards, ScreenParameter::OpenAndFocus().SetData(
-                                  std::vector<ui::RewardData>{{.rewardType = ui::RewardType::Bus,
-                                                               .rewardName = _selected->vehicleName,
-                                                               .rewardDescription = "New Bus Added to Garage",
-                                                               .rewardIcon = _selected->vehicleIcon,
-                                                               .animationSound = ui::SoundType::TruckPurchase}}));
+    career::ShowReward(*GetScreenController(), std::move(cards));
 }
 
 // --- Why it isn't possible ---
@@ -133,11 +83,6 @@ void TruckShowRoomMenu::ExplainMissingMoney() {
                                             .earlyAdWatched = player->lifeTimeAdWatched,
                                             .shortfallCash = price.itemBuyValue == ItemBuyValue::Gems ? 0 : missing,
                                             .deviceTier = StoredSettings::GetText("zel_device_tier")});
-    GetReports().LogEvent(analytics::InsufficientFundsEventArgs{.context = "bus_purchase",
-                                                                .currencyType = GetCurrency(price),
-                                                                .cashBalance = player->cash,
-                                                                .shortfall = missing,
-                                                                .masterLevel = player->gameLevel});
 }
 
 void TruckShowRoomMenu::ExplainFullGarage() {

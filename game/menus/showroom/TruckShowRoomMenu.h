@@ -62,7 +62,6 @@ private:
     // --- Buying and renting: ShowroomPurchase.cpp ---
 
     void PurchaseButtonClicked();
-    void ShowNewBus();
     void ExplainMissingMoney();
     void ExplainFullGarage();
     void LockButtonClicked();

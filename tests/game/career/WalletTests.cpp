@@ -62,6 +62,37 @@ TEST_F(WalletTest, KnowsWhatIsMissing) {
     }
 }
 
+TEST_F(WalletTest, SellsWhatCanBePaidAndSaysSo) {
+    struct Teller : CurrencyResolver {
+        void InsufficientCash(int cashRequired, const std::string& actionLabel) override {
+            told = actionLabel + std::to_string(cashRequired);
+        }
+        std::string told;
+    } teller;
+    std::vector<int> missing;
+    std::vector<TaskType> tasks;
+    const Token sales = Sale::OnTried.Add([&](const Sale& sale) { missing.push_back(sale.missing); });
+    const Token counted = MilestoneManager::OnTaskCompleted.Add([&](TaskType task, int) { tasks.push_back(task); });
+    const SaleNotes notes = {.task = TaskType::BuyTruckSlot, .purpose = "park "};
+    const auto get = [] { PlayerData::Instance()->keys += 1; };
+
+    EXPECT_FALSE(teller.TrySell(Cash(1001), nothing, get, notes));
+    EXPECT_EQ(teller.told, "park 1001");
+    EXPECT_TRUE(teller.TrySell(Cash(1000), nothing, get, notes));
+    EXPECT_EQ(missing, (std::vector{1, 0}));
+    EXPECT_EQ(tasks, std::vector{TaskType::BuyTruckSlot});
+    const auto failing = [&] {
+        get();
+        throw std::runtime_error("it broke");
+    };
+    EXPECT_THROW(teller.TrySell(Gems(3), nothing, failing, notes), std::runtime_error);
+    Restart();
+    const auto player = PlayerData::Instance();
+    EXPECT_EQ(std::tuple(player->cash, player->gems, player->keys), std::tuple(0, 10, 1));
+    Sale::OnTried.Remove(sales);
+    MilestoneManager::OnTaskCompleted.Remove(counted);
+}
+
 TEST_F(WalletTest, BooksExactlyWhatChangesHands) {
     wallet.Buy(Cash(300), nothing);
     wallet.Buy(Cash(-100), nothing); // signs don't count

@@ -1,5 +1,8 @@
 #include "game/company/HeadQuartersSaveData.h"
 
+#include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/rewards/CreditReward.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/PreparedCompany.h"
 #include "tests/game/StoredRecords.h"
 #include "tests/game/career/CareerTest.h"
@@ -36,6 +39,25 @@ TEST_F(Company, BuysCitiesOnceAndTheFirstBecomesItsHeadquarters) {
     EXPECT_FALSE(HeadQuartersSaveData::CanBuy());
     HeadQuartersSaveData::AddBranchOfficeCount();
     EXPECT_TRUE(HeadQuartersSaveData::CanBuy());
+}
+
+TEST_F(Company, BuysOfficesAndIsGivenThoseOfItsHomeState) {
+    PrepareCompany();
+    career::PlayerData::Instance()->cash = 1'000'000;
+    career::CurrencyResolver wallet;
+    EXPECT_TRUE(CompanyDeals::TryBuyOffice(TerrainID::Bengaluru, wallet, "test"));
+    const int left = career::PlayerData::Instance()->cash;
+    EXPECT_LT(left, 1'000'000);
+    EXPECT_FALSE(CompanyDeals::TryBuyOffice(TerrainID::Bengaluru, wallet, "test")) << "it is there";
+
+    const std::vector<career::Gift> homeState = {{career::GiftKind::HomeState}};
+    const auto missing = static_cast<int>(CompanyDeals::FindMissingAtHome().size());
+    ASSERT_GT(missing, 3);
+    EXPECT_EQ(career::CreditReward({.things = homeState}).cards.size(), 1u);
+    EXPECT_EQ(career::CreditReward({.things = homeState}).cards.size(), 0u) << "once";
+    Restart();
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), missing + 2);
+    EXPECT_EQ(career::PlayerData::Instance()->cash, left);
 }
 
 TEST_F(Company, ACompanyOfTheFirstVersionKeepsItsOffice) {

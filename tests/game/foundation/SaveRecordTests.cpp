@@ -100,6 +100,22 @@ TEST_F(SaveRecordTest, WhatBelongsTogetherInTwoRecordsIsSavedWholeOrNotAtAll) {
     };
     EXPECT_THROW(PurseRecord::InOneWriteWith<DepotRecord>(failing), std::runtime_error);
     EXPECT_EQ(get(), std::pair(40, 2));
+
+    // A record that joins on the way.
+    const auto joining = [&](bool fails) {
+        PurseRecord::InOneWrite([&] {
+            DepotRecord::InOneWrite(buy);
+            EXPECT_EQ(get(), std::pair(-20, 3));
+            if (fails) {
+                throw std::runtime_error("no money");
+            }
+        });
+    };
+    EXPECT_THROW(joining(true), std::runtime_error);
+    EXPECT_EQ(get(), std::pair(40, 2));
+    joining(false);
+    Store::Reset();
+    EXPECT_EQ(get(), std::pair(-20, 3));
 }
 
 // The disk is full during a purchase, and the game is killed before there is room for all of it, or after.

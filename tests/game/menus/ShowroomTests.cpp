@@ -58,6 +58,8 @@ TEST_F(ShowroomTest, WhoHasSavedEnoughBuysABusOnceAndFindsItAfterARestart) {
     EXPECT_TRUE(Sees("New Bus Added to Garage"));
     Restart();
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
+    EXPECT_TRUE(company::HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Salem)) << "so it has work";
+    EXPECT_FALSE(company::HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Bengaluru));
     EXPECT_EQ(GetBuses(), std::vector{VehicleID::Private_Deluxe_3x2});
 
     OpenMenu();

@@ -1,0 +1,33 @@
+#pragma once
+// Sale: what is said of a purchase besides its price, and how all purchases are heard of, wherever they are made:
+//
+//   Sale::OnTried.Add(this, [](const Sale& sale) { ... });
+
+#include "engine/core/Event.h"
+#include "game/career/currencies/ItemBuyValue.h"
+#include "game/career/currencies/ResourceArg.h"
+#include "game/career/milestones/MilestoneManager.h"
+
+#include <functional>
+#include <optional>
+
+namespace career {
+
+struct SaleNotes {
+    std::string context = {};          // where he couldn't pay: "slot_purchase". Without one nobody reports that
+    std::optional<TaskType> task = {}; // of the player's career that this counts for
+    int taskAmount = 1;
+    std::string purpose = {};           // "repair": what he needs more cash to do
+    std::function<void()> explain = {}; // what he lacks, instead of the usual words
+};
+
+struct Sale {
+    ItemBuyValueData price;
+    ResourceArg arg;
+    SaleNotes notes;
+    int missing = 0; // of the currency; without, it was sold
+
+    static inline engine::Event<const Sale&> OnTried;
+};
+
+} // namespace career

@@ -1,0 +1,134 @@
+#include "game/company/CompanyDeals.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/EconomyEvents.h"
+#include "game/career/places/CityInfo.h"
+#include "game/career/places/StateSO.h"
+#include "game/career/rewards/Gifts.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
+#include "game/ui/Icons.h"
+#include "game/world/regions/RegionSO.h"
+
+using career::CityInfo;
+using career::CityInfoData;
+using career::ItemBuyValueData;
+using career::PlayerData;
+using career::ResourceArg;
+using engine::ToText;
+using world::TerrainID;
+
+namespace company {
+
+static analytics::IAnalyticsManager& GetReports() { return analytics::AnalyticsManagerWrapper::GetInstance(); }
+
+// --- Offices ---
+
+static void ReportOffice(const char* event, const CityInfoData& city, const std::string& source) {
+    GetReports().LogEvent(
+        analytics::CityUnlockEventArgs{.eventType = event,
+                                       .cityName = std::string(ToText(city.terrainID)),
+                                       .tier = std::string(ToText(city.terrainType)),
+                                       .source = source,
+                                       .totalCitiesOwned = HeadQuartersSaveData::GetBoughtBranchOfficeCount(),
+                                       .masterLevel = PlayerData::Instance()->gameLevel});
+}
+
+static void Open(TerrainID city) {
+    HeadQuartersSaveData::RegisterCities({city});
+    HeadQuartersSaveData::SetBranchOfficeAsBought(city);
+}
+
+bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& wallet, const std::string& source) {
+    CityInfoData info;
+    if (!CityInfo::Get().TryGetCityInfo(city, info) || HeadQuartersSaveData::IsBranchOfficeBought(city)) {
+        return false;
+    }
+    ReportOffice("city_purchase_attempt", info, source);
+    const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
+        ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)),
+        ResourceArg::ItemTypeAndID("CityBuy", std::string(ToText(city))), [city] { Open(city); },
+        {.context = "city", .task = career::TaskType::BuyCity});
+    ReportOffice(isPaid ? "city_unlocked" : "city_purchase_fail", info, source);
+    return isPaid;
+}
+
+static const world::State* FindHomeState() {
+    CityInfoData home;
+    const world::State* state = nullptr;
+    CityInfo::Get().TryGetCityInfo(HeadQuartersSaveData::Instance()->headQuartersID, home);
+    engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(home.cityID), state);
+    return state;
+}
+
+std::vector<TerrainID> CompanyDeals::FindMissingAtHome() {
+    std::vector<TerrainID> missing;
+    const world::State* state = FindHomeState();
+    for (const int id : state ? state->cityID : std::vector<int>()) {
+        CityInfoData city;
+        if (CityInfo::Get().TryGetCityInfo(static_cast<world::CityID>(id), city) &&
+            !HeadQuartersSaveData::IsBranchOfficeBought(city.terrainID)) {
+            missing.push_back(city.terrainID);
+        }
+    }
+    return missing;
+}
+
+static std::optional<ui::RewardData> GiveHomeState(const std::string& /*name*/) {
+    const std::vector<TerrainID> missing = CompanyDeals::FindMissingAtHome();
+    if (missing.empty()) {
+        return std::nullopt;
+    }
+    HeadQuartersSaveData::InOneWrite([&] {
+        for (const TerrainID city : missing) {
+            Open(city);
+        }
+    });
+    career::StateInfoData state;
+    career::StateSO::Get().TryGetStateData(static_cast<world::StateID>(FindHomeState()->stateID), state);
+    return ui::RewardData{.rewardType = ui::RewardType::City,
+                          .rewardName = state.stateName + " is yours",
+                          .rewardDescription = engine::Format("{0} new offices", static_cast<int>(missing.size())),
+                          .rewardIcon = ui::GetIcon(ui::Icon::Map)};
+}
+
+// --- Headquarters ---
+
+const HeadQuartersLevelUpItem* CompanyDeals::FindNextLevel() {
+    return HeadQuatersLevelUpData::Get().Find(HeadQuartersSaveData::Instance()->currentLevel + 1);
+}
+
+bool CompanyDeals::TryUpgradeHeadquarters(career::ICurrencyResolver& wallet) {
+    const HeadQuartersLevelUpItem* next = FindNextLevel();
+    if (!next || static_cast<float>(PlayerData::Instance()->gameLevel) < next->requiredPlayerLevel) {
+        return false;
+    }
+    const ItemBuyValueData price = ItemBuyValueData::Cash(static_cast<int>(next->levelUpPrice));
+    if (!wallet.TrySell<HeadQuartersSaveData>(
+            price, ResourceArg::ItemTypeAndID("HqUgrade", engine::Format("HqUpgrade_{0}", next->level)),
+            &HeadQuartersSaveData::UpdateHQLevel,
+            {.context = "hq_upgrade", .task = career::TaskType::GarageLevel, .taskAmount = next->level})) {
+        return false;
+    }
+    GetReports().LogEvent(analytics::HqUnlockedEventArgs{next->level, price.buyingValue});
+    return true;
+}
+
+// --- Gifts ---
+
+static std::optional<ui::RewardData> GiveDriverSlot(const std::string& /*name*/) {
+    EmployeeSaveData::InOneWrite(&EmployeeSaveData::AddNumberOfEmployeeCanBuyCount);
+    return ui::RewardData{.rewardType = ui::RewardType::Slot,
+                          .rewardName = "Driver slot",
+                          .rewardDescription = "One more driver can work for you",
+                          .rewardIcon = ui::GetIcon(ui::Icon::People)};
+}
+
+void CompanyDeals::RegisterGifts() {
+    career::Gifts::Register(career::GiftKind::HomeState, &GiveHomeState);
+    career::Gifts::Register(career::GiftKind::DriverSlot, &GiveDriverSlot);
+}
+
+} // namespace company

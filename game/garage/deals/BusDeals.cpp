@@ -1,0 +1,190 @@
+#include "game/garage/deals/BusDeals.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Text.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GarageEvents.h"
+#include "game/analytics/events/GeneralEvents.h"
+#include "game/career/rewards/CreditReward.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/slots/CommonSlotSO.h"
+#include "game/foundation/events/GameEventSO.h"
+#include "game/garage/GarageHelper.h"
+#include "game/garage/GarageInfo.h"
+#include "game/ui/Icons.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+using career::GiftKind;
+using career::PlayerData;
+using career::ResourceArg;
+using company::HeadQuartersSaveData;
+using engine::Format;
+using engine::StoredSettings;
+using engine::ToText;
+
+namespace garage {
+
+static analytics::IAnalyticsManager& GetReports() { return analytics::AnalyticsManagerWrapper::GetInstance(); }
+
+static std::string GetCurrency(const career::ItemBuyValueData& price) {
+    return engine::ToLower(ToText(price.itemBuyValue));
+}
+
+static void RefreshContracts() {
+    engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+}
+
+// --- Buying ---
+
+static ui::RewardData MakeCard(const VehicleSO& model) {
+    return {.rewardType = ui::RewardType::Bus,
+            .rewardName = model.vehicleName,
+            .rewardDescription = "New Bus Added to Garage",
+            .rewardIcon = model.vehicleIcon,
+            .animationSound = ui::SoundType::TruckPurchase};
+}
+
+static void ReportPurchase(const VehicleSO& model) {
+    constexpr const char* everBought = "FirstTruckBought";
+    if (!StoredSettings::HasKey(everBought)) {
+        StoredSettings::SetInt(everBought, 1);
+        StoredSettings::SetInt("zel_first_bus_purchase_session", PlayerData::GetSessionNumber());
+        StoredSettings::Save();
+        GetReports().LogEvent(analytics::ConversionEventArgs::Log("first_bus_bought"));
+    }
+    const std::string id(ToText(model.vehicleID));
+    GetReports().LogEvent(
+        analytics::CustomEventArgs::Log({"Bus", "BoughtBus", std::string(ToText(model.truckType)), id,
+                                         "Master_" + std::to_string(PlayerData::Instance()->gameLevel)}));
+    GetReports().LogEvent(analytics::BusPurchasedEventArgs{
+        .busId = id,
+        .busType = engine::ToLower(ToText(model.truckType)),
+        .price = model.priceData.buyingValue,
+        .currencyType = GetCurrency(model.priceData),
+        .source = "showroom",
+        .totalBusesOwned = static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size())});
+}
+
+std::vector<ui::RewardData> BusDeals::Buy(const VehicleSO& model, career::ICurrencyResolver& wallet,
+                                          const std::function<void()>& explain) {
+    std::vector<ui::RewardData> cards;
+    std::string name(ToText(model.vehicleID));
+    std::ranges::replace(name, '_', ' ');
+    const auto handOver = [&] {
+        std::string uniqueID;
+        if (!GarageSaveData::CreateTruckSaveData(model.GenerateBaseTruck(), uniqueID)) {
+            throw std::logic_error("a bus was sold without a free slot");
+        }
+        GarageSaveData::Instance()->lastEquippedTruckUniqueId = uniqueID; // the yard shows it
+        cards = career::CreditReward({.things = {{GiftKind::HomeState}}}).cards;
+        cards.insert(cards.begin(), MakeCard(model));
+    };
+    if (wallet.TrySell<GarageSaveData, HeadQuartersSaveData>(model.priceData, ResourceArg::ItemTypeAndID("Bus", name),
+                                                             handOver,
+                                                             {.context = "bus_purchase", .explain = explain})) {
+        ReportPurchase(model);
+        RefreshContracts(); // work for it
+    }
+    return cards;
+}
+
+bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {
+    const company::SlotData* slot =
+        company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::Instance()->noOfTruckCanBuy2 + 1);
+    if (!slot || !GarageInfo::Get().truckInfo->CanBuyTruckSlot() ||
+        !wallet.TrySell<GarageSaveData>(slot->itemBuyValueData,
+                                        ResourceArg::ItemTypeAndID("Slot", Format("truck{0}", slot->slot)),
+                                        [] { GarageSaveData::AddNumberOfTruckCanBuyCount(); },
+                                        {.context = "slot_purchase", .task = career::TaskType::BuyTruckSlot})) {
+        return false;
+    }
+    GetReports().LogEvent(
+        analytics::SlotPurchasedEventArgs{.cost = slot->itemBuyValueData.buyingValue,
+                                          .currencyType = GetCurrency(slot->itemBuyValueData),
+                                          .slotIndex = slot->slot,
+                                          .totalSlots = GarageSaveData::Instance()->noOfTruckCanBuy2});
+    return true;
+}
+
+// --- Selling ---
+
+static bool IsValid(const GarageSaveItem& bus) {
+    const ChasisSO* chasis = nullptr;
+    return GarageInfo::Get().chasisInfo->TryGetChasis(bus.truckBuildSaveData.chasisSaveData.chasisID, chasis);
+}
+
+std::optional<SaleLock> BusDeals::FindSaleLock(const GarageSaveItem& bus) {
+    if (PlayerData::Instance()->gameLevel < sellBusEnableLevel) {
+        return SaleLock{"master_level",
+                        Format("You need to reach Master Level {0} to sell buses.", sellBusEnableLevel)};
+    }
+    const auto valid = std::ranges::count_if(GarageSaveData::Instance()->truckSaveDatas,
+                                             [](const GarageSaveData::Bus& one) { return IsValid(*one); });
+    return valid <= 1 && IsValid(bus)
+               ? std::optional(SaleLock{"bus_required", "You cannot sell your last remaining bus!"})
+               : std::nullopt;
+}
+
+int BusDeals::GetSalePrice(const GarageSaveItem& bus) {
+    engine::Ref<VehicleSO> model;
+    return GarageInfo::Get().truckInfo->TryGetTruckSO(bus.truckID, model)
+               ? GarageHelper::GetTotalPriceOfTheTruck(*model, bus.GetCurrentCustomization(), bus.truckBuildSaveData,
+                                                       bus.partsSaveCollection.GetOverAllHealth())
+               : 0;
+}
+
+static BusType GetBestClass() {
+    const auto types = GarageInfo::Get().truckInfo->GetTruckTypesOwnedByPlayer();
+    return types.empty() ? BusType::None : std::ranges::max(types);
+}
+
+void BusDeals::Sell(const std::string& uniqueID, career::ICurrencyResolver& wallet) {
+    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
+    if (!bus || FindSaleLock(*bus)) {
+        return; // a second tap
+    }
+    const BusType best = GetBestClass();
+    PlayerData::InOneWriteWith<GarageSaveData>([&] {
+        wallet.Add(career::ItemBuyValueData::Cash(GetSalePrice(*bus)), ResourceArg::ItemTypeAndID("Bus", "BusSell"));
+        GarageSaveData::DeleteTruckSaveData(uniqueID);
+    });
+    if (GetBestClass() != best) {
+        RefreshContracts();
+    }
+}
+
+// --- Gifts ---
+
+// With a slot of its own, if need be.
+static std::optional<ui::RewardData> GiveBus(const std::string& name) {
+    engine::Ref<VehicleSO> model;
+    const auto id = engine::FromText<VehicleID>(name);
+    if (!id || !GarageInfo::Get().truckInfo->TryGetTruckSO(*id, model)) {
+        return std::nullopt;
+    }
+    GarageSaveData::InOneWrite([&] {
+        std::string uniqueID;
+        GarageSaveData::AddNumberOfTruckCanBuyCount(GarageSaveData::CanBuy() ? 0 : 1);
+        GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), uniqueID);
+    });
+    return MakeCard(*model);
+}
+
+static std::optional<ui::RewardData> GiveBusSlot(const std::string& /*name*/) {
+    GarageSaveData::InOneWrite([] { GarageSaveData::AddNumberOfTruckCanBuyCount(); });
+    return ui::RewardData{.rewardType = ui::RewardType::Slot,
+                          .rewardName = "Bus slot",
+                          .rewardDescription = "Room for one more bus",
+                          .rewardIcon = ui::GetIcon(ui::Icon::Garage)};
+}
+
+void BusDeals::RegisterGifts() {
+    career::Gifts::Register(GiftKind::Bus, &GiveBus);
+    career::Gifts::Register(GiftKind::BusSlot, &GiveBusSlot);
+}
+
+} // namespace garage

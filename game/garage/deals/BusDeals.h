@@ -1,0 +1,42 @@
+#pragma once
+// BusDeals: buying and selling the player's buses, and the slots that they need.
+
+#include "game/career/currencies/ICurrencyResolver.h"
+#include "game/garage/catalogue/VehicleInfoSO.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/ui/rewards/RewardData.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace garage {
+
+// Why a bus can't be sold now.
+struct SaleLock {
+    std::string lockType; // for reports
+    std::string message;
+};
+
+class BusDeals {
+public:
+    static constexpr int sellBusEnableLevel = 15;
+
+    // The cards of what he gets: the bus, and with his first one the offices of his home state. None when he hasn't
+    // bought it: `explain` tells him that he can't pay. Ask before whether there is a free slot.
+    static std::vector<ui::RewardData> Buy(const VehicleSO& model, career::ICurrencyResolver& wallet,
+                                           const std::function<void()>& explain);
+
+    // The next one, as far as the headquarters have room.
+    static bool TryBuySlot(career::ICurrencyResolver& wallet);
+
+    static std::optional<SaleLock> FindSaleLock(const GarageSaveItem& bus);
+    static int GetSalePrice(const GarageSaveItem& bus);
+    static void Sell(const std::string& uniqueID, career::ICurrencyResolver& wallet);
+
+    // At start-up: how buses and slots for them are given.
+    static void RegisterGifts();
+};
+
+} // namespace garage
