@@ -7,7 +7,7 @@
 uniform sampler2DArray _Surfaces;
 uniform vec4 _LitSurfaces; // numbers of the first window, the first and last shop, and the lamps
 uniform float _Night;      // 0 by day, 1 when all lamps are lit
-uniform float _SignShift;  // to the shop signs of the state where the player is
+uniform sampler2DArray _ShopSigns; // of the state where the player is
 
 #ifdef FRAGMENT
 
@@ -34,8 +34,9 @@ vec3 GetLamplight(Surface surface, float layer, vec4 picture) {
 
 void DescribeSurface(inout Surface surface) {
     float layer = floor(surface.vertexColor.a * 255.0 + 0.5);
-    bool isShopSign = layer > _LitSurfaces.w && layer < _LitSurfaces.w + 4.5;
-    vec4 picture = texture(_Surfaces, vec3(surface.uv, isShopSign ? layer + _SignShift : layer));
+    float shopSign = layer - _LitSurfaces.w - 2.0; // the bus's boards lie between the lamps and these
+    bool isShopSign = shopSign > -0.5 && shopSign < 3.5;
+    vec4 picture = isShopSign ? texture(_ShopSigns, vec3(surface.uv, shopSign)) : texture(_Surfaces, vec3(surface.uv, layer));
     surface.color *= picture.rgb;
     float gloss = 1.0 - picture.a;
     surface.smoothness = 0.9 * gloss;

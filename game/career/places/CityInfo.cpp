@@ -2,9 +2,9 @@
 
 #include "engine/assets/Resources.h"
 #include "game/world/map/WorldMap.h"
+#include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
-#include <cctype>
 
 using world::TerrainType;
 
@@ -15,17 +15,6 @@ DATA_ASSET_CODE(CityInfo)
 CityInfo& CityInfo::Get() { return *engine::Resources::Load<CityInfo>("Career/Cities"); }
 
 // "Hubli_Dharwad" is Hubli Dharwad, and "MountAbu" Mount Abu.
-static std::string MakeCityName(world::CityID city) {
-    std::string name;
-    for (const char letter : engine::ToText(city)) {
-        if (std::isupper(static_cast<unsigned char>(letter)) && !name.empty() && name.back() != ' ') {
-            name += ' ';
-        }
-        name += letter == '_' ? ' ' : letter;
-    }
-    return name;
-}
-
 void CityInfo::WhenLoaded() {
     for (const world::MapCity& city : engine::Resources::Load<world::WorldMap>("World/Map")->cities) {
         auto row = std::ranges::find(cityDatas, city.city, &CityInfoData::cityID);
@@ -37,7 +26,7 @@ void CityInfo::WhenLoaded() {
         row->terrainID = static_cast<world::TerrainID>(city.city); // cities have the same number as places
         row->terrainType = city.size;
         if (row->cityName.empty()) {
-            row->cityName = MakeCityName(city.city);
+            row->cityName = world::LocalizationManager::GetEnglishName(city.city);
         }
         const auto price = std::ranges::find(cityPrices, city.size, &CityPrice::size);
         if (row->buyingPrice == 0.0f && price != cityPrices.end()) {

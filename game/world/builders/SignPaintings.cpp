@@ -15,10 +15,6 @@ namespace {
 
 constexpr float boardHeight = 0.25f;
 
-void PaintDefaultSigns(SurfacePainter& painter, int part) {
-    PaintSigns(painter, StateLooks::Get().states.front(), part);
-}
-
 } // namespace
 
 void PaintSigns(SurfacePainter& painter, const StateLook& look, int part) {
@@ -36,11 +32,6 @@ void PaintSigns(SurfacePainter& painter, const StateLook& look, int part) {
     }
     painter.Mottle(0.07f, 6);
 }
-
-void PaintSignsA(SurfacePainter& painter) { PaintDefaultSigns(painter, 0); }
-void PaintSignsB(SurfacePainter& painter) { PaintDefaultSigns(painter, 1); }
-void PaintSignsC(SurfacePainter& painter) { PaintDefaultSigns(painter, 2); }
-void PaintSignsD(SurfacePainter& painter) { PaintDefaultSigns(painter, 3); }
 
 namespace {
 

@@ -2,13 +2,11 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
-#include "engine/render/ShaderValues.h"
 #include "game/world/builders/Surfaces.h"
 
 #include <algorithm>
 #include <set>
 #include <stdexcept>
-#include <utility>
 
 namespace world {
 
@@ -20,19 +18,23 @@ const StateLooks& StateLooks::Get() {
 }
 
 void StateLooks::WhenLoaded() {
-    if (states.empty() || states.front().state != StateID::Default) {
-        throw std::invalid_argument("states: the first one must be Default");
+    if (states.empty() || !states.front().states.empty()) {
+        throw std::invalid_argument("states: the first entry is for all that have none, and names no state");
     }
     for (const StateLook& look : states) {
         if (look.signs.size() != signBoards) {
-            throw std::invalid_argument("states: " + std::string(engine::ToText(look.state)) + " needs " +
-                                        std::to_string(signBoards) + " signs");
+            throw std::invalid_argument("states: \"" + look.busStand + "\" needs " + std::to_string(signBoards) +
+                                        " signs");
         }
     }
 }
 
 std::size_t StateLooks::Find(StateID state) const {
-    const auto look = std::ranges::find(states, state, &StateLook::state);
+    if (state == StateID::Default) {
+        return 0;
+    }
+    const auto look = std::ranges::find_if(
+        states, [state](const StateLook& each) { return std::ranges::find(each.states, state) != each.states.end(); });
     if (look != states.end()) {
         return static_cast<std::size_t>(look - states.begin());
     }
@@ -42,14 +44,6 @@ std::size_t StateLooks::Find(StateID state) const {
                              " has no look; the default is shown");
     }
     return 0;
-}
-
-void ShowStateSigns(StateID state) {
-    static StateID shown = StateID::Default;
-    if (std::exchange(shown, state) != state) {
-        const std::size_t look = StateLooks::Get().Find(state);
-        engine::ShaderGlobals::Get().SetFloat("_SignShift", static_cast<float>(GetSignShift(look)));
-    }
 }
 
 } // namespace world

@@ -1,8 +1,7 @@
 #pragma once
 // StateLooks: what shops are called in each state, in its own script. It is the data asset "World/StateLooks".
 //
-// The first entry, of the state Default, is shown where a state has none. All tiles take part at once: the look follows
-// the bus and changes between towns, where no shop is near enough to be read.
+// The first entry is shown where a state has none. All tiles take part at once: see ShopSigns.h.
 
 #include "engine/assets/DataAsset.h"
 #include "engine/maths/Color.h"
@@ -22,10 +21,10 @@ struct ShopSign {
 };
 
 struct StateLook {
-    StateID state = StateID::Default;
+    std::vector<StateID> states; // that write alike; the first entry has none
     std::string busStand;        // as it is written above one
     std::vector<ShopSign> signs; // as many as there are boards
-    RECORD(StateLook, state, busStand, signs)
+    RECORD(StateLook, states, busStand, signs)
 };
 
 class StateLooks : public engine::DataAsset {
@@ -37,14 +36,11 @@ public:
 
     static const StateLooks& Get();
 
-    // Where the state's entry stands; 0 for one that has none, which is logged once.
+    // Where the state's entry stands; 0 for one that has none, which is logged once, and for Default.
     std::size_t Find(StateID state) const;
 
 protected:
     void WhenLoaded() override;
 };
-
-// Puts the signs of `state` above all shops.
-void ShowStateSigns(StateID state);
 
 } // namespace world

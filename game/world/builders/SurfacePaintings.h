@@ -47,12 +47,7 @@ void PaintFarGround(SurfacePainter& painter);
 void PaintPosters(SurfacePainter& painter);
 void PaintLamplight(SurfacePainter& painter);
 
-// Four boards each, one above the other.
-void PaintSignsA(SurfacePainter& painter);
-void PaintSignsB(SurfacePainter& painter);
-void PaintSignsC(SurfacePainter& painter);
-void PaintSignsD(SurfacePainter& painter);
-// One of the four parts of a state's signs.
+// One of the four parts of a state's signs: four boards, one above the other.
 void PaintSigns(SurfacePainter& painter, const StateLook& look, int part);
 void PaintBusBoards(SurfacePainter& painter);
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Background.h"
 #include "game/world/builders/Foliage.h"
-#include "game/world/builders/StateLooks.h"
+#include "game/world/builders/ShopSigns.h"
 #include "game/world/builders/SurfacePaintings.h"
 
 #include <utility>
@@ -52,11 +52,7 @@ constexpr SurfaceRow surfaceTable[] = {
     {Surface::FarGround, 0, PaintFarGround},
     {Surface::Posters, 0, PaintPosters},
     {Surface::Lamplight, 0, PaintLamplight},
-    {Surface::SignsA, 0, PaintSignsA},
-    {Surface::SignsB, 0, PaintSignsB},
-    {Surface::SignsC, 0, PaintSignsC},
-    {Surface::SignsD, 0, PaintSignsD},
-    {Surface::BusBoards, 0, PaintBusBoards},
+    {Surface::BusBoards, 0, PaintBusBoards}, // the only one with text, which is for the main thread only
 };
 
 constexpr int surfaceCount = static_cast<int>(std::size(surfaceTable));
@@ -74,25 +70,7 @@ static_assert(IsTableInOrder());
 
 const SurfaceRow& RowOf(Surface surface) { return surfaceTable[static_cast<std::size_t>(surface)]; }
 
-constexpr int surfacePixels = 512;
-
-// Those with text come last, as text is for the main thread only.
-constexpr auto plainCount = static_cast<std::size_t>(Surface::SignsA);
-
-// Behind the surfaces lie the signs of all states but the default one.
-constexpr std::size_t signSurfaces = signBoards / boardsPerSignSurface;
-
-std::size_t GetLayerCount() { return surfaceCount + signSurfaces * (StateLooks::Get().states.size() - 1); }
-
-engine::Picture PaintLayer(std::size_t layer) {
-    if (layer < surfaceCount) {
-        return PaintSurface(static_cast<Surface>(layer), surfacePixels);
-    }
-    const std::size_t beyond = layer - surfaceCount;
-    SurfacePainter painter(surfacePixels, Color::White(), static_cast<std::uint32_t>(layer) + 1);
-    PaintSigns(painter, StateLooks::Get().states[1 + beyond / signSurfaces], static_cast<int>(beyond % signSurfaces));
-    return painter.GetPicture();
-}
+constexpr auto plainCount = static_cast<std::size_t>(Surface::BusBoards);
 
 using Pictures = std::vector<engine::Picture>;
 
@@ -116,13 +94,11 @@ std::shared_ptr<engine::Texture> GetSurfaceTexture() {
         if (pictures.empty()) {
             pictures = PaintPlainSurfaces();
         }
-        const std::size_t count = GetLayerCount();
-        while (pictures.size() < count) {
-            pictures.push_back(PaintLayer(pictures.size()));
+        if (pictures.size() == plainCount) {
+            pictures.push_back(PaintSurface(Surface::BusBoards, surfacePixels));
         }
-        const auto layers = static_cast<int>(count);
-        auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = layers});
-        for (int i = 0; i < layers; ++i) {
+        auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = surfaceCount});
+        for (int i = 0; i < surfaceCount; ++i) {
             made->Upload(std::exchange(pictures[static_cast<std::size_t>(i)], {}), i);
         }
         return made;
@@ -133,6 +109,7 @@ std::shared_ptr<engine::Texture> GetSurfaceTexture() {
 std::shared_ptr<engine::Material> MakeMaterial(const char* shader, const char* name) {
     auto material = engine::Material::Create(shader, name);
     material->values.SetTexture("_Surfaces", GetSurfaceTexture());
+    material->values.SetTexture("_ShopSigns", GetShopSignTexture());
     material->values.SetVector(
         "_LitSurfaces", engine::Vector4{static_cast<float>(Surface::GrilleWindow), static_cast<float>(Surface::Grocery),
                                         static_cast<float>(Surface::TeaStall), static_cast<float>(Surface::Lamplight)});
@@ -149,10 +126,10 @@ engine::Task<> PaintTownAhead() {
         co_return;
     }
     Pictures pictures = co_await engine::InBackground([] { return PaintPlainSurfaces(); });
-    while (pictures.size() < GetLayerCount() && !isTextureMade) {
-        pictures.push_back(PaintLayer(pictures.size()));
-        co_await engine::NextFrame();
-    }
+    pictures.push_back(PaintSurface(Surface::BusBoards, surfacePixels));
+    co_await engine::NextFrame();
+    GetShopSignTexture();
+    co_await engine::NextFrame();
     if (!isTextureMade) {
         paintedAhead = std::move(pictures);
         GetTownMaterial();
@@ -164,12 +141,7 @@ engine::Task<> PaintTownAhead() {
 
 Color Coat(Surface surface, Color paint) { return paint.WithAlpha(static_cast<float>(surface) / 255.0f); }
 
-int GetSignShift(std::size_t look) {
-    constexpr int toFirst = surfaceCount - static_cast<int>(Surface::SignsA);
-    return look == 0 ? 0 : toFirst + static_cast<int>((look - 1) * signSurfaces);
-}
-
-float GetSurfaceSize(Surface surface) { return RowOf(surface).size; }
+float GetSurfaceSize(Surface surface) { return surface <= Surface::BusBoards ? RowOf(surface).size : 0.0f; }
 
 void LaySurfaces(engine::MeshData& mesh, std::size_t firstVertex) {
     for (std::size_t i = firstVertex; i < mesh.vertices.size(); ++i) {

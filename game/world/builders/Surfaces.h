@@ -22,14 +22,13 @@ GAME_ENUM(Surface, int,
           // Panels.
           Kerb, GrilleWindow, WoodenWindow, SlidingWindow, PanelDoor, GrilleDoor, Grocery, Tailor, Hardware, TeaStall,
           FarUpper, FarGround, Posters, Lamplight,
-          // Four boards each, one above the other.
-          SignsA, SignsB, SignsC, SignsD, BusBoards)
+          // Four boards each, one above the other. Those of shops lie in a texture of their own: ShopSigns.h.
+          BusBoards, SignsA, SignsB, SignsC, SignsD)
 
 inline constexpr int boardsPerSignSurface = 4;
 inline constexpr int signBoards = 4 * boardsPerSignSurface;
 
-// What is added to the numbers of the sign surfaces to show those of the `look`-th entry of StateLooks.
-int GetSignShift(std::size_t look);
+inline constexpr int surfacePixels = 512; // a side of each picture
 
 // The surface with the `board`-th sign of StateLooks.json. It stands for the same trade in all states: 2 sells tea.
 Surface GetSignSurface(int board);

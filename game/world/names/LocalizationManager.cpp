@@ -5,6 +5,7 @@
 #include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>
+#include <cctype>
 #include <set>
 
 namespace world {
@@ -57,6 +58,17 @@ std::string LocalizationManager::GetRegionalName(std::string_view englishName, L
         foundation::GameDebug::LogWarning(text);
     }
     return "";
+}
+
+std::string LocalizationManager::GetEnglishName(CityID city) {
+    std::string name;
+    for (const char letter : engine::ToText(city)) {
+        if (std::isupper(static_cast<unsigned char>(letter)) && !name.empty() && name.back() != ' ') {
+            name += ' ';
+        }
+        name += letter == '_' ? ' ' : letter;
+    }
+    return name;
 }
 
 } // namespace world

@@ -14,7 +14,8 @@
 
 namespace world {
 
-GAME_ENUM(LanguageType, int, Tamil, Hindi, Telugu, English, Kannada)
+GAME_ENUM(LanguageType, int, Tamil, Hindi, Telugu, English, Kannada, Malayalam, Marathi, Gujarati, Bengali, Odia,
+          Punjabi)
 
 struct EnglishKeyLocalizationValue {
     std::string englishName;
@@ -61,6 +62,7 @@ public:
     static LanguageType GetLanguage(StateID state);
     // Empty in English, and for a name that isn't in the language's table, which is logged once.
     static std::string GetRegionalName(std::string_view englishName, LanguageType language);
+    static std::string GetEnglishName(CityID city); // as people write it: "Khadak Sukene"
 };
 
 } // namespace world

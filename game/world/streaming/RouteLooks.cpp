@@ -2,7 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/world/builders/StateLooks.h"
+#include "game/world/builders/ShopSigns.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/TerrainItem.h"
 #include "game/world/map/WorldMap.h"

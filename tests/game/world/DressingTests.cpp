@@ -88,7 +88,7 @@ TEST_F(DressingTest, HighwaysLieBetweenTheLandscapesOfTheirNeighbours) {
     Generate({{"a", Of(CityID::Mangaluru), TerrainType::CityMedium},
               {"b", Of(StateID::Karnataka), TerrainType::Highway},
               {"c", Of(CityID::Madikeri), TerrainType::CitySmall},
-              {"d", Of(StateID::Kerala), TerrainType::Highway}});
+              {"d", Of(StateID::Sikkim), TerrainType::Highway}});
     EXPECT_EQ(GetGround("a"), GetGround(TerrainPresetType::Coastal, 2));
     EXPECT_EQ(GetGround("b"), GetGround(TerrainPresetType::Very_Green, 2));
     EXPECT_EQ(GetGround("c"), GetGround(TerrainPresetType::Hill_Station, 2));
@@ -165,7 +165,7 @@ TEST_F(DressingTest, FuelStationsDifferFromTileToTileButNotFromDayToDay) {
 TEST_F(DressingTest, RailsHaveTheLookOfTheState) {
     Generate({{"a", Of(StateID::Karnataka), TerrainType::CityInHill},
               {"b", Of(CityID::Kodaikanal), TerrainType::CityInHill},
-              {"c", Of(StateID::Kerala), TerrainType::CityInHill}});
+              {"c", Of(StateID::Sikkim), TerrainType::CityInHill}});
     const std::pair<const char*, const char*> cases[] = {
         {"a", "Rails/Red Blocks"}, {"b", "Rails/White Blocks"}, {"c", "Rails/Yellow Blocks"}};
     for (const auto& [id, path] : cases) {

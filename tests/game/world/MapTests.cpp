@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 using namespace engine;
@@ -29,9 +30,15 @@ protected:
 };
 
 // The length of a route grows faster than the way on the map and differs by direction: only measuring tells.
-TEST_F(MapTest, AllPairsOfCitiesGiveRoutesOfThreeToTwelveTilesOfEveryLength) {
-    EXPECT_GE(cities.size(), 8u);
-    std::set<int> lengths;
+TEST_F(MapTest, RoadsLeadEverywhereAndEachRegionHasRoutesOfEveryLength) {
+    EXPECT_GE(cities.size(), 50u);
+    const Ref<RegionSO> regions = Resources::Load<RegionSO>("World/Regions");
+    const auto findRegion = [&](const auto& city) {
+        int region = 0;
+        EXPECT_TRUE(regions->TryGetRegionOfCity(static_cast<int>(*FromText<CityID>(city->terrainID)), region));
+        return region;
+    };
+    std::map<int, std::set<int>> lengths;
     for (const auto& from : cities) {
         for (const auto& to : cities) {
             NodePath path;
@@ -40,18 +47,19 @@ TEST_F(MapTest, AllPairsOfCitiesGiveRoutesOfThreeToTwelveTilesOfEveryLength) {
             }
             ASSERT_TRUE(map->TryGetPathInstant(GetId(from), GetId(to), path)) << from->terrainID << to->terrainID;
             const int tiles = RouteInfo::GetNoOfTerrainsFromPath(path);
-            EXPECT_LE(tiles, 12) << from->terrainID << " to " << to->terrainID;
             EXPECT_EQ(tiles, map->GetNoOfTerrainBetween(GetId(from), GetId(to)));
-            lengths.insert(tiles);
             EXPECT_TRUE(path[1]->GetComponent<TerrainItem>()->terrainType == TerrainType::Highway);
+            if (findRegion(from) == findRegion(to)) {
+                lengths[findRegion(from)].insert(tiles);
+            }
         }
     }
-    EXPECT_EQ(*lengths.begin(), 3);
-    const auto hasOneFrom = [&](int shortest, int longest) {
-        const auto length = lengths.lower_bound(shortest);
-        return length != lengths.end() && *length <= longest;
-    };
-    EXPECT_TRUE(hasOneFrom(4, 5) && hasOneFrom(6, 8) && hasOneFrom(9, 12));
+    EXPECT_EQ(lengths.size(), 5u);
+    for (const auto& [region, found] : lengths) {
+        EXPECT_EQ(*found.begin(), 3) << region;
+        EXPECT_GE(found.size(), 3u) << region;
+        EXPECT_LE(*found.rbegin(), 18) << region << ": nobody drives for more than half an hour";
+    }
 }
 
 TEST_F(MapTest, EveryCityHasASmallNeighbour) {
@@ -125,7 +133,7 @@ TEST_F(MapTest, NearbyCitiesAreListedByTheRoadsThatLeadThere) {
         World::Step(0.02f);
         EXPECT_TRUE(found.empty());
     }
-    for (int frame = 0; frame < 20; ++frame) {
+    for (int frame = 0; frame < 200 && found.empty(); ++frame) {
         World::Step(0.02f);
     }
     ASSERT_EQ(found.size(), 1u);

@@ -112,7 +112,7 @@ TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
     std::set<LanguageType> languages; // of the boards that may name a city
     for (const MapCity& city : map->cities) {
         languages.insert(LocalizationManager::GetLanguage(city.state));
-        EXPECT_EQ(looks.states[looks.Find(city.state)].state, city.state);
+        EXPECT_NE(looks.Find(city.state), 0u) << ToText(city.state) << " has no shop signs in StateLooks.json";
     }
     languages.erase(LanguageType::English); // needs no table
     for (const MapCity& city : map->cities) {
@@ -121,7 +121,7 @@ TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
                 << ToText(city.city) << " is missing in content/World/Names/" << ToText(language) << ".json";
         }
     }
-    EXPECT_EQ(looks.Find(StateID::Kerala), 0u) << "states without a look take the default one";
+    EXPECT_EQ(looks.Find(StateID::Sikkim), 0u) << "states without a look take the default one";
 }
 
 TEST(LocalizationManager, NamesCitiesInTheLanguageOfTheState) {
@@ -133,7 +133,7 @@ TEST(LocalizationManager, NamesCitiesInTheLanguageOfTheState) {
     EXPECT_EQ(name("Salem", StateID::Telangana), "సేలం");
     EXPECT_EQ(name("Salem", StateID::Delhi), "सेलम");
     EXPECT_EQ(name("Happy", StateID::Delhi), "शुभ यात्रा") << "a part of the name is enough in Hindi";
-    EXPECT_EQ(name("Salem", StateID::Goa), "") << "English";
+    EXPECT_EQ(name("Salem", StateID::Sikkim), "") << "English";
     EXPECT_EQ(name("Salem", StateID::Default), "");
     const LogRecorder log;
     EXPECT_EQ(name("Udaipur", StateID::Karnataka), "");

@@ -27,10 +27,10 @@ struct Names {
 
 Names GetNames(CityID city, StateID state) {
     const std::string name = city == CityID::Default ? "Happy Journey" : std::string(engine::ToText(city));
-    Names names{LocalizationManager::GetRegionalName(name, LocalizationManager::GetLanguage(state)), name, ""};
+    Names names{LocalizationManager::GetRegionalName(name, LocalizationManager::GetLanguage(state)),
+                city == CityID::Default ? name : LocalizationManager::GetEnglishName(city), ""};
     std::ranges::transform(names.english, names.english.begin(),
                            [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
-    std::ranges::replace(names.english, '_', ' ');
     const StateLooks& looks = StateLooks::Get();
     names.busStand = looks.states[looks.Find(state)].busStand;
     return names;
