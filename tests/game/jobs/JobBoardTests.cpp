@@ -154,7 +154,7 @@ TEST_F(JobBoard, AnImpatientFingerTakesNoJob) {
 
 TEST_F(JobBoard, ARefusedRouteWritesNothing) {
     JobLevelData& job = GetBoard()[0];
-    job.destinationID = TerrainID::Delhi; // which no road leads to yet
+    job.destinationID = TerrainID::Udaipur; // which no road leads to yet
     OpenBoard();
     TakeJob(job);
     EXPECT_TRUE(Sees("This route can't be driven right now. Please pick another job."));
