@@ -8,6 +8,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/garage/BusLiveries.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -76,6 +77,7 @@ bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::str
     OnJobStart(job, own ? own->truckBuildSaveData : model->GenerateBaseTruck(), ride);
     if (own) {
         ride.vehicleSpawnData.truckCustomizationPreset = own->GetCurrentCustomization();
+        ride.vehicleSpawnData.livery = garage::GetLivery(*own);
     }
     ride.HandOver();
     return true;
@@ -113,18 +115,14 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     return true; // handed over without what it was left with: who starts again begins at the first stand
 }
 
-// The paint of the company that lends the bus.
-static garage::TruckCustomizationPreset GetCompanyLook(const jobs::JobLevelData& job) {
-    garage::TruckCustomizationPreset look;
-    look.customizationOptions = {{garage::CustomizablePartType::Cabin, job.liveryType}};
+static std::optional<world::BusLivery> GetLendersLivery(const jobs::JobLevelData& job) {
     const jobs::CompetitorInfoItem* company = nullptr;
     jobs::BusSkin* skin = nullptr;
     if (jobs::CompetitorInfoData::Get().TryGetCompetitorInfo(job.quickJobContractorName, company) &&
         company->TryGetBusSkin(job.quickJobTruck, skin)) {
-        look.customizationColorDatas = {{garage::ColorCustomizablePart::Truck, skin->livery.body},
-                                        {garage::ColorCustomizablePart::Cargo, skin->livery.wave}};
+        return skin->livery;
     }
-    return look;
+    return std::nullopt;
 }
 
 void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::VehicleBuildSaveData& build, GameData& ride) {
@@ -134,7 +132,9 @@ void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::Vehicl
         ride.vehicleInitializationData = model->vehicleInitializationData;
     }
     if (job.jobType == jobs::JobType::Quick) {
-        bus.truckCustomizationPreset = GetCompanyLook(job);
+        bus.truckCustomizationPreset.emplace().customizationOptions = {
+            {garage::CustomizablePartType::Cabin, job.liveryType}};
+        bus.livery = GetLendersLivery(job);
         ride.liveryType = job.liveryType;
     }
 

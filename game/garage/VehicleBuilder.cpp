@@ -26,36 +26,19 @@ VehicleBuilderInput TruckResourcePathManager::GenerateTruckBuilderInput(const Ve
 
 // --- VehicleBuilder ---
 
-// The second colour is that of the wave along the sides. A look in one colour leaves it as it was.
-static world::BusLivery GetLivery(const VehicleSO& model, const TruckCustomizationPreset* look) {
-    world::BusLivery livery = model.livery;
-    if (!look) {
-        return livery;
-    }
-    const auto find = [&](ColorCustomizablePart part, Color otherwise) {
-        const auto color =
-            std::ranges::find(look->customizationColorDatas, part, &CustomizationColorData::colorCustomizablePart);
-        return color != look->customizationColorDatas.end() ? color->color : otherwise;
-    };
-    livery.body = find(ColorCustomizablePart::Truck, livery.body);
-    const Color second = find(ColorCustomizablePart::Cargo, livery.wave);
-    livery.wave = second == livery.body ? livery.wave : second;
-    return livery;
-}
-
-VehicleBuilder::Built& VehicleBuilder::GetOrBuild(const VehicleSO& model, bool isToDrive) {
-    Built& built = _built[model.vehicleName + (isToDrive ? "" : " to look at")];
-    if (!built.bus.root) {
+const world::Bus& VehicleBuilder::GetOrBuild(const VehicleSO& model, bool isToDrive) {
+    world::Bus& bus = _built[model.vehicleName + (isToDrive ? "" : " to look at")];
+    if (!bus.root) {
         SceneObject& point = pointToBuildTruck ? *pointToBuildTruck : GetObject();
-        built = {world::AddBus(point, model.vehicleName, model.livery, model.design), model.livery};
+        bus = world::AddBus(point, model.vehicleName, model.livery, model.design);
         if (isToDrive) {
-            vehicle::MakePlayerBus(built.bus);
+            vehicle::MakePlayerBus(bus);
         }
     }
-    return built;
+    return bus;
 }
 
-bool VehicleBuilder::Build(const VehicleBuilderInput& input, const TruckCustomizationPreset* look) {
+bool VehicleBuilder::Build(const VehicleBuilderInput& input, const std::optional<world::BusLivery>& livery) {
     const auto chasis =
         std::ranges::find(input.truckStageDatas, BuilderStageID::Chasis, &VehicleStageData::builderStageID);
     const std::string path = chasis != input.truckStageDatas.end() ? chasis->resourcePath : "";
@@ -65,16 +48,14 @@ bool VehicleBuilder::Build(const VehicleBuilderInput& input, const TruckCustomiz
         return false;
     }
     Clear();
-    Built& built = GetOrBuild(*model, !input.shouldRemoveVehicleController);
-    const world::BusLivery livery = GetLivery(*model, look);
-    if (livery != built.livery) {
-        world::WearLivery(*built.bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)], livery,
-                          built.bus.model->measures);
-        built.livery = livery;
-    }
-    built.bus.root->SetActive(true);
-    _bus = built.bus;
+    _bus = GetOrBuild(*model, !input.shouldRemoveVehicleController);
+    Wear(livery.value_or(model->livery));
+    _bus.root->SetActive(true);
     return true;
+}
+
+void VehicleBuilder::Wear(const world::BusLivery& livery) {
+    world::WearLivery(*_bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)], livery, _bus.model->measures);
 }
 
 void VehicleBuilder::Clear() {

@@ -15,6 +15,7 @@
 #include "game/world/builders/BusAssembly.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace garage {
@@ -33,26 +34,24 @@ public:
     engine::Ref<engine::SceneObject> pointToBuildTruck;
     FIELDS(pointToBuildTruck)
 
-    // Without a look it is as it leaves the factory. False, with a line in the log, when the input has no chassis that
-    // exists; the bus before then stays.
-    bool Build(const VehicleBuilderInput& input, const TruckCustomizationPreset* look = nullptr);
+    // Without a livery it is as it leaves the factory. False, with a line in the log, when the input has no chassis
+    // that exists; the bus before then stays.
+    bool Build(const VehicleBuilderInput& input, const std::optional<world::BusLivery>& livery = {});
 
     // The root of the bus that was built last; none before. One to drive has a PlayerVehicleManager there.
     engine::Ref<engine::SceneObject> GetLoadedTruck() const { return _bus.root; }
     // With its shape: where the driver's eyes, the doors and the seats are.
     const world::Bus& GetLoadedBus() const { return _bus; }
 
+    // Another paint for it, at once.
+    void Wear(const world::BusLivery& livery);
+
     void Clear(); // hides it
 
 private:
-    struct Built {
-        world::Bus bus;
-        world::BusLivery livery;
-    };
+    const world::Bus& GetOrBuild(const VehicleSO& model, bool isToDrive);
 
-    Built& GetOrBuild(const VehicleSO& model, bool isToDrive);
-
-    std::map<std::string, Built> _built; // by model, and whether it can be driven
+    std::map<std::string, world::Bus> _built; // by model, and whether it can be driven
     world::Bus _bus;
 };
 

@@ -1,5 +1,6 @@
 #include "game/menus/YardBus.h"
 
+#include "game/garage/BusLiveries.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 
@@ -25,18 +26,17 @@ std::string YardBus::GetName() {
 
 void YardBus::Show() {
     if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck()) {
-        const garage::TruckCustomizationPreset look = own->GetCurrentCustomization();
-        Show(own->truckBuildSaveData, &look);
+        Show(own->truckBuildSaveData, garage::GetLivery(*own));
         ShowDirt(own->uniqueID);
     } else {
         Show(GetLentModel()->GenerateBaseTruck());
     }
 }
 
-void YardBus::Show(const garage::VehicleBuildSaveData& build, const garage::TruckCustomizationPreset* look) {
+void YardBus::Show(const garage::VehicleBuildSaveData& build, const std::optional<world::BusLivery>& livery) {
     garage::VehicleBuilderInput input = garage::TruckResourcePathManager::GenerateTruckBuilderInput(build);
     input.shouldRemoveVehicleController = true;
-    GetComponent<garage::VehicleBuilder>()->Build(input, look);
+    GetComponent<garage::VehicleBuilder>()->Build(input, livery);
     ShowDirt("");
 }
 

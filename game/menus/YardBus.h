@@ -16,7 +16,7 @@ public:
     // After another one was bought or chosen.
     void Show();
     // Any bus, as long as a screen is about it.
-    void Show(const garage::VehicleBuildSaveData& build, const garage::TruckCustomizationPreset* look = nullptr);
+    void Show(const garage::VehicleBuildSaveData& build, const std::optional<world::BusLivery>& livery = {});
 
     static std::string GetName(); // as the player calls it
 

@@ -110,9 +110,9 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     SpawnData& spawn = GetRide()._gameData->vehicleSpawnData;
     auto& builder = GetObject().AddComponent<garage::VehicleBuilder>();
     const auto* look = spawn.truckCustomizationPreset ? &*spawn.truckCustomizationPreset : nullptr;
-    if (!spawn.truckBuilderInput || !builder.Build(*spawn.truckBuilderInput, look)) {
+    if (!spawn.truckBuilderInput || !builder.Build(*spawn.truckBuilderInput, spawn.livery)) {
         LendBus(spawn);
-        builder.Build(*spawn.truckBuilderInput, look);
+        builder.Build(*spawn.truckBuilderInput, spawn.livery);
     }
     const world::Bus& bus = builder.GetLoadedBus();
     TruckTransform = bus.root;

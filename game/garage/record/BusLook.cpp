@@ -19,6 +19,12 @@ static T* Find(std::vector<T>& list, Value T::* field, Value value) {
     return place != list.end() ? &*place : nullptr;
 }
 
+SavedColorValues SavedColorValues::FromColor(const Color& color) {
+    SavedColorValues values;
+    color.ToHsv(values.h, values.s, values.v);
+    return values;
+}
+
 bool SavedColorValues::operator==(const SavedColorValues& other) const {
     constexpr float tolerance = 0.0001f;
     return std::fabs(h - other.h) <= tolerance && std::fabs(s - other.s) <= tolerance &&

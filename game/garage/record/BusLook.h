@@ -48,6 +48,7 @@ struct SavedColorValues {
     float v = 0.0f;
     RECORD(SavedColorValues, h, s, v)
 
+    static SavedColorValues FromColor(const engine::Color& color);
     bool operator==(const SavedColorValues& other) const; // nearly the same
 };
 

@@ -6,6 +6,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/BusLiveries.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
@@ -176,8 +177,17 @@ static ItemBuyValueData GetPrice(const ColorCustomizationValue& color) {
     return prices.empty() ? ItemBuyValueData::Cash(CustomizationScreenControllerV2::COLOR_PRICE) : prices.front();
 }
 
-void CustomizationSampleCard::Show(const ColorCustomizationValue& color, bool isEquipped) {
-    _colorImg->SetColor(color.color.WithAlpha(1.0f));
+// The company's changes with its design.
+static Color GetShownColor(const ColorCustomizationValue& color, ColorCustomizablePart part) {
+    if (GetVariant(color) != garage::CustomizationType::Default) {
+        return color.color;
+    }
+    const world::BusLivery company = garage::GetCompanyLivery();
+    return part == ColorCustomizablePart::Truck ? company.body : company.wave;
+}
+
+void CustomizationSampleCard::Show(const ColorCustomizationValue& color, ColorCustomizablePart part, bool isEquipped) {
+    _colorImg->SetColor(GetShownColor(color, part).WithAlpha(1.0f));
     _soundIcon->GetObject().SetActive(false);
     title->SetText(color.colorName);
     cost->SetText(isEquipped ? "On your bus" : GetPriceText(GetPrice(color)));
@@ -193,7 +203,7 @@ void CustomizationScreenControllerV2::OnPartSelected(int /*tab*/) {
     _cardSelector->Initialize<CustomizationSampleCard>(static_cast<int>(colors.size()),
                                                        [&](CustomizationSampleCard& card, int i) {
                                                            const auto& color = colors[static_cast<std::size_t>(i)];
-                                                           card.Show(color, GetVariant(color) == own);
+                                                           card.Show(color, GetPart(), GetVariant(color) == own);
                                                        });
     if (const ColorCustomizationValue* shown = FindShownColor(GetPart())) {
         _cardSelector->OnCardSelected(static_cast<int>(shown - colors.data()));
@@ -232,18 +242,17 @@ ItemBuyValueData CustomizationScreenControllerV2::GetTotalCost() const {
 void CustomizationScreenControllerV2::ShowChoice() {
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (const ColorCustomizationValue* color = FindShownColor(parts[i])) {
-            _chosen[i].patch->SetColor(color->color);
+            _chosen[i].patch->SetColor(GetShownColor(*color, parts[i]));
             _chosen[i].name->SetText(color->colorName);
         }
     }
     ShowButton("Paint", _cart.empty() ? " " : GetPriceText(GetTotalCost()), !_cart.empty());
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
-    garage::TruckCustomizationPreset look = bus->GetCurrentCustomization();
-    for (garage::CustomizationColorData& part : look.customizationColorDatas) {
-        const auto chosen = _cart.find(part.colorCustomizablePart);
-        part.color = chosen != _cart.end() ? chosen->second->color : part.color;
+    garage::BusLook tried = *bus;
+    for (const auto& [part, color] : _cart) {
+        tried.SetColor(part, GetVariant(*color), garage::SavedColorValues::FromColor(color->color));
     }
-    Scenes::FindFirst<YardBus>()->Show(bus->truckBuildSaveData, &look);
+    Scenes::FindFirst<YardBus>()->Show(bus->truckBuildSaveData, garage::GetLivery(tried));
 }
 
 void CustomizationScreenControllerV2::ShowButton(const char* words, const std::string& price, bool canPress) {
@@ -264,9 +273,8 @@ bool CustomizationScreenControllerV2::TryPay(const ItemBuyValueData& price, cons
 void CustomizationScreenControllerV2::BuyAll() {
     const auto paint = [this] {
         for (const auto& [part, color] : _cart) {
-            garage::SavedColorValues values;
-            color->color.ToHsv(values.h, values.s, values.v);
-            GarageSaveData::SaveColorData(_selectedTruckUniqueID, part, GetVariant(*color), values);
+            GarageSaveData::SaveColorData(_selectedTruckUniqueID, part, GetVariant(*color),
+                                          garage::SavedColorValues::FromColor(color->color));
         }
     };
     if (!_cart.empty() && TryPay(GetTotalCost(), paint)) {

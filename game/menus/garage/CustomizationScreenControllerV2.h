@@ -30,7 +30,7 @@ public:
 
     // Puts its parts on the sample that all cards are copied from.
     static void Build(ui::CardButton& sample);
-    void Show(const garage::ColorCustomizationValue& color, bool isEquipped);
+    void Show(const garage::ColorCustomizationValue& color, garage::ColorCustomizablePart part, bool isEquipped);
     void Show(const garage::HornCustomizationValue& sound, garage::CustomizationItemState state);
 
     engine::Ref<engine::Image> _colorImg;

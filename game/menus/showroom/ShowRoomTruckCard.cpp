@@ -1,6 +1,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/garage/BusLiveries.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
@@ -28,8 +29,8 @@ static Color ChoosePaint(Color body, Color second) { return std::min({body.r, bo
 Color GetPicturePaint(const garage::VehicleSO& model) { return ChoosePaint(model.livery.body, model.livery.wave); }
 
 Color GetPicturePaint(const garage::GarageSaveItem& bus) {
-    const auto colors = bus.GetCurrentCustomization().customizationColorDatas;
-    return colors.size() > 1 ? ChoosePaint(colors[0].color, colors[1].color) : colors::berry;
+    const world::BusLivery livery = garage::GetLivery(bus);
+    return ChoosePaint(livery.body, livery.wave);
 }
 
 void ShowRoomTruckCard::Build(CardButton& sample) {

@@ -156,7 +156,7 @@ TEST_F(ShowroomTest, ABusIsPaintedOnceForWhatWasShownAndKeepsItsColours) {
     };
     const engine::Color factory = getColors()[1].color;
     Tap("Sunflower");
-    Tap("Factory"); // he has changed his mind
+    Tap("Company"); // he has changed his mind
     TapTwice("Paint");
     EXPECT_EQ(PlayerData::Instance()->cash, 1'000);
 
