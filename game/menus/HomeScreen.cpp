@@ -9,6 +9,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/career/GiftBadges.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/messages/Toast.h"
@@ -47,6 +48,17 @@ void AddCompany(SceneObject& bar, HomeScreen& home) {
     home.level = &AddBadge(glass, " ");
 }
 
+void AddGifts(SceneObject& bar, HomeScreen& home) {
+    const auto add = [&bar](Icon icon, const char* badge) -> Event<>& {
+        Button& button = AddIconButton(bar, icon, ButtonKind::Dark);
+        AddNotificationCard(button.GetObject(), Resources::Load<NotificationDataSO>(badge));
+        return button.OnClicked;
+    };
+    add(Icon::Gift, "Badges/DailyReward").AddAuthored(&home, &HomeScreen::OpenDailyRewards);
+    add(Icon::Star, "Badges/LuckySpin").AddAuthored(&home, &HomeScreen::OpenWheel);
+    add(Icon::Store, "Badges/Store").AddAuthored(&home, &HomeScreen::OpenStore);
+}
+
 } // namespace
 
 void HomeScreen::Build(SceneObject& root) {
@@ -55,6 +67,7 @@ void HomeScreen::Build(SceneObject& root) {
     AddCompany(head, home);
     AddIconButton(head, Icon::Chart, ButtonKind::Dark).OnClicked.AddAuthored(&home, &HomeScreen::OpenStatistics);
     AddIconButton(head, Icon::Settings, ButtonKind::Dark).OnClicked.AddAuthored(&home, &HomeScreen::OpenSettings);
+    AddGifts(head, home);
 
     SceneObject& foot = AddEdgeRow(root, 0.0f, 166.0f);
     foot.GetComponent<LinearLayout>()->alignment = ChildAlignment::LowerLeft;
@@ -93,6 +106,7 @@ void HomeScreen::OnOpenStart() {
     level->SetText(Format("Level {0}", player->gameLevel));
     experience->SetFillAmount(career::LevelSystemSO::Get().GetCurrentFillAmount());
     ShowBus();
+    RefreshGiftBadges();
     leftRide->GetObject().SetActive(gameflow::JobHandOver::TryGetLeftRide() != nullptr);
 }
 
@@ -164,6 +178,16 @@ void HomeScreen::OpenStatistics() {
 void HomeScreen::OpenSettings() {
     GetScreenController()->UpdateScreen(screens::settings, ScreenParameter::OpenExclusive());
 }
+
+void HomeScreen::OpenDailyRewards() {
+    GetScreenController()->UpdateScreen(screens::dailyReward, ScreenParameter::OpenExclusive());
+}
+
+void HomeScreen::OpenWheel() {
+    GetScreenController()->UpdateScreen(screens::luckySpin, ScreenParameter::OpenExclusive());
+}
+
+void HomeScreen::OpenStore() { GetScreenController()->UpdateScreen(screens::store, ScreenParameter::OpenExclusive()); }
 
 void HomeScreen::OpenGarage() {
     GetScreenController()->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive());

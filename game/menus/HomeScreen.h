@@ -25,6 +25,10 @@ public:
     engine::Ref<engine::Button> leftRide; // while there is one to go on with
     FIELDS(companyName, level, experience, busName, busDetails, fuel, condition, garage, leftRide)
 
+    void OpenDailyRewards();
+    void OpenWheel();
+    void OpenStore();
+
 protected:
     void OnOpenStart() override;
     void OnOpenCompleted() override;

@@ -2,6 +2,9 @@
 
 #include "game/career/player/PlayerStatsController.h"
 #include "game/menus/HomeScreen.h"
+#include "game/menus/career/DailyRewardsUI.h"
+#include "game/menus/career/PickerWheelController.h"
+#include "game/menus/career/StoreScreenController.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
@@ -27,6 +30,9 @@ void RegisterMenuScreens() {
                          {screens::garage, &CompanyTrucksTab::Build},
                          {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
                          {customizationScreen, &CustomizationScreenControllerV2::Build},
+                         {screens::store, &StoreScreenController::Build},
+                         {screens::dailyReward, &DailyRewardsUI::Build},
+                         {screens::luckySpin, &PickerWheelController::Build},
                          {screens::statistics, &career::PlayerStatsController::Build},
                          {screens::settings, &NewSettingsScreen::Build},
                          {screens::rewards, &RewardCollectionCanvas::Build},

@@ -17,19 +17,16 @@ static ui::RewardData MakeCard(const ItemBuyValueData& amount, int before) {
     const engine::Ref<CurrencyItemInfo> currency = currencies->GetCurrencyItemInfo(amount.itemBuyValue);
     const bool isCash = amount.itemBuyValue == ItemBuyValue::Cash;
     const bool isGems = amount.itemBuyValue == ItemBuyValue::Gems;
-    ui::RewardData card = {.rewardHeader = "Your Reward",
-                           .rewardType = isCash   ? ui::RewardType::Cash
-                                         : isGems ? ui::RewardType::Gem
-                                                  : ui::RewardType::Consumable,
-                           .rewardName = foundation::CashFormatUtility::ToCashFormat(amount.buyingValue),
-                           .rewardIcon = currency ? currency->GetIcon() : nullptr,
-                           .collectionSound = isGems ? ui::SoundType::GemCollect : ui::SoundType::CashCollect};
-    if (isCash || isGems) { // the top bar has no others
-        card.metaData = {.id = CurrencyHelper::GetCurrencyString(amount.itemBuyValue),
+    return {.rewardHeader = "Your Reward",
+            .rewardType = isCash   ? ui::RewardType::Cash
+                          : isGems ? ui::RewardType::Gem
+                                   : ui::RewardType::Consumable,
+            .rewardName = foundation::CashFormatUtility::ToCashFormat(amount.buyingValue),
+            .rewardIcon = currency ? currency->GetIcon() : nullptr,
+            .metaData = {.id = CurrencyHelper::GetCurrencyString(amount.itemBuyValue),
                          .startCount = before,
-                         .endCount = CurrencyHelper::GetCurrency(amount.itemBuyValue)};
-    }
-    return card;
+                         .endCount = CurrencyHelper::GetCurrency(amount.itemBuyValue)},
+            .collectionSound = isGems ? ui::SoundType::GemCollect : ui::SoundType::CashCollect};
 }
 
 Credited CreditReward(const Reward& reward) {
@@ -61,15 +58,28 @@ Credited CreditReward(const Reward& reward) {
     return credited;
 }
 
+// The coins count it.
+static void RememberBalances() {
+    if (const engine::Ref<TopBarMenu> bar = engine::Scenes::FindFirst<TopBarMenu>()) {
+        bar->SetPlayerCash(PlayerData::Instance()->cash);
+        bar->SetPlayerGem(PlayerData::Instance()->gems);
+    }
+}
+
 void ShowReward(ui::CanvasScreenControllerSO& screens, std::vector<ui::RewardData> cards) {
     if (cards.empty()) {
         return;
     }
-    if (const engine::Ref<TopBarMenu> bar = engine::Scenes::FindFirst<TopBarMenu>()) {
-        bar->SetPlayerCash(PlayerData::Instance()->cash); // the coins count it
-        bar->SetPlayerGem(PlayerData::Instance()->gems);
-    }
+    RememberBalances();
     screens.UpdateScreen(ui::screens::rewards, ui::ScreenParameter::OpenAndFocus().SetData(std::move(cards)));
+}
+
+void FlyReward(std::vector<ui::RewardData> cards, engine::SceneObject& origin) {
+    for (ui::RewardData& card : cards) {
+        card.metaData.orgin = &origin;
+        engine::Resources::Load<ui::FlyAnimationEventSO>("Events/Fly")->RaiseEvent(card.metaData);
+    }
+    RememberBalances();
 }
 
 } // namespace career

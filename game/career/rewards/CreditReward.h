@@ -43,5 +43,7 @@ Credited CreditReward(const Reward& reward);
 
 // Opens the screen on which the player collects them. Coins fly to the top bar from there.
 void ShowReward(ui::CanvasScreenControllerSO& screens, std::vector<ui::RewardData> cards);
+// Without that screen: they fly from what the player has touched.
+void FlyReward(std::vector<ui::RewardData> cards, engine::SceneObject& origin);
 
 } // namespace career

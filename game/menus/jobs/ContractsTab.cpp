@@ -4,8 +4,7 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsHelper.h"
-#include "game/career/places/CityInfo.h"
-#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/CompanyDeals.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -144,17 +143,7 @@ void ContractsTab::ShowLock(const ContractLock& lock) {
 }
 
 void ContractsTab::BuyOffice(world::TerrainID city) {
-    career::CityInfoData info;
-    if (!career::CityInfo::Get().TryGetCityInfo(city, info)) {
-        return;
-    }
-    const bool isPaid = MainMenuController::GetInstance()->TrySell<company::HeadQuartersSaveData>(
-        career::ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)),
-        career::ResourceArg::ItemTypeAndID("CityBuy", std::string(engine::ToText(city))), [city] {
-            company::HeadQuartersSaveData::RegisterCities({city});
-            company::HeadQuartersSaveData::SetBranchOfficeAsBought(city);
-        });
-    if (!isPaid) {
+    if (!company::CompanyDeals::TryBuyOffice(city, *MainMenuController::GetInstance(), "job_menu")) {
         return;
     }
     ui::ShowToast("You have an office in " + jobs::GetPlainName(engine::ToText(city)));

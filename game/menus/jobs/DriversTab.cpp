@@ -4,7 +4,6 @@
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/CompanyEvents.h"
-#include "game/career/milestones/MilestoneManager.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -119,10 +118,9 @@ void DriversTab::BuyDriverSlot() {
     }
     if (!MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
             slot->itemBuyValueData, career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot->slot)),
-            EmployeeSaveData::AddNumberOfEmployeeCanBuyCount)) {
+            EmployeeSaveData::AddNumberOfEmployeeCanBuyCount, {.task = career::TaskType::BuyDriverSlot})) {
         return;
     }
-    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyDriverSlot, 1);
     Fill();
 }
 
@@ -167,10 +165,9 @@ void DriversTab::HireDriver(const EmployeeSO& driver) {
     if (!MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
             career::ItemBuyValueData::Cash(driver.cost),
             career::ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))),
-            [&driver] { EmployeeSaveData::Hire(driver.employeeID); })) {
+            [&driver] { EmployeeSaveData::Hire(driver.employeeID); }, {.task = career::TaskType::HireDriver})) {
         return;
     }
-    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::HireDriver, 1);
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::DriverHiredEventArgs{.driverId = std::string(ToText(driver.employeeID)),
                                         .starTier = static_cast<int>(std::nearbyint(driver.rating)),

@@ -19,8 +19,9 @@ namespace menus {
 COMPONENT_CODE(ShowRoomTruckCard)
 
 std::string GetPriceText(const career::ItemBuyValueData& price) {
-    const char* picture =
-        price.itemBuyValue == career::ItemBuyValue::Gems ? "<sprite name=Gem> " : "<sprite name=Cash> ";
+    const char* picture = price.itemBuyValue == career::ItemBuyValue::Gems  ? "<sprite name=Gem> "
+                          : price.itemBuyValue == career::ItemBuyValue::Key ? "<sprite name=Key> "
+                                                                            : "<sprite name=Cash> ";
     return picture + foundation::CashFormatUtility::ToCashFormat(price.buyingValue);
 }
 

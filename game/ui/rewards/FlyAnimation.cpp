@@ -5,6 +5,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/ui/UiTweens.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/ui/Theme.h"
 
@@ -87,8 +88,9 @@ void FlyAnimation::SpringOut(int icons) {
 
 void FlyAnimation::ShowAmount() {
     const bool isSpent = _uiAnimationData.IsDept();
-    countTXT->SetText((isSpent ? "-" : "+") + std::to_string(_uiAnimationData.GetCount()));
-    countTXT->SetColor(isSpent ? Color(1, 0, 0) : Color(0, 1, 0));
+    countTXT->SetText((isSpent ? "-" : "+") +
+                      foundation::CashFormatUtility::ToCashFormat(static_cast<int>(_uiAnimationData.GetCount())));
+    countTXT->SetColor(Shade(isSpent ? colors::berry : colors::leaf, 1.3f));
     Tweens::KillOf(*countRectCanvas); // the amount before may still fade
     countRect->GetObject().SetAsLastSibling();
     countRect->SetAnchoredPosition(_start);

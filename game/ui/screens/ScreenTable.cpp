@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -130,14 +131,15 @@ static Task<> OpenAfterOthers(Ref<CanvasScreenControllerSO> controller, Ref<Canv
 }
 
 static std::string OpenScreen(const std::vector<std::string>& arguments) {
-    const auto controller = arguments.size() == 2 ? GetScreenController(arguments[0]) : nullptr;
+    const auto controller = arguments.size() >= 2 ? GetScreenController(arguments[0]) : nullptr;
     if (!controller) {
         throw std::invalid_argument("screen.open needs the name of a screen table and that of a screen in it.");
     }
+    const std::string name = Join({arguments.begin() + 1, arguments.end()}, " "); // some have several words
     const auto& all = controller->screenResources;
-    const auto found = std::ranges::find(all, arguments[1], [](const auto& resource) { return resource->GetName(); });
+    const auto found = std::ranges::find(all, name, [](const auto& resource) { return resource->GetName(); });
     if (found == all.end()) {
-        throw std::invalid_argument("There is no screen \"" + arguments[1] + "\" in the table " + arguments[0] + ".");
+        throw std::invalid_argument("There is no screen \"" + name + "\" in the table " + arguments[0] + ".");
     }
     OpenAfterOthers(controller, (*found)->screenId);
     return "";

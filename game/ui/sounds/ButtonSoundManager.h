@@ -10,7 +10,7 @@
 
 namespace ui {
 
-GAME_ENUM(ButtonSoundType, int, Click, Close, SwitchTab, LevelUp, Conguratulations)
+GAME_ENUM(ButtonSoundType, int, Click, Close, SwitchTab, LevelUp, Conguratulations, Tick)
 
 struct ButtonSoundData {
     engine::Ref<engine::AudioSource> audioSource; // with its clip

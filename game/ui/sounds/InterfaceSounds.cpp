@@ -109,6 +109,8 @@ std::unique_ptr<AudioClip> MakeSound(ButtonSoundType type) {
         return MakeChime({c5, g5, c6, e6}, 0.08f);
     case ButtonSoundType::Conguratulations:
         return MakeChime({c5, e5, g5, c6}, 0.12f);
+    case ButtonSoundType::Tick: // of the prize wheel
+        return Sound(0.025f).AddTone(1200.0f, 0.7f, Wave::Triangle).Fade(0.001f, 0.01f).Normalize(0.5f).ToClip("Tick");
     }
     return nullptr;
 }

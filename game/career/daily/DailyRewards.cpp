@@ -1,0 +1,82 @@
+#include "game/career/daily/DailyRewards.h"
+
+#include "engine/assets/Resources.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/RewardEvents.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/rewards/CreditReward.h"
+#include "game/ui/badges/NotificationDataSO.h"
+
+#include <algorithm>
+
+using engine::WallClock;
+
+namespace career {
+
+DATA_ASSET_CODE(DailyRewardsInfoSO)
+
+static constexpr double hoursBetween = 12.0;
+
+const DailyRewardsInfoSO& DailyRewardsInfoSO::Get() {
+    return *engine::Resources::Load<DailyRewardsInfoSO>("Career/DailyRewards");
+}
+
+const DailyRewardItemSO* DailyRewardsInfoSO::TryGetDailyRewardItemSO(DayIndex day) const {
+    const auto row = std::ranges::find(dailyRewardItems, day, &DailyRewardItemSO::dayIndex);
+    return row != dailyRewardItems.end() ? &*row : nullptr;
+}
+
+void DailyRewardSaveData::Check(foundation::RecordCheck& check) {
+    check.Member("dayToBeClaimed", dayToBeClaimed, DayIndex::One);
+    if (dayToBeClaimed == DayIndex::None) {
+        dayToBeClaimed = DayIndex::One;
+        check.Report("dayToBeClaimed", "None", "One");
+    }
+}
+
+bool DailyRewardSaveData::IsLastDayYetToBeClaimed() {
+    const auto& days = DailyRewardsInfoSO::Get().dailyRewardItems;
+    return !days.empty() && days.back().dayIndex >= Instance()->dayToBeClaimed;
+}
+
+engine::TimeSpan DailyRewardSaveData::GetWait() { return Instance()->nextClaimTime - WallClock::GetNow(); }
+
+std::vector<ui::RewardData> DailyRewardSaveData::Claim() {
+    const DailyRewardItemSO* gift = DailyRewardsInfoSO::Get().TryGetDailyRewardItemSO(Instance()->dayToBeClaimed);
+    if (!gift || !CanClaim()) {
+        return {};
+    }
+    const auto goOn = [](PlayerData&) {
+        InOneWrite([] {
+            const auto record = Instance();
+            record->dayToBeClaimed = static_cast<DayIndex>(static_cast<int>(record->dayToBeClaimed) + 1);
+            if (IsLastDayYetToBeClaimed()) {
+                record->nextClaimTime = WallClock::GetNow().AddHours(hoursBetween);
+            }
+        });
+    };
+    Credited credited =
+        CreditReward({.amounts = gift->itemBuyValue, .arg = ResourceArg::ItemType("DailyReward"), .alongside = goOn});
+    const ItemBuyValueData first = gift->itemBuyValue.empty() ? ItemBuyValueData::Cash(0) : gift->itemBuyValue.front();
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::RewardGrantedEventArgs{.rewardSource = "daily",
+                                          .rewardType = first.itemBuyValue == ItemBuyValue::Gems ? "gem" : "cash",
+                                          .rewardAmount = static_cast<double>(first.buyingValue),
+                                          .result = "claimed"});
+    MilestoneManager::OnTaskCompleted.Raise(TaskType::ClaimDailyReward, 1);
+    engine::Resources::Load<ui::NotificationDataSO>("Badges/DailyReward")->SetCount(0);
+    return std::move(credited.cards);
+}
+
+void DailyRewardSaveData::ValidateOnlineData(const DailyRewardSaveData* cloudCopy) {
+    if (!cloudCopy) {
+        return;
+    }
+    Load();
+    const auto own = Instance();
+    own->dayToBeClaimed = std::max(own->dayToBeClaimed, cloudCopy->dayToBeClaimed);
+    own->nextClaimTime = std::max(own->nextClaimTime, cloudCopy->nextClaimTime);
+    Save();
+}
+
+} // namespace career

@@ -1,0 +1,73 @@
+#pragma once
+// FestiveParts: what screens of gifts and luck have in common: painted things that stand before the yard and move a
+// little, with a paper beside them.
+//
+//   SceneObject& stage = AddStage(root, {20, 20, 640, 128}, {980, 960});
+//   AddPainted(stage, "Wheel", [] { return ui::PaintWheel(8, 4); }, {792, 792});
+
+#include "engine/animation/Tween.h"
+#include "engine/core/DateTime.h"
+#include "engine/ui/Image.h"
+#include "game/ui/painting/PaintedImage.h"
+
+namespace menus {
+
+// --- Room ---
+
+// Keeps the size that it was designed in, and is scaled to fill as much of its parent as it can.
+class FitInside : public engine::Component {
+    COMPONENT(FitInside, Component)
+
+public:
+    engine::Vector2 size;
+    float largest = 1.2f;
+    FIELDS(size, largest)
+
+private:
+    void WhenEnabled() { EachLateFrame(); }
+    void EachLateFrame();
+};
+
+// `room` are the margins to the edges of the screen: left, bottom, right, top.
+engine::SceneObject& AddStage(engine::SceneObject& root, engine::Vector4 room, engine::Vector2 size);
+// At the right edge, under the balances: a column.
+engine::SceneObject& AddSidePaper(engine::SceneObject& root, float width = 550.0f);
+// The night comes up from the foot of the yard; `strength` of 1 is as dark as it gets.
+void AddNightfall(engine::SceneObject& root, float height, float strength);
+void AddGarland(engine::SceneObject& root);
+
+// --- Motion ---
+
+// Hangs and sways.
+class Sway : public engine::Component {
+    COMPONENT(Sway, Component)
+
+public:
+    float degrees = 1.5f;
+    float seconds = 4.0f; // to and fro
+    float phase = 0.0f;   // of its swing, 0..1
+    FIELDS(degrees, seconds, phase)
+
+private:
+    void EachFrame();
+};
+
+// Turns for ever.
+class Turning : public engine::Component {
+    COMPONENT(Turning, Component)
+
+public:
+    float degreesASecond = 8.0f;
+    FIELDS(degreesASecond)
+
+private:
+    void EachFrame();
+};
+
+// From nothing, a little over its size, and back.
+engine::Tween& PopIn(engine::SceneObject& object, float delay, float seconds = 0.4f);
+
+// "04:05:06"
+std::string ToClockText(engine::TimeSpan left);
+
+} // namespace menus

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace menus {
+
+// What waits for the player on the screens of daily rewards, prize wheel and store. Whenever the home screen opens.
+void RefreshGiftBadges();
+
+} // namespace menus

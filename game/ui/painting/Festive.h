@@ -1,0 +1,36 @@
+#pragma once
+// What screens of gifts, luck and success are decorated with: painted things that stand in the yard.
+
+#include "game/ui/painting/Painting.h"
+
+namespace ui {
+
+// Marigolds and mango leaves over a door, as wide as this; it hangs from the picture's top.
+Painting PaintGarland(int width);
+
+// The wheel, without pictures or numbers on its pieces, and what it turns in.
+inline constexpr float wheelRadius = 392.0f;
+Painting PaintWheel(int pieces, int best);
+Painting PaintWheelFrame();
+Painting PaintWheelStand();
+Painting PaintPointer();
+
+struct ParcelLook {
+    std::uint32_t paper = 0xF04E58;
+    std::uint32_t ribbon = 0xFFD34E;
+    int pattern = 0; // dots, stripes, flowers
+};
+Painting PaintParcel(const ParcelLook& look, bool isOpen);
+Painting PaintRays(int size); // behind what is to be taken
+
+// Painted like the back of a lorry; what stands on it ends 20 below its upper edge.
+Painting PaintTable(int width, int height);
+
+Painting PaintAwning(int width);
+Painting PaintStall(int width, int height);
+Painting PaintSachets(int seed); // on a string, as small shops hang them up
+Painting PaintLantern();
+GAME_ENUM(Goods, int, Sack, Coins, Keys, OneGem)
+Painting PaintGoods(Goods goods);
+
+} // namespace ui

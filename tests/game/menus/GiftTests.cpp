@@ -1,0 +1,122 @@
+// Daily rewards, the prize wheel and the store.
+
+#include "engine/core/DateTime.h"
+#include "game/career/daily/DailyRewards.h"
+#include "game/career/store/StoreItems.h"
+#include "game/career/wheel/PrizeWheel.h"
+#include "game/services/ads/AdController.h"
+#include "tests/game/menus/MenuTest.h"
+
+using namespace player;
+using career::DailyRewardSaveData;
+using career::DayIndex;
+using career::PlayerData;
+using engine::DateTime;
+using engine::WallClock;
+
+namespace menus {
+namespace {
+
+class GiftTest : public MenuTest {
+protected:
+    GiftTest() { SetClock(1, 9); }
+    ~GiftTest() override { WallClock::UseSystemClock(); }
+
+    static void SetClock(int day, int hour) {
+        WallClock::Set(DateTime::FromDate(2031, 5, day, hour, 0, 0, engine::ClockKind::Local).ToUtc());
+    }
+    static std::tuple<int, int, int> GetBalances() {
+        const auto player = PlayerData::Instance();
+        return {player->cash, player->gems, player->keys};
+    }
+    static void WatchAd() { Wait(services::AdController::adSeconds + 1.0f); }
+};
+
+} // namespace
+
+TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {
+    TapIcon("Gift");
+    TapTwice("Claim", 2 / 60.0);
+    EXPECT_EQ(GetBalances(), std::tuple(10'000, 0, 0));
+    EXPECT_TRUE(Sees("Next gift in"));
+    EXPECT_TRUE(DailyRewardSaveData::Claim().empty());
+    Wait(3);
+    EXPECT_TRUE(Sees("10,000")) << "on the bar";
+
+    Restart();
+    SetClock(1, 20);
+    EXPECT_FALSE(DailyRewardSaveData::CanClaim());
+    SetClock(9, 9); // missed days reset nothing
+    OpenMenu();
+    TapIcon("Gift");
+    Tap("Claim");
+    EXPECT_EQ(GetBalances(), std::tuple(10'000, 5, 0));
+    for (int day = 10; day < 20; ++day) {
+        SetClock(day, 10);
+        DailyRewardSaveData::Claim();
+    }
+    EXPECT_EQ(DailyRewardSaveData::Instance()->dayToBeClaimed, DayIndex::Collected);
+    EXPECT_EQ(GetBalances(), std::tuple(115'000, 15, 2));
+    OpenMenu();
+    TapIcon("Gift");
+    EXPECT_TRUE(Sees("Claimed"));
+    EXPECT_FALSE(Sees("Today"));
+    EXPECT_FALSE(Sees("Next gift in"));
+}
+
+TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
+    const career::PrizeWheel& wheel = career::PrizeWheel::Get();
+    EXPECT_EQ(wheel.FindWinner(0.0), 0);
+    EXPECT_EQ(wheel.FindWinner(0.299), 0);
+    EXPECT_EQ(wheel.FindWinner(0.301), 1);
+    EXPECT_EQ(wheel.FindWinner(1.0), 7);
+
+    const auto before = GetBalances();
+    TapIcon("Star");
+    TapTwice("Free spin", 2 / 60.0);
+    const auto won = GetBalances();
+    EXPECT_NE(won, before);
+    EXPECT_EQ(PlayerData::Instance()->remainingSpinCount, 5);
+    TapIcon("Back");
+    Restart(); // killed while it turned
+    EXPECT_EQ(GetBalances(), won);
+
+    OpenMenu();
+    TapIcon("Star");
+    for (int left = 4; left >= 0; --left) {
+        Tap("Watch and spin");
+        WatchAd();
+        EXPECT_EQ(PlayerData::Instance()->remainingSpinCount, left);
+        Wait(7);
+        EXPECT_TRUE(Sees("You have won"));
+    }
+    EXPECT_TRUE(Sees("Next free spin in"));
+    SetClock(2, 0);
+    Wait(1);
+    EXPECT_TRUE(Sees("Free spin"));
+    EXPECT_EQ(PlayerData::Instance()->remainingSpinCount, 6);
+}
+
+TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
+    TapIcon("Store");
+    Tap("10"); // gems for a sack of cash
+    EXPECT_TRUE(Sees("Insufficient Gems"));
+    Tap("Buy the Item");
+    EXPECT_TRUE(Sees("One gem")) << "the shelf that has some";
+    PlayerData::Instance()->gems = 12;
+    Tap("For gems");
+    Tap("10");
+    EXPECT_EQ(GetBalances(), std::tuple(55'000, 2, 0));
+
+    Tap("Free");
+    const career::StoreItemSO& coins = career::StoreItemInfoSO::Get()._storeItems.at(2);
+    EXPECT_FALSE(career::Store::TakeFree(coins).empty());
+    EXPECT_TRUE(career::Store::TakeFree(coins).empty());
+    EXPECT_EQ(GetBalances(), std::tuple(60'000, 2, 0));
+    Wait(1);
+    EXPECT_TRUE(Sees("03:59:5"));
+    SetClock(1, 14);
+    EXPECT_FALSE(career::Store::TakeFree(coins).empty());
+}
+
+} // namespace menus
