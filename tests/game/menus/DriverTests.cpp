@@ -63,7 +63,8 @@ TEST_F(DriverTest, OneIsHiredAndEarnsWhileTheGameIsClosed) {
     Tap("Ravi");
     Tap("Hire Driver");
     EXPECT_TRUE(Sees("Insufficient Cash"));
-    Tap("Ok");
+    EXPECT_TRUE(Sees("Go to Store"));
+    PressBack();
     Tap("Arjun");
     Tap("Hire Driver");
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
