@@ -10,8 +10,9 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/GarageInfo.h"
+#include "game/jobs/contracts/ContractJobConfigSO.h"
+#include "game/jobs/economy/JobRewardUtils.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
-#include "game/jobs/quick/QuickJobConfigSO.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/requirements/JobRequirementController.h"
 
@@ -50,7 +51,7 @@ void ContractJobGenerationSystem::WhenStarted() {
 bool ContractJobGenerationSystem::IsPlayable(const JobLevelData& card) const {
     Ref<garage::VehicleSO> model;
     return card.jobRequirementInfo && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(card.quickJobTruck, model) &&
-           _routeInfo->GetNoOfTerrainBetween(card.sourceID, card.destinationID) == card.noOfTerrains;
+           JobWays::IsGood(card, ContractJobConfigSO::Get().bandTable, *_routeInfo);
 }
 
 void ContractJobGenerationSystem::RefreshFreightJobs() {
@@ -89,8 +90,7 @@ void ContractJobGenerationSystem::RemoveFreightJob() {
 // --- One card ---
 
 ContractJobGenerationSystem::Pool ContractJobGenerationSystem::BuildPool() const {
-    Pool pool =
-        RegionJobPoolBuilder::Build(*_routeInfo, Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs")->bandTable);
+    Pool pool = RegionJobPoolBuilder::Build(*_routeInfo, ContractJobConfigSO::Get().bandTable);
     std::erase_if(pool, [](const QuickJobPoolEntry& pair) {
         return !HeadQuartersSaveData::IsBranchOfficeBought(pair.source) &&
                !HeadQuartersSaveData::IsBranchOfficeBought(pair.destination);
@@ -141,7 +141,7 @@ bool ContractJobGenerationSystem::TryCreateCard(const JobRequirementInfo& requir
         return std::tuple(requirements.isLocked ? 0.0f : GetMissingOffices(pair), repeated, pair.band != band);
     };
     const QuickJobPoolEntry& pair = *std::ranges::min_element(choice, {}, getRank);
-    RegionJobPoolBuilder::SetRoute(card, pair, *_routeInfo);
+    JobWays::SetRoute(card, pair, *_routeInfo);
     const auto trip = TripEarningsCalculator::Calculate(*models.front(), {}, card.distanceInMeters / 1000.0f);
     if (!trip || trip->netFinal <= 0) {
         return false;

@@ -2,8 +2,8 @@
 
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/economy/JobRewardUtils.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
-#include "game/jobs/generation/RegionJobPoolBuilder.h"
 #include "game/jobs/records/JobLevelData.h"
 
 using engine::Ref;

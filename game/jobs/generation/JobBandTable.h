@@ -28,9 +28,13 @@ struct JobBandTable {
     DistanceType Classify(int noOfTerrains) const;
     const JobBandEntry* TryGetBand(DistanceType distanceType) const; // or null
     bool ShouldHaveRestStop(int noOfTerrains) const;                 // drawn
+    static bool Draw(float chance);                                  // 0 and 1 need no luck
 
     // What is wrong with it, in sentences that begin with the label. Nothing for a good one.
     std::vector<std::string> Validate(const std::string& label) const;
+
+    std::string Describe() const;        // "Short 3..3 | Medium 4..5"
+    std::string DescribeChances() const; // "Short rest=0 depot=1 | ..."
 };
 
 } // namespace jobs

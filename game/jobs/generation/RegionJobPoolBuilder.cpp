@@ -1,31 +1,43 @@
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Random.h"
-#include "engine/core/Text.h"
-#include "engine/maths/Maths.h"
-#include "game/career/places/BusPlaces.h"
+#include "engine/core/Format.h"
 #include "game/company/HeadQuartersSaveData.h"
-#include "game/foundation/helpers/ExtensionMethods.h"
-#include "game/jobs/records/JobSaveData.h"
-#include "game/jobs/rules/JobWeatherSelecter.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
 
-using engine::Random;
-using engine::Ref;
-using engine::Resources;
+using company::HeadQuartersSaveData;
 using world::CityID;
+using world::RegionType;
 using world::RouteInfo;
 using world::TerrainID;
 
 namespace jobs {
 
-static Ref<world::RegionSO> GetRegions() { return Resources::Load<world::RegionSO>("World/Regions"); }
+static world::RegionSO& GetRegions() { return *engine::Resources::Load<world::RegionSO>("World/Regions"); }
 
-// Who has no office yet finds work everywhere.
+static bool TryGetRegion(TerrainID terrain, RouteInfo& routeInfo, RegionType& region) {
+    CityID city{};
+    int found = 0;
+    if (!routeInfo.TryGetCityId(terrain, city) || !GetRegions().TryGetRegionOfCity(static_cast<int>(city), found)) {
+        return false;
+    }
+    region = static_cast<RegionType>(found);
+    return true;
+}
+
+static std::vector<RegionType> GetRegionsOfOffices(RouteInfo& routeInfo) {
+    std::vector<RegionType> regions;
+    for (const TerrainID office : HeadQuartersSaveData::GetBoughtTerrainID()) {
+        if (RegionType region{}; TryGetRegion(office, routeInfo, region) && std::ranges::count(regions, region) == 0) {
+            regions.push_back(region);
+        }
+    }
+    return regions;
+}
+
 static std::vector<TerrainID> GetAllCities(RouteInfo& routeInfo) {
     RouteInfo::Places places;
     routeInfo.TryGetAllCitiesTerrainItem(places);
@@ -36,90 +48,46 @@ static std::vector<TerrainID> GetAllCities(RouteInfo& routeInfo) {
     return cities;
 }
 
-static std::vector<TerrainID> GetCities(RouteInfo& routeInfo) {
-    world::RegionSO& regions = *GetRegions();
-    std::vector<int> found;
+RegionJobPoolBuilder::Pool RegionJobPoolBuilder::Build(RouteInfo& routeInfo, const JobBandTable& bandTable) {
     std::vector<TerrainID> cities;
-    for (const TerrainID office : company::HeadQuartersSaveData::GetBoughtTerrainID()) {
-        CityID city{};
-        int region = 0;
-        if (!routeInfo.TryGetCityId(office, city) || !regions.TryGetRegionOfCity(static_cast<int>(city), region) ||
-            std::ranges::count(found, region) > 0) {
-            continue;
-        }
-        found.push_back(region);
-        std::vector<int> ids;
-        regions.TryGetCitiesOfTheRegion(region, ids);
-        for (const int id : ids) {
-            if (TerrainID terrain{}; routeInfo.TryGetTerrainId(static_cast<CityID>(id), terrain)) {
+    for (const RegionType region : GetRegionsOfOffices(routeInfo)) {
+        std::vector<CityID> ids;
+        world::ZelIdShims::TryGetCitiesOfTheRegion(GetRegions(), region, ids);
+        for (const CityID id : ids) {
+            if (TerrainID terrain{}; routeInfo.TryGetTerrainId(id, terrain)) {
                 cities.push_back(terrain);
             }
         }
     }
-    return cities.empty() ? GetAllCities(routeInfo) : cities;
+    return JobWays::FindAll(routeInfo, cities.empty() ? GetAllCities(routeInfo) : cities, bandTable);
 }
 
-RegionJobPoolBuilder::Pool RegionJobPoolBuilder::Build(RouteInfo& routeInfo, const JobBandTable& bandTable) {
-    const std::vector<TerrainID> cities = GetCities(routeInfo);
-    Pool pool;
-    for (const TerrainID source : cities) {
-        for (const TerrainID destination : cities) {
-            if (source != destination) {
-                const int tiles = routeInfo.GetNoOfTerrainBetween(source, destination);
-                pool.push_back({source, destination, tiles, bandTable.Classify(tiles)});
+std::vector<RegionType> JobBoardRegionCheck::CollectAllowedRegions(RouteInfo& routeInfo) {
+    std::vector<RegionType> regions = GetRegionsOfOffices(routeInfo);
+    RegionType chosen{};
+    if (HeadQuartersSaveData::TryGetSelectedRegion(chosen) && std::ranges::count(regions, chosen) == 0) {
+        regions.insert(regions.begin(), chosen);
+    }
+    return regions;
+}
+
+bool JobBoardRegionCheck::BoardMatchesPlayerRegion(const Board& board, RouteInfo& routeInfo,
+                                                   std::string& mismatchDetail) {
+    mismatchDetail.clear();
+    const std::vector<RegionType> allowed = CollectAllowedRegions(routeInfo);
+    if (allowed.empty()) {
+        return true;
+    }
+    for (const JobLevelData& card : board) {
+        for (const TerrainID city : {card.sourceID, card.destinationID}) {
+            RegionType region{};
+            if (TryGetRegion(city, routeInfo, region) && std::ranges::count(allowed, region) == 0) {
+                mismatchDetail = engine::Format("{0} is in {1}", engine::ToText(city), engine::ToText(region));
+                return false;
             }
         }
     }
-    return pool;
+    return true;
 }
-
-std::string RegionJobPoolBuilder::MakeId() {
-    const auto boards = JobSaveData::Instance();
-    for (;;) {
-        std::string id = engine::NewGuid(Random::Shared());
-        if (std::ranges::count(boards->quickJobsData, id, &JobLevelData::id) == 0 &&
-            std::ranges::count(boards->jobLevelDatas, id, &JobLevelData::id) == 0) {
-            return id;
-        }
-    }
-}
-
-void RegionJobPoolBuilder::SetRoute(JobLevelData& card, const QuickJobPoolEntry& pair, RouteInfo& routeInfo) {
-    card.id = MakeId();
-    card.sourceID = pair.source;
-    card.destinationID = pair.destination;
-    card.noOfTerrains = pair.noOfTerrains;
-    card.distanceType = pair.band;
-    card.distanceInMeters = RouteInfo::GetDistanceFromNoOfTerrains(pair.noOfTerrains) +
-                            1000.0f * static_cast<float>(Random::Shared().Range(-10, 10));
-    card.weatherAndTime = Resources::Load<JobWeatherSelecter>("Jobs/Weather")->Pick(pair.band);
-    AssignStands(card);
-    CityID city{};
-    const world::State* state = nullptr;
-    if (routeInfo.TryGetCityId(card.sourceID, city) && GetRegions()->TryGetState(static_cast<int>(city), state)) {
-        card.stateID = static_cast<world::StateID>(state->stateID);
-    }
-}
-
-// Passengers wait at stands, never at depots.
-void RegionJobPoolBuilder::AssignStands(JobLevelData& card) {
-    const auto depots = Resources::Load<career::DepotInfo>("Career/Depots");
-    std::vector<Ref<career::FactoryItemSO>> stands =
-        Resources::Load<career::FactoryInfo>("Career/Factories")->factoryDatas;
-    std::erase_if(stands, [&](const Ref<career::FactoryItemSO>& stand) {
-        return std::ranges::any_of(depots->depotDatas, [&](const Ref<career::DepotItemSO>& depot) {
-            return depot->GetDepotID() == stand->GetFactoryID();
-        });
-    });
-    if (stands.empty()) {
-        return;
-    }
-    const Ref<career::FactoryItemSO> start = foundation::ExtensionMethods::GetRandomElement(stands);
-    card.sourceFactoryID = start->GetFactoryID();
-    card.factoryName = start->GetFactoryName();
-    card.destinationFactoryID = foundation::ExtensionMethods::GetRandomElement(stands)->GetFactoryID();
-}
-
-int JobRewardUtils::RoundToNearestHundreds(float reward) { return engine::RoundToInt(reward / 100.0f) * 100; }
 
 } // namespace jobs

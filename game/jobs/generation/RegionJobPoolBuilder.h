@@ -1,42 +1,26 @@
 #pragma once
-// RegionJobPoolBuilder: between which cities jobs may lead: all pairs in the regions where the player has an office. It
-// also writes into a job what both boards fill in the same way.
+// RegionJobPoolBuilder: between which cities jobs may lead: all pairs in the regions where the player has an office.
 
-#include "game/jobs/generation/JobBandTable.h"
-#include "game/jobs/records/JobLevelData.h"
-#include "game/world/map/RouteInfo.h"
-
-#include <vector>
+#include "game/jobs/generation/JobWays.h"
 
 namespace jobs {
-
-struct QuickJobPoolEntry {
-    world::TerrainID source = world::TerrainID::None;
-    world::TerrainID destination = world::TerrainID::None;
-    int noOfTerrains = 0; // tiles
-    DistanceType band = DistanceType::Short;
-};
 
 class RegionJobPoolBuilder {
 public:
     using Pool = std::vector<QuickJobPoolEntry>;
 
-    // In both directions. Cities that the map doesn't know are left out.
+    // Who has no office yet finds work everywhere.
     static Pool Build(world::RouteInfo& routeInfo, const JobBandTable& bandTable);
-
-    // Cities, distance, state, stands, departure and a new id.
-    static void SetRoute(JobLevelData& card, const QuickJobPoolEntry& pair, world::RouteInfo& routeInfo);
-
-    // That no job on the boards has. It also decides how many people wait.
-    static std::string MakeId();
-
-private:
-    static void AssignStands(JobLevelData& card);
 };
 
-// Rewards are paid in hundreds.
-struct JobRewardUtils {
-    static int RoundToNearestHundreds(float reward);
+struct JobBoardRegionCheck {
+    using Board = std::vector<JobLevelData>;
+
+    // False for a board that leads to where the player's company doesn't work. Says which city that is.
+    static bool BoardMatchesPlayerRegion(const Board& board, world::RouteInfo& routeInfo, std::string& mismatchDetail);
+
+    // That of the company and those of its offices.
+    static std::vector<world::RegionType> CollectAllowedRegions(world::RouteInfo& routeInfo);
 };
 
 } // namespace jobs

@@ -9,6 +9,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/structures/WeightedRandom.h"
+#include "game/jobs/quick/QuickJobRewardEngine.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/world/routes/CuratedTerrainGeneration.h"
 
@@ -68,8 +69,7 @@ bool QuickJobGenerationSystem::IsHealthy(const Board& board) const {
 // The map, the companies and the garage may have changed since.
 bool QuickJobGenerationSystem::IsPlayable(const JobLevelData& card) const {
     const QuickJobFleetEntry* entry = nullptr;
-    return _config->IsInBand(card.distanceType, card.noOfTerrains) &&
-           _routeInfo->GetNoOfTerrainBetween(card.sourceID, card.destinationID) == card.noOfTerrains &&
+    return JobWays::IsGood(card, _config->GetBandTable(), *_routeInfo) &&
            CompetitorInfoData::Get().TryGetQuickJobFleetEntry(card.quickJobContractorName, card.quickJobTruck, entry);
 }
 
@@ -153,13 +153,14 @@ bool QuickJobGenerationSystem::TryCreateCard(DistanceType category, const Board&
     if (!TryPickPair(category, others, pair, card.curatedSOIndex) || !TryAssignQuickJobFleet(card, others)) {
         return false;
     }
-    RegionJobPoolBuilder::SetRoute(card, pair, *_routeInfo);
+    JobWays::SetRoute(card, pair, *_routeInfo);
     card.hasRestStop = _config->bandTable.ShouldHaveRestStop(pair.noOfTerrains);
-    card.reward = static_cast<float>(_config->ComputeTieredReward(category, pair.noOfTerrains));
+    card.reward = static_cast<float>(
+        QuickJobRewardEngine(*_config, QuickJobRewardMode::Tiered).ComputeTieredReward(category, pair.noOfTerrains));
     card.durationInSeconds = _config->RollFinishTimeSeconds(category);
     constexpr int soonAboard = 16;
     for (int tries = 0; IsFirstRide(category) && card.GetPassengerCount() > soonAboard && tries < 100; ++tries) {
-        card.id = RegionJobPoolBuilder::MakeId(); // which decides how many wait
+        card.id = JobWays::NewJobId(); // which decides how many wait
     }
     return true;
 }

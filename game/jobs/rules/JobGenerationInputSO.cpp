@@ -7,34 +7,6 @@ namespace jobs {
 
 DATA_ASSET_CODE(JobGenerationInputSO)
 
-float AdJobRewardConfig::Resolve(float adJobReward, float highestRewardOnList) const {
-    float reward = adJobReward;
-    switch (rule) {
-    case AdJobRewardRule::MultiplyOwnReward:
-        reward = adJobReward * multiplier;
-        break;
-    case AdJobRewardRule::HighestRewardTimes:
-        reward = highestRewardOnList * multiplier;
-        break;
-    case AdJobRewardRule::OwnPlusHighest:
-        reward = ownMultiplier * adJobReward + multiplier * highestRewardOnList;
-        break;
-    }
-    return reward > 0.0f ? reward : adJobReward;
-}
-
-bool AdJobRewardConfig::IsMisconfigured() const {
-    switch (rule) {
-    case AdJobRewardRule::MultiplyOwnReward:
-        return multiplier <= 0.0f;
-    case AdJobRewardRule::HighestRewardTimes:
-        return multiplier <= 1.0f;
-    case AdJobRewardRule::OwnPlusHighest:
-        return ownMultiplier <= 0.0f && multiplier <= 0.0f;
-    }
-    return false;
-}
-
 const BusClassValue* JobGenerationInputSO::TryGetBusClassValue(garage::BusType type) const {
     const auto row = std::ranges::find(busClasses, type, &BusClassValue::busType);
     return row != busClasses.end() ? &*row : nullptr;

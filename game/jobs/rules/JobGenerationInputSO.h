@@ -4,28 +4,12 @@
 #include "engine/assets/DataAsset.h"
 #include "game/foundation/structures/MinMax.h"
 #include "game/garage/VehicleIds.h"
+#include "game/jobs/economy/AdJobBoostConfig.h"
 
 #include <string>
 #include <vector>
 
 namespace jobs {
-
-// Which job of a board pays more for an advertisement.
-GAME_ENUM(AdJobPick, int, LowestReward, HighestReward)
-// How much more.
-GAME_ENUM(AdJobRewardRule, int, MultiplyOwnReward, HighestRewardTimes, OwnPlusHighest)
-
-struct AdJobRewardConfig {
-    AdJobPick pick = AdJobPick::LowestReward;
-    AdJobRewardRule rule = AdJobRewardRule::HighestRewardTimes;
-    float multiplier = 1.3f;
-    float ownMultiplier = 2.0f; // for OwnPlusHighest
-    RECORD(AdJobRewardConfig, pick, rule, multiplier, ownMultiplier)
-
-    // Never less than nothing: then the job keeps its own reward.
-    float Resolve(float adJobReward, float highestRewardOnList) const;
-    bool IsMisconfigured() const; // it couldn't pay more
-};
 
 // What the jobs of a class pay that has no price table.
 struct BusClassValue {
@@ -67,7 +51,7 @@ public:
     std::int32_t contractJobCount = 5;
     std::vector<BusClassValue> busClasses;
     foundation::MinMax<float> rewardMultiplier; // drawn for each contract
-    AdJobRewardConfig contractAdReward{AdJobPick::HighestReward, AdJobRewardRule::MultiplyOwnReward, 1.5f, 2.0f};
+    AdJobBoostConfig contractAdReward{.pick = AdJobPickMode::HighestReward};
     std::vector<ContractBandBracket> contractBandBrackets;
     std::vector<ContractTierBracket> contractTierBrackets;
     std::vector<std::string> contractJobTitles;

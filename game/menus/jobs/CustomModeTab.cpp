@@ -1,6 +1,5 @@
 #include "game/menus/jobs/CustomModeTab.h"
 
-#include "engine/assets/Resources.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/player/PlayerData.h"
@@ -8,9 +7,10 @@
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/ContractJobConfigSO.h"
+#include "game/jobs/economy/JobRewardUtils.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
-#include "game/jobs/quick/QuickJobConfigSO.h"
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/ride/RideParts.h"
@@ -74,14 +74,14 @@ void CustomModeTab::FindCustomRoutes() {
     engine::Ref<garage::VehicleSO> model;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSO(GarageSaveData::GetHomeScreenTruck()->truckID, model);
     _customRoutes.clear();
-    for (const jobs::QuickJobPoolEntry& pair : RegionJobPoolBuilder::Build(
-             *map, engine::Resources::Load<jobs::QuickJobConfigSO>("Jobs/QuickJobs")->bandTable)) {
+    for (const jobs::QuickJobPoolEntry& pair :
+         RegionJobPoolBuilder::Build(*map, jobs::ContractJobConfigSO::Get().bandTable)) {
         if (!HeadQuartersSaveData::IsBranchOfficeBought(pair.source) ||
             !HeadQuartersSaveData::IsBranchOfficeBought(pair.destination)) {
             continue;
         }
         JobLevelData& route = _customRoutes.emplace_back();
-        RegionJobPoolBuilder::SetRoute(route, pair, *map);
+        jobs::JobWays::SetRoute(route, pair, *map);
         route.distanceInMeters = world::RouteInfo::GetDistanceFromNoOfTerrains(pair.noOfTerrains);
         route.durationInSeconds = world::RouteInfo::GetTravelTimeForDistance(route.distanceInMeters);
         route.jobType = jobs::JobType::Freight;

@@ -61,7 +61,7 @@ void AddBus(SceneObject& column, const JobLevelData& job) {
     }
     AddFacts(column, {{Icon::Bus, model->vehicleName}, {Icon::Wrench, Format("{0:0} %", job.quickJobStartCondition)}});
     AddFacts(column, {{Icon::People, Format("{0} passengers", job.GetPassengerCount())},
-                      {Icon::Wash, Format("{0:0} %", job.quickJobStartCleanliness)}});
+                      {Icon::Wash, Format("{0:0} % clean", job.quickJobStartCleanliness)}});
 }
 
 std::string GetWords(const jobs::RequirementLockedState& state, const JobLevelData& job) {

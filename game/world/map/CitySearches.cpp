@@ -188,26 +188,22 @@ std::vector<TerrainID> RouteInfo::GetNearbyUnlockedCities(TerrainID start, int m
 
 // --- Stable routes ---
 
-bool RouteInfo::TryGetStableRouteMetrics(TerrainID source, TerrainID destination, NodePath& path, int& cityHops,
-                                         float& mapDistance) {
-    path.clear();
-    cityHops = 0;
-    mapDistance = 0.0f;
-    NeedCaches();
-    const auto from = _terrainIdToItemCache.find(source);
-    const auto to = _terrainIdToItemCache.find(destination);
-    if (from == _terrainIdToItemCache.end() || to == _terrainIdToItemCache.end()) {
-        return false;
-    }
-    const Ref<NodeItem> first = from->second->GetComponent<NodeItem>();
-    const Ref<NodeItem> last = to->second->GetComponent<NodeItem>();
+struct StableStep {
+    float distance = 0.0f;
+    Ref<NodeItem> parent;
+    bool isClosed = false;
+};
 
-    struct Known {
-        float distance = 0.0f;
-        Ref<NodeItem> parent;
-        bool isClosed = false;
-    };
-    std::unordered_map<Ref<NodeItem>, Known> known{{first, {}}};
+static bool IsCityNode(const Ref<NodeItem>& node) {
+    const Ref<TerrainItem> place = node->GetComponent<TerrainItem>();
+    return place && place->IsCity();
+}
+
+// Where each place is best reached from, beginning at `first`. Without `last` it looks at all that roads lead to.
+using StableRoutes = std::unordered_map<Ref<NodeItem>, StableStep>;
+
+static StableRoutes FindStableRoutes(const Ref<NodeItem>& first, const Ref<NodeItem>& last = {}) {
+    StableRoutes known{{first, {}}};
     NodePath open{first};
     while (!open.empty()) {
         const auto nearest =
@@ -232,21 +228,55 @@ bool RouteInfo::TryGetStableRouteMetrics(TerrainID source, TerrainID destination
             }
         }
     }
-    const auto end = known.find(last);
-    if (end == known.end()) {
+    return known;
+}
+
+bool RouteInfo::TryGetStableRouteMetrics(TerrainID source, TerrainID destination, NodePath& path, int& cityHops,
+                                         float& mapDistance) {
+    path.clear();
+    cityHops = 0;
+    mapDistance = 0.0f;
+    NeedCaches();
+    const auto from = _terrainIdToItemCache.find(source);
+    const auto to = _terrainIdToItemCache.find(destination);
+    if (from == _terrainIdToItemCache.end() || to == _terrainIdToItemCache.end()) {
+        return false;
+    }
+    const Ref<NodeItem> last = to->second->GetComponent<NodeItem>();
+    StableRoutes routes = FindStableRoutes(from->second->GetComponent<NodeItem>(), last);
+    const auto end = routes.find(last);
+    if (end == routes.end()) {
         return false;
     }
     mapDistance = end->second.distance;
-    for (Ref<NodeItem> node = last; node; node = known[node].parent) {
+    for (Ref<NodeItem> node = last; node; node = routes[node].parent) {
         path.push_back(node);
     }
     std::ranges::reverse(path);
-    const auto isCity = [this](const Ref<NodeItem>& node) {
-        Place place;
-        return TryGetTerrainItem(*node, place) && place->IsCity();
-    };
-    cityHops = std::max(1, static_cast<int>(std::ranges::count_if(path, isCity)) - 1);
+    cityHops = std::max(1, static_cast<int>(std::ranges::count_if(path, &IsCityNode)) - 1);
     return path.size() > 1;
+}
+
+std::map<TerrainID, int> RouteInfo::GetCityHops(TerrainID source) {
+    NeedCaches();
+    std::map<TerrainID, int> hops;
+    const auto from = _terrainIdToItemCache.find(source);
+    if (from == _terrainIdToItemCache.end()) {
+        return hops;
+    }
+    StableRoutes routes = FindStableRoutes(from->second->GetComponent<NodeItem>());
+    for (const Place& city : _cityTerrainItemsCache) {
+        const Ref<NodeItem> last = city->GetComponent<NodeItem>();
+        if (city == from->second || !routes.contains(last)) {
+            continue;
+        }
+        int cities = 0;
+        for (Ref<NodeItem> node = last; node; node = routes[node].parent) {
+            cities += IsCityNode(node);
+        }
+        hops[ZelIdShims::ToTerrainID(city->terrainID)] = std::max(1, cities - 1);
+    }
+    return hops;
 }
 
 bool RouteInfo::HasStableRoute(TerrainID source, TerrainID destination) {

@@ -123,6 +123,8 @@ public:
     bool TryGetStableRouteMetrics(TerrainID source, TerrainID destination, NodePath& path, int& cityHops,
                                   float& mapDistance);
     bool HasStableRoute(TerrainID source, TerrainID destination);
+    // The hops to each city that roads lead to, in one search.
+    std::map<TerrainID, int> GetCityHops(TerrainID source);
 
     // For authors: logs ids that two places have.
     void Validate();

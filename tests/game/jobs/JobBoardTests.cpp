@@ -4,6 +4,7 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/foundation/container/ContainerImpl.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
@@ -11,8 +12,10 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/contracts/ContractJobConfigSO.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
+#include "game/jobs/generation/RegionJobPoolBuilder.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
 #include "tests/game/menus/MenuTest.h"
@@ -75,6 +78,30 @@ TEST_F(JobBoard, OffersFourRidesAndTakesThePlayerToOne) {
     EXPECT_EQ(ride.passengerCount, job.GetPassengerCount());
     EXPECT_EQ(ride.rideDuration, job.durationInSeconds);
     EXPECT_EQ(ride.levelRewardData.baseCash, job.reward);
+}
+
+// How long a way counts follows from the cities on it, and it is the same way back.
+TEST_F(JobBoard, WaysAreAsLongAsTheCitiesBetweenTheirEnds) {
+    const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
+    const JobBandTable& bands = ContractJobConfigSO::Get().bandTable;
+    std::map<std::pair<world::TerrainID, world::TerrainID>, int> tiles;
+    std::map<DistanceType, int> lengths;
+    for (const QuickJobPoolEntry& way : RegionJobPoolBuilder::Build(*map, bands)) {
+        int cityHops = 0;
+        DistanceType band{};
+        EXPECT_TRUE(JobCityHopGraph::TryMeasure(*map, way.source, way.destination, cityHops, band));
+        EXPECT_EQ(way.band, band);
+        EXPECT_TRUE(bands.TryGetBand(band)->Contains(way.noOfTerrains));
+        tiles[{way.source, way.destination}] = way.noOfTerrains;
+        ++lengths[band];
+    }
+    for (const auto& [cities, count] : tiles) {
+        EXPECT_EQ(count, (tiles[{cities.second, cities.first}]));
+    }
+    for (const auto length : EnumValues<DistanceType>()) {
+        EXPECT_GE(lengths[length], 8) << ToText(length);
+    }
+    EXPECT_FALSE(tiles.contains({world::TerrainID::Salem, world::TerrainID::Salem}));
 }
 
 // All that a quick job says about its ride, as a text.

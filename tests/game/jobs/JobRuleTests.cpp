@@ -1,9 +1,13 @@
 // The rules of jobs, and the tables that they go by.
 
+#include "engine/core/Format.h"
 #include "engine/core/Random.h"
+#include "engine/core/Text.h"
 #include "game/garage/GarageInfo.h"
 #include "game/jobs/AmenitiesSO.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/contracts/ContractJobConfigSO.h"
+#include "game/jobs/quick/QuickJobRewardEngine.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/records/SpecialJobSaveData.h"
 #include "game/jobs/requirements/JobRequirementController.h"
@@ -135,20 +139,98 @@ TEST_F(Jobs, NobodyDepartsAtNightOrInTheAfternoonsRain) {
 }
 
 TEST_F(Jobs, AnAdvertisementPaysByItsRule) {
-    using Config = AdJobRewardConfig;
     struct Case {
-        Config config;
+        AdJobBoostConfig config;
         float pay; // for a job of 1000 on a board where the best one pays 2000
         bool isWrong;
     };
-    const AdJobPick pick = AdJobPick::LowestReward;
-    for (const Case& each : {Case{{pick, AdJobRewardRule::MultiplyOwnReward, 1.5f, 0}, 1500, false},
-                             Case{{pick, AdJobRewardRule::HighestRewardTimes, 1.3f, 0}, 2600, false},
-                             Case{{pick, AdJobRewardRule::HighestRewardTimes, 1.0f, 0}, 2000, true},
-                             Case{{pick, AdJobRewardRule::OwnPlusHighest, 0.5f, 2}, 3000, false},
-                             Case{{pick, AdJobRewardRule::MultiplyOwnReward, 0, 0}, 1000, true}}) {
-        EXPECT_FLOAT_EQ(each.config.Resolve(1000, 2000), each.pay);
+    const AdJobPickMode pick = AdJobPickMode::LowestReward;
+    for (const Case& each : {Case{{pick, AdJobRewardMode::MultiplyOwnReward, 1.55f}, 1600, false},
+                             Case{{pick, AdJobRewardMode::HighestRewardTimes, 1.3f}, 2600, false},
+                             Case{{pick, AdJobRewardMode::HighestRewardTimes, 1.0f}, 2000, true},
+                             Case{{pick, AdJobRewardMode::OwnPlusHighest, 0.5f, 2}, 3000, false},
+                             Case{{pick, AdJobRewardMode::OwnPlusHighest, 0.5f, 2, 9000}, 9000, false},
+                             Case{{pick, AdJobRewardMode::MultiplyOwnReward, 0.5f}, 1000, false}, // never less
+                             Case{{pick, AdJobRewardMode::MultiplyOwnReward, 0}, 1000, true}}) {
+        EXPECT_FLOAT_EQ(each.config.GetReward(1000, 2000, JobRewardRounding::Nearest), each.pay);
         EXPECT_EQ(each.config.IsMisconfigured(), each.isWrong);
+    }
+}
+
+// --- Lengths ---
+
+TEST_F(Jobs, TheTablesOfTheBoardsHaveNoFaults) {
+    EXPECT_THAT(Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs")->Validate(), testing::IsEmpty());
+    EXPECT_THAT(ContractJobConfigSO::Get().Validate(), testing::IsEmpty());
+
+    const JobBandTable wrong{
+        {{DistanceType::Short, 1, 3}, {DistanceType::Medium, 3, 2, 1.5f}, {DistanceType::Long, 6, 8}}};
+    EXPECT_EQ(engine::Join(wrong.Validate("A"), "\n"),
+              "A: bands Short (1..3) and Medium (3..2) overlap.\n"
+              "A: band Medium has an inverted range (3..2).\n"
+              "A: band Medium restStopChance must be between 0 and 1 (got 1.5).\n"
+              "A: gap between Medium (ends 2) and Long (starts 6).");
+    EXPECT_EQ(wrong.Classify(0), DistanceType::Short);
+    EXPECT_EQ(wrong.Classify(40), DistanceType::Long);
+}
+
+// A text from afar changes the lengths as a whole, or not at all.
+TEST_F(Jobs, BandsFromAfarAreTakenWholeOrRefused) {
+    const JobBandTable& own = Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs")->bandTable;
+    const std::string rest = R"(,{"band":"medium","min":5,"max":6},{"band":"LONG","min":7,"max":9})";
+    const std::string last = R"(,{"band":"Very_Long","min":10,"max":14})";
+    const auto makeBands = [](const std::string& bands) { return R"({"variant":" B ","bands":[)" + bands + "]}"; };
+    const std::pair<std::string, bool> cases[] = {
+        {makeBands(R"({"band":"short","min":2,"max":4})" + rest + last), true},
+        {makeBands(R"({"band":"short","min":2,"max":4})" + rest), false},        // one is missing
+        {makeBands(R"({"band":"xl","min":2,"max":4})" + rest + last), false},    // nobody knows it
+        {makeBands(R"({"band":"short","min":2,"max":3})" + rest + last), false}, // a gap
+        {makeBands(R"({"band":"short","min":0,"max":4})" + rest + last), false}, // no road at all
+        {makeBands(R"({"band":"short","min":2,"max":4})" + rest + R"(,{"band":"verylong","min":10,"max":2000000000})"),
+         false},
+        {makeBands(""), false},
+        {"{", false},
+        {"", false}};
+    for (const auto& [text, isGood] : cases) {
+        JobBandTable merged;
+        std::string variant;
+        EXPECT_EQ(QuickJobBandOverride::TryResolveFromJson(text, own, merged, variant), isGood) << text;
+        EXPECT_EQ(variant, isGood ? "B" : "");
+        EXPECT_EQ(merged.Describe(), isGood ? "Short 2..4 | Medium 5..6 | Long 7..9 | VeryLong 10..14" : "(empty)");
+    }
+    const auto makeChances = [&](const std::string& chance) {
+        std::vector<std::string> bands;
+        for (const char* band : {"short", "medium", "long", "very long"}) {
+            bands.push_back(Format(R"({{"band":"{0}"{1}}})", band, chance));
+        }
+        return makeBands(engine::Join(bands, ","));
+    };
+    for (const auto& [chance, isGood] :
+         {std::pair(R"(,"chance":0.25)", true), {R"(,"chance":1.01)", false}, {"", false}}) {
+        JobBandTable merged;
+        std::string variant;
+        EXPECT_EQ(QuickJobChanceOverride::TryResolveFromJson(QuickJobChanceTarget::DepotSpawn, makeChances(chance), own,
+                                                             merged, variant),
+                  isGood)
+            << chance;
+        if (isGood) {
+            EXPECT_EQ(merged.TryGetBand(DistanceType::Long)->depotSpawnChance, 0.25f);
+            EXPECT_EQ(merged.TryGetBand(DistanceType::Long)->restStopChance, 1.0f);
+        }
+    }
+}
+
+TEST_F(Jobs, EqualPayIsDealtToEachLengthAndTieredPayGrows) {
+    const QuickJobConfigSO& config = *Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs");
+    const QuickJobRewardEngine equal(config, QuickJobRewardMode::Equal);
+    std::vector<int> first = equal.BuildCategoryRewards(DistanceType::Short, {3, 3, 3, 3});
+    std::vector<int> last = equal.BuildCategoryRewards(DistanceType::VeryLong, {9, 9, 9, 9});
+    EXPECT_THAT(first, testing::UnorderedElementsAreArray(last));
+    EXPECT_THAT(first, testing::Each(testing::AllOf(testing::Ge(6000), testing::Le(9900))));
+    const QuickJobRewardEngine tiered(config, QuickJobRewardMode::Tiered);
+    for (int i = 0; i < 50; ++i) {
+        const int pay = tiered.ComputeTieredReward(DistanceType::VeryLong, 12);
+        EXPECT_TRUE(pay >= 11'200 && pay <= 12'000 && pay % 100 == 0) << pay;
     }
 }
 
