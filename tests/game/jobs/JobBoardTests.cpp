@@ -308,24 +308,18 @@ TEST_F(JobBoard, AContractSaysWhatItNeeds) {
     EXPECT_FALSE(Sees("Taro Town")) << "is no Comfort bus";
 }
 
-TEST_F(JobBoard, AnOwnBusOpensContractsAndAnOfficeTheFirstOfThem) {
+TEST_F(JobBoard, AnOwnBusOpensContracts) {
     using garage::GarageSaveData;
     engine::Ref<garage::VehicleSO> model;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
     std::string id;
     ASSERT_TRUE(GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
-    career::PlayerData::Instance()->cash = 6'000;
-    career::PlayerData::Save();
     JobSaveData::Instance()->jobLevelDatas.clear();
     OpenMenu();
     OpenBoard();
     const JobLevelData job = JobSaveData::Instance()->jobLevelDatas.front();
     ASSERT_EQ(job.vehicleType, std::vector{garage::BusType::Economy});
-    Tap("Take Job");
-    EXPECT_TRUE(Sees("City Locked"));
-    TapTwice("Unlock City");
-    EXPECT_EQ(career::PlayerData::Instance()->cash, 3'500);
-    TakeJob(job); // the second tap may have picked another one
+    Tap("Take Job"); // between offices of the home state, which came with the bus
     EXPECT_TRUE(IsRideLoading());
     const GameData& ride = *GameData::Load();
     EXPECT_EQ(ride.jobID, job.id);
@@ -341,7 +335,6 @@ TEST_F(JobBoard, AnOwnBusOpensContractsAndAnOfficeTheFirstOfThem) {
 }
 
 TEST_F(JobBoard, WhoIsExperiencedChoosesHisOwnWayAndHour) {
-    using company::HeadQuartersSaveData;
     engine::Ref<garage::VehicleSO> model;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::TARO_Deluxe_3x2, model);
     std::string id;
@@ -356,18 +349,14 @@ TEST_F(JobBoard, WhoIsExperiencedChoosesHisOwnWayAndHour) {
     open(4);
     EXPECT_TRUE(Sees("Reach Master Level 5"));
     open(5);
-    EXPECT_TRUE(Sees("No routes yet"));
-    HeadQuartersSaveData::RegisterCities({TerrainID::Vellore});
-    HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Vellore);
-    open(5);
     const auto board = JobSaveData::Instance()->jobLevelDatas;
-    Tap("Vellore – Chennai"); // the second
+    Tap("Chennai – Vellore"); // not the first
     Tap("8 PM");              // which it stays
     Tap("Take Job");
     EXPECT_TRUE(IsRideLoading());
     const GameData& ride = *GameData::Load();
     EXPECT_EQ(ride.gameType, gameflow::GameType::Custom);
-    EXPECT_EQ(ride.playableRouteData.source, TerrainID::Vellore);
+    EXPECT_EQ(ride.playableRouteData.destination, TerrainID::Vellore);
     EXPECT_EQ(ride.rideEnvironmentPlan->startHour, 20);
     EXPECT_EQ(ride.vehicleSpawnData.uniqueID, id);
     EXPECT_GT(ride.levelRewardData.baseCash, 5'000);
