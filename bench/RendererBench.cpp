@@ -101,7 +101,7 @@ void AddGround(const std::shared_ptr<Material>& material) {
 
 Camera& BuildTown() {
     World::Clear();
-    SceneLighting::Get() = SceneLighting::ForHour(9);
+    SceneLighting::Get() = {};
     const auto plain = Material::Create("lit", "Plain");
     const auto leaves = Material::Create("lit", "Leaves");
     leaves->SetKeyword("CUTOUT", true);

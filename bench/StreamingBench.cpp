@@ -8,10 +8,10 @@
 #include "engine/core/Random.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
 #include "game/devtools/route/RouteDriver.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
@@ -144,7 +144,7 @@ void DrawCity(benchmark::State& state) {
         }
         view = &SceneObject::Create("View");
         view->AddComponent<Camera>().farClip = traffic::TrafficReach::farPlane;
-        SceneLighting::Get() = SceneLighting::ForHour(16.2f);
+        sky::AddSky(SceneObject::Create("Sky"), {.hour = 16.2f});
     }
     const View& from = views[state.range(0)];
     state.SetLabel(from.name);

@@ -14,6 +14,7 @@ using foundation::StartUpStep;
 // All folders of the game, in the order in which their steps run. What they do stands in their Registration.cpp.
 #define FOLDERS(FOLDER)                                                                                                \
     FOLDER(foundation)                                                                                                 \
+    FOLDER(sky)                                                                                                        \
     FOLDER(ui)                                                                                                         \
     FOLDER(career)                                                                                                     \
     FOLDER(analytics)                                                                                                  \

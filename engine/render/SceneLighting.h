@@ -44,11 +44,13 @@ struct SceneLighting {
 
     float exposure = 0.58f;
 
+    // For shaders that draw the sky or move with the wind; what they mean is the writer's business.
+    Vector4 sunPlace{0, 1, 0, 0};
+    Vector4 moonPlace{0, -1, 0, 0};
+    Vector4 cloudWind;
+    Vector4 treeWind{1, 0, 0, 0};
+
     static SceneLighting& Get();
-    // Light for an hour of a clear day, 0..24.
-    static SceneLighting ForHour(float hour);
-    // Draws clouds before the sun and all of the sky: 1 greys all light, and beyond 0.8 nothing casts a shadow.
-    void CloseSky(float share);
 };
 
 } // namespace engine

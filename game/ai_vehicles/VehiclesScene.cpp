@@ -8,8 +8,10 @@
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/VehicleParade.h"
 #include "game/foundation/Layers.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherBridge.h"
+#include "game/weather/EnvironmentDirector.h"
 #include "game/world/builders/Surfaces.h"
-#include "game/world/lamps/Night.h"
 #include "game/world/vehicles/RoadVehicles.h"
 
 #include <cstdlib>
@@ -58,7 +60,9 @@ void Build(Scene& scene) {
     camera.AddComponent<Camera>().fieldOfView = 29.0f;
     camera.SetPosition({2, 9, -32});
     camera.LookAt({2, 0, 3});
-    world::ShowHour(15.0f);
+    SceneObject& sky = scene.AddObject("Sky");
+    sky::AddSky(sky, {.hour = 15.0f});
+    sky.AddComponent<weather::EnvironmentDirector>();
 }
 
 std::string Light(const std::vector<std::string>& words) {
@@ -69,7 +73,7 @@ std::string Light(const std::vector<std::string>& words) {
     const float hour = std::strtof(words[0].c_str(), nullptr);
     const auto lamps = words.size() > 1 ? static_cast<std::uint32_t>(std::atoi(words[1].c_str())) : 0u;
     const float door = words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 0.0f;
-    world::ShowHour(hour);
+    sky::WeatherBridge::SetTimeOfDay(hour);
     for (VehicleKind kind : EnumValues<VehicleKind>()) {
         world::ShowLook(row->GetChild(static_cast<int>(kind)), GetLook(kind, lamps, door));
     }

@@ -50,12 +50,14 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/people/voices/SpokenCaption.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherBridge.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
-#include "game/weather/Daylight.h"
+#include "game/weather/EnvironmentDirector.h"
 #include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/map/WorldMap.h"
@@ -127,6 +129,9 @@ void AddTraffic(Scene& scene, RideTraffic& ride) {
 }
 
 void Build(Scene& scene) {
+    SceneObject& sky = scene.AddObject("Sky");
+    sky::AddSky(sky);
+    sky.AddComponent<weather::EnvironmentDirector>();
     GameManager& ride = GameManager::Add(scene.AddObject("Game Manager"));
     AddLand(scene, *ride.route);
     AddStops(scene, *ride.stops);
@@ -176,7 +181,7 @@ std::string ShowHour(const std::vector<std::string>& arguments) {
     if (const Ref<GameManager> ride = GameManager::GetInstance()) {
         ride->weather->SetHour(hour);
     } else {
-        weather::ShowHour(hour);
+        sky::WeatherBridge::SetTimeOfDay(hour);
     }
     return "";
 }

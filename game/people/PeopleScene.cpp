@@ -9,12 +9,12 @@
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/figures/HeldThings.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
-#include "game/world/lamps/Night.h"
 
 #include <cstdlib>
 
@@ -115,7 +115,7 @@ void Build(Scene& scene) {
     camera.AddComponent<Camera>().fieldOfView = 38.0f;
     camera.SetPosition({0, 1.9f, -9.5f});
     camera.LookAt({0, 1.0f, 0});
-    world::ShowHour(hour);
+    sky::AddSky(scene.AddObject("Sky"), {.hour = hour});
 }
 
 float ReadNumber(const std::vector<std::string>& words, std::size_t i, float usual) {

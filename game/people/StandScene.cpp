@@ -12,11 +12,11 @@
 #include "game/people/figures/Figures.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/world/builders/BusAssembly.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
-#include "game/world/lamps/Night.h"
 
 #include <cstdlib>
 
@@ -96,7 +96,7 @@ void Build(Scene& scene) {
     camera.AddComponent<Camera>().fieldOfView = 46.0f;
     camera.SetPosition({-8.5f, 2.4f, 10.5f});
     camera.LookAt({-1.6f, 1.2f, 3.6f});
-    world::ShowHour(9.4f);
+    sky::AddSky(scene.AddObject("Sky"), {.hour = 9.4f});
 }
 
 std::string SetCount(const std::vector<std::string>& words) {

@@ -2,6 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "game/rendering/DeviceTierManager.h"
+#include "game/sky/WeatherBridge.h"
 
 using engine::Renderer;
 using foundation::QualityPreset;
@@ -39,6 +40,7 @@ void PerformanceBootstrap::Apply(const SettingsSaveData& settings) {
     Renderer::lodBias = quality.detail;
     Renderer::smoothsEdges = quality.smoothsEdges;
     Renderer::hasShadows = settings.graphicsSaveData.isShadowsOn;
+    sky::WeatherBridge::SetQualityTier(static_cast<int>(settings.graphicsSaveData.Preset));
 }
 
 } // namespace rendering

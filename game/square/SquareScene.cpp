@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/foundation/grid/GridData.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/square/SquareBoard.h"
 #include "game/square/VillagerActions.h"
 #include "game/ui/Theme.h"
@@ -16,7 +17,6 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
-#include "game/world/lamps/Night.h"
 
 namespace square {
 
@@ -197,7 +197,7 @@ void Build(Scene& scene) {
     scene.AddObject("Grid").AddComponent<SquareGrid>();
     AddVillagers(scene.AddObject("People"));
     AddBoard(scene);
-    world::ShowHour(hour);
+    sky::AddSky(scene.AddObject("Sky"), {.hour = hour});
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/street/StreetDriver.h"
 #include "game/street/StreetNight.h"
 #include "game/street/StreetRide.h"
@@ -62,6 +63,7 @@ void Build(engine::Scene& scene) {
     AddCameras(scene);
     ui::AddRideMessages(scene);
     bus.root->AddComponent<StreetRide>().hud = &vehicle::AddRideHud(scene);
+    sky::AddSky(scene.AddObject("Sky"), {.hour = usualHour});
     LightStreet(root, *bus.root->GetComponent<engine::VehicleLights>(), usualHour);
 }
 

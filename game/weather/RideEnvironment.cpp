@@ -2,6 +2,30 @@
 
 namespace weather {
 
+const char* GetPresetName(WeatherType weather) {
+    switch (weather) {
+    case WeatherType::Cloudy:
+        return "Cloudy";
+    case WeatherType::Cloudy2:
+    case WeatherType::Cloudy3:
+        return "Cloudy 2";
+    case WeatherType::Cloudy4:
+    case WeatherType::LightSnow:
+    case WeatherType::HeavySnow:
+        return "Cloudy 4";
+    case WeatherType::LightRain:
+        return "Rain";
+    case WeatherType::HeavyRain:
+        return "Heavy Rain";
+    case WeatherType::Storm:
+        return "Storm";
+    case WeatherType::Foggy:
+        return "Foggy";
+    default:
+        return "Clear";
+    }
+}
+
 WeatherType RideStartWeather::Coerce(WeatherType weather) {
     switch (weather) {
     case WeatherType::Cloudy:

@@ -31,6 +31,9 @@ struct EnvironmentWeatherWithTime {
     int GetMinuteOfDay() const { return timeInHours * 60 + timeInMinutes; }
 };
 
+// The sky's name for it: a file in content/Sky/Weather.
+const char* GetPresetName(WeatherType weather);
+
 // In which weather rides may begin: nobody starts in snow or fog, nor in the rain after 14:00.
 struct RideStartWeather {
     static WeatherType Coerce(WeatherType weather);

@@ -38,6 +38,9 @@ void WindscreenDrops::SetRain(float amount) {
     _rain = amount;
     _glass->values.SetFloat("_RainOnGlass", amount > 0.0f ? soaked : 0.0f);
     SetEnabled(amount > 0.0f);
+    if (amount <= 0.0f) {
+        _sinceWiped.fill(0.0f);
+    }
 }
 
 float WindscreenDrops::GetRainSinceWiped(float turn) const {

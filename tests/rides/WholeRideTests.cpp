@@ -86,6 +86,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Ride()._gameData->job->weatherAndTime = {.weatherType = weather::WeatherType::LightRain};
     Ride()._gameData->rideEnvironmentPlan->startWeather = weather::WeatherType::LightRain;
     Ride().weather->BeginWeatherRide();
+    Wait(0.1f);
     EXPECT_GT(SceneLighting::Get().wetness, 0.0f);
     EXPECT_TRUE(Ride().GetObject().GetComponentInChildren<weather::Rain>());
     StartEngine();

@@ -1,10 +1,10 @@
 // What reaches the vehicle at the end of a tick: one command for its wheels, its lamps and its horn.
 
-#include "game/ai_vehicles/VehicleAiAmbient.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/brain/VehicleManeuverSlot.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
+#include "game/weather/EnvironmentDirector.h"
 
 #include <algorithm>
 
@@ -70,7 +70,7 @@ Vector3 VehicleContext::SideNudge() const {
 
 NodeStatus VehicleContext::Headlights() {
     if (_hasController) {
-        _controller->SetHeadlights(VehicleAiAmbient::NightMode);
+        _controller->SetHeadlights(weather::EnvironmentDirector::IsNight());
     }
     return NodeStatus::Success;
 }

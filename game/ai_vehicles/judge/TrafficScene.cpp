@@ -8,10 +8,11 @@
 #include "game/ai_vehicles/judge/TestTraffic.h"
 #include "game/ai_vehicles/stops/InHouseBusBridgeBootstrap.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/control/PlayerTrafficParticipant.h"
 #include "game/vehicle/PlayerBus.h"
-#include "game/world/lamps/Night.h"
+#include "game/weather/EnvironmentDirector.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <cstdlib>
@@ -38,7 +39,9 @@ void Build(engine::Scene& scene) {
     camera.AddComponent<engine::Camera>().farClip = 1500;
     camera.SetPosition({-2, 12, -62}); // above the median, before the junction
     camera.LookAt({2, 0, 0});
-    world::ShowHour(16.2f);
+    SceneObject& sky = scene.AddObject("Sky");
+    sky::AddSky(sky, {.hour = 16.2f});
+    sky.AddComponent<weather::EnvironmentDirector>();
 }
 
 float ReadNumber(const Arguments& arguments, std::size_t i, float otherwise) {

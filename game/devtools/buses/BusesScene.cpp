@@ -11,9 +11,9 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/garage/VehicleBuilder.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/Surfaces.h"
-#include "game/world/lamps/Night.h"
 
 namespace devtools {
 
@@ -78,7 +78,7 @@ void AddDriven(Scene& scene) {
 void Build(Scene& scene) {
     AddGround(scene);
     driven ? AddDriven(scene) : AddAll(scene);
-    world::ShowHour(15.0f);
+    sky::AddSky(scene.AddObject("Sky"), {.hour = 15.0f});
 }
 
 std::string Drive(const std::vector<std::string>& arguments) {

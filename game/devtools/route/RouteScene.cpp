@@ -8,11 +8,11 @@
 #include "game/cameras/RideCamera.h"
 #include "game/devtools/route/RouteRide.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/world/dressing/BuildingModifier.h"
-#include "game/world/lamps/Night.h"
 #include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/map/WorldMap.h"
@@ -97,7 +97,7 @@ void Build(engine::Scene& scene) {
     test.routeGenTerrainLoader = &loader;
     ChooseRoute(test, *map.GetComponent<world::RouteInfo>());
     scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
-    world::ShowHour(16.2f);
+    sky::AddSky(scene.AddObject("Sky"), {.hour = 16.2f});
 }
 
 std::string StartRoute(const std::vector<std::string>& arguments) {

@@ -204,7 +204,7 @@ bool RideBoot::IsRoadUnder(Vector3 point) const {
         {.layers = foundation::groundLayers, .ignored = GetRide().bus->TruckTransform->GetComponent<Body>()});
 }
 
-// The first pictures are drawn behind it, as they take longest: by night and by day, since both may come on the way.
+// The first pictures are drawn behind it, as they take longest.
 Routine RideBoot::LeaveLoadingScreen() {
     GetRide().BeginStep("the rails along the roads", 30);
     while (world::SplineBuildScheduler::GetPending() > 0 && !GetRide().IsStepOverdue()) {
@@ -217,10 +217,7 @@ Routine RideBoot::LeaveLoadingScreen() {
         co_await Until([loader] { return loader->IsMinimumTimeOver(); });
         RideLoadTiming::Mark(ridePhase::screenMinTime);
         loader->RevealCamerasBehindScreen();
-        for (const float hour : {0.0f, 12.0f, GetRide().weather->GetHour()}) {
-            GetRide().weather->ShowLight(hour);
-            co_await NextFrame();
-        }
+        co_await GetRide().weather->DrawAllSkies();
         loader->ToggleAutoClose(true);
         loader->Close();
     }

@@ -2,16 +2,22 @@
 
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
-#include "game/weather/Daylight.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherBridge.h"
+#include "game/weather/EnvironmentDirector.h"
 
 #include <algorithm>
 #include <cmath>
+
+using namespace engine;
+using sky::WeatherBridge;
 
 namespace gameflow {
 
@@ -26,7 +32,7 @@ static constexpr GameWeatherData gameWeatherDatas[] = {
 
 static bool IsNightAt(float hour) { return hour < 7.0f || hour >= 19.0f; }
 
-bool RideWeather::IsNight() const { return IsNightAt(_hour); }
+bool RideWeather::IsNight() const { return IsNightAt(GetHour()); }
 
 static std::string GetSkyName(const weather::EnvironmentInputData& start) {
     const float hour = start.timeInHours;
@@ -44,32 +50,28 @@ const GameWeatherData& RideWeather::GetGameWeatherData() const {
 void RideWeather::BeginWeatherRide() {
     const GameData& ride = *GetRide()._gameData;
     const auto plan = ride.rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
-    _hour = plan.startHour + plan.startMinute / 60.0f;
+    SetHour(plan.startHour + plan.startMinute / 60.0f);
     SetWeather(plan.startWeather);
     _weatherRideStarted = true;
 }
 
 void RideWeather::SetWeather(weather::WeatherType weather) {
-    _sky = weather::Sky::Of(weather);
-    SetHour(_hour);
-    if (!_rain && _sky.rain > 0.0f) {
-        _rain = &weather::Rain::Add(GetObject());
+    WeatherBridge::ChangeWeather(weather::GetPresetName(weather), true);
+    if (const Ref<weather::EnvironmentDirector> director = Scenes::FindFirst<weather::EnvironmentDirector>()) {
+        director->SetCurrentWeather(weather);
     }
-    if (_rain) {
-        _rain->SetAmount(_sky.rain);
-    }
-    if (_drops) {
-        _drops->SetRain(_sky.rain);
-    }
+    ShowRain();
 }
 
-void RideWeather::SetHour(float hour) {
-    _hour = engine::Repeat(hour, 24.0f);
-    _shownHour = _hour;
-    ShowLight(_hour);
+void RideWeather::SetHour(float hour) { WeatherBridge::SetTimeOfDay(hour); }
+
+float RideWeather::GetHour() const {
+    float hour = 0.0f;
+    WeatherBridge::TryGetTimeOfDayHours(hour);
+    return hour;
 }
 
-void RideWeather::Keep(CheckPointSaveDataItem& left) const { left.soFar.hour = _hour; }
+void RideWeather::Keep(CheckPointSaveDataItem& left) const { left.soFar.hour = GetHour(); }
 
 void RideWeather::Resume(const CheckPointSaveDataItem& left) {
     if (left.soFar.hour >= 0.0f) {
@@ -77,30 +79,64 @@ void RideWeather::Resume(const CheckPointSaveDataItem& left) {
     }
 }
 
+void RideWeather::ShowRain() {
+    float rain = 0.0f;
+    WeatherBridge::TryGetRain(rain);
+    const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
+    if (!_rain && rain > 0.0f) {
+        _rain = &weather::Rain::Add(GetObject());
+    }
+    if (_rain && bus) {
+        _rain->KeepDry(bus->GetObject(), GetRide().bus->body);
+        _drops = _drops ? _drops : Ref(&weather::WindscreenDrops::Attach(bus->GetObject()));
+    }
+    if (_rain && rain != _shownRain) {
+        _rain->SetAmount(rain);
+        _shownRain = rain;
+    }
+    if (_drops && rain != _shownDrops) {
+        _drops->SetRain(rain);
+        _shownDrops = rain;
+    }
+}
+
+// Whatever weather comes on the way, its shaders are made: each needs others, by day and by night.
+Routine RideWeather::DrawAllSkies() {
+    const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
+    const float hour = GetHour();
+    const Ref<sky::WeatherType> weather = sky->weather.GetCurrent();
+    const auto show = [this, &sky](float atHour) {
+        SetHour(atHour);
+        ShowRain();
+        sky->Refresh();
+    };
+    for (const char* kind : {"Clear", "Cloudy 4", "Heavy Rain"}) {
+        for (const float atHour : {0.0f, 12.0f}) {
+            WeatherBridge::ChangeWeather(kind, true);
+            show(atHour);
+            co_await NextFrame();
+        }
+    }
+    WeatherBridge::ChangeWeather(weather, true);
+    show(hour);
+    co_await NextFrame();
+}
+
 // Whoever leaves his bus standing finds it an hour later, not on another day.
 void RideWeather::Tick() {
     constexpr float kilometresPerHour = 60.0f, standing = 8.0f / 3.6f; // then it runs as if the bus drove that fast
-    constexpr float longestStand = 1.0f, lightStep = 1.0f / 60.0f;     // hours
-    const engine::Ref<engine::VehicleController> bus = GetRide().bus->GetVehicleController();
+    constexpr float longestStand = 1.0f;                               // hours
+    const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
     if (!_weatherRideStarted || !bus || GetRide().GetPhase() < BootPhase::AwaitingIgnition) {
         return;
     }
-    if (_rain) {
-        _rain->KeepDry(bus->GetObject(), GetRide().bus->body);
-        if (!_drops) {
-            _drops = &weather::WindscreenDrops::Attach(bus->GetObject());
-            _drops->SetRain(_sky.rain);
-        }
-    }
+    ShowRain();
     const float speed = bus->GetSpeed();
-    const float hours = std::max(speed, standing) * engine::Time::GetDelta() *
-                        GetRide().route->GetKilometresPerMetre() / kilometresPerHour;
+    const float hours =
+        std::max(speed, standing) * Time::GetDelta() * GetRide().route->GetKilometresPerMetre() / kilometresPerHour;
     _hoursStood = speed > standing ? 0.0f : _hoursStood + hours;
     if (_hoursStood < longestStand) {
-        _hour = engine::Repeat(_hour + hours, 24.0f);
-    }
-    if (std::fabs(_hour - _shownHour) >= lightStep) { // shadows that creep in every frame would flicker
-        SetHour(_hour);
+        WeatherBridge::AdvanceHours(hours);
     }
 }
 

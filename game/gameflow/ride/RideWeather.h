@@ -5,8 +5,8 @@
 #include "game/gameflow/ride/RideSystem.h"
 
 #include "game/vehicle/passengers/Comfort.h"
-#include "game/weather/Daylight.h"
 #include "game/weather/Rain.h"
+#include "game/weather/RideEnvironment.h"
 #include "game/weather/WindscreenDrops.h"
 
 #include <string>
@@ -30,10 +30,11 @@ public:
     void BeginWeatherRide();
     // Of the sky with which the ride began.
     const GameWeatherData& GetGameWeatherData() const;
-    float GetHour() const { return _hour; } // 0..24
+    float GetHour() const; // 0..24
     void SetHour(float hour);
     void SetWeather(weather::WeatherType weather);
-    void ShowLight(float hour) const { weather::ShowHour(hour, _sky); } // without changing the clock
+    // A few pictures for the loading screen, of skies that may come on the way.
+    engine::Routine DrawAllSkies();
     bool IsNight() const;
     bool HasWeatherRideStarted() const { return _weatherRideStarted; }
 
@@ -43,12 +44,13 @@ protected:
     void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
+    void ShowRain();
+
     engine::Ref<weather::Rain> _rain; // none before the first drop
     engine::Ref<weather::WindscreenDrops> _drops;
     bool _weatherRideStarted = false;
-    weather::Sky _sky;
-    float _hour = 0.0f;
-    float _shownHour = 0.0f;  // that of the light
+    float _shownRain = 0.0f;
+    float _shownDrops = -1.0f;
     float _hoursStood = 0.0f; // since the bus came to a halt
 };
 

@@ -6,8 +6,9 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherBridge.h"
 #include "game/world/builders/BusAssembly.h"
-#include "game/world/lamps/Night.h"
 #include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/tiles/TileChecker.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -85,7 +86,7 @@ void Build(engine::Scene& scene) {
     camera.farClip = 3600;
     view.SetPose({-6, 3, 420}, Quaternion::Identity());
     scene.AddObject("Street Lights").AddComponent<StreetLightActivator>();
-    ShowHour(16.2f);
+    sky::AddSky(scene.AddObject("Sky"), {.hour = 16.2f});
 }
 
 float ReadNumber(const std::vector<std::string>& arguments, std::size_t i) {
@@ -127,7 +128,9 @@ std::string ListFaults(const std::vector<std::string>&) {
 void LookFromTheAir() {
     engine::Renderer::lodBias = 5;
     engine::SceneLighting::Get().shadowDistance = 1300;
-    engine::SceneLighting::Get().fogDensity = 0.00012f;
+    if (sky::SkyWeatherSystem::Active) {
+        sky::SkyWeatherSystem::Active->fog.clearDensity = 0.00012f;
+    }
 }
 
 void RegisterTileScene() {
@@ -135,7 +138,7 @@ void RegisterTileScene() {
     engine::Console::Add("tiles.view", "TILE X Y Z X Y Z: looks from one place of a tile to another", ChangeView);
     engine::Console::Add("tiles.hour", "HOUR: changes the light to that of an hour, 0 to 24",
                          [](const std::vector<std::string>& arguments) {
-                             ShowHour(ReadNumber(arguments, 0));
+                             sky::WeatherBridge::SetTimeOfDay(ReadNumber(arguments, 0));
                              return std::string();
                          });
     engine::Console::Add("tiles.check", "lists what doesn't fit on any tile", ListFaults);

@@ -2,13 +2,13 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
-#include "game/world/lamps/Night.h"
 
 using namespace engine;
 
@@ -18,16 +18,6 @@ namespace {
 
 constexpr float hour = 17.4f;
 constexpr float yardSize = 160.0f; // metres
-
-// Whichever scene was there before had a light of its own.
-class YardLight : public Component {
-    COMPONENT(YardLight, Component)
-
-private:
-    void WhenEnabled() { world::ShowHour(hour); }
-};
-
-COMPONENT_CODE(YardLight)
 
 void AddGround(SceneObject& yard) {
     MeshData mesh;
@@ -85,7 +75,7 @@ SceneObject& BuildCompanyYard(Scene& scene) {
     AddHouses(yard);
     AddGreen(yard);
     AddCamera(scene);
-    yard.AddComponent<YardLight>();
+    sky::AddSky(yard, {.hour = hour});
     SceneObject& place = yard.AddChild("Bus Place");
     place.SetPose({0.5f, 0, 2}, Quaternion::Euler(0, 130, 0));
     return place;

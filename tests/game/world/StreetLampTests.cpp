@@ -1,7 +1,7 @@
 #include "engine/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
-#include "game/world/lamps/Night.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/world/lamps/StreetLamps.h"
 #include "game/world/lamps/StreetLightActivator.h"
 
@@ -38,17 +38,16 @@ TEST(StreetLamps, ThoseAroundTheCameraShineAtNight) {
         }
         return places;
     };
-    ShowHour(12);
+    sky::SkyWeatherSystem& sky = sky::AddSky(SceneObject::Create("Sky"), {.hour = 12});
     eye.SetPosition({1000, 3, 280});
     EXPECT_TRUE(getPlaces().empty());
     EXPECT_FALSE(reference.streetLightParent->IsActive());
-    ShowHour(21);
+    sky.time.SetTimeOfDay(21);
     EXPECT_EQ(getPlaces(), (std::set<int>{270, 300, 330}));
     EXPECT_TRUE(reference.streetLightParent->IsActive());
     eye.SetPosition({1000, 3, 580});
     EXPECT_EQ(getPlaces(), (std::set<int>{570, 600, 630}));
     tile.DestroyNow();
     EXPECT_TRUE(getPlaces().empty());
-    ShowHour(12);
     World::Clear();
 }

@@ -1,0 +1,95 @@
+#include "game/sky/LightingDriver.h"
+
+#include "engine/render/ShaderValues.h"
+#include "game/sky/ClosedSky.h"
+#include "game/sky/Night.h"
+#include "game/sky/SkyWeatherSystem.h"
+
+#include <algorithm>
+
+namespace sky {
+
+using engine::Lerp;
+using engine::Vector3;
+
+// Lower ones would throw shadows without an end; moonlight only looks like it from above.
+static constexpr float lowestSunlight = 0.069f; // radians above the horizon
+static constexpr float lowestMoonlight = 0.8f;
+
+static Vector3 Raise(Vector3 towardsLight, float lowest) {
+    const float height = std::max(std::asin(engine::Clamp(towardsLight.y, -1.0f, 1.0f)), lowest);
+    const Vector3 level = Vector3{towardsLight.x, 0, towardsLight.z}.Normalized() * std::cos(height);
+    return Vector3{level.x, std::sin(height), level.z}.Normalized();
+}
+
+void LightingDriver::Tick(float /*deltaTime*/) {
+    const engine::Ref<SkyProfile> profile = _system ? _system->sky.profile : nullptr;
+    if (!profile || !(_system->IsSlowUpdateDue() || _isDirty)) {
+        return;
+    }
+    ChooseLight(*profile);
+    Publish(*profile);
+    ShowNight();
+    _isDirty = false;
+}
+
+void LightingDriver::ChooseLight(const SkyProfile& profile) {
+    constexpr float fullNight = -16.5f; // degrees of the sun
+    TimeOfDay& time = _system->time;
+    const float altitude = time.GetSunAltitude();
+    const float key = _system->sky.GetSunKey();
+    const bool wasSun = _isSunActive;
+    _isSunActive = altitude >= profile.sunSetElevation;
+    _isDirty |= wasSun != _isSunActive;
+    if (_isSunActive) {
+        _light.color = profile.EvaluateSunColor(key);
+        _light.intensity = profile.EvaluateSunLightIntensity(key);
+        Turn(Raise(time.GetSunDirection(), lowestSunlight));
+    } else {
+        const Vector3 moon = time.GetMoonLightDirection();
+        const float moonKey = profile.KeyFor(moon, time.GetSolarTime());
+        _light.color = profile.EvaluateMoonColor(moonKey);
+        _light.intensity = profile.EvaluateMoonLightIntensity(moonKey) *
+                           engine::InverseLerp(profile.sunSetElevation, fullNight, altitude);
+        Turn(Raise(moon, lowestMoonlight));
+    }
+    _light.intensity *= _system->weather.GetState().sunIntensityMultiplier;
+}
+
+// Shadows that creep in every frame would flicker.
+void LightingDriver::Turn(Vector3 towardsLight) {
+    constexpr float step = 0.25f * engine::degreesToRadians;
+    if (_isDirty || Distance(_light.direction, towardsLight) >= step) {
+        _light.direction = towardsLight;
+    }
+}
+
+void LightingDriver::Publish(const SkyProfile& profile) {
+    const WeatherState& weather = _system->weather.GetState();
+    const float closed = weather.flatCloudOvercast;
+    const float key = _system->sky.GetSunKey();
+    engine::SceneLighting& lighting = ShaderGlobals::GetLighting();
+    lighting.sunDirection = _light.direction;
+    lighting.sunColor = GetGreyer(_light.color, 1.0f, closed);
+    lighting.sunIntensity = _light.intensity;
+    lighting.sunShadows = closed > 0.8f ? engine::SunShadows::None : engine::SunShadows::Soft; // nobody would see them
+    lighting.shadowStrength = Lerp(1.0f, 0.5f, closed);
+    lighting.ambientSky = GetGreyer(profile.EvaluateLutRow(SkyLutRow::AmbientSky, key), 1.0f, closed);
+    lighting.ambientEquator = GetGreyer(profile.EvaluateLutRow(SkyLutRow::AmbientEquator, key), 0.94f, closed);
+    lighting.ambientGround = GetGreyer(profile.EvaluateLutRow(SkyLutRow::AmbientGround, key), 0.82f, closed);
+    lighting.ambientIntensity = weather.ambientIntensityMultiplier;
+    lighting.reflectionIntensity = ReflectionIntensityScale;
+    const float exposure = profile.EvaluateExposure(key);
+    lighting.exposure = Lerp(exposure, std::max(1.25f * exposure, 0.86f), closed); // eyes get used to it
+    ShaderGlobals::SetExposure(lighting.exposure);
+}
+
+void LightingDriver::ShowNight() const {
+    const float night = GetNight(_system->time.hour);
+    engine::ShaderValues& globals = engine::ShaderGlobals::Get();
+    if (!globals.Has("_Night") || globals.GetFloat("_Night") != night) {
+        globals.SetFloat("_Night", night);
+    }
+}
+
+} // namespace sky

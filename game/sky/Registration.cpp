@@ -1,0 +1,51 @@
+#include "game/foundation/Registration.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Format.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherBridge.h"
+
+#include <stdexcept>
+
+namespace sky {
+
+static std::string Describe(const std::vector<std::string>& /*arguments*/) {
+    SkyWeatherSystem* system = SkyWeatherSystem::Active.Get();
+    if (!system) {
+        return "there is no sky here";
+    }
+    const WeatherState& state = system->weather.GetState();
+    const engine::Ref<WeatherType> weather = system->weather.GetCurrent();
+    return engine::Format(
+        "{0:00}:{1:00}, sun at {2:0.0} degrees, {3} ({4:0.00} there), rain {5:0.00}, ground wet {6:0.00}, "
+        "quality {7}, {8} values sent",
+        system->time.GetHourOfDay(), system->time.GetMinute(), system->time.GetSunAltitude(),
+        weather ? weather->GetWeatherName() : "no weather", system->weather.GetBlend(), state.rain, state.wetness,
+        system->quality.GetCurrentTierIndex(), system->GetLastPublishedPropertyCount());
+}
+
+static std::string ChangeWeather(const std::vector<std::string>& arguments) {
+    std::string name;
+    for (const std::string& word : arguments) {
+        name += (name.empty() ? "" : " ") + word;
+    }
+    if (!WeatherBridge::ChangeWeather(name, false)) {
+        throw std::invalid_argument("sky.weather needs a sky, and the name of a weather in content/Sky/Weather.");
+    }
+    return "";
+}
+
+static void AddConsoleCommands() {
+    engine::Console::Add("sky.show", "says how sky and weather are", Describe);
+    engine::Console::Add("sky.weather", "NAME: lets the weather turn, as in 'sky.weather Heavy Rain'", ChangeWeather);
+}
+
+static void ResetStatics() {
+    SkyWeatherEvents::ResetStatics();
+    ShaderGlobals::ResetStatics();
+    WeatherBridge::ResetStatics();
+}
+
+extern const foundation::Registration registration = {.atRegistration = {STEP(ResetStatics), STEP(AddConsoleCommands)}};
+
+} // namespace sky

@@ -1,0 +1,146 @@
+// The sky as a whole: its modules, its quality, and what it tells shaders and the game.
+
+#include "game/sky/SkyWeatherSystem.h"
+
+#include "game/sky/WeatherBridge.h"
+
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/device/Device.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace sky {
+namespace {
+
+class Counter : public SkyWeatherModule {
+    COMPONENT(Counter, SkyWeatherModule)
+
+public:
+    float time = 0; // all made at run time
+    int ticks = 0;
+    std::string life;
+
+private:
+    void OnModuleStart() override { life += "start "; }
+    void OnModuleStop() override { life += "stop "; }
+    void OnTierChanged(const QualityTier&, int) override { life += "tier "; }
+    void OnModuleTick(float deltaTime) override {
+        time += deltaTime;
+        ++ticks;
+    }
+};
+
+COMPONENT_CODE(Counter)
+
+TEST(SkyWeatherSystemTest, ModulesFindTheirSkyAndRunWhileTheQualityAllowsIt) {
+    World::Clear();
+    auto& counter = SceneObject::Create("Early").AddComponent<Counter>(); // before there is a sky
+    SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
+    EXPECT_TRUE(sky.GetModule<Counter>());
+    counter.SetTickStride(3);
+    counter.SetMinimumTier(3);
+    sky.quality.SetTier(2);
+    sky.quality.SetTier(7); // the highest
+    counter.life.clear();
+    counter.time = 0;
+    counter.ticks = 0;
+    for (int i = 0; i < 60; ++i) {
+        World::Step(1 / 60.0f);
+    }
+    EXPECT_EQ(counter.ticks, 20);
+    EXPECT_NEAR(counter.time, 1.0f, 0.05f);
+    sky.quality.SetTier(2);
+    sky.quality.SetTier(3);
+    EXPECT_EQ(counter.life, "stop start tier ");
+    sky.GetObject().DestroyNow();
+    EXPECT_FALSE(counter.IsRunning());
+    EXPECT_FALSE(WeatherBridge::IsAvailable());
+    World::Clear();
+}
+
+TEST(SkyWeatherSystemTest, SendsShadersOnlyWhatHasChanged) {
+    ShaderGlobals::MarkAllDirty();
+    EXPECT_EQ(ShaderGlobals::Publish(), 22);
+    EXPECT_EQ(ShaderGlobals::Publish(), 0);
+    ShaderGlobals::SetSnow(0.5f);
+    ShaderGlobals::SetSnow(0.5f);
+    ShaderGlobals::SetWetness(ShaderGlobals::GetExposure() * 0);
+    EXPECT_EQ(ShaderGlobals::Publish(), 1);
+    EXPECT_EQ(engine::ShaderGlobals::Get().GetFloat("_SW_Snow"), 0.5f);
+    ShaderGlobals::SetSnow(0);
+}
+
+// Neither black nor white, and without a jump: shadows, lamps and eyes would tell.
+TEST(SkyWeatherSystemTest, LightFollowsTheHourInAllWeathers) {
+    World::Clear();
+    SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
+    const auto getBrightness = [](const SceneLighting& light) {
+        return light.exposure * (light.sunIntensity * 0.3f + light.ambientIntensity * light.ambientSky.ToLinear().g);
+    };
+    const std::vector<Ref<WeatherType>> weathers = Resources::LoadAll<WeatherType>("Sky/Weather");
+    EXPECT_EQ(weathers.size(), 8u);
+    for (const Ref<WeatherType>& weather : weathers) {
+        sky.weather.SetWeatherInstant(weather);
+        float before = -1;
+        for (float hour = 0; hour < 24; hour += 0.1f) {
+            sky.time.SetTimeOfDay(hour);
+            sky.Refresh();
+            const float brightness = getBrightness(SceneLighting::Get());
+            EXPECT_GT(brightness, 0.04f) << weather->weatherName << " at " << hour;
+            EXPECT_LT(brightness, 1.6f) << weather->weatherName << " at " << hour;
+            if (before > 0) {
+                EXPECT_LT(std::fabs(brightness - before), 0.2f) << weather->weatherName << " at " << hour;
+            }
+            before = brightness;
+        }
+    }
+    World::Clear();
+}
+
+TEST(QualityControllerTest, KnowsWhatAMachineIsWorth) {
+    struct Case {
+        const char* graphics;
+        int memory;
+        bool hasCompute;
+        int expected;
+    };
+    constexpr Case cases[] = {{"Adreno (TM) 640", 6144, true, 2},
+                              {"Adreno (TM) 640", 2900, true, 1},
+                              {"Adreno (TM) 640", 6144, false, 1},
+                              {"Mali-T880", 4096, true, 0},
+                              {"Mali-G78 MC4", 4096, true, 2},
+                              {"Mali-G710", 8192, true, 2},
+                              {"Apple A12 GPU", 4096, true, 2},
+                              {"Apple A9 GPU", 4096, true, 0},
+                              {"Nobody's", 4096, true, 1},
+                              {"Nobody's", 8192, true, 2},
+                              {"", 2048, true, 0}};
+    const DeviceFacts before = Device::Get();
+    for (const Case& each : cases) {
+        DeviceFacts facts;
+        facts.graphicsName = each.graphics;
+        facts.memoryMegabytes = each.memory;
+        facts.hasComputeShaders = each.hasCompute;
+        Device::Override(facts);
+        EXPECT_EQ(QualityController::DetectTierIndex(false), each.expected) << each.graphics << ' ' << each.memory;
+    }
+    Device::Override(before);
+    EXPECT_EQ(QualityController::ScoreMobileGpu("Mali-G710"), 3);
+    EXPECT_EQ(QualityController::MapEngineQualityLevel(1, 3), 2);
+}
+
+TEST(QualityControllerTest, FallsBackToTheNextLowerTier) {
+    QualityController quality;
+    EXPECT_FALSE(quality.GetTierAt(1));
+    const Ref<QualityTier> low = Resources::Load<QualityTier>("Sky/Quality/Low");
+    const Ref<QualityTier> high = Resources::Load<QualityTier>("Sky/Quality/High");
+    quality.tiers = {nullptr, low, high, nullptr};
+    EXPECT_TRUE(quality.GetTierAt(0) == low);
+    EXPECT_TRUE(quality.GetTierAt(3) == high);
+}
+
+} // namespace
+} // namespace sky
