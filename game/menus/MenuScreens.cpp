@@ -2,7 +2,9 @@
 
 #include "game/career/player/PlayerStatsController.h"
 #include "game/menus/HomeScreen.h"
+#include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/DailyRewardsUI.h"
+#include "game/menus/career/OtherGamePromotions.h"
 #include "game/menus/career/PickerWheelController.h"
 #include "game/menus/career/StoreScreenController.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
@@ -33,6 +35,8 @@ void RegisterMenuScreens() {
                          {screens::store, &StoreScreenController::Build},
                          {screens::dailyReward, &DailyRewardsUI::Build},
                          {screens::luckySpin, &PickerWheelController::Build},
+                         {followScreen, &CompanyPromote::Build},
+                         {gamesScreen, &OtherGamePromotions::Build},
                          {screens::statistics, &career::PlayerStatsController::Build},
                          {screens::settings, &NewSettingsScreen::Build},
                          {screens::rewards, &RewardCollectionCanvas::Build},

@@ -131,7 +131,7 @@ void MainMenuController::OpenHomeState() {
         return;
     }
     for (const ui::RewardData& card : career::CreditReward({.things = {{career::GiftKind::HomeState}}}).cards) {
-        ui::ShowToast(card.rewardName + ": " + card.rewardDescription);
+        ui::ShowToast(card.rewardDescription);
     }
 }
 

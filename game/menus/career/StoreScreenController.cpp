@@ -87,6 +87,7 @@ void AddTag(SceneObject& object, const StoreItemSO& item, float phase, StoreSamp
                              isFree ? std::optional(Icon::Play) : std::nullopt);
     card.button->GetComponent<RectTransform>()->Place({1, 0.5f}, {-26, 0}, {200, 104});
     card.buttonText = card.button->GetComponentInChildren<Label>(true);
+    card.buttonIcon = isFree ? &card.button->GetObject().GetChild(0) : nullptr;
 }
 
 StoreSampleCard AddItem(SceneObject& stage, const StoreItemSO& item, int place) {
@@ -259,6 +260,7 @@ void StoreScreenController::EachFrame() {
             const TimeSpan wait = Store::GetWait(item);
             _storeSampleCards[i].button->SetInteractable(wait.ticks == 0);
             _storeSampleCards[i].buttonText->SetText(wait.ticks == 0 ? "Free" : ToClockText(wait));
+            _storeSampleCards[i].buttonIcon->SetActive(wait.ticks == 0);
         }
     }
 }

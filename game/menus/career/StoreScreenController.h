@@ -17,7 +17,8 @@ struct StoreSampleCard {
     engine::Ref<engine::SceneObject> goods;
     engine::Ref<engine::Button> button;
     engine::Ref<engine::Label> buttonText;
-    RECORD(StoreSampleCard, object, goods, button, buttonText)
+    engine::Ref<engine::SceneObject> buttonIcon; // of what takes an advertisement
+    RECORD(StoreSampleCard, object, goods, button, buttonText, buttonIcon)
 };
 
 class StoreScreenController : public ui::CanvasScreen {

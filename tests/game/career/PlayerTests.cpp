@@ -1,8 +1,10 @@
 #include "tests/game/career/CareerTest.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/DateTime.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/permits/StatePermitData.h"
+#include "game/career/player/Names.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/career/player/PreparedPlayer.h"
 #include "tests/game/StoredRecords.h"
@@ -194,6 +196,18 @@ TEST_F(SessionDates, StartAnewWithEachVersion) {
     PlayerData::RecordVersionSession("1.1");
     EXPECT_EQ(PlayerData::GetSessionsInVersion(), 1);
     EXPECT_EQ(PlayerData::GetPreviousVersion(), "1.0");
+}
+
+TEST_F(PlayerTest, NamesAreSuggestedAndCursesFound) {
+    for (const char* table : {"Career/PlayerNames", "Career/CompanyNames"}) {
+        const auto names = engine::Resources::Load<DefaultNamesData>(table);
+        EXPECT_GT(std::ranges::count(names->_defaultNames, names->GetRandom()), 0);
+    }
+    WordFilterSO filter;
+    EXPECT_FALSE(filter.IsCurseWord("Banyan"));
+    filter.curseWord = {"Drat"};
+    EXPECT_TRUE(filter.IsCurseWord("dratted bus"));
+    EXPECT_FALSE(filter.IsCurseWord("Banyan"));
 }
 
 } // namespace career

@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "game/career/daily/DailyRewards.h"
+#include "game/career/links/PublicLinks.h"
 #include "game/career/store/StoreItems.h"
 #include "game/career/wheel/PrizeWheel.h"
 #include "game/services/ads/AdController.h"
@@ -117,6 +118,20 @@ TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
     EXPECT_TRUE(Sees("03:59:5"));
     SetClock(1, 14);
     EXPECT_FALSE(career::Store::TakeFree(coins).empty());
+}
+
+TEST_F(GiftTest, APagePaysOnceWhoeverOpensItAndComesBack) {
+    career::PublicLinks& links = career::PublicLinks::Get();
+    EXPECT_FALSE(links.CanClaimFinalReward()) << "without pages there is nothing to know";
+    links._socialMedias = {{"https://marigold.example/bus", career::MediaName::youtube, true},
+                           {"https://marigold.example/old", career::MediaName::discord, false}};
+    EXPECT_FALSE(links.CanClaimFinalReward());
+    EXPECT_EQ(links.UpdateReward(career::MediaName::youtube).size(), 1u);
+    EXPECT_EQ(links.UpdateReward(career::MediaName::youtube).size(), 0u);
+    EXPECT_EQ(links.GrantFinalReward().size(), 1u);
+    EXPECT_EQ(links.GrantFinalReward().size(), 0u);
+    EXPECT_EQ(GetBalances(), std::tuple(10'000, 0, 0));
+    links._socialMedias.clear();
 }
 
 } // namespace menus
