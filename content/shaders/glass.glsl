@@ -7,6 +7,11 @@
 uniform vec4 _Color; // its alpha is what the pane holds back
 #pragma default(_Color, 0.09, 0.12, 0.13, 0.34)
 
+uniform float _Metallic; // share that it mirrors of what glass usually does
+#pragma default(_Metallic, 1)
+uniform float _Smoothness;
+#pragma default(_Smoothness, 1)
+
 uniform vec4 _Wipers; // of a windscreen, across and up: the hinges of both arms, and their height
 #pragma default(_Wipers, 0, 0, -1, 0)
 
@@ -69,7 +74,7 @@ float GetSweep(vec2 place) {
 // Returns how much of the view it takes.
 float AddDust(inout Surface surface) {
     vec3 place = surface.objectPosition;
-    vec2 side = vec2(place.z + place.x, place.y);
+    vec2 side = vec2(place.z + place.x + 9.0 * surface.tint.r, place.y); // panes of one shape differ in their tint
     float patches = texture(_NoiseTex, side * vec2(0.31, 0.4)).r;
     float specks = texture(_NoiseTex, side * vec2(3.1, 2.3)).r;
     float cover = GetDirtLevel(surface.userValue, 2u) * (0.22 + 0.5 * patches * patches + 0.3 * smoothstep(0.62, 0.8, specks));
@@ -85,12 +90,12 @@ float AddDust(inout Surface surface) {
 
 void DescribeSurface(inout Surface surface) {
     float grazing = 1.0 - abs(dot(surface.view, surface.normal));
-    float mirrored = mix(0.06, 1.0, pow(grazing, 5.0));
+    float mirrored = _Metallic * mix(0.06, 1.0, pow(grazing, 5.0));
     surface.color = ToLight(_Color.rgb);
     surface.alpha = mirrored + (1.0 - mirrored) * _Color.a;
-    surface.smoothness = 1.0;
+    surface.smoothness = _Smoothness;
     surface.glint = 0.2;
-    surface.reflectivity = 0.06 / mix(0.06, 1.0, _Color.a); // what is mirrored doesn't fade with the alpha
+    surface.reflectivity = 0.06 * _Metallic / mix(0.06, 1.0, _Color.a); // what is mirrored doesn't fade with the alpha
     if (surface.userValue != 0u) {
         float cover = AddDust(surface);
         surface.color = mix(surface.color, ToLight(dustColor), cover / max(surface.alpha + cover, 0.01));

@@ -100,7 +100,8 @@ void VehicleLights::EachFrame() {
     if (brakeLights.IsOn() != _vehicle->brakes.IsBraking()) {
         brakeLights.Toggle();
     }
-    brakeLights.SetIdleLevel(lowBeams.IsLit() || highBeams.IsLit() ? tailLightLevel : 0.0f);
+    brakeLights.SetIdleLevel(lowBeams.IsLit() || highBeams.IsLit() ? tailLightLevel : idleLevel);
+    lowBeams.SetIdleLevel(idleLevel);
     if (const bool isReversing = _vehicle->transmission.GetGear() < 0; reverseLights.IsOn() != isReversing) {
         reverseLights.SetOn(isReversing);
     }

@@ -72,7 +72,9 @@ public:
     LightGroup rightBlinkers;
     LightGroup cabinLights;
 
-    FIELDS(brakeLights, lowBeams, highBeams, reverseLights, leftBlinkers, rightBlinkers, cabinLights)
+    float idleLevel = 0.0f; // at which head and rear lamps glow by day while they have power
+
+    FIELDS(brakeLights, lowBeams, highBeams, reverseLights, leftBlinkers, rightBlinkers, cabinLights, idleLevel)
 
     // The indicators that the driver has set.
     bool BlinksLeft() const { return _blinksLeft; }

@@ -9,6 +9,7 @@
 #include "game/vehicle/BusLamps.h"
 #include "game/vehicle/BusSounds.h"
 #include "game/vehicle/GearEngineBraking.h"
+#include "game/vehicle/GlassReference.h"
 #include "game/vehicle/doors/BusDoorController.h"
 #include "game/vehicle/input/DesktopInputProvider.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
@@ -119,6 +120,9 @@ PlayerVehicleManager& MakePlayerBus(const world::Bus& bus) {
     PlayerVehicleManager& manager = root.AddComponent<PlayerVehicleManager>();
     manager.model = bus.model;
     manager.ConfigureSetup();
+    for (const world::BusSlot slot : {world::BusSlot::Windscreen, world::BusSlot::Glass}) {
+        manager.glassReference->glass.push_back(bus.materials[static_cast<std::size_t>(slot)]);
+    }
     AddDoors(bus);
     AddPassengerSide(bus);
     root.SetLayerOfTree(static_cast<int>(foundation::Layer::Player));

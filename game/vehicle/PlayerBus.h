@@ -1,7 +1,8 @@
 #pragma once
 // Makes the player's bus out of the model of a bus. Below its root, besides what BusAssembly.h lists:
 //
-//   Controllers        Vehicle LOD Controller, Camera Angles, Player Collision Counter, Door Sound
+//   Controllers        Vehicle LOD Controller, Camera Angles, Player Collision Counter, Glass Reference,
+//                      Door Sound
 //   Data Containers
 //   Light Managers
 //   Passengers         its passengers' side; who is aboard hangs below it

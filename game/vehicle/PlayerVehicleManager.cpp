@@ -4,6 +4,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/CameraAngles.h"
+#include "game/vehicle/GlassReference.h"
 #include "game/vehicle/VehicleCameraLODController.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
@@ -55,6 +56,7 @@ void PlayerVehicleManager::ConfigureSetup() {
     cameraAngles = &AddBusPart<CameraAngles>(bus, busHolder::controllers, "Camera Angles");
     playerCollisionCounter =
         &AddBusPart<PlayerCollisionCounter>(bus, busHolder::controllers, "Player Collision Counter");
+    glassReference = &AddBusPart<GlassReference>(bus, busHolder::controllers, "Glass Reference");
     busController = &bus.GetOrAddComponent<BusController>();
     vehicleCollisionHandler = &bus.GetOrAddComponent<VehicleCollisionHandler>();
     wiperReference = &WiperReference::Add(bus);
@@ -84,6 +86,9 @@ void PlayerVehicleManager::WhenStarted() {
     engine.OnStarted.Add(this, &PlayerVehicleManager::PowerLamps);
     engine.OnStopped.Add(this, &PlayerVehicleManager::UnpowerLamps);
     SetLampPower(engine.IsIgnitionOn());
+    if (const Ref<engine::VehicleLights> lights = GetComponent<engine::VehicleLights>()) {
+        lights->idleLevel = 0.25f;
+    }
 }
 
 void PlayerVehicleManager::SetLampPower(bool powered) {
@@ -91,8 +96,10 @@ void PlayerVehicleManager::SetLampPower(bool powered) {
     if (!lights) {
         return;
     }
-    lights->brakeLights.SetPowered(powered);
-    lights->reverseLights.SetPowered(powered);
+    for (engine::LightGroup* group :
+         {&lights->brakeLights, &lights->reverseLights, &lights->lowBeams, &lights->highBeams}) {
+        group->SetPowered(powered);
+    }
 }
 
 } // namespace vehicle

@@ -13,6 +13,7 @@ namespace vehicle {
 
 class BusController;
 class CameraAngles;
+class GlassReference;
 class PassengerModule;
 class PlayerCollisionCounter;
 class VehicleCameraLODController;
@@ -36,6 +37,7 @@ public:
     engine::Ref<VehicleCameraLODController> cameraLODController;
     engine::Ref<VehicleCollisionHandler> vehicleCollisionHandler;
     engine::Ref<WiperReference> wiperReference;
+    engine::Ref<GlassReference> glassReference;
     engine::Ref<engine::SceneObject> steeringWheel; // its model
     const world::BusModel* model = nullptr;         // its shape, seats included; made at run time
 
@@ -44,7 +46,7 @@ public:
     float maxSteeringSensitivity = 360.0f;
 
     FIELDS(cameraAngles, busController, playerCollisionCounter, cameraLODController, vehicleCollisionHandler,
-           wiperReference, steeringWheel, minSteeringSensitivity, maxSteeringSensitivity)
+           wiperReference, glassReference, steeringWheel, minSteeringSensitivity, maxSteeringSensitivity)
 
     // Found on the same object when it isn't set.
     engine::Ref<engine::VehicleController> GetPhysicsController();

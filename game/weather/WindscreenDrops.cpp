@@ -3,7 +3,6 @@
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Shader.h"
 #include "game/world/dressing/Roof.h"
 
 #include <algorithm>
@@ -17,18 +16,9 @@ COMPONENT_CODE(WindscreenDrops)
 
 static constexpr float soaked = 20.0f; // seconds of a storm; no more drops find room
 
-static std::shared_ptr<Material> FindGlass(SceneObject& bus) {
-    for (const std::shared_ptr<Material>& material : bus.FindChild("Body")->GetComponent<MeshRenderer>()->materials) {
-        if (material->GetShader()->GetName() == "glass") {
-            return material;
-        }
-    }
-    return nullptr;
-}
-
 WindscreenDrops& WindscreenDrops::Attach(SceneObject& bus) {
     auto& drops = bus.AddComponent<WindscreenDrops>();
-    drops._glass = FindGlass(bus);
+    drops._glass = bus.FindChild("Body/Windscreen")->GetComponent<MeshRenderer>()->materials.front();
     drops._wiper = bus.FindChild("Body/Wiper Left");
     drops._sinceWiped.fill(soaked);
     return drops;

@@ -2,6 +2,7 @@
 
 #include "engine/vehicle/VehicleController.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+#include "game/cameras/VehicleGlassController.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -26,6 +27,8 @@ void RideCameraSystem::InitializeCameraForRun(Ref<SceneObject> bus) {
     GetRide().rideCamera->Init(bus);
     vehicle::AudioListenerAnchor::Install(&GetRide().rideCamera->GetCamera()->GetObject(), bus);
     GetRide().rideCamera->GetDirector()->OnViewChanged.Add(this, &RideCameraSystem::MixFor);
+    GetObject().GetOrAddComponent<cameras::VehicleGlassController>().Initialize(
+        bus->GetComponent<vehicle::PlayerVehicleManager>()->glassReference, *GetRide().rideCamera);
 }
 
 void RideCameraSystem::MixFor(cameras::SimViewId view) {

@@ -7,6 +7,7 @@
 #include "game/world/builders/ContactShade.h"
 #include "game/world/builders/Surfaces.h"
 
+#include <cstring>
 #include <map>
 
 namespace world {
@@ -33,15 +34,22 @@ constexpr LampLook lampLooks[] = {
     {BusSlot::CabinLamp, "Cabin Lamp", 0xE8E8E2, 0xFFF4DC, 2.5f},
 };
 
+std::shared_ptr<Material> MakeGlass(const char* name) {
+    auto glass = Material::Create("glass", name);
+    glass->renderQueue = engine::RenderQueue::transparent;
+    glass->isTwoSided = true;
+    glass->castsShadow = false;
+    glass->values.SetColor("_Color", {0.09f, 0.12f, 0.13f, 0.34f});
+    return glass;
+}
+
 BusMaterials MakeMaterials(const BusLivery& livery, const BusMeasures& measures) {
     BusMaterials materials;
     materials[static_cast<std::size_t>(BusSlot::Trim)] = GetTownMaterial();
     materials[static_cast<std::size_t>(BusSlot::Paint)] = MakeBusPaint(livery, measures);
-    auto glass = Material::Create("glass", "Glass");
-    glass->renderQueue = engine::RenderQueue::transparent;
-    glass->isTwoSided = true;
-    glass->castsShadow = false;
-    materials[static_cast<std::size_t>(BusSlot::Glass)] = glass;
+    materials[static_cast<std::size_t>(BusSlot::Glass)] = MakeGlass("Glass");
+    materials[static_cast<std::size_t>(BusSlot::Windscreen)] = MakeGlass("Windscreen");
+    materials[static_cast<std::size_t>(BusSlot::Mirror)] = Material::Create("mirrorpane", "Mirror");
     for (const LampLook& look : lampLooks) {
         auto lamp = Material::Create("lamp", look.name);
         lamp->values.SetColor("_Color", Color::FromHex(look.glass));
@@ -59,11 +67,15 @@ struct SharedPart {
     engine::Vector3 turn;
     std::shared_ptr<engine::Mesh> mesh; // null for parts that only hold others
     std::vector<std::size_t> slots;     // of its submeshes
+    bool castsShadow = true;
+    Color tint;
 };
 
 // Submeshes that hold nothing are left out.
 SharedPart Share(const BusPart& part) {
     SharedPart shared;
+    shared.castsShadow = part.castsShadow;
+    shared.tint = part.tint;
     const std::size_t cut = part.path.rfind('/');
     shared.parent = cut == std::string::npos ? "" : part.path.substr(0, cut);
     shared.name = cut == std::string::npos ? part.path : part.path.substr(cut + 1);
@@ -85,11 +97,19 @@ SharedPart Share(const BusPart& part) {
     return shared;
 }
 
+bool AreEqual(const engine::MeshData& a, const engine::MeshData& b) {
+    return a.submeshes == b.submeshes && a.vertices.size() == b.vertices.size() &&
+           std::memcmp(a.vertices.data(), b.vertices.data(), a.vertices.size() * sizeof(engine::Vertex)) == 0;
+}
+
 // The shape of one design, with its meshes.
 struct SharedBus {
     explicit SharedBus(const BusDesign& design) : model(BuildBus(design)) {
         for (const BusPart& part : model.parts) {
             parts.push_back(Share(part));
+            const auto twin = std::ranges::find_if(
+                model.parts, [&](const BusPart& other) { return AreEqual(other.mesh, part.mesh); });
+            parts.back().mesh = parts[static_cast<std::size_t>(twin - model.parts.begin())].mesh; // drawn at once
         }
         model.parts = {}; // some MB
     }
@@ -155,16 +175,16 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
         for (std::size_t slot : part.slots) {
             renderer.materials.push_back(part.name == "Rim" ? GetWheelMaterial() : bus.materials[slot]);
         }
-        // In the shade of the body, or of their tyres.
-        const bool isInside = part.name == "Cabin" || part.name == "Rim" || part.name.ends_with("Needle");
-        renderer.shadowCasting = isInside ? engine::ShadowCasting::Off : engine::ShadowCasting::On;
+        renderer.tint = part.tint;
+        renderer.shadowCasting = part.castsShadow ? engine::ShadowCasting::On : engine::ShadowCasting::Off;
     }
     for (const ColliderBox& box : shared.model.boxes) {
         root.AddComponent<engine::BoxCollider>().SetBox(box.center, box.size);
     }
     const engine::Vector3 left = root.FindChild("Body/Wiper Left")->GetLocalPosition();
     const engine::Vector3 right = root.FindChild("Body/Wiper Right")->GetLocalPosition();
-    bus.materials[static_cast<std::size_t>(BusSlot::Glass)]->values.SetVector("_Wipers", {left.x, right.x, left.y, 0});
+    bus.materials[static_cast<std::size_t>(BusSlot::Windscreen)]->values.SetVector("_Wipers",
+                                                                                   {left.x, right.x, left.y, 0});
     AddLights(root, shared.model.measures);
     AddContactShade(root, {BusMeasures::width, shared.model.measures.length});
     root.SetLayerOfTree(static_cast<int>(foundation::Layer::Player));

@@ -3,7 +3,9 @@
 //
 //   Bus                      on the ground, in the middle of its length
 //     Body                   shell and fittings; Cabin, Steering Wheel, Destination Sign, Mirror Left, Mirror Right,
-//                            Wiper Left, Wiper Right
+//                            Wiper Left, Wiper Right, and the Upholstery of the seats, whose tint is that of the cloth
+//       Windscreen, Rear Window, Driver Window, Window Right 1 ..., Window Left 1 ...   from front to back
+//       Mounts               one child for each of BusMeasures::mounts; what a bus comes with hangs there as "Default"
 //       Front Door, Rear Door   with Leaf 1 and Leaf 2, which turn at their hinges
 //       Luggage Flap Left 1 ... on a bus with a hold; the hinge is the upper edge
 //     Wheel Front Left ...   four hubs, which steer and spring; Rim below each rolls

@@ -50,7 +50,7 @@ void AddWheels(BusModel& bus) {
             MeshData placed;
             placed.Append(mesh, engine::Matrix4x4::Trs({}, engine::Quaternion::Euler(0, isLeft ? 180.0f : 0.0f, 0),
                                                        Vector3::One()));
-            bus.parts.push_back({name + "/Rim", {}, {}, std::move(placed)});
+            bus.parts.push_back({name + "/Rim", {}, {}, std::move(placed), false}); // in the shade of its tyre
         }
     }
 }
@@ -75,23 +75,61 @@ MeshData BuildFarBus(const BusMeasures& bus) {
     return mesh;
 }
 
+// Each can be looked through, break and get wet by itself.
+void AddPanes(BusModel& bus, BusPanes panes) {
+    const auto add = [&](std::string name, Vector3 place, Vector3 turn, MeshData mesh, float tint = 1.0f) {
+        bus.parts.push_back({"Body/" + std::move(name), place, turn, std::move(mesh), true, {tint, tint, tint, 1}});
+    };
+    add("Windscreen", {}, {}, std::move(panes.windscreen));
+    add("Rear Window", {}, {}, std::move(panes.rearWindow));
+    add("Driver Window", {}, {}, std::move(panes.driverWindow));
+    const std::vector<float>& pillars = bus.measures.pillars;
+    for (int i = 0; i < bus.design.windows; ++i) {
+        const auto place = static_cast<std::size_t>(i);
+        const Vector3 middle{0, 0, 0.5f * (pillars[place] + pillars[place + 1])};
+        const float tint = 1.0f - 0.05f * static_cast<float>(i); // so that no two are dirty in the same places
+        add("Window Right " + std::to_string(i + 1), middle, {}, panes.window, tint);
+        if (i != bus.design.doorWindow) {
+            add("Window Left " + std::to_string(i + 1), middle, {0, 180, 0}, panes.window, tint - 0.5f);
+        }
+    }
+}
+
+MeshData BuildMirrorPane() {
+    MeshData pane;
+    const engine::Vector2 half = mirrorSize * 0.5f;
+    pane.AddQuad({-half.x, -half.y, 0}, {-half.x, half.y, 0}, {half.x, half.y, 0}, {half.x, -half.y, 0},
+                 Coat(Surface::BusBoards), Slot(BusSlot::Mirror)); // a panel: its picture goes from edge to edge
+    return pane;
+}
+
+void AddMounts(BusModel& bus) {
+    bus.parts.push_back({"Body/Mounts", {}, {}, {}});
+    for (const BusMount& mount : bus.measures.mounts) {
+        const std::string path = "Body/Mounts/" + mount.name;
+        bus.parts.push_back({path, mount.place, {}, {}});
+        if (mount.name == "FlowerGarland") {
+            bus.parts.push_back({path + "/Default", {}, {}, BuildGarland(), false});
+        } else if (mount.name == "Ganesh") {
+            bus.parts.push_back({path + "/Default", {}, {}, BuildShrine(), false});
+        }
+    }
+}
+
 // Dashboard, steering wheel, mirrors and wipers.
 void AddFrontParts(BusModel& bus) {
     const Vector3 way{0, bus.measures.lift, bus.measures.front - drawnFront};
-    const auto add = [&](const char* name, Vector3 place, Vector3 turn, MeshData mesh) {
-        bus.parts.push_back({std::string("Body/") + name, place + way, turn, std::move(mesh)});
+    const auto add = [&](const char* name, Vector3 place, Vector3 turn, MeshData mesh, bool castsShadow = true) {
+        bus.parts.push_back({std::string("Body/") + name, place + way, turn, std::move(mesh), castsShadow});
     };
-    for (float side : {-1.0f, 1.0f}) { // panes of their own, for what is seen behind the bus
-        MeshData pane;
-        const engine::Vector2 half{0.095f, 0.185f};
-        pane.AddQuad({-half.x, -half.y, 0}, {-half.x, half.y, 0}, {half.x, half.y, 0}, {half.x, -half.y, 0},
-                     Coat(Surface::Glass), Slot(BusSlot::Trim));
-        add(side < 0 ? "Mirror Left" : "Mirror Right", {side * 1.50f, 2.18f, 6.015f}, {}, std::move(pane));
+    for (float side : {-1.0f, 1.0f}) { // the panes, for what is seen behind the bus
+        add(side < 0 ? "Mirror Left" : "Mirror Right", GetMirrorPlace(side).TransformPoint({0, 0, -0.046f}),
+            {0, mirrorTurn * side, 0}, BuildMirrorPane());
     }
     const engine::Matrix4x4 instruments = GetInstrumentPlace();
     const Vector3 rest{BusModel::needleTilt, 0, BusModel::needleRest};
-    add("Speed Needle", instruments.TransformPoint(speedHub), rest, BuildNeedle());
-    add("Revolution Needle", instruments.TransformPoint(revolutionHub), rest, BuildNeedle());
+    add("Speed Needle", instruments.TransformPoint(speedHub), rest, BuildNeedle(), false);
+    add("Revolution Needle", instruments.TransformPoint(revolutionHub), rest, BuildNeedle(), false);
     MeshData sign;
     AddBoard(sign, {}, Vector3::Left(), {1.5f, 0.235f}, destinationBoard);
     add("Destination Sign", {0, 2.675f, 5.805f}, {}, std::move(sign));
@@ -120,15 +158,19 @@ BusModel BuildBus(const BusDesign& design) {
     BusModel bus(design);
     const BusMeasures& measures = bus.measures;
     MeshData body;
-    AddBusShell(body, measures, false);
+    BusPanes panes = AddBusShell(body, measures, false);
     AddBusFittings(body, measures);
     bus.parts.push_back({"Body", {}, {}, std::move(body)});
+    AddPanes(bus, std::move(panes));
     MeshData cabin;
-    AddBusCabin(cabin, design, bus.seats);
+    MeshData upholstery;
+    AddBusCabin(cabin, upholstery, design, bus.seats);
     MeshData driverPlace;
     AddDriverPlace(driverPlace);
     cabin.Append(driverPlace, MoveBy({0, measures.lift, measures.front - drawnFront}));
-    bus.parts.push_back({"Body/Cabin", {}, {}, std::move(cabin)});
+    bus.parts.push_back({"Body/Cabin", {}, {}, std::move(cabin), false});
+    bus.parts.push_back({"Body/Upholstery", {}, {}, std::move(upholstery), false, design.cloth});
+    AddMounts(bus);
     AddFrontParts(bus);
     AddDoors(bus);
     AddLuggageFlaps(bus);

@@ -10,15 +10,18 @@
 namespace world {
 
 // Slots of the meshes: a part has one submesh for each slot, and many are empty.
-GAME_ENUM(BusSlot, int, Trim, Paint, Glass, HeadLamp, TailLamp, ReverseLamp, LeftIndicator, RightIndicator, CabinLamp)
+GAME_ENUM(BusSlot, int, Trim, Paint, Glass, Windscreen, HeadLamp, TailLamp, ReverseLamp, LeftIndicator, RightIndicator,
+          CabinLamp, Mirror)
 
-inline constexpr int busSlotCount = static_cast<int>(BusSlot::CabinLamp) + 1;
+inline constexpr int busSlotCount = static_cast<int>(BusSlot::Mirror) + 1;
 
 struct BusPart {
     std::string path;         // "Body/Front Door/Leaf 1"; parents come first
     engine::Vector3 position; // in its parent; hinges and hubs are at the part's own origin
     engine::Vector3 turn;     // degrees
     engine::MeshData mesh;
+    bool castsShadow = true; // off in the shade of the body
+    engine::Color tint = engine::Color::White();
 };
 
 struct BusModel {

@@ -31,7 +31,8 @@ constexpr float wheelReach = 0.66f;  // of the boxes over the wheels, from the a
 
 class Cabin {
 public:
-    Cabin(MeshData& mesh, const BusDesign& design) : _mesh(mesh), _design(design), _bus(design) {}
+    Cabin(MeshData& mesh, MeshData& upholstery, const BusDesign& design)
+        : _mesh(mesh), _upholstery(upholstery), _design(design), _bus(design) {}
 
     void AddFloor();
     void AddStairs();
@@ -49,6 +50,7 @@ private:
     bool HasWheelBoxes() const { return !_bus.hasHold; }
 
     MeshData& _mesh;
+    MeshData& _upholstery;
     const BusDesign& _design;
     const BusMeasures _bus;
 };
@@ -154,21 +156,27 @@ void Cabin::AddHold() {
 }
 
 void Cabin::AddSeat(Vector3 place) {
-    const Color cloth = Coat(Surface::Plaster, _design.cloth);
+    const Color cloth = Coat(Surface::Plaster);
     const Color shell = Coat(Surface::Metal, Color::FromHex(0x4A4E54));
+    const Matrix4x4 leaning = Matrix4x4::Trs({0, 0.44f, -0.20f}, Quaternion::Euler(-9, 0, 0), Vector3::One());
     MeshData seat;
-    seat.AddBox({0, 0.44f, 0.02f}, {0.43f, 0.09f, 0.43f}, cloth, trim, engine::BoxSides::standing);
     seat.AddBox({0, 0.20f, 0.0f}, {0.06f, 0.40f, 0.30f}, shell, trim, engine::BoxSides::around);
     MeshData back;
-    back.AddBevelledBox({0, 0.36f, 0}, {0.43f, 0.66f, 0.08f}, 0.035f, cloth, trim);
     back.AddBox({0, 0.36f, -0.045f}, {0.41f, 0.64f, 0.02f}, shell, trim, engine::BoxSides::back);
     if (_design.hasStraps) {
         back.AddBox({0, 0.70f, 0}, {0.30f, 0.04f, 0.05f}, RailYellow(), trim);
     } else { // a white cloth for the head
         back.AddBevelledBox({0, 0.66f, 0.012f}, {0.34f, 0.20f, 0.08f}, 0.03f, Coat(Surface::Plaster), trim);
     }
-    seat.Append(back, Matrix4x4::Trs({0, 0.44f, -0.20f}, Quaternion::Euler(-9, 0, 0), Vector3::One()));
+    seat.Append(back, leaning);
     _mesh.Append(seat, MoveBy(place));
+
+    MeshData cushions;
+    cushions.AddBox({0, 0.44f, 0.02f}, {0.43f, 0.09f, 0.43f}, cloth, trim, engine::BoxSides::standing);
+    MeshData cushion;
+    cushion.AddBevelledBox({0, 0.36f, 0}, {0.43f, 0.66f, 0.08f}, 0.035f, cloth, trim);
+    cushions.Append(cushion, leaning);
+    _upholstery.Append(cushions, MoveBy(place));
 }
 
 // Whether one may sit there: not in front of a door, nor where there is no room beside a front wheel.
@@ -234,17 +242,6 @@ void Cabin::AddRacks() {
     }
 }
 
-// Marigolds on a string.
-void AddGarland(MeshData& mesh, Vector3 from, Vector3 to, float sag) {
-    constexpr int flowers = 22;
-    static constexpr Vector2 flower[] = {{0.0f, -0.018f}, {0.022f, -0.006f}, {0.020f, 0.010f}, {0.0f, 0.018f}};
-    for (int i = 0; i <= flowers; ++i) {
-        const float share = static_cast<float>(i) / flowers;
-        const Vector3 place = Lerp(from, to, share) - Vector3{0, sag * 4 * share * (1 - share), 0};
-        mesh.AddLathe(place, flower, 6, Coat(Surface::Plaster, Color::FromHex(i % 2 ? 0xF08A18 : 0xF4C021)), trim);
-    }
-}
-
 void AddDashboard(MeshData& mesh) {
     const Color soft = Coat(Surface::Plaster, Color::FromHex(0x34373B));
     // From the windscreen over the edge down to the knees, along the whole front.
@@ -276,8 +273,8 @@ void AddDashboard(MeshData& mesh) {
 
 } // namespace
 
-void AddBusCabin(MeshData& mesh, const BusDesign& design, std::vector<Vector3>& seats) {
-    Cabin cabin(mesh, design);
+void AddBusCabin(MeshData& mesh, MeshData& upholstery, const BusDesign& design, std::vector<Vector3>& seats) {
+    Cabin cabin(mesh, upholstery, design);
     cabin.AddFloor();
     cabin.AddStairs();
     cabin.AddWheelBoxes();
@@ -309,13 +306,6 @@ void AddDriverPlace(MeshData& mesh) {
     mesh.AddBevelledBox({0.10f, drawnFloor + 0.16f, 4.95f}, {0.28f, 0.32f, 0.5f}, 0.05f, Plastic(), trim);
     AddBar(mesh, {0.12f, 1.15f, 4.95f}, {0.16f, 1.44f, 4.88f}, Steel(), 0.012f);
     mesh.AddBevelledBox({0.16f, 1.47f, 4.875f}, {0.055f, 0.075f, 0.055f}, 0.02f, Rubber(), trim);
-    // A small shrine on the dashboard, and flowers along the windscreen.
-    mesh.AddBevelledBox({-0.05f, 1.33f, 5.55f}, {0.12f, 0.04f, 0.09f}, 0.01f,
-                        Coat(Surface::Metal, Color::FromHex(0xC8962A)), trim);
-    static constexpr Vector2 idol[] = {{0.045f, 0},     {0.05f, 0.03f}, {0.028f, 0.07f},
-                                       {0.036f, 0.10f}, {0.02f, 0.13f}, {0.0f, 0.16f}};
-    mesh.AddLathe({-0.05f, 1.35f, 5.55f}, idol, 8, Coat(Surface::Metal, Color::FromHex(0xE8B040)), trim);
-    AddGarland(mesh, {-1.0f, 2.46f, 5.62f}, {1.0f, 2.46f, 5.62f}, 0.09f);
     // Sun visor and inner mirror.
     mesh.AddBox({0.62f, 2.60f, 5.48f}, {0.80f, 0.02f, 0.18f}, Coat(Surface::Metal, Color::FromHex(0x3A4A3E)), trim);
     mesh.AddBevelledBox({-0.15f, 2.56f, 5.40f}, {0.40f, 0.13f, 0.04f}, 0.02f, Plastic(), trim);

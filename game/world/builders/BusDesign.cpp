@@ -14,6 +14,27 @@ static std::vector<engine::Vector3> MakeStairs(float floor, float middle) {
     return stairs;
 }
 
+static std::vector<BusMount> MakeMounts(const BusMeasures& bus) {
+    std::vector<BusMount> mounts{{"Front_Guard", {0, 0.42f, bus.front + 0.11f}},
+                                 {"Front_Top_Carrier", {0, bus.roofStart + 0.30f, bus.front - 1.85f}}};
+    // On the dashboard and under the upper edge of the windscreen; metres before the front, and above a city bus's
+    // road.
+    const auto addInside = [&](const char* name, float right, float up, float behind) {
+        mounts.push_back({name, {right, up + bus.lift, bus.front - behind}});
+    };
+    constexpr float dashboard = 1.29f;
+    addInside("AudioJukeBox", -0.94f, dashboard, 0.42f);
+    addInside("Fan", -0.64f, dashboard, 0.38f);
+    addInside("Photoframe", -0.38f, dashboard, 0.34f);
+    addInside("Ganesh", -0.06f, dashboard, 0.40f);
+    addInside("Clock", 0.17f, dashboard, 0.34f);
+    addInside("FlowerGarland", 0, 2.45f, 0.37f);
+    addInside("HangingFlower", 0, 2.52f, 0.42f);
+    addInside("Lemon_And_Chilli", -0.36f, 2.42f, 0.36f);
+    addInside("Evil_Eye", 0.18f, 2.42f, 0.36f);
+    return mounts;
+}
+
 BusMeasures::BusMeasures(const BusDesign& design)
     : length(design.length), front(length * 0.5f), back(-front), frontAxle(front - 2.65f), rearAxle(back + 3.1f),
       floor(design.floor), lift(floor - BusDesign().floor), sill(1.44f + lift), lintel(2.50f + lift),
@@ -31,6 +52,7 @@ BusMeasures::BusMeasures(const BusDesign& design)
         const auto place = static_cast<std::size_t>(design.doorWindow);
         addDoorway("Rear Door", pillars[place + 1], pillars[place]);
     }
+    mounts = MakeMounts(*this);
 }
 
 } // namespace world

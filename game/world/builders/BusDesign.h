@@ -41,6 +41,12 @@ struct BusDoorway {
     RECORD(BusDoorway, name, back, front, stairs)
 };
 
+// Where a bus carries something that its owner may choose: a bumper guard, a fan on the dashboard.
+struct BusMount {
+    std::string name; // of the part, as the garage sells it
+    engine::Vector3 place;
+};
+
 struct BusMeasures {
     static constexpr float width = 2.55f;
     static constexpr float wheelRadius = 0.51f;
@@ -64,6 +70,7 @@ struct BusMeasures {
 
     std::vector<float> pillars; // between the windows, from front to back
     std::vector<BusDoorway> doorways;
+    std::vector<BusMount> mounts;
 };
 
 } // namespace world

@@ -34,11 +34,14 @@ void AddRoundLamp(MeshData& mesh, Vector3 center, float direction, float radius,
 
 void AddMirror(MeshData& mesh, float side, float lift) {
     const Vector3 foot{side * 1.16f, 2.62f + lift, 5.72f};
-    const Vector3 head{side * 1.50f, 2.42f + lift, 6.06f};
+    const Matrix4x4 place = GetMirrorPlace(side);
+    const Vector3 head = place.GetPosition() + Vector3{0, 0.5f * mirrorSize.y + lift, 0};
     const Vector3 path[] = {foot, {side * 1.42f, 2.70f + lift, 5.95f}, head};
     const float radius[] = {0.022f};
     mesh.AddTube(path, radius, 6, Plastic(), trim);
-    mesh.AddBevelledBox(head - Vector3{0, 0.24f, 0}, {0.22f, 0.40f, 0.08f}, 0.03f, Plastic(), trim);
+    MeshData housing;
+    housing.AddBevelledBox({}, {mirrorSize.x + 0.045f, mirrorSize.y + 0.045f, 0.085f}, 0.03f, Plastic(), trim);
+    mesh.Append(housing, MoveBy({0, lift, 0}) * place);
 }
 
 // At the drawn front.
@@ -144,6 +147,10 @@ void AddBusFittings(MeshData& mesh, const BusMeasures& bus) {
     AddRoof(mesh, bus);
     AddUnderside(mesh, bus);
     AddRubbingStrips(mesh, bus);
+}
+
+Matrix4x4 GetMirrorPlace(float side) {
+    return Matrix4x4::Trs({side * 1.53f, 2.10f, 5.98f}, Quaternion::Euler(0, side * mirrorTurn, 0), Vector3::One());
 }
 
 MeshData BuildBusWheel(bool isTwin, bool isFar) {

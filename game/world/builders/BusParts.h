@@ -30,9 +30,21 @@ inline engine::Matrix4x4 MoveBy(engine::Vector3 way) {
 }
 inline constexpr float drawnFront = 6.0f;
 
-// The skin with its windows, seen from outside, and its lining, seen from inside. `isFar` has fewer pieces and no
-// lining.
-void AddBusShell(engine::MeshData& mesh, const BusMeasures& bus, bool isFar);
+struct BusPanes {
+    engine::MeshData windscreen;
+    engine::MeshData rearWindow;
+    engine::MeshData driverWindow;
+    engine::MeshData window; // one on the right, with its middle at z = 0; all others between two pillars are like it
+};
+
+// The skin, seen from outside, and its lining, seen from inside; the panes come apart. `isFar` has fewer pieces,
+// painted panes and no lining.
+BusPanes AddBusShell(engine::MeshData& mesh, const BusMeasures& bus, bool isFar);
+
+// The housing of an outer mirror, turned to the driver; `side` is -1 on the left.
+engine::Matrix4x4 GetMirrorPlace(float side);
+inline constexpr engine::Vector2 mirrorSize{0.25f, 0.45f};
+inline constexpr float mirrorTurn = 22.0f; // degrees
 
 // Lamps, bumpers, mirrors, grilles and what stands on the roof.
 void AddBusFittings(engine::MeshData& mesh, const BusMeasures& bus);
@@ -54,14 +66,19 @@ inline constexpr BusBoard dialBoard{3};
 void AddBoard(engine::MeshData& mesh, engine::Vector3 center, engine::Vector3 right, engine::Vector2 size,
               const BusBoard& board);
 
-// Floor, steps, wheel boxes, seats and rails; tells where one sits.
-void AddBusCabin(engine::MeshData& mesh, const BusDesign& design, std::vector<engine::Vector3>& seats);
+// Floor, steps, wheel boxes, seats and rails; tells where one sits. The cloth of the seats comes white and apart.
+void AddBusCabin(engine::MeshData& mesh, engine::MeshData& upholstery, const BusDesign& design,
+                 std::vector<engine::Vector3>& seats);
 // Dashboard, driver's seat and what decorates them, at the drawn front.
 void AddDriverPlace(engine::MeshData& mesh);
 // Where the instruments are there, tilted towards the driver; the hubs of their needles lie on it.
 engine::Matrix4x4 GetInstrumentPlace();
 inline constexpr engine::Vector3 speedHub{-0.168f, 0.09f, -0.108f};
 inline constexpr engine::Vector3 revolutionHub{0.168f, 0.09f, -0.108f};
+
+// What a driver decorates his place with, each at its own mount.
+engine::MeshData BuildGarland(); // along the upper edge of the windscreen
+engine::MeshData BuildShrine();
 
 // With the hub at the origin, the outside along +x.
 engine::MeshData BuildBusWheel(bool isTwin, bool isFar);

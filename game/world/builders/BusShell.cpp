@@ -74,7 +74,7 @@ public:
     Shell(MeshData& mesh, const BusMeasures& bus, bool isFar)
         : _mesh(mesh), _bus(bus), _isFar(isFar), _driverWindow(bus.front - 0.40f), _screen(1.28f + bus.lift) {}
 
-    void Add();
+    BusPanes Add();
 
 private:
     float GetFront(float y) const { return _bus.front - GetFrontLean(y); }
@@ -87,7 +87,8 @@ private:
     std::vector<Ring> MakeRings() const;
     std::vector<NetPoint> MakeHalfRing(const Ring& ring) const;
 
-    void AddSkin(const NetPoint (&corners)[4], Skin skin);
+    void AddSkin(MeshData& mesh, const NetPoint (&corners)[4], Skin skin);
+    MeshData* FindPane(Vector3 place, Vector3 normal);
     void AddNet(const std::vector<std::vector<NetPoint>>& net);
     void AddRoof(const std::vector<NetPoint>& edge);
     void AddPanel(float side, float back, float front, float lowBack, float lowFront);
@@ -100,6 +101,7 @@ private:
     const bool _isFar;
     const float _driverWindow; // its front edge
     const float _screen;       // lower edge of the windscreen
+    BusPanes _panes;
 };
 
 bool Shell::IsDoor(float z) const {
@@ -215,20 +217,20 @@ std::vector<NetPoint> Shell::MakeHalfRing(const Ring& ring) const {
 }
 
 // Corners clockwise from outside.
-void Shell::AddSkin(const NetPoint (&corners)[4], Skin skin) {
+void Shell::AddSkin(MeshData& mesh, const NetPoint (&corners)[4], Skin skin) {
     if (engine::Distance(corners[0].position, corners[3].position) < 1e-3f &&
         engine::Distance(corners[1].position, corners[2].position) < 1e-3f) {
         return; // pressed flat by the slope of the front
     }
-    const auto first = static_cast<std::uint32_t>(_mesh.vertices.size());
+    const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     const Vector3 facing =
         Cross(corners[2].position - corners[0].position, corners[3].position - corners[1].position).Normalized();
     for (const NetPoint& corner : corners) {
-        _mesh.AddVertex({corner.position, corner.normal, GetLiveryPlace(_bus, corner.position, facing), GetCoat(skin)});
+        mesh.AddVertex({corner.position, corner.normal, GetLiveryPlace(_bus, corner.position, facing), GetCoat(skin)});
     }
-    const int slot = GetSlot(skin);
-    _mesh.AddTriangle(first, first + 1, first + 2, slot);
-    _mesh.AddTriangle(first, first + 2, first + 3, slot);
+    const int slot = &mesh == &_panes.windscreen ? Slot(BusSlot::Windscreen) : GetSlot(skin);
+    mesh.AddTriangle(first, first + 1, first + 2, slot);
+    mesh.AddTriangle(first, first + 2, first + 3, slot);
 }
 
 // A painted strip from the skirt to the belt, between two places along the side. Its lower edge may follow a wheel.
@@ -308,9 +310,21 @@ void Shell::AddEnds() {
             continue;
         }
         const NetPoint right[] = {low[i + 1], high[i + 1], high[i], low[i]};
-        AddSkin(right, Skin::Paint);
-        AddSkin({Mirror(right[3], -1), Mirror(right[2], -1), Mirror(right[1], -1), Mirror(right[0], -1)}, Skin::Paint);
+        AddSkin(_mesh, right, Skin::Paint);
+        AddSkin(_mesh, {Mirror(right[3], -1), Mirror(right[2], -1), Mirror(right[1], -1), Mirror(right[0], -1)},
+                Skin::Paint);
     }
+}
+
+// Null where there is another window like the one that is built.
+MeshData* Shell::FindPane(Vector3 place, Vector3 normal) {
+    if (std::fabs(normal.x) <= 0.85f) {
+        return normal.z > 0 ? &_panes.windscreen : &_panes.rearWindow;
+    }
+    if (place.x < 0 || place.z < _bus.pillars[1]) {
+        return nullptr;
+    }
+    return place.z > _bus.pillars[0] ? &_panes.driverWindow : &_panes.window;
 }
 
 void Shell::AddNet(const std::vector<std::vector<NetPoint>>& net) {
@@ -327,8 +341,14 @@ void Shell::AddNet(const std::vector<std::vector<NetPoint>>& net) {
                 if (skin == Skin::None && !_isFar) {
                     continue;
                 }
-                AddSkin(corners, skin == Skin::None ? Skin::Frame : skin);
-                if (skin != Skin::Glass && !_isFar) {
+                if (skin == Skin::Glass && !_isFar) {
+                    if (MeshData* pane = FindPane(middle, normal)) {
+                        AddSkin(*pane, corners, skin);
+                    }
+                    continue;
+                }
+                AddSkin(_mesh, corners, skin == Skin::None ? Skin::Frame : skin);
+                if (!_isFar) {
                     AddLining(_mesh, corners);
                 }
             }
@@ -346,14 +366,14 @@ void Shell::AddRoof(const std::vector<NetPoint>& edge) {
         for (NetPoint& corner : corners) {
             corner.normal = Vector3::Up();
         }
-        AddSkin(corners, Skin::Paint);
+        AddSkin(_mesh, corners, Skin::Paint);
         if (!_isFar) {
             AddLining(_mesh, corners);
         }
     }
 }
 
-void Shell::Add() {
+BusPanes Shell::Add() {
     std::vector<std::vector<NetPoint>> net;
     for (const Ring& ring : MakeRings()) {
         net.push_back(MakeHalfRing(ring));
@@ -366,11 +386,16 @@ void Shell::Add() {
     AddRoof(net.back());
     AddSides();
     AddEnds();
+    const float middle = 0.5f * (_bus.pillars[0] + _bus.pillars[1]);
+    for (engine::Vertex& vertex : _panes.window.vertices) {
+        vertex.position.z -= middle;
+    }
+    return std::move(_panes);
 }
 
 } // namespace
 
-void AddBusShell(MeshData& mesh, const BusMeasures& bus, bool isFar) { Shell(mesh, bus, isFar).Add(); }
+BusPanes AddBusShell(MeshData& mesh, const BusMeasures& bus, bool isFar) { return Shell(mesh, bus, isFar).Add(); }
 
 // Between the wheels, and behind a second door.
 BusStretch GetLuggageHold(const BusMeasures& bus) {

@@ -10,8 +10,10 @@
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+#include "game/cameras/VehicleGlassController.h"
 #include "game/foundation/Layers.h"
 #include "game/vehicle/CameraAngles.h"
+#include "game/vehicle/GlassReference.h"
 
 #include <gtest/gtest.h>
 
@@ -339,6 +341,23 @@ TEST_F(RideCameraTest, AnchorsCanBeOverridden) {
     EXPECT_EQ(target->TryGetAnchor(SimViewId::Orbit), authored);
     EXPECT_FALSE(target->TryGetAnchor(SimViewId::Bumper));
     EXPECT_EQ(target->TryGetAnchor(SimViewId::Chase).Get(), bus.Get());
+}
+
+TEST_F(RideCameraTest, GlassIsClearFromInsideAndMirrorsFromOutside) {
+    const auto pane = Material::Create("glass", "Windscreen");
+    vehicle::GlassReference& glass = bus->AddComponent<vehicle::GlassReference>();
+    glass.glass = {pane};
+    director->Bind(bus->GetComponent<SimCameraTarget>());
+    bridge->SwitchCam(CameraAngleEnum::Follow);
+    SceneObject::Create("Ride").AddComponent<VehicleGlassController>().Initialize(&glass, *bridge);
+    const std::pair<CameraAngleEnum, float> views[] = {{CameraAngleEnum::Follow, glass.exteriorAlpha},
+                                                       {CameraAngleEnum::Cabin, glass.interiorAlpha},
+                                                       {CameraAngleEnum::TopOfTheTruck, glass.interiorAlpha},
+                                                       {CameraAngleEnum::Orbit, glass.exteriorAlpha}};
+    for (const auto& [view, alpha] : views) {
+        bridge->SwitchCam(view);
+        EXPECT_FLOAT_EQ(pane->values.GetColor("_Color").a, alpha) << ToText(view);
+    }
 }
 
 TEST_F(RideCameraTest, AngleTablesAnswerAndRemember) {

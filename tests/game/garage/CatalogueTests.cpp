@@ -28,6 +28,12 @@ protected:
     const VehicleInfoSO& buses = *garage.truckInfo;
 };
 
+TEST_F(Catalogue, HasAPartForEachMountOfABus) {
+    for (const world::BusMount& mount : world::GetBusModel().measures.mounts) {
+        EXPECT_TRUE(engine::FromText<CustomizablePartType>(mount.name)) << mount.name;
+    }
+}
+
 TEST_F(Catalogue, KnowsEverythingOfEachModel) {
     std::set<VehicleID> models;
     std::set<std::string> shapes;

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusSounds.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
@@ -195,6 +196,23 @@ TEST_F(PlayerBusTest, WipersSweepUntilTheyAreSwitchedOffAndComeToRest) {
     World::StepFor(stroke + 0.1);
     EXPECT_LT(getTurn(), 0.1f);
     EXPECT_GT(Dot(resting, arm.GetForward()), 0.999f) << "it stays on the glass";
+}
+
+TEST_F(PlayerBusTest, HeadLampsGoOutWithTheEngineAndComeBackWithIt) {
+    VehicleLights& lights = *bus->GetComponent<VehicleLights>();
+    const VehicleLamp& lamp = *lights.lowBeams.lamps.front();
+    drive->engine.Start();
+    World::StepFor(2);
+    EXPECT_GT(lamp.GetLevel(), 0.0f) << "glows by day";
+    EXPECT_LT(lamp.GetLevel(), 0.5f);
+    lights.lowBeams.SetOn(true);
+    EXPECT_FLOAT_EQ(lamp.GetLevel(), 1.0f);
+    drive->engine.Stop();
+    World::StepFor(0.1);
+    EXPECT_FLOAT_EQ(lamp.GetLevel(), 0.0f);
+    drive->engine.Start();
+    World::StepFor(2);
+    EXPECT_FLOAT_EQ(lamp.GetLevel(), 1.0f);
 }
 
 TEST_F(PlayerBusTest, IsPutIntoItsPlaceOnceAndNeverLeftFrozen) {

@@ -128,6 +128,25 @@ void CheckBus(const BusDesign& design) {
         EXPECT_NEAR(parts.at(wheel)->position.y + rim.GetMin().y, 0, 0.01f) << "doesn't stand on the ground";
         EXPECT_NEAR(rim.center.y, 0, 0.01f) << "would roll like an egg";
     }
+    // A window between each two pillars, on its side, and looking outwards.
+    for (int i = 0; i < 2 * design.windows; ++i) {
+        const bool isLeft = i % 2;
+        const auto part =
+            parts.find(std::string("Body/Window ") + (isLeft ? "Left " : "Right ") + std::to_string(i / 2 + 1));
+        ASSERT_EQ(part != parts.end(), !isLeft || i / 2 != design.doorWindow);
+        if (part == parts.end()) {
+            continue;
+        }
+        MeshData pane;
+        pane.Append(part->second->mesh,
+                    engine::Matrix4x4::Trs(part->second->position, engine::Quaternion::Euler(part->second->turn),
+                                           Vector3::One()));
+        const auto pillar = static_cast<std::size_t>(i / 2);
+        EXPECT_GT(pane.GetBounds().GetMin().z, bus.measures.pillars[pillar + 1]);
+        EXPECT_LT(pane.GetBounds().GetMax().z, bus.measures.pillars[pillar]);
+        EXPECT_GT(pane.GetBounds().center.x * pane.vertices.front().normal.x, 1.0f);
+        EXPECT_EQ(pane.vertices.front().normal.x < 0, isLeft);
+    }
     const engine::Bounds leaf = parts.at("Body/Front Door/Leaf 1")->mesh.GetBounds();
     EXPECT_NEAR(leaf.GetMin().z, 0, 0.01f) << "doesn't turn at its hinge";
     EXPECT_EQ(parts.count("Body/Luggage Flap Left 1"), bus.measures.hasHold);
