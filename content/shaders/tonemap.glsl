@@ -3,16 +3,12 @@
 #include "frame.glsl"
 #include "fullscreen.glsl"
 #include "target.glsl"
+#include "film.glsl"
 
 #ifdef FRAGMENT
 uniform sampler2D _Light;
 
 layout(location = 0) out vec4 pixel;
-
-// Bright things keep their colour and fade softly into white, as on film.
-vec3 ToFilm(vec3 c) {
-    return clamp((c * (2.51 * c + 0.03)) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0);
-}
 
 void main() {
     vec4 light = texelFetch(_Light, ivec2(gl_FragCoord.xy), 0);

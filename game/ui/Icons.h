@@ -22,8 +22,8 @@ GAME_ENUM(Icon, int,
           Back, Forward, Up, Down, Close, Check, Plus, Minus, Menu, Settings, Search, Edit, Refresh, Play, Pause, Lock,
           Unlock, Info, Help, Warning, Sound, Mute, Share, Trash, Eye,
           // Driving
-          Fuel, Engine, Wrench, Horn, Lamp, Wiper, Door, Brake, Seat, Steering, Route, Clock, Speed, Wash, Food, Sleep,
-          TurnLeft, TurnRight, Temperature, Charge,
+          Fuel, Engine, Wrench, Horn, Lamp, Wiper, Mirror, Door, Brake, Seat, Steering, Route, Clock, Speed, Wash, Food,
+          Sleep, TurnLeft, TurnRight, Temperature, Charge,
           // Weather
           Sun, Moon, Cloud, Rain, Storm)
 

@@ -3,7 +3,7 @@
 //
 //   Controllers        Vehicle LOD Controller, Camera Angles, Player Collision Counter, Glass Reference,
 //                      Door Sound
-//   Data Containers
+//   Data Containers    Wiper Reference, Mirror Reference
 //   Light Managers
 //   Passengers         its passengers' side; who is aboard hangs below it
 //

@@ -8,6 +8,7 @@
 #include "game/vehicle/VehicleCameraLODController.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
+#include "game/vehicle/mirrors/MirrorRefereces.h"
 #include "game/vehicle/passengers/PassengerModule.h"
 #include "game/vehicle/wipers/WiperRotation.h"
 
@@ -60,6 +61,7 @@ void PlayerVehicleManager::ConfigureSetup() {
     busController = &bus.GetOrAddComponent<BusController>();
     vehicleCollisionHandler = &bus.GetOrAddComponent<VehicleCollisionHandler>();
     wiperReference = &WiperReference::Add(bus);
+    mirrorReference = &MirrorRefereces::Add(bus);
     GetOrCreateChild(bus, busHolder::lightManagers);
 }
 

@@ -14,6 +14,7 @@ namespace vehicle {
 class BusController;
 class CameraAngles;
 class GlassReference;
+class MirrorRefereces;
 class PassengerModule;
 class PlayerCollisionCounter;
 class VehicleCameraLODController;
@@ -38,6 +39,7 @@ public:
     engine::Ref<VehicleCollisionHandler> vehicleCollisionHandler;
     engine::Ref<WiperReference> wiperReference;
     engine::Ref<GlassReference> glassReference;
+    engine::Ref<MirrorRefereces> mirrorReference;
     engine::Ref<engine::SceneObject> steeringWheel; // its model
     const world::BusModel* model = nullptr;         // its shape, seats included; made at run time
 
@@ -46,7 +48,8 @@ public:
     float maxSteeringSensitivity = 360.0f;
 
     FIELDS(cameraAngles, busController, playerCollisionCounter, cameraLODController, vehicleCollisionHandler,
-           wiperReference, glassReference, steeringWheel, minSteeringSensitivity, maxSteeringSensitivity)
+           wiperReference, glassReference, mirrorReference, steeringWheel, minSteeringSensitivity,
+           maxSteeringSensitivity)
 
     // Found on the same object when it isn't set.
     engine::Ref<engine::VehicleController> GetPhysicsController();

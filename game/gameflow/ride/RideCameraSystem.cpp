@@ -10,6 +10,8 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/MirrorController.h"
+#include "game/vehicle/mirrors/MirrorRefereces.h"
 #include "game/vehicle/sounds/AudioListenerAnchor.h"
 #include "game/vehicle/sounds/AudioManager.h"
 
@@ -33,6 +35,19 @@ void RideCameraSystem::InitializeCameraForRun(Ref<SceneObject> bus) {
 
 void RideCameraSystem::MixFor(cameras::SimViewId view) {
     GetObject().GetOrAddComponent<vehicle::AudioManager>().SetCabinView(cameras::IsInside(view));
+    UpdateMirrors();
+}
+
+// The driver looks into those of the bus.
+void RideCameraSystem::UpdateMirrors() {
+    if (!GetRide().hudController || !GetRide().bus->TruckTransform) {
+        return;
+    }
+    const bool isCab = GetRide().rideCamera->GetCurrentCameraAngle() == vehicle::CameraAngleEnum::Cabin;
+    vehicle::MirrorController& hud = *GetRide().hudController->GetComponent<vehicle::MirrorController>();
+    hud.SetIsRightMirrorNeeded(!isCab);
+    GetRide().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>()->mirrorReference->SetCamStatus(
+        isCab || hud.GetMirrorTurnedOn());
 }
 
 void RideCameraSystem::SetUIStatus(bool isShown) {
@@ -45,6 +60,8 @@ void RideCameraSystem::SetUIStatus(bool isShown) {
 void RideCameraSystem::Bind() {
     if (GetRide().hudController) {
         GetRide().hudController->OnInitialEngineStart.Add(&*GetRide().stops, &StopFlow::OnInitialEngineStart);
+        GetRide().hudController->GetComponent<vehicle::MirrorController>()->OnToggleClicked.Add(
+            this, &RideCameraSystem::UpdateMirrors);
     }
 }
 

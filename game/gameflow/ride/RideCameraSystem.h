@@ -30,6 +30,7 @@ protected:
 private:
     engine::Ref<engine::SceneObject> GetFramingPoint() const; // none for a bus without one
     void MixFor(cameras::SimViewId view);
+    void UpdateMirrors();
 };
 
 } // namespace gameflow

@@ -59,6 +59,15 @@ float WiperShape(Vector2 p) {
                  Arc(p, {0, -0.38f}, 0.34f, 0.08f, -38.0f, 10.0f)});
 }
 
+// An outer mirror on its arm, with a car in it.
+float MirrorShape(Vector2 p) {
+    const float head =
+        Without(Block(p, {0.08f, -0.06f}, {0.44f, 0.76f}, 0.11f), Block(p, {0.08f, -0.06f}, {0.3f, 0.62f}, 0.06f));
+    const float car =
+        Join({Block(p, {0.08f, -0.16f}, {0.2f, 0.14f}, 0.04f), Block(p, {0.08f, -0.06f}, {0.13f, 0.12f}, 0.04f)});
+    return Join({head, car, Line(p, {{-0.34f, 0.42f}, {-0.02f, 0.38f}}, 0.08f)});
+}
+
 float DoorShape(Vector2 p) {
     const Vector2 q = Mirrored(p);
     const float leaves =
@@ -190,31 +199,20 @@ float StormShape(Vector2 p) {
 } // namespace
 
 IconDrawings DrawDrivingIcons() {
-    return {{Icon::Fuel, Flat(FuelShape)},
-            {Icon::Engine, Flat(EngineShape)},
-            {Icon::Wrench, Flat(WrenchShape)},
-            {Icon::Horn, Flat(HornShape)},
-            {Icon::Lamp, Flat(LampShape)},
-            {Icon::Wiper, Flat(WiperShape)},
-            {Icon::Door, Flat(DoorShape)},
-            {Icon::Brake, Flat(BrakeShape)},
-            {Icon::Seat, Flat(SeatShape)},
-            {Icon::Steering, Flat(SteeringShape)},
-            {Icon::Route, Flat(RouteShape)},
-            {Icon::Clock, Flat(ClockShape)},
-            {Icon::Speed, Flat(SpeedShape)},
-            {Icon::Wash, Flat(WashShape)},
-            {Icon::Food, Flat(FoodShape)},
-            {Icon::Sleep, Flat(SleepShape)},
-            {Icon::TurnLeft, Flat([](Vector2 p) { return TurnShape({-p.x, p.y}); })},
-            {Icon::TurnRight, Flat(TurnShape)},
-            {Icon::Temperature, Flat(TemperatureShape)},
-            {Icon::Charge, Flat(ChargeShape)},
-            {Icon::Sun, Flat(SunShape)},
-            {Icon::Moon, Flat(MoonShape)},
-            {Icon::Cloud, Flat(CloudShape)},
-            {Icon::Rain, Flat(RainShape)},
-            {Icon::Storm, Flat(StormShape)}};
+    return {
+        {Icon::Fuel, Flat(FuelShape)},         {Icon::Engine, Flat(EngineShape)},
+        {Icon::Wrench, Flat(WrenchShape)},     {Icon::Horn, Flat(HornShape)},
+        {Icon::Lamp, Flat(LampShape)},         {Icon::Wiper, Flat(WiperShape)},
+        {Icon::Mirror, Flat(MirrorShape)},     {Icon::Door, Flat(DoorShape)},
+        {Icon::Brake, Flat(BrakeShape)},       {Icon::Seat, Flat(SeatShape)},
+        {Icon::Steering, Flat(SteeringShape)}, {Icon::Route, Flat(RouteShape)},
+        {Icon::Clock, Flat(ClockShape)},       {Icon::Speed, Flat(SpeedShape)},
+        {Icon::Wash, Flat(WashShape)},         {Icon::Food, Flat(FoodShape)},
+        {Icon::Sleep, Flat(SleepShape)},       {Icon::TurnLeft, Flat([](Vector2 p) { return TurnShape({-p.x, p.y}); })},
+        {Icon::TurnRight, Flat(TurnShape)},    {Icon::Temperature, Flat(TemperatureShape)},
+        {Icon::Charge, Flat(ChargeShape)},     {Icon::Sun, Flat(SunShape)},
+        {Icon::Moon, Flat(MoonShape)},         {Icon::Cloud, Flat(CloudShape)},
+        {Icon::Rain, Flat(RainShape)},         {Icon::Storm, Flat(StormShape)}};
 }
 
 } // namespace ui

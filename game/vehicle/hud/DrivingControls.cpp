@@ -26,7 +26,9 @@ namespace vehicle {
 
 namespace {
 
-constexpr float switchSize = 92.0f;
+using hud::AddSwitch;
+using hud::SwitchDesign;
+using hud::switchSize;
 constexpr float switchGap = 16.0f;
 constexpr float switchFoot = 24.0f; // above the lower edge of the screen
 constexpr float wheelSize = 340.0f;
@@ -63,21 +65,6 @@ void AddSpeed(SceneObject& row, HUDController& hud, BusHUDController& way) {
 }
 
 // --- Switches ---
-
-struct SwitchDesign {
-    Icon icon;
-    const char* key;    // as printed on it
-    const char* button; // of the gamepad
-    Color lit;
-    HUDController::IsSwitchedOn isOn;
-};
-
-Button& AddSwitch(SceneObject& parent, HUDController& hud, const SwitchDesign& design) {
-    Button& button = ui::AddIconButton(parent, design.icon, ButtonKind::Dark, switchSize);
-    ui::AddEdgeKeyCap(button.GetObject(), design.key, design.button);
-    hud.AddSwitch(*button.GetObject().GetChild(0).GetComponent<Image>(), design.lit, design.isOn);
-    return button;
-}
 
 // One that the bus itself reads, as it reads keys.
 Ref<OnScreenButton> AddDrivingSwitch(SceneObject& parent, HUDController& hud, const SwitchDesign& design) {
@@ -132,8 +119,9 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
     return drawer.AddComponent<CanvasGroup>();
 }
 
-void AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
-                 CustomMobileVehicleInputProvider& provider) {
+// Returns the drawer.
+SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
+                         CustomMobileVehicleInputProvider& provider) {
     LinearLayout& line = ui::AddRow(screen, switchGap);
     line.alignment = ChildAlignment::LowerCenter;
     line.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, switchFoot}, {1000, 204});
@@ -178,6 +166,7 @@ void AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
     AmenitiesOptionsUI& amenities = hud.GetObject().AddComponent<AmenitiesOptionsUI>();
     amenities._comfort = &comfort;
     amenities._content = drawer.GetComponent<GridLayout>();
+    return drawer.GetObject();
 }
 
 // Above the air conditioning, at the right end of the switches.
@@ -278,7 +267,7 @@ Ref<CustomMobileInputButton> AddPedal(SceneObject& hands, const PedalDesign& des
 
 } // namespace
 
-void AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDController& way) {
+SceneObject& AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDController& way) {
     auto& provider = hud.GetObject().AddComponent<CustomMobileVehicleInputProvider>();
     SceneObject& hands = screen.AddChild("For Fingers");
     hands.AddComponent<RectTransform>().Stretch();
@@ -289,9 +278,10 @@ void AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDControlle
     hud.rightLeftController = &AddSteeringButtons(hands, provider);
     provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, colors::leaf, 0.1f, 3.0f});
     provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, colors::berry, 0.2f, 1.6f});
-    AddSwitches(screen, hud, way, provider);
+    SceneObject& drawer = AddSwitches(screen, hud, way, provider);
     AddGearKnob(screen, hud);
     CruiseControlManager::Add(hud.GetObject(), screen);
+    return drawer;
 }
 
 } // namespace vehicle

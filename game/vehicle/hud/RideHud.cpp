@@ -8,16 +8,19 @@
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/DrivingControls.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/MirrorController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/RoundMap.h"
 #include "game/vehicle/hud/TimerController.h"
+#include "game/vehicle/mirrors/MirrorRefereces.h"
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -57,6 +60,13 @@ static Button& AddChannelButton(SceneObject& parent, Icon icon, const char* chan
     Button& button = ui::AddIconButton(parent, icon, ButtonKind::Dark);
     const auto event = Resources::Load<foundation::GameEventSO>(channel);
     button.OnClicked.Add(&button, [event] { event->RaiseEvent(); });
+    return button;
+}
+
+Button& hud::AddSwitch(SceneObject& parent, HUDController& hud, const SwitchDesign& design) {
+    Button& button = ui::AddIconButton(parent, design.icon, ButtonKind::Dark, switchSize);
+    ui::AddEdgeKeyCap(button.GetObject(), design.key, design.button);
+    hud.AddSwitch(*button.GetObject().GetChild(0).GetComponent<Image>(), design.lit, design.isOn);
     return button;
 }
 
@@ -168,7 +178,9 @@ HUDController& AddRideHud(Scene& scene) {
     AddNextStop(screen, way);
     AddTopButtons(screen);
     AddBusCard(screen, hud, way);
-    AddDrivingControls(screen, hud, way);
+    const HudPlaces places{hud, screen, AddDrivingControls(screen, hud, way)};
+    MirrorController::Add(places);
+    OnRideHudMade.Raise(places);
 
     AddIgnition(safe, hud);
     way._boardingScreenController = &BoardingScreenController::Add(safe);
@@ -181,6 +193,7 @@ HUDController& AddRideHud(Scene& scene) {
 void BeginRide(HUDController& hud, VehicleController& bus, const RideInfo& ride) {
     hud.Init(bus);
     hud.GetComponent<CruiseControlManager>()->Init(bus);
+    hud.GetComponent<MirrorController>()->Initialize(*bus.GetComponent<PlayerVehicleManager>()->mirrorReference);
     hud.GetComponent<BusHUDController>()->Initialize(ride);
 }
 

@@ -3,7 +3,12 @@
 //
 //   HUDController& hud = AddRideHud(scene);          // hidden
 //   BeginRide(hud, bus, {.destination = "Salem"});   // when the bus has been made
+//
+// Other folders add what they have to show when it is built:
+//
+//   OnRideHudMade.Add([](const HudPlaces& places) { AddRadioBar(places.screen); });
 
+#include "engine/core/Event.h"
 #include "game/vehicle/hud/RideInfo.h"
 
 namespace engine {
@@ -16,6 +21,14 @@ class VehicleController;
 namespace vehicle {
 
 class HUDController;
+
+struct HudPlaces {
+    HUDController& hud;
+    engine::SceneObject& screen; // what is there while one drives
+    engine::SceneObject& drawer; // with switches that are rarely used: see AddSwitch in RideHudParts.h
+};
+
+inline engine::Event<const HudPlaces&> OnRideHudMade;
 
 HUDController& AddRideHud(engine::Scene& scene);
 void BeginRide(HUDController& hud, engine::VehicleController& bus, const RideInfo& ride);

@@ -3,7 +3,9 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "game/ui/Icons.h"
 #include "game/ui/motions/Transitions.h"
+#include "game/vehicle/hud/HUDController.h"
 
 namespace vehicle::hud {
 
@@ -17,6 +19,17 @@ engine::Image& AddBox(engine::SceneObject& parent, engine::Vector2 anchor, engin
 // Lets a panel come in from that edge of the screen whenever what it lies on is shown anew.
 void SlideFrom(engine::Component& panel, ui::originDirection edge);
 void SlidePanelsIn(engine::SceneObject& screen);
+
+struct SwitchDesign {
+    ui::Icon icon;
+    const char* key;    // as printed on it
+    const char* button; // of the gamepad
+    engine::Color lit;
+    HUDController::IsSwitchedOn isOn;
+};
+
+inline constexpr float switchSize = 92.0f;
+engine::Button& AddSwitch(engine::SceneObject& parent, HUDController& hud, const SwitchDesign& design);
 
 // Takes the next view of the bus. For the screen's top.
 engine::Button& AddViewButton(engine::SceneObject& parent);
