@@ -22,7 +22,7 @@ static Camera& AddMirror(SceneObject& pane, float side) {
     SceneObject& eye = pane.AddChild("Camera");
     // Beside the housing, so that the flank of the bus fills the inner edge only.
     const Quaternion straight = Quaternion::Euler(0, -pane.GetLocalEulerAngles().y, 0);
-    eye.SetLocalPose(straight * Vector3{side * 0.22f, 0, -0.05f}, straight * Quaternion::Euler(5, 180 - side * 6, 0));
+    eye.SetLocalPose(straight * Vector3{side * 0.22f, 0, -0.05f}, straight * Quaternion::Euler(5, 180 - side * 3, 0));
     Camera& camera = eye.AddComponent<Camera>();
     camera.fieldOfView = 42.0f;
     camera.nearClip = 0.3f;
@@ -99,7 +99,7 @@ static bool IsPaneSeen(const Camera& mirror) {
            IsBoxInside(viewer->GetFrustum(), Bounds{pane.GetPosition(), Vector3::One() * 0.05f});
 }
 
-bool MirrorRefereces::IsNeeded(const Camera& mirror) const { return _renderMirrors && (isOnHud || IsPaneSeen(mirror)); }
+bool MirrorRefereces::IsNeeded(const Camera& mirror) const { return isOnHud || (_renderMirrors && IsPaneSeen(mirror)); }
 
 void MirrorRefereces::EachLateFrame() {
     if (_mirrorCameras.empty()) {

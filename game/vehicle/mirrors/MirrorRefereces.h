@@ -26,8 +26,8 @@ public:
     const std::vector<engine::Ref<engine::Camera>>& GetMirrorCameras() const { return _mirrorCameras; }
     bool IsMirror(const engine::Camera& camera) const;
 
-    void SetCamStatus(bool status);
-    bool isOnHud = false; // all of them are drawn, whether or not somebody sees the panes
+    void SetCamStatus(bool status); // whether somebody may look into the panes
+    bool isOnHud = false;           // all of them are drawn then
 
     FIELDS(_mirrorCameras, isOnHud)
 

@@ -5,6 +5,8 @@
 
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/settings/SettingsSaveData.h"
@@ -23,6 +25,7 @@
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/TimerController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
+#include "game/vehicle/mirrors/MirrorRefereces.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "tests/game/ui/Player.h"
 
@@ -397,6 +400,44 @@ TEST_F(RideHudTest, MenusTakeTheArrowsThatArePressedInThemAndNoFootFromTheBrake)
     Wait(1);
     EXPECT_EQ(drive->input.values.brake, 0.0f);
     Input::InjectKey(Key::Down, false);
+}
+
+TEST_F(RideHudTest, MirrorsShowWhoComesUpBehindOnHisOwnSide) {
+    const auto paint = Material::Create("lit", "Red");
+    paint->values.SetColor("_Color", Color::FromHex(0xFF0000));
+    MeshData car;
+    car.AddBox({}, {1.8f, 1.4f, 4.0f});
+    SceneObject& follower = SceneObject::Create("Follower"); // in the next lane on the right
+    follower.SetPosition({3.5f, 0.8f, -10});
+    follower.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(car)), paint);
+    // Of the left mirror, then of the right one: how much of each half is red.
+    const auto countRed = [] {
+        const Picture shown = Renderer::TakePicture(960, 540);
+        std::array<int, 4> red{};
+        for (std::size_t half = 0; half < red.size(); ++half) {
+            const int left = (half < 2 ? 174 : 702) + 42 * static_cast<int>(half % 2);
+            for (int x = left; x < left + 42; ++x) {
+                for (int y = 370; y < 500; ++y) {
+                    const Color pixel = shown.GetPixel(x, y);
+                    red[half] += pixel.r > 0.4f && pixel.g < 0.2f;
+                }
+            }
+        }
+        return red;
+    };
+    Wait();
+    EXPECT_EQ(countRed(), (std::array<int, 4>{}));
+    Press(Key::N);
+    const std::array<int, 4> red = countRed();
+    EXPECT_EQ(red[0] + red[1], 0);
+    EXPECT_GT(red[3], 20);
+    EXPECT_GT(red[3], 2 * red[2]) << "it is in the outer half";
+    EXPECT_TRUE(foundation::SettingsSaveData::Instance()->mirrorsOn);
+    Press(Key::N);
+    EXPECT_EQ(countRed(), (std::array<int, 4>{}));
+    for (const Ref<Camera>& mirror : drive->GetComponent<PlayerVehicleManager>()->mirrorReference->GetMirrorCameras()) {
+        EXPECT_FALSE(mirror->IsEnabled());
+    }
 }
 
 TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
