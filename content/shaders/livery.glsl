@@ -21,6 +21,9 @@ uniform vec4 _TextRects[10]; // middle and size of each text, on the right and t
 uniform vec4 _TextColor;
 uniform vec4 _TextEdge; // so that it can be read on any paint
 
+uniform float _Gleam; // metres round the bus, where a light runs over new paint
+#pragma default(_Gleam, 99)
+
 #ifdef FRAGMENT
 void AddDirt(inout Surface surface) {
     float mud = GetDirtLevel(surface.userValue, 0u);
@@ -72,11 +75,13 @@ void AddTexts(inout vec3 paint, vec2 place, bool isRight) {
         return;
     }
     bool isNotice = found.z < 0.5; // a board of its own
+    float legible = clamp(2.0 - 14.0 * pixelSize / height, 0.0, 1.0); // small letters would only be noise from afar
     float away = (field - 0.5) * 0.16 * height; // metres inwards from the letters' edges
     vec3 ground = isNotice ? ToLight(vec3(0.91, 0.64, 0.15)) : ToLight(_TextEdge.rgb);
     vec3 ink = isNotice ? ToLight(vec3(0.07, 0.09, 0.14)) : ToLight(_TextColor.rgb);
-    paint = mix(paint, ground, isNotice ? 1.0 : clamp((away + min(0.012, 0.028 * height)) / pixelSize + 0.5, 0.0, 1.0) * step(0.01, field));
-    paint = mix(paint, ink, clamp(away / pixelSize + 0.5, 0.0, 1.0));
+    float border = clamp((away + min(0.012, 0.028 * height)) / pixelSize + 0.5, 0.0, 1.0) * step(0.01, field);
+    paint = mix(paint, ground, isNotice ? 1.0 : border * legible);
+    paint = mix(paint, ink, clamp(away / pixelSize + 0.5, 0.0, 1.0) * legible);
 }
 
 void DescribeSurface(inout Surface surface) {
@@ -84,11 +89,16 @@ void DescribeSurface(inout Surface surface) {
     vec3 paint = GetPaint(place);
     AddTexts(paint, place, surface.objectPosition.x + surface.objectNormal.x > 0.0); // flaps hang at an origin of their own
     surface.color *= place.y > roofPlace ? ToLight(vec3(0.957, 0.949, 0.925)) : paint;
+    // Panels are a little round: what they mirror runs along them in lines.
+    float upright = place.y < roofPlace ? 1.0 - abs(surface.normal.y) : 0.0;
+    surface.normal = normalize(surface.normal + vec3(0.0, 0.15 * (place.y - 0.72) * upright, 0.0));
     surface.occlusion = 0.55 + 0.45 * smoothstep(0.2, 1.3, surface.objectPosition.y);
     surface.smoothness = 0.92;
-    surface.reflectivity = 0.045;
+    surface.reflectivity = 0.06;
     if (surface.userValue != 0u) {
         AddDirt(surface);
     }
+    float away = (place.x + 0.6 * place.y - _Gleam) * 1.5;
+    surface.emission = vec3(1.0, 0.93, 0.80) * (0.55 * exp(-away * away) + 0.9 * exp(-away * away * 30.0));
 }
 #endif

@@ -21,6 +21,7 @@
 #include "game/ui/screens/ScreenTable.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/yard/CompanyYard.h"
+#include "game/world/yard/GarageHall.h"
 
 using namespace engine;
 using gameflow::MainMenuController;
@@ -109,8 +110,16 @@ void AddNeighbours(Scene& scene) {
 }
 
 void BuildYard(Scene& scene) {
-    world::BuildCompanyYard(scene).AddComponent<YardBus>();
+    SceneObject& busPlace = world::BuildCompanyYard(scene);
+    busPlace.AddComponent<YardBus>();
     AddNeighbours(scene);
+    std::vector<Ref<SceneObject>> outside;
+    for (SceneObject* object : scene.GetRootObjects()) {
+        if (object->GetName() == "Yard" || object->GetName() == "Neighbours") {
+            outside.emplace_back(object);
+        }
+    }
+    world::GarageHall::Add(scene, busPlace, std::move(outside));
 }
 
 } // namespace

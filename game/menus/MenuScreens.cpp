@@ -8,6 +8,7 @@
 #include "game/menus/career/PickerWheelController.h"
 #include "game/menus/career/StoreScreenController.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/garage/BrandMenuController.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -32,6 +33,7 @@ void RegisterMenuScreens() {
                          {screens::garage, &CompanyTrucksTab::Build},
                          {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
                          {customizationScreen, &CustomizationScreenControllerV2::Build},
+                         {screens::branding, &BrandMenuController::Build},
                          {screens::store, &StoreScreenController::Build},
                          {screens::dailyReward, &DailyRewardsUI::Build},
                          {screens::luckySpin, &PickerWheelController::Build},

@@ -55,6 +55,12 @@ void CompanyTrucksTab::Build(SceneObject& root) {
     LinearLayout& list = AddList(window.GetObject(), "Buses");
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     screen._cards = &list.GetObject();
+    AddButton(window.GetObject(), "Their paint and your company's name", ButtonKind::Quiet, Icon::Edit)
+        .OnClicked.AddAuthored(&screen, &CompanyTrucksTab::OpenBranding);
+}
+
+void CompanyTrucksTab::OpenBranding() {
+    GetScreenController()->UpdateScreen(screens::branding, ScreenParameter::OpenExclusive());
 }
 
 // --- The list ---

@@ -3,6 +3,9 @@
 #include "engine/animation/Tween.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
+#include "game/garage/BusLiveries.h"
+#include "game/menus/YardBus.h"
+#include "game/world/yard/GarageHall.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,7 +19,7 @@ COMPONENT_CODE(YardCamera)
 namespace {
 
 constexpr Vector3 busMiddle{0.5f, 1.6f, 2.0f};
-constexpr float busWidth = 12.6f; // metres, as it stands there
+constexpr float busWidth = 12.6f; // metres, as one of 12 m stands there
 constexpr float eyeHeight = 2.1f;
 constexpr float shortestDistance = 17.0f;
 
@@ -29,15 +32,28 @@ void YardCamera::WhenCreated() {
     _homeRotation = GetObject().GetRotation();
 }
 
+// Longer buses from farther away.
+static float GetBusWidth() {
+    const Ref<YardBus> yard = Scenes::FindFirst<YardBus>();
+    const world::BusModel* bus = yard ? yard->GetComponent<garage::VehicleBuilder>()->GetLoadedBus().model : nullptr;
+    return busWidth * std::max(bus ? bus->measures.length / 12.0f : 1.0f, 0.92f);
+}
+
 void YardCamera::ShowBusIn(Rect room) {
     const Ref<Camera> main = Camera::GetMain();
     if (!main) {
         return;
     }
+    if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
+        const world::BusLivery company = garage::GetCompanyLivery();
+        hall->Open();
+        hall->SetCompany(company.name);
+        hall->SetPaint(company.body);
+    }
     const Camera& camera = *main;
     const float halfHeight = std::tan(camera.fieldOfView / 2.0f / 57.29578f); // of the picture, a metre away
     const float halfWidth = halfHeight * camera.GetAspect();
-    const float distance = std::max(shortestDistance, busWidth / (room.GetSize().x * 2.0f * halfWidth));
+    const float distance = std::max(shortestDistance, GetBusWidth() / (room.GetSize().x * 2.0f * halfWidth));
     const Vector2 middle = room.GetCenter() * 2.0f - Vector2{1, 1};
     const float yaw = -std::atan(middle.x * halfWidth);
     const float pitch = std::atan2(eyeHeight - busMiddle.y, distance) + std::atan(middle.y * halfHeight);
@@ -46,6 +62,9 @@ void YardCamera::ShowBusIn(Rect room) {
 }
 
 void YardCamera::ShowYard() {
+    if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
+        hall->Close();
+    }
     if (const Ref<YardCamera> view = Scenes::FindFirst<YardCamera>()) {
         view->MoveTo(view->_homePosition, view->_homeRotation);
     }

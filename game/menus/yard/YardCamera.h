@@ -1,6 +1,6 @@
 #pragma once
-// YardCamera: the view of the company's yard behind the menu's screens. A screen that leaves only a part of it free
-// brings the bus there.
+// YardCamera: the view behind the menu's screens: of the company's yard, and for screens about a bus, of the hall where
+// it stands on a stage, in the part of the picture that they leave free.
 //
 //   YardCamera::ShowBusIn({{0, 0.3f}, {0.68f, 0.85f}});
 //   YardCamera::ShowYard();
@@ -14,7 +14,7 @@ class YardCamera : public engine::Component {
     COMPONENT(YardCamera, Component)
 
 public:
-    // `room` in shares of the screen, from its bottom left. Takes the main camera.
+    // In the hall. `room` in shares of the screen, from its bottom left. Takes the main camera.
     static void ShowBusIn(engine::Rect room);
     // As it is behind the home screen.
     static void ShowYard();

@@ -52,7 +52,7 @@ YardFrame AddYardFrame(CanvasScreen& screen, Vector2 cardSize) {
 
 void ShowBusInFrame(const CanvasScreen& screen) {
     const Vector2 size = screen.GetComponent<RectTransform>()->GetSize();
-    YardCamera::ShowBusIn({{0.01f, 340.0f / size.y}, {1.0f - 610.0f / size.x, 1.0f - 150.0f / size.y}});
+    YardCamera::ShowBusIn({{0.01f, 300.0f / size.y}, {1.0f - 662.0f / size.x, 1.0f - 150.0f / size.y}});
 }
 
 } // namespace menus

@@ -1,5 +1,5 @@
 #pragma once
-// YardFrame: what screens about a bus have in common: it stands in the yard, with a carousel of cards below it and a
+// YardFrame: what screens about a bus have in common: it stands in the hall, with a carousel of cards below it and a
 // paper beside it.
 
 #include "game/ui/buttons/CardButtonsSelector.h"

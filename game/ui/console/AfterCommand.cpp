@@ -2,7 +2,6 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
-#include "engine/core/Text.h"
 #include "engine/scene/Routine.h"
 
 #include <cstdlib>
@@ -26,7 +25,11 @@ void AddAfterCommand() {
         if (words.size() < 2) {
             throw std::invalid_argument("needs seconds and a command");
         }
-        RunLater(std::strtod(words[0].c_str(), nullptr), Join({words.begin() + 1, words.end()}, " "));
+        std::string command;
+        for (const std::string& word : std::vector(words.begin() + 1, words.end())) { // as they were written
+            command += (command.empty() ? "" : " ") + (word.find(' ') == word.npos ? word : '"' + word + '"');
+        }
+        RunLater(std::strtod(words[0].c_str(), nullptr), command);
         return std::string();
     });
 }

@@ -76,7 +76,7 @@ SceneObject& BuildCompanyYard(Scene& scene) {
     AddGreen(yard);
     AddCamera(scene);
     sky::AddSky(yard, {.hour = hour});
-    SceneObject& place = yard.AddChild("Bus Place");
+    SceneObject& place = scene.AddObject("Bus Place"); // of the hall, too
     place.SetPose({0.5f, 0, 2}, Quaternion::Euler(0, 130, 0));
     return place;
 }

@@ -1,0 +1,120 @@
+#include "game/menus/garage/BusStudio.h"
+
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Scene.h"
+#include "game/foundation/Layers.h"
+#include "game/world/yard/HallLight.h"
+
+using namespace engine;
+
+namespace menus {
+
+COMPONENT_CODE(BusStudio)
+
+static constexpr int layer = static_cast<int>(foundation::Layer::Capture);
+
+// A sheet that runs from the floor up the wall without an edge.
+static MeshData BuildBackdrop() {
+    constexpr int steps = 14;
+    constexpr float radius = 9.0f;
+    std::vector<Vector2> line{{-40, 0}};
+    for (int i = 0; i <= steps; ++i) {
+        const float angle = 0.5f * pi * static_cast<float>(i) / steps;
+        line.push_back({10 + radius * std::sin(angle), radius * (1 - std::cos(angle))});
+    }
+    line.push_back({10 + radius, 40});
+    MeshData sheet;
+    for (const Vector2& point : line) {
+        sheet.AddVertex({{-60, point.y, point.x}});
+        sheet.AddVertex({{60, point.y, point.x}});
+    }
+    for (std::uint32_t i = 0; i + 2 < sheet.vertices.size(); i += 2) {
+        sheet.AddTriangle(i, i + 2, i + 3);
+        sheet.AddTriangle(i, i + 3, i + 1);
+    }
+    sheet.RecalculateNormals();
+    return sheet;
+}
+
+BusStudio& BusStudio::Get() {
+    const Ref<BusStudio> studio = Scenes::FindFirst<BusStudio>();
+    return studio ? *studio : SceneObject::Create("Studio").AddComponent<BusStudio>();
+}
+
+void BusStudio::WhenCreated() {
+    SceneObject& root = GetObject();
+    root.SetPosition({900, 0, 0}); // where nobody looks
+    _place = &root.AddChild("Place");
+    _place->SetLocalEulerAngles({0, 130, 0});
+    _paper = Material::Create("lit", "Backdrop");
+    SceneObject& sheet = root.AddChild("Backdrop");
+    auto& renderer = sheet.AddComponent<MeshRenderer>();
+    renderer.SetMesh(Mesh::Create(BuildBackdrop(), "Backdrop"), _paper);
+    renderer.shadowCasting = ShadowCasting::Off;
+    sheet.SetLayer(layer);
+    _backdrop = &sheet;
+    _camera = &root.AddChild("Camera").AddComponent<Camera>();
+    _camera->SetEnabled(false);
+    _camera->cullingMask = foundation::MaskOf({foundation::Layer::Capture});
+    _camera->clear = CameraClear::Color;
+}
+
+void BusStudio::Photograph(Image& image, BusPhoto photo) {
+    std::erase_if(_requests, [&image](const Request& request) { return !request.image || &*request.image == &image; });
+    _requests.push_back({&image, std::move(photo)});
+}
+
+void BusStudio::EachFrame() {
+    std::erase_if(_requests, [](const Request& request) { return !request.image; });
+    if (_requests.empty()) {
+        return;
+    }
+    const Request next = _requests.front();
+    _requests.erase(_requests.begin());
+    next.image->SetOwnSprite(Take(next.photo));
+}
+
+const world::Bus& BusStudio::ShowBus(const BusPhoto& photo) {
+    for (const auto& [name, bus] : _buses) {
+        bus.root->SetActive(name == photo.design.name);
+    }
+    world::Bus& bus = _buses[photo.design.name];
+    if (!bus.root) {
+        bus = world::AddBus(*_place, photo.design.name, photo.livery, photo.design);
+        bus.root->SetLayerOfTree(layer);
+    } else {
+        world::WearLivery(*bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)], photo.livery,
+                          bus.model->measures);
+    }
+    return bus;
+}
+
+std::shared_ptr<Sprite> BusStudio::Take(const BusPhoto& photo) {
+    const world::Bus& bus = ShowBus(photo);
+    const world::BusMeasures& measures = bus.model->measures;
+    // In the bus's own space, from its right, which the light falls on.
+    Vector3 from{26, 2.2f, 1.0f};
+    Vector3 aim{1.2f, measures.height * 0.47f, -0.2f};
+    if (photo.shot == BusShot::Whole) {
+        aim = {0, measures.height * 0.46f, 0};
+        from = Vector3{0, 1.5f, 0} + Vector3{0.80f, 0.11f, 0.62f}.Normalized() * (3.35f * measures.length + 5.0f);
+    }
+    SceneObject& eye = _camera->GetObject();
+    eye.SetPosition(bus.root->TransformPoint(from));
+    eye.LookAt(bus.root->TransformPoint(aim));
+    _backdrop->SetLocalEulerAngles({0, eye.GetEulerAngles().y, 0});
+    _paper->values.SetColor("_Color", photo.backdrop);
+    _camera->background = photo.backdrop;
+    _camera->fieldOfView = photo.shot == BusShot::Whole ? 10.0f : 17.4f;
+    const auto picture = Texture::Create(static_cast<int>(size.x), static_cast<int>(size.y),
+                                         {.isTarget = true, .wrap = TextureWrap::Clamp});
+    const SceneLighting outside = std::exchange(SceneLighting::Get(), world::GetHallLight(1.0f));
+    _camera->target = picture;
+    _camera->RenderNow();
+    _camera->target = nullptr;
+    SceneLighting::Get() = outside;
+    picture->GenerateMips();
+    return std::make_shared<Sprite>(photo.design.name, picture);
+}
+
+} // namespace menus

@@ -1,0 +1,96 @@
+#include "game/ui/widgets/ColorPicker.h"
+
+#include "game/ui/ride/RideParts.h"
+
+#include <cmath>
+
+using namespace engine;
+
+namespace ui {
+
+COMPONENT_CODE(ColorPicker)
+
+// Shares of the wheel's size, from its middle; its outer edge is at a half.
+static constexpr float hueCircleInner = 0.405f;
+static constexpr float svSquareSize = 0.262f;
+
+ColorPicker& AddColorWheel(SceneObject& parent, float size) {
+    Image& image = parent.AddChild("Color Wheel").AddComponent<Image>();
+    image.material = Material::Create("colorpicker", "Color Picker");
+    image.material->values.SetFloat("_HueCircleInner", hueCircleInner);
+    image.material->values.SetFloat("_SVSquareSize", svSquareSize);
+    FixSize(image, {size, size});
+    return image.GetObject().AddComponent<ColorPicker>();
+}
+
+void ColorPicker::SetColor(Color color) {
+    color.ToHsv(h, s, v);
+    ApplyColor();
+}
+
+void ColorPicker::SetHSVValue(float hue, float saturation, float value) {
+    h = hue;
+    s = saturation;
+    v = value;
+    GetComponent<Image>()->material->values.SetVector("_HSV", Vector3{h, s, v});
+}
+
+void ColorPicker::ApplyColor() {
+    SetHSVValue(h, s, v);
+    OnColorChanged.Raise(GetColor(), h, s, v);
+}
+
+// --- Fingers ---
+
+// The middle is at (0, 0), the edges of the largest square in the rectangle are a half away.
+bool ColorPicker::TryFind(const PointerEvent& event, Vector2& place) const {
+    const RectTransform& area = *GetComponent<RectTransform>();
+    Vector2 local;
+    if (!area.ScreenToLocal(event.position, local)) {
+        return false;
+    }
+    const Rect rect = area.GetRect();
+    place = (local - rect.GetCenter()) / std::min(rect.GetSize().x, rect.GetSize().y);
+    return true;
+}
+
+void ColorPicker::WhenPointerDown(PointerEvent& event) {
+    Vector2 place;
+    if (!TryFind(event, place)) {
+        return;
+    }
+    const float far = place.Length();
+    if (far < 0.5f && far > hueCircleInner) {
+        pointerDownLocation = PointerDownLocation::HueCircle;
+    } else if (std::fabs(place.x) <= svSquareSize && std::fabs(place.y) <= svSquareSize) {
+        pointerDownLocation = PointerDownLocation::SvSqaure;
+    } else {
+        return;
+    }
+    Take(place);
+}
+
+void ColorPicker::WhenDragged(PointerEvent& event) {
+    if (Vector2 place; pointerDownLocation != PointerDownLocation::OutSide && TryFind(event, place)) {
+        Take(place);
+    }
+}
+
+void ColorPicker::WhenPointerUp(PointerEvent& /*event*/) { pointerDownLocation = PointerDownLocation::OutSide; }
+
+void ColorPicker::Take(Vector2 place) {
+    if (pointerDownLocation == PointerDownLocation::HueCircle) {
+        h = std::fmod(std::atan2(place.y, place.x) / (2 * pi) + 1.0f, 1.0f);
+    } else {
+        s = Clamp01((place.x + svSquareSize) / (2 * svSquareSize));
+        v = Clamp01((place.y + svSquareSize) / (2 * svSquareSize));
+    }
+    ApplyColor();
+}
+
+void ColorPicker::EachFrame() {
+    const Vector2 size = GetComponent<RectTransform>()->GetRect().GetSize();
+    GetComponent<Image>()->material->values.SetFloat("_AspectRatio", size.x / std::max(size.y, 1.0f));
+}
+
+} // namespace ui

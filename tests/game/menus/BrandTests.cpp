@@ -1,0 +1,122 @@
+#include "game/career/player/PlayerData.h"
+#include "game/garage/BusLiveries.h"
+#include "game/garage/VehicleBuilder.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/garage/BrandMenuController.h"
+#include "tests/game/menus/MenuTest.h"
+
+using career::PlayerData;
+using garage::GarageSaveData;
+
+namespace menus {
+namespace {
+
+using namespace player;
+
+class BrandTest : public MenuTest {
+protected:
+    BrandTest() {
+        engine::Ref<garage::VehicleSO> model;
+        garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
+        std::string uniqueID;
+        GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), uniqueID);
+        OpenMenu();
+    }
+
+    static void OpenDesigner() {
+        Tap("My buses");
+        Tap("Their paint and your company's name");
+    }
+
+    // From the middle of the wheel, in shares of its size.
+    static engine::Vector2 GetPlace(engine::Vector2 share) {
+        const auto corners = GetPicker().GetComponent<engine::RectTransform>()->GetWorldCorners();
+        const float size = corners[2].x - corners[0].x;
+        return GetMiddle(GetPicker()) + share * size;
+    }
+    static ui::ColorPicker& GetPicker() { return *engine::Scenes::FindFirst<ui::ColorPicker>(); }
+
+    static world::BusLivery GetLivery() { return garage::GetLivery(*GarageSaveData::GetHomeScreenTruck()); }
+};
+
+} // namespace
+
+TEST_F(BrandTest, TheFirstDesignIsFreeAndAnotherOneCostsGemsOrChangesNothing) {
+    OpenDesigner();
+    Tap("Sunrise");
+    engine::Input::InjectTap(GetPlace({0.26f, 0.26f})); // the strongest shade of its hue
+    Wait();
+    const engine::Color body = GetPicker().GetColor();
+    EXPECT_NEAR(std::max({body.r, body.g, body.b}), 1.0f, 0.02f);
+    Tap("Marigold Travels");
+    engine::Input::InjectText(" <b>");
+    Press(engine::Key::Enter);
+    Tap("Paint my buses");
+    EXPECT_TRUE(Sees("My buses")) << "the way back";
+
+    Restart();
+    EXPECT_EQ(GetLivery().name, "Marigold Travels <b>");
+    EXPECT_EQ(GetLivery().shortName, "MT<");
+    EXPECT_EQ(GetLivery().pattern, world::BusPattern::Rays);
+    EXPECT_EQ(GetLivery().body, body);
+
+    OpenMenu();
+    OpenDesigner();
+    Tap("Silk");
+    Tap("Change");
+    Tap("Confirm");
+    EXPECT_EQ(GetLivery().pattern, world::BusPattern::Rays) << "he has no gems";
+    Press(engine::Key::Escape);
+    PlayerData::UpdateGem(7);
+    Tap("Change");
+    Tap("Confirm");
+    Restart();
+    EXPECT_EQ(GetLivery().pattern, world::BusPattern::Ribbon);
+    EXPECT_EQ(PlayerData::Instance()->gems, 2);
+}
+
+TEST_F(BrandTest, AFingerOnTheWheelPaintsTheBusWhileItMoves) {
+    OpenDesigner();
+    const auto getPaint = [] {
+        const world::Bus& bus = engine::Scenes::FindFirst<garage::VehicleBuilder>()->GetLoadedBus();
+        return bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)]->values.GetColor("_Color");
+    };
+    const engine::Color before = getPaint();
+    engine::Input::InjectTap(GetPlace({0.33f, 0.0f})); // between ring and square
+    Wait();
+    EXPECT_EQ(getPaint(), before);
+
+    ui::ColorPicker& picker = GetPicker();
+    picker.SetHSVValue(0.0f, 1.0f, 1.0f);
+    EXPECT_EQ(getPaint(), before) << "silent";
+    const auto touch = [](engine::Vector2 share, engine::TouchPhase phase) {
+        engine::Input::InjectTouch(1, phase, GetPlace(share));
+        engine::World::Step();
+    };
+    touch({0.0f, 0.45f}, engine::TouchPhase::Began);
+    EXPECT_NEAR(picker.h, 0.25f, 0.01f);
+    touch({0.0f, 0.0f}, engine::TouchPhase::Moved); // across the square it stays with the hue
+    touch({-0.2f, 0.0f}, engine::TouchPhase::Moved);
+    EXPECT_NEAR(picker.h, 0.5f, 0.01f);
+    EXPECT_EQ(picker.s, 1.0f);
+    EXPECT_EQ(getPaint(), picker.GetColor());
+    touch({-0.2f, 0.0f}, engine::TouchPhase::Ended);
+}
+
+TEST(BrandNameTest, HasAShortOneForFrontAndBack) {
+    const std::pair<const char*, const char*> names[] = {{"ab", "AB"},
+                                                         {"Sky", "ST"},
+                                                         {"Metro", "MT"},
+                                                         {"metro", "MET"},
+                                                         {"GreenWay", "GWT"},
+                                                         {"city link express", "CLE"},
+                                                         {"Sharma  Travels", "STT"},
+                                                         {"", ""},
+                                                         {"   ", ""},
+                                                         {"सूर्य यात्रा", "सयT"}};
+    for (const auto& [full, brief] : names) {
+        EXPECT_EQ(BrandMenuController::GetShortName(full), brief) << full;
+    }
+}
+
+} // namespace menus
