@@ -23,6 +23,7 @@ uniform vec4 _TextEdge; // so that it can be read on any paint
 
 uniform float _Gleam; // metres round the bus, where a light runs over new paint
 #pragma default(_Gleam, 99)
+uniform float _Roundness; // how far panels lean for each metre of height; the sun would hide the names on them
 
 #ifdef FRAGMENT
 void AddDirt(inout Surface surface) {
@@ -89,9 +90,9 @@ void DescribeSurface(inout Surface surface) {
     vec3 paint = GetPaint(place);
     AddTexts(paint, place, surface.objectPosition.x + surface.objectNormal.x > 0.0); // flaps hang at an origin of their own
     surface.color *= place.y > roofPlace ? ToLight(vec3(0.957, 0.949, 0.925)) : paint;
-    // Panels are a little round: what they mirror runs along them in lines.
+    // What round panels mirror runs along them in lines.
     float upright = place.y < roofPlace ? 1.0 - abs(surface.normal.y) : 0.0;
-    surface.normal = normalize(surface.normal + vec3(0.0, 0.15 * (place.y - 0.72) * upright, 0.0));
+    surface.normal = normalize(surface.normal + vec3(0.0, _Roundness * (place.y - 0.72) * upright, 0.0));
     surface.occlusion = 0.55 + 0.45 * smoothstep(0.2, 1.3, surface.objectPosition.y);
     surface.smoothness = 0.92;
     surface.reflectivity = 0.06;

@@ -171,6 +171,8 @@ void GarageHall::LightBus(SceneObject& bus, bool isOn) {
     for (const auto& material : bus.FindChild("Body")->GetComponent<MeshRenderer>()->materials) {
         if (material->name == "Head Lamp" || material->name == "Cabin Lamp") {
             material->SetKeyword("_EMISSION", isOn);
+        } else if (material->name == "Livery") {
+            material->values.SetFloat("_Roundness", isOn ? 0.15f : 0.0f);
         }
     }
     bus.FindChild("Cabin Light")->GetComponent<Light>()->SetEnabled(isOn);
