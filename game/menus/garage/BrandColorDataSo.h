@@ -16,9 +16,8 @@ public:
     std::vector<engine::Color> brandColors; // of the body
     std::vector<engine::Color> patternColors;
     std::vector<engine::Color> textColors;
-    std::vector<std::string> patterns;     // their names, in the order of world::BusPattern
-    std::vector<std::string> companyNames; // for who can't think of one
-    FIELDS(brandColors, patternColors, textColors, patterns, companyNames)
+    std::vector<std::string> patterns; // their names, in the order of world::BusPattern
+    FIELDS(brandColors, patternColors, textColors, patterns)
 
     static const BrandColorDataSo& Get();
 };

@@ -1,12 +1,12 @@
 #include "game/menus/garage/BrandMenuController.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
+#include "game/career/player/Names.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/BusLiveries.h"
@@ -220,10 +220,9 @@ void BrandMenuController::OnShortNameEditComplete(const std::string& shortName) 
 }
 
 void BrandMenuController::GendrateRandomName() {
-    const std::vector<std::string>& names = BrandColorDataSo::Get().companyNames;
     ++_totalEdits;
-    _companyFullName->SetText(
-        names[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(names.size())))]);
+    _companyFullName->SetText(Resources::Load<career::DefaultNamesData>("Career/CompanyNames")->GetRandom() +
+                              " Travels");
 }
 
 std::string BrandMenuController::GetShortName(const std::string& fullName) {
