@@ -9,7 +9,7 @@ using foundation::GameEventSO;
 namespace jobs {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(QuickJobGenerationSystem::AnnounceStandIn), STEP(JobRequirementController::AddCommands),
+    .atRegistration = {STEP(QuickJobGenerationSystem::AddCommands), STEP(JobRequirementController::AddCommands),
                        STEP(JobWays::AddCommands)},
     .channels =
         {CallOnRaise<GameEventSO, &QuickJobGenerationSystem::RefreshQuickJobs>("Events/Menu/RefreshQuickJobs"),

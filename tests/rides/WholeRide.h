@@ -114,7 +114,13 @@ protected:
         if (!Sees("Take Job")) { // else he has come back to the board
             Tap("Jobs");
         }
+        if (Sees("Show me the board")) { // he is asked how far he wants to drive
+            Tap("Show me the board");
+        }
         Tap("Take Job");
+        if (Sees("Take Regular Job")) { // a better one would need an advertisement
+            Tap("Take Regular Job");
+        }
     }
 
     static void Boot() {

@@ -58,7 +58,7 @@ static float GetFuel() { return GetBus().GetComponent<FuelTank>()->GetShare(); }
 // --- From ride to ride ---
 
 Routine CareerLoop::ChooseJob() {
-    static constexpr std::array lengths{"Medium Route", "Long Route", "Very Long Route", "Short Route"};
+    static constexpr std::array lengths{"Medium", "Long", "Very long", "Short"};
     const char* length = lengths.at(static_cast<std::size_t>(_ride - 1) % lengths.size());
     if (Sees(length)) {
         co_await Tap(length);

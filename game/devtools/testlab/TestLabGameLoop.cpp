@@ -298,8 +298,15 @@ Routine TestLabGameLoop::TakeJob() {
         if (!Sees("Take Job")) {
             co_await Tap("Jobs");
         }
+        if (Sees("Show me the board")) { // he is asked how far he wants to drive
+            co_await Tap("Show me the board");
+        }
         co_await ChooseJob();
         co_await Tap("Take Job");
+        co_await RealSeconds(0.5);
+        if (Sees("Take Regular Job")) { // a better one would need an advertisement
+            co_await Tap("Take Regular Job");
+        }
         if (Sees("Unlock City")) { // a contract leads where he has no office yet
             _receipts.Add(ReceiptKind::Paid, "an office", ui::FindShownText("An office there costs")->GetText());
             co_await Tap("Unlock City");

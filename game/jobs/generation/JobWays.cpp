@@ -126,8 +126,11 @@ void JobWays::SetRoute(JobLevelData& card, const QuickJobPoolEntry& way, RouteIn
 
 bool JobWays::IsGood(const JobLevelData& card, const JobBandTable& bandTable, RouteInfo& routeInfo) {
     const JobBandEntry* band = bandTable.TryGetBand(card.distanceType);
-    return band && band->Contains(card.noOfTerrains) && card.sourceID != card.destinationID &&
-           routeInfo.HasStableRoute(card.sourceID, card.destinationID);
+    int cityHops = 0;
+    DistanceType measured{};
+    return band && band->Contains(card.noOfTerrains) &&
+           JobCityHopGraph::TryMeasure(routeInfo, card.sourceID, card.destinationID, cityHops, measured) &&
+           measured == card.distanceType;
 }
 
 std::string JobWays::NewJobId() {

@@ -51,6 +51,7 @@ struct JobLevelData {
            curatedSOIndex, weatherAndTime)
 
     std::string GetTimeInMinutes() const; // "42m", "1h 05m"
+    float GetRewardWithoutAd() const { return isAdJob ? preAdReward : reward; }
 
     // Whether a ride can be made of it: records may have been damaged, or come from another version of the game.
     bool IsPossible() const;

@@ -8,6 +8,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/quick/CuratedQuickJobs.h"
 #include "game/jobs/rules/JobGenerationInputSO.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/ride/RideParts.h"
@@ -39,6 +40,7 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, bool isF
     }
     if (job.isAdJob) {
         content.details = "instead of " + foundation::CashFormatUtility::ToCashFormat(job.preAdReward);
+        content.detailsColor = colors::berry;
     } else if (isQuick) {
         const JobDistanceLook length = GetJobDistanceColor(job.distanceType);
         content.details = length.label + " Route";
@@ -49,6 +51,9 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, bool isF
         if (const auto lock = ContractLocks::Find(job)) {
             content.lockReason = lock->shortReason;
         }
+    }
+    if (const auto* route = isQuick ? jobs::CuratedBindingSO::Get().TryGetBinding(job.curatedSOIndex) : nullptr) {
+        content.title = route->title;
     }
     ui::Ticket& ticket = ui::AddTicket(list, content);
     NewJobCard& card = ticket.GetObject().AddComponent<NewJobCard>();

@@ -74,9 +74,9 @@ void NewJobMenu::Build(SceneObject& root) {
     NewJobMenu& screen = root.AddComponent<NewJobMenu>();
     screen._tabSelector =
         &AddNamedTabs(AddBar(screen), {"Contracts", "Quick jobs", "Drivers", "Custom"}, TabSize::Large);
-    AddJobs(root, screen);
-    AddNotice(root, screen);
     screen._details = &JobPaper::Add(root);
+    AddNotice(root, screen);
+    AddJobs(root, screen); // with the question that lies over all of it
 
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
     screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);

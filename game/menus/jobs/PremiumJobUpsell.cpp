@@ -5,6 +5,7 @@
 #include "engine/maths/Maths.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/JobEvents.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/services/ads/AdController.h"
@@ -82,7 +83,8 @@ bool TryShowPremiumJobUpsell(ui::CanvasScreenControllerSO& screens, const JobLev
     bool isWanted = true;
     services::ABTestingManager::Instance().TryGetValue("quick_job_premium_upsell", isWanted, true);
     const JobLevelData* premium = FindPremiumAdJob(regular);
-    if (!isWanted || !premium || !services::AdController::Instance()->hasAds) {
+    const bool isFirstRide = career::PlayerData::Instance()->isFirstTime; // which was made for him
+    if (!isWanted || isFirstRide || !premium || !services::AdController::Instance()->hasAds) {
         return false;
     }
     const Offer offer{*premium, regular};

@@ -46,6 +46,7 @@ QuickJobCategoryPopup& QuickJobCategoryPopup::Add(SceneObject& screen) {
     }
     const DialogButton close = AddDialogButton(AddDialogButtons(dialog.window), ButtonKind::Quiet);
     close.label.SetText("Show me the board");
+    AddMenuKey(close.button, MenuKey::Yes);
     popup.close = &close.button;
     return popup;
 }

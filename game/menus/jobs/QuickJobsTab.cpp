@@ -8,6 +8,7 @@
 #include "game/analytics/events/JobEvents.h"
 #include "game/analytics/events/OnboardingEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/foundation/helpers/CommonExtension.h"
 #include "game/gameflow/JobHandOver.h"
@@ -116,7 +117,8 @@ void QuickJobsTab::OnQuickJobCategoryCardSelected(int tab) {
 
 void QuickJobsTab::ShowQuickJobCategoryPopupIfFirstTime() {
     constexpr const char* seen = "QuickJobCategoryPopupSeen";
-    if (StoredSettings::GetInt(seen) != 0) {
+    const bool isFirstRide = career::PlayerData::Instance()->isFirstTime; // which was chosen for him
+    if (isFirstRide || StoredSettings::GetInt(seen) != 0) {
         return;
     }
     StoredSettings::SetInt(seen, 1);

@@ -20,6 +20,7 @@
 #include "game/services/ads/AdController.h"
 #include "tests/game/menus/MenuTest.h"
 
+#include <functional>
 #include <set>
 
 using namespace player;
@@ -45,28 +46,34 @@ protected:
 
 } // namespace
 
-TEST_F(JobBoard, OffersFourRidesAndTakesThePlayerToOne) {
+TEST_F(JobBoard, OffersFourRidesOfEachLengthAndTakesThePlayerToOne) {
     OpenBoard();
-    const auto cards = Scenes::FindAll<menus::NewJobCard>();
-    ASSERT_EQ(cards.size(), 4u);
+    const std::vector<JobLevelData>& board = GetBoard();
+    ASSERT_EQ(board.size(), 16u);
     std::set<TerrainID> cities;
-    float lastPay = 0.0f;
-    for (std::size_t i = 0; i < cards.size(); ++i) {
-        const JobLevelData& job = GetBoard()[i];
-        EXPECT_EQ(job.distanceType, static_cast<DistanceType>(i));
-        EXPECT_GT(job.reward, lastPay);
-        lastPay = job.reward;
+    std::set<std::string> companies;
+    for (std::size_t i = 0; i < board.size(); ++i) {
+        const JobLevelData& job = board[i];
+        EXPECT_EQ(job.distanceType, static_cast<DistanceType>(i / 4));
         cities.insert({job.sourceID, job.destinationID});
-        EXPECT_TRUE(Sees(menus::NewJobCard::GetRoute(job)));
-        EXPECT_TRUE(Sees(foundation::CashFormatUtility::ToCashFormat(job.reward)));
+        companies.insert(job.quickJobContractorName);
         const garage::VehicleSeatsSO* seats = nullptr;
         ASSERT_TRUE(garage::GarageInfo::Get().vehicleSeatsInfo->TryGetVehicleSeatsSO(job.quickJobTruck, seats));
         EXPECT_GE(job.GetPassengerCount(), 4);
         EXPECT_LE(job.GetPassengerCount(), seats->GetTotalSeats());
+        EXPECT_FALSE(job.isAdJob && i % 4 == 0) << "never the first";
+        EXPECT_EQ(job.curatedSOIndex == 3, i == 0) << "one first ride, and it comes first";
     }
-    EXPECT_GE(cities.size(), 6u);
+    for (std::size_t i = 0; i < board.size(); i += 4) {
+        EXPECT_EQ(std::count_if(board.begin() + i, board.begin() + i + 4, std::mem_fn(&JobLevelData::isAdJob)), 1);
+    }
+    EXPECT_GE(cities.size(), 15u);
+    EXPECT_EQ(companies.size(), 5u);
 
-    const JobLevelData job = GetBoard()[2];
+    EXPECT_EQ(Scenes::FindAll<menus::NewJobCard>().size(), 4u) << "those of one length";
+    Tap("Long");
+    const JobLevelData job = *std::find_if(board.begin() + 8, board.end(), std::not_fn(&JobLevelData::isAdJob));
+    EXPECT_TRUE(Sees(foundation::CashFormatUtility::ToCashFormat(job.reward)));
     Tap(menus::NewJobCard::GetRoute(job));
     EXPECT_TRUE(Sees(Format("{0} passengers", job.GetPassengerCount())));
     EXPECT_TRUE(Sees(job.quickJobContractorName));
@@ -149,7 +156,7 @@ TEST_F(JobBoard, ARideOwesNothingToTheOneBefore) {
 }
 
 TEST_F(JobBoard, IsOpenForWhoComesHomeFromOneOfHisFirstRides) {
-    for (const auto& [rides, kind, words] : {std::tuple{2, JobType::Quick, "The bus is lent to you"},
+    for (const auto& [rides, kind, words] : {std::tuple{2, JobType::Quick, "Very long"},
                                              {20, JobType::Freight, "Economy"},
                                              {21, JobType::Quick, "Buy a bus"}}) {
         career::PlayerData::Instance()->noOfTripFinishCount = rides;
@@ -208,22 +215,23 @@ TEST_F(JobBoard, OnlyAJobThatPaysForAnAdvertisementWaitsForIt) {
         GameData::Load()->BeginRide();
         StoredSettings::SetInt("EndScreenAd", each.isAdJob ? 0 : 1);
         services::AdController::Instance()->hasAds = each.hasAds;
-        GetBoard()[3].isAdJob = each.isAdJob;
+        const JobLevelData& job = *std::ranges::find(GetBoard(), each.isAdJob, &JobLevelData::isAdJob);
         OpenBoard();
-        TakeJob(GetBoard()[3]);
+        TakeJob(job);
         EXPECT_FALSE(IsRideLoading());
         Tap("Yes");
         Wait(each.hasAds ? services::AdController::adSeconds + 0.5 : 0.5);
         EXPECT_EQ(IsRideLoading(), each.begins);
-        EXPECT_EQ(GameData::Load()->jobID, each.begins ? GetBoard()[3].id : "");
-        GetBoard()[3].isAdJob = false;
+        EXPECT_EQ(GameData::Load()->jobID, each.begins ? job.id : "");
     }
 }
 
 TEST_F(JobBoard, WhoTakesAPlainJobHearsOfABetterOne) {
-    GetBoard()[3].isAdJob = true;
-    const JobLevelData premium = GetBoard()[3];
+    career::PlayerData::Instance()->isFirstTime = false; // the first ride is chosen for him
+    const JobLevelData premium = *std::ranges::find(GetBoard(), true, &JobLevelData::isAdJob);
+    EXPECT_GT(premium.reward, premium.preAdReward);
     OpenBoard();
+    Tap("Show me the board");
     TakeJob(GetBoard()[0]);
     ASSERT_TRUE(Sees("Don't Leave Money Behind!"));
     Tap("Take Premium Job");
@@ -232,50 +240,69 @@ TEST_F(JobBoard, WhoTakesAPlainJobHearsOfABetterOne) {
     EXPECT_TRUE(IsRideLoading());
 }
 
-TEST_F(JobBoard, ThePlayedJobMakesRoomForAnotherOfItsLength) {
-    const std::vector<JobLevelData> before = GetBoard();
-    Restart();
-    OpenMenu(); // the same four
-    for (std::size_t i = 0; i < before.size(); ++i) {
-        EXPECT_EQ(GetBoard()[i].id, before[i].id);
+TEST_F(JobBoard, OnlyThePlayedJobMakesRoomForAnother) {
+    const auto print = [](const std::vector<JobLevelData>& board) {
+        std::vector<std::string> cards;
+        for (const JobLevelData& card : board) {
+            cards.push_back(Format("{0} {1} {2}", card.id, card.reward, card.isAdJob));
+        }
+        return cards;
+    };
+    for (const std::size_t played :
+         {2u,
+          static_cast<unsigned>(std::ranges::find(GetBoard(), true, &JobLevelData::isAdJob) - GetBoard().begin())}) {
+        const std::vector<JobLevelData> before = GetBoard();
+        Restart();
+        OpenMenu();
+        EXPECT_EQ(print(GetBoard()), print(before)) << "a restart changes nothing";
+        StoredSettings::SetText("QuickJobID", before[played].id);
+        StoredSettings::SetInt("RefreshJob", 0);
+        OpenMenu();
+        ASSERT_EQ(GetBoard().size(), before.size());
+        EXPECT_NE(GetBoard()[played].id, before[played].id);
+        EXPECT_EQ(GetBoard()[played].distanceType, before[played].distanceType);
+        EXPECT_EQ(GetBoard()[played].isAdJob, before[played].isAdJob);
+        auto rest = GetBoard();
+        rest[played] = before[played];
+        EXPECT_EQ(print(rest), print(before));
     }
-    StoredSettings::SetText("QuickJobID", before[2].id);
-    StoredSettings::SetInt("RefreshJob", 0);
-    OpenMenu();
-    ASSERT_EQ(GetBoard().size(), 4u);
-    for (std::size_t i = 0; i < before.size(); ++i) {
-        EXPECT_EQ(GetBoard()[i].id == before[i].id, i != 2);
-        EXPECT_EQ(GetBoard()[i].distanceType, before[i].distanceType);
+}
+
+// As after another version of the game, or in another region.
+TEST_F(JobBoard, ABoardThatCantBePlayedIsMadeAnew) {
+    const std::pair<const char*, std::function<void()>> faults[] = {
+        {"a length that the way doesn't have", [] { GetBoard()[0].noOfTerrains = 11; }},
+        {"a company that lends nothing", [] { GetBoard()[5].quickJobContractorName = "Nobody"; }},
+        {"another region", [] { GetBoard()[7].destinationID = TerrainID::Delhi; }},
+        {"a board of one job a length", [] { GetBoard().resize(4); }},
+        {"other lengths", [] { StoredSettings::SetText("QuickJobBandSignature", "those of last year"); }}};
+    for (const auto& [what, spoil] : faults) {
+        SCOPED_TRACE(what);
+        const std::string before = GetBoard()[2].id;
+        spoil();
+        JobSaveData::Save();
+        Restart();
+        OpenMenu();
+        EXPECT_EQ(GetBoard().size(), 16u);
+        EXPECT_NE(GetBoard()[2].id, before);
     }
-    GetBoard()[0].noOfTerrains = 11; // as if the map had changed: nobody could ride that
-    JobSaveData::Save();
-    Restart();
-    OpenMenu();
-    EXPECT_EQ(GetBoard()[0].noOfTerrains, 3);
 }
 
 TEST_F(JobBoard, ALongBoardShowsTheLengthThatThePlayerChoseLast) {
+    career::PlayerData::Instance()->isFirstTime = false;
     const auto countTickets = [] { return Scenes::FindAll<menus::NewJobCard>().size(); };
-    OpenBoard();
-    EXPECT_FALSE(Sees("Very long")) << "one job a length needs no choice";
-    PressBack();
-
-    const JobLevelData medium = GetBoard()[1];
-    GetBoard().push_back(medium);
-    GetBoard().back().id = "another one";
     OpenBoard();
     EXPECT_TRUE(Sees("How far do you want to drive?"));
     Tap("Long Route");
     EXPECT_FALSE(Sees("How far do you want to drive?"));
-    EXPECT_EQ(countTickets(), 1u);
+    EXPECT_EQ(countTickets(), 4u);
     Tap("Medium");
-    EXPECT_EQ(countTickets(), 2u);
     PressBack();
     OpenBoard();
-    EXPECT_EQ(countTickets(), 2u);
-    EXPECT_TRUE(Sees(menus::NewJobCard::GetRoute(medium)));
+    EXPECT_EQ(countTickets(), 4u);
+    EXPECT_TRUE(Sees(menus::NewJobCard::GetRoute(GetBoard()[4])));
     Tap("All");
-    EXPECT_EQ(countTickets(), 5u);
+    EXPECT_EQ(countTickets(), 16u);
 }
 
 TEST_F(JobBoard, TabsWithoutJobsSayWhy) {

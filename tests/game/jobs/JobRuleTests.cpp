@@ -7,6 +7,7 @@
 #include "game/jobs/AmenitiesSO.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/contracts/ContractJobConfigSO.h"
+#include "game/jobs/quick/CuratedQuickJobs.h"
 #include "game/jobs/quick/QuickJobRewardEngine.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/records/SpecialJobSaveData.h"
@@ -162,6 +163,7 @@ TEST_F(Jobs, AnAdvertisementPaysByItsRule) {
 TEST_F(Jobs, TheTablesOfTheBoardsHaveNoFaults) {
     EXPECT_THAT(Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs")->Validate(), testing::IsEmpty());
     EXPECT_THAT(ContractJobConfigSO::Get().Validate(), testing::IsEmpty());
+    EXPECT_THAT(CuratedBindingSO::Get().Validate(), testing::IsEmpty());
 
     const JobBandTable wrong{
         {{DistanceType::Short, 1, 3}, {DistanceType::Medium, 3, 2, 1.5f}, {DistanceType::Long, 6, 8}}};
