@@ -42,7 +42,7 @@ void AddCompany(SceneObject& bar, HomeScreen& home) {
     SceneObject& glass = AddGlass(bar, "Company", false, gap, {28, 18, 32, 18}).GetObject();
     AddIcon(glass, Icon::Company, 64.0f, colors::sun);
     SceneObject& texts = AddColumn(glass, 4.0f).GetObject();
-    home.companyName = &AddText(texts, " ", TextKind::Title, colors::snow);
+    home.companyName = &ShowAsWritten(AddText(texts, " ", TextKind::Title, colors::snow));
     home.experience = &AddProgressBar(texts, colors::sky);
     home.experience->GetObject().GetParent()->GetComponent<RectTransform>()->SetSize({270.0f, 16.0f});
     home.level = &AddBadge(glass, " ");
@@ -72,7 +72,7 @@ void HomeScreen::Build(SceneObject& root) {
     SceneObject& foot = AddEdgeRow(root, 0.0f, 166.0f);
     foot.GetComponent<LinearLayout>()->alignment = ChildAlignment::LowerLeft;
     SceneObject& bus = AddGlass(foot, "Bus", true, 6.0f, {28, 18, 32, 18}).GetObject();
-    home.busName = &FillRow(AddText(bus, " ", TextKind::Title, colors::snow));
+    home.busName = &ShowAsWritten(FillRow(AddText(bus, " ", TextKind::Title, colors::snow)));
     home.busName->GetComponent<LayoutElement>()->flexibleSize.x = 0.0f; // it gives way, but takes no more than it needs
     home.busDetails = &AddLine(bus, " ", 25.0f, colors::softSnow, false);
     SceneObject& bars = AddRow(bus, gap).GetObject();

@@ -61,6 +61,8 @@ GAME_ENUM(TextKind, int, Display, Heading, Title, Body, Small, Number)
 engine::TextStyle MakeTextStyle(TextKind kind);
 engine::Label& AddText(engine::SceneObject& parent, std::string text, TextKind kind = TextKind::Body,
                        engine::Color color = colors::ink);
+// For names that players write: tags stand there as they are.
+engine::Label& ShowAsWritten(engine::Label& label);
 engine::Image& AddIcon(engine::SceneObject& parent, Icon icon, float size, engine::Color color = colors::snow);
 
 // --- Panels ---

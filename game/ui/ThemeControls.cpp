@@ -172,16 +172,22 @@ Dropdown& AddDropdown(SceneObject& parent, std::vector<std::string> options, int
     return dropdown;
 }
 
+Label& ShowAsWritten(Label& label) {
+    TextStyle style = label.GetStyle();
+    style.hasTags = false;
+    label.SetStyle(style);
+    return label;
+}
+
 InputField& AddInputField(SceneObject& parent, std::string placeholder) {
     Image& panel = AddPanel(parent, "Input", PanelKind::Inset);
     SceneObject& object = panel.GetObject();
     panel.GetComponent<RectTransform>()->SetSize({420.0f, controlHeight - buttonDepth});
     object.AddComponent<LayoutElement>().smallestSize.x = smallestWidth;
     const auto addLabel = [&object](std::string text, Color color) -> Label& {
-        Label& label = AddText(object, std::move(text), TextKind::Body, color);
+        Label& label = ShowAsWritten(AddText(object, std::move(text), TextKind::Body, color));
         TextStyle style = label.GetStyle();
         style.wraps = false;
-        style.hasTags = false; // what players write stands as it is
         style.overflow = TextOverflow::Cut;
         label.SetStyle(style);
         label.GetComponent<RectTransform>()->Stretch(gap, 0, gap, 0);

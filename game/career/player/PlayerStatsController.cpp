@@ -25,7 +25,7 @@ void PlayerStatsController::Build(SceneObject& root) {
     LinearLayout& player = AddRow(frame.content);
     player.alignment = ChildAlignment::MiddleLeft;
     screen.playerAvatar = &AddIcon(player.GetObject(), Icon::Driver, 140.0f);
-    screen.playerName = &AddText(player.GetObject(), "", TextKind::Heading);
+    screen.playerName = &ShowAsWritten(AddText(player.GetObject(), "", TextKind::Heading));
     screen.distanceTravelled = &AddFigure(frame.content, Icon::Route, "Kilometres driven");
     screen.passengerPicked = &AddFigure(frame.content, Icon::People, "Passengers");
     screen.jobsTaken = &AddFigure(frame.content, Icon::Job, "Rides");

@@ -256,7 +256,8 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
     }
     const std::string content = BinaryObjects::WriteText(AES::Encrypt(data, password));
     const std::filesystem::path path = GetPath(fileName);
-    if (_unreadable.contains(fileName) && std::filesystem::exists(path) && !Files::SetAside(path)) {
+    std::error_code ignored; // of a link to itself, which holds nothing
+    if (_unreadable.contains(fileName) && std::filesystem::exists(path, ignored) && !Files::SetAside(path)) {
         return false; // it may be readable again one day
     }
     KeepEarlier(path);
@@ -266,15 +267,16 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
         return false;
     }
     _unreadable.erase(fileName);
-    std::error_code ignored;
     _readTexts[fileName] = {std::filesystem::last_write_time(path, ignored), content.size(), data};
     return true;
 }
 
 bool SaveTextFile::HasFile(const std::string& fileName) const {
     const std::filesystem::path path = GetPath(fileName);
-    return _unsaved.contains(fileName) || std::filesystem::exists(path) ||
-           std::filesystem::exists(GetEarlierPath(path)); // the newest was set aside, and nothing took its place
+    std::error_code ignored;
+    return _unsaved.contains(fileName) || std::filesystem::exists(path, ignored) ||
+           std::filesystem::exists(GetEarlierPath(path),
+                                   ignored); // the newest was set aside, and nothing took its place
 }
 
 bool SaveTextFile::IsNewer(const std::string& fileName, const std::string& other) const {

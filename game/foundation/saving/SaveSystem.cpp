@@ -213,7 +213,8 @@ bool SaveSystem::SaveData(const std::string& saveId, const std::string& state) {
         const std::string plain = Crypto::Sha256(state) + state;
         const std::string cipher =
             Crypto::Encrypt(plain, FromBase64(SaveTextFile::GetKey()), FromBase64(SaveTextFile::GetIV()));
-        if (registry.unreadable.contains(saveId) && std::filesystem::exists(path) && !Files::SetAside(path)) {
+        std::error_code ignored;
+        if (registry.unreadable.contains(saveId) && std::filesystem::exists(path, ignored) && !Files::SetAside(path)) {
             error = "the unreadable file can't be kept";
         } else if (SaveTextFile::IsKeyStored(error) && Files::WriteSafely(path, cipher, error)) {
             registry.unreadable.erase(saveId);

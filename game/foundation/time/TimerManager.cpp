@@ -216,29 +216,34 @@ void TimerManager::Load() {
         Save();
         return;
     }
+    bool isChanged = false;
     for (const Json& element : list.AsList()) {
         Guarded("[TimerManager] a stored timer is skipped", [&] {
             Data data;
             if (!FromJson(element, data, error)) {
                 throw std::invalid_argument(error);
             }
-            LoadTimer(data);
+            isChanged |= LoadTimer(data);
         });
+    }
+    if (isChanged) {
+        Save(); // else each start would begin them anew
     }
 }
 
-void TimerManager::LoadTimer(const Data& data) {
+bool TimerManager::LoadTimer(const Data& data) {
     const auto toUtc = [&data](const TimeClass& time) {
         const DateTime date = time.ToDateTime();
         return data.isUtc ? DateTime{date.ticks, ClockKind::Utc} : date.ToUtc();
     };
     const auto timer = std::make_shared<Timer>(toUtc(data.startTime), toUtc(data.endTime), data.removeOnComplete);
     timer->startsLater = data.startsLater;
-    timer->FollowClock();
+    const bool isChanged = timer->FollowClock();
     timer->endedWhileClosed = timer->removeOnComplete && timer->endTime <= WallClock::GetUtcNow();
     if (!IsTimerAvailable(data.timerId)) {
         timers.push_back({data.timerId, timer});
     }
+    return isChanged;
 }
 
 // --- Console ---

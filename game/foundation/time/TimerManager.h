@@ -138,7 +138,7 @@ private:
     void SetTimer(std::string_view id, std::shared_ptr<Timer> timer);
     void Save() const;
     void Load();
-    void LoadTimer(const Data& data);
+    bool LoadTimer(const Data& data); // whether the clock had been set back meanwhile
 
     Entry* FindEntry(std::string_view id);
     const Timer* Find(std::string_view id) const;

@@ -90,9 +90,6 @@ void RideRewards::OnEndScreenOpend() {
 
 // A ride that has cost more than it brought takes nothing.
 void RideRewards::Credit(int cash, const std::string& itemType) {
-    if (GameData::Load()->jobType == jobs::JobType::Freight && GameData::Load()->vehicleSpawnData.uniqueID.empty()) {
-        garage::GarageSaveData::CompleteRent(); // it was for one ride
-    }
     career::Reward reward = {.experience = TakeExperience(),
                              .arg =
                                  ResourceArg::ItemTypeAndID(itemType, std::string(ToText(GameData::Load()->gameMode))),

@@ -74,7 +74,7 @@ void LoadingScreen::Build(SceneObject& root) {
     LinearLayout& column = ui::AddColumn(panel, 18.0f);
     column.alignment = ChildAlignment::LowerCenter;
     column.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 64}, {1700, 500});
-    screen._titleText = &AddCentered(column.GetObject(), 84.0f, 1700.0f, colors::snow, true);
+    screen._titleText = &ui::ShowAsWritten(AddCentered(column.GetObject(), 84.0f, 1700.0f, colors::snow, true));
     screen._tipText = &AddCentered(column.GetObject(), 36.0f, 1700.0f, colors::softSnow, false);
     screen._tipText->SetColor(colors::softSnow.WithAlpha(0.0f));
     LinearLayout& way = ui::AddRow(column.GetObject(), 28.0f);

@@ -192,7 +192,10 @@ void RideEnd::SaveBus(const EndScreenInput& result) const {
     const std::string& id = GetRide()._gameData->vehicleSpawnData.uniqueID;
     const auto own = GarageSaveData::TryGetTruckSaveData(id);
     if (!own) {
-        return; // it was lent
+        if (result.jobType == jobs::JobType::Freight) {
+            GarageSaveData::CompleteRent(); // it was for one ride
+        }
+        return;
     }
     const FuelTank& tank = *GetRide().bus->TruckTransform->GetComponent<FuelTank>();
     GarageSaveData::SetNormalizedFuelPercent(id, tank.amount / tank.capacity);

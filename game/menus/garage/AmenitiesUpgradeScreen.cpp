@@ -29,7 +29,7 @@ COMPONENT_CODE(AmenitiesUpgradeScreen)
 void AmenitiesUpgradeScreen::Build(SceneObject& root) {
     AmenitiesUpgradeScreen& screen = root.AddComponent<AmenitiesUpgradeScreen>();
     const ScreenFrame frame = AddScreenFrame(screen, "Amenities", 1200.0f);
-    screen._heading = &AddHeading(frame.content, " ");
+    screen._heading = &ShowAsWritten(AddHeading(frame.content, " "));
     LinearLayout& list = AddList(frame.content, "Amenities");
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     screen._rows = &list.GetObject();

@@ -112,6 +112,7 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     facilities::BusRepairService::TryGetStatus(id, status);
     const ListRow row =
         AddListRow(*_cards, Icon::Bus, bus->truckName, GetDetails(*bus, *model, status), GetPicturePaint(*bus));
+    ShowAsWritten(row.title);
     if (const company::EmployeeSaveItem* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(id)) {
         AddBadge(row.end, Format("With {0}", ToText(driver->employeeID)), colors::sky);
         return; // it isn't here

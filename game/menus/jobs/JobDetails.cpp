@@ -42,7 +42,8 @@ void AddStage(SceneObject& column, const JobLevelData& job, bool isForDriver) {
     AddBusPicture(stage.GetObject(), busWidth, paint)
         .GetComponent<RectTransform>()
         ->Place({0.5f, 0}, {0, 8}, BusPicture::shape * (busWidth / BusPicture::shape.x));
-    FillRow(AddLine(stage.GetObject(), own ? own->truckName : job.quickJobContractorName, 28.0f, Shade(paint, 0.62f)))
+    ShowAsWritten(FillRow(AddLine(stage.GetObject(), own ? own->truckName : job.quickJobContractorName, 28.0f,
+                                  Shade(paint, 0.62f))))
         .GetComponent<RectTransform>()
         ->Place({0, 1}, {24, -10}, {400, 36});
 }

@@ -222,6 +222,13 @@ TEST_F(SavingTest, NothingIsWrittenThroughALink) {
     }
     EXPECT_TRUE(Store::Instance().SaveData("GarageSaveData2022", "buses"));
     EXPECT_EQ(Files::Read(precious), "dear");
+
+    std::filesystem::remove(file);
+    std::filesystem::remove(file.string() + ".before");
+    std::filesystem::create_symlink(file.filename(), file); // to itself
+    Store::Reset();
+    EXPECT_FALSE(Store::Instance().HasFile("GarageSaveData2022"));
+    EXPECT_TRUE(Store::Instance().SaveData("GarageSaveData2022", "more buses"));
 }
 
 TEST_F(SavingTest, IsBackAfterARestartAndUnreadableForOthers) {

@@ -172,6 +172,15 @@ TEST_F(TimerTest, AClockThatIsSetBackMakesNothingLonger) {
     EXPECT_EQ(Timers().GetStartTime("sale"), TimeClass(sale)) << "it was to begin later, and still is";
 }
 
+TEST_F(TimerTest, AClockThatIsSetBackWhileTheGameIsClosedDelaysATimerOnce) {
+    Start("trip", 3600.0f);
+    WallClock::Set(WallClock::GetUtcNow().AddDays(-10.0));
+    Restart(0.0);
+    EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 3600.0f, 1.0f);
+    Restart(600.0);
+    EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 3000.0f, 1.0f);
+}
+
 TEST_F(TimerTest, TimersOfOlderVersionsHoldLocalTimes) {
     const auto print = [](DateTime local) { return ToJson(TimeClass(local)).Print(); };
     const DateTime now = WallClock::GetNow();

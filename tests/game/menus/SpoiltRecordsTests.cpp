@@ -159,4 +159,10 @@ TEST_F(SpoiltRecords, LeaveACompanyToPlayWith) {
     }
 }
 
+TEST_F(SpoiltRecords, NamesAreShownAsTheyAreWritten) {
+    career::PlayerData::Instance()->companyName = "<size=200>Big</size>";
+    OpenMenu();
+    EXPECT_TRUE(Sees("<size=200>Big</size>"));
+}
+
 } // namespace menus
