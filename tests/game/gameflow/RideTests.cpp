@@ -283,6 +283,7 @@ TEST_F(RideTest, NothingInItsSceneIsLeftUnwired) {
         "AudioSource.clip",               // each thing that a passenger says brings its own
         "Canvas.camera",                  // it lies on the screen
         "SimCameraDirector._bindOnStart", // the ride binds the bus
+        "SkyWeatherSystem.targetCamera",  // the main one
         "TopBarMenu._backButton",         // it only shows the pay at the end
         "TopBarMenu._barCashCounter",
         "VehicleBuilder.pointToBuildTruck" // the bus goes where its ride begins

@@ -161,6 +161,7 @@ TEST_F(SpoiltRecords, LeaveACompanyToPlayWith) {
 
 TEST_F(SpoiltRecords, NamesAreShownAsTheyAreWritten) {
     career::PlayerData::Instance()->companyName = "<size=200>Big</size>";
+    career::PlayerData::Save();
     OpenMenu();
     EXPECT_TRUE(Sees("<size=200>Big</size>"));
 }
