@@ -1,55 +1,142 @@
 // Leaves, blades and bark. The alpha of a vertex is the number of its picture. Leaves let the sun through and sway in the
 // wind; bark, which comes first among the pictures, does neither.
+//
+// Many layers of them lie behind each other, most of it holes. So light and fog are worked out for corners, and a pixel
+// only reads its picture and whether it lies in the shade.
 
 #define CUTOUT
 #define MOVES_VERTICES
-#include "surface.glsl"
+#include "light.glsl"
 
 uniform sampler2DArray _Leaves;
-uniform float _FirstLeaf;    // the number of the first picture that isn't bark
-uniform float _LastOfCrowns; // from there to this one they make up crowns of trees
+uniform float _FirstLeaf;     // the number of the first picture that isn't bark
+uniform float _LastOfCrowns;  // from there to this one they make up crowns of trees
+uniform float _FirstFarPlant; // from there on whole plants, see FarPlant.h
 
-float IsLeaf(float vertexAlpha) { return step(_FirstLeaf - 0.5, vertexAlpha * 255.0); }
+#ifdef VERTEX
 
-#if defined(VERTEX) && !defined(SHADOW_PASS)
+layout(location = 0) in vec3 vertexPosition;
+layout(location = 1) in vec3 vertexNormal;
+layout(location = 2) in vec2 vertexUv;
+layout(location = 3) in vec4 vertexColor;
+layout(location = 4) in vec4 instanceRow0; // of the matrix from the object to offsets from the camera
+layout(location = 5) in vec4 instanceRow1;
+layout(location = 6) in vec4 instanceRow2;
+layout(location = 7) in vec4 instanceTint;
+layout(location = 8) in uvec3 instanceBits;
+
+out vec2 picturePlace;
+flat out float pictureNumber;
+#ifndef SHADOW_PASS
+out vec3 shadedLight;
+out vec3 sunnyLight; // what the sun adds
+flat out vec3 fogLight;
+out vec3 shadowPlace;
+#endif
+
+vec3 Turn(vec3 v) { return vec3(dot(instanceRow0.xyz, v), dot(instanceRow1.xyz, v), dot(instanceRow2.xyz, v)); }
+
 // Leaves on the far side of a crown are hidden by those on the near side, and drawing them would take as long.
-bool IsHidden(Vertex vertex) {
-    if (IsLeaf(vertex.color.a) < 0.5 || vertex.color.a * 255.0 > _LastOfCrowns + 0.5) {
+bool IsHidden(float number, vec3 outside) {
+    if (number < _FirstLeaf || number > _LastOfCrowns) {
         return false;
     }
-    vec3 outside = vec3(dot(instanceRow0.xyz, vertex.normal), dot(instanceRow1.xyz, vertex.normal),
-                        dot(instanceRow2.xyz, vertex.normal));
     vec3 crown = vec3(instanceRow0.w, instanceRow1.w + 5.0 * instanceRow1.y, instanceRow2.w);
     float distance = length(crown);
     return distance > 9.0 && dot(outside, crown) > 0.3 * length(outside) * distance;
 }
-#endif
 
-void MoveVertex(inout vec3 offset, Vertex vertex) {
-#if defined(VERTEX) && !defined(SHADOW_PASS)
-    if (IsHidden(vertex)) {
-        offset = vec3(0.0); // all corners in one point: nothing is left to draw
+// Where a level of detail gives way to the next, its leaves vanish one by one. All corners of one have the same normal.
+bool IsGone(float number) {
+    float share = float(instanceBits.z >> 8u) / 255.0;
+    return (instanceBits.z & 2u) != 0u && number >= _FirstLeaf && number < _FirstFarPlant &&
+           fract(dot(vertexNormal, vec3(91.7, 57.3, 73.9))) < share;
+}
+
+// A card that faces the camera, or the sun while it casts its shadow. From there the plant's own side is shown.
+void TurnFarPlant(inout vec3 offset, inout vec3 outside, inout vec2 uv) {
+    vec3 x = vec3(instanceRow0.x, instanceRow1.x, instanceRow2.x), z = vec3(instanceRow0.z, instanceRow1.z, instanceRow2.z);
+    float side = vertexNormal.x * 16.0;
+    vec3 middle = offset - x * side;
+#ifdef SHADOW_PASS
+    vec2 away = -sunDirection.xz;
+#else
+    vec2 away = middle.xz;
+#endif
+    away = normalize(away + vec2(1e-4, 0.0));
+    vec3 right = vec3(away.y, 0.0, -away.x);
+    offset = middle + right * (side * length(x));
+    float eighths = atan(-dot(x.xz, away), -dot(z.xz, away)) * (4.0 / 3.14159265) - vertexNormal.z * 8.0;
+    float view = mod(floor(eighths + 0.5), 8.0);
+    uv.x = (view > 3.5 ? 0.25 - uv.x : uv.x) + 0.25 * mod(view, 4.0);
+    outside = right * sign(side) * 0.8 + vec3(0.0, mix(-0.2, 1.1, vertexNormal.y), 0.0) - vec3(away.x, 0.0, away.y) * 0.9;
+}
+
+void main() {
+    float number = floor(vertexColor.a * 255.0 + 0.5);
+    float leaf = step(_FirstLeaf, number);
+    vec3 outside = Turn(vertexNormal);
+    vec2 uv = vertexUv;
+    vec3 offset = Turn(vertexPosition) + vec3(instanceRow0.w, instanceRow1.w, instanceRow2.w);
+    if (number >= _FirstFarPlant) {
+        TurnFarPlant(offset, outside, uv);
+    }
+    picturePlace = uv;
+    pictureNumber = number;
+#ifndef SHADOW_PASS
+    if (IsHidden(number, outside) || IsGone(number)) {
+        gl_Position = vec4(0.0); // all corners in one point: nothing is left to draw
         return;
     }
 #endif
     float time = timeAndExposure.x;
-    float reach = IsLeaf(vertex.color.a) * min(0.012 * vertex.position.y, 0.08);
+    float reach = leaf * min(0.012 * vertexPosition.y, 0.08);
     vec3 position = offset + cameraPosition.xyz;
     vec2 phase = position.xz * 0.35 + position.y * 0.2;
     offset.xz += reach * vec2(sin(time * 1.7 + phase.x), sin(time * 1.3 + phase.y));
-}
-
-#ifdef FRAGMENT
-void DescribeSurface(inout Surface surface) {
-    float layer = floor(surface.vertexColor.a * 255.0 + 0.5);
-    vec4 picture = texture(_Leaves, vec3(surface.uv, layer));
-    surface.alpha = picture.a;
+    gl_Position = offsetToClip * vec4(offset, 1.0);
 #ifndef SHADOW_PASS
-    float leaf = IsLeaf(surface.vertexColor.a);
-    surface.color *= picture.rgb;
-    surface.translucency = 0.45 * leaf;
     // A crown is lit as a whole: the normals that the tree gave hold for both sides of a leaf.
-    surface.normal = mix(surface.normal, normalize(fragmentNormal), leaf);
+    vec3 normal = NormalizeOr(outside, vec3(0.0, 1.0, 0.0));
+    vec3 view = normalize(offset);
+    float translucency = 0.45 * leaf;
+    float throughIt = max(dot(view, sunDirection.xyz), 0.0);
+    float sun = GetSunFacing(normal, 0.6 * translucency) + translucency * (0.15 + 0.85 * throughIt * throughIt * throughIt);
+    vec3 fog = ApplyFog(vec3(0.0), offset);
+    vec3 color = ToLight(vertexColor.rgb) * ToLight(instanceTint.rgb) * (ApplyFog(vec3(1.0), offset) - fog);
+    shadedLight = color * (GetAmbient(normal) + GetLampLight(offset, normal));
+    sunnyLight = color * sunLight.rgb * sun * (number < _FirstFarPlant ? 1.0 : 0.72); // others shade it, too
+    fogLight = fog;
+    vec4 clip = offsetToShadow * vec4(offset + normal * 0.1, 1.0);
+    bool isShaded = number < _FirstFarPlant && (instanceBits.z & 1u) == 0u && shadowValues.y > 0.0 &&
+                    max(abs(clip.x), abs(clip.y)) < 1.0;
+    shadowPlace = isShaded ? clip.xyz * 0.5 + 0.5 : vec3(0.5, 0.5, -1.0);
 #endif
 }
+
+#endif
+#ifdef FRAGMENT
+
+in vec2 picturePlace;
+flat in float pictureNumber;
+#ifndef SHADOW_PASS
+in vec3 shadedLight;
+in vec3 sunnyLight;
+flat in vec3 fogLight;
+in vec3 shadowPlace;
+layout(location = 0) out vec4 pixel;
+#endif
+
+void main() {
+    vec4 picture = texture(_Leaves, vec3(picturePlace, pictureNumber));
+    picture.rgb *= (0.305306 * picture.rgb + 0.682171) * picture.rgb + 0.012523; // to light
+    if (picture.a < 0.5) {
+        discard;
+    }
+#ifndef SHADOW_PASS
+    float share = mix(1.0, texture(_SunShadow, shadowPlace), shadowValues.y);
+    pixel = vec4(picture.rgb * (shadedLight + sunnyLight * share) + fogLight, 1.0);
+#endif
+}
+
 #endif

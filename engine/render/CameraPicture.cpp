@@ -275,7 +275,7 @@ void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
         .tint = {tint.r, tint.g, tint.b, tint.a},
         .renderingLayers = renderer.renderingLayers,
         .userValue = renderer.userValue,
-        .flags = renderer.receivesShadows ? 0u : InstanceFlags::noShadows};
+        .flags = (renderer.receivesShadows ? 0u : InstanceFlags::noShadows) | RenderScene::GetDissolving(box)};
     const int slots = std::min(item.mesh->GetSubmeshCount(), static_cast<int>(renderer.materials.size()));
     const bool hasOverrides = renderer.HasOverrides();
     for (int slot = 0; slot < slots; ++slot) {

@@ -28,7 +28,10 @@ struct PackedMesh {
 
 namespace InstanceFlags {
 inline constexpr std::uint32_t noShadows = 1; // none falls on it
-}
+// While one level of detail dissolves into the next: the nearer of the two has this, both have how far it has gone.
+inline constexpr std::uint32_t isDissolving = 2;
+inline constexpr int dissolvedShift = 8; // 0..255
+} // namespace InstanceFlags
 
 // One object in a draw of many.
 struct Instance {

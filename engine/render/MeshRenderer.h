@@ -82,13 +82,16 @@ public:
 
     Vector3 localCenter;
     float size = 1.0f; // metres, before the object's scale
+    // The last share of each level's distance in which it dissolves into the next one, dot by dot. Its shader has to do
+    // that; see InstanceFlags.
+    float dissolve = 0.0f;
 
     // From near to far.
     const std::vector<LodLevel>& GetLevels() const { return _levels; }
     // Throws std::invalid_argument for more than eight.
     void SetLevels(std::vector<LodLevel> levels);
 
-    FIELDS(localCenter, size, _levels)
+    FIELDS(localCenter, size, dissolve, _levels)
 
 private:
     void WhenEnabled();

@@ -1,5 +1,7 @@
 #include "engine/render/RenderScene.h"
 
+#include "engine/render/MeshFormat.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -11,6 +13,7 @@ struct Group {
     LodGroup* component = nullptr; // null is a free place
     std::uint32_t poseVersion = 0;
     std::uint8_t shownLevels = 0xFF;
+    std::uint8_t dissolved = 0; // 0..255, when two are shown
     std::uint8_t levelCount = 0;
     float size = 0.0f; // as the component had it
     Vector3 localCenter{};
@@ -169,6 +172,16 @@ void RenderScene::ChooseLevels(const LodView& view) {
         }
         level += level + 1 == group.levelCount && distance >= group.ends[level] ? 1 : 0;
         group.shownLevels = level < group.levelCount ? static_cast<std::uint8_t>(1u << level) : 0;
+        group.dissolved = 0;
+        const float reach = group.component ? group.component->dissolve : 0.0f;
+        if (reach > 0.0f && level + 1 < group.levelCount) {
+            const float end = group.ends[level] * view.detailShare;
+            const float share = 1.0f - (end - distance) / (end * reach);
+            if (share > 0.0f) {
+                group.shownLevels |= static_cast<std::uint8_t>(2u << level);
+                group.dissolved = static_cast<std::uint8_t>(Clamp(share * 255.0f, 1.0f, 255.0f));
+            }
+        }
     }
 }
 
@@ -180,6 +193,16 @@ void RenderScene::FindInside(std::span<const Plane> planes, LayerMask layers, st
             found.push_back(static_cast<std::uint32_t>(i));
         }
     }
+}
+
+std::uint32_t RenderScene::GetDissolving(const SceneBox& box) {
+    const Group& group = groups[static_cast<std::size_t>(box.lodGroup)];
+    if (group.dissolved == 0) {
+        return 0;
+    }
+    const std::uint32_t nearer = group.shownLevels & (~group.shownLevels + 1u); // the lowest bit
+    return std::uint32_t{group.dissolved} << InstanceFlags::dissolvedShift |
+           (box.lodLevels & nearer ? InstanceFlags::isDissolving : 0u);
 }
 
 const SceneBox& RenderScene::GetBox(std::uint32_t number) { return boxes[number]; }

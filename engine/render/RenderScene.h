@@ -57,6 +57,8 @@ public:
     // The numbers of those inside all planes, in no particular order.
     static void FindInside(std::span<const Plane> planes, LayerMask layers, std::vector<std::uint32_t>& found);
 
+    // InstanceFlags of what dissolves into another level of detail, or that into it.
+    static std::uint32_t GetDissolving(const SceneBox& box);
     static const SceneBox& GetBox(std::uint32_t number);
     static const SceneItem& GetItem(std::uint32_t number);
     static std::size_t GetCount();

@@ -159,7 +159,7 @@ Surface BeginSurface() {
 
 vec3 LightSurface(Surface surface, out float mirrored) {
     mirrored = 0.0;
-    float sunShare = fragmentBits.z == 0u ? GetSunShare(surface.offset, surface.normal) : 1.0;
+    float sunShare = (fragmentBits.z & 1u) == 0u ? GetSunShare(surface.offset, surface.normal) : 1.0;
     float wrap = 0.6 * surface.translucency;
     vec3 light = GetAmbient(surface.normal) * surface.occlusion;
     light += sunLight.rgb * (GetSunFacing(surface.normal, wrap) * sunShare);

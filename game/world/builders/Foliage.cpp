@@ -9,8 +9,6 @@ using engine::Vector2;
 
 namespace {
 
-constexpr int leafCount = static_cast<int>(Leaf::Weeds) + 1;
-
 // A pointed blade from its stalk to its tip, lighter on one side of the rib.
 void PaintBlade(SurfacePainter& painter, Vector2 stalk, Vector2 tip, float width, Color color, float bend = 0.0f) {
     constexpr int steps = 12;
@@ -144,7 +142,7 @@ void PaintTuft(SurfacePainter& painter, int blades, float width, Color dark, Col
     for (int i = 0; i < blades; ++i) {
         const float front = static_cast<float>(i) / static_cast<float>(blades);
         const float foot = painter.random.Range(0.12f, 0.88f);
-        const float height = painter.random.Range(0.45f, 0.97f) * (1.0f - 0.7f * std::fabs(foot - 0.5f));
+        const float height = painter.random.Range(0.45f, 0.97f) * (1.0f - 1.0f * std::fabs(foot - 0.5f));
         const float tip =
             engine::Clamp(foot + (foot - 0.5f) * 0.5f + painter.random.Range(-0.12f, 0.12f), 0.03f, 0.97f);
         const Color color = Lerp(dark, light, 0.25f * painter.random.Value() + 0.75f * front);
@@ -153,7 +151,7 @@ void PaintTuft(SurfacePainter& painter, int blades, float width, Color dark, Col
 }
 
 void PaintGrass(SurfacePainter& painter) {
-    PaintTuft(painter, 75, 0.038f, Color::FromHex(0x3E5A20), Color::FromHex(0xA9BC5C));
+    PaintTuft(painter, 95, 0.036f, Color::FromHex(0x3E5A20), Color::FromHex(0xA9BC5C));
 }
 
 void PaintWeeds(SurfacePainter& painter) {
@@ -178,24 +176,36 @@ engine::Picture PaintLeaf(Leaf leaf, int size) {
     return painter.GetPicture();
 }
 
-std::shared_ptr<engine::Material> GetFoliageMaterial() {
-    static const std::shared_ptr<engine::Material> material = [] {
-        constexpr int size = 512;
-        const auto texture = engine::Texture::Create(
-            size, size, {.layers = leafCount, .isCutout = true, .wrap = engine::TextureWrap::Clamp});
+static const std::shared_ptr<engine::Texture>& SharePlantPictures() {
+    static const std::shared_ptr<engine::Texture> texture = [] {
+        const auto made = engine::Texture::Create(plantPictureSize, plantPictureSize,
+                                                  {.layers = leafCount + farPlantPictures,
+                                                   .isSrgb = false, // the shader turns them into light, for less
+                                                   .isCutout = true,
+                                                   .wrap = engine::TextureWrap::Clamp});
         std::vector<engine::Picture> pictures(leafCount);
         engine::ParallelFor(leafCount, 1, [&](std::size_t first, std::size_t end) {
             for (std::size_t i = first; i < end; ++i) {
-                pictures[i] = PaintLeaf(static_cast<Leaf>(i), size);
+                pictures[i] = PaintLeaf(static_cast<Leaf>(i), plantPictureSize);
             }
         });
         for (int i = 0; i < leafCount; ++i) {
-            texture->Upload(pictures[static_cast<std::size_t>(i)], i);
+            made->Upload(pictures[static_cast<std::size_t>(i)], i);
         }
+        return made;
+    }();
+    return texture;
+}
+
+engine::Texture& GetPlantPictures() { return *SharePlantPictures(); }
+
+std::shared_ptr<engine::Material> GetFoliageMaterial() {
+    static const std::shared_ptr<engine::Material> material = [] {
         auto made = engine::Material::Create("foliage", "Foliage");
-        made->values.SetTexture("_Leaves", texture);
+        made->values.SetTexture("_Leaves", SharePlantPictures());
         made->values.SetFloat("_FirstLeaf", static_cast<float>(Leaf::Broad));
         made->values.SetFloat("_LastOfCrowns", static_cast<float>(Leaf::Blossom));
+        made->values.SetFloat("_FirstFarPlant", static_cast<float>(leafCount));
         made->renderQueue = engine::RenderQueue::cutout;
         made->isTwoSided = true;
         return made;

@@ -11,11 +11,19 @@ namespace world {
 
 GAME_ENUM(Leaf, int, Plain, Bark, PalmBark, Broad, Fine, Blossom, Frond, Banana, Grass, Weeds)
 
+inline constexpr int leafCount = static_cast<int>(Leaf::Weeds) + 1;
+inline constexpr int plantPictureSize = 512;
+// Those that FarPlant.h paints come behind the leaves, four plants on each.
+inline constexpr int farPlantPictures = 16;
+
 // The colour of vertices that show `leaf`, tinted with `tint`.
 engine::Color Tint(Leaf leaf, engine::Color tint = engine::Color::White());
 
 // Here the alpha of a point says whether something is there.
 engine::Picture PaintLeaf(Leaf leaf, int size);
+
+// An array: leaves, and plants from afar.
+engine::Texture& GetPlantPictures();
 
 // The one material of plants, made at first use.
 std::shared_ptr<engine::Material> GetFoliageMaterial();

@@ -17,15 +17,17 @@ engine::MeshData BuildGrass(std::span<const Tuft> tufts, float share) {
         due -= 1;
         const Color foot = (Tint(tuft.leaf, tuft.tint) * 0.55f).WithAlpha(Tint(tuft.leaf).a);
         const Color tip = Tint(tuft.leaf, tuft.tint);
-        for (float turn : {tuft.turn, tuft.turn + 90}) {
-            const float angle = turn * engine::degreesToRadians;
+        for (int card = 0; card < tuft.cards; ++card) {
+            const float angle = (tuft.turn + 90.0f * static_cast<float>(card)) * engine::degreesToRadians;
             const Vector3 side = Vector3{std::cos(angle), 0, std::sin(angle)} * (tuft.size * growth * 0.5f);
+            // Nearly upwards, each a little different: by that they vanish one by one, see foliage.glsl.
+            const Vector3 up{0.06f * std::sin(tuft.position.x * 37), 1, 0.06f * std::sin(tuft.position.z * 53)};
             const Vector3 low = tuft.position - Vector3{0, 0.04f, 0};
             const Vector3 high = tuft.position + Vector3{0, tuft.size * growth * tuft.height, 0};
-            const std::uint32_t first = mesh.AddVertex({low - side, Vector3::Up(), {0, 0}, foot});
-            mesh.AddVertex({high - side, Vector3::Up(), {0, 1}, tip});
-            mesh.AddVertex({high + side, Vector3::Up(), {1, 1}, tip});
-            mesh.AddVertex({low + side, Vector3::Up(), {1, 0}, foot});
+            const std::uint32_t first = mesh.AddVertex({low - side, up, {0, 0}, foot});
+            mesh.AddVertex({high - side, up, {0, 1}, tip});
+            mesh.AddVertex({high + side, up, {1, 1}, tip});
+            mesh.AddVertex({low + side, up, {1, 0}, foot});
             mesh.AddTriangle(first, first + 1, first + 2);
             mesh.AddTriangle(first, first + 2, first + 3);
         }

@@ -15,6 +15,7 @@ struct Tuft {
     Leaf leaf = Leaf::Grass;
     engine::Color tint = engine::Color::White();
     float height = 0.62f; // against its size
+    int cards = 2;        // crossed; one is enough where many stand close together
 };
 
 // `share` of the tufts, the larger the fewer there are.

@@ -3,6 +3,7 @@
 
 #include "engine/render/Mesh.h"
 
+#include <cstddef>
 #include <vector>
 
 namespace world {
@@ -15,6 +16,8 @@ struct ColliderBox {
 struct Model {
     std::vector<engine::MeshData> levels; // from near to far
     engine::MeshData shadow;              // casts the shadow when it isn't empty: simpler, and a little smaller
+    engine::MeshData farShadow;           // the same from the second level on, when there is one: solid, without holes
+    std::size_t shadowLevels = 2;         // does so in that many levels; those beyond are the simpler ones
     std::vector<ColliderBox> boxes;       // in the model's own space
 };
 

@@ -13,7 +13,16 @@ using engine::Vector3;
 namespace {
 
 // Distances hold for a view of 60 degrees.
-constexpr std::size_t shadowLevels = 2;
+// Solid: a stand-in that casts a shadow has no holes.
+const std::shared_ptr<engine::Material>& GetShadowMaterial() {
+    static const std::shared_ptr<engine::Material> material = [] {
+        auto made = engine::Material::Create("shadow", "Stand-in");
+        made->isTwoSided = true;
+        return made;
+    }();
+    return material;
+}
+
 const float halfViewSlope = std::tan(30.0f * engine::degreesToRadians);
 
 } // namespace
@@ -37,6 +46,10 @@ ModelAsset ModelAsset::Make(std::string name, Model model, std::shared_ptr<engin
     if (model.shadow.GetTriangleCount() > 0) {
         asset.shadow = share(model.shadow);
     }
+    if (model.farShadow.GetTriangleCount() > 0) {
+        asset.farShadow = share(model.farShadow);
+    }
+    asset.shadowLevels = model.shadowLevels;
     return asset;
 }
 
@@ -60,29 +73,33 @@ engine::SceneObject& ModelAsset::PlaceWithoutColliders(engine::SceneObject& pare
     const float size = bounds.GetSize().Length();
     const auto addRenderer = [&](const std::shared_ptr<engine::Mesh>& mesh, engine::ShadowCasting shadowCasting) {
         auto& renderer = object.AddComponent<engine::MeshRenderer>();
-        renderer.SetMesh(mesh, material);
+        renderer.SetMesh(mesh, mesh == farShadow ? GetShadowMaterial() : material);
         renderer.tint = tint;
         renderer.shadowCasting = shadowCasting;
         return engine::Ref<engine::MeshRenderer>(&renderer);
     };
     const engine::Ref<engine::MeshRenderer> shadowCaster =
         shadow ? addRenderer(shadow, engine::ShadowCasting::ShadowsOnly) : nullptr;
+    const engine::Ref<engine::MeshRenderer> farCaster =
+        farShadow ? addRenderer(farShadow, engine::ShadowCasting::ShadowsOnly) : nullptr;
     std::vector<engine::LodLevel> lodLevels;
     for (std::size_t i = 0; i < distances.size(); ++i) {
         const bool isFar = i >= shadowLevels; // there the level itself is the simpler one
-        const bool castsOwnShadow = castsShadow && (isFar || !shadow);
+        const bool castsOwnShadow = castsShadow && (isFar || (!shadow && !farShadow));
         engine::LodLevel level;
         level.transitionHeight = size * 0.5f / (distances[i] * halfViewSlope);
         level.renderers.push_back(addRenderer(levels[std::min(i, levels.size() - 1)],
                                               castsOwnShadow ? engine::ShadowCasting::On : engine::ShadowCasting::Off));
-        if (shadowCaster && !isFar) {
-            level.renderers.push_back(shadowCaster);
+        const auto& caster = shadowCaster && (i == 0 || !farCaster) ? shadowCaster : farCaster;
+        if (caster && !isFar) {
+            level.renderers.push_back(caster);
         }
         lodLevels.push_back(std::move(level));
     }
     auto& group = object.AddComponent<engine::LodGroup>();
     group.localCenter = bounds.center;
     group.size = size;
+    group.dissolve = dissolve;
     group.SetLevels(std::move(lodLevels));
     return object;
 }

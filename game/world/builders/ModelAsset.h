@@ -20,10 +20,13 @@ struct ModelAsset {
     std::shared_ptr<engine::Material> material;
     std::vector<std::shared_ptr<engine::Mesh>> levels;
     DetailDistances distances;
-    std::shared_ptr<engine::Mesh> shadow; // null when each level casts its own
+    std::shared_ptr<engine::Mesh> shadow;    // null when each level casts its own
+    std::shared_ptr<engine::Mesh> farShadow; // as in Model.h
+    std::size_t shadowLevels = 2;            // so many of them don't cast their own
     std::vector<ColliderBox> boxes;
     engine::Bounds bounds;
     bool castsShadow = true;
+    float dissolve = 0.0f; // see LodGroup; plants can
 
     static ModelAsset Make(std::string name, Model model, std::shared_ptr<engine::Material> material,
                            DetailDistances distances);

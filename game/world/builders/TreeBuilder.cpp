@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/world/builders/Foliage.h"
 
+#include <algorithm>
 #include <array>
 
 namespace world {
@@ -50,8 +51,24 @@ void AddCard(MeshData& mesh, Vector3 center, Vector3 right, Vector3 up, Vector3 
     mesh.AddTriangle(first, first + 2, first + 3);
 }
 
+// What lies deeper then hides behind them, and isn't worked out.
+void AppendOutermostFirst(MeshData& mesh, const MeshData& cards, Vector3 crownCenter) {
+    std::vector<std::pair<float, std::uint32_t>> order;
+    for (std::uint32_t first = 0; first < cards.vertices.size(); first += 4) {
+        const Vector3 center = Lerp(cards.vertices[first].position, cards.vertices[first + 2].position, 0.5f);
+        order.emplace_back(-engine::Distance(center, crownCenter), first);
+    }
+    std::ranges::sort(order);
+    for (const auto& [distance, first] : order) {
+        const auto start = static_cast<std::uint32_t>(mesh.vertices.size());
+        mesh.vertices.insert(mesh.vertices.end(), cards.vertices.begin() + first, cards.vertices.begin() + first + 4);
+        mesh.AddTriangle(start, start + 1, start + 2);
+        mesh.AddTriangle(start, start + 2, start + 3);
+    }
+}
+
 // Cards all over the clumps, evenly by the golden angle; larger ones where there are fewer.
-void AddLeaves(MeshData& mesh, const Crown& crown, int cards, std::uint32_t seed) {
+MeshData ScatterCards(const Crown& crown, int cards, std::uint32_t seed) {
     Random random(seed * 31u + 7u);
     const float growth = std::sqrt(static_cast<float>(crown.cards) / static_cast<float>(cards));
     const float size = crown.cardSize * (cards < crown.cards ? 0.86f * growth : 1.0f);
@@ -61,6 +78,7 @@ void AddLeaves(MeshData& mesh, const Crown& crown, int cards, std::uint32_t seed
         lowest = std::min(lowest, clump.center.y - clump.radius.y);
         highest = std::max(highest, clump.center.y + clump.radius.y);
     }
+    MeshData leaves;
     for (int i = 0; i < cards; ++i) {
         const auto index = static_cast<std::size_t>(i) % crown.clumps.size();
         const Clump& clump = crown.clumps[index];
@@ -86,8 +104,24 @@ void AddLeaves(MeshData& mesh, const Crown& crown, int cards, std::uint32_t seed
         const float shade = engine::Clamp(0.62f + 0.30f * share + 0.5f * (depth - 0.72f), 0.5f, 1.0f);
         const bool isBlossom = random.Chance(crown.blossomShare * (0.4f + 1.2f * share));
         const float above = engine::Clamp(center.y - crown.center.y, -crown.halfHeight, crown.halfHeight);
-        AddCard(mesh, center, turn * side * reach, turn * Cross(facing, side) * reach,
+        AddCard(leaves, center, turn * side * reach, turn * Cross(facing, side) * reach,
                 crown.center + Vector3{0, above, 0}, isBlossom ? crown.blossom : crown.leaves, shade);
+    }
+    return leaves;
+}
+
+// One large leaf in place of every two pictures: what has no holes costs a fraction in the sun's map.
+void AppendSolid(MeshData& mesh, const MeshData& cards) {
+    constexpr float reach[] = {1.1f, 0.68f, 1.1f, 0.68f}; // of the way to the picture's corners
+    for (std::size_t first = 0; first < cards.vertices.size(); first += 8) {
+        const engine::Vertex* corners = &cards.vertices[first];
+        const Vector3 center = Lerp(corners[0].position, corners[2].position, 0.5f);
+        const auto start = static_cast<std::uint32_t>(mesh.vertices.size());
+        for (std::size_t corner = 0; corner < 4; ++corner) {
+            mesh.AddVertex({Lerp(center, corners[corner].position, reach[corner])});
+        }
+        mesh.AddTriangle(start, start + 1, start + 2);
+        mesh.AddTriangle(start, start + 2, start + 3);
     }
 }
 
@@ -135,6 +169,7 @@ Model GrowTree(const TreePlan& plan, const Crown& crown, float thick, float fork
         MeshData mesh;
         // Without branches the trunk itself carries the crown.
         const Vector3 end = hasBranches ? top : middle;
+        AppendOutermostFirst(mesh, ScatterCards(crown, cards, plan.seed), crown.center); // before what they hide
         AddTrunk(mesh, end, thick, thick * (hasBranches ? 0.6f : 0.25f), sides, bark, plan.isPainted && hasBranches);
         if (hasBranches) {
             for (const Clump& clump : crown.clumps) {
@@ -142,14 +177,17 @@ Model GrowTree(const TreePlan& plan, const Crown& crown, float thick, float fork
                           sides > 6 ? 5 : 3, bark);
             }
         }
-        AddLeaves(mesh, crown, cards, plan.seed);
         return mesh;
     };
     model.levels.push_back(grow(crown.cards, 8, true));
     model.levels.push_back(grow(crown.cards * 3 / 10, 5, true));
     model.levels.push_back(grow(std::max(7, crown.cards / 13), 3, false));
     model.levels.push_back(grow(std::max(5, crown.cards / 32), 3, false));
-    model.shadow = grow(std::min(shadowCards, crown.cards / 2), 3, false);
+    AddTrunk(model.shadow, middle, thick, thick * 0.25f, 3, bark, false);
+    model.farShadow = model.shadow;
+    const MeshData cards = ScatterCards(crown, std::min(shadowCards, crown.cards / 2), plan.seed);
+    model.shadow.Append(cards, engine::Matrix4x4::Identity());
+    AppendSolid(model.farShadow, cards);
     model.boxes.push_back({{0, 1.5f, 0}, {thick * 2, 3, thick * 2}});
     return model;
 }
@@ -302,6 +340,7 @@ Model GrowPalm(const TreePlan& plan, const Palm& palm, Random& random) {
             const Vector3 ends[] = {path[0], path[2], top};
             mesh.AddTube(ends, std::span(radii).subspan(1), farSides, Tint(Leaf::PalmBark, palm.bark));
         }
+        MeshData solid = level == 1 ? mesh : MeshData{}; // the trunk so far
         for (int i = 0; i < palm.fronds[level]; ++i) {
             const float turn = 2.399963f * static_cast<float>(i) + angle;
             const float age = static_cast<float>(i) / static_cast<float>(palm.fronds[level]); // old ones hang down
@@ -312,6 +351,12 @@ Model GrowPalm(const TreePlan& plan, const Palm& palm, Random& random) {
                      palm.length * (0.85f + 0.3f * std::sin(age * 3)), rise,
                      (palm.droop + 0.42f * age) * (1 - palm.stiffness), palm.width, segments[level],
                      Tint(Leaf::Frond, green));
+            if (level == 1) {
+                AddFrond(solid, top, {std::cos(turn) * out, 0, std::sin(turn) * out},
+                         palm.length * (0.85f + 0.3f * std::sin(age * 3)) * 0.94f, rise,
+                         (palm.droop + 0.42f * age) * (1 - palm.stiffness), palm.width * 0.62f, segments[level],
+                         Tint(Leaf::Frond, green));
+            }
         }
         if (level == 0) {
             for (int nut = 0; nut < 6; ++nut) {
@@ -322,8 +367,11 @@ Model GrowPalm(const TreePlan& plan, const Palm& palm, Random& random) {
             }
         }
         model.levels.push_back(std::move(mesh));
+        if (level == 1) {
+            model.shadow = model.levels[1];
+            model.farShadow = std::move(solid);
+        }
     }
-    model.shadow = model.levels[1];
     model.boxes.push_back({{0, 1.5f, 0}, Vector3{0.4f, 3, 0.4f}});
     return model;
 }
@@ -428,6 +476,15 @@ Model BuildTree(const TreePlan& plan) {
         return GrowBush(plan, random);
     }
     return {};
+}
+
+FarPlant ShowFromAfar(Model& tree) {
+    const FarPlant far = PaintFarPlant(tree.levels[1]);
+    tree.levels.resize(3);
+    tree.levels[2] = {};
+    AddFarPlant(tree.levels[2], far);
+    tree.shadowLevels = tree.levels.size(); // a card that turns to the camera can't
+    return far;
 }
 
 } // namespace world

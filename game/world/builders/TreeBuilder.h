@@ -2,6 +2,7 @@
 // TreeBuilder: trees, palms and bushes. The same plan always gives the same plant. They stand at y = 0.
 
 #include "engine/core/Enum.h"
+#include "game/world/builders/FarPlant.h"
 #include "game/world/builders/Model.h"
 
 namespace world {
@@ -20,5 +21,8 @@ struct TreePlan {
 };
 
 Model BuildTree(const TreePlan& plan);
+
+// Replaces its far levels by a single card with pictures of it. For those that many share: there is room for 64.
+FarPlant ShowFromAfar(Model& tree);
 
 } // namespace world

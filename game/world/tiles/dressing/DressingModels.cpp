@@ -5,6 +5,7 @@
 #include "engine/core/Workers.h"
 #include "engine/maths/Maths.h"
 #include "engine/maths/RandomPoints.h"
+#include "game/world/builders/FarPlant.h"
 #include "game/world/builders/FootpathProps.h"
 #include "game/world/builders/GrassBuilder.h"
 #include "game/world/builders/HouseBuilder.h"
@@ -15,6 +16,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <set>
 
 namespace world {
@@ -82,11 +84,12 @@ ModelAssets Grow(std::initializer_list<TreeSort> sorts) {
         for (int i = 0; i < sort.count; ++i) {
             const float height = sort.height * (1 + 0.12f * static_cast<float>(i % 3 - 1));
             const DetailDistances distances =
-                sort.height < 3 ? DetailDistances{20, 50, 90, 170} : DetailDistances{25, 60, 140, 900};
-            trees.push_back(
-                ModelAsset::Make(std::string(engine::ToText(sort.kind)),
-                                 BuildTree({sort.kind, height, static_cast<std::uint32_t>(i + 1), sort.isPainted}),
-                                 GetFoliageMaterial(), distances));
+                sort.height < 3 ? DetailDistances{20, 50, 170} : DetailDistances{22, 44, 900};
+            Model tree = BuildTree({sort.kind, height, static_cast<std::uint32_t>(i + 1), sort.isPainted});
+            ShowFromAfar(tree);
+            trees.push_back(ModelAsset::Make(std::string(engine::ToText(sort.kind)), std::move(tree),
+                                             GetFoliageMaterial(), distances));
+            trees.back().dissolve = 0.12f;
         }
     }
     return trees;
@@ -94,23 +97,45 @@ ModelAssets Grow(std::initializer_list<TreeSort> sorts) {
 
 // Several trees in one, for land that is only seen from afar.
 ModelAssets PlantGroves(std::initializer_list<TreeKind> kinds) {
-    constexpr std::uint32_t count = 4, treesEach = 7;
+    constexpr int count = 4, treesEach = 7;
+    constexpr std::size_t sortsEach = 2;
+    constexpr float height = 8.5f;
+    struct Sort {
+        Model near;
+        FarPlant far;
+    };
+    static std::map<TreeKind, std::vector<Sort>> nursery;
+    std::vector<const Sort*> sorts;
+    for (const TreeKind kind : kinds) {
+        std::vector<Sort>& ofKind = nursery[kind];
+        while (ofKind.size() < sortsEach) {
+            const auto seed = static_cast<std::uint32_t>(ofKind.size() + 1);
+            Sort sort{BuildTree({kind, height * (kind == TreeKind::Eucalyptus ? 1.4f : 1.0f), seed}), {}};
+            sort.far = ShowFromAfar(sort.near);
+            ofKind.push_back(std::move(sort));
+        }
+        sorts.push_back(&ofKind[0]);
+        sorts.push_back(&ofKind[1]);
+    }
     Random random(4);
     ModelAssets groves;
-    for (std::uint32_t number = 0; number < count; ++number) {
+    for (int number = 0; number < count; ++number) {
         Model grove;
         grove.levels.resize(2);
-        for (std::uint32_t i = 0; i < treesEach; ++i) {
-            const TreeKind kind = kinds.begin()[random.Range(0, static_cast<int>(kinds.size()))];
-            const float height = random.Range(7.0f, 10.0f) * (kind == TreeKind::Eucalyptus ? 1.4f : 1.0f);
-            const Model tree = BuildTree({kind, height, number * treesEach + i});
-            const Vector2 place = engine::InsideUnitCircle(random) * 17;
-            const auto pose = engine::Matrix4x4::Trs(
-                {place.x, -0.4f, place.y}, Quaternion::Euler(0, random.Range(0.0f, 360.0f), 0), Vector3::One());
-            grove.levels[0].Append(tree.levels[std::min<std::size_t>(2, tree.levels.size() - 1)], pose);
-            grove.levels[1].Append(tree.levels.back(), pose);
+        for (int i = 0; i < treesEach; ++i) {
+            const Sort& sort = *sorts[static_cast<std::size_t>(random.Range(0, static_cast<int>(sorts.size())))];
+            const float scale = random.Range(0.82f, 1.18f);
+            const Vector2 around = engine::InsideUnitCircle(random) * 17;
+            const Vector3 place{around.x, -0.4f, around.y};
+            const int turn = random.Range(0, 8);
+            const auto pose = engine::Matrix4x4::Trs(place, Quaternion::Euler(0, 45.0f * static_cast<float>(turn), 0),
+                                                     Vector3::One() * scale);
+            grove.levels[0].Append(sort.near.levels[1], pose);
+            grove.farShadow.Append(sort.near.farShadow, pose);
+            AddFarPlant(grove.levels[1], sort.far, place, scale, turn);
         }
-        groves.push_back(ModelAsset::Make("Grove", std::move(grove), GetFoliageMaterial(), {170, 1700}));
+        groves.push_back(ModelAsset::Make("Grove", std::move(grove), GetFoliageMaterial(), {38, 1700}));
+        groves.back().dissolve = 0.12f;
     }
     return groves;
 }
@@ -121,19 +146,22 @@ ModelAssets SowGrass() {
     ModelAssets patches;
     for (int number = 0; number < 6; ++number) {
         std::vector<Tuft> tufts;
-        for (int i = 0; i < 118; ++i) {
+        for (int i = 0; i < 108; ++i) {
             const Vector2 place = engine::InsideUnitCircle(random) * (patch * 0.6f);
             const Color tint =
                 Lerp(Color::FromHex(0xE8F0C8), Color::FromHex(0xF0DC9C), random.Value() * random.Value());
             tufts.push_back({{place.x, -0.02f, place.y},
-                             random.Range(0.45f, 0.85f),
-                             random.Range(0.0f, 90.0f),
-                             random.Chance(0.06f) ? Leaf::Weeds : Leaf::Grass,
-                             tint});
+                             random.Range(0.75f, 1.2f),
+                             random.Range(0.0f, 180.0f),
+                             random.Chance(0.05f) ? Leaf::Weeds : Leaf::Grass,
+                             tint,
+                             0.48f,
+                             1});
         }
         Model model;
         model.levels = {BuildGrass(tufts), BuildGrass(tufts, 0.35f)};
         patches.push_back(ModelAsset::Make("Grass", std::move(model), GetFoliageMaterial(), {34, 85}));
+        patches.back().dissolve = 0.2f;
     }
     return patches;
 }
@@ -202,6 +230,7 @@ DressingModels::DressingModels() {
     _models["Groves/Palms"] = PlantGroves({Coconut, Coconut, Areca, Mango});
     _models["Groves/Dry"] = PlantGroves({Palmyra, Palmyra, Mango});
     _models["Groves/Hills"] = PlantGroves({Eucalyptus, Eucalyptus, Eucalyptus, Rain});
+    FinishFarPlants();
     _models["Grass/Verge"] = SowGrass();
     _models["Fields/Rice"] = SowField({Leaf::Grass, 0xC8F088, 0.95f});
     _models["Fields/Grain"] = SowField({Leaf::Grass, 0xFFD48C, 1.3f});
