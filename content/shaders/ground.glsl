@@ -29,6 +29,33 @@ vec3 GetField(vec2 place, float fine) {
     return mix(color, vec3(0.200, 0.190, 0.075), bank);
 }
 
+// On slopes they follow the height: rows of tea with paths between them.
+vec3 GetTerraces(vec3 place, float slope, float fine) {
+    float height = place.y + 0.25 * texture(_NoiseTex, place.xz * 0.013).r;
+    float row = height / 0.38;
+    float pixel = fwidth(row);
+    float bush = smoothstep(0.08, 0.35, abs(fract(row) - 0.5) * 2.0);
+    vec3 tea = mix(vec3(0.060, 0.085, 0.022), vec3(0.105, 0.205, 0.030) * (0.75 + 0.5 * fine), mix(bush, 0.8, smoothstep(0.3, 1.0, pixel)));
+    return tea;
+}
+
+// Where it is too steep for anything to grow: beds of rock, broken into blocks, seen from the side.
+vec3 GetRock(vec3 place, vec3 soil) {
+    vec2 side = vec2((place.x - place.z) * 0.7, place.y);
+    float warp = texture(_NoiseTex, side * 0.021).r;
+    vec2 block = vec2(0.0, place.y * 0.42 + 1.7 * warp);
+    float bed = floor(block.y);
+    block.x = side.x * 0.23 + bed * 0.37 + 0.8 * texture(_NoiseTex, side * 0.05).r;
+    vec2 toEdge = abs(fract(block) - 0.5);
+    vec2 pixel = fwidth(vec2(side.x * 0.23, place.y * 0.42)) * 1.5;
+    vec2 crack = smoothstep(vec2(0.5), vec2(0.465, 0.42) - pixel, toEdge);
+    float tone = 0.78 + 0.44 * fract(sin(dot(vec2(floor(block.x), bed), vec2(12.99, 78.23))) * 43758.5);
+    vec3 grain = texture(_Surfaces, vec3(side * 0.3, _Soil)).rgb;
+    float rough = texture(_NoiseTex, side * vec2(0.31, 0.47)).r;
+    vec3 color = mix(vec3(0.215, 0.180, 0.150), soil * 0.75, 0.3) * (0.45 + 1.5 * grain.g) * (0.65 + 0.7 * rough);
+    return color * tone * mix(0.5, 1.0, crack.x * crack.y);
+}
+
 void DescribeSurface(inout Surface surface) {
     vec2 place = surface.position.xz;
     float coarse = texture(_NoiseTex, place * 0.008).r;
@@ -41,11 +68,18 @@ void DescribeSurface(inout Surface surface) {
     vec3 turf = texture(_Surfaces, vec3(place * 0.25, _Turf)).rgb * turfLook.rgb;
     float grass = smoothstep(0.40, 0.60, cover.r + (turfLook.a - 0.5) + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
     vec3 color = mix(soil, turf, grass);
-    vec3 crops = GetField(place, fine) * GetLandColor(place, cropColor).rgb;
+    float slope = 1.0 - surface.normal.y;
+    vec3 crops = (slope > 0.004 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine)) *
+                 GetLandColor(place, cropColor).rgb;
     color = mix(color, crops, smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5));
     color *= 0.72 + 0.56 * coarse;
     vec3 woods = vec3(0.030, 0.052, 0.016) * (0.6 + 0.9 * fine);
-    surface.color = mix(color, woods, smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7));
+    color = mix(color, woods, smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7));
+    float steep = smoothstep(0.86, 0.74, surface.normal.y + (middle - 0.5) * 0.16);
+    if (steep > 0.0) {
+        color = mix(color, GetRock(surface.position, soil), steep);
+    }
+    surface.color = color;
 #ifdef WET
     float puddle = GetPuddle(place, -0.02 - 0.20 * grass, length(surface.offset)) * smoothstep(0.97, 0.995, surface.normal.y);
     float wetness = weather.x * GetOpenness(surface.offset);

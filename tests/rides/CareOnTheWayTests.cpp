@@ -25,7 +25,7 @@ class CareOnTheWay : public WholeRide {
 protected:
     static garage::BusConditionTracker& Condition() { return *Ride().care->PlayerBusConditionTracker; }
     // On a road with a workshop, and without traffic.
-    static devtools::RideDriver& BeginRide();
+    static devtools::RideDriver& BeginRide(std::uint64_t seed = 2); // a route with a workshop
     static void AskForTow() {
         Await("the ride goes on", 10, [] { return !Ride().care->IsServing(); });
         Ride().care->RequestTowService();
@@ -34,10 +34,10 @@ protected:
     }
 };
 
-devtools::RideDriver& CareOnTheWay::BeginRide() {
+devtools::RideDriver& CareOnTheWay::BeginRide(std::uint64_t seed) {
     StartGame();
     gameflow::GameData& ride = *gameflow::GameData::Load();
-    Random::Shared().Seed(1); // a route with a workshop
+    Random::Shared().Seed(seed);
     ride.BeginRide();
     ride.playableRouteData.source = world::TerrainID::Chennai;
     ride.playableRouteData.destination = world::TerrainID::Vellore;
@@ -60,7 +60,7 @@ devtools::RideDriver& CareOnTheWay::BeginRide() {
 // The ride stands still until he has decided.
 TEST_F(CareOnTheWay, AWornBusIsSlowAndDrivesOn) {
     const LogRecorder log;
-    devtools::RideDriver& driver = BeginRide();
+    devtools::RideDriver& driver = BeginRide(1); // without a hill, on which it would roll faster
     const float start = driver.GetDistance();
     Await("the bus is on its way", 60, [&] { return driver.GetDistance() > start + 100.0f; });
     Condition().SetCondition(2.5f);

@@ -75,7 +75,7 @@ TEST(Route, IsDrivenFromStandToStand) {
         shortestLimit = std::min(shortestLimit, Distance(std::exchange(lastSign, place), place));
     });
     std::size_t mostScenes = 0;
-    World::StepFor(300, [&] {
+    World::StepFor(400, [&] {
         farthestOffCourse = std::max(farthestOffCourse, std::abs(driver->GetDistanceOffCourse()));
         mostScenes = std::max(mostScenes, Scenes::GetLoaded().size());
         return driver->HasArrived();

@@ -2,9 +2,11 @@
 
 #include "sky.glsl"
 
+uniform float _Mist; // how much thicker it is in the hills
+
 vec3 ApplyFog(vec3 color, vec3 offset) {
     float distance = length(offset);
-    float thickness = fogAndClouds.x * exp(-max(offset.y + cameraPosition.y, 0.0) * fogAndClouds.y);
+    float thickness = fogAndClouds.x * (1.0 + _Mist) * exp(-max(offset.y + cameraPosition.y, 0.0) * fogAndClouds.y);
     float lost = 1.0 - exp(-distance * thickness);
     return mix(color, GetHorizonColor(offset / max(distance, 1e-4)), lost);
 }

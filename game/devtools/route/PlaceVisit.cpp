@@ -101,6 +101,24 @@ std::string VisitTile(int number) {
     return "";
 }
 
+// In the kerb lane of the road that leads through the tile below the bus.
+std::string VisitWay(float metres) {
+    const Vector3 here = GetBus().GetPosition();
+    for (const Ref<world::PlannedTile>& tile : Scenes::FindAll<world::PlannedTile>()) {
+        const Vector3 away = here - tile->GetObject().GetPosition();
+        if (std::max(std::abs(away.x), std::abs(away.z)) > world::tileReach || tile->plan->roads.empty()) {
+            continue;
+        }
+        const auto at = [&](float distance) {
+            return tile->GetObject().TransformPoint(
+                tile->plan->Beside(0, distance, -tile->plan->GetRoad(0).GetLane(distance, 1)));
+        };
+        Put(at(metres) + Vector3{0, 0.3f, 0}, Quaternion::LookRotation(at(metres + 2.0f) - at(metres - 2.0f)), false);
+        return "";
+    }
+    throw std::invalid_argument("There is no road below the bus.");
+}
+
 std::string Visit(const std::vector<std::string>& words) {
     if (words.empty()) {
         throw std::invalid_argument("ride.visit needs a kind of place.");
@@ -108,6 +126,9 @@ std::string Visit(const std::vector<std::string>& words) {
     SceneObject& bus = GetBus();
     if (words[0] == "Tile" && words.size() == 2) {
         return VisitTile(std::atoi(words[1].c_str()));
+    }
+    if (words[0] == "Way" && words.size() == 2) {
+        return VisitWay(std::strtof(words[1].c_str(), nullptr));
     }
     const float before = words.size() > 1 ? std::strtof(words[1].c_str(), nullptr) : 0.0f;
     std::vector<Place> places;
@@ -150,11 +171,12 @@ std::string Look(const std::vector<std::string>& words) {
 } // namespace
 
 void AddPlaceVisitCommands() {
-    Console::Add(
-        "ride.visit",
-        "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
-        "BusStand, Toll, Shelter, Zebra, newest Event, or so far before it; \"Tile 1\" brings the route's second tile",
-        Visit);
+    Console::Add("ride.visit",
+                 "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
+                 "BusStand, Toll, Shelter, Zebra, newest Event, or so far before it; \"Tile 1\" brings the route's "
+                 "second tile, and "
+                 "\"Way 400\" puts the bus so far along the road there",
+                 Visit);
     Console::Add("ride.look", "X Y Z X Y Z: looks from one place beside the bus to another", Look);
 }
 

@@ -162,7 +162,9 @@ void TilePaths::FillRoads(const world::TilePlan& plan, LocalPathAsset& roads) {
 void TilePaths::FillFootpaths(const world::TilePlan& plan, LocalPathAsset& footpaths) {
     const Ref<WaypointSystemDefinition> system = WaypointSystemRegistry::Get("PedSystem");
     footpaths.waypointType = WaypointType::Pedestrian;
-    footpaths.globalDefaultMaxPeds = CountPeoplePerCell(plan.description.type);
+    const bool isVillage = plan.description.IsVillage();
+    footpaths.globalDefaultMaxPeds =
+        CountPeoplePerCell(isVillage ? world::TerrainType::CityLarge : plan.description.type);
     FillPath(plan.walks, footpaths);
     for (std::size_t i = 0; i < footpaths.waypoints.size(); ++i) {
         const LaneWaypoint& walk = plan.walks.waypoints[i];

@@ -1,5 +1,6 @@
 #include "game/world/content/GOModifierInputGenerator.h"
 
+#include "game/world/content/RouteLandscapes.h"
 #include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
@@ -70,17 +71,11 @@ void GOModifierInputGenerator::Initialize(const std::vector<GOInputGeneratorInit
                                           RegionSO& regions, const ResourceTableInfo& tables,
                                           const EnvironmentPresetInfo& landscapes) {
     _gOModifierInputDatas.clear();
-    const auto getTable = [&](std::size_t tile) -> const ResourceTableSO& {
-        return tables.GetResourceTableSO(regions.GetAreas(tiles[tile].areaTypeData));
-    };
+    const std::vector<TerrainPresetType> types = FindLandscapes(tiles, regions, tables, landscapes);
     for (std::size_t i = 0; i < tiles.size(); ++i) {
-        const bool isBetween = tiles[i].terrainType == TerrainType::Highway && i > 0 && i + 1 < tiles.size();
-        const TerrainPresetBaseSO& landscape =
-            isBetween ? landscapes.GetInterpolatedTerrainPresetBaseSO(getTable(i + 1).terrainPresetType,
-                                                                      getTable(i - 1).terrainPresetType)
-                      : landscapes.GetTerrainPresetBaseSO(getTable(i).terrainPresetType);
-        auto input = std::make_shared<GOModifierInputData>(
-            MakeInput(tables, regions.GetAreas(tiles[i].areaTypeData), tiles[i].terrainType, landscape));
+        auto input = std::make_shared<GOModifierInputData>(MakeInput(tables, regions.GetAreas(tiles[i].areaTypeData),
+                                                                     tiles[i].terrainType,
+                                                                     landscapes.GetTerrainPresetBaseSO(types[i])));
         input->generatedTerrainID = tiles[i].generatedTerrainID;
         _gOModifierInputDatas.push_back(std::move(input));
     }

@@ -1,6 +1,6 @@
 #pragma once
 // GOModifierInputGenerator: works out for each tile of a route with what it is dressed, before the first one is laid.
-// Highways between two landscapes take the one between them.
+// See RouteLandscapes.h for the land around them.
 
 #include "game/world/content/ResourceTables.h"
 
@@ -18,6 +18,7 @@ struct GOInputGeneratorInitalizationData {
     std::string generatedTerrainID;
     AreaTypeData areaTypeData;
     TerrainType terrainType = TerrainType::None;
+    std::string terrainPrefabID = {}; // of the tile; none while it is being chosen
 };
 
 struct GOModifierInputData {

@@ -12,9 +12,6 @@
 
 namespace world {
 
-GAME_ENUM(TerrainPresetType, int, Very_Green, Light_Green, Deccan, Dessert, Snow, Green, Dry, Hill_Station, Challenge,
-          Coastal, Swamp)
-
 // What the ground looks like: what its pictures are multiplied with, how much of it is grass, and how much the sun has
 // bleached the roads.
 struct TerrainTextures {

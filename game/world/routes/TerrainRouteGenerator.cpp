@@ -5,8 +5,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
+#include "game/world/content/RouteLandscapes.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/routes/RouteSaveData.h"
+#include "game/world/routes/TileChoice.h"
 
 #include <algorithm>
 
@@ -180,17 +182,24 @@ bool TerrainRouteGenerator::TryGenerate(const Plan& plan) {
         tile.hasRestStop = index == plan.restStop;
         plan.tiles.push_back(std::move(tile));
     }
-    const TerrainPrefabVariants variants = _terrainPrefabInfo->GetAllTerrainPrefabData();
-    for (TerrainGenData& tile : plan.tiles) {
-        tile.TryAddTerrainPrefabData(variants);
-    }
     AddStates(plan);
+    AddTiles(plan);
     std::string texts;
     for (const TerrainGenData& tile : plan.tiles) {
         texts += (texts.empty() ? "" : "\n") + tile.ToString();
     }
     Log::Info("generated terrain gen data are " + texts);
     return true;
+}
+
+void TerrainRouteGenerator::AddTiles(const Plan& plan) const {
+    std::vector<GOInputGeneratorInitalizationData> places;
+    for (const TerrainGenData& tile : plan.tiles) {
+        places.push_back({tile.generatedTerrainID, tile.areaTypeData, tile.terrainType});
+    }
+    ChooseTiles(plan.tiles,
+                FindLandscapes(places, *_regionSO, ResourceTableInfo::Get(), EnvironmentPresetInfo::Get()),
+                _terrainPrefabInfo->GetAllTerrainPrefabData());
 }
 
 void TerrainRouteGenerator::BeginRoute(const Plan& plan, TerrainGenData& tile) const {

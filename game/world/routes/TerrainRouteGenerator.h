@@ -84,6 +84,7 @@ private:
     static bool IsColliding(TerrainCell position, TerrainCell step, int noOfTerrains,
                             std::span<const TerrainGenData> laid);
     void AddStates(const Plan& plan) const;
+    void AddTiles(const Plan& plan) const;
 
     float _straightDirectionPriorityPercentCopy = 0.0f;
     int _noOfTerrainsForBias = 0;

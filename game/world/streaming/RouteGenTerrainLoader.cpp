@@ -108,7 +108,8 @@ void RouteGenTerrainLoader::LoadBounds(const TerrainGenData& tile) {
 void RouteGenTerrainLoader::PrepareDressing(const std::vector<TerrainGenData>& tiles) {
     std::vector<GOInputGeneratorInitalizationData> entries;
     for (const TerrainGenData& tile : tiles) {
-        entries.push_back({tile.generatedTerrainID, tile.areaTypeData, tile.terrainType});
+        entries.push_back({tile.generatedTerrainID, tile.areaTypeData, tile.terrainType,
+                           tile.terrainPrefabData ? tile.terrainPrefabData->terrainPrefabID : std::string()});
     }
     _modifierInputs.Initialize(entries, *engine::Resources::Load<RegionSO>("World/Regions"), ResourceTableInfo::Get(),
                                EnvironmentPresetInfo::Get());

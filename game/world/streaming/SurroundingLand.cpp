@@ -2,6 +2,7 @@
 
 #include "engine/scene/Background.h"
 #include "game/world/dressing/SceneAssetModifier.h"
+#include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <algorithm>
@@ -15,6 +16,7 @@ using engine::SceneObject;
 COMPONENT_CODE(SurroundingLand)
 
 static constexpr const char* landTile = "land";
+static constexpr const char* seaTile = "sea";
 
 static std::pair<int, int> GetCell(const SceneObject& tile) {
     const engine::Vector3 place = tile.GetPosition() / static_cast<float>(TerrainPrefab::TERRAIN_SIZE);
@@ -45,7 +47,8 @@ engine::Routine SurroundingLand::Keep() {
         }
         const auto look = static_cast<std::uint32_t>(cell->first * 7 + cell->second * 3); // neighbours differ
         const Ref<SceneObject> land = co_await engine::InstantiateLater(
-            &TileTemplates::Prepare(landTile), TerrainCell{cell->first, cell->second}.GetOrigin(),
+            &TileTemplates::Prepare(IsSea(*cell) ? seaTile : landTile),
+            TerrainCell{cell->first, cell->second}.GetOrigin(),
             engine::Quaternion::Euler(0, 90.0f * static_cast<float>(look & 3), 0), _unfinished);
         SceneAssetModifier& dressing = *land->GetComponent<SceneAssetModifier>();
         dressing.Expect();
@@ -94,6 +97,24 @@ bool SurroundingLand::IsNearRoute(Cell cell) const {
         const Cell other = GetCell(tile.assignedTerrainInfo->GetObject());
         return tile.assignedTerrainInfo->loadedScene && std::abs(other.first - cell.first) <= 1 &&
                std::abs(other.second - cell.second) <= 1;
+    });
+}
+
+bool SurroundingLand::IsSea(Cell cell) const {
+    return std::ranges::any_of(loader->GetBoundsAndTerrainInfos(), [&](const BoundsAndTerrainInfo& box) {
+        const AssignedTerrainInfo& tile = *box.assignedTerrainInfo;
+        const Cell other = GetCell(tile.GetObject());
+        const int x = cell.first - other.first, y = cell.second - other.second;
+        if (!tile.loadedScene || std::abs(x) > 1 || std::abs(y) > 1) {
+            return false;
+        }
+        const TileDescription* description = FindTile(tile.sceneIndex);
+        if (!description || description->waters.empty() || !description->waters.front().isSalty) {
+            return false;
+        }
+        const engine::Vector3 edge = engine::Quaternion::Euler(0, -static_cast<float>(tile.rotation), 0) *
+                                     engine::Vector3{static_cast<float>(x), 0, static_cast<float>(y)} * tileReach;
+        return TileTemplates::GetPlan(description->name)->GetShoreDistance({edge.x, edge.z}) < 0;
     });
 }
 

@@ -25,6 +25,7 @@ private:
     engine::Routine Keep();
     std::optional<Cell> FindBareCell() const;
     bool IsNearRoute(Cell cell) const;
+    bool IsSea(Cell cell) const;   // beyond a coast
     bool IsTaken(Cell cell) const; // by a tile of the route that is there or on its way
     std::shared_ptr<const GOModifierInputData> FindDressing(Cell cell) const;
     void RemoveFar();

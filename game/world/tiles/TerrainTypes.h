@@ -14,4 +14,8 @@ GAME_ENUM(TerrainMergeDirection, int, Top, Right, Bottom, Left, None)
 // The kind of road that leaves a tile. All tiles meet in the same section, FourLane.
 GAME_ENUM(ConnectingRoadType, int, None, FourLane, SixLane, TwoLane, ConnectingHighway)
 
+// What the country is like, see TerrainPresets.h.
+GAME_ENUM(TerrainPresetType, int, Very_Green, Light_Green, Deccan, Dessert, Snow, Green, Dry, Hill_Station, Challenge,
+          Coastal, Swamp)
+
 } // namespace world

@@ -124,7 +124,7 @@ private:
                        "has no partner on the other side of the road");
             }
         }
-        if (sides.empty() && _plan.description.townReach > 0) {
+        if (sides.empty() && _plan.description.townReach > 0 && _plan.description.type != TerrainType::Highway) {
             _faults.push_back(_plan.description.name + " is a town without a bus stand");
         }
     }

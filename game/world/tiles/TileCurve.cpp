@@ -55,6 +55,7 @@ TileCurve::TileCurve(std::span<const CoursePoint> course) {
     std::vector<Fine> fine;
     float free = engine::Distance(course[0].place, course[1].place); // of the straight before the next corner
     fine.push_back({course[0].place, 0, 0});
+    std::vector<std::size_t> middles{0}; // of bends
     for (std::size_t i = 1; i + 1 < course.size(); ++i) {
         const Vector2 in = (course[i].place - course[i - 1].place).Normalized();
         const Vector2 out = (course[i + 1].place - course[i].place).Normalized();
@@ -70,6 +71,7 @@ TileCurve::TileCurve(std::span<const CoursePoint> course) {
         free = next - tangent;
         const Vector2 start = course[i].place - in * tangent;
         const Vector2 right{in.y, -in.x};
+        middles.push_back(fine.size() + bend.size() / 2);
         for (const Fine& point : bend) {
             fine.push_back(
                 {start + right * point.place.x + in * point.place.y, heading + point.heading, point.curvature});
@@ -86,6 +88,10 @@ TileCurve::TileCurve(std::span<const CoursePoint> course) {
         lengths.push_back(lengths.back() + engine::Distance(fine[i - 1].place, fine[i].place));
     }
     _length = lengths.back();
+    for (const std::size_t middle : middles) {
+        _corners.push_back(lengths[middle]);
+    }
+    _corners.push_back(_length);
     const int steps = std::max(1, engine::RoundToInt(_length));
     _spacing = _length / static_cast<float>(steps);
     std::size_t next = 1;

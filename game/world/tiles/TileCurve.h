@@ -25,6 +25,8 @@ public:
     explicit TileCurve(std::span<const CoursePoint> course);
 
     float GetLength() const { return _length; }
+    // How far along it each point of the course is passed, in the middle of the bend there.
+    const std::vector<float>& GetCorners() const { return _corners; }
     CurvePoint At(float distance) const; // straight on beyond the ends
 
     struct Place {
@@ -43,6 +45,7 @@ private:
     };
 
     std::vector<Sample> _samples;
+    std::vector<float> _corners;
     float _spacing = 1.0f;
     float _length = 0.0f;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// TileDescription: the one record of a tile. Whoever designs a tile writes this and nothing else, in TileCatalogue.cpp;
+// TileDescription: the one record of a tile. Whoever designs a tile writes this and nothing else, in catalogue/;
 // TilePlan has all that follows from it: lanes, kerbs, stop lines, building slots, spots for trees.
 //
 //   {.name = "highway",
@@ -46,6 +46,7 @@ inline constexpr RoadSection streetSection{.median = 0, .margin = 0, .lanes = 1,
 struct CoursePoint {
     engine::Vector2 place;
     float radius = 0.0f; // of the bend that rounds the corner
+    float height = 0.0f; // metres above the tile's edges at which the road passes it; it climbs evenly in between
 };
 
 // Ends on the tile's edge are exits; ends on the middle line of a divided road are side streets, left in and left out.
@@ -54,7 +55,14 @@ struct TileRoad {
     RoadSection section = trunkSection;
     int speedLimit = 80;                  // km/h
     float townFrom = 0.0f, townTo = 0.0f; // metres along it, with kerbs and footpaths
+    int townLimit = 50;                   // km/h, between these
     std::vector<float> zebras = {};       // metres along it, where people cross away from signals
+    // Metres after its beginning and before its end between which it has one lane each way and no median; 0 is nowhere.
+    // It narrows and widens within `taper`.
+    float narrowAfter = 0.0f, narrowBefore = 0.0f;
+
+    static constexpr float taper = 72.0f;
+    static constexpr float narrowEdge = 4.6f; // metres from the middle line to the end of the asphalt
 };
 
 // Two divided roads that cross at a right angle, with signals for each approach in turn.
@@ -71,7 +79,7 @@ struct TileForecourt {
     ForecourtKind kind = ForecourtKind::BusStand;
     int road = 0;
     float side = -1.0f;     // -1 is left of the road's course, 1 right
-    float middle = 0.0f;    // metres along the road
+    float middle = 0.0f;    // metres along the road; below 0 they count from its end
     float platform = 36.0f; // length on which vehicles stand
 };
 
@@ -88,6 +96,35 @@ struct TilePark {
     bool hasTemple = false;
 };
 
+// A mountain or a valley beside a road that climbs: the land around the place lies so high.
+struct TileHill {
+    engine::Vector2 place;
+    float height = 0.0f; // metres above the tile's edges
+    float reach = 40.0f; // metres
+};
+
+// A river, a lake or the sea: all land so near to the line lies below its water, and roads cross it on bridges.
+struct TileWater {
+    std::vector<engine::Vector2> line;
+    float reach = 60.0f;  // metres
+    float level = -3.0f;  // metres above the tile's edges
+    float slope = 0.3f;   // of its banks
+    bool isSalty = false; // clear, with waves
+};
+
+// What is seen from afar and remembered. Ghats: steps down to the water. Train: it runs on a viaduct.
+GAME_ENUM(LandmarkKind, int, WindTurbine, TempleTower, WaterTemple, Ghats, FishingBoat, BeachedBoat, Lighthouse,
+          MarketStall, Viaduct)
+
+float GetLandmarkRoom(LandmarkKind kind); // metres around it that are free
+
+struct TileLandmark {
+    LandmarkKind kind = LandmarkKind::TempleTower;
+    engine::Vector2 place;
+    float turn = 0.0f; // degrees
+    float scale = 1.0f;
+};
+
 struct TileDescription {
     std::string name;
     TerrainPrefabID id = TerrainPrefabID::None; // by which routes name it
@@ -97,12 +134,22 @@ struct TileDescription {
     std::vector<TileForecourt> forecourts = {};
     std::vector<TileToll> tolls = {};
     std::vector<TilePark> parks = {};
+    std::vector<TileHill> mountains = {};
+    std::vector<TileWater> waters = {};
+    std::vector<TileLandmark> landmarks = {};
+    // Where the tile fits; none is everywhere but in the hills.
+    std::vector<TerrainPresetType> landscapes = {};
+    float woods = 0.0f;     // 0..1, how densely trees stand beside roads
+    float avenue = 1.0f;    // 0..1, how many of the trees that line a road are there
     float townReach = 0.0f; // metres from the middle to where houses end
     float hills = 3.0f;     // metres that roads rise and fall; all edges are level
     float peaks = 26.0f;    // metres that the land rises away from roads
     std::uint64_t seed = 1;
 
     bool HasForecourt(ForecourtKind kind) const;
+    bool FitsInto(TerrainPresetType landscape) const;
+    // Beside a highway, so that it has no stand.
+    bool IsVillage() const { return type == TerrainType::Highway && townReach > 0; }
 };
 
 } // namespace world

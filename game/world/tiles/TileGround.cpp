@@ -5,6 +5,7 @@
 #include "game/world/tiles/TilePlan.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace world {
@@ -85,17 +86,62 @@ float TilePlan::GetDensity(Vector2 place) const {
     return reach == 0 ? 0.0f : 1 - Rise(reach * 0.72f, reach * 1.12f, place.Length());
 }
 
+// Smoother than between rows of four, so that no wheel finds them.
+static float GetRelief(const std::vector<float>& reliefs, Vector2 place) {
+    constexpr int size = static_cast<int>(clearanceRows);
+    const float x = (place.x + tileReach) / clearanceStep, z = (place.y + tileReach) / clearanceStep;
+    const int column = engine::FloorToInt(x), row = engine::FloorToInt(z);
+    const auto weigh = [](float t) {
+        const float s = 1 - t;
+        return std::array{s * s * s / 6, (3 * t * t * t - 6 * t * t + 4) / 6, (3 * s * s * s - 6 * s * s + 4) / 6,
+                          t * t * t / 6};
+    };
+    const std::array across = weigh(x - static_cast<float>(column)), up = weigh(z - static_cast<float>(row));
+    float sum = 0;
+    for (int j = 0; j < 4; ++j) {
+        const int line = std::clamp(row + j - 1, 0, size - 1) * size;
+        for (int i = 0; i < 4; ++i) {
+            const auto at = static_cast<std::size_t>(line + std::clamp(column + i - 1, 0, size - 1));
+            sum += up[static_cast<std::size_t>(j)] * across[static_cast<std::size_t>(i)] * reliefs[at];
+        }
+    }
+    return sum;
+}
+
+float TilePlan::GetShoreDistance(Vector2 place) const {
+    float nearest = 10000.0f;
+    for (const TileWater& water : description.waters) {
+        float away = 10000.0f;
+        for (std::size_t i = 0; i + 1 < water.line.size(); ++i) {
+            const Vector2 way = water.line[i + 1] - water.line[i];
+            const float share = engine::Clamp01(Dot(place - water.line[i], way) / way.SquareLength());
+            away = std::min(away, engine::Distance(place, water.line[i] + way * share));
+        }
+        const float wobble = (engine::SmoothNoise(place * 0.013f, 8) - 0.5f) * std::min(30.0f, water.reach * 0.35f);
+        nearest = std::min(nearest, away - water.reach + wobble);
+    }
+    return nearest;
+}
+
+float TilePlan::GetSteepness(Vector2 place) const {
+    constexpr float reach = 5.0f;
+    const float x = GetGroundHeight(place + Vector2{reach, 0}) - GetGroundHeight(place - Vector2{reach, 0});
+    const float z = GetGroundHeight(place + Vector2{0, reach}) - GetGroundHeight(place - Vector2{0, reach});
+    return std::sqrt(x * x + z * z) / (2 * reach);
+}
+
 float TilePlan::GetRoadHeight(Vector2 place) const {
     if (roads.empty()) {
         return 0.0f;
     }
+    const float relief = reliefs.empty() ? 0.0f : GetRelief(reliefs, place) * FadeToEdge(place, 10, 120);
     float height = description.hills * FadeToEdge(place, 12, 220) *
                    (2 * FractalNoise({place.x * 0.0034f + 7, place.y * 0.0034f + 3}, 1, 5) - 0.6f);
     for (const PlannedCrossing& crossing : crossings) { // level, as wide triangles lie on it
         const Vector2 middle = GetRoad(crossing.roads[0]).curve.At(crossing.at[0]).place;
         height *= Rise(20, 190, engine::Distance(place, middle));
     }
-    return height;
+    return height + relief;
 }
 
 float TilePlan::GetGroundHeight(Vector2 place) const {
@@ -108,8 +154,22 @@ float TilePlan::GetGroundHeight(Vector2 place) const {
     const float peaks = description.peaks *
                         std::pow(FractalNoise({place.x * 0.005f + 9, place.y * 0.005f + 4}, 4, 7), 1.6f) *
                         Rise(110, 420, away);
-    return GetRoadHeight(place) + engine::Lerp(-0.04f, 0.12f, inTown) +
-           (bumps + peaks) * FadeToEdge(place, 4, isLand ? 300.0f : 120.0f);
+    const float cliff =
+        cliffs.empty() ? 0.0f : GetRelief(cliffs, place) * Rise(0.8f, 6.5f, away) * FadeToEdge(place, 30, 120);
+    const float height = GetRoadHeight(place) + cliff + engine::Lerp(-0.04f, 0.12f, inTown) +
+                         (bumps + peaks) * FadeToEdge(place, 4, isLand ? 300.0f : 120.0f);
+    if (description.waters.empty()) {
+        return height;
+    }
+    constexpr float deepest = 3.0f;
+    const TileWater& water = description.waters.front();
+    const float bed = water.level + std::max(water.slope * GetShoreDistance(place), -deepest);
+    if (bed >= height) {
+        return height;
+    }
+    const float fade = isLand ? FadeToEdge(place, 33, 64) : FadeToEdge(place, 4, 30);
+    const float beside = away > 9 || IsUnderBridge(place) ? 1.0f : Rise(0.8f, 9, away); // a bank carries the road
+    return engine::Lerp(height, bed, fade * beside);
 }
 
 } // namespace world

@@ -36,6 +36,11 @@ TilePlan MakeTilePlan(const TileDescription& description) {
         for (const TileRoad& road : description.roads) {
             plan.roads.push_back({TileCurve(road.course), road, {}, {}, {}});
         }
+        for (TileForecourt& court : plan.description.forecourts) {
+            court.middle += court.middle < 0 ? plan.GetRoad(court.road).curve.GetLength() : 0.0f;
+        }
+        PlanRelief(plan);
+        PlanBridges(plan);
         PlanJunctions(plan);
         PlanPaint(plan);
         const LaneChains chains = PlanLanes(plan);
@@ -47,6 +52,7 @@ TilePlan MakeTilePlan(const TileDescription& description) {
         PlanKerbs(plan);
         PlanWalks(plan);
         TakenGround taken;
+        TakeWatersAndLandmarks(plan, taken);
         PlanSlots(plan, taken);
         PlanRoadsides(plan, taken);
         PlanPlants(plan, taken);
@@ -58,6 +64,42 @@ TilePlan MakeTilePlan(const TileDescription& description) {
 
 bool TileDescription::HasForecourt(ForecourtKind kind) const {
     return std::any_of(forecourts.begin(), forecourts.end(), [&](const auto& court) { return court.kind == kind; });
+}
+
+bool TileDescription::FitsInto(TerrainPresetType landscape) const {
+    return landscapes.empty() ? landscape != TerrainPresetType::Hill_Station
+                              : std::ranges::find(landscapes, landscape) != landscapes.end();
+}
+
+std::pair<float, float> PlannedRoad::GetNarrows() const {
+    return road.narrowAfter > 0 ? std::pair{road.narrowAfter, curve.GetLength() - road.narrowBefore}
+                                : std::pair{0.0f, 0.0f};
+}
+
+float PlannedRoad::GetNarrowness(float distance) const {
+    const auto [from, to] = GetNarrows();
+    return to > 0 ? engine::SmoothStep(0, 1, std::min(distance - from, to - distance) / TileRoad::taper) : 0.0f;
+}
+
+// Metres by which each lane of a narrow road is wider in a bend, so that two buses pass each other in a hairpin.
+static float GetWidening(const PlannedRoad& road, float distance) {
+    constexpr float share = 22.0f, most = 1.2f;
+    return std::min(most, share * std::fabs(road.curve.At(distance).curvature));
+}
+
+float PlannedRoad::GetLane(float distance, int lane) const {
+    const float narrow = road.section.laneWidth * 0.5f + GetWidening(*this, distance);
+    return engine::Lerp(road.section.GetLane(lane), narrow, GetNarrowness(distance));
+}
+
+float PlannedRoad::GetEdge(float distance) const {
+    const float narrow = TileRoad::narrowEdge + 2 * GetWidening(*this, distance);
+    return engine::Lerp(road.section.GetEdge(), narrow, GetNarrowness(distance));
+}
+
+bool PlannedRoad::HasLane(float distance, int lane) const {
+    constexpr float most = 0.2f;
+    return lane > 0 || GetNarrowness(distance) < most;
 }
 
 bool PlannedRoad::IsCut(float distance, float reach) const {
@@ -75,12 +117,17 @@ std::vector<std::pair<float, float>> PlannedRoad::GetMedians() const {
     for (float at : road.zebras) {
         gaps.push_back({at - zebra, at + zebra});
     }
+    if (const auto narrows = GetNarrows(); narrows.second > 0) {
+        gaps.push_back(narrows);
+    }
     std::sort(gaps.begin(), gaps.end());
     std::vector<std::pair<float, float>> medians;
     float from = 0;
     for (const auto& [gapStart, gapEnd] : gaps) {
-        medians.push_back({from, gapStart});
-        from = gapEnd;
+        if (gapStart > from) {
+            medians.push_back({from, gapStart});
+        }
+        from = std::max(from, gapEnd);
     }
     return medians;
 }
@@ -91,7 +138,7 @@ const PlannedExit* TilePlan::FindExit(TerrainMergeDirection side) const {
 }
 
 float TilePlan::GetEdge(int road, float distance, float side) const {
-    float edge = GetRoad(road).road.section.GetEdge();
+    float edge = GetRoad(road).GetEdge(distance);
     for (const TileForecourt& court : description.forecourts) {
         if (court.road == road && court.side == side) {
             const float inside = court.platform * 0.5f + yard::taper - std::fabs(distance - court.middle);
@@ -104,6 +151,19 @@ float TilePlan::GetEdge(int road, float distance, float side) const {
 bool TilePlan::IsInTown(int road, float distance) const {
     const TileRoad& record = GetRoad(road).road;
     return !record.section.IsDivided() || (distance >= record.townFrom && distance <= record.townTo);
+}
+
+bool TilePlan::IsOnBridge(int road, float distance, float reach) const {
+    return std::ranges::any_of(bridges, [&](const PlannedBridge& bridge) {
+        return bridge.road == road && distance > bridge.from - reach && distance < bridge.to + reach;
+    });
+}
+
+bool TilePlan::IsUnderBridge(Vector2 place) const {
+    return std::ranges::any_of(bridges, [&](const PlannedBridge& bridge) {
+        const TileCurve::Place seen = GetRoad(bridge.road).curve.Find(place);
+        return seen.distance > bridge.from && seen.distance < bridge.to && std::fabs(seen.across) < 20;
+    });
 }
 
 Quaternion TilePlan::LookAlong(int road, float distance, float way) const {

@@ -67,6 +67,15 @@ struct PlannedRoad {
     std::set<float> rows; // distances at which its surface has corners
 
     bool IsCut(float distance, float reach = 0.0f) const;
+    // Where it is narrow, see TileRoad; both 0 for a road that is nowhere.
+    std::pair<float, float> GetNarrows() const;
+    // 0 where the road is as its section says, 1 where it has one lane each way and no median.
+    float GetNarrowness(float distance) const;
+    // Metres from the middle line to the middle of a lane, and to the end of the asphalt without yards.
+    float GetLane(float distance, int lane) const;
+    float GetEdge(float distance) const;
+    // The fast lane ends where the road narrows.
+    bool HasLane(float distance, int lane) const;
     // The median from one opening to the next.
     std::vector<std::pair<float, float>> GetMedians() const;
 };
@@ -258,6 +267,12 @@ struct PlannedRail {
     static constexpr float away = 0.45f; // from the asphalt
 };
 
+// Where a road runs over water and its banks.
+struct PlannedBridge {
+    int road = 0;
+    float from = 0.0f, to = 0.0f; // metres along it
+};
+
 // A space at the kerb.
 struct ParkingSpot {
     engine::Vector3 position;
@@ -301,11 +316,17 @@ struct TilePlan {
     std::vector<BoardSpot> boards;
     std::vector<GantrySpot> gantries;
     std::vector<PlannedRail> rails;
+    std::vector<PlannedBridge> bridges;
     std::vector<ParkingSpot> parking;
     std::vector<PropSpot> props;
+    std::vector<PropSpot> stalls; // of a village market, behind the footpaths
 
     // Metres to what is paved, every 8 m, row by row from the lowest corner.
     std::vector<float> clearances;
+    // Metres that roads which climb lift the land, in the same places; empty without such roads.
+    std::vector<float> reliefs;
+    // Metres by which rock beside them stands higher or lower than that.
+    std::vector<float> cliffs;
 
     const PlannedRoad& GetRoad(int road) const { return roads.at(static_cast<std::size_t>(road)); }
     const PlannedExit* FindExit(TerrainMergeDirection side) const;
@@ -313,10 +334,15 @@ struct TilePlan {
     // Metres from a road's middle line to the edge of its asphalt, yards included.
     float GetEdge(int road, float distance, float side) const;
     bool IsInTown(int road, float distance) const; // has kerbs and footpaths there
+    bool IsOnBridge(int road, float distance, float reach = 0.0f) const;
+    bool IsUnderBridge(engine::Vector2 place) const;
 
     // Roads lie on this; it is 0 at all edges.
     float GetRoadHeight(engine::Vector2 place) const;
     float GetGroundHeight(engine::Vector2 place) const;
+    // Metres from the shore of the nearest water: above 0 on land.
+    float GetShoreDistance(engine::Vector2 place) const;
+    float GetSteepness(engine::Vector2 place) const; // of the ground: metres that it rises for each metre
     // Metres to what is paved, below 0 on it: exactly, and quickly from `clearances`.
     float GetClearance(engine::Vector2 place) const;
     float GetRoughClearance(engine::Vector2 place) const;

@@ -14,6 +14,7 @@
 #include "game/world/tiles/TileTemplates.h"
 
 #include <algorithm>
+#include <span>
 #include <stdexcept>
 
 namespace world {
@@ -35,6 +36,14 @@ constexpr Cell laid[] = {
     {0, 0, "city", 0},  {0, 1, "highway", 0},     {0, 2, "rest-bend", 2}, {-1, 2, "toll-road", 1}, {-2, 2, "town", 1},
     {0, -1, "rest", 0}, {0, -2, "small-town", 0}, {1, 0, "bend", 2},      {1, -1, "hill-town", 0},
 };
+
+// Those that one remembers, one behind the other.
+constexpr Cell remembered[] = {
+    {0, -4, "ghat", 0},  {0, -3, "river", 0}, {0, -2, "village", 0},  {0, -1, "coast", 0},
+    {0, 0, "forest", 0}, {0, 1, "lake", 0},   {0, 2, "wind-farm", 0}, {0, 3, "viaduct", 0},
+};
+
+std::span<const Cell> laidNow = laid;
 
 Vector3 GetOrigin(const Cell& cell) {
     return {static_cast<float>(cell.x) * tileSize, 0, static_cast<float>(cell.z) * tileSize};
@@ -65,14 +74,18 @@ void AddBuses(SceneObject& tile, const TilePlan& plan) {
     }
 }
 
-void Build(engine::Scene& scene) {
+void BuildWith(engine::Scene& scene, std::span<const Cell> cells) {
+    laidNow = cells;
+    const auto [left, right] = std::ranges::minmax(cells, {}, &Cell::x);
+    const auto [low, high] = std::ranges::minmax(cells, {}, &Cell::z);
     SceneObject& root = scene.AddObject("Tiles");
-    for (int z = -3; z <= 3; ++z) {
-        for (int x = -3; x <= 2; ++x) {
-            const auto cell = std::find_if(std::begin(laid), std::end(laid),
-                                           [&](const Cell& each) { return each.x == x && each.z == z; });
-            const bool isLaid = cell != std::end(laid);
-            SceneObject& tile = Lay(root, isLaid ? *cell : Cell{x, z, "land", (x * 7 + z * 3 + 40) % 4});
+    for (int z = low.z - 1; z <= high.z + 1; ++z) {
+        for (int x = left.x - 1; x <= right.x + 1; ++x) {
+            const auto cell = std::ranges::find_if(cells, [&](const Cell& each) { return each.x == x && each.z == z; });
+            const bool isLaid = cell != cells.end();
+            const bool isSea = x > right.x && z >= -2 && z <= 0 && cells.data() == remembered;
+            SceneObject& tile =
+                Lay(root, isLaid ? *cell : Cell{x, z, isSea ? "sea" : "land", isSea ? 0 : (x * 7 + z * 3 + 40) % 4});
             if (isLaid) {
                 AddBuses(tile, *tile.GetComponent<PlannedTile>()->plan);
             }
@@ -95,10 +108,10 @@ float ReadNumber(const std::vector<std::string>& arguments, std::size_t i) {
 
 // Places are those of the tile, as its plan has them; their heights count from the road.
 std::string ChangeView(const std::vector<std::string>& arguments) {
-    const auto cell = std::find_if(std::begin(laid), std::end(laid),
-                                   [&](const Cell& each) { return !arguments.empty() && each.tile == arguments[0]; });
+    const auto cell = std::ranges::find_if(
+        laidNow, [&](const Cell& each) { return !arguments.empty() && each.tile == arguments[0]; });
     SceneObject* view = engine::Scenes::FindObject("Tile View");
-    if (cell == std::end(laid) || arguments.size() < 7 || !view) {
+    if (cell == laidNow.end() || arguments.size() < 7 || !view) {
         throw std::invalid_argument("tiles.view needs the scene \"tiles\", a tile that lies there, and two places.");
     }
     const auto place = [&](std::size_t first) {
@@ -112,6 +125,26 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
     if (eye.y > 60) {
         LookFromTheAir();
     }
+    return "";
+}
+
+// As a driver does who comes that far along the tile's road.
+std::string ChangeViewToDriver(const std::vector<std::string>& arguments) {
+    const auto cell = std::ranges::find_if(
+        laidNow, [&](const Cell& each) { return !arguments.empty() && each.tile == arguments[0]; });
+    SceneObject* view = engine::Scenes::FindObject("Tile View");
+    if (cell == laidNow.end() || arguments.size() < 2 || !view) {
+        throw std::invalid_argument("tiles.drive needs a tile that lies there, and metres.");
+    }
+    const std::shared_ptr<const TilePlan> plan = TileTemplates::GetPlan(cell->tile);
+    const PlannedRoad& road = plan->GetRoad(0);
+    const float height = arguments.size() > 2 ? ReadNumber(arguments, 2) : 2.5f;
+    const auto place = [&](float distance) {
+        return GetOrigin(*cell) + GetTurn(*cell) * plan->Beside(0, distance, -road.GetLane(distance, 1));
+    };
+    const float at = ReadNumber(arguments, 1);
+    const Vector3 eye = place(at) + Vector3{0, height, 0};
+    view->SetPose(eye, Quaternion::LookRotation(place(at + 24) + Vector3{0, height * 0.75f, 0} - eye));
     return "";
 }
 
@@ -134,8 +167,12 @@ void LookFromTheAir() {
 }
 
 void RegisterTileScene() {
-    engine::Scenes::Register({.buildIndex = 97, .name = "tiles", .build = Build});
+    engine::Scenes::Register(
+        {.buildIndex = 97, .name = "tiles", .build = [](engine::Scene& scene) { BuildWith(scene, laid); }});
+    engine::Scenes::Register(
+        {.buildIndex = 85, .name = "landmarks", .build = [](engine::Scene& scene) { BuildWith(scene, remembered); }});
     engine::Console::Add("tiles.view", "TILE X Y Z X Y Z: looks from one place of a tile to another", ChangeView);
+    engine::Console::Add("tiles.drive", "TILE METRES [HEIGHT]: looks along its road from there", ChangeViewToDriver);
     engine::Console::Add("tiles.hour", "HOUR: changes the light to that of an hour, 0 to 24",
                          [](const std::vector<std::string>& arguments) {
                              sky::WeatherBridge::SetTimeOfDay(ReadNumber(arguments, 0));

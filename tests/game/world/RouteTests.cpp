@@ -9,6 +9,7 @@
 #include "game/world/routes/CuratedTerrainGeneration.h"
 #include "game/world/routes/RouteSaveData.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
+#include "game/world/tiles/TileCatalogue.h"
 #include "tests/game/StoredRecords.h"
 
 #include <gtest/gtest.h>
@@ -119,6 +120,17 @@ TEST_F(RouteTest, RunsOverTilesThatFitAndNeverIntoItself) {
         }
     }
     EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST_F(RouteTest, ClimbsToATownInTheHills) {
+    for (int tiles = 3; tiles < 9; ++tiles) {
+        const Route route = Plan(TerrainID::Madurai, TerrainID::Kodaikanal, tiles, false);
+        const TileDescription* last = FindTileByID(route[route.size() - 2].terrainPrefabData->terrainPrefabID);
+        ASSERT_TRUE(last);
+        EXPECT_TRUE(last->FitsInto(TerrainPresetType::Hill_Station)) << last->name;
+        const auto isHigh = [](const CoursePoint& point) { return point.height > 4; };
+        EXPECT_TRUE(std::ranges::any_of(last->roads[0].course, isHigh)) << last->name;
+    }
 }
 
 TEST_F(RouteTest, LeadsBackTheSameWayAlsoAfterARestart) {

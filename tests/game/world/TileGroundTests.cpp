@@ -56,7 +56,7 @@ void CheckEdge(const TilePlan& plan, int side) {
 
 // A bus drives a way: its wheels, the rear ones dragged behind, stay on an even road, and it touches nothing.
 void Drive(const LaneNet& lanes, const std::vector<int>& way) {
-    constexpr float wheelbase = 5.9f, halfTrack = 1.1f, highestStep = 0.04f, tightestTurn = 12.5f;
+    constexpr float wheelbase = 5.9f, halfTrack = 1.1f, highestStep = 0.04f, tightestTurn = 12.5f, steepest = 0.09f;
     const LaneWaypoint& start = lanes.At(way.front());
     Vector3 rear = start.position - start.forward * wheelbase;
     std::array<float, 4> before;
@@ -67,6 +67,8 @@ void Drive(const LaneNet& lanes, const std::vector<int>& way) {
         const float length = engine::Distance(a.position, b.position);
         const float bend = std::acos(engine::Clamp(Dot(a.forward, b.forward), -1.0f, 1.0f));
         ASSERT_GT(length / std::max(bend, 1e-4f), tightestTurn) << "at " << a.position.x << ", " << a.position.z;
+        ASSERT_LT(std::fabs(b.position.y - a.position.y), steepest * length)
+            << "at " << a.position.x << ", " << a.position.z;
         for (float along = 0; along < length; along += 0.5f) {
             const Vector3 front = Lerp(a.position, b.position, along / length);
             const Vector3 forward = (front - rear).Normalized();
@@ -81,11 +83,12 @@ void Drive(const LaneNet& lanes, const std::vector<int>& way) {
             for (std::size_t wheel = 0; wheel < 4; ++wheel) {
                 const float height = FindGround(wheels[wheel], foundation::MaskOf({foundation::Layer::Road}));
                 ASSERT_NE(height, noGround) << "off the road at " << wheels[wheel].x << ", " << wheels[wheel].z;
+                const float above = height - wheels[wheel].y; // whatever the slope
                 if (before[wheel] != noGround) {
-                    ASSERT_NEAR(height, before[wheel], highestStep)
+                    ASSERT_NEAR(above, before[wheel], highestStep)
                         << "at " << wheels[wheel].x << ", " << wheels[wheel].z;
                 }
-                before[wheel] = height;
+                before[wheel] = above;
             }
             ASSERT_TRUE(engine::Physics::IsBoxFree((front + rear) * 0.5f + Vector3{0, 1.9f, 0}, {1.25f, 1.3f, 5.6f},
                                                    Quaternion::LookRotation(forward),

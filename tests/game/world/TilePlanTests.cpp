@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 
 namespace world {
@@ -53,14 +54,13 @@ TEST(Tiles, LanesGoOnIntoEveryNeighbour) {
     }
 }
 
-int CountReached(const LaneNet& net, int from) {
+std::vector<bool> FindReached(const LaneNet& net, int from) {
     std::vector<std::vector<int>> next(net.waypoints.size());
     for (const LaneLink& link : net.links) {
         next[static_cast<std::size_t>(link.from)].push_back(link.to);
     }
     std::vector<bool> isReached(net.waypoints.size());
     std::vector<int> open{from};
-    int count = 0;
     while (!open.empty()) {
         const int place = open.back();
         open.pop_back();
@@ -68,20 +68,27 @@ int CountReached(const LaneNet& net, int from) {
             continue;
         }
         isReached[static_cast<std::size_t>(place)] = true;
-        ++count;
         open.insert(open.end(), next[static_cast<std::size_t>(place)].begin(),
                     next[static_cast<std::size_t>(place)].end());
     }
-    return count;
+    return isReached;
 }
 
 TEST(Tiles, PeopleWalkFromEverywhereToEverywhereInTowns) {
     for (const TilePlan& plan : GetPlans()) {
-        if (plan.description.townReach > 0) {
-            for (int from = 0; from < static_cast<int>(plan.walks.waypoints.size()); from += 97) {
-                EXPECT_EQ(CountReached(plan.walks, from), static_cast<int>(plan.walks.waypoints.size()))
-                    << plan.description.name << " from " << from;
+        // Nobody walks from a village to the fuel station outside of it.
+        const float reach = plan.description.IsVillage() ? plan.description.townReach : tileSize;
+        std::vector<int> places;
+        for (int i = 0; plan.description.townReach > 0 && i < static_cast<int>(plan.walks.waypoints.size()); ++i) {
+            if (plan.walks.At(i).position.Length() < reach) {
+                places.push_back(i);
             }
+        }
+        for (std::size_t from = 0; from < places.size(); from += 97) {
+            const std::vector<bool> isReached = FindReached(plan.walks, places[from]);
+            EXPECT_TRUE(std::ranges::all_of(
+                places, [&](int place) { return isReached.at(static_cast<std::size_t>(place)); }))
+                << plan.description.name << " from " << places[from];
         }
     }
 }
@@ -105,8 +112,8 @@ TEST(Tiles, BusesReachEveryBayFromSomeExitAndLeaveByAnother) {
 // Whichever way the route leads, a bus finds a stand without turning round.
 TEST(Tiles, EveryTownHasAStandForThoseWhoComeAndForThoseWhoGo) {
     for (const TilePlan& plan : GetPlans()) {
-        if (plan.description.townReach == 0) {
-            continue;
+        if (plan.description.townReach == 0 || plan.description.type == TerrainType::Highway) {
+            continue; // buses pass through villages
         }
         for (const PlannedExit& exit : plan.exits) {
             int in = 0, out = 0;

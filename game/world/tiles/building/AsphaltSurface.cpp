@@ -48,7 +48,7 @@ public:
                 AddSide(strip, 1);
             } else {
                 const float edge = _road.road.section.GetEdge();
-                AddStrip(strip, {-edge, edge}, {-edge, edge}, {-edge, edge}, strip,
+                AddStrip(strip, {-edge, edge}, {-edge, edge}, {-edge, edge}, {-edge, edge}, strip,
                          Coat(FindPaint(_road, middle, 0).paint));
             }
         }
@@ -60,15 +60,15 @@ private:
         float left, right;
     };
 
-    void AddStrip(Row row, Pair near, Pair far, Pair u, Row v, Color color) {
+    void AddStrip(Row row, Pair near, Pair far, Pair nearU, Pair farU, Row v, Color color) {
         const auto first = static_cast<std::uint32_t>(_mesh.vertices.size());
         const auto add = [&](float distance, float across, float x, float y) {
             _mesh.AddVertex({_plan.Beside(_index, distance, across), Vector3::Up(), {x, y}, color});
         };
-        add(row.near, near.left, u.left, v.near);
-        add(row.near, near.right, u.right, v.near);
-        add(row.far, far.left, u.left, v.far);
-        add(row.far, far.right, u.right, v.far);
+        add(row.near, near.left, nearU.left, v.near);
+        add(row.near, near.right, nearU.right, v.near);
+        add(row.far, far.left, farU.left, v.far);
+        add(row.far, far.right, farU.right, v.far);
         _mesh.AddTriangle(first, first + 2, first + 3);
         _mesh.AddTriangle(first, first + 3, first + 1);
     }
@@ -79,16 +79,31 @@ private:
         const PaintedStretch paint = FindPaint(_road, middle, side);
         const float edge = section.GetEdge();
         const float center = section.GetLane(0) + section.laneWidth * 0.5f; // between the lanes
-        const Pair all = side < 0 ? Pair{-edge, 0} : Pair{0, edge};
-        const Pair u = side < 0 ? Pair{edge - center, -center} : Pair{-center, edge - center};
-        AddStrip(row, all, all, u, GetAlong(row, paint, side), Coat(paint.paint));
-        const float near = _plan.GetEdge(_index, row.near, side), far = _plan.GetEdge(_index, row.far, side);
-        if (near > edge || far > edge) { // a yard, whose bays are painted from its middle
+        const auto across = [&](float distance) {
+            const float end = _road.GetEdge(distance);
+            return side < 0 ? Pair{-end, 0} : Pair{0, end};
+        };
+        // The line between the lanes becomes that in the middle of a narrow road.
+        const auto paintAcross = [&](float distance) {
+            const float narrowness = _road.GetNarrowness(distance);
+            const float outer = engine::Lerp(edge - center, TileRoad::narrowEdge, narrowness);
+            const float inner = engine::Lerp(-center, 0, narrowness);
+            return side < 0 ? Pair{outer, inner} : Pair{inner, outer};
+        };
+        AddStrip(row, across(row.near), across(row.far), paintAcross(row.near), paintAcross(row.far),
+                 GetAlong(row, paint, side), Coat(paint.paint));
+        const Pair near = GetYard(row.near, side), far = GetYard(row.far, side);
+        if (near.left < near.right || far.left < far.right) { // its bays are painted from its middle
             const float start = FindYard(middle, side);
-            const auto pair = [&](float end) { return side < 0 ? Pair{-end, -edge} : Pair{edge, end}; };
-            const Pair out = side < 0 ? Pair{near, edge} : Pair{edge, near};
-            AddStrip(row, pair(near), pair(far), out, {row.near - start, row.far - start}, Coat(RoadPaint::Yard));
+            const auto out = [&](Pair yard) { return Pair{std::fabs(yard.left), std::fabs(yard.right)}; };
+            AddStrip(row, near, far, out(near), out(far), {row.near - start, row.far - start}, Coat(RoadPaint::Yard));
         }
+    }
+
+    // What a yard adds to the road there, metres from the middle line.
+    Pair GetYard(float distance, float side) const {
+        const float inner = _road.GetEdge(distance), outer = _plan.GetEdge(_index, distance, side);
+        return side < 0 ? Pair{-outer, -inner} : Pair{inner, outer};
     }
 
     Row GetAlong(Row row, const PaintedStretch& paint, float side) const {

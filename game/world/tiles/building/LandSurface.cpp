@@ -23,12 +23,14 @@ static Color GetCover(const TilePlan& plan, Vector2 place) {
     const float patches = engine::Lerp(0.45f, FractalNoise(place * 0.045f, 4, 21), inside);
     const float grass = 0.5f + (patches - 0.36f) * 2.4f - 0.45f * density - 0.35f * (1 - Rise(0, 2.5f, away));
     const float farmed = engine::Lerp(0.5f, FractalNoise(place * 0.007f + Vector2{3, 8}, 3, 12), inside);
-    const float fields = Rise(22, 40, away) * (1 - Rise(0.0f, 0.15f, density)) * Rise(0.40f, 0.50f, farmed);
+    const float verge = plan.reliefs.empty() ? 22.0f : 5.0f; // tea grows up to the road
+    const float fields = Rise(verge, verge * 1.8f, away) * (1 - plan.description.woods) *
+                         (1 - Rise(0.0f, 0.15f, density)) * Rise(0.40f, 0.50f, farmed);
     // They end before the tile does, but not along a line.
     const float edge = 0.3f * (1 - Rise(0, 250, tileReach - std::max(std::fabs(place.x), std::fabs(place.y))));
     const float woods =
         !plan.roads.empty()
-            ? 0.0f
+            ? plan.description.woods * 0.62f * inside * Rise(0.5f, 7, away)
             : engine::Clamp01((FractalNoise(place * 0.006f, 4, 33) - 0.42f - edge) * 5) * Rise(110, 260, away);
     return {engine::Clamp01(grass), woods, fields, 1};
 }
@@ -38,9 +40,12 @@ engine::MeshData BuildLand(const TilePlan& plan, Vector2 low, float size, float 
     ground.low = low;
     ground.high = low + Vector2{size, size};
     ground.cellSize = cell;
+    ground.skirt = plan.reliefs.empty() ? 0.0f : 1.5f;
     ground.height = [&](float x, float z) { return plan.GetGroundHeight({x, z}); };
     if (plan.GetRoughClearance(low + Vector2{size, size} * 0.5f) < size) {
-        ground.clearance = [&](float x, float z) { return plan.GetClearance({x, z}) + 0.25f; };
+        ground.clearance = [&](float x, float z) {
+            return plan.IsUnderBridge({x, z}) ? 1.0f : plan.GetClearance({x, z}) + 0.25f;
+        };
     }
     ground.cover = [&](float x, float z) { return GetCover(plan, {x, z}); };
     return BuildGround(ground);

@@ -115,14 +115,18 @@ void BuildRoads(SceneObject& tile, const TilePlan& plan) {
 void BuildGround(SceneObject& tile, const TilePlan& plan) {
     const bool isLand = plan.roads.empty();
     const float cell = isLand ? 32.0f : 8.0f;
-    const float size = isLand ? tileSize : plan.description.townReach > 0 ? 128.0f : 256.0f; // houses hide much of it
+    const bool isSteep = !plan.reliefs.empty();
+    const float size = isLand                                      ? tileSize
+                       : plan.description.townReach > 0 || isSteep ? 128.0f // houses and hills hide much of it
+                                                                   : 256.0f;
     const auto columns = static_cast<std::size_t>(tileSize / size);
     std::vector<MeshData> pieces(columns * columns);
     engine::ParallelFor(pieces.size(), 1, [&](std::size_t first, std::size_t end) {
         for (std::size_t i = first; i < end; ++i) {
             const Vector2 low{static_cast<float>(i % columns) * size - tileReach,
                               static_cast<float>(i / columns) * size - tileReach};
-            pieces[i] = BuildLand(plan, low, size, cell);
+            const bool isFine = isSteep && plan.GetRoughClearance(low + Vector2{size, size} * 0.5f) < size * 0.7f;
+            pieces[i] = BuildLand(plan, low, size, isFine ? cell * 0.5f : cell);
         }
     });
     LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
@@ -139,6 +143,7 @@ void BuildTile(SceneObject& tile, const TilePlan& plan) {
         BuildRoads(tile, plan);
     }
     BuildGround(tile, plan);
+    AddWaterside(tile, plan);
     DressTile(tile, plan);
     AddStreetLamps(tile, plan);
 }

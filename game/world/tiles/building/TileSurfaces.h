@@ -2,6 +2,7 @@
 // TileSurfaces: meshes of what lies on the ground of a tile, all from its plan.
 
 #include "engine/render/Mesh.h"
+#include "engine/scene/SceneObject.h"
 #include "game/world/tiles/TilePlan.h"
 
 namespace world {
@@ -15,5 +16,8 @@ engine::MeshData BuildJunctions(const TilePlan& plan);
 engine::MeshData BuildIslands(const TilePlan& plan);
 // A square of land, cut out where something is paved.
 engine::MeshData BuildLand(const TilePlan& plan, engine::Vector2 low, float size, float cell);
+
+// Rivers, lakes and the sea, and bridges over them.
+void AddWaterside(engine::SceneObject& tile, const TilePlan& plan);
 
 } // namespace world

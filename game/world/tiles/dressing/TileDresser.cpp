@@ -7,6 +7,7 @@
 #include "game/world/builders/Surfaces.h"
 #include "game/world/dressing/TilePlacer.h"
 #include "game/world/tiles/dressing/DressingModels.h"
+#include "game/world/tiles/dressing/LandmarkPlacer.h"
 #include "game/world/tiles/dressing/PayPlaces.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 #include "game/world/tiles/dressing/Rails.h"
@@ -254,6 +255,7 @@ void DressTile(SceneObject& tile, const TilePlan& plan) {
     dresser.Dress();
     std::vector<engine::StaticBox> boxes = dresser.TakeBoxes();
     AddRails(tile, plan, boxes);
+    AddLandmarks(tile, plan, boxes);
     if (!boxes.empty()) {
         things.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(boxes, nullptr));
     }

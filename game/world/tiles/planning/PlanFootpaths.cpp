@@ -171,7 +171,7 @@ int FindNearest(const LaneNet& walks, Vector3 place) {
 }
 
 void AddZebra(TilePlan& plan, int road, float distance, int crossing, int phase) {
-    const float reach = plan.GetRoad(road).road.section.GetEdge() + walkLine;
+    const float reach = plan.GetEdge(road, distance, 1) + walkLine;
     const int from = FindNearest(plan.walks, plan.Beside(road, distance, -reach));
     const int to = FindNearest(plan.walks, plan.Beside(road, distance, reach));
     Link(plan.walks, from, to);

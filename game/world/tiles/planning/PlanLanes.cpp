@@ -59,6 +59,9 @@ public:
         for (const auto& [key, chain] : _chains.GetAll()) {
             AddLaneChanges(key, chain);
         }
+        for (int road = 0; road < static_cast<int>(_plan.roads.size()); ++road) {
+            JoinNarrowing(road);
+        }
         for (const Turn& turn : _turns) {
             AddTurn(_chains.Find(turn.from, turn.leave), _chains.Find(turn.to, turn.enter));
         }
@@ -155,10 +158,12 @@ private:
         }
     }
 
-    // Slower towards a toll plaza.
+    // Slower among houses, and towards a toll plaza.
     int GetSpeedLimit(int road, float distance) const {
         constexpr float near = 50.0f, far = 130.0f; // metres
-        int limit = _plan.GetRoad(road).road.speedLimit;
+        const TileRoad& record = _plan.GetRoad(road).road;
+        const bool isAmongHouses = distance > record.townFrom && distance < record.townTo;
+        int limit = isAmongHouses ? record.townLimit : record.speedLimit;
         for (const TileToll& toll : _plan.description.tolls) {
             const float away = toll.road == road ? std::fabs(toll.at - distance) : far;
             limit = std::min(limit, away < near ? 30 : away < far ? 50 : limit);
@@ -193,18 +198,23 @@ private:
         ChoosePlaces(road, places);
         LaneChains::Chain& chain = _chains.Add(key);
         for (float distance : places) {
-            const CurvePoint point = road.curve.At(distance);
+            if (!road.HasLane(distance, key.lane)) {
+                continue;
+            }
             const auto way = static_cast<float>(key.way);
-            const int id = AddWaypoint(_plan, point.Beside(-way * section.GetLane(key.lane)), point.forward * way,
-                                       GetSpeedLimit(key.road, distance));
+            const auto placeAt = [&](float at) { return road.curve.At(at).Beside(-way * road.GetLane(at, key.lane)); };
+            const Vector2 forward = (placeAt(distance + 0.5f) - placeAt(distance - 0.5f)).Normalized();
+            const int id = AddWaypoint(_plan, placeAt(distance), forward * way, GetSpeedLimit(key.road, distance));
+            const float narrowness = road.GetNarrowness(distance), lane = road.GetLane(distance, key.lane);
             LaneWaypoint& waypoint = _plan.lanes.waypoints.back();
-            waypoint.roomLeft = section.GetEdge() - section.GetLane(key.lane);
+            waypoint.roomLeft = _plan.GetEdge(key.road, distance, -way) - lane;
             waypoint.roomRight =
-                section.IsDivided() ? section.GetLane(key.lane) - section.median : section.laneWidth * 0.5f;
+                section.IsDivided() ? lane - section.median * (1 - narrowness) : section.laneWidth * 0.5f;
             waypoint.lane = key.lane;
             waypoint.isNarrow = !section.IsDivided();
             waypoint.isSpawnPoint = key.lane == section.lanes - 1 && chain.size() % 3 == 1 && !road.IsCut(distance, 45);
-            if (!chain.empty() && !road.IsCut((chain.back().distance + distance) * 0.5f)) {
+            if (!chain.empty() && !road.IsCut((chain.back().distance + distance) * 0.5f) &&
+                road.HasLane((chain.back().distance + distance) * 0.5f, key.lane)) {
                 const int before = chain.back().waypoint;
                 _plan.lanes.links.push_back(key.way > 0 ? LaneLink{before, id} : LaneLink{id, before});
             }
@@ -218,6 +228,26 @@ private:
         }
     }
 
+    // The fast lane ends in the other one, and begins again out of it.
+    void JoinNarrowing(int index) {
+        const PlannedRoad& road = _plan.GetRoad(index);
+        const auto [from, to] = road.GetNarrows();
+        const float middle = (from + to) * 0.5f;
+        if (to == 0) {
+            return;
+        }
+        for (int way : {1, -1}) {
+            const LaneChains::Chain& fast = _chains.GetAll().at({index, way, 0});
+            const auto after = std::ranges::find_if(fast, [&](const auto& link) { return link.distance > middle; });
+            const LaneChains::Link &low = *std::prev(after), &high = *after;
+            const int nearLow = _chains.Find({index, way, 1}, low.distance + laneChange);
+            const int nearHigh = _chains.Find({index, way, 1}, high.distance - laneChange);
+            _plan.lanes.links.push_back(way > 0 ? LaneLink{low.waypoint, nearLow} : LaneLink{high.waypoint, nearHigh});
+            _plan.lanes.links.push_back(way > 0 ? LaneLink{nearHigh, high.waypoint, true}
+                                                : LaneLink{nearLow, low.waypoint, true});
+        }
+    }
+
     // To the neighbour's waypoint some way on, not close to junctions.
     void AddLaneChanges(const LaneKey& key, const LaneChains::Chain& chain) {
         const PlannedRoad& road = _plan.GetRoad(key.road);
@@ -227,7 +257,7 @@ private:
         for (const auto& [distance, waypoint] : chain) {
             const float ahead = distance + laneChange * static_cast<float>(key.way);
             const bool isAllowed =
-                ahead > 0 && ahead < road.curve.GetLength() &&
+                ahead > 0 && ahead < road.curve.GetLength() && road.HasLane(distance, 0) && road.HasLane(ahead, 0) &&
                 std::none_of(
                     road.cuts.begin(), road.cuts.end(),
                     [&, place = distance](const auto& cut) {

@@ -13,7 +13,7 @@ using engine::Vector3;
 
 namespace {
 
-constexpr int yardLimit = 15; // km/h
+constexpr int yardLimit = 15, slipLimit = 30; // km/h
 constexpr float slabHeight = 0.165f;
 
 // Sideways between lanes without a jump of the steering wheel.
@@ -43,11 +43,12 @@ PlannedBay MakeBay(const TilePlan& plan, int waypoint) {
 void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& planned, float target) {
     const float way = court.side < 0 ? 1.0f : -1.0f;
     const float reach = court.platform * 0.5f + yard::taper - 2;
-    const float kerbLane = trunkSection.GetLane(1);
+    const PlannedRoad& road = plan.GetRoad(court.road);
     const auto placeAt = [&](float along) {
         const float share = (reach - std::fabs(along)) / (yard::taper - 4);
+        const float kerbLane = road.GetLane(court.middle + way * along, 1);
         const float across = kerbLane + (target - kerbLane) * Shift(share);
-        return plan.GetRoad(court.road).curve.At(court.middle + way * along).Beside(court.side * across);
+        return road.curve.At(court.middle + way * along).Beside(court.side * across);
     };
     constexpr float spacing = 4.0f;
     static_assert(yard::bay == 2 * spacing && yard::wash == 6 * spacing);
@@ -56,7 +57,8 @@ void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& p
     for (int row = -rows; row <= rows; ++row) {
         const float along = static_cast<float>(row) * spacing;
         const Vector2 forward = (placeAt(along + 0.5f) - placeAt(along - 0.5f)).Normalized();
-        const int id = AddWaypoint(plan, placeAt(along), forward, yardLimit);
+        const bool isAtPlatform = std::fabs(along) < court.platform * 0.5f + spacing;
+        const int id = AddWaypoint(plan, placeAt(along), forward, isAtPlatform ? yardLimit : slipLimit);
         plan.lanes.waypoints.back().isServiceLane = true;
         plan.lanes.links.push_back({last, id});
         last = id;
@@ -147,8 +149,9 @@ void PlanEventPlaces(TilePlan& plan, const LaneChains& chains) {
                     plan.description.tolls.begin(), plan.description.tolls.end(),
                     [&](const TileToll& toll) { return toll.road == road && std::fabs(toll.at - at) < 70; });
                 if (!planned.road.section.IsDivided() || plan.IsInTown(road, at) || planned.IsCut(at, 70) || isAtToll ||
-                    std::fabs(planned.curve.At(at).curvature) > 1 / 250.0f || !isShoulderFree(at - length) ||
-                    !isShoulderFree(at + length)) {
+                    planned.GetNarrowness(at - length) + planned.GetNarrowness(at + length) > 0 ||
+                    plan.IsOnBridge(road, at, 50) || std::fabs(planned.curve.At(at).curvature) > 1 / 250.0f ||
+                    !isShoulderFree(at - length) || !isShoulderFree(at + length)) {
                     continue;
                 }
                 const float across = planned.road.section.GetEdge() - 1.2f;

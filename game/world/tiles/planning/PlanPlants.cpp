@@ -32,8 +32,9 @@ public:
             }
         }
         FillGardens();
+        AddWoods();
         for (int road = 0; road < static_cast<int>(_plan.roads.size()); ++road) {
-            if (_plan.GetRoad(road).road.section.IsDivided()) {
+            if (_plan.GetRoad(road).road.section.IsDivided() && _plan.description.woods == 0) {
                 SowFields(road, -1);
                 SowFields(road, 1);
             }
@@ -70,7 +71,8 @@ private:
                 });
             const bool isAtZebra = std::any_of(road.road.zebras.begin(), road.road.zebras.end(),
                                                [&](float at) { return std::fabs(distance - at) < 9; });
-            if (!road.IsCut(distance, 16) && !isAtToll && !isAtZebra) {
+            if (!road.IsCut(distance, 16) && !isAtToll && !isAtZebra && road.GetNarrowness(distance + 3) == 0 &&
+                road.GetNarrowness(distance - 3) == 0) {
                 Add(PlantKind::Median, _plan.Beside(index, distance, _random.Range(-0.25f, 0.25f)) + onKerb, 0.6f);
             }
         }
@@ -98,10 +100,15 @@ private:
         const PlannedRoad& road = _plan.GetRoad(index);
         constexpr float spacing = 7.2f, patch = 4.8f; // metres, and how far one reaches
         for (float distance = 4; distance < road.curve.GetLength(); distance += spacing) {
-            for (float away : {patch + 0.2f, patch + 7.1f}) {
+            for (float away : {patch + 0.2f, patch + 7.1f, patch + 14.0f}) {
+                if (away > patch + 8 && _plan.description.woods == 0) {
+                    continue;
+                }
                 const Vector2 place =
                     road.curve.At(distance).Beside(side * (_plan.GetEdge(index, distance, side) + away));
                 if (_plan.IsInTown(index, distance) || _plan.GetClearance(place) < patch || IsPaved(place) ||
+                    _plan.GetShoreDistance(place) < patch ||
+                    (!_plan.reliefs.empty() && _plan.GetSteepness(place) > 0.45f) ||
                     _random.Chance(away > 8 ? 0.55f : 0.25f)) {
                     continue;
                 }
@@ -132,8 +139,44 @@ private:
             for (int row = 0; row < 3; ++row) {
                 const float away = nearest + (plotSize.y + bank) * (static_cast<float>(row) + 0.5f);
                 const Vector2 place = point.Beside(side * (edge + away));
-                if (_plan.GetRoughClearance(place) > room + 4 && _random.Chance(0.6f) && _taken.TryTake(place, room)) {
+                if (_plan.GetRoughClearance(place) > room + 4 && _random.Chance(0.6f) && IsEven(place, room) &&
+                    _taken.TryTake(place, room)) {
                     AddFlat(PlantKind::Field, place, point.forward, room);
+                }
+            }
+        }
+    }
+
+    // Flat enough for what lies on it as one piece.
+    bool IsEven(Vector2 place, float reach) const {
+        constexpr float most = 0.5f; // metres
+        if (_plan.reliefs.empty()) {
+            return true;
+        }
+        const float middle = _plan.GetGroundHeight(place);
+        const auto isStraight = [&](Vector2 way) {
+            return std::fabs(_plan.GetGroundHeight(place + way) + _plan.GetGroundHeight(place - way) - 2 * middle) <
+                   2 * most;
+        };
+        return isStraight({reach, 0}) && isStraight({0, reach}) && _plan.GetSteepness(place) < 0.35f;
+    }
+
+    // Rows of single trees at the road, groves behind them.
+    void AddWoods() {
+        const float woods = _plan.description.woods;
+        for (int index = 0; woods > 0 && index < static_cast<int>(_plan.roads.size()); ++index) {
+            const PlannedRoad& road = _plan.GetRoad(index);
+            for (float distance = 12; distance < road.curve.GetLength() - 12; distance += 6.0f) {
+                for (const float side : {-1.0f, 1.0f}) {
+                    for (const float away : {2.4f, 6.0f, 10.0f, 14.5f, 20.0f}) {
+                        const float along = distance + _random.Range(-2.5f, 2.5f);
+                        const float edge = _plan.GetEdge(index, along, side);
+                        const Vector2 place =
+                            road.curve.At(along).Beside(side * (edge + away + _random.Range(0.0f, 3.0f)));
+                        if (_plan.GetClearance(place) > 2.4f && _random.Chance(woods) && _taken.TryTake(place, 1.6f)) {
+                            Add(_random.Chance(0.3f) ? PlantKind::Bush : PlantKind::Wild, _plan.OnGround(place), 1.6f);
+                        }
+                    }
                 }
             }
         }
@@ -165,23 +208,31 @@ private:
     }
 
     void AddGroves() {
-        constexpr float room = 19.0f;
-        for (int i = 0; i < 420; ++i) {
+        const float room = engine::Lerp(19.0f, 9.0f, _plan.description.woods);
+        const int attempts = _plan.description.woods > 0 ? 3000 : 420;
+        for (int i = 0; i < attempts; ++i) {
             const Vector2 place{_random.Range(-490.0f, 490.0f), _random.Range(-490.0f, 490.0f)};
-            if (_plan.GetRoughClearance(place) > 55 && _plan.GetDensity(place) == 0 && _taken.TryTake(place, room)) {
+            if (_plan.GetRoughClearance(place) > engine::Lerp(55.0f, 29.0f, _plan.description.woods) &&
+                _plan.GetDensity(place) == 0 && (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.16f) &&
+                _taken.TryTake(place, room)) {
                 Add(PlantKind::Grove, _plan.OnGround(place), room);
             }
         }
     }
 
+    // Between a road and its shore only some stand.
+    bool HidesWater(Vector2 place, float clearance) {
+        return _plan.GetShoreDistance(place) < 70 && clearance < 60 && !_random.Chance(0.2f);
+    }
+
     // The farther from the road, the fewer.
     void AddWild() {
         const bool isLand = _plan.roads.empty();
-        for (int i = 0; i < (isLand ? 60 : 1500); ++i) {
+        for (int i = 0; i < (isLand ? 60 : _plan.description.woods > 0 ? 300 : 1500); ++i) {
             const Vector2 place{_random.Range(-505.0f, 505.0f), _random.Range(-505.0f, 505.0f)};
             const float clearance = _plan.GetRoughClearance(place);
             const bool isBush = _random.Chance(0.26f);
-            if (clearance < 4 || (!isLand && !_random.Chance(1.2f - clearance / 190)) ||
+            if (clearance < 4 || (!isLand && !_random.Chance(1.2f - clearance / 190)) || HidesWater(place, clearance) ||
                 (isBush && (clearance > 70 || isLand)) || !_taken.TryTake(place, 1.5f)) {
                 continue;
             }

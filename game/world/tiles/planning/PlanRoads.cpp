@@ -154,9 +154,16 @@ void PaintYard(PlannedRoad& road, const TileForecourt& court) {
 void PlanRows(PlannedRoad& road) {
     const float length = road.curve.GetLength();
     const int count = engine::RoundToInt(length / rowLength);
-    for (int i = 0; i <= count; ++i) {
-        road.rows.insert(length * static_cast<float>(i) / static_cast<float>(count));
+    constexpr float sharp = 1 / 120.0f;
+    constexpr int finer = 4;
+    for (int i = 0; i < count * finer; ++i) {
+        const float row = length * static_cast<float>(i) / static_cast<float>(count * finer);
+        // Or lines would show corners where the road bends or grows wider.
+        if (i % finer == 0 || std::fabs(road.curve.At(row).curvature) > sharp) {
+            road.rows.insert(row);
+        }
     }
+    road.rows.insert(length);
     for (const PaintedStretch& stretch : road.paint) {
         road.rows.insert({stretch.from, stretch.to});
     }
@@ -189,6 +196,9 @@ void PlanPaint(TilePlan& plan) {
     for (PlannedRoad& road : plan.roads) {
         for (float at : road.road.zebras) {
             road.paint.push_back({at - 2, at + 2, RoadPaint::Crossing, 0});
+        }
+        if (const auto [from, to] = road.GetNarrows(); to > 0) { // nobody overtakes there
+            road.paint.push_back({from + TileRoad::taper, to - TileRoad::taper, RoadPaint::Solid, 0});
         }
         PlanRows(road);
     }

@@ -37,6 +37,9 @@ public:
         AddTrees();
         AddParking();
         AddProps();
+        if (_plan.description.IsVillage() && _isDivided) {
+            AddStalls();
+        }
     }
 
 private:
@@ -55,7 +58,7 @@ private:
                 return true;
             }
         }
-        return _plan.GetEdge(_index, distance, _side) > _road.road.section.GetEdge() + 0.01f;
+        return _plan.GetEdge(_index, distance, _side) > _road.GetEdge(distance) + 0.01f; // a yard
     }
 
     Vector2 Beside(float distance, float away) const {
@@ -86,11 +89,16 @@ private:
         const TileRoad& record = _road.road;
         if (record.townTo > 0) {
             const float begin = _side < 0 ? record.townFrom - 14 : record.townTo + 14;
-            AddBoard(BoardKind::SpeedLimit, begin, 1.2f, record.speedLimit);
+            AddBoard(BoardKind::SpeedLimit, begin, 1.2f, record.townLimit);
             AddBoard(BoardKind::Town, begin + _side * 24, 1.6f);
+            const float end = _side < 0 ? record.townTo + 14 : record.townFrom - 14;
+            AddBoard(BoardKind::SpeedLimit, end, 1.2f, record.speedLimit);
         } else if (_side < 0) {
             AddBoard(BoardKind::Milestone, 210, 1.0f);
-            AddBoard(BoardKind::Billboard, _length * 0.62f, 9.0f);
+            if (_plan.GetClearance(Beside(_length * 0.62f, 9.0f)) > 7 &&
+                _taken.IsFree(Beside(_length * 0.62f, 9.0f), 3)) {
+                AddBoard(BoardKind::Billboard, _length * 0.62f, 9.0f);
+            }
         }
     }
 
@@ -141,18 +149,28 @@ private:
 
     bool NeedsRail(float distance) const {
         constexpr float widest = 600.0f; // metres of radius beyond which a bend is hardly felt
-        return !_plan.IsInTown(_index, distance) && !IsTaken(distance, 6) &&
-               _taken.IsFree(Beside(distance, PlannedRail::away), 0.1f) &&
-               (IsInHills() || -_road.curve.At(distance).curvature * _side > 1.0f / widest);
+        return !_plan.IsInTown(_index, distance) && !IsTaken(distance, 6) && !_plan.IsOnBridge(_index, distance) &&
+               (_plan.reliefs.empty() ? _taken.IsFree(Beside(distance, PlannedRail::away), 0.1f) &&
+                                            (IsInHills() || -_road.curve.At(distance).curvature * _side > 1.0f / widest)
+                                      : FallsAway(distance));
     }
 
-    bool IsInHills() const { return _plan.description.hills >= 10.0f; }
+    // Beyond the verge the ground lies much lower.
+    bool FallsAway(float distance) const {
+        constexpr float verge = 9.0f, least = 0.9f; // metres
+        return _plan.GetRoadHeight(_road.curve.At(distance).place) - _plan.GetGroundHeight(Beside(distance, verge)) >
+               least;
+    }
+
+    bool IsInHills() const { return _plan.description.hills >= 10.0f || !_plan.reliefs.empty(); }
 
     void AddPoles() {
         int before = -1;
         for (float distance = poleSpacing * 0.5f; distance < _length; distance += poleSpacing) {
             const bool isInTown = _plan.IsInTown(_index, distance);
-            if (IsTaken(distance, 0) || (!isInTown && _side < 0)) {
+            constexpr float sharpest = 1 / 150.0f; // wires would hang over the road
+            if (IsTaken(distance, 0) || (!isInTown && _side < 0) || _plan.IsOnBridge(_index, distance, 4) ||
+                std::fabs(_road.curve.At(distance).curvature) > sharpest) {
                 before = -1;
                 continue;
             }
@@ -183,7 +201,9 @@ private:
         for (float distance = 5; distance < _length; distance += _random.Range(13.0f, 22.0f)) {
             const bool isInTown = _plan.IsInTown(_index, distance);
             const Vector2 place = Beside(distance, isInTown ? 0.6f : _random.Range(3.0f, 5.5f));
-            if (!IsTaken(distance, _isDivided && isInTown ? 24 : 4) && _taken.TryTake(place, isInTown ? 0.4f : 1.6f)) {
+            if (!IsTaken(distance, _isDivided && isInTown ? 24 : 4) && !HasView(distance) && IsLined() &&
+                (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.3f) &&
+                _taken.TryTake(place, isInTown ? 0.4f : 1.6f)) {
                 _plan.plants.push_back({isInTown ? PlantKind::Street : PlantKind::Avenue, Stand(place, distance),
                                         Quaternion::Euler(0, _random.Range(0.0f, 360.0f), 0), isInTown ? 0.6f : 1.6f});
             }
@@ -196,12 +216,30 @@ private:
             return; // narrow streets keep one side free
         }
         for (float distance = 12; distance < _length - 12; distance += length) {
-            if (_plan.IsInTown(_index, distance) && !IsTaken(distance, 16) &&
+            if (_plan.IsInTown(_index, distance) && !IsTaken(distance, 16) && _road.GetNarrowness(distance) == 0 &&
                 _plan.GetDensity(_road.curve.At(distance).place) > 0.3f) {
                 _plan.parking.push_back(
                     {_plan.Lift(Beside(distance, -0.95f)), _plan.LookAlong(_index, distance, -_side), length});
             }
         }
+    }
+
+    void AddStalls() {
+        constexpr float behindFootpath = 1.5f, room = 1.3f;
+        for (float distance = _road.road.townFrom + 8; distance < _road.road.townTo - 8; distance += 4.4f) {
+            const Vector2 place = Beside(distance, footpathBack + behindFootpath);
+            if (_plan.GetDensity(place) > 0.5f && _random.Chance(0.8f) && _taken.TryTake(place, room)) {
+                _plan.stalls.push_back(
+                    {_plan.OnGround(place), LookAtTraffic(distance) * Quaternion::Euler(0, -90, 0), 2 * room});
+            }
+        }
+    }
+
+    bool IsLined() { return _plan.description.avenue >= 1 || _random.Chance(_plan.description.avenue); }
+
+    // So that one sees the valley, the lake or the sea.
+    bool HasView(float distance) const {
+        return _plan.GetShoreDistance(Beside(distance, 45.0f)) < 0 || (!_plan.reliefs.empty() && FallsAway(distance));
     }
 
     // Against the houses, out of the way of those who walk.

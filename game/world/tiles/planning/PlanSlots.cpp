@@ -56,6 +56,12 @@ private:
         VisitPlot(slot, [&](Vector2 place, float reach) { _taken.Take(place, reach); });
     }
 
+    // Nobody builds at a shore, in a forest or on a slope.
+    bool IsWild(const BuildingSlot& slot) const {
+        return _plan.GetShoreDistance(Flat(slot.position)) < 60 || _plan.description.woods > 0.5f ||
+               (!_plan.reliefs.empty() && _plan.GetSteepness(Flat(slot.position)) > 0.12f);
+    }
+
     bool TryAdd(BuildingSlot slot) {
         bool isFree = true;
         VisitPlot(slot, [&](Vector2 place, float reach) {
@@ -63,7 +69,7 @@ private:
         });
         const Plot plot(slot);
         const auto isOn = [&](const Plot& other) { return plot.IsOn(other, 0.25f); };
-        if (!isFree || std::any_of(_plots.begin(), _plots.end(), isOn)) {
+        if (!isFree || IsWild(slot) || std::any_of(_plots.begin(), _plots.end(), isOn)) {
             return false;
         }
         _plots.push_back(plot);
@@ -93,7 +99,10 @@ private:
             const Vector3 away = Cross(Vector3::Up(), (end - start).Normalized());
             slot.density = _plan.GetDensity(Flat(middle));
             const bool isDense = slot.density > 0.5f; // houses touch there, and stand at the footpath
-            const float setback = isDense ? 0.9f : _random.Range(4.5f, 7.0f);
+            const float market = 3.4f;                // room for stalls before them
+            const float setback = isDense && _plan.description.IsVillage() ? market
+                                  : isDense                                ? 0.9f
+                                                                           : _random.Range(4.5f, 7.0f);
             slot.position = middle + away * (footpathBack + setback + static_cast<float>(slot.depth) * 0.5f);
             slot.rotation = Quaternion::LookRotation(-Vector3{away.x, 0, away.z}.Normalized());
             const bool isStraight = engine::Distance(start, end) > width - 0.15f;

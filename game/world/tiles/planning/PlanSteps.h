@@ -7,6 +7,11 @@
 
 namespace world {
 
+// PlanRelief.cpp
+void PlanRelief(TilePlan& plan);
+void PlanBridges(TilePlan& plan);
+void TakeWatersAndLandmarks(const TilePlan& plan, TakenGround& taken);
+
 // PlanRoads.cpp
 void PlanJunctions(TilePlan& plan);
 void PlanExits(TilePlan& plan);

@@ -1,0 +1,80 @@
+#include "game/world/routes/TileChoice.h"
+
+#include "game/world/tiles/TileCatalogue.h"
+
+#include <algorithm>
+
+namespace world {
+
+namespace {
+
+const TileDescription* Describe(const std::shared_ptr<const TerrainPrefabData>& variant) {
+    return variant ? FindTileByID(variant->terrainPrefabID) : nullptr;
+}
+
+// All of them when none does.
+template <class Suits>
+TerrainPrefabVariants Prefer(const TerrainPrefabVariants& variants, Suits suits) {
+    TerrainPrefabVariants found;
+    std::ranges::copy_if(variants, std::back_inserter(found), [&](const auto& variant) {
+        const TileDescription* tile = Describe(variant);
+        return tile && suits(*tile);
+    });
+    return found.empty() ? variants : found;
+}
+
+// The road to a town in the hills climbs, and that to one by the sea may run along the beach.
+class Country {
+public:
+    Country(std::span<const TerrainGenData> tiles, std::span<const TerrainPresetType> landscapes)
+        : _tiles(tiles), _landscapes(landscapes) {}
+
+    bool Suits(const TileDescription& tile, std::size_t place) const {
+        if (_tiles[place].terrainType != TerrainType::Highway) {
+            return true;
+        }
+        if (IsBesideTownIn(TerrainPresetType::Hill_Station, place)) {
+            return tile.FitsInto(TerrainPresetType::Hill_Station);
+        }
+        return tile.FitsInto(_landscapes[place]) || (IsBesideTownIn(TerrainPresetType::Coastal, place) &&
+                                                     tile.FitsInto(TerrainPresetType::Coastal));
+    }
+
+private:
+    bool IsBesideTownIn(TerrainPresetType land, std::size_t place) const {
+        const auto isSuchTown = [&](std::size_t other) {
+            return other < _tiles.size() && _tiles[other].terrainType != TerrainType::Highway &&
+                   _landscapes[other] == land;
+        };
+        return isSuchTown(place - 1) || isSuchTown(place + 1);
+    }
+
+    std::span<const TerrainGenData> _tiles;
+    std::span<const TerrainPresetType> _landscapes;
+};
+
+} // namespace
+
+void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetType> landscapes,
+                 const TerrainPrefabVariants& all) {
+    std::vector<ForecourtKind> missing{ForecourtKind::FuelStation, ForecourtKind::Workshop};
+    const Country country(tiles, landscapes);
+    for (std::size_t i = 0; i < tiles.size(); ++i) {
+        TerrainGenData& tile = tiles[i];
+        TerrainPrefabVariants fitting = Prefer(tile.GetFitting(all), [&](const TileDescription& description) {
+            return country.Suits(description, i);
+        });
+        if (i + 2 == tiles.size()) { // the last highway
+            fitting = Prefer(fitting, [&](const TileDescription& description) {
+                return std::ranges::all_of(missing,
+                                           [&](ForecourtKind kind) { return description.HasForecourt(kind); });
+            });
+        }
+        tile.TryAddTerrainPrefabData(fitting);
+        if (const TileDescription* chosen = Describe(tile.terrainPrefabData)) {
+            std::erase_if(missing, [&](ForecourtKind kind) { return chosen->HasForecourt(kind); });
+        }
+    }
+}
+
+} // namespace world

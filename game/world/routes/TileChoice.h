@@ -1,0 +1,15 @@
+#pragma once
+// TileChoice: with which tiles a route is laid. Each fits into the country around it, those that were used least come
+// first, and somewhere on the way there are a fuel station and a workshop.
+
+#include "game/world/routes/TerrainGenData.h"
+
+#include <span>
+
+namespace world {
+
+// `tiles` say where each road leads, and which area it lies in; `landscapes` has one for each of them.
+void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetType> landscapes,
+                 const TerrainPrefabVariants& all);
+
+} // namespace world

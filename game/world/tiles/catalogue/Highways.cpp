@@ -1,0 +1,89 @@
+// Divided highways, and the land that lies beside every route.
+
+#include "game/world/tiles/catalogue/TileSets.h"
+
+namespace world {
+
+using namespace exits;
+
+namespace {
+
+TileDescription MakeLand() { return {.name = "land", .type = TerrainType::None, .hills = 0, .peaks = 92, .seed = 5}; }
+
+// What lies beyond a coast.
+TileDescription MakeSea() {
+    return {.name = "sea",
+            .type = TerrainType::None,
+            .waters = {{.line = {{0, -900}, {0, 900}}, .reach = 2000, .level = 0.15f, .slope = 0.07f, .isSalty = true}},
+            .hills = 0,
+            .peaks = 0,
+            .seed = 6};
+}
+
+TileDescription MakeStraight() {
+    return {.name = "highway",
+            .id = TerrainPrefabID::Vertical,
+            .roads = {{.course = {{bottom}, {{0, -300}, 560}, {{70, 0}, 380}, {{0, 300}, 560}, {top}}}},
+            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 354, 64},
+                           {ForecourtKind::Workshop, 0, -1, 700},
+                           {ForecourtKind::FuelStation, 0, 1, 686, 64},
+                           {ForecourtKind::Workshop, 0, 1, 340}},
+            .seed = 7};
+}
+
+TileDescription MakeBend() {
+    return {.name = "bend",
+            .id = TerrainPrefabID::BottomRightCornor,
+            .roads = {{.course = {{bottom}, {{0, 0}, 340}, {right}}}},
+            .forecourts = PutServicesAtEnds(),
+            .seed = 11};
+}
+
+TileDescription MakeRest() {
+    return {.name = "rest",
+            .id = TerrainPrefabID::Vertical1,
+            .roads = {{.course = {{bottom}, {{0, -260}, 900}, {{-40, 60}, 560}, {{0, 320}, 700}, {top}}}},
+            .forecourts = {{ForecourtKind::RestStop, 0, -1, 470, 60},
+                           {ForecourtKind::FuelStation, 0, -1, 720, 64},
+                           {ForecourtKind::Workshop, 0, -1, 180},
+                           {ForecourtKind::RestStop, 0, 1, 560, 60},
+                           {ForecourtKind::FuelStation, 0, 1, 330, 64},
+                           {ForecourtKind::Workshop, 0, 1, 850}},
+            .seed = 8};
+}
+
+TileDescription MakeRestInBend() {
+    return {.name = "rest-bend",
+            .id = TerrainPrefabID::TopRightCoror,
+            .roads = {{.course = {{top}, {{0, 0}, 340}, {right}}}},
+            .forecourts = {{ForecourtKind::RestStop, 0, -1, 110, 60},
+                           {ForecourtKind::FuelStation, 0, -1, 690, 64},
+                           {ForecourtKind::FuelStation, 0, 1, 120, 64},
+                           {ForecourtKind::RestStop, 0, 1, 690, 60}},
+            .seed = 21};
+}
+
+TileDescription MakeTollRoad() {
+    return {.name = "toll-road",
+            .id = TerrainPrefabID::Vertical2,
+            .roads = {{.course = {{bottom}, {top}}}},
+            .forecourts = {{ForecourtKind::Weighbridge, 0, -1, 760}, {ForecourtKind::Weighbridge, 0, 1, 264}},
+            .tolls = {{0, 512}},
+            .seed = 31};
+}
+
+} // namespace
+
+std::vector<TileForecourt> PutServicesAtEnds() {
+    constexpr float fuel = 98, workshop = 84; // metres from the tile's edge
+    return {{ForecourtKind::FuelStation, 0, -1, fuel, 64},
+            {ForecourtKind::Workshop, 0, -1, -workshop},
+            {ForecourtKind::FuelStation, 0, 1, -fuel, 64},
+            {ForecourtKind::Workshop, 0, 1, workshop}};
+}
+
+std::vector<TileDescription> DescribeHighways() {
+    return {MakeLand(), MakeSea(), MakeStraight(), MakeBend(), MakeRest(), MakeRestInBend(), MakeTollRoad()};
+}
+
+} // namespace world

@@ -1,0 +1,113 @@
+// Towns, each with a bus stand for those who come and for those who go.
+
+#include "game/world/tiles/catalogue/TileSets.h"
+
+namespace world {
+
+using namespace exits;
+
+namespace {
+
+// A back street from one arm of a town's main cross to another, round a block.
+TileRoad Block(float x, float z) {
+    return {.course = {{{0, z}}, {{x, z}, 26}, {{x, 0}}}, .section = streetSection, .speedLimit = 30};
+}
+
+// A back street that leaves the main road, which runs from bottom to top, and comes back to it.
+TileRoad Loop(float x, float from, float to) {
+    return {
+        .course = {{{0, from}}, {{x, from}, 26}, {{x, to}, 26}, {{0, to}}}, .section = streetSection, .speedLimit = 30};
+}
+
+TileDescription MakeCity() {
+    return {.name = "city",
+            .id = TerrainPrefabID::Plus,
+            .type = TerrainType::CityLarge,
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 96, .townTo = 900},
+                      {.course = {{left}, {right}}, .townFrom = 150, .townTo = 874},
+                      Block(138, 150),
+                      Block(-146, 138),
+                      Block(-138, -170),
+                      Block(150, -170),
+                      Block(272, 290),
+                      Block(-286, 276)},
+            .crossings = {{0, 1}},
+            .forecourts = {{.road = 0, .side = -1, .middle = 222}, {.road = 0, .side = 1, .middle = 222}},
+            .parks = {{{66, 74}, 36, true}, {{-208, 196}, 30}, {{-76, -96}, 22}, {{228, -60}, 26}, {{-230, -150}, 24}},
+            .townReach = 350,
+            .seed = 3};
+}
+
+TileDescription MakeMediumCity() {
+    return {.name = "town",
+            .id = TerrainPrefabID::Plus1,
+            .type = TerrainType::CityMedium,
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 190, .townTo = 900},
+                      {.course = {{left}, {right}}, .townFrom = 250, .townTo = 774},
+                      Block(150, -162),
+                      Block(-164, -150),
+                      Block(-138, 128)},
+            .crossings = {{0, 1}},
+            .forecourts = {{.road = 0, .side = -1, .middle = 790}, {.road = 0, .side = 1, .middle = 790}},
+            .parks = {{{-74, -80}, 30, true}, {{90, 84}, 34}, {{74, -86}, 20}},
+            .townReach = 255,
+            .hills = 4,
+            .seed = 41};
+}
+
+TileDescription MakeSmallCity() {
+    return {.name = "small-town",
+            .id = TerrainPrefabID::Two_Way_1,
+            .type = TerrainType::CitySmall,
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 250, .townTo = 860, .zebras = {440, 620}},
+                      Loop(-96, -180, -20),
+                      Loop(108, -150, 60)},
+            .forecourts = {{.road = 0, .side = -1, .middle = 700}, {.road = 0, .side = 1, .middle = 710}},
+            .parks = {{{-44, -100}, 26, true}, {{54, -40}, 20}},
+            .townReach = 200,
+            .hills = 5,
+            .seed = 51};
+}
+
+// Two highways meet in a market square.
+TileDescription MakeMarketTown() {
+    return {.name = "market-town",
+            .id = TerrainPrefabID::Plus4,
+            .type = TerrainType::CitySmall,
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 330, .townTo = 850},
+                      {.course = {{left}, {right}}, .townFrom = 350, .townTo = 690},
+                      Block(-104, 112)},
+            .crossings = {{0, 1}},
+            .forecourts = {{.road = 0, .side = -1, .middle = 740}, {.road = 0, .side = 1, .middle = 740}},
+            .parks = {{{72, 66}, 30, true}, {{-62, -64}, 24}},
+            .townReach = 185,
+            .hills = 4,
+            .seed = 55};
+}
+
+// A road over the hills may have no room for services, so that the town has them.
+TileDescription MakeHillTown() {
+    return {.name = "hill-town",
+            .id = TerrainPrefabID::Vertical3,
+            .type = TerrainType::CityInHill,
+            .roads = {{.course = {{bottom}, {{0, -210}, 340}, {{-70, 20}, 240}, {{0, 250}, 340}, {top}},
+                       .speedLimit = 60,
+                       .townFrom = 210,
+                       .townTo = 800,
+                       .townLimit = 40,
+                       .zebras = {560}}},
+            .forecourts = {{.road = 0, .side = -1, .middle = 340}, {.road = 0, .side = 1, .middle = 340}},
+            .parks = {{{70, 90}, 28, true}},
+            .townReach = 230,
+            .hills = 15,
+            .peaks = 120,
+            .seed = 61};
+}
+
+} // namespace
+
+std::vector<TileDescription> DescribeTowns() {
+    return {MakeCity(), MakeMediumCity(), MakeSmallCity(), MakeMarketTown(), MakeHillTown()};
+}
+
+} // namespace world

@@ -1,0 +1,227 @@
+#include "game/world/tiles/dressing/LandmarkPlacer.h"
+
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ShaderValues.h"
+#include "game/world/builders/Landmarks.h"
+#include "game/world/builders/StreetProps.h"
+#include "game/world/builders/Surfaces.h"
+#include "game/world/dressing/TilePlacer.h"
+#include "game/world/tiles/dressing/TileStock.h"
+
+namespace world {
+
+using engine::Quaternion;
+using engine::SceneObject;
+using engine::Vector3;
+
+COMPONENT_CODE(HillMist)
+COMPONENT_CODE(Rotor)
+COMPONENT_CODE(TrainRun)
+
+void Rotor::EachFrame() {
+    GetObject().SetLocalRotation(GetObject().GetLocalRotation() *
+                                 Quaternion::Euler(0, 0, speed * engine::Time::GetDelta()));
+}
+
+void HillMist::EachFrame() {
+    constexpr float thickest = 2.6f; // times what hangs over the plains, added to that
+    const engine::Ref<engine::Camera> camera = engine::Camera::GetMain();
+    const Vector3 place = camera ? camera->GetObject().GetPosition() - GetObject().GetPosition() : Vector3{0, 0, 9999};
+    const bool isAround = std::max(std::fabs(place.x), std::fabs(place.z)) < tileReach;
+    if (isAround || _isAround) {
+        const float share = isAround ? engine::SmoothStep(0, 1, place.y / height) : 0.0f;
+        engine::ShaderGlobals::Get().SetFloat("_Mist", thickest * share);
+    }
+    _isAround = isAround;
+}
+
+void HillMist::WhenDisabled() {
+    if (_isAround) {
+        engine::ShaderGlobals::Get().SetFloat("_Mist", 0);
+    }
+}
+
+void TrainRun::EachFrame() {
+    constexpr float speed = 11.0f, pause = 60.0f; // metres
+    _place += speed * engine::Time::GetDelta();
+    if (_place > reach + pause) {
+        _place = -reach;
+    }
+    int number = 0;
+    for (SceneObject* carriage : GetObject().GetChildren()) {
+        const float place = _place - carriageLength * static_cast<float>(number++);
+        carriage->SetLocalPosition({place, viaductHeight, 0});
+        carriage->SetActive(std::fabs(place) < reach);
+    }
+}
+
+float GetLandmarkRoom(LandmarkKind kind) {
+    switch (kind) {
+    case LandmarkKind::Ghats:
+        return 27.0f;
+    case LandmarkKind::TempleTower:
+    case LandmarkKind::WaterTemple:
+        return 12.0f;
+    case LandmarkKind::Lighthouse:
+        return 10.0f;
+    case LandmarkKind::WindTurbine:
+    case LandmarkKind::Viaduct:
+        return 6.0f;
+    default:
+        return 2.0f;
+    }
+}
+
+namespace {
+
+struct Models {
+    ModelAsset tower, blades, ghats, pavilion, lighthouse, viaduct, engine, carriage;
+    std::vector<ModelAsset> boats, stalls;
+
+    Models() {
+        const auto make = [](const char* name, Model model, DetailDistances distances) {
+            return ModelAsset::Make(name, std::move(model), GetTownMaterial(), std::move(distances));
+        };
+        tower = make("Turbine", BuildTurbineTower(), {300, 3000});
+        blades = make("Blades", BuildTurbineBlades(), {3000});
+        ghats = make("Ghats", BuildGhats(), {160, 900});
+        pavilion = make("Pavilion", BuildPavilion(), {120, 1200});
+        lighthouse = make("Lighthouse", BuildLighthouse(), {200, 3000});
+        viaduct = make("Viaduct", BuildViaduct(), {600, 3000});
+        engine = make("Engine", BuildCarriage(true), {200, 1500});
+        carriage = make("Carriage", BuildCarriage(false), {200, 1500});
+        for (std::uint32_t seed = 0; seed < 6; ++seed) {
+            boats.push_back(make("Boat", BuildFishingBoat(seed), {90, 900}));
+            stalls.push_back(make("Stall", BuildMarketStall(seed), {55, 260}));
+        }
+    }
+
+    static const Models& Get() {
+        static const Models models;
+        return models;
+    }
+};
+
+class LandmarkPlacer {
+public:
+    LandmarkPlacer(SceneObject& parent, const TilePlan& plan) : _placer(parent, plan.description.seed), _plan(plan) {}
+
+    void Place(const TileLandmark& landmark) {
+        const Models& models = Models::Get();
+        const Quaternion turn = Quaternion::Euler(0, landmark.turn, 0);
+        const Vector3 ground = _plan.OnGround(landmark.place);
+        const float water = _plan.description.waters.empty() ? 0.0f : _plan.description.waters.front().level;
+        const Vector3 afloat{ground.x, water, ground.z};
+        const auto put = [&](const ModelAsset& model, Vector3 position, float scale = 1) -> SceneObject& {
+            return _placer.Put(model, position, turn, landmark.scale * scale);
+        };
+        switch (landmark.kind) {
+        case LandmarkKind::WindTurbine: {
+            SceneObject& tower = put(models.tower, ground);
+            SceneObject& blades = models.blades.PlaceWithoutColliders(tower, {0, turbineHub, 3.4f},
+                                                                      Quaternion::Euler(0, 0, landmark.place.x));
+            blades.AddComponent<Rotor>();
+            break;
+        }
+        case LandmarkKind::TempleTower:
+            put(TileStock::Get().temple, ground, 2.6f);
+            break;
+        case LandmarkKind::WaterTemple:
+            put(TileStock::Get().temple, afloat + Vector3{0, 1.2f, 0}, 1.5f);
+            for (const float x : {-13.0f, 13.0f}) {
+                put(models.pavilion, afloat + turn * Vector3{x, 1.2f, 8.0f});
+            }
+            break;
+        case LandmarkKind::Ghats: {
+            Vector3 crest = ground; // where the bank begins to fall
+            const TileWater& river = _plan.description.waters.front();
+            const float bank = -river.level / river.slope;
+            for (int i = 0; i < 100 && _plan.GetShoreDistance({crest.x, crest.z}) > bank; ++i) {
+                crest += turn * Vector3{0, 0, 0.5f};
+            }
+            crest.y = 0.05f;
+            put(models.ghats, crest);
+            for (const float x : {-24.0f, 24.0f}) {
+                put(models.pavilion, crest + turn * Vector3{x, 0.75f, 5.0f});
+            }
+            break;
+        }
+        case LandmarkKind::FishingBoat:
+            put(_placer.Pick(models.boats), afloat);
+            break;
+        case LandmarkKind::BeachedBoat:
+            put(_placer.Pick(models.boats), ground + Vector3{0, 0.35f, 0});
+            break;
+        case LandmarkKind::Lighthouse:
+            put(models.lighthouse, ground);
+            break;
+        case LandmarkKind::MarketStall:
+            put(_placer.Pick(models.stalls), ground);
+            break;
+        case LandmarkKind::Viaduct: {
+            const Vector3 middle = _plan.Lift(landmark.place);
+            put(models.viaduct, middle);
+            SceneObject& train = _placer.GetParent().AddChild("Train");
+            train.SetLocalPose(middle, turn);
+            for (int i = 0; i < 9; ++i) {
+                (i == 0 ? models.engine : models.carriage).PlaceWithoutColliders(train, {}, Quaternion::Identity());
+            }
+            train.AddComponent<TrainRun>();
+            break;
+        }
+        }
+    }
+
+    // Over the road from house to house.
+    void HangFlags() {
+        constexpr float spacing = 22.0f, reach = 8.4f, height = 6.4f;
+        const TileRoad& road = _plan.GetRoad(0).road;
+        for (float distance = road.townFrom + 30; distance < road.townTo - 30; distance += spacing) {
+            const Vector3 up{0, height, 0};
+            ModelAsset flags = ModelAsset::Make(
+                "Flags",
+                BuildBunting(_plan.Beside(0, distance, -reach) + up, _plan.Beside(0, distance + 5, reach) + up),
+                GetTownMaterial(), {70, 200});
+            flags.castsShadow = false;
+            flags.PlaceWithoutColliders(_placer.GetParent(), {}, Quaternion::Identity());
+        }
+    }
+
+    void PlaceStall(const PropSpot& spot) {
+        _placer.Put(_placer.Pick(Models::Get().stalls), spot.position, spot.rotation);
+    }
+
+    std::vector<engine::StaticBox> TakeBoxes() { return _placer.TakeBoxes(); }
+
+private:
+    TilePlacer _placer;
+    const TilePlan& _plan;
+};
+
+} // namespace
+
+void AddLandmarks(SceneObject& tile, const TilePlan& plan, std::vector<engine::StaticBox>& boxes) {
+    if (plan.description.landscapes == std::vector{TerrainPresetType::Hill_Station}) {
+        tile.AddComponent<HillMist>();
+    }
+    if (plan.description.landmarks.empty() && plan.stalls.empty()) {
+        return;
+    }
+    LandmarkPlacer placer(tile.AddChild("Landmarks"), plan);
+    for (const TileLandmark& landmark : plan.description.landmarks) {
+        placer.Place(landmark);
+    }
+    for (const PropSpot& spot : plan.stalls) {
+        placer.PlaceStall(spot);
+    }
+    if (plan.description.IsVillage()) {
+        placer.HangFlags();
+    }
+    for (engine::StaticBox& box : placer.TakeBoxes()) {
+        boxes.push_back(box);
+    }
+}
+
+} // namespace world
