@@ -114,7 +114,7 @@ struct TileWater {
 
 // What is seen from afar and remembered. Ghats: steps down to the water. Train: it runs on a viaduct.
 GAME_ENUM(LandmarkKind, int, WindTurbine, TempleTower, WaterTemple, Ghats, FishingBoat, BeachedBoat, Lighthouse,
-          MarketStall, Viaduct)
+          Viaduct)
 
 float GetLandmarkRoom(LandmarkKind kind); // metres around it that are free
 

@@ -15,6 +15,8 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <span>
+#include <tuple>
 
 using namespace engine;
 using namespace world;
@@ -122,14 +124,32 @@ TEST_F(RouteTest, RunsOverTilesThatFitAndNeverIntoItself) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-TEST_F(RouteTest, ClimbsToATownInTheHills) {
-    for (int tiles = 3; tiles < 9; ++tiles) {
-        const Route route = Plan(TerrainID::Madurai, TerrainID::Kodaikanal, tiles, false);
-        const TileDescription* last = FindTileByID(route[route.size() - 2].terrainPrefabData->terrainPrefabID);
-        ASSERT_TRUE(last);
-        EXPECT_TRUE(last->FitsInto(TerrainPresetType::Hill_Station)) << last->name;
-        const auto isHigh = [](const CoursePoint& point) { return point.height > 4; };
-        EXPECT_TRUE(std::ranges::any_of(last->roads[0].course, isHigh)) << last->name;
+// Whatever the way, and however short: no bus runs dry or breaks down for good.
+TEST_F(RouteTest, HasFuelAndAWorkshopAndClimbsToTownsInTheHills) {
+    for (const auto& [from, to, town] :
+         {std::tuple{TerrainID::Madurai, TerrainID::Kodaikanal, TerrainPresetType::Hill_Station},
+          std::tuple{TerrainID::Chennai, TerrainID::Vellore, TerrainPresetType::Coastal},
+          std::tuple{TerrainID::Salem, TerrainID::Attur, TerrainPresetType::Dry}}) {
+        std::set<std::string> seen;
+        for (int tiles = 3; tiles < 15; ++tiles) {
+            std::set<ForecourtKind> offered;
+            const Route route = Plan(from, to, 3 + tiles % 4, false);
+            const TileDescription* last = nullptr;
+            for (const TerrainGenData& tile : std::span(route).subspan(1, route.size() - 2)) {
+                last = FindTileByID(tile.terrainPrefabData->terrainPrefabID);
+                ASSERT_TRUE(last);
+                seen.insert(last->name);
+                for (const TileForecourt& court : last->forecourts) {
+                    offered.insert(court.kind);
+                }
+            }
+            EXPECT_TRUE(offered.contains(ForecourtKind::FuelStation) && offered.contains(ForecourtKind::Workshop))
+                << route.size() << " tiles, the last one " << last->name;
+            const auto isHigh = [](const CoursePoint& point) { return point.height > 20; };
+            EXPECT_TRUE(town != TerrainPresetType::Hill_Station || std::ranges::any_of(last->roads[0].course, isHigh))
+                << last->name;
+        }
+        EXPECT_GE(seen.size(), 7u) << "one ride looks like the next";
     }
 }
 

@@ -1,13 +1,11 @@
 #include "game/world/tiles/dressing/LandmarkPlacer.h"
 
-#include "engine/core/Time.h"
-#include "engine/maths/Maths.h"
-#include "engine/render/Camera.h"
-#include "engine/render/ShaderValues.h"
 #include "game/world/builders/Landmarks.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/dressing/TilePlacer.h"
+#include "game/world/tiles/dressing/HillMist.h"
+#include "game/world/tiles/dressing/MovingThings.h"
 #include "game/world/tiles/dressing/TileStock.h"
 
 namespace world {
@@ -15,64 +13,6 @@ namespace world {
 using engine::Quaternion;
 using engine::SceneObject;
 using engine::Vector3;
-
-COMPONENT_CODE(HillMist)
-COMPONENT_CODE(Rotor)
-COMPONENT_CODE(TrainRun)
-
-void Rotor::EachFrame() {
-    GetObject().SetLocalRotation(GetObject().GetLocalRotation() *
-                                 Quaternion::Euler(0, 0, speed * engine::Time::GetDelta()));
-}
-
-void HillMist::EachFrame() {
-    constexpr float thickest = 2.6f; // times what hangs over the plains, added to that
-    const engine::Ref<engine::Camera> camera = engine::Camera::GetMain();
-    const Vector3 place = camera ? camera->GetObject().GetPosition() - GetObject().GetPosition() : Vector3{0, 0, 9999};
-    const bool isAround = std::max(std::fabs(place.x), std::fabs(place.z)) < tileReach;
-    if (isAround || _isAround) {
-        const float share = isAround ? engine::SmoothStep(0, 1, place.y / height) : 0.0f;
-        engine::ShaderGlobals::Get().SetFloat("_Mist", thickest * share);
-    }
-    _isAround = isAround;
-}
-
-void HillMist::WhenDisabled() {
-    if (_isAround) {
-        engine::ShaderGlobals::Get().SetFloat("_Mist", 0);
-    }
-}
-
-void TrainRun::EachFrame() {
-    constexpr float speed = 11.0f, pause = 60.0f; // metres
-    _place += speed * engine::Time::GetDelta();
-    if (_place > reach + pause) {
-        _place = -reach;
-    }
-    int number = 0;
-    for (SceneObject* carriage : GetObject().GetChildren()) {
-        const float place = _place - carriageLength * static_cast<float>(number++);
-        carriage->SetLocalPosition({place, viaductHeight, 0});
-        carriage->SetActive(std::fabs(place) < reach);
-    }
-}
-
-float GetLandmarkRoom(LandmarkKind kind) {
-    switch (kind) {
-    case LandmarkKind::Ghats:
-        return 27.0f;
-    case LandmarkKind::TempleTower:
-    case LandmarkKind::WaterTemple:
-        return 12.0f;
-    case LandmarkKind::Lighthouse:
-        return 10.0f;
-    case LandmarkKind::WindTurbine:
-    case LandmarkKind::Viaduct:
-        return 6.0f;
-    default:
-        return 2.0f;
-    }
-}
 
 namespace {
 
@@ -134,22 +74,11 @@ public:
                 put(models.pavilion, afloat + turn * Vector3{x, 1.2f, 8.0f});
             }
             break;
-        case LandmarkKind::Ghats: {
-            Vector3 crest = ground; // where the bank begins to fall
-            const TileWater& river = _plan.description.waters.front();
-            const float bank = -river.level / river.slope;
-            for (int i = 0; i < 100 && _plan.GetShoreDistance({crest.x, crest.z}) > bank; ++i) {
-                crest += turn * Vector3{0, 0, 0.5f};
-            }
-            crest.y = 0.05f;
-            put(models.ghats, crest);
-            for (const float x : {-24.0f, 24.0f}) {
-                put(models.pavilion, crest + turn * Vector3{x, 0.75f, 5.0f});
-            }
+        case LandmarkKind::Ghats:
+            PlaceGhats(ground, turn);
             break;
-        }
         case LandmarkKind::FishingBoat:
-            put(_placer.Pick(models.boats), afloat);
+            put(_placer.Pick(models.boats), afloat).AddComponent<Afloat>().turn = landmark.turn;
             break;
         case LandmarkKind::BeachedBoat:
             put(_placer.Pick(models.boats), ground + Vector3{0, 0.35f, 0});
@@ -157,20 +86,10 @@ public:
         case LandmarkKind::Lighthouse:
             put(models.lighthouse, ground);
             break;
-        case LandmarkKind::MarketStall:
-            put(_placer.Pick(models.stalls), ground);
+        case LandmarkKind::Viaduct:
+            put(models.viaduct, _plan.Lift(landmark.place));
+            AddTrain(_plan.Lift(landmark.place), turn);
             break;
-        case LandmarkKind::Viaduct: {
-            const Vector3 middle = _plan.Lift(landmark.place);
-            put(models.viaduct, middle);
-            SceneObject& train = _placer.GetParent().AddChild("Train");
-            train.SetLocalPose(middle, turn);
-            for (int i = 0; i < 9; ++i) {
-                (i == 0 ? models.engine : models.carriage).PlaceWithoutColliders(train, {}, Quaternion::Identity());
-            }
-            train.AddComponent<TrainRun>();
-            break;
-        }
         }
     }
 
@@ -196,6 +115,31 @@ public:
     std::vector<engine::StaticBox> TakeBoxes() { return _placer.TakeBoxes(); }
 
 private:
+    // At the crest of the bank, wherever before it they are asked for.
+    void PlaceGhats(Vector3 place, Quaternion turn) {
+        const TileWater& river = _plan.description.waters.front();
+        const float bank = -river.level / river.slope;
+        for (int i = 0; i < 100 && _plan.GetShoreDistance({place.x, place.z}) > bank; ++i) {
+            place += turn * Vector3{0, 0, 0.5f};
+        }
+        place.y = 0.05f;
+        _placer.Put(Models::Get().ghats, place, turn);
+        for (const float x : {-24.0f, 24.0f}) {
+            _placer.Put(Models::Get().pavilion, place + turn * Vector3{x, 0.75f, 5.0f}, turn);
+        }
+    }
+
+    void AddTrain(Vector3 middle, Quaternion turn) {
+        constexpr int carriages = 8;
+        SceneObject& train = _placer.GetParent().AddChild("Train");
+        train.SetLocalPose(middle, turn);
+        Models::Get().engine.PlaceWithoutColliders(train, {}, Quaternion::Identity());
+        for (int i = 0; i < carriages; ++i) {
+            Models::Get().carriage.PlaceWithoutColliders(train, {}, Quaternion::Identity());
+        }
+        train.AddComponent<TrainRun>();
+    }
+
     TilePlacer _placer;
     const TilePlan& _plan;
 };

@@ -9,6 +9,8 @@ namespace world {
 
 // PlanRelief.cpp
 void PlanRelief(TilePlan& plan);
+
+// PlanWaters.cpp
 void PlanBridges(TilePlan& plan);
 void TakeWatersAndLandmarks(const TilePlan& plan, TakenGround& taken);
 
