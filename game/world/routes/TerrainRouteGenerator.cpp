@@ -197,8 +197,7 @@ void TerrainRouteGenerator::AddTiles(const Plan& plan) const {
     for (const TerrainGenData& tile : plan.tiles) {
         places.push_back({tile.generatedTerrainID, tile.areaTypeData, tile.terrainType});
     }
-    ChooseTiles(plan.tiles,
-                FindLandscapes(places, *_regionSO, ResourceTableInfo::Get(), EnvironmentPresetInfo::Get()),
+    ChooseTiles(plan.tiles, FindLandscapes(places, *_regionSO, ResourceTableInfo::Get(), EnvironmentPresetInfo::Get()),
                 _terrainPrefabInfo->GetAllTerrainPrefabData());
 }
 

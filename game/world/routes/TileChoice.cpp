@@ -36,8 +36,8 @@ public:
         if (IsBesideTownIn(TerrainPresetType::Hill_Station, place)) {
             return tile.FitsInto(TerrainPresetType::Hill_Station);
         }
-        return tile.FitsInto(_landscapes[place]) || (IsBesideTownIn(TerrainPresetType::Coastal, place) &&
-                                                     tile.FitsInto(TerrainPresetType::Coastal));
+        return tile.FitsInto(_landscapes[place]) ||
+               (IsBesideTownIn(TerrainPresetType::Coastal, place) && tile.FitsInto(TerrainPresetType::Coastal));
     }
 
 private:
@@ -61,13 +61,11 @@ void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetT
     const Country country(tiles, landscapes);
     for (std::size_t i = 0; i < tiles.size(); ++i) {
         TerrainGenData& tile = tiles[i];
-        TerrainPrefabVariants fitting = Prefer(tile.GetFitting(all), [&](const TileDescription& description) {
-            return country.Suits(description, i);
-        });
+        TerrainPrefabVariants fitting = Prefer(
+            tile.GetFitting(all), [&](const TileDescription& description) { return country.Suits(description, i); });
         if (i + 2 == tiles.size()) { // the last highway
             fitting = Prefer(fitting, [&](const TileDescription& description) {
-                return std::ranges::all_of(missing,
-                                           [&](ForecourtKind kind) { return description.HasForecourt(kind); });
+                return std::ranges::all_of(missing, [&](ForecourtKind kind) { return description.HasForecourt(kind); });
             });
         }
         tile.TryAddTerrainPrefabData(fitting);
