@@ -86,8 +86,8 @@ TEST(Tiles, PeopleWalkFromEverywhereToEverywhereInTowns) {
         }
         for (std::size_t from = 0; from < places.size(); from += 97) {
             const std::vector<bool> isReached = FindReached(plan.walks, places[from]);
-            EXPECT_TRUE(std::ranges::all_of(
-                places, [&](int place) { return isReached.at(static_cast<std::size_t>(place)); }))
+            EXPECT_TRUE(
+                std::ranges::all_of(places, [&](int place) { return isReached.at(static_cast<std::size_t>(place)); }))
                 << plan.description.name << " from " << places[from];
         }
     }

@@ -1,4 +1,5 @@
-// Roads over mountains, through tea. They begin and end level, as all tiles do, with services where they are still wide.
+// Roads over mountains, through tea. They begin and end level, as all tiles do, with services where they are still
+// wide.
 
 #include "game/world/tiles/catalogue/TileSets.h"
 
