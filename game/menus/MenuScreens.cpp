@@ -9,6 +9,7 @@
 #include "game/menus/career/StoreScreenController.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/BrandMenuController.h"
+#include "game/menus/garage/BrandScreenShotController.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -34,6 +35,7 @@ void RegisterMenuScreens() {
                          {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
                          {customizationScreen, &CustomizationScreenControllerV2::Build},
                          {screens::branding, &BrandMenuController::Build},
+                         {brandCardScreen, &BrandScreenShotController::Build},
                          {screens::store, &StoreScreenController::Build},
                          {screens::dailyReward, &DailyRewardsUI::Build},
                          {screens::luckySpin, &PickerWheelController::Build},

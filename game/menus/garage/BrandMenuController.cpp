@@ -13,6 +13,7 @@
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/garage/BrandScreenShotController.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
@@ -57,7 +58,9 @@ void BrandMenuController::Build(SceneObject& root) {
     const YardFrame frame = AddYardFrame(screen, PatternSampleCard::size);
     screen._patternSelector = &frame.cards;
     PatternSampleCard::Build(*frame.cards.GetSamplerCard());
-    AddText(AddBar(screen), "Your company", TextKind::Heading, colors::snow);
+    SceneObject& bar = AddBar(screen);
+    AddText(bar, "Your company", TextKind::Heading, colors::snow);
+    screen._takeScreenshotBtn = &AddIconButton(bar, Icon::Camera, ButtonKind::Dark);
 
     SceneObject& paper = frame.paper;
     paper.GetComponent<LinearLayout>()->spacing = 14.0f;
@@ -107,19 +110,24 @@ void BrandMenuController::OnInit() {
     _colorPicker->OnColorChanged.Add(this, &BrandMenuController::OnColorPicked);
     _patternSelector->OnCardButtonSelected.Add(this, &BrandMenuController::OnPatternSelected);
     _changeBrandBtn->OnClicked.Add(this, &BrandMenuController::ChangeBrand);
+    _takeScreenshotBtn->OnClicked.Add(this, &BrandMenuController::TakeScreenShot);
     _createBtn->OnClicked.Add(this, &BrandMenuController::CreateBrand);
 }
 
 void BrandMenuController::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     _isCreating = GetScreenController()->TryGetCustomScreenData<bool>(screenId).value_or(!garage::HasDesignedBrand());
-    _shown = _saved = garage::GetCompanyLivery();
+    _saved = garage::GetCompanyLivery();
+    if (!std::exchange(_isPhotographing, false)) {
+        _shown = _saved;
+    }
     _totalEdits = 0;
     _companyFullName->SetTextSilently(_shown.name);
     _companyShortName->SetTextSilently(_shown.shortName);
     _companyWebsite->SetText(_shown.website);
     _createBtn->GetObject().SetActive(_isCreating);
     _changeBrandBtn->GetObject().SetActive(!_isCreating);
+    _takeScreenshotBtn->GetObject().SetActive(!_isCreating);
     _colorTabs->ChooseSilently(0);
     OnColorTab(0);
     ShowBus();
@@ -356,6 +364,21 @@ void BrandMenuController::Save() {
     player.companyName = _shown.name;
     player.companyShortName = _shown.shortName;
     player.companyWebsiteName = _shown.website;
+}
+
+// It shows what the buses wear, not what is tried on here.
+void BrandMenuController::TakeScreenShot() {
+    const auto take = [this] {
+        _isPhotographing = true;
+        GetScreenController()->UpdateScreen(brandCardScreen, ScreenParameter::OpenExclusive());
+    };
+    if (!HasBrandChanges()) {
+        return take();
+    }
+    ShowPopUp(*GetScreenController(),
+              PopUpData::YesAndNo("Brand Customization Required",
+                                  "Please apply your brand customization before taking a screenshot.", take,
+                                  "Take Anyway", "No"));
 }
 
 void BrandMenuController::Leave() {

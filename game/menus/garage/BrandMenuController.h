@@ -54,8 +54,9 @@ public:
     Ref<ui::CardButtonsSelector> _patternSelector;
     Ref<engine::Button> _changeBrandBtn;
     Ref<engine::Button> _createBtn;
+    Ref<engine::Button> _takeScreenshotBtn;
     FIELDS(_companyFullName, _companyShortName, _companyWebsite, _colorTabs, _colorSelectors, _colorPicker,
-           _patternSelector, _changeBrandBtn, _createBtn)
+           _patternSelector, _changeBrandBtn, _createBtn, _takeScreenshotBtn)
 
 protected:
     void OnInit() override;
@@ -90,6 +91,7 @@ private:
     void CreateBrand();
     void ChangeBrand();
     void Save();
+    void TakeScreenShot();
     void Leave();
 
     world::BusLivery _shown;
@@ -97,6 +99,7 @@ private:
     double _photographAt = 0.0; // when nothing has moved for a while; 0 when the cards are as the bus
     int _totalEdits = 0;
     bool _isCreating = false;
+    bool _isPhotographing = false; // and comes back to what he was trying on
 };
 
 } // namespace menus

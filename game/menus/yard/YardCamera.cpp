@@ -39,26 +39,51 @@ static float GetBusWidth() {
     return busWidth * std::max(bus ? bus->measures.length / 12.0f : 1.0f, 0.92f);
 }
 
-void YardCamera::ShowBusIn(Rect room) {
-    const Ref<Camera> main = Camera::GetMain();
-    if (!main) {
-        return;
-    }
-    if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
-        const world::BusLivery company = garage::GetCompanyLivery();
-        hall->Open();
-        hall->SetCompany(company.name);
-        hall->SetPaint(company.body);
-    }
-    const Camera& camera = *main;
+struct View {
+    Vector3 place;
+    Quaternion turn;
+};
+
+static View FindView(const Camera& camera, Rect room) {
     const float halfHeight = std::tan(camera.fieldOfView / 2.0f / 57.29578f); // of the picture, a metre away
     const float halfWidth = halfHeight * camera.GetAspect();
     const float distance = std::max(shortestDistance, GetBusWidth() / (room.GetSize().x * 2.0f * halfWidth));
     const Vector2 middle = room.GetCenter() * 2.0f - Vector2{1, 1};
     const float yaw = -std::atan(middle.x * halfWidth);
     const float pitch = std::atan2(eyeHeight - busMiddle.y, distance) + std::atan(middle.y * halfHeight);
-    main->GetObject().GetOrAddComponent<YardCamera>().MoveTo({busMiddle.x, eyeHeight, busMiddle.z - distance},
-                                                             Quaternion::Euler(ToDegrees(pitch), ToDegrees(yaw), 0));
+    return {{busMiddle.x, eyeHeight, busMiddle.z - distance}, Quaternion::Euler(ToDegrees(pitch), ToDegrees(yaw), 0)};
+}
+
+void YardCamera::OpenHall() {
+    if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
+        const world::BusLivery company = garage::GetCompanyLivery();
+        hall->Open();
+        hall->SetCompany(company.name);
+        hall->SetPaint(company.body);
+    }
+}
+
+void YardCamera::ShowBusIn(Rect room) {
+    if (const Ref<Camera> main = Camera::GetMain()) {
+        OpenHall();
+        const View view = FindView(*main, room);
+        main->GetObject().GetOrAddComponent<YardCamera>().MoveTo(view.place, view.turn);
+    }
+}
+
+std::shared_ptr<Texture> YardCamera::Photograph(Rect room, int width, int height) {
+    SceneObject& eye = SceneObject::Create("Photographer");
+    auto& camera = eye.AddComponent<Camera>();
+    camera.SetEnabled(false);
+    camera.fieldOfView = 34.0f;
+    camera.target = Texture::Create(width, height, {.isTarget = true, .wrap = TextureWrap::Clamp});
+    const View view = FindView(camera, room);
+    eye.SetPose(view.place, view.turn);
+    camera.RenderNow();
+    const std::shared_ptr<Texture> picture = std::exchange(camera.target, nullptr);
+    picture->GenerateMips();
+    eye.Destroy();
+    return picture;
 }
 
 void YardCamera::ShowYard() {

@@ -5,6 +5,7 @@
 //   YardCamera::ShowBusIn({{0, 0.3f}, {0.68f, 0.85f}});
 //   YardCamera::ShowYard();
 
+#include "engine/render/Texture.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 
@@ -16,6 +17,9 @@ class YardCamera : public engine::Component {
 public:
     // In the hall. `room` in shares of the screen, from its bottom left. Takes the main camera.
     static void ShowBusIn(engine::Rect room);
+    static void OpenHall();
+    // Of the bus there, without the interface.
+    static std::shared_ptr<engine::Texture> Photograph(engine::Rect room, int width, int height);
     // As it is behind the home screen.
     static void ShowYard();
 

@@ -1,0 +1,37 @@
+#pragma once
+// BrandScreenShotController: a picture of the company's bus in its hall, with the company's name above it, that the
+// player may keep among his own.
+
+#include "engine/scene/Routine.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "game/ui/screens/CanvasScreen.h"
+#include "game/ui/screens/ScreenNames.h"
+
+namespace menus {
+
+inline constexpr ui::ScreenName brandCardScreen{"Brand Card"};
+
+class BrandScreenShotController : public ui::CanvasScreen {
+    COMPONENT(BrandScreenShotController, CanvasScreen)
+
+public:
+    static void Build(engine::SceneObject& root);
+
+    engine::Ref<engine::Image> _takenScreenShotImage;
+    engine::Ref<engine::Button> _saveBtn;
+    FIELDS(_takenScreenShotImage, _saveBtn)
+
+protected:
+    void OnInit() override;
+    void OnOpenStart() override;
+    void OnCloseStart() override;
+
+private:
+    engine::Routine TakeScreenShot();
+    void SaveScreenShot();
+
+    engine::Picture _picture;
+};
+
+} // namespace menus
