@@ -13,6 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/core/Workers.h"
 #include "engine/device/Device.h"
 #include "engine/device/EndSignals.h"
 #include "engine/device/Window.h"
@@ -133,7 +134,7 @@ void SavePicture(const Options& options) {
 
 } // namespace
 
-int main(int argumentCount, char** arguments) {
+static int Run(int argumentCount, char** arguments) {
     try {
         const Options options = Options::Parse({arguments + 1, arguments + argumentCount});
         if (options.isHelpWanted) {
@@ -159,4 +160,10 @@ int main(int argumentCount, char** arguments) {
         std::fprintf(stderr, "%s\n", error.what());
         return couldNotStart;
     }
+}
+
+int main(int argumentCount, char** arguments) {
+    const int result = Run(argumentCount, arguments);
+    EndBackgroundWork();
+    return result;
 }

@@ -56,15 +56,20 @@ public:
         }
     }
 
-    ~Pool() {
+    ~Pool() { End(); }
+
+    void End() {
+        std::deque<std::function<void()>> forgotten;
         {
             const std::scoped_lock lock(_mutex);
             _isEnding = true;
+            forgotten.swap(_jobs);
         }
         _wake.notify_all();
         for (std::thread& thread : _threads) {
             thread.join();
         }
+        _threads.clear();
     }
 
     void Share(const std::shared_ptr<Loop>& loop, std::size_t pieces) {
@@ -145,6 +150,8 @@ void ParallelFor(std::size_t count, std::size_t batch, const std::function<void(
 void RunInBackground(std::function<void()> work) {
     GetPool().Add([work = std::move(work)] { Guarded("work in the background", work); });
 }
+
+void EndBackgroundWork() { GetPool().End(); }
 
 void MainThread::Post(std::function<void()> call) {
     const std::scoped_lock lock(postedMutex);

@@ -18,6 +18,10 @@ void ParallelFor(std::size_t count, std::size_t batch, const std::function<void(
 // Runs `work` on another thread, with nobody waiting for it.
 void RunInBackground(std::function<void()> work);
 
+// At the end of the program, while everything that such work reads is still there: forgets what hasn't begun, and waits
+// for the rest.
+void EndBackgroundWork();
+
 class MainThread {
 public:
     // From any thread: `call` runs on the main thread at the start of its next frame, in the order of posting.
