@@ -1,4 +1,4 @@
-// The sky behind all: its colour, the sun and drifting clouds.
+// The sky behind all: its colour, sun, moon and stars, clouds that drift, and the land at the horizon.
 
 #include "sky.glsl"
 #include "fullscreen.glsl"
@@ -6,50 +6,135 @@
 #ifdef FRAGMENT
 layout(location = 0) out vec4 pixel;
 
-float GetCloudDepth(vec2 place) {
-    return texture(_NoiseTex, place * 0.11).r * 0.55 + texture(_NoiseTex, place * 0.31).r * 0.28 +
-           texture(_NoiseTex, place * 0.83).r * 0.17;
+uniform sampler2D _HeapTex; // rings of clouds: how they look lit from the right, the left and above, and what they hide
+uniform sampler2D _TowerTex;
+uniform sampler2D _VeilTex; // high and thin: flocks, streaks
+uniform sampler2D _StarTex;
+uniform sampler2D _LandTex; // far ridges, hills, what stands before them, and what it is made of
+uniform float _HasClouds;   // 0 until they are painted
+
+const float ringHeight = 0.6; // where the rings end; CloudBands.cpp has the same
+const float landHeight = 0.105;
+
+#ifdef STARS
+// One piece of sky, all around and up; the milky way lies over it.
+vec3 GetStars(vec3 view, float turn) {
+    vec4 stars = textureLod(_StarTex, vec2((turn + clouds.w * 2.0) * 3.0, view.y * 1.3), 0.0) * _HasClouds;
+    float twinkle = 0.8 + 0.2 * sin(timeAndExposure.x * 5.0 + turn * 900.0 + view.y * 700.0);
+    float band = max(1.0 - 9.0 * pow(dot(view, vec3(0.553, 0.352, -0.755)), 2.0), 0.0);
+    vec3 dust = vec3(0.050, 0.056, 0.080) * (band * band * stars.a);
+    return (stars.rgb * stars.rgb * (1.9 * twinkle) + dust) * smoothstep(0.02, 0.22, view.y);
 }
 
-vec3 AddClouds(vec3 color, vec3 view, float towardsSun) {
-    vec2 place = view.xz / (view.y + 0.12) + fogAndClouds.w * vec2(0.004, 0.002);
-    float depth = GetCloudDepth(place);
-    float depthTowardsSun = GetCloudDepth(place + sunDirection.xz * 0.05);
-    float border = 0.78 - 0.6 * fogAndClouds.z;
-    float cover = smoothstep(border, border + 0.22, depth);
-    vec3 shaded = ambientSky.rgb * 0.9 + skyHorizon.rgb * 0.35;
-    vec3 lit = sunLight.rgb * 0.33 + skyHorizon.rgb * 0.3;
-    vec3 cloud = mix(shaded, lit, clamp(0.55 + (depth - depthTowardsSun) * 5.0, 0.0, 1.0));
-    cloud += sunLight.rgb * 0.25 * pow(towardsSun, 12.0) * (1.0 - cover); // bright edges before the sun
-    return mix(color, cloud, cover * 0.9 * smoothstep(0.01, 0.22, view.y));
+vec3 GetMoon(vec3 view) {
+    const float size = 0.019; // of its disc, in radians: larger than life, as the eye remembers it
+    vec2 place = vec2(dot(view.xz, vec2(moonPlace.z, -moonPlace.x)), (view.y - moonPlace.y) * 1.03) / size;
+    float squared = dot(place, place);
+    float depth = sqrt(max(1.0 - squared, 0.0));
+    float lit = smoothstep(-0.04, 0.16, dot(vec3(place, depth), moonShape.xyz)) + 0.012; // the rest by light of the earth
+    float disc = clamp((1.0 - squared) * 7.0, 0.0, 1.0) * lit;
+    float halo = (0.11 / (1.0 + 0.05 * squared) + 0.020 / (1.0 + 0.002 * squared)) * moonShape.w;
+    float isUp = smoothstep(-0.02, 0.03, moonPlace.y) * smoothstep(0.0, 0.5, dot(view.xz, moonPlace.xz));
+    return vec3(1.0, 0.94, 0.82) * ((disc * 0.95 + halo) * isUp);
+}
+#endif
+
+// From which side the light falls on a cloud that stands in this direction.
+struct LightSides {
+    float right;
+    float left;
+    float above;
+    float front;
+    float behind;
+};
+
+LightSides GetLightSides(vec2 ahead) {
+    float across = dot(sunPlace.xz, vec2(ahead.y, -ahead.x));
+    float along = dot(sunPlace.xz, ahead);
+    return LightSides(max(across, 0.0), max(-across, 0.0), max(sunPlace.y, 0.0) + 0.10, max(-along, 0.0), max(along, 0.0));
 }
 
-// A closed cover. It is lit from above: the side of a mass that turns away from the light is the dark one.
+vec3 LayRing(vec3 color, vec3 air, vec4 lit, LightSides sun, float towardsSun, float haze, float dark) {
+    float mean = (lit.r + lit.g + lit.b) * 0.333;
+    float thin = mean * mean / (lit.a + 0.02); // heads and edges let the light through
+    float shine = lit.r * sun.right + lit.g * sun.left + lit.b * sun.above + mean * 1.2 * sun.front +
+                  thin * sun.behind * (0.55 + 1.3 * towardsSun * towardsSun);
+    shine *= (0.62 + 0.55 * shine) * (1.0 - dark); // heavy clouds shade their own feet
+    vec3 cloud = cloudLight.rgb * (0.90 * shine) + ambientSky.rgb * (0.11 * lit.a + 0.26 * lit.b) + skyZenith.rgb * (0.16 * lit.a);
+    return color * (1.0 - lit.a) + mix(cloud, air * lit.a, haze);
+}
+
+vec3 AddHighClouds(vec3 color, vec3 view, float towardsSun) {
+    vec2 place = view.xz / (view.y + 0.10) * 0.16 - 3.0 * cloudWind.xy + clouds.z;
+    vec2 veil = texture(_VeilTex, place).rg;
+    float cover = (veil.r * clouds.x + veil.g * clouds.y) * (1.0 - sunPlace.w);
+    float ahead = texture(_VeilTex, place + sunPlace.xz * 0.006).r;
+    float lit = clamp(0.75 + 1.1 * (veil.r - ahead), 0.25, 1.2);
+    vec3 cloud = cloudLight.rgb * (lit * (0.55 + 0.45 * towardsSun * towardsSun)) + ambientSky.rgb * 0.30;
+    return mix(color, cloud, clamp(cover, 0.0, 1.0) * smoothstep(0.03, 0.20, view.y));
+}
+
+#ifdef OVERCAST
+// A closed cover with dark bellies. While it is still open, light stands under its edge.
 vec3 AddCover(vec3 color, vec3 view) {
-    vec2 place = view.xz / (view.y + 0.22) + fogAndClouds.w * vec2(0.010, 0.004);
-    vec2 bend = vec2(texture(_NoiseTex, place * 0.09).r, texture(_NoiseTex, place * 0.09 + 0.37).r) - 0.5;
-    float big = texture(_NoiseTex, place * 0.085 + bend * 0.10).r;
-    float small = texture(_NoiseTex, place * 0.27 + bend * 0.34).r;
-    float fine = texture(_NoiseTex, place * 0.81 + bend * 0.7).r;
-    float belly = smoothstep(0.34, 0.64, big * 0.50 + small * 0.32 + fine * 0.18);
-    float above = texture(_NoiseTex, (place + view.xz * 0.16) * 0.27 + bend * 0.34).r;
-    vec3 cloud = mix(skyHorizon.rgb * 0.92, skyZenith.rgb * 0.55, clamp(belly * 0.9 + 0.12 + (small - above) * 0.9, 0.0, 1.0));
-    return mix(color, cloud, weather.y * smoothstep(0.0, 0.34, view.y));
+    vec2 place = view.xz / (view.y + 0.20);
+    float bend = texture(_NoiseTex, place * 0.09 - 3.0 * cloudWind.xy).r - 0.5;
+    float big = texture(_NoiseTex, place * 0.085 - 3.0 * cloudWind.xy + bend * 0.10).r;
+    float small = texture(_NoiseTex, place * 0.27 - 9.0 * cloudWind.xy + bend * 0.22).r;
+    float fine = texture(_NoiseTex, place * 0.81 - 27.0 * cloudWind.xy + bend * 0.45).r;
+    float heap = big * 0.50 + small * 0.32 + fine * 0.18;
+    float belly = smoothstep(0.34, 0.64, heap);
+    vec3 cloud = mix(skyHorizon.rgb * 0.80, skyMiddle.rgb * 0.42, clamp(belly * 0.85 + (small - fine) * 0.5, 0.0, 1.0));
+    float open = 1.0 - weather.y;
+    float edge = smoothstep(0.62 * open, 0.62 * open + 0.22, view.y + 0.5 * (heap - 0.5) * open);
+    return mix(color, cloud, edge * smoothstep(0.0, 0.5, weather.y));
+}
+
+vec4 GetTowers(float turn, float height) {
+    float grown = 0.18 + 0.42 * sunPlace.w;
+    vec4 tower = textureLod(_TowerTex, vec2(turn - cloudWind.x - cloudWind.y, min(height / grown, 0.998)), 0.0);
+    return tower * (_HasClouds * smoothstep(0.0, 0.25, sunPlace.w) * (1.0 - 0.6 * smoothstep(0.5, 1.0, weather.y)));
+}
+#endif
+
+// Shades up to two thirds are nature, the others walls and roofs.
+vec3 AddLand(vec3 color, vec3 view, float turn) {
+    vec4 land = textureLod(_LandTex, vec2(turn * 0.5, clamp(view.y / landHeight, 0.004, 0.996)), 0.0);
+    land.rgb *= step(view.y, landHeight);
+    vec3 haze = GetHorizonColor(view);
+    float isBuilt = step(0.67, land.a);
+    float shade = mix(land.a * 1.5, 0.15 + fract((land.a - 0.68) / 0.165), isBuilt);
+    vec3 paint = mix(vec3(0.20, 0.27, 0.15), vec3(0.52, 0.46, 0.40), isBuilt);
+    vec3 ground = paint * (ambientEquator.rgb * 0.9 + sunLight.rgb * 0.30) * shade;
+    float below = smoothstep(0.0, -0.03, view.y);
+    color = mix(color, mix(mix(ground, skyMiddle.rgb * 0.32, 0.6), haze, 0.70), land.r); // the farther, the bluer
+    color = mix(color, mix(mix(ground, skyMiddle.rgb * 0.26, 0.4), haze, 0.56), land.g);
+    return mix(color, mix(ground, haze, 0.45 + 0.55 * below), land.b);
 }
 
 void main() {
     vec3 view = normalize((clipToDirection * vec4(uv * 2.0 - 1.0, 1.0, 0.0)).xyz);
-    float towardsSun = max(dot(view, sunDirection.xyz), 0.0);
-    vec3 color = GetSkyColor(view);
-    color += sunLight.rgb * (smoothstep(0.99985, 0.99993, towardsSun) * 30.0 + 0.25 * pow(towardsSun, 400.0));
-    if (view.y > 0.01 && fogAndClouds.z > 0.0) {
-        color = AddClouds(color, view, towardsSun);
-    }
-#ifdef OVERCAST
-    if (view.y > 0.0) {
-        color = AddCover(color, view);
-    }
+    vec2 ahead = view.xz * inversesqrt(dot(view.xz, view.xz) + 1e-5);
+    float towardsSun = max(dot(view, sunPlace.xyz), 0.0);
+    float turn = atan(-view.z, view.x) * 0.31830989; // half turns, clockwise
+    vec3 air = GetSkyColor(view);
+#ifdef STARS
+    vec3 color = air + (GetStars(view, turn) + GetMoon(view)) * (moonPlace.w * (1.0 - weather.y) * (1.0 - sunPlace.w));
+#else
+    float glow = smoothstep(0.985, 1.0, towardsSun);
+    glow = 0.4 * glow * glow * glow + 2.4 * smoothstep(0.99970, 0.99985, towardsSun);
+    vec3 color = air + cloudLight.rgb * (glow * sunDirection.w * sunDirection.w * sunDirection.w);
 #endif
-    pixel = vec4(color, 1.0);
+    LightSides sun = GetLightSides(ahead);
+    float haze = exp(-9.0 * view.y);
+    float height = clamp(view.y, 0.0, ringHeight - 0.002);
+    color = AddHighClouds(color, view, towardsSun);
+#ifdef OVERCAST
+    color = AddCover(color, view);
+    color = LayRing(color, air, GetTowers(turn, height), sun, towardsSun, 0.50 * haze, 0.85 * smoothstep(0.34, 0.03, view.y));
+#endif
+    vec4 heap = textureLod(_HeapTex, vec2(turn - 3.0 * (cloudWind.x + cloudWind.y), height / ringHeight), 0.0);
+    color = LayRing(color, air, heap * (_HasClouds * (1.0 - sunPlace.w)), sun, towardsSun, 0.75 * haze, 0.0);
+    pixel = vec4(AddLand(color, view, turn), 1.0);
 }
 #endif

@@ -72,7 +72,18 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.skyZenith = ToLight(scene.skyZenith, scene.skyIntensity);
     values.skyHorizon = ToLight(scene.skyHorizon, scene.skyIntensity);
     const float seconds = static_cast<float>(std::fmod(Time::GetNow(), 3600.0)); // still exact after hours of play
-    values.fogAndClouds = {scene.hasFog ? scene.fogDensity : 0.0f, fogThinning, scene.cloudCover, seconds};
+    values.skyMiddle = ToLight(scene.skyMiddle, scene.skyIntensity);
+    values.skySunward = ToLight(scene.skySunward, scene.skyIntensity);
+    values.sunPlace = WithW(scene.sunPlace.Normalized(), scene.towers);
+    values.cloudLight = ToLight(scene.cloudLight, scene.cloudLightIntensity);
+    values.clouds = {scene.flocks, scene.streaks, scene.cloudSeed, scene.starTurn};
+    values.cloudWind = scene.cloudWind;
+    values.moonPlace = scene.moonPlace;
+    values.moonShape = scene.moonShape;
+    values.treeWind = scene.treeWind;
+    values.fogShape = {scene.hasFog ? scene.fogDensity : 0.0f, fogThinning, scene.fogStart, 0.0f};
+    values.fogTint = ToLight(scene.fogTint);
+    values.fogTint.w = scene.fogTint.a;
     const int reflectionMips = scene.reflection ? scene.reflection->GetMipCount() : 0;
     values.reflectionValues = {scene.reflectionIntensity, static_cast<float>(reflectionMips), 0.0f, 0.0f};
     values.weather = {scene.wetness, scene.overcast, 0.0f, 0.0f};
@@ -80,7 +91,8 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.timeAndExposure = {seconds, scene.exposure, 0.0f, 0.0f};
     const bool showsLamps = scene.sunIntensity <= brightestSunWithLamps;
     ShaderGlobals::SetKeyword("LAMPS", showsLamps);
-    ShaderGlobals::SetKeyword("OVERCAST", scene.overcast > 0.0f);
+    ShaderGlobals::SetKeyword("OVERCAST", scene.overcast > 0.0f || scene.towers > 0.0f);
+    ShaderGlobals::SetKeyword("STARS", scene.moonPlace.w > 0.0f);
     ShaderGlobals::SetKeyword("WET", scene.wetness > 0.0f);
     if (showsLamps) {
         values.ChooseLamps(camera);

@@ -26,13 +26,23 @@ struct FrameValues {
     Vector4 ambientEquator;
     Vector4 ambientGround;
     Vector4 skyZenith;
-    Vector4 skyHorizon;
-    Vector4 fogAndClouds;     // fog density, its thinning with height, cloud cover, seconds for what drifts
-    Vector4 shadowValues;     // size of a texel, strength, 1 when soft, softness in texels
-    Vector4 reflectionValues; // strength, mip count of the cube or 0 for the plain sky
-    Vector4 weather;          // wetness of the ground, how closed the clouds are
-    Vector4 pictureSize;      // pixels, and 1 over them
-    Vector4 timeAndExposure;  // seconds, exposure
+    Vector4 skyHorizon; // away from the sun
+    Vector4 skyMiddle;
+    Vector4 skySunward; // the horizon below the sun
+    Vector4 sunPlace;   // towards the sun, also below the horizon; w is how far towers of cloud have grown
+    Vector4 cloudLight;
+    Vector4 clouds;       // flocks, streaks, their seed, the turn of the stars
+    Vector4 cloudWind;    // how far clouds have drifted, as shares of the way after which all repeats; metres a second
+    Vector4 moonPlace;    // towards the moon; w is how much of moon and stars shows
+    Vector4 moonShape;    // from where its disc is lit: to the right, up, to the eye; w is its halo
+    Vector4 treeWind;     // where it blows to; w is how strong
+    Vector4 fogShape;     // density, thinning with height, where it starts
+    Vector4 fogTint;      // w is how much of its own colour fog has
+    Vector4 shadowValues; // size of a texel, strength, 1 when soft, softness in texels
+    Vector4 reflectionValues;                   // strength, mip count of the cube or 0 for the plain sky
+    Vector4 weather;                            // wetness of the ground, how closed the clouds are
+    Vector4 pictureSize;                        // pixels, and 1 over them
+    Vector4 timeAndExposure;                    // seconds, exposure
     std::array<Vector4, mostLamps> lampOffsets; // w is 1 over the square of the range
     std::array<Vector4, mostLamps> lampLights;  // w is the cosine at a spot's edge, -2 for lamps that shine all around
     std::array<Vector4, mostLamps> lampDirections;

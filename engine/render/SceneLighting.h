@@ -22,12 +22,26 @@ struct SceneLighting {
     float shadowStrength = 1.0f;
     float shadowDistance = 120.0f; // metres
 
-    Color skyZenith = Color::FromHex(0x5A98EE);
-    Color skyHorizon = Color::FromHex(0xE6EEF4);
+    // Towards the sun as the sky shows it: it also colours the sky from below the horizon.
+    Vector3 sunPlace = sunDirection;
+    Color skyZenith = Color::FromHex(0x4C8CE6);
+    Color skyMiddle = Color::FromHex(0x9CC2F0);
+    Color skyHorizon = Color::FromHex(0xDCE6EE); // away from the sun
+    Color skySunward = Color::FromHex(0xF4EFE2); // the horizon below it
     float skyIntensity = 1.0f;
-    float cloudCover = 0.35f; // 0..1
-    float overcast = 0.0f;    // 0..1, how much of the sky a closed cover with dark bellies hides
-    float wetness = 0.0f;     // 0..1, of roads and soil
+    Color cloudLight = Color::FromHex(0xFFF2E0); // high up the sun shines longer than on the ground
+    float cloudLightIntensity = 2.3f;
+    float flocks = 0.5f;    // 0..1, of small clouds high up
+    float streaks = 0.34f;  // 0..1, of ice above them
+    float cloudSeed = 0.0f; // 0..1, another one moves both
+    float towers = 0.0f;    // 0..1, how far the clouds have grown that bring rain
+    float overcast = 0.0f;  // 0..1, how much of the sky a closed cover with dark bellies hides
+    float wetness = 0.0f;   // 0..1, of roads and soil
+    Vector4 cloudWind; // how far clouds have drifted, as shares of the way after which all repeats; metres a second
+    Vector4 treeWind{1, 0, 0, 0.2f}; // where it blows to; w is how strong, 0..3
+    Vector4 moonPlace{0, -1, 0, 0};  // towards it; w is how much of moon and stars shows
+    Vector4 moonShape{0, 0, 1, 1};   // from where its disc is lit: to the right, up, to the eye; w is its halo
+    float starTurn = 0.0f;           // 0..1 in a day
 
     // Light from above, from the side and from the ground.
     Color ambientSky = Color::FromHex(0xCFDDF2);
@@ -38,17 +52,13 @@ struct SceneLighting {
     bool hasFog = true;
     // Share of the view lost for each metre; the fog takes the sky's colour in the direction of the view.
     float fogDensity = 0.0016f;
+    float fogStart = 0.0f;     // metres from the eye
+    Color fogTint{1, 1, 1, 0}; // alpha is how much of its own colour it has
 
     float reflectionIntensity = 1.0f;
     std::shared_ptr<Texture> reflection; // a cube with mips; null reflects the sky
 
     float exposure = 0.58f;
-
-    // For shaders that draw the sky or move with the wind; what they mean is the writer's business.
-    Vector4 sunPlace{0, 1, 0, 0};
-    Vector4 moonPlace{0, -1, 0, 0};
-    Vector4 cloudWind;
-    Vector4 treeWind{1, 0, 0, 0};
 
     static SceneLighting& Get();
 };

@@ -1,13 +1,14 @@
 #pragma once
-// What a cover of clouds does to colours: they get greyer, and as bright as `brightness` says below a closed one.
+// What clouds do to the light of a clear sky, once the drivers have set it.
 
-#include "engine/maths/Color.h"
+#include "engine/render/SceneLighting.h"
 
 namespace sky {
 
-inline engine::Color GetGreyer(engine::Color color, float brightness, float share) {
-    const float grey = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
-    return Lerp(color, Lerp(color, {grey, grey * 1.02f, grey * 1.05f}, 0.8f) * brightness, share);
-}
+// A closed cover greys all light; 1 hides all of the sky.
+void CloseSky(engine::SceneLighting& lighting, float share);
+
+// Clouds that bring rain have grown so far: they stand lit before a sky of slate.
+void GrowTowers(engine::SceneLighting& lighting, float share);
 
 } // namespace sky

@@ -4,15 +4,27 @@
 
 namespace sky {
 
+using engine::SmoothStep;
+
+// Mist of the night lies until the sun has warmed the ground.
+static float GetMorningMist(float hour) {
+    return SmoothStep(0, 1, (8.5f - hour) / 2.5f) * SmoothStep(0, 1, (hour - 4.0f) / 1.5f);
+}
+
 void FogDriver::Tick(float /*deltaTime*/) {
-    constexpr float underClouds = 2.2f; // times as dense
+    constexpr float underClouds = 2.2f, inTheMorning = 2.2f; // times as dense
     if (!_system) {
         return;
     }
     const WeatherState& weather = _system->weather.GetState();
-    const float density = clearDensity * engine::Lerp(1.0f, underClouds, weather.flatCloudOvercast);
-    ShaderGlobals::GetLighting().fogDensity = density;
-    ShaderGlobals::SetFogParams(density, weather.fogHeightFalloff, weather.fogHeight, weather.fogStartDistance);
+    const float mist = GetMorningMist(_system->time.hour);
+    engine::SceneLighting& lighting = ShaderGlobals::GetLighting();
+    lighting.fogDensity = clearDensity * engine::Lerp(1.0f, underClouds, weather.flatCloudOvercast) *
+                          engine::Lerp(1.0f, inTheMorning, mist);
+    lighting.fogStart = weather.fogStartDistance;
+    lighting.fogTint = weather.fogColorTint.WithAlpha(weather.fogColorBlend);
+    ShaderGlobals::SetFogParams(lighting.fogDensity, weather.fogHeightFalloff, weather.fogHeight,
+                                weather.fogStartDistance);
     ShaderGlobals::SetFogColorBlend(weather.fogColorTint, weather.fogColorBlend);
 }
 

@@ -9,7 +9,6 @@
 
 namespace sky {
 
-using engine::Lerp;
 using engine::Vector3;
 
 // Lower ones would throw shadows without an end; moonlight only looks like it from above.
@@ -24,13 +23,11 @@ static Vector3 Raise(Vector3 towardsLight, float lowest) {
 
 void LightingDriver::Tick(float /*deltaTime*/) {
     const engine::Ref<SkyProfile> profile = _system ? _system->sky.profile : nullptr;
-    if (!profile || !(_system->IsSlowUpdateDue() || _isDirty)) {
-        return;
+    if (profile && _system->IsSlowUpdateDue()) {
+        ChooseLight(*profile);
+        Publish(*profile);
+        ShowNight();
     }
-    ChooseLight(*profile);
-    Publish(*profile);
-    ShowNight();
-    _isDirty = false;
 }
 
 void LightingDriver::ChooseLight(const SkyProfile& profile) {
@@ -38,9 +35,7 @@ void LightingDriver::ChooseLight(const SkyProfile& profile) {
     TimeOfDay& time = _system->time;
     const float altitude = time.GetSunAltitude();
     const float key = _system->sky.GetSunKey();
-    const bool wasSun = _isSunActive;
     _isSunActive = altitude >= profile.sunSetElevation;
-    _isDirty |= wasSun != _isSunActive;
     if (_isSunActive) {
         _light.color = profile.EvaluateSunColor(key);
         _light.intensity = profile.EvaluateSunLightIntensity(key);
@@ -52,6 +47,7 @@ void LightingDriver::ChooseLight(const SkyProfile& profile) {
         _light.intensity = profile.EvaluateMoonLightIntensity(moonKey) *
                            engine::InverseLerp(profile.sunSetElevation, fullNight, altitude);
         Turn(Raise(moon, lowestMoonlight));
+        ShaderGlobals::SetMoonColor(_light.color, _light.intensity);
     }
     _light.intensity *= _system->weather.GetState().sunIntensityMultiplier;
 }
@@ -59,28 +55,26 @@ void LightingDriver::ChooseLight(const SkyProfile& profile) {
 // Shadows that creep in every frame would flicker.
 void LightingDriver::Turn(Vector3 towardsLight) {
     constexpr float step = 0.25f * engine::degreesToRadians;
-    if (_isDirty || Distance(_light.direction, towardsLight) >= step) {
+    if (Distance(_light.direction, towardsLight) >= step) {
         _light.direction = towardsLight;
     }
 }
 
 void LightingDriver::Publish(const SkyProfile& profile) {
     const WeatherState& weather = _system->weather.GetState();
-    const float closed = weather.flatCloudOvercast;
     const float key = _system->sky.GetSunKey();
     engine::SceneLighting& lighting = ShaderGlobals::GetLighting();
     lighting.sunDirection = _light.direction;
-    lighting.sunColor = GetGreyer(_light.color, 1.0f, closed);
+    lighting.sunColor = _light.color;
     lighting.sunIntensity = _light.intensity;
-    lighting.sunShadows = closed > 0.8f ? engine::SunShadows::None : engine::SunShadows::Soft; // nobody would see them
-    lighting.shadowStrength = Lerp(1.0f, 0.5f, closed);
-    lighting.ambientSky = GetGreyer(profile.EvaluateLutRow(SkyLutRow::AmbientSky, key), 1.0f, closed);
-    lighting.ambientEquator = GetGreyer(profile.EvaluateLutRow(SkyLutRow::AmbientEquator, key), 0.94f, closed);
-    lighting.ambientGround = GetGreyer(profile.EvaluateLutRow(SkyLutRow::AmbientGround, key), 0.82f, closed);
+    lighting.ambientSky = profile.EvaluateLutRow(SkyLutRow::AmbientSky, key);
+    lighting.ambientEquator = profile.EvaluateLutRow(SkyLutRow::AmbientEquator, key);
+    lighting.ambientGround = profile.EvaluateLutRow(SkyLutRow::AmbientGround, key);
     lighting.ambientIntensity = weather.ambientIntensityMultiplier;
     lighting.reflectionIntensity = ReflectionIntensityScale;
-    const float exposure = profile.EvaluateExposure(key);
-    lighting.exposure = Lerp(exposure, std::max(1.25f * exposure, 0.86f), closed); // eyes get used to it
+    lighting.exposure = profile.EvaluateExposure(key);
+    CloseSky(lighting, weather.flatCloudOvercast);
+    GrowTowers(lighting, weather.GetTowers());
     ShaderGlobals::SetExposure(lighting.exposure);
 }
 

@@ -23,7 +23,6 @@ public:
     void Initialize(SkyWeatherSystem& system) override { _system = &system; }
     void Tick(float deltaTime) override;
     void Shutdown() override { _system = nullptr; }
-    void Invalidate() { _isDirty = true; }
 
     bool IsSunActive() const { return _isSunActive; } // else the moon
     const SunLight& GetSunLight() const { return _light; }
@@ -37,7 +36,6 @@ private:
     SkyWeatherSystem* _system = nullptr;
     SunLight _light;
     bool _isSunActive = true;
-    bool _isDirty = true;
 };
 
 } // namespace sky

@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/sky/clouds/SkyPictures.h"
 
 #include <stdexcept>
 
@@ -46,6 +47,7 @@ static void ResetStatics() {
     WeatherBridge::ResetStatics();
 }
 
-extern const foundation::Registration registration = {.atRegistration = {STEP(ResetStatics), STEP(AddConsoleCommands)}};
+extern const foundation::Registration registration = {
+    .atRegistration = {STEP(ResetStatics), STEP(AddConsoleCommands), STEP(SkyPictures::ShowInAllPictures)}};
 
 } // namespace sky

@@ -24,8 +24,8 @@ struct Global {
 Global* GetGlobals() {
     static const std::shared_ptr<Texture> none;
     static Global globals[] = {
-        {"_SW_SunDir", Vector4{0, 1, 0, 0}, &SceneLighting::sunPlace},
-        {"_SW_MoonDir", Vector4{0, -1, 0, 0}, &SceneLighting::moonPlace},
+        {"_SW_SunDir", Vector4{0, 1, 0, 0}},
+        {"_SW_MoonDir", Vector4{0, -1, 0, 0}},
         {"_SW_SunColor", Vector4{1, 0.96f, 0.9f, 1}},
         {"_SW_MoonColor", Vector4{0.55f, 0.65f, 0.9f, 0.05f}},
         {"_SW_SolarTime", 0.5f},

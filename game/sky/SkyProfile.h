@@ -71,7 +71,7 @@ public:
     engine::Gradient cloudMoonColor;
     engine::Gradient cloudAmbientColor;
     float cloudAmbientIntensity = 1.0f;
-    float cloudBrightness = 4.5f;     // of what the sun shines on
+    engine::Curve cloudLightIntensity = engine::Curve::Constant(2.3f);
     float cloudRainBrightness = 0.5f; // in full rain
     float cloudRainFullAt = 0.7f;
 
@@ -84,7 +84,7 @@ public:
            ambientEquator, ambientGround, ambientIntensity, ambientFromSky, sunColor, sunLightIntensity, sunDiscColor,
            sunDiscSize, sunDiscSoftness, sunDiscIntensity, sunOvercastHide, sunSetElevation, moonColor,
            moonLightIntensity, moonDiscSize, moonDiscColor, starBrightness, galaxyIntensity, starIntensity, exposure,
-           horizonHaze, cloudSunColor, cloudMoonColor, cloudAmbientColor, cloudAmbientIntensity, cloudBrightness,
+           horizonHaze, cloudSunColor, cloudMoonColor, cloudAmbientColor, cloudAmbientIntensity, cloudLightIntensity,
            cloudRainBrightness, cloudRainFullAt, landSilhouette, landColor, landHeight)
 
     // Of sun or moon, by the direction towards it or by the time of day.
@@ -98,6 +98,7 @@ public:
     float EvaluateMoonLightIntensity(float key) const { return Read(moonLightIntensity, key); }
     float EvaluateSunDiscSize(float key) const { return Read(sunDiscSize, key); }
     float EvaluateMoonDiscSize(float key) const { return Read(moonDiscSize, key); }
+    float EvaluateCloudLightIntensity(float key) const { return Read(cloudLightIntensity, key); }
     float EvaluateStarIntensity(float key) const { return Read(starIntensity, key); }
     float EvaluateGalaxyIntensity(float key) const { return Read(galaxyIntensity, key); }
 

@@ -1,39 +1,139 @@
 #include "game/sky/SkyRenderer.h"
 
-#include "game/sky/ClosedSky.h"
+#include "engine/render/ShaderValues.h"
 #include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/land/HorizonLandGenerator.h"
 
-#include <utility>
+#include <algorithm>
 
 namespace sky {
 
-void SkyRenderer::Tick(float /*deltaTime*/) {
+using engine::Color;
+using engine::SceneLighting;
+using engine::SmoothStep;
+using engine::Vector3;
+
+SkyRenderer::SkyRenderer() = default;
+SkyRenderer::~SkyRenderer() = default;
+
+void SkyRenderer::Shutdown() {
+    _system = nullptr;
+    _landBake.reset();
+}
+
+void SkyRenderer::OnQualityTierApplied(const QualityTier& tier, int /*tierIndex*/) {
+    _hasLayers = tier.HasClouds() && tier.cloudLayers;
+}
+
+void SkyRenderer::RegenerateLand(int seed) { _landBake = HorizonLandGenerator::Schedule(seed); }
+
+void SkyRenderer::PollLand() {
+    if (_landBake && _landBake->IsCompleted()) {
+        engine::ShaderGlobals::Get().SetTexture("_LandTex", _landBake->CreateTexture());
+        _landBake.reset();
+    }
+}
+
+void SkyRenderer::Tick(float deltaTime) {
     if (!_system) {
         return;
     }
+    PollLand();
     TimeOfDay& time = _system->time;
-    const engine::Vector3 sun = time.GetSunDirection();
-    ShaderGlobals::SetSunDirection(sun);
-    ShaderGlobals::SetMoonDirection(time.GetMoonDirection());
-    _sunKey = profile ? profile->KeyFor(sun, time.GetSolarTime()) : time.GetSolarTime();
-    if (profile && (_system->IsSlowUpdateDue() || _isDirty)) {
-        _isDirty = false;
+    _sunKey = profile ? profile->KeyFor(time.GetSunDirection(), time.GetSolarTime()) : time.GetSolarTime();
+    DriftClouds(deltaTime);
+    if (profile && _system->IsSlowUpdateDue()) {
         PublishSlow();
     }
 }
 
-void SkyRenderer::PublishSlow() {
+// All that drifts does so in whole multiples of this way, so that nothing jumps when it begins anew.
+void SkyRenderer::DriftClouds(float deltaTime) {
+    constexpr float metresRoundTheSky = 4000.0f;
     const WeatherState& weather = _system->weather.GetState();
-    const float closed = weather.flatCloudOvercast;
-    engine::SceneLighting& lighting = ShaderGlobals::GetLighting();
-    lighting.overcast = closed;
-    lighting.skyZenith = GetGreyer(profile->EvaluateLutRow(SkyLutRow::Zenith, _sunKey), 0.72f, closed);
-    lighting.skyHorizon = GetGreyer(profile->EvaluateLutRow(SkyLutRow::Horizon, _sunKey), 0.84f, closed);
-    const float sunIntensity = profile->EvaluateSunLightIntensity(_sunKey) * weather.sunIntensityMultiplier;
-    ShaderGlobals::SetSunColor(profile->EvaluateSunColor(_sunKey), sunIntensity);
-    ShaderGlobals::SetStarIntensity(profile->EvaluateStarIntensity(_sunKey) * (1.0f - weather.cloudCoverage));
+    const engine::Vector2 way = weather.GetWindDirectionXZ() * (weather.windSpeed * deltaTime / metresRoundTheSky);
+    _cloudOffset = {engine::Repeat(_cloudOffset.x + way.x, 1.0f), engine::Repeat(_cloudOffset.y + way.y, 1.0f)};
+    _cloudTime += deltaTime;
+    ShaderGlobals::SetCloudWind(_cloudOffset, weather.windSpeed, _cloudTime);
+}
+
+void SkyRenderer::PublishSlow() {
+    TimeOfDay& time = _system->time;
+    const WeatherState& weather = _system->weather.GetState();
+    SceneLighting& lighting = ShaderGlobals::GetLighting();
+    ShowColors(lighting);
+    ShowStars(lighting);
+    ShowClouds(lighting);
+    ShaderGlobals::SetSunDirection(time.GetSunDirection());
+    ShaderGlobals::SetMoonDirection(time.GetMoonDirection());
+    ShaderGlobals::SetSolarTime(_sunKey);
+    ShaderGlobals::SetSunColor(profile->EvaluateSunColor(_sunKey),
+                               profile->EvaluateSunLightIntensity(_sunKey) * weather.sunIntensityMultiplier);
     ShaderGlobals::SetCloudParams(weather.cloudCoverage, weather.cloudDensity, weather.cloudType,
                                   weather.cloudAltitude);
+}
+
+void SkyRenderer::ShowColors(SceneLighting& lighting) const {
+    lighting.skyZenith = profile->EvaluateLutRow(SkyLutRow::Front5, _sunKey);
+    lighting.skyMiddle = profile->EvaluateLutRow(SkyLutRow::Front3, _sunKey);
+    lighting.skyHorizon = profile->EvaluateLutRow(SkyLutRow::Back1, _sunKey);
+    lighting.skySunward = profile->EvaluateLutRow(SkyLutRow::Front1, _sunKey);
+    lighting.cloudLight = profile->EvaluateCloudSunColor(_sunKey);
+    lighting.cloudLightIntensity = profile->EvaluateCloudLightIntensity(_sunKey);
+    const Vector3 sun = _system->time.GetSunDirection();
+    if (sun.x < 0.0f) { // the dust of the day makes the evening redder than the morning
+        const float red = engine::Clamp01(1.0f - std::fabs(std::asin(sun.y) / 1.15f - 0.03f) / 0.22f);
+        lighting.skySunward = Lerp(lighting.skySunward, Color::FromHex(0xFF7C2C), 0.62f * red);
+        lighting.skyMiddle = Lerp(lighting.skyMiddle, Color::FromHex(0xD07C8C), 0.55f * red);
+        lighting.skyZenith = Lerp(lighting.skyZenith, Color::FromHex(0x34488C), 0.45f * red);
+        lighting.cloudLight = Lerp(lighting.cloudLight, Color::FromHex(0xFF7048), 0.6f * red);
+    }
+}
+
+// The moon stands half as high as it does, where a driver sees it.
+void SkyRenderer::ShowStars(SceneLighting& lighting) {
+    TimeOfDay& time = _system->time;
+    const Vector3 sun = time.GetSunDirection(), moon = time.GetMoonDirection();
+    const float height = 0.5f * std::asin(engine::Clamp(moon.y, -1.0f, 1.0f));
+    const Vector3 level = Vector3{moon.x, 0, moon.z}.Normalized() * std::cos(height);
+    const float stars = profile->EvaluateStarIntensity(_sunKey);
+    lighting.moonPlace = {level.x, std::sin(height), level.z, stars};
+    const float phase = time.GetMoonPhase() * 2.0f * engine::pi;
+    const float lit = 0.5f - 0.5f * std::cos(phase); // its right side first
+    lighting.moonShape = {0.94f * std::sin(phase), -0.34f * std::sin(phase), -std::cos(phase), 0.25f + 0.75f * lit};
+    lighting.starTurn = time.GetTime01();
+    ShaderGlobals::SetStarIntensity(stars * (1.0f - _system->weather.GetState().cloudCoverage));
+
+    // Clouds shine in the light of the sun for as long as it is near the horizon, then in that of the moon.
+    const bool isMoonUp = moon.y > 0.0f;
+    const float share = isMoonUp ? SmoothStep(0, 1, (-sun.y - 0.2f) / 0.1f) : 0.0f;
+    const Vector3 shown{lighting.moonPlace.x, lighting.moonPlace.y, lighting.moonPlace.z};
+    lighting.sunPlace = (sun + (shown - sun) * share).Normalized();
+}
+
+CloudLayers SkyRenderer::GetEffectiveLayers() const {
+    CloudLayers layers = CloudLayers::Scale(_system->weather.GetState().cloudLayers, LayerVariety);
+    if (!_hasLayers) {
+        return {};
+    }
+    for (const int first : {0, 3}) { // one high and one middle kind at a time
+        int best = first;
+        for (int i = first + 1; i < first + 3; ++i) {
+            best = layers[i] > layers[best] ? i : best;
+        }
+        for (int i = first; i < first + 3; ++i) {
+            layers[i] = i == best ? layers[i] : 0.0f;
+        }
+    }
+    return layers;
+}
+
+void SkyRenderer::ShowClouds(SceneLighting& lighting) const {
+    const CloudLayers layers = GetEffectiveLayers();
+    const float shown = engine::Clamp01(LayerVariety.GetSum()); // all fade out before they move
+    lighting.flocks = shown * (0.3f + 0.8f * std::max(layers.cirrocumulus, layers.altocumulus));
+    lighting.streaks = shown * (0.34f + 0.4f * layers.cirrus + 0.2f * layers.cirrostratus);
+    lighting.cloudSeed = LayerSeed;
 }
 
 } // namespace sky

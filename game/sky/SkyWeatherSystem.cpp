@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/sky/TimeSettings.h"
+#include "game/sky/clouds/CloudVarietyModule.h"
 
 #include <algorithm>
 #include <ranges>
@@ -20,6 +21,7 @@ SkyWeatherSystem& AddSky(engine::SceneObject& object, const SkyStart& start) {
     auto& system = object.AddComponent<SkyWeatherSystem>();
     system.startHour = start.hour;
     system.startWeather = start.weather;
+    object.AddComponent<CloudVarietyModule>();
     return system;
 }
 
@@ -142,11 +144,7 @@ void SkyWeatherSystem::TickModules(float deltaTime) {
     }
 }
 
-void SkyWeatherSystem::InvalidateAll() {
-    _isSlowUpdateForced = true;
-    sky.Invalidate();
-    lighting.Invalidate();
-}
+void SkyWeatherSystem::InvalidateAll() { _isSlowUpdateForced = true; }
 
 void SkyWeatherSystem::Refresh() {
     InvalidateAll();

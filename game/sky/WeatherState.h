@@ -55,6 +55,8 @@ struct WeatherState {
     // For who only wants to hear of changes that matter. Layers of cloud and the shape of fog don't count.
     bool ApproximatelyEquals(const WeatherState& other, float epsilon) const;
 
+    // How far clouds have grown that bring rain.
+    float GetTowers() const { return engine::Clamp01(2.0f * cloudType - 1.0f); }
     float GetPrecipitation() const { return rain > snow ? rain : snow; }
     engine::Vector2 GetWindDirectionXZ() const;
     engine::Vector3 GetWindVelocity() const;

@@ -6,7 +6,8 @@ uniform float _Mist; // how much thicker it is in the hills
 
 vec3 ApplyFog(vec3 color, vec3 offset) {
     float distance = length(offset);
-    float thickness = fogAndClouds.x * (1.0 + _Mist) * exp(-max(offset.y + cameraPosition.y, 0.0) * fogAndClouds.y);
-    float lost = 1.0 - exp(-distance * thickness);
-    return mix(color, GetHorizonColor(offset / max(distance, 1e-4)), lost);
+    float thickness = fogShape.x * (1.0 + _Mist) * exp(-max(offset.y + cameraPosition.y, 0.0) * fogShape.y);
+    float lost = 1.0 - exp(-max(distance - fogShape.z, 0.0) * thickness);
+    vec3 air = mix(GetHorizonColor(offset / max(distance, 1e-4)), fogTint.rgb, fogTint.w);
+    return mix(color, air, lost);
 }

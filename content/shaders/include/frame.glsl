@@ -18,8 +18,18 @@ layout(std140, binding = 0) uniform Frame {
     vec4 ambientEquator;   // from the sides
     vec4 ambientGround;    // from below
     vec4 skyZenith;
-    vec4 skyHorizon;
-    vec4 fogAndClouds;     // fog density, its thinning with height, cloud cover, seconds for what drifts
+    vec4 skyHorizon;       // away from the sun
+    vec4 skyMiddle;
+    vec4 skySunward;       // the horizon below the sun
+    vec4 sunPlace;         // towards the sun, also below the horizon; w is how far towers of cloud have grown
+    vec4 cloudLight;
+    vec4 clouds;           // flocks, streaks, their seed, the turn of the stars
+    vec4 cloudWind;        // how far clouds have drifted, as shares of the way after which all repeats; metres a second
+    vec4 moonPlace;        // towards the moon; w is how much of moon and stars shows
+    vec4 moonShape;        // from where its disc is lit: to the right, up, to the eye; w is its halo
+    vec4 treeWind;         // where it blows to; w is how strong
+    vec4 fogShape;         // density, thinning with height, where it starts
+    vec4 fogTint;          // w is how much of its own colour fog has
     vec4 shadowValues;     // size of a texel, strength, 1 when soft, softness in texels
     vec4 reflectionValues; // strength, mip count of _ReflectionCube or 0 for the plain sky
     vec4 weather;          // wetness of the ground, how closed the clouds are

@@ -4,21 +4,37 @@
 
 uniform samplerCube _ReflectionCube;
 
+// The horizon is warm below the sun and cool on the other side. `along` is how far a direction goes the sun's way, -1..1.
+vec3 GetHorizon(float along) {
+    float side = 0.5 + 0.5 * along;
+    side *= side;
+    return mix(skyHorizon.rgb, skySunward.rgb, side * side);
+}
+
 vec3 GetSkyColor(vec3 direction) {
-    float height = max(direction.y, 0.0);
-    float towardsSun = max(dot(direction, sunDirection.xyz), 0.0);
-    float near = towardsSun * towardsSun;
-    float nearer = near * near * near * near;
-    vec3 color = mix(skyHorizon.rgb, skyZenith.rgb, 1.0 - exp(-height * 3.6));
-    return color + sunLight.rgb * (0.05 * near * exp(-height * 6.0) + 0.07 * nearer * nearer * exp(-height * 2.0));
+    float thin = exp(-2.7 * max(direction.y, 0.0));
+    float low = thin * thin;
+    low *= low;
+    float along = dot(direction.xz, sunPlace.xz);
+    float near = max(along + direction.y * sunPlace.y, 0.0);
+    near *= near;
+    near *= near;
+    float nearer = near * near;
+    nearer *= nearer;
+    float glow = 0.26 * near * low + 0.42 * nearer * nearer * thin;
+    vec3 color = skyZenith.rgb + (skyMiddle.rgb - skyZenith.rgb) * thin + (GetHorizon(along) - skyMiddle.rgb) * low;
+    return color + skySunward.rgb * glow;
 }
 
 // The same just above the horizon, where heights make no difference.
 vec3 GetHorizonColor(vec3 direction) {
-    float towardsSun = max(dot(direction.xz, sunDirection.xz), 0.0);
-    float near = towardsSun * towardsSun;
-    float nearer = near * near * near * near;
-    return mix(skyHorizon.rgb, skyZenith.rgb, 0.07) + sunLight.rgb * (0.044 * near + 0.067 * nearer * nearer);
+    float along = dot(direction.xz, sunPlace.xz);
+    float near = max(along, 0.0);
+    near *= near;
+    near *= near;
+    float nearer = near * near;
+    nearer *= nearer;
+    return mix(GetHorizon(along), skyMiddle.rgb, 0.12) + skySunward.rgb * (0.23 * near + 0.38 * nearer * nearer);
 }
 
 // Rough surfaces (0..1) mirror a blurred sky.

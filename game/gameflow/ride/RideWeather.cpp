@@ -4,6 +4,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/career/player/PlayerData.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
@@ -52,6 +53,11 @@ void RideWeather::BeginWeatherRide() {
     const auto plan = ride.rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
     SetHour(plan.startHour + plan.startMinute / 60.0f);
     SetWeather(plan.startWeather);
+    constexpr float firstMoon = 3.5f; // days
+    WeatherBridge::SetMoonAge(static_cast<float>(career::PlayerData::Instance()->noOfTripFinishCount) + firstMoon);
+    if (const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active) {
+        sky->sky.RegenerateLand(plan.weatherSeed);
+    }
     _weatherRideStarted = true;
 }
 
@@ -110,7 +116,7 @@ Routine RideWeather::DrawAllSkies() {
         ShowRain();
         sky->Refresh();
     };
-    for (const char* kind : {"Clear", "Cloudy 4", "Heavy Rain"}) {
+    for (const char* kind : {"Clear", "Cloudy 4", "Heavy Rain", "After Rain"}) {
         for (const float atHour : {0.0f, 12.0f}) {
             WeatherBridge::ChangeWeather(kind, true);
             show(atHour);

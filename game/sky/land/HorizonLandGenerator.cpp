@@ -1,0 +1,38 @@
+#include "game/sky/land/HorizonLandGenerator.h"
+
+#include "engine/core/Workers.h"
+#include "game/sky/land/HorizonLandRaster.h"
+#include "game/sky/land/LandNoise.h"
+
+namespace sky {
+
+std::vector<std::byte> HorizonLandGenerator::Paint(int seed) {
+    const HorizonLandPlan plan(seed);
+    const HorizonLandRaster raster(plan);
+    std::vector<std::byte> pixels(landWidth * landHeight * 4);
+    engine::ParallelFor(landWidth, 64, [&](std::size_t first, std::size_t end) {
+        for (std::size_t x = first; x < end; ++x) {
+            raster.PaintColumn(static_cast<int>(x), pixels);
+        }
+    });
+    return pixels;
+}
+
+HorizonLandBake::HorizonLandBake(int seed) {
+    using Task = std::packaged_task<std::vector<std::byte>()>;
+    const auto task = std::make_shared<Task>([seed] { return HorizonLandGenerator::Paint(seed); });
+    _pixels = task->get_future().share();
+    engine::RunInBackground([task] { (*task)(); });
+}
+
+bool HorizonLandBake::IsCompleted() const {
+    return _pixels.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+std::shared_ptr<engine::Texture> HorizonLandBake::CreateTexture() const {
+    auto texture = engine::Texture::Create(landWidth, landHeight, {.isSrgb = false, .hasMips = false});
+    texture->UploadRaw(_pixels.get());
+    return texture;
+}
+
+} // namespace sky
