@@ -143,6 +143,7 @@ std::unique_ptr<ShaderProgram> ShaderProgram::Compile(const std::string& definit
     }
     std::unique_ptr<ShaderProgram> made(new ShaderProgram);
     made->_handle = program;
+    ++madeCount;
     made->ListUniforms();
     return made;
 }

@@ -28,6 +28,9 @@ public:
     // Makes it the current program, with each property from the first source that has it.
     void Use(const Sources& sources);
 
+    // Since the start. Each takes as long as several pictures: none should be made while the player looks on.
+    static inline int madeCount = 0;
+
     // Of the current picture: how often the graphics card was given another program or other values.
     static inline int changeCount = 0;
     // Other code has used the graphics card, so that nothing is known of what is bound.

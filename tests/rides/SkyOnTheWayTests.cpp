@@ -1,0 +1,51 @@
+// What the sky does while somebody drives.
+
+#include "engine/render/Renderer.h"
+#include "engine/render/ShaderProgram.h"
+#include "game/gameflow/ride/RideWeather.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherBridge.h"
+#include "tests/rides/WholeRide.h"
+
+namespace rides {
+namespace {
+
+class SkyOnTheWay : public WholeRide {
+protected:
+    static int CountNewPrograms() {
+        const int before = ShaderProgram::madeCount;
+        Renderer::TakePicture(64, 36, 1);
+        return ShaderProgram::madeCount - before;
+    }
+};
+
+TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
+    StartGame();
+    TakeJob();
+    Boot();
+    gameflow::RideWeather& weather = *Ride().weather;
+    const float hour = weather.GetHour();
+    weather.StartRoutine(weather.DrawAllSkies());
+    int first = 0;
+    for (int i = 0; i < 12; ++i) {
+        first += CountNewPrograms();
+        Wait(0.02f);
+    }
+    EXPECT_GT(first, 10);
+    EXPECT_NEAR(weather.GetHour(), hour, 0.01f);
+    for (const char* kind : {"Cloudy", "Cloudy 2", "Rain", "Clear", "Storm", "Cloudy 4", "Clear", "Foggy"}) {
+        for (const float atHour : {5.8f, 12.0f, 18.4f, 22.0f}) {
+            sky::WeatherBridge::ChangeWeather(kind, false);
+            sky::WeatherBridge::SetTimeOfDay(atHour);
+            for (int i = 0; i < 3; ++i) { // in the middle, and when it is there
+                sky::SkyWeatherSystem::Active->Tick(0.2f);
+                sky::SkyWeatherSystem::Active->weather.Tick(7);
+                Wait(0.05f);
+                EXPECT_EQ(CountNewPrograms(), 0) << kind << " at " << atHour << ", " << i;
+            }
+        }
+    }
+}
+
+} // namespace
+} // namespace rides
