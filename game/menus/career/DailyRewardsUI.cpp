@@ -10,6 +10,7 @@
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
+#include "game/menus/yard/YardFrame.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -159,7 +160,7 @@ void DailyRewardsUI::OnOpenStart() {
     const int day = static_cast<int>(DailyRewardSaveData::Instance()->dayToBeClaimed);
     _share = std::max(0.0f, static_cast<float>(day - 2) / 6.0f); // it drives on to today
     UpdateCards();
-    YardCamera::ShowBusIn({{0.2f, 0.62f}, {0.8f, 0.86f}}); // behind the table
+    YardCamera::ShowBusInYard({{0.2f, 0.62f}, {0.8f, 0.86f}}); // behind the table
     for (std::size_t i = 0; i < _dailyRewardCards.size(); ++i) {
         PopIn(*_dailyRewardCards[i].container, 0.05f * static_cast<float>(i));
     }

@@ -18,9 +18,6 @@ COMPONENT_CODE(FitInside)
 COMPONENT_CODE(Sway)
 COMPONENT_CODE(Turning)
 
-static constexpr float margin = 48.0f;
-static constexpr float top = 160.0f; // for the bar
-
 // --- Room ---
 
 void FitInside::EachLateFrame() {
@@ -38,26 +35,6 @@ SceneObject& AddStage(SceneObject& root, Vector4 room, Vector2 size) {
     stage.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 0}, size);
     stage.AddComponent<FitInside>().size = size;
     return stage;
-}
-
-SceneObject& AddSidePaper(SceneObject& root, float width) {
-    Image& paper = AddPanel(root, "Paper", PanelKind::Window);
-    paper.GetObject().SetTag("AnimateRect");
-    paper.GetComponent<RectTransform>()
-        ->SetAnchors({1, 0}, {1, 1})
-        .SetOffsets({-margin - width, margin}, {-margin, -top});
-    LinearLayout& column = paper.GetObject().AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 14.0f;
-    column.padding = {36, 34, 36, 36};
-    return paper.GetObject();
-}
-
-void AddNightfall(SceneObject& root, float height, float strength) {
-    Image& shade = root.AddChild("Nightfall").AddComponent<Image>();
-    shade.takesPointers = false;
-    shade.GetComponent<RectTransform>()->SetAnchors({0, 0}, {1, 0}).SetOffsets({0, 0}, {0, height});
-    shade.box = {.top = colors::night.WithAlpha(0.0f), .bottom = colors::night.WithAlpha(strength)};
 }
 
 void AddGarland(SceneObject& root) {

@@ -1,6 +1,6 @@
 #pragma once
 // FestiveParts: what screens of gifts and luck have in common: painted things that stand before the yard and move a
-// little, with a paper beside them.
+// little.
 //
 //   SceneObject& stage = AddStage(root, {20, 20, 640, 128}, {980, 960});
 //   AddPainted(stage, "Wheel", [] { return ui::PaintWheel(8, 4); }, {792, 792});
@@ -30,10 +30,6 @@ private:
 
 // `room` are the margins to the edges of the screen: left, bottom, right, top.
 engine::SceneObject& AddStage(engine::SceneObject& root, engine::Vector4 room, engine::Vector2 size);
-// At the right edge, under the balances: a column.
-engine::SceneObject& AddSidePaper(engine::SceneObject& root, float width = 550.0f);
-// The night comes up from the foot of the yard; `strength` of 1 is as dark as it gets.
-void AddNightfall(engine::SceneObject& root, float height, float strength);
 void AddGarland(engine::SceneObject& root);
 
 // --- Motion ---

@@ -6,6 +6,7 @@
 #include "game/career/wheel/PrizeWheel.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/menus/yard/YardFrame.h"
 #include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -45,7 +46,7 @@ void PickerWheelController::Build(SceneObject& root) {
     screen._pickerWheel = &PickerWheel::Build(stage);
     AddBar(screen);
 
-    SceneObject& paper = AddSidePaper(root);
+    SceneObject& paper = AddYardPaper(root);
     AddHeading(paper, "Lucky wheel");
     AddText(paper, "The first spin of the day is free.", TextKind::Body, colors::softInk);
     LinearLayout& prize = AddColumn(paper, 8.0f);

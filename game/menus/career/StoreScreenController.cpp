@@ -10,6 +10,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/menus/yard/YardFrame.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/badges/NotificationDataSO.h"
 #include "game/ui/painting/Festive.h"

@@ -64,8 +64,12 @@ void YardCamera::OpenHall() {
 }
 
 void YardCamera::ShowBusIn(Rect room) {
+    OpenHall();
+    ShowBusInYard(room);
+}
+
+void YardCamera::ShowBusInYard(Rect room) {
     if (const Ref<Camera> main = Camera::GetMain()) {
-        OpenHall();
         const View view = FindView(*main, room);
         main->GetObject().GetOrAddComponent<YardCamera>().MoveTo(view.place, view.turn);
     }

@@ -18,6 +18,8 @@ public:
     // In the hall. `room` in shares of the screen, from its bottom left. Takes the main camera.
     static void ShowBusIn(engine::Rect room);
     static void OpenHall();
+    // The same before the hall, where the sun shines.
+    static void ShowBusInYard(engine::Rect room);
     // Of the bus there, without the interface.
     static std::shared_ptr<engine::Texture> Photograph(engine::Rect room, int width, int height);
     // As it is behind the home screen.

@@ -27,7 +27,7 @@ static CardButtonsSelector& AddCards(SceneObject& root, Vector2 cardSize) {
     return cards;
 }
 
-static SceneObject& AddPaper(SceneObject& root) {
+SceneObject& AddYardPaper(SceneObject& root) {
     Image& paper = AddPanel(root, "Details", PanelKind::Window);
     paper.GetObject().SetTag("AnimateRect");
     paper.GetComponent<RectTransform>()
@@ -40,14 +40,18 @@ static SceneObject& AddPaper(SceneObject& root) {
     return paper.GetObject();
 }
 
-YardFrame AddYardFrame(CanvasScreen& screen, Vector2 cardSize) {
-    SceneObject& root = screen.GetObject();
+void AddNightfall(SceneObject& root, float height, float strength) {
     Image& shade = root.AddChild("Shade").AddComponent<Image>();
     shade.takesPointers = false;
-    shade.GetComponent<RectTransform>()->SetAnchors({0, 0}, {1, 0}).SetOffsets({0, 0}, {0, 420});
-    shade.box = {.top = colors::night.WithAlpha(0.0f), .bottom = colors::night.WithAlpha(0.75f)};
+    shade.GetComponent<RectTransform>()->SetAnchors({0, 0}, {1, 0}).SetOffsets({0, 0}, {0, height});
+    shade.box = {.top = colors::night.WithAlpha(0.0f), .bottom = colors::night.WithAlpha(strength)};
+}
+
+YardFrame AddYardFrame(CanvasScreen& screen, Vector2 cardSize) {
+    SceneObject& root = screen.GetObject();
+    AddNightfall(root, 420, 0.75f);
     CardButtonsSelector& cards = AddCards(root, cardSize);
-    return {cards, AddPaper(root)};
+    return {cards, AddYardPaper(root)};
 }
 
 void ShowBusInFrame(const CanvasScreen& screen) {

@@ -12,6 +12,12 @@ struct YardFrame {
     engine::SceneObject& paper;     // a column
 };
 
+// At the right edge, under the balances: a column.
+engine::SceneObject& AddYardPaper(engine::SceneObject& root);
+// The night comes up from the foot of the yard; `strength` of 1 is as dark as it gets.
+void AddNightfall(engine::SceneObject& root, float height, float strength);
+
+// Both, with cards before the bus.
 YardFrame AddYardFrame(ui::CanvasScreen& screen, engine::Vector2 cardSize);
 // When such a screen opens. YardCamera::ShowYard() is the way back.
 void ShowBusInFrame(const ui::CanvasScreen& screen);
