@@ -2,19 +2,27 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/EconomyEvents.h"
+#include "game/analytics/events/OnboardingEvents.h"
+#include "game/career/daily/DailyRewards.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/menu/Greetings.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
-#include "game/menus/YardBus.h"
+#include "game/menus/MenuScreens.h"
 #include "game/menus/career/GiftBadges.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
 
 using namespace engine;
 using namespace ui;
@@ -48,55 +56,72 @@ void AddCompany(SceneObject& bar, HomeScreen& home) {
     home.level = &AddBadge(glass, " ");
 }
 
-void AddGifts(SceneObject& bar, HomeScreen& home) {
-    const auto add = [&bar](Icon icon, const char* badge) -> Event<>& {
-        Button& button = AddIconButton(bar, icon, ButtonKind::Dark);
-        AddNotificationCard(button.GetObject(), Resources::Load<NotificationDataSO>(badge));
-        return button.OnClicked;
-    };
-    add(Icon::Gift, "Badges/DailyReward").AddAuthored(&home, &HomeScreen::OpenDailyRewards);
-    add(Icon::Star, "Badges/LuckySpin").AddAuthored(&home, &HomeScreen::OpenWheel);
-    add(Icon::Store, "Badges/Store").AddAuthored(&home, &HomeScreen::OpenStore);
-}
-
 } // namespace
 
 void HomeScreen::Build(SceneObject& root) {
     HomeScreen& home = root.AddComponent<HomeScreen>();
     SceneObject& head = AddEdgeRow(root, 1.0f, 108.0f);
     AddCompany(head, home);
-    AddIconButton(head, Icon::Chart, ButtonKind::Dark).OnClicked.AddAuthored(&home, &HomeScreen::OpenStatistics);
-    AddIconButton(head, Icon::Settings, ButtonKind::Dark).OnClicked.AddAuthored(&home, &HomeScreen::OpenSettings);
-    AddGifts(head, home);
+    Button& settings = AddIconButton(head, Icon::Settings, ButtonKind::Dark);
+    settings.GetObject().SetName("Settings");
+    settings.OnClicked.AddAuthored(&home, &HomeScreen::OpenSettings);
+    home.tiles = &HomeTiles::Add(root, {margin, -166.0f});
 
-    SceneObject& foot = AddEdgeRow(root, 0.0f, 166.0f);
+    SceneObject& foot = AddEdgeRow(root, 0.0f, 176.0f);
     foot.GetComponent<LinearLayout>()->alignment = ChildAlignment::LowerLeft;
-    SceneObject& bus = AddGlass(foot, "Bus", true, 6.0f, {28, 18, 32, 18}).GetObject();
-    home.busName = &ShowAsWritten(FillRow(AddText(bus, " ", TextKind::Title, colors::snow)));
-    home.busName->GetComponent<LayoutElement>()->flexibleSize.x = 0.0f; // it gives way, but takes no more than it needs
-    home.busDetails = &AddLine(bus, " ", 25.0f, colors::softSnow, false);
-    SceneObject& bars = AddRow(bus, gap).GetObject();
-    home.fuel = &AddCondition(bars, Icon::Fuel, 1.0f, 110.0f);
-    home.condition = &AddCondition(bars, Icon::Wrench, 1.0f, 110.0f);
+    home.strips = &HomeScreenAnimation::Add(foot);
+    home.strips->companyAnimationData.button.data->OnClicked.AddAuthored(&home, &HomeScreen::OpenStatistics);
+    home.strips->truckAnimationData.button.data->OnClicked.AddAuthored(&home, &HomeScreen::OpenGarage);
     AddSpace(foot);
-    const auto addWay = [&foot](const char* name, ButtonKind kind, Icon icon) -> Button& {
-        Button& button = AddButton(foot, name, kind, icon);
+    const auto addWay = [&foot](const char* text, const char* name, ButtonKind kind, Icon icon) -> Button& {
+        Button& button = AddButton(foot, text, kind, icon);
+        button.GetObject().SetName(name);
         FixHeight(button, 104.0f);
         return button;
     };
-    home.garage = &addWay("My buses", ButtonKind::Dark, Icon::Garage);
-    home.garage->OnClicked.AddAuthored(&home, &HomeScreen::OpenGarage);
-    Button& showroom = addWay("Buy a bus", ButtonKind::Dark, Icon::Bus);
+    Button& showroom = addWay("Buy a bus", "Showroom", ButtonKind::Dark, Icon::Bus);
     showroom.OnClicked.AddAuthored(&home, &HomeScreen::OpenShowroom);
     AddNotificationCard(showroom.GetObject(), Resources::Load<NotificationDataSO>("Badges/NewTrucks"));
-    Button& jobs = addWay("Jobs", ButtonKind::Primary, Icon::Job);
+    home.showroom = &showroom.GetObject();
+    Button& jobs = addWay("Jobs", "Job Button", ButtonKind::Primary, Icon::Job);
     AddMenuKey(jobs, MenuKey::Yes);
     jobs.OnClicked.AddAuthored(&home, &HomeScreen::OpenJobs);
 
+    home.buyYourFirstBusCard = &BuyYourFirstBusCard::Add(root, {-margin, 300.0f});
+    home.buyYourFirstBusCard->_moneyFillBtn->OnClicked.AddAuthored(&home, &HomeScreen::OpenShowroom);
     Button& goOn = AddButton(root, "Back to your ride", ButtonKind::Good, Icon::Route);
     goOn.GetComponent<RectTransform>()->Place({1, 0}, {-margin, 170.0f}, {450.0f, 104.0f});
     goOn.OnClicked.AddAuthored(&home, &HomeScreen::GoOnWithRide);
     home.leftRide = &goOn;
+}
+
+void HomeScreen::OnInit() {
+    CanvasScreen::OnInit();
+    ReportTiles();
+    strips->Initialize();
+    gameflow::Greetings::BeginVisit();
+}
+
+// What reports call the tiles, by a part of the names of their objects; the first match counts.
+static const char* FindTileName(const std::string& object) {
+    static constexpr std::pair<const char*, const char*> names[] = {
+        {"job button", "drive"}, {"wheel", "spinner"},     {"gifts", "daily_reward"}, {"map", "map"},
+        {"events", "events"},    {"social", "social"},     {"settings", "settings"},  {"store", "store"},
+        {"my company", "hq"},    {"showroom", "showroom"}, {"garage", "garage"},      {"brand", "branding"}};
+    const auto name =
+        std::ranges::find_if(names, [&](const auto& each) { return object.find(each.first) != std::string::npos; });
+    return name == std::end(names) ? nullptr : name->second;
+}
+
+void HomeScreen::ReportTiles() {
+    for (const Ref<Button>& button : GetObject().GetComponentsInChildren<Button>(true)) {
+        if (const char* tile = FindTileName(ToLower(button->GetObject().GetName()))) {
+            button->OnClicked.Add(this, [tile] {
+                analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+                    analytics::PostOnboardingJourneyEventArgs{.eventName = "home_tile_tap", .tile = tile});
+            });
+        }
+    }
 }
 
 void HomeScreen::OnOpenStart() {
@@ -105,21 +130,16 @@ void HomeScreen::OnOpenStart() {
     companyName->SetText(player->companyName);
     level->SetText(Format("Level {0}", player->gameLevel));
     experience->SetFillAmount(career::LevelSystemSO::Get().GetCurrentFillAmount());
-    ShowBus();
     RefreshGiftBadges();
+    tiles->Refresh();
+    strips->StartAnimation();
     leftRide->GetObject().SetActive(gameflow::JobHandOver::TryGetLeftRide() != nullptr);
 }
 
-// Who comes back from one of his first rides finds the board open: he knows now how it goes, and wants another one.
 void HomeScreen::OnOpenCompleted() {
-    constexpr int lastOfFirstRides = 20;
     CanvasScreen::OnOpenCompleted();
-    const int rides = PlayerData::Instance()->noOfTripFinishCount;
-    if (std::exchange(NewJobMenu::s_JobPlayed, false) && rides >= 1 && rides <= lastOfFirstRides &&
-        !gameflow::JobHandOver::TryGetLeftRide()) {
-        StartRoutine(ReopenJobs());
-        return;
-    }
+    StartRoutine(Greet());
+    StartRoutine(HighlightShowroom());
     for (const company::EmployeeSaveItem& driver : company::EmployeeSaveData::Instance()->employeeSaveDatas) {
         if (driver.HasFinished()) {
             return ShowToast(Format("{0} is back, with money for you: see Jobs, Drivers", ToText(driver.employeeID)));
@@ -127,35 +147,84 @@ void HomeScreen::OnOpenCompleted() {
     }
 }
 
-Routine HomeScreen::ReopenJobs() {
-    co_await Until([] {
+void HomeScreen::OnCloseStart() {
+    CanvasScreen::OnCloseStart();
+    StopAllRoutines();
+    strips->StopAnimation();
+}
+
+// Whatever opens by itself comes while he sees this screen, and nothing else.
+Routine HomeScreen::Greet() {
+    constexpr float savingsSeconds = 1.0f;
+    co_await RealSeconds(savingsSeconds);
+    if (!leftRide->GetObject().IsActive()) {
+        buyYourFirstBusCard->UpdateMoneyFill();
+    }
+    for (float seconds = savingsSeconds;; seconds += 0.25f) {
         const Ref<gameflow::MainMenuController> menu = gameflow::MainMenuController::GetInstance();
-        return !menu || menu->IsStartUpDone();
-    });
+        const bool isAlone = GetScreenController()->IsActiveScreenIsDefaultScreen() &&
+                             !GetScreenController()->IsScreenOpened(screens::popUp.GetId()) &&
+                             !GetScreenController()->IsAnyScreenLoading();
+        if ((!menu || menu->IsStartUpDone()) && isAlone && gameflow::Greetings::OpenNext(seconds)) {
+            co_return;
+        }
+        co_await RealSeconds(0.25f);
+    }
+}
+
+Routine HomeScreen::HighlightShowroom() {
+    while (!garage::GarageSaveData::HasTrucks()) {
+        ScaleTo(*showroom, {1.05f, 1.05f, 1}, 0.5f)
+            .SetEase(Ease::InOutSine)
+            .SetLoops(2, LoopKind::PingPong)
+            .SetUnscaled();
+        co_await RealSeconds(2.5f);
+    }
+}
+
+// Who comes back from one of his first rides finds the board open: he knows now how it goes, and wants another one.
+static bool WantsAnotherJob() {
+    constexpr int lastOfFirstRides = 20;
+    const int rides = PlayerData::Instance()->noOfTripFinishCount;
+    return NewJobMenu::s_JobPlayed && rides >= 1 && rides <= lastOfFirstRides &&
+           !gameflow::JobHandOver::TryGetLeftRide();
+}
+
+static void ReopenJobs() {
+    NewJobMenu::s_JobPlayed = false;
     const bool wasQuick = gameflow::GameData::Load()->jobType == jobs::JobType::Quick;
     const int tab = wasQuick ? NewJobMenu::quickJobsTab : NewJobMenu::contractsTab;
-    GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(tab));
+    ui::GetScreenController(menuScreens)->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(tab));
+}
+
+// A newcomer first learns to drive.
+static bool HasGiftToClaim() { return !PlayerData::Instance()->isFirstTime && career::DailyRewardSaveData::CanClaim(); }
+
+static void OpenGifts() {
+    ui::GetScreenController(menuScreens)->UpdateScreen(screens::dailyReward, ScreenParameter::OpenExclusive());
+}
+
+void RegisterHomeScreen() {
+    AddHomeTile({.name = "Gifts",
+                 .icon = Icon::Gift,
+                 .screen = screens::dailyReward,
+                 .badge = "Badges/DailyReward",
+                 .isBehindMore = false,
+                 .order = 10});
+    AddHomeTile({.name = "Wheel",
+                 .icon = Icon::Star,
+                 .screen = screens::luckySpin,
+                 .badge = "Badges/LuckySpin",
+                 .isBehindMore = false,
+                 .order = 20});
+    AddHomeTile({.name = "Store", .icon = Icon::Store, .screen = screens::store, .badge = "Badges/Store", .order = 30});
+    gameflow::Greetings::Add({.name = "daily reward", .order = 20, .isDue = &HasGiftToClaim, .open = &OpenGifts});
+    gameflow::Greetings::Add({.name = "next job", .order = 30, .isDue = &WantsAnotherJob, .open = &ReopenJobs});
 }
 
 void HomeScreen::GoOnWithRide() {
     if (gameflow::JobHandOver::DescribeLeftRide(*gameflow::GameData::Load())) {
         gameflow::MainMenuController::GetInstance()->LoadGameScene();
-    }
-}
-
-void HomeScreen::ShowBus() {
-    const garage::GarageSaveData::Bus own = garage::GarageSaveData::GetHomeScreenTruck();
-    const bool isNewcomer = !garage::GarageSaveData::HasTrucks() && PlayerData::Instance()->isFirstTime;
-    busName->SetText(isNewcomer ? "Your first ride" : YardBus::GetName());
-    garage->GetObject().SetActive(garage::GarageSaveData::HasTrucks());
-    busDetails->SetText(own          ? Format("{0:N0} km driven", own->kilometersDriven)
-                        : isNewcomer ? "Take one of the jobs: the bus is lent to you"
-                                     : "Lent to you for quick jobs");
-    fuel->GetObject().SetActive(own != nullptr);
-    condition->GetObject().SetActive(own != nullptr);
-    if (own) {
-        fuel->SetShare(own->fuelPercentage);
-        condition->SetShare(own->GetBusCondition() / 100.0f);
     }
 }
 
@@ -179,18 +248,38 @@ void HomeScreen::OpenSettings() {
     GetScreenController()->UpdateScreen(screens::settings, ScreenParameter::OpenExclusive());
 }
 
-void HomeScreen::OpenDailyRewards() {
-    GetScreenController()->UpdateScreen(screens::dailyReward, ScreenParameter::OpenExclusive());
-}
-
-void HomeScreen::OpenWheel() {
-    GetScreenController()->UpdateScreen(screens::luckySpin, ScreenParameter::OpenExclusive());
-}
-
-void HomeScreen::OpenStore() { GetScreenController()->UpdateScreen(screens::store, ScreenParameter::OpenExclusive()); }
-
 void HomeScreen::OpenGarage() {
+    if (!garage::GarageSaveData::HasTrucks()) {
+        return OfferFirstBus();
+    }
     GetScreenController()->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive());
+}
+
+void HomeScreen::OfferFirstBus() {
+    const auto report = [](const char* target) {
+        analytics::ProgressionLockedEventArgs redirect;
+        redirect.lockType = "garage_empty";
+        redirect.redirectOffered = true;
+        redirect.redirectTarget = target;
+        redirect.context = "home";
+        redirect.attemptedAction = "open_garage";
+        redirect.itemType = "garage";
+        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(redirect);
+    };
+    ShowPopUp(*GetScreenController(),
+              PopUpData::YesAndNo(
+                  "No Buses Owned",
+                  "Take Some <color=#005acb>Quick jobs</color>, Build your savings, And Buy your first bus.",
+                  [this, report] {
+                      report("showroom");
+                      OpenShowroom();
+                  },
+                  [this, report] {
+                      report("quick_job");
+                      OpenJobs();
+                  },
+                  "Go to showroom", "Quick Job")
+                  .SetWaring(true));
 }
 
 } // namespace menus

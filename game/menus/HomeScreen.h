@@ -3,7 +3,9 @@
 // and the ways to everything else.
 
 #include "engine/ui/Controls.h"
-#include "game/ui/ride/Amounts.h"
+#include "game/menus/home/BuyYourFirstBusCard.h"
+#include "game/menus/home/HomeScreenAnimation.h"
+#include "game/menus/home/HomeTiles.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 namespace menus {
@@ -17,31 +19,32 @@ public:
     engine::Ref<engine::Label> companyName;
     engine::Ref<engine::Label> level;
     engine::Ref<engine::Image> experience;
-    engine::Ref<engine::Label> busName;
-    engine::Ref<engine::Label> busDetails;
-    engine::Ref<ui::ConditionBar> fuel;
-    engine::Ref<ui::ConditionBar> condition;
-    engine::Ref<engine::Button> garage;
-    engine::Ref<engine::Button> leftRide; // while there is one to go on with
-    FIELDS(companyName, level, experience, busName, busDetails, fuel, condition, garage, leftRide)
-
-    void OpenDailyRewards();
-    void OpenWheel();
-    void OpenStore();
+    engine::Ref<HomeScreenAnimation> strips;
+    engine::Ref<HomeTiles> tiles;
+    engine::Ref<BuyYourFirstBusCard> buyYourFirstBusCard;
+    engine::Ref<engine::SceneObject> showroom; // hops until he has a bus
+    engine::Ref<engine::Button> leftRide;      // while there is one to go on with
+    FIELDS(companyName, level, experience, strips, tiles, buyYourFirstBusCard, showroom, leftRide)
 
 protected:
+    void OnInit() override;
     void OnOpenStart() override;
     void OnOpenCompleted() override;
+    void OnCloseStart() override;
 
 private:
-    void ShowBus();
+    engine::Routine Greet();
+    engine::Routine HighlightShowroom();
+    void ReportTiles();
     void OpenJobs();
-    engine::Routine ReopenJobs();
     void GoOnWithRide();
     void OpenShowroom();
     void OpenGarage();
+    void OfferFirstBus();
     void OpenSettings();
     void OpenStatistics();
 };
+
+void RegisterHomeScreen(); // its tiles, and what opens over it by itself
 
 } // namespace menus

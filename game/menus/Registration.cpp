@@ -1,11 +1,12 @@
 #include "game/foundation/Registration.h"
+#include "game/menus/HomeScreen.h"
 #include "game/menus/MenuScene.h"
 #include "game/menus/MenuScreens.h"
 
 namespace menus {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterMenuScreens), STEP(RegisterMenuScenes)},
+    .atRegistration = {STEP(RegisterMenuScreens), STEP(RegisterHomeScreen), STEP(RegisterMenuScenes)},
 };
 
 } // namespace menus

@@ -19,6 +19,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
+#include "game/gameflow/menu/Greetings.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
@@ -138,6 +139,7 @@ void TestLabGameLoop::Play(int rides, std::string curatedRoute) {
 }
 
 void TestLabGameLoop::WhenStarted() {
+    gameflow::Greetings::Remove("daily reward"); // it would wait there for good
     StartRoutine(Heartbeat());
     StartRoutine(Watchdog());
     StartRoutine(Run());

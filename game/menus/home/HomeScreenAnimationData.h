@@ -7,7 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/helpers/CommonFunctions.h"
-#include "game/menus/HomeScreenAnimation.h"
+#include "game/foundation/structures/AnimData.h"
 
 #include <string>
 #include <vector>
@@ -21,14 +21,59 @@ namespace home {
 template <class T>
 using Part = foundation::AnimData<engine::Ref<T>>;
 
+// From a corner none: such a part begins at the origin.
+engine::Vector3 GetWayTo(foundation::Edge edge);
+
+// Moves a part off its place towards its edge, and notes where it is now and what lies as far on the other side.
+template <class T>
+void SetInActivePositon(Part<T>& part) {
+    if (!part.data) {
+        return;
+    }
+    const engine::Vector3 way = GetWayTo(part.edge);
+    const bool isPlain = way != engine::Vector3();
+    part.intialPosition = isPlain ? part.position + way : engine::Vector3();
+    part.movePosition = isPlain ? part.position - way : engine::Vector3();
+    part.data->template GetComponent<engine::RectTransform>()->SetAnchoredPosition(
+        {part.intialPosition.x, part.intialPosition.y});
+}
+
+template <class T>
+void Slide(const Part<T>& part, engine::Vector3 place, float alpha, float seconds) {
+    engine::AnchoredMoveTo(*part.data->template GetComponent<engine::RectTransform>(), {place.x, place.y}, seconds)
+        .SetUnscaled();
+    engine::FadeTo(*part.canvasGroup, alpha, seconds).SetUnscaled();
+    part.canvasGroup->interactable = part.canvasGroup->blocksPointers = alpha > 0.0f;
+}
+
+// In over its edge, and out over the opposite one.
+template <class T>
+void Enter(const Part<T>& part, float seconds) {
+    part.data->template GetComponent<engine::RectTransform>()->SetAnchoredPosition(
+        {part.intialPosition.x, part.intialPosition.y});
+    Slide(part, part.position, 1.0f, seconds);
+}
+
+template <class T>
+void Exit(const Part<T>& part, float seconds) {
+    Slide(part, part.movePosition, 0.0f, seconds);
+}
+
+// Parts that a panel doesn't have are passed over.
 template <class T>
 void RecordPosition(Part<T>& part) {
+    if (!part.data) {
+        return;
+    }
     const engine::Vector2 place = part.data->template GetComponent<engine::RectTransform>()->GetAnchoredPosition();
     part.position = {place.x, place.y, 0};
 }
 
 template <class T>
 void Return(const Part<T>& part) {
+    if (!part.data) {
+        return;
+    }
     part.data->template GetComponent<engine::RectTransform>()->SetAnchoredPosition({part.position.x, part.position.y});
 }
 
@@ -59,21 +104,17 @@ struct HomeScreenHeaderAnimationData {
 
     void SetPositions() {
         home::RecordPosition(card);
-        if (icon.data) {
-            home::RecordPosition(icon);
-        }
+        home::RecordPosition(icon);
     }
 
     void SetInActivePositon() {
-        menus::HomeScreenAnimation::SetInActivePositon(card);
-        menus::HomeScreenAnimation::SetInActivePositon(icon);
+        home::SetInActivePositon(card);
+        home::SetInActivePositon(icon);
     }
 
     void ResetPosition() {
         home::Return(card);
-        if (icon.data) {
-            home::Return(icon);
-        }
+        home::Return(icon);
     }
 
     void SetCardActiveStatus(bool status) { home::SetStatus(card, status); }
@@ -117,9 +158,9 @@ struct HomeScreenAnimationData {
         if (isFirstTime) {
             home::FadeAway(icon);
             home::FadeAway(text);
-            menus::HomeScreenAnimation::SetInActivePositon(button);
+            home::SetInActivePositon(button);
         }
-        menus::HomeScreenAnimation::SetInActivePositon(headerName);
+        home::SetInActivePositon(headerName);
         for (auto& header : topAnimationDatas) {
             header.SetInActivePositon();
         }

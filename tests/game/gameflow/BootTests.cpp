@@ -73,7 +73,7 @@ TEST_F(Boot, LeadsToTheYardWithoutWaiting) {
     EXPECT_TRUE(Sees("Level 1"));
     EXPECT_TRUE(Sees("5,000"));
 
-    EXPECT_TRUE(Sees("Your first ride"));
+    EXPECT_TRUE(Sees("No bus yet"));
 
     Tap("Jobs");
     EXPECT_FALSE(Sees("Level 1"));
@@ -140,7 +140,7 @@ TEST_F(Boot, ThePlayersOwnBusStandsInTheYard) {
     Scenes::Load("menu");
     World::Step();
     BundleSceneLoader::Create();
-    Wait(1.0);
+    Wait(3.0);
     EXPECT_TRUE(Sees(name));
     EXPECT_TRUE(Scenes::FindObject(model->vehicleName));
     garage::GarageSaveData::DeleteTruckSaveData(id);

@@ -36,7 +36,7 @@ protected:
 } // namespace
 
 TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {
-    TapIcon("Gift");
+    TapIcon("Gifts");
     TapTwice("Claim", 2 / 60.0);
     EXPECT_EQ(GetBalances(), std::tuple(10'000, 0, 0));
     EXPECT_TRUE(Sees("Next gift in"));
@@ -49,7 +49,7 @@ TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {
     EXPECT_FALSE(DailyRewardSaveData::CanClaim());
     SetClock(9, 9); // missed days reset nothing
     OpenMenu();
-    TapIcon("Gift");
+    TapIcon("Gifts");
     Tap("Claim");
     EXPECT_EQ(GetBalances(), std::tuple(10'000, 5, 0));
     for (int day = 10; day < 20; ++day) {
@@ -59,7 +59,7 @@ TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {
     EXPECT_EQ(DailyRewardSaveData::Instance()->dayToBeClaimed, DayIndex::Collected);
     EXPECT_EQ(GetBalances(), std::tuple(115'000, 15, 2));
     OpenMenu();
-    TapIcon("Gift");
+    TapIcon("Gifts");
     EXPECT_TRUE(Sees("Claimed"));
     EXPECT_FALSE(Sees("Today"));
     EXPECT_FALSE(Sees("Next gift in"));
@@ -73,7 +73,7 @@ TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
     EXPECT_EQ(wheel.FindWinner(1.0), 7);
 
     const auto before = GetBalances();
-    TapIcon("Star");
+    TapIcon("Wheel");
     TapTwice("Free spin", 2 / 60.0);
     const auto won = GetBalances();
     EXPECT_NE(won, before);
@@ -83,7 +83,7 @@ TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
     EXPECT_EQ(GetBalances(), won);
 
     OpenMenu();
-    TapIcon("Star");
+    TapIcon("Wheel");
     for (int left = 4; left >= 0; --left) {
         Tap("Watch and spin");
         WatchAd();
@@ -99,6 +99,7 @@ TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
 }
 
 TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
+    TapIcon("More");
     TapIcon("Store");
     Tap("10"); // gems for a sack of cash
     EXPECT_TRUE(Sees("Insufficient Gems"));

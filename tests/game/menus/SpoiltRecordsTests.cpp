@@ -116,6 +116,9 @@ protected:
             if (Sees(words)) {
                 Tap(words);
                 PressBack();
+                if (!Sees("Jobs")) { // without a bus the way back from a question leads to the job board
+                    PressBack();
+                }
             }
         }
         Tap("Jobs");

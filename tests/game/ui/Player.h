@@ -9,6 +9,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "game/StartUp.h"
+#include "game/gameflow/menu/Greetings.h"
 #include "game/ui/console/TapCommand.h"
 
 #include <gtest/gtest.h>
@@ -34,6 +35,7 @@ inline bool Sees(std::string_view words) { return Find(words) != nullptr; }
 inline void RegisterGame() {
     [[maybe_unused]] static const bool isDone = [] {
         StartUp::Run(StartUpWave::Registration);
+        gameflow::Greetings::Remove("daily reward"); // tests say when they want it
         return true;
     }();
 }

@@ -1,0 +1,208 @@
+#include "game/menus/home/HomeScreenAnimation.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Mask.h"
+#include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/ui/Theme.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/world/names/LocalizationManager.h"
+
+using namespace engine;
+using namespace ui;
+using gameflow::MenuID;
+using garage::GarageSaveData;
+using garage::VehicleID;
+
+namespace menus {
+
+COMPONENT_CODE(HomeScreenAnimation)
+
+Vector3 home::GetWayTo(foundation::Edge edge) {
+    constexpr float distance = 500.0f; // units
+    switch (edge) {
+    case foundation::Edge::Top:
+        return {0, distance, 0};
+    case foundation::Edge::Bottom:
+        return {0, -distance, 0};
+    case foundation::Edge::Left:
+        return {-distance, 0, 0};
+    case foundation::Edge::Right:
+        return {distance, 0, 0};
+    default:
+        return {};
+    }
+}
+
+namespace {
+
+constexpr Vector2 stripSize{372.0f, 84.0f};
+constexpr float buttonHeight = 104.0f;
+
+// Names are cut, as a strip is short.
+std::string Shorten(std::string_view name) {
+    constexpr std::size_t most = 7;
+    return CountCharacters(name) > most ? std::string(FirstCharacters(name, most)) + "..." : std::string(name);
+}
+
+template <class T>
+home::Part<T> MakePart(T& part, foundation::Edge edge) {
+    return {&part, &part.GetObject().template AddComponent<CanvasGroup>(), {}, {}, {}, edge};
+}
+
+SceneObject& AddWindow(SceneObject& block) {
+    Image& paper = block.AddChild("Strip").AddComponent<Image>();
+    paper.GetComponent<RectTransform>()->Place({0.5f, 1}, {}, {stripSize.x - 20.0f, stripSize.y + 24.0f});
+    paper.takesPointers = false;
+    paper.box = {.top = colors::paper,
+                 .bottom = colors::shadedPaper,
+                 .radius = 24.0f,
+                 .shadowSize = 22.0f,
+                 .shadowOffset = {0, -6},
+                 .shadowColor = colors::night.WithAlpha(0.35f)};
+    SceneObject& window = paper.GetObject().AddChild("Window");
+    window.AddComponent<RectTransform>().Place({0.5f, 1}, {}, {stripSize.x - 24.0f, stripSize.y});
+    window.AddComponent<Mask>();
+    return window;
+}
+
+template <class Id>
+void AddStripButton(SceneObject& row, const char* name, const char* text, Icon buttonIcon,
+                    const std::vector<std::pair<Id, Icon>>& cards, HomeScreenAnimationData<Id>& strip) {
+    SceneObject& block = row.AddChild(std::string(name) + " Block");
+    FixSize(block.AddComponent<RectTransform>(), {stripSize.x, stripSize.y + buttonHeight - 12.0f});
+    SceneObject& window = AddWindow(block);
+    for (const auto& [id, icon] : cards) {
+        auto& header = strip.topAnimationDatas.emplace_back();
+        header.id = id;
+        header.isChangable = true;
+        Image& card = window.AddChild("Card").AddComponent<Image>();
+        card.takesPointers = false;
+        card.box = {.top = colors::paper, .bottom = colors::paper, .radius = 20.0f};
+        card.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {stripSize.x - 24.0f, stripSize.y});
+        header.card = MakePart(card, foundation::Edge::Left);
+        Image& sign = AddIcon(window, icon, 42.0f, colors::lightNight);
+        sign.GetComponent<RectTransform>()->Place({0, 0.5f}, {20, 0}, {42, 42});
+        header.icon = MakePart(sign, foundation::Edge::Left);
+    }
+    Label& title = ShowAsWritten(AddLine(window, " ", 29.0f, colors::ink, true, HorizontalAlignment::Left));
+    title.GetComponent<RectTransform>()->Place({0, 0.5f}, {76, 0}, {158, 44});
+    strip.headerName = MakePart(title, foundation::Edge::Left);
+    Label& info = AddLine(window, " ", 27.0f, colors::softInk, true, HorizontalAlignment::Right);
+    info.GetComponent<RectTransform>()->Place({1, 0.5f}, {-20, 0}, {110, 44});
+    strip.topBarInfo = MakePart(info, foundation::Edge::Left);
+    Button& button = AddButton(block, text, ButtonKind::Dark, buttonIcon);
+    button.GetObject().SetName(name);
+    button.GetComponent<RectTransform>()->Place({0.5f, 0}, {}, {stripSize.x, buttonHeight});
+    strip.button = MakePart(button, foundation::Edge::Bottom);
+}
+
+} // namespace
+
+HomeScreenAnimation& HomeScreenAnimation::Add(SceneObject& row) {
+    HomeScreenAnimation& strips = row.AddComponent<HomeScreenAnimation>();
+    AddStripButton<MenuID>(row, "My Company", "My company", Icon::Company,
+                           {{MenuID::CompanyInfo, Icon::Company},
+                            {MenuID::BranchOfficeMenu, Icon::Map},
+                            {MenuID::EmployeeMenu, Icon::Driver}},
+                           strips.companyAnimationData);
+    strips.truckAnimationData.homeScreenAnimationType = HomeScreenAnimationType::Truck;
+    AddStripButton<VehicleID>(row, "My Garage", "My buses", Icon::Garage, {{VehicleID::None, Icon::Bus}},
+                              strips.truckAnimationData);
+    return strips;
+}
+
+void HomeScreenAnimation::Initialize() {
+    companyAnimationData.SetPositions(_isFirstTimeOpen);
+    truckAnimationData.SetPositions(_isFirstTimeOpen);
+    companyAnimationData.SetCanvasStatus(false);
+    truckAnimationData.SetCanvasStatus(false);
+}
+
+void HomeScreenAnimation::StartAnimation() {
+    companyAnimationData.SetInActivePositon(_isFirstTimeOpen);
+    truckAnimationData.SetInActivePositon(_isFirstTimeOpen);
+    StartRoutine(Run());
+}
+
+void HomeScreenAnimation::StopAnimation() {
+    StopAllRoutines();
+    companyAnimationData.ResetPosition();
+    truckAnimationData.ResetPosition();
+    home::FadeAway(companyAnimationData.topBarInfo);
+    home::FadeAway(truckAnimationData.topBarInfo);
+}
+
+Routine HomeScreenAnimation::Run() {
+    constexpr float buttonSeconds = 0.2f;
+    if (std::exchange(_isFirstTimeOpen, false)) {
+        home::Enter(companyAnimationData.button, buttonSeconds);
+        home::Enter(truckAnimationData.button, buttonSeconds);
+    }
+    StartRoutine(RunStrip(&HomeScreenAnimation::companyAnimationData));
+    co_await RealSeconds(1.0f); // they don't change at the same moment
+    StartRoutine(RunStrip(&HomeScreenAnimation::truckAnimationData));
+}
+
+template <class Id>
+Routine HomeScreenAnimation::RunStrip(HomeScreenAnimationData<Id> HomeScreenAnimation::* which) {
+    HomeScreenAnimationData<Id>& strip = this->*which;
+    for (std::size_t next = 0;; next = (next + 1) % strip.topAnimationDatas.size()) {
+        auto& card = strip.topAnimationDatas[next];
+        Describe(card);
+        home::Enter(card.card, 0.4f);
+        co_await RealSeconds(0.3f);
+        home::Enter(card.icon, 0.2f);
+        co_await RealSeconds(0.2f);
+        strip.headerName.data->SetText(card.name);
+        home::Enter(strip.headerName, 0.2f);
+        co_await RealSeconds(0.5f);
+        FadeTo(*strip.topBarInfo.canvasGroup, 1.0f, 0.5f).SetUnscaled();
+        co_await RealSeconds(5.0f);
+        home::FadeAway(strip.topBarInfo);
+        home::Exit(card.icon, 0.2f);
+        home::Exit(strip.headerName, 0.2f);
+        home::Exit(card.card, 0.5f);
+        co_await RealSeconds(0.1f);
+    }
+}
+
+void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<MenuID>& card) {
+    Label& info = *companyAnimationData.topBarInfo.data;
+    using company::EmployeeSaveData;
+    using company::HeadQuartersSaveData;
+    switch (card.id) {
+    case MenuID::BranchOfficeMenu:
+        card.name = "Offices";
+        return info.SetText(Format("{0} / 100", HeadQuartersSaveData::GetBoughtBranchOfficeCount()));
+    case MenuID::EmployeeMenu:
+        card.name = "Drivers";
+        return info.SetText(Format("{0} / {1}", EmployeeSaveData::GetNoOfEmployeesBought(),
+                                   EmployeeSaveData::Instance()->NoOfEmployeesCanBuy));
+    default:
+        card.name = Shorten(career::PlayerData::Instance()->companyName);
+        const auto city = static_cast<world::CityID>(HeadQuartersSaveData::Instance()->headQuartersID);
+        info.SetText(Shorten(world::LocalizationManager::GetEnglishName(city)));
+    }
+}
+
+void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<VehicleID>& card) {
+    Label& info = *truckAnimationData.topBarInfo.data;
+    const auto& buses = GarageSaveData::Instance()->truckSaveDatas;
+    if (buses.empty()) {
+        card.name = "No bus yet";
+        return info.SetText("");
+    }
+    currentIndex = (currentIndex + 1) % static_cast<int>(buses.size());
+    const auto& bus = buses[static_cast<std::size_t>(currentIndex)];
+    const bool isIdle = bus->truckAvailableState == garage::GarageItemAvailableState::Available;
+    card.id = bus->truckID;
+    card.name = bus->truckName;
+    info.SetText(isIdle ? "Idle" : "Active");
+    info.SetColor(isIdle ? colors::leaf : colors::berry);
+}
+
+} // namespace menus

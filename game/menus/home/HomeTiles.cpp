@@ -1,0 +1,98 @@
+#include "game/menus/home/HomeTiles.h"
+
+#include "engine/assets/Resources.h"
+#include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <algorithm>
+#include <string_view>
+#include <vector>
+
+using namespace engine;
+using namespace ui;
+
+namespace menus {
+
+COMPONENT_CODE(HomeTiles)
+
+namespace {
+
+constexpr Vector2 tileSize{122.0f, 126.0f};
+
+std::vector<HomeTile>& GetTiles() {
+    static std::vector<HomeTile> tiles; // by their order
+    return tiles;
+}
+
+Button& AddTile(SceneObject& parent, const char* name, Icon icon) {
+    SceneObject& object = AddGlass(parent, name, true, 2.0f, {6, 12, 6, 12}).GetObject();
+    object.GetComponent<LinearLayout>()->alignment = ChildAlignment::MiddleCenter;
+    FixSize(*object.GetComponent<RectTransform>(), tileSize);
+    AddIcon(object, icon, 56.0f);
+    AddLine(object, name, 25.0f, colors::snow, true, HorizontalAlignment::Center);
+    return object.AddComponent<Button>();
+}
+
+} // namespace
+
+void AddHomeTile(const HomeTile& tile) {
+    std::vector<HomeTile>& tiles = GetTiles();
+    std::erase_if(tiles, [&](const HomeTile& each) { return std::string_view(each.name) == tile.name; });
+    tiles.insert(std::ranges::upper_bound(tiles, tile.order, {}, &HomeTile::order), tile);
+}
+
+HomeTiles& HomeTiles::Add(SceneObject& root, Vector2 place) {
+    SceneObject& object = root.AddChild("Tiles");
+    object.AddComponent<RectTransform>().Place({0, 1}, place, {3 * tileSize.x + 2 * gap, tileSize.y});
+    HomeTiles& tiles = object.AddComponent<HomeTiles>();
+    tiles.row = &AddRow(object, gap).GetObject();
+    tiles.row->GetComponent<RectTransform>()->Place({0, 1}, {}, {3 * tileSize.x + 2 * gap, tileSize.y});
+    tiles.sheet = &AddRow(object, gap).GetObject();
+    tiles.sheet->GetComponent<RectTransform>()->Place({0, 1}, {0, -tileSize.y - gap},
+                                                      {6 * (tileSize.x + gap), tileSize.y});
+    tiles.sheet->SetActive(false);
+    return tiles;
+}
+
+void HomeTiles::WhenCreated() {
+    const Ref<CanvasScreenControllerSO> controller = GetComponentInParents<CanvasScreen>(true)->GetScreenController();
+    for (const HomeTile& tile : GetTiles()) {
+        Button& button = AddTile(tile.isBehindMore ? *sheet : *row, tile.name, tile.icon);
+        button.OnClicked.Add(this, [controller, screen = tile.screen] {
+            controller->UpdateScreen(screen, ScreenParameter::OpenExclusive());
+        });
+        if (tile.badge) {
+            AddNotificationCard(button.GetObject(), Resources::Load<NotificationDataSO>(tile.badge));
+        }
+    }
+    Button& more = AddTile(*row, "More", Icon::Menu);
+    more.OnClicked.Add(this, [this] { ToggleMore(); });
+    Image& dot = more.GetObject().AddChild("Dot").AddComponent<Image>();
+    dot.GetObject().AddComponent<LayoutElement>().isIgnored = true;
+    dot.takesPointers = false;
+    dot.box = {.top = colors::berry, .bottom = Shade(colors::berry, 0.9f), .radius = 15.0f, .border = 3.0f};
+    dot.GetComponent<RectTransform>()->Place({1, 1}, {6, 6}, {30, 30});
+    moreDot = &dot.GetObject();
+    Refresh();
+}
+
+void HomeTiles::Refresh() {
+    sheet->SetActive(false);
+    bool isAnyBehindMore = false;
+    bool isNewsBehindMore = false;
+    for (const HomeTile& tile : GetTiles()) {
+        const bool isOffered = !tile.isOffered || tile.isOffered();
+        (tile.isBehindMore ? *sheet : *row).FindChild(tile.name)->SetActive(isOffered);
+        if (isOffered && tile.isBehindMore) {
+            isAnyBehindMore = true;
+            isNewsBehindMore |= tile.badge && Resources::Load<NotificationDataSO>(tile.badge)->hasNotification;
+        }
+    }
+    moreDot->SetActive(isNewsBehindMore);
+    row->FindChild("More")->SetActive(isAnyBehindMore);
+}
+
+void HomeTiles::ToggleMore() { sheet->SetActive(!sheet->IsActive()); }
+
+} // namespace menus

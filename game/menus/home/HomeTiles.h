@@ -1,0 +1,43 @@
+#pragma once
+// HomeTiles: small tiles on the home screen that lead to gifts, luck and all else that isn't driving or buying. Two
+// stand there, the rest lies behind "More". Who has a screen to offer registers its tile at the start:
+//
+//   AddHomeTile({.name = "Store", .icon = ui::Icon::Store, .screen = ui::screens::store, .badge = "Badges/Store"});
+
+#include "engine/ui/Controls.h"
+#include "game/ui/Icons.h"
+#include "game/ui/screens/ScreenNames.h"
+
+namespace menus {
+
+struct HomeTile {
+    const char* name; // what stands on it, and what reports call it
+    ui::Icon icon;
+    ui::ScreenName screen;
+    const char* badge = nullptr; // the path of its NotificationDataSO
+    bool isBehindMore = true;
+    bool (*isOffered)() = nullptr; // asked when the home screen opens: a tile comes once it has something for him
+    int order = 100;
+};
+
+void AddHomeTile(const HomeTile& tile);
+
+class HomeTiles : public engine::Component {
+    COMPONENT(HomeTiles, Component)
+
+public:
+    static HomeTiles& Add(engine::SceneObject& root, engine::Vector2 place); // from the upper left corner
+
+    engine::Ref<engine::SceneObject> row;
+    engine::Ref<engine::SceneObject> sheet; // with those behind "More"
+    engine::Ref<engine::SceneObject> moreDot;
+    FIELDS(row, sheet, moreDot)
+
+    void Refresh(); // when the home screen opens, after the badges
+    void ToggleMore();
+
+private:
+    void WhenCreated();
+};
+
+} // namespace menus

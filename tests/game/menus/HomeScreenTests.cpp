@@ -1,0 +1,106 @@
+// The home screen: savings for the first bus, what opens by itself, and the strips over its buttons.
+
+#include "engine/core/StoredSettings.h"
+#include "game/career/player/PlayerData.h"
+#include "game/gameflow/menu/Greetings.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/catalogue/VehicleInfoSO.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "tests/game/menus/MenuTest.h"
+
+using namespace player;
+using career::PlayerData;
+using gameflow::Greetings;
+
+namespace menus {
+namespace {
+
+class HomeScreenTest : public MenuTest {
+protected:
+    ~HomeScreenTest() override {
+        for (const char* name : {"first", "second", "third", "broken"}) {
+            Greetings::Remove(name);
+        }
+        engine::StoredSettings::DeleteKey("MoneyFill");
+    }
+};
+
+std::vector<std::string> opened;
+bool isFirstDue = true;
+
+} // namespace
+
+TEST_F(HomeScreenTest, SavingsShowUntilThereIsABusAndNeverAgain) {
+    Wait(2);
+    EXPECT_TRUE(Sees("5,000/25,000"));
+    Wait(7);
+    PlayerData::Instance()->cash = 40'000;
+    PlayerData::Save();
+    OpenMenu();
+    Wait(2);
+    EXPECT_TRUE(Sees("40,000/25,000"));
+    Tap("Your first bus");
+    EXPECT_TRUE(Sees("Ashvin Deluxe")) << "enough: the card leads to the showroom";
+
+    std::string id;
+    engine::Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::Private_Deluxe_3x2, model);
+    garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id);
+    OpenMenu();
+    Wait(2);
+    EXPECT_FALSE(Sees("/25,000"));
+    garage::GarageSaveData::Instance()->truckSaveDatas.clear();
+    OpenMenu();
+    Wait(2);
+    EXPECT_FALSE(Sees("/25,000")) << "who has had one knows";
+}
+
+TEST_F(HomeScreenTest, WithoutABusTheGarageOffersTheTwoWaysToOne) {
+    Tap("My buses");
+    EXPECT_TRUE(Sees("No Buses Owned"));
+    Tap("Quick Job");
+    EXPECT_TRUE(Sees("Quick jobs"));
+}
+
+TEST_F(HomeScreenTest, OneThingAtATimeOpensByItself) {
+    opened.clear();
+    isFirstDue = true;
+    const auto add = [](const char* name, int order, float earliest, bool isReminder, bool (*isDue)(), void (*open)()) {
+        Greetings::Add({.name = name,
+                        .order = order,
+                        .earliest = earliest,
+                        .isReminder = isReminder,
+                        .isDue = isDue,
+                        .open = open});
+    };
+    const auto always = [] { return true; };
+    add("second", 5, 0, true, always, [] { opened.push_back("second"); });
+    add("third", 6, 0, true, always, [] { opened.push_back("third"); });
+    add("broken", 1, 0, false, [] { return throw std::runtime_error("no"), true; }, [] {});
+    add("first", 2, 3, false, [] { return isFirstDue; }, [] { opened.push_back("first"); });
+    Greetings::BeginVisit();
+
+    EXPECT_FALSE(Greetings::OpenNext(1)) << "the next one waits for its time, and nobody overtakes it";
+    EXPECT_TRUE(Greetings::OpenNext(3));
+    EXPECT_TRUE(Greetings::OpenNext(0));
+    EXPECT_FALSE(Greetings::OpenNext(9)) << "one reminder a visit is enough";
+    EXPECT_EQ(opened, (std::vector<std::string>{"first", "second"}));
+    isFirstDue = false;
+    Greetings::BeginVisit();
+    EXPECT_TRUE(Greetings::OpenNext(0));
+    EXPECT_EQ(opened.back(), "second");
+
+    // On the screen: none over a pop-up, and each once while the menu stands.
+    opened.clear();
+    isFirstDue = true;
+    OpenMenu();
+    Tap("My buses");
+    Wait(5);
+    EXPECT_TRUE(opened.empty()) << "over a question";
+    Tap("Quick Job");
+    PressBack();
+    Wait(5);
+    EXPECT_EQ(opened, std::vector<std::string>{"first"});
+}
+
+} // namespace menus
