@@ -109,7 +109,7 @@ vec3 AddLand(vec3 color, vec3 view, float turn) {
     float below = smoothstep(0.0, -0.03, view.y);
     color = mix(color, mix(mix(ground, skyMiddle.rgb * 0.32, 0.6), haze, 0.70), land.r); // the farther, the bluer
     color = mix(color, mix(mix(ground, skyMiddle.rgb * 0.26, 0.4), haze, 0.56), land.g);
-    return mix(color, mix(ground, haze, 0.45 + 0.55 * below), land.b);
+    return mix(color, mix(ground * 0.8, haze, 0.5 + 0.5 * below), land.b);
 }
 
 void main() {

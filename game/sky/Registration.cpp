@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/sky/clouds/ContrailModule.h"
 #include "game/sky/clouds/SkyPictures.h"
 
 #include <stdexcept>
@@ -36,7 +37,17 @@ static std::string ChangeWeather(const std::vector<std::string>& arguments) {
     return "";
 }
 
+static std::string SendAircraft(const std::vector<std::string>& /*arguments*/) {
+    SkyWeatherSystem* system = SkyWeatherSystem::Active.Get();
+    const auto trails = system ? system->GetModule<ContrailModule>() : nullptr;
+    if (trails) {
+        trails->maxAircraft = ContrailModule::MaxTrails;
+    }
+    return trails && trails->SpawnNow(true) ? "" : "there is no sky, or it is full of them";
+}
+
 static void AddConsoleCommands() {
+    engine::Console::Add("sky.contrail", "lets one more aircraft cross the sky", SendAircraft);
     engine::Console::Add("sky.show", "says how sky and weather are", Describe);
     engine::Console::Add("sky.weather", "NAME: lets the weather turn, as in 'sky.weather Heavy Rain'", ChangeWeather);
 }

@@ -1,14 +1,17 @@
 #include "game/sky/SkyWeatherSystem.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/sky/TimeSettings.h"
 #include "game/sky/clouds/CloudVarietyModule.h"
+#include "game/sky/clouds/ContrailModule.h"
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 namespace sky {
 
@@ -22,10 +25,11 @@ SkyWeatherSystem& AddSky(engine::SceneObject& object, const SkyStart& start) {
     system.startHour = start.hour;
     system.startWeather = start.weather;
     object.AddComponent<CloudVarietyModule>();
+    object.AddComponent<ContrailModule>();
     return system;
 }
 
-// What a scene doesn't set itself stands in content/Sky. What is missing there is logged by the resources.
+// What a scene doesn't set itself stands in content/Sky.
 static void ReadContent(SkyWeatherSystem& system) {
     static constexpr const char* tiers[] = {"Low", "Mid", "High", "Ultra"};
     if (const Ref<TimeSettings> settings = Resources::Load<TimeSettings>("Sky/Time")) {
@@ -35,6 +39,12 @@ static void ReadContent(SkyWeatherSystem& system) {
     system.time.hour = system.startHour;
     system.weather.weatherTypes = {Resources::Load<WeatherType>("Sky/Weather/" + system.startWeather)};
     system.sky.profile = Resources::Load<SkyProfile>("Sky/Profile");
+    if (!system.sky.profile || !system.weather.weatherTypes[0]) {
+        static bool isTold = false;
+        if (!std::exchange(isTold, true)) {
+            engine::Log::Error("Some of content/Sky is missing: the sky stays as it is.");
+        }
+    }
     for (std::size_t i = 0; i < std::size(tiers); ++i) {
         system.quality.tiers[i] = Resources::Load<QualityTier>(std::string("Sky/Quality/") + tiers[i]);
     }

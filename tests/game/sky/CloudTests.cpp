@@ -2,6 +2,7 @@
 
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/clouds/CloudVarietyModule.h"
+#include "game/sky/clouds/ContrailModule.h"
 #include "game/sky/land/HorizonLandGenerator.h"
 #include "game/sky/land/HorizonLandPlan.h"
 #include "game/sky/land/LandNoise.h"
@@ -82,6 +83,29 @@ TEST(CloudVarietyTest, CloudsMoveOnlyWhileNoneOfThemShows) {
     World::Clear();
     DestroyAsset(clear);
     DestroyAsset(rippled);
+}
+
+TEST(ContrailTest, FadeWhenTheWeatherHasNoneAnyMore) {
+    World::Clear();
+    SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
+    auto& trails = *sky.GetModule<ContrailModule>();
+    auto& busy = CreateAsset<WeatherType>("Busy");
+    busy.contrails = 1;
+    auto& none = CreateAsset<WeatherType>("None");
+    sky.weather.SetWeatherInstant(&busy);
+    trails.SpawnNow(true);
+    EXPECT_EQ(trails.GetActiveCount(), 1);
+    EXPECT_FALSE(trails.SpawnNow(true)) << "there is one aircraft at a time";
+    World::StepFor(60);
+    EXPECT_EQ(trails.GetActiveCount(), 1);
+    sky.weather.SetWeatherInstant(&none);
+    World::StepFor(18);
+    EXPECT_EQ(trails.GetActiveCount(), 1);
+    World::StepFor(3);
+    EXPECT_EQ(trails.GetActiveCount(), 0);
+    World::Clear();
+    DestroyAsset(busy);
+    DestroyAsset(none);
 }
 
 } // namespace
