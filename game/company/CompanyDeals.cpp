@@ -9,6 +9,7 @@
 #include "game/career/rewards/Gifts.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
+#include "game/foundation/events/GameEventSO.h"
 #include "game/ui/Icons.h"
 #include "game/world/regions/RegionSO.h"
 
@@ -52,6 +53,9 @@ bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& walle
         ResourceArg::ItemTypeAndID("CityBuy", std::string(ToText(city))), [city] { Open(city); },
         {.context = "city", .task = career::TaskType::BuyCity});
     ReportOffice(isPaid ? "city_unlocked" : "city_purchase_fail", info, source);
+    if (isPaid) {
+        engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+    }
     return isPaid;
 }
 

@@ -1,5 +1,7 @@
 #include "game/foundation/Registration.h"
+#include "game/foundation/events/GameEventChannels.h"
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
+#include "game/jobs/generation/JobWays.h"
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/jobs/requirements/JobRequirementController.h"
 
@@ -13,7 +15,10 @@ extern const foundation::Registration registration = {
                        STEP(JobWays::AddCommands)},
     .channels =
         {CallOnRaise<GameEventSO, &QuickJobGenerationSystem::RefreshQuickJobs>("Events/Menu/RefreshQuickJobs"),
-         CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RefreshFreightJobs>("Events/Menu/RefreshContracts"),
+         CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RefreshFreightMarket>("Events/Menu/RefreshContracts"),
+         CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RegenerateWholeBoard>("Events/Menu/RenewContracts"),
+         CallOnRaise<foundation::GameEvent_XPAddEvent, &ContractJobGenerationSystem::OnLevelUp>(
+             "Events/Career/LevelUp"),
          CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RemoveFreightJob>("Events/Menu/RemoveContract")},
 };
 

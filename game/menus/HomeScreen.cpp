@@ -85,6 +85,7 @@ void HomeScreen::Build(SceneObject& root) {
     home.showroom = &showroom.GetObject();
     Button& jobs = addWay("Jobs", "Job Button", ButtonKind::Primary, Icon::Job);
     AddMenuKey(jobs, MenuKey::Yes);
+    AddNotificationCard(jobs.GetObject(), Resources::Load<NotificationDataSO>("Badges/NewCargo"));
     jobs.OnClicked.AddAuthored(&home, &HomeScreen::OpenJobs);
 
     home.buyYourFirstBusCard = &BuyYourFirstBusCard::Add(root, {-margin, 300.0f});

@@ -309,11 +309,6 @@ Routine TestLabGameLoop::TakeJob() {
         if (Sees("Take Regular Job")) { // a better one would need an advertisement
             co_await Tap("Take Regular Job");
         }
-        if (Sees("Unlock City")) { // a contract leads where he has no office yet
-            _receipts.Add(ReceiptKind::Paid, "an office", ui::FindShownText("An office there costs")->GetText());
-            co_await Tap("Unlock City");
-            co_await Tap("Take Job");
-        }
     } else {
         std::string answer;
         if (!Console::Run("ride.curated " + _curatedRoute, answer)) {

@@ -1,6 +1,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
@@ -133,6 +134,7 @@ void MainMenuController::OpenHomeState() {
     for (const ui::RewardData& card : career::CreditReward({.things = {{career::GiftKind::HomeState}}}).cards) {
         ui::ShowToast(card.rewardDescription);
     }
+    engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RenewContracts")->RaiseEvent(); // between them
 }
 
 // What the last scene asked of the job board, by stored settings. Each request is carried out once; one to refresh

@@ -114,7 +114,6 @@ std::vector<std::string> ContractJobConfigSO::Validate() const {
                   Format("Band {0} starts outside the terrain clamp {1}..{2} — that band can never be produced.",
                          ToText(band), minTerrains, maxTerrains));
     }
-    needsThat(nearbyCitySearchDepth >= 1, "nearbyCitySearchDepth must be >= 1.");
     needsThat(playableJobTarget >= 1, "playableJobTarget must be > 0.");
     for (const BusType busType : classes) {
         const auto name = ToText(busType);

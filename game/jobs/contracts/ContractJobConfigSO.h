@@ -44,21 +44,19 @@ public:
     std::int32_t boardSchemaVersion = 6; // a board that was made under another one is made anew
     std::int32_t minTerrains = 3;        // tiles of any ride
     std::int32_t maxTerrains = 12;
-    std::int32_t nearbyCitySearchDepth = 2; // cities passed
     JobBandTable bandTable;
     JobRewardRounding rounding = JobRewardRounding::Floor;
-    std::int32_t playableJobTarget = 4; // that the player can drive at once
-    std::int32_t minUnlockedRequirementCount = 4;
+    std::int32_t playableJobTarget = 4;           // that the player can drive at once
+    std::int32_t minUnlockedRequirementCount = 4; // whose bus he has, at least
     std::vector<ContractClassBandWeights> classBandWeights;
     std::vector<ContractJobLoadBand> jobLoadBands;
     float rewardMultiplierMin = 0.8f; // drawn for each contract
     float rewardMultiplierMax = 1.2f;
     std::int32_t adJobCount = 2;
     AdJobBoostConfig adReward{.rule = AdJobRewardMode::OwnPlusHighest};
-    bool filterByStatePermits = false;
-    FIELDS(boardSchemaVersion, minTerrains, maxTerrains, nearbyCitySearchDepth, bandTable, rounding, playableJobTarget,
+    FIELDS(boardSchemaVersion, minTerrains, maxTerrains, bandTable, rounding, playableJobTarget,
            minUnlockedRequirementCount, classBandWeights, jobLoadBands, rewardMultiplierMin, rewardMultiplierMax,
-           adJobCount, adReward, filterByStatePermits)
+           adJobCount, adReward)
 
     static ContractJobConfigSO& Get();
 

@@ -1,162 +1,160 @@
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
-#include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
-#include "game/career/levels/LevelSystemSO.h"
-#include "game/career/places/CityInfo.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/JobEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/GarageInfo.h"
-#include "game/jobs/contracts/ContractJobConfigSO.h"
-#include "game/jobs/economy/JobRewardUtils.h"
-#include "game/jobs/economy/TripEarningsCalculator.h"
+#include "game/jobs/contracts/ContractMaker.h"
+#include "game/jobs/generation/JobPersistenceWriter.h"
 #include "game/jobs/records/JobSaveData.h"
-#include "game/jobs/requirements/JobRequirementController.h"
 
 #include <algorithm>
-#include <tuple>
 
-using company::HeadQuartersSaveData;
 using engine::Format;
-using engine::Random;
-using engine::Ref;
-using engine::Resources;
 using engine::StoredSettings;
+using engine::ToText;
 using foundation::GameDebug;
 
 namespace jobs {
 
 COMPONENT_CODE(ContractJobGenerationSystem)
 
+static constexpr const char* refreshPending = "ContractBoardRefreshPending";
+static constexpr const char* schemaVersion = "ContractBoardSchemaVersion";
+static constexpr const char* madeFor = "ContractBoardMadeFor";
+static constexpr const char* takenJob = "FreightJobID";
+
 ContractJobGenerationSystem& ContractJobGenerationSystem::Add(engine::SceneObject& object,
-                                                              Ref<world::RouteInfo> routeInfo) {
+                                                              engine::Ref<world::RouteInfo> routeInfo) {
     ContractJobGenerationSystem& generator = object.AddComponent<ContractJobGenerationSystem>();
     generator._routeInfo = routeInfo;
     return generator;
 }
 
+// The best bus and the level.
+static std::string DescribePlayer() {
+    return Format("{0} {1}", ToText(ContractMaker::GetJobLoadBandClass()), career::PlayerData::Instance()->gameLevel);
+}
+
+static std::string ConsumeTakenJobId() {
+    std::string takenId = StoredSettings::GetText(takenJob);
+    if (!takenId.empty()) {
+        StoredSettings::DeleteKey(takenJob);
+        StoredSettings::Save();
+    }
+    return takenId;
+}
+
 // --- When ---
 
-void ContractJobGenerationSystem::WhenStarted() {
+void ContractJobGenerationSystem::HealStaleBoard() {
     const Board& board = JobSaveData::Instance()->jobLevelDatas;
-    if (board.empty() || !std::ranges::all_of(board, [this](const JobLevelData& card) { return IsPlayable(card); })) {
-        RefreshFreightJobs();
+    if (board.empty() && company::HeadQuartersSaveData::GetBoughtBranchOfficeCount() == 0) {
+        return; // nothing to begin from
+    }
+    if (const std::string fault = FindFault(board); !fault.empty()) {
+        GameDebug::Log("[ContractJobGenerationSystem] Saved freight board is stale — rebuilding it once: " + fault);
+        RegenerateWholeBoard();
     }
 }
 
-// The map and the catalogue may have changed since.
-bool ContractJobGenerationSystem::IsPlayable(const JobLevelData& card) const {
-    Ref<garage::VehicleSO> model;
-    return card.jobRequirementInfo && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(card.quickJobTruck, model) &&
-           JobWays::IsGood(card, ContractJobConfigSO::Get().bandTable, *_routeInfo);
+void ContractJobGenerationSystem::RefreshFreightMarket() {
+    if (JobSaveData::Instance()->jobLevelDatas.size() <= 1 || StoredSettings::GetText(madeFor) != DescribePlayer()) {
+        return RegenerateWholeBoard();
+    }
+    GameDebug::Log("[ContractJobGenerationSystem] Full refresh MARKED — the board rebuilds after the next completed "
+                   "ride.");
+    StoredSettings::SetInt(refreshPending, 1);
+    StoredSettings::Save();
 }
 
-void ContractJobGenerationSystem::RefreshFreightJobs() {
-    const int masterLevel = career::PlayerData::Instance()->gameLevel;
-    const Pool pool = BuildPool();
-    Board board;
-    for (const JobRequirementInfo& requirements : JobRequirementController().GetJobRequirements(masterLevel)) {
-        if (JobLevelData card; TryCreateCard(requirements, pool, board, card)) {
-            board.push_back(std::move(card));
+bool ContractJobGenerationSystem::IsBoardRefreshPending() { return StoredSettings::GetInt(refreshPending) == 1; }
+
+// One that the player has driven himself is off the board already.
+void ContractJobGenerationSystem::RemoveFreightJob() {
+    const std::string takenId = ConsumeTakenJobId();
+    if (IsBoardRefreshPending() || !TryReplaceSingleFreightCard(takenId)) {
+        RegenerateWholeBoard();
+    }
+}
+
+// --- The board ---
+
+std::string ContractJobGenerationSystem::FindFault(const Board& board) const {
+    const ContractJobConfigSO& config = ContractJobConfigSO::Get();
+    if (board.empty()) {
+        return "it is empty";
+    }
+    if (const int version = StoredSettings::GetInt(schemaVersion); version != config.boardSchemaVersion) {
+        return Format("it was built under schema version {0}, not {1}", version, config.boardSchemaVersion);
+    }
+    if (const std::string player = StoredSettings::GetText(madeFor); player != DescribePlayer()) {
+        return Format("the player was {0}, and is {1}", player, DescribePlayer());
+    }
+    std::string elsewhere;
+    if (!JobBoardRegionCheck::BoardMatchesPlayerRegion(board, *_routeInfo, elsewhere)) {
+        return "it belongs to another region, " + elsewhere;
+    }
+    for (const JobLevelData& card : board) {
+        engine::Ref<garage::VehicleSO> model;
+        if (!card.jobRequirementInfo || !JobWays::IsGood(card, config.bandTable, *_routeInfo) ||
+            !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(card.quickJobTruck, model)) {
+            return Format("{0} -> {1} can't be driven any more", ToText(card.sourceID), ToText(card.destinationID));
         }
     }
-    if (board.empty()) {
-        GameDebug::LogWarning("[ContractJobGenerationSystem] Every slot failed to materialize — previous market kept.");
+    return {};
+}
+
+static void ReportAdJobs(const std::vector<JobLevelData>& board) {
+    for (std::size_t i = 0; i < board.size(); ++i) {
+        if (board[i].isAdJob) {
+            analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+                analytics::AdJobOfferedEventArgs{.curatedJobId = -1,
+                                                 .visibleWindowIds = "-1,-1,-1,-1",
+                                                 .positionInWindow = static_cast<int>(i),
+                                                 .jobBoard = "contract",
+                                                 .surface = "board"});
+        }
+    }
+}
+
+void ContractJobGenerationSystem::RegenerateWholeBoard() {
+    const ContractJobConfigSO& config = ContractJobConfigSO::Get();
+    const std::vector<std::string> problems = config.Validate();
+    for (const std::string& problem : problems) {
+        GameDebug::LogWarning("[ContractJobGenerationSystem] " + problem);
+    }
+    if (!problems.empty() ||
+        !JobPersistenceWriter::TrySaveContractJobs(ContractMaker(config, *_routeInfo).GetNewContractJobs(),
+                                                   "ContractJobGenerationSystem")) {
         return;
     }
-    GameDebug::Log(Format("[ContractJobGenerationSystem] Final freight market: {0} cards, masterLevel={1}",
-                          board.size(), masterLevel));
-    JobSaveData::Instance()->jobLevelDatas = std::move(board);
-    JobSaveData::Save();
-}
-
-// The ride may have taken it off the board already.
-void ContractJobGenerationSystem::RemoveFreightJob() {
-    JobSaveData::RemoveJob(StoredSettings::GetText("FreightJobID"));
-    StoredSettings::DeleteKey("FreightJobID");
+    StoredSettings::DeleteKey(refreshPending);
+    StoredSettings::SetInt(schemaVersion, config.boardSchemaVersion);
+    StoredSettings::SetText(madeFor, DescribePlayer());
     StoredSettings::Save();
-    const auto wishes = JobRequirementController().GetJobRequirements(career::PlayerData::Instance()->gameLevel);
-    const auto open = std::ranges::find(wishes, false, &JobRequirementInfo::isLocked);
+    ReportAdJobs(JobSaveData::Instance()->jobLevelDatas);
+}
+
+bool ContractJobGenerationSystem::TryReplaceSingleFreightCard(const std::string& takenId) {
     Board& board = JobSaveData::Instance()->jobLevelDatas;
-    if (JobLevelData card; open != wishes.end() && TryCreateCard(*open, BuildPool(), board, card)) {
-        board.insert(board.begin(), std::move(card));
-        JobSaveData::Save();
-    }
-}
-
-// --- One card ---
-
-ContractJobGenerationSystem::Pool ContractJobGenerationSystem::BuildPool() const {
-    Pool pool = RegionJobPoolBuilder::Build(*_routeInfo, ContractJobConfigSO::Get().bandTable);
-    std::erase_if(pool, [](const QuickJobPoolEntry& pair) {
-        return !HeadQuartersSaveData::IsBranchOfficeBought(pair.source) &&
-               !HeadQuartersSaveData::IsBranchOfficeBought(pair.destination);
-    });
-    return pool;
-}
-
-DistanceType ContractJobGenerationSystem::RollBand(int masterLevel) {
-    float shortShare = 1.0f;
-    float mediumShare = 0.0f;
-    float longShare = 0.0f;
-    Resources::Load<JobGenerationInputSO>("Jobs/Contracts")
-        ->TryGetContractBandPercentages(masterLevel, shortShare, mediumShare, longShare);
-    const float drawn = Random::Shared().Value();
-    return drawn < shortShare                 ? DistanceType::Short
-           : drawn < shortShare + mediumShare ? DistanceType::Medium
-                                              : DistanceType::Long;
-}
-
-// What the offices cost that the player still lacks for this way.
-static float GetMissingOffices(const QuickJobPoolEntry& pair) {
-    float price = 0.0f;
-    for (const world::TerrainID city : {pair.source, pair.destination}) {
-        career::CityInfoData info;
-        if (!HeadQuartersSaveData::IsBranchOfficeBought(city) && career::CityInfo::Get().TryGetCityInfo(city, info)) {
-            price += info.buyingPrice;
-        }
-    }
-    return price;
-}
-
-// What the player's buses are good for leads between his offices, or to where one costs least. The rest invites him to
-// other places.
-bool ContractJobGenerationSystem::TryCreateCard(const JobRequirementInfo& requirements, const Pool& pool,
-                                                const Board& others, JobLevelData& card) const {
-    std::vector<Ref<garage::VehicleSO>> models;
-    if (pool.empty() || !garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(requirements.busType, models)) {
+    const auto taken = std::ranges::find(board, takenId, &JobLevelData::id);
+    if (taken == board.end()) {
         return false;
     }
-    const int masterLevel = career::PlayerData::Instance()->gameLevel;
-    const DistanceType band = RollBand(masterLevel);
-    Pool choice = pool;
-    Random::Shared().Shuffle(choice);
-    const auto getRank = [&](const QuickJobPoolEntry& pair) {
-        const auto repeated = std::ranges::count_if(others, [&pair](const JobLevelData& card) {
-            return card.sourceID == pair.source && card.destinationID == pair.destination;
-        });
-        return std::tuple(requirements.isLocked ? 0.0f : GetMissingOffices(pair), repeated, pair.band != band);
-    };
-    const QuickJobPoolEntry& pair = *std::ranges::min_element(choice, {}, getRank);
-    JobWays::SetRoute(card, pair, *_routeInfo);
-    const auto trip = TripEarningsCalculator::Calculate(*models.front(), {}, card.distanceInMeters / 1000.0f);
-    if (!trip || trip->netFinal <= 0) {
+    Board others = board;
+    others.erase(others.begin() + (taken - board.begin()));
+    if (!ContractMaker(ContractJobConfigSO::Get(), *_routeInfo).TryReplaceCard(*taken, others)) {
         return false;
     }
-    const foundation::MinMax<float>& spread = Resources::Load<JobGenerationInputSO>("Jobs/Contracts")->rewardMultiplier;
-    card.jobType = JobType::Freight;
-    card.hasRestStop = true;
-    card.vehicleType = {requirements.busType};
-    card.jobRequirementInfo = requirements;
-    card.quickJobTruck =
-        models[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(models.size())))]->vehicleID;
-    card.reward = static_cast<float>(JobRewardUtils::RoundToNearestHundreds(
-        static_cast<float>(trip->netFinal) * Random::Shared().Range(spread.minValue, spread.maxValue)));
-    card.xpCount = career::LevelSystemSO::Get().GetCurrentSPRewardPerRide();
-    card.durationInSeconds = world::RouteInfo::GetTravelTimeForDistance(card.distanceInMeters);
+    JobSaveData::Save();
+    GameDebug::Log(Format("[ContractJobGenerationSystem] Single-slot refresh — replaced the completed {0} card with a "
+                          "fresh {1} job; the other {2} are untouched.",
+                          ToText(taken->jobRequirementInfo->busType), ToText(taken->distanceType), others.size()));
     return true;
 }
 

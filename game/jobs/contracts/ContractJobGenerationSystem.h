@@ -1,13 +1,21 @@
 #pragma once
-// ContractJobGenerationSystem: fills the board of contracts: rides that the player drives in a bus of his own. Each
-// leads from or to a city where he has an office, asks for a class of buses and perhaps for more, and pays as that
-// class earns. It stands in the menu's scene.
+// ContractJobGenerationSystem: keeps the board of contracts: rides that the player drives in a bus of his own, between
+// cities where he has an office. It stands in the menu's scene.
 //
-// So far without jobs that pay more for an advertisement.
+//   a board of an older game, or of another region    made anew when the menu begins
+//   first bus, better bus, another level              at once
+//   office, permit, or a sale                         after the next ride; what they open and close shows at once
+//   a contract that he has driven himself             with it all of them
+//   a contract that a driver took                     that one alone, by another for the same class
+//   an advertisement for other jobs                   at once
 
 #include "engine/scene/Component.h"
-#include "game/jobs/generation/RegionJobPoolBuilder.h"
-#include "game/jobs/requirements/JobRequirementInfo.h"
+#include "game/jobs/records/JobLevelData.h"
+#include "game/world/map/RouteInfo.h"
+
+namespace career {
+struct ExpAddEventData;
+}
 
 namespace jobs {
 
@@ -20,21 +28,21 @@ public:
 
     static ContractJobGenerationSystem& Add(engine::SceneObject& object, engine::Ref<world::RouteInfo> routeInfo);
 
-    // All of them anew, as after the player has bought a bus or an office.
-    void RefreshFreightJobs();
-    // The one that was driven makes room for another that the player can drive.
-    void RemoveFreightJob();
+    void RefreshFreightMarket(); // something has changed: now, or after the next ride
+    void RegenerateWholeBoard(); // now
+    void RemoveFreightJob();     // one was taken
+    void OnLevelUp(std::shared_ptr<career::ExpAddEventData>) { RefreshFreightMarket(); }
+
+    // Whether the next ride brings other contracts.
+    static bool IsBoardRefreshPending();
 
 private:
     using Board = std::vector<JobLevelData>;
-    using Pool = RegionJobPoolBuilder::Pool;
 
-    void WhenStarted();
-    bool IsPlayable(const JobLevelData& card) const;
-    Pool BuildPool() const;
-    bool TryCreateCard(const JobRequirementInfo& requirements, const Pool& pool, const Board& others,
-                       JobLevelData& card) const;
-    static DistanceType RollBand(int masterLevel);
+    void WhenStarted() { HealStaleBoard(); }
+    void HealStaleBoard();
+    std::string FindFault(const Board& board) const; // none in a board that can be played
+    bool TryReplaceSingleFreightCard(const std::string& takenId);
 };
 
 } // namespace jobs

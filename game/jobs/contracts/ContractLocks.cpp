@@ -31,8 +31,14 @@ static BusType GetClass(const JobLevelData& job) {
     return job.vehicleType.empty() ? BusType::None : job.vehicleType.front();
 }
 
+// Jobs that begin after an advertisement need no offices.
 static JobRequirementInfo Refresh(const JobLevelData& job) {
     JobRequirementInfo info = job.jobRequirementInfo.value_or(JobRequirementInfo());
+    for (const world::TerrainID city : {job.sourceID, job.destinationID}) {
+        if (!job.isAdJob && !HeadQuartersSaveData::IsBranchOfficeBought(city)) {
+            info.requirementTypeWithState.push_back({JobRequirementType::City, true, std::string(ToText(city))});
+        }
+    }
     OwnedBuses().RefreshIsLocked(info, PlayerData::Instance()->gameLevel);
     return info;
 }
@@ -59,6 +65,30 @@ static ContractLock LockByGarage(std::string lockType, const JobRequirementInfo&
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Better bus"};
 }
 
+static int GetLowestPrice(BusType busType) {
+    std::vector<engine::Ref<garage::VehicleSO>> models;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(busType, models);
+    const auto getPrice = [](const engine::Ref<garage::VehicleSO>& model) { return model->priceData.buyingValue; };
+    return models.empty() ? 0 : static_cast<int>(getPrice(*std::ranges::min_element(models, {}, getPrice)));
+}
+
+static ContractLock LockByOffice(world::TerrainID city) {
+    const std::string name = GetPlainName(ToText(city));
+    career::CityInfoData info;
+    career::CityInfo::Get().TryGetCityInfo(city, info);
+    const int price = static_cast<int>(info.buyingPrice);
+    return {.lockType = "city",
+            .redirectTarget = "map",
+            .heading = "City Locked",
+            .message =
+                Format("Unlock City {0} to access and play this job. An office there costs <sprite name=Cash> {1}.",
+                       name, foundation::CashFormatUtility::ToCashFormat(price)),
+            .redirect = "Unlock City",
+            .city = city,
+            .price = price,
+            .shortReason = name};
+}
+
 std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
     const JobRequirementInfo info = Refresh(job);
     if (!GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))) {
@@ -72,6 +102,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .redirect = "Go to Showroom",
                             .screen = ui::screens::showroom,
                             .busType = GetClass(job),
+                            .price = GetLowestPrice(GetClass(job)),
                             .shortReason = std::string(ToText(GetClass(job)))};
     }
     if (GarageSaveData::IsTruckTypeBought(GetClass(job)) && ChooseBus(job).empty()) {
@@ -81,23 +112,6 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .message = "This bus is currently being used by your employee",
                             .redirect = "Quick jobs",
                             .shortReason = "On the road"};
-    }
-    for (const world::TerrainID city : {job.sourceID, job.destinationID}) {
-        if (!job.isAdJob && !HeadQuartersSaveData::IsBranchOfficeBought(city)) {
-            const std::string name = GetPlainName(ToText(city));
-            career::CityInfoData info;
-            career::CityInfo::Get().TryGetCityInfo(city, info);
-            const std::string price = foundation::CashFormatUtility::ToCashFormat(static_cast<int>(info.buyingPrice));
-            return ContractLock{.lockType = "city",
-                                .redirectTarget = "map",
-                                .heading = "City Locked",
-                                .message = Format("Unlock City {0} to access and play this job. An office there costs "
-                                                  "<sprite name=Cash> {1}.",
-                                                  name, price),
-                                .redirect = "Unlock City",
-                                .city = city,
-                                .shortReason = name};
-        }
     }
     if (info.IsLocked(JobRequirementType::Amenities)) {
         return LockByGarage("amenity", info, "Buy Amenities");
@@ -117,6 +131,10 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .redirect = "Quick jobs",
                             .requiredLevel = ReadNumber(level),
                             .shortReason = "Level " + level};
+    }
+    if (info.IsLocked(JobRequirementType::City)) { // last, so that nobody pays for a job that he can't drive then
+        return LockByOffice(
+            *engine::FromText<world::TerrainID>(info.TryGetRequirement(JobRequirementType::City)->requirement));
     }
     return info.isLocked ? std::optional(LockByGarage("job_locked", info, "Buy Amenities")) : std::nullopt;
 }

@@ -19,6 +19,7 @@ struct ContractLock {
     garage::BusType busType = garage::BusType::None; // what the showroom is to show
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing
+    int price = 0;                             // of that office, or of the cheapest such bus
     std::string shortReason = {};              // for the ticket: "Comfort", "Salem"
 };
 

@@ -24,7 +24,8 @@ int GetContractPay(const JobLevelData& job, const garage::GarageSaveItem& bus) {
     const bool isKnown = garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus.truckID, model);
     const float advantage =
         isKnown ? GetAdvantage(*model, bus.GetInstalledAmenities(), job.distanceInMeters / 1000.0f) : 1.0f;
-    return JobRewardUtils::RoundToNearestHundreds(job.reward * advantage);
+    const float forAd = job.reward - job.GetRewardWithoutAd();
+    return JobRewardUtils::RoundToNearestHundreds(job.GetRewardWithoutAd() * advantage + forAd);
 }
 
 } // namespace jobs

@@ -28,8 +28,29 @@ JobRequirementController::Board JobRequirementController::GetJobRequirements(int
         return {};
     }
     _owned = OwnedBuses();
-    _masterLevel = masterLevel;
     const Tiers tiers = GetTiers(masterLevel);
+    const bool goesByLevel = _jobGenerationInputSO && _jobGenerationInputSO->TryGetContractTierCounts(masterLevel);
+    const BusType playerTier =
+        goesByLevel && !_owned.GetClasses().empty() ? *_owned.GetClasses().rbegin() : tiers.front().busType;
+    constexpr int minUnlocked = 4;
+    return Draw(masterLevel, tiers, playerTier, minUnlocked);
+}
+
+JobRequirementController::Board JobRequirementController::GetJobRequirements(int masterLevel,
+                                                                             const ContractJobConfigSO& config,
+                                                                             BusType loadBandClass) {
+    const ContractJobLoadBand* counts = config.TryGetTierCounts(loadBandClass);
+    Tiers tiers;
+    for (const BusType type : {BusType::Economy, BusType::Comfort, BusType::Premium, BusType::Luxury}) {
+        tiers.push_back({type, counts ? counts->GetCount(type) : 0});
+    }
+    _owned = OwnedBuses();
+    return Draw(masterLevel, tiers, loadBandClass, config.minUnlockedRequirementCount);
+}
+
+JobRequirementController::Board JobRequirementController::Draw(int masterLevel, const Tiers& tiers, BusType playerTier,
+                                                               int minUnlocked) {
+    _masterLevel = masterLevel;
     Pools pools;
     Board board;
     for (const Tier& tier : tiers) {
@@ -47,8 +68,7 @@ JobRequirementController::Board JobRequirementController::GetJobRequirements(int
     }
     CapLiveries(pools, board);
     if (!_owned.IsEmpty()) {
-        const bool goesByLevel = _jobGenerationInputSO && _jobGenerationInputSO->TryGetContractTierCounts(masterLevel);
-        EnsureMinUnlocked(pools, goesByLevel ? *_owned.GetClasses().rbegin() : tiers.front().busType, board);
+        EnsureMinUnlocked(pools, playerTier, minUnlocked, board);
     }
     const auto getRank = [&tiers](const JobRequirementInfo& info) {
         return std::pair(std::ranges::find(tiers, info.busType, &Tier::busType) - tiers.begin(), info.isLocked);
@@ -176,7 +196,7 @@ void JobRequirementController::EvaluateAmenities(const JobRequirementPossibility
         if (owned.model->truckType != row.busType) {
             continue;
         }
-        const garage::VehicleAmenitiesSaveItem* item = ask(amenity) ? owned.bus->TryGetAmenity(amenity) : nullptr;
+        const garage::VehicleAmenitiesSaveItem* item = ask(amenity) ? owned.TryGetAmenity(amenity) : nullptr;
         state.isLocked = !item || !item->isBought;
         if (item && !item->isBought) {
             break;
@@ -219,8 +239,9 @@ void JobRequirementController::CapLiveries(const Pools& pools, Board& board) {
     }
 }
 
-void JobRequirementController::EnsureMinUnlocked(const Pools& pools, BusType playerTier, Board& board) {
-    int missing = MinUnlockedCount - static_cast<int>(std::ranges::count(board, false, &JobRequirementInfo::isLocked));
+void JobRequirementController::EnsureMinUnlocked(const Pools& pools, BusType playerTier, int minUnlocked,
+                                                 Board& board) {
+    int missing = minUnlocked - static_cast<int>(std::ranges::count(board, false, &JobRequirementInfo::isLocked));
     std::vector<JobRequirementInfo*> candidates;
     for (JobRequirementInfo& info : board) {
         if (info.isLocked) {

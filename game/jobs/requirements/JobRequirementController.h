@@ -7,6 +7,7 @@
 // "jobs.requirements LEVEL" on the console shows such a board.
 
 #include "engine/assets/Resources.h"
+#include "game/jobs/contracts/ContractJobConfigSO.h"
 #include "game/jobs/requirements/JobRequirementPossibilitySO.h"
 #include "game/jobs/requirements/OwnedBuses.h"
 #include "game/jobs/rules/JobGenerationInputSO.h"
@@ -18,8 +19,6 @@ namespace jobs {
 
 class JobRequirementController {
 public:
-    static constexpr int MinUnlockedCount = 4;
-
     using Board = std::vector<JobRequirementInfo>;
 
     engine::Ref<JobRequirementPossibilitySO> jobRequirementPossibilitySO =
@@ -31,6 +30,8 @@ public:
 
     // Sorted by class, and in each class those first that can be driven.
     Board GetJobRequirements(int masterLevel);
+    // The same with these counts, which go by the player's best class.
+    Board GetJobRequirements(int masterLevel, const ContractJobConfigSO& config, garage::BusType loadBandClass);
 
     static void AddCommands();
 
@@ -43,6 +44,7 @@ private:
     using Tiers = std::vector<Tier>;
     using Pools = std::map<garage::BusType, Board>; // one of each possibility, shuffled
 
+    Board Draw(int masterLevel, const Tiers& tiers, garage::BusType playerTier, int minUnlocked);
     Tiers GetTiers(int masterLevel) const;
     Tiers GetTiersAround(int masterLevel) const;
     JobRequirementInfo CreateJobRequirementInfo(const JobRequirementData& data,
@@ -53,7 +55,7 @@ private:
     void EvaluateAmenities(const JobRequirementPossibilityData& row, JobRequirementInfo& info,
                            RequirementLockedState& state) const;
     static void CapLiveries(const Pools& pools, Board& board);
-    static void EnsureMinUnlocked(const Pools& pools, garage::BusType playerTier, Board& board);
+    static void EnsureMinUnlocked(const Pools& pools, garage::BusType playerTier, int minUnlocked, Board& board);
     static void LogBoard(const Board& board, int masterLevel);
 
     OwnedBuses _owned;

@@ -1,5 +1,6 @@
 #include "game/jobs/requirements/OwnedBuses.h"
 
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/jobs/requirements/JobRequirementInfo.h"
 #include "game/jobs/rules/JobMasterLevelGate.h"
@@ -11,6 +12,15 @@ using garage::AmenityType;
 using garage::BusType;
 
 namespace jobs {
+
+OwnedBuses::OwnedBuses() : OwnedBuses(garage::GarageSaveData::Instance()->truckSaveDatas) {
+    garage::VehicleID rented{};
+    engine::Ref<garage::VehicleSO> model;
+    if (garage::GarageSaveData::TryGetRentedTruck(rented) &&
+        garage::GarageInfo::Get().truckInfo->TryGetTruckSO(rented, model)) {
+        _buses.push_back({{}, model});
+    }
+}
 
 OwnedBuses::OwnedBuses(const std::vector<Bus>& buses) {
     for (const Bus& bus : buses) {
@@ -47,7 +57,7 @@ bool OwnedBuses::MeetsRating(BusType type, float rating) const {
 
 bool OwnedBuses::OwnsBoughtAmenity(BusType type, AmenityType amenity) const {
     return amenity != AmenityType::None && std::ranges::any_of(_buses, [&](const Known& owned) {
-               const garage::VehicleAmenitiesSaveItem* item = owned.bus->TryGetAmenity(amenity);
+               const garage::VehicleAmenitiesSaveItem* item = owned.TryGetAmenity(amenity);
                return owned.model->truckType == type && item && item->isBought;
            });
 }
@@ -57,6 +67,12 @@ template <class Number>
 static bool TryRead(const std::string& text, Number& number) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && end == text.data() + text.size();
+}
+
+// A name that no city has asks for nothing.
+static bool IsCityOwned(const std::string& name) {
+    const auto city = engine::FromText<world::TerrainID>(name);
+    return !city || *city == world::TerrainID::None || company::HeadQuartersSaveData::IsBranchOfficeBought(*city);
 }
 
 void OwnedBuses::RefreshIsLocked(JobRequirementInfo& info, int masterLevel) const {
@@ -80,6 +96,9 @@ void OwnedBuses::RefreshIsLocked(JobRequirementInfo& info, int masterLevel) cons
             break;
         case JobRequirementType::Amenities:
             state.isLocked = !OwnsBoughtAmenity(info.busType, info.amenityType);
+            break;
+        case JobRequirementType::City:
+            state.isLocked = !IsCityOwned(state.requirement);
             break;
         default:
             break;

@@ -1,6 +1,6 @@
 #pragma once
 // OwnedBuses: what the player's buses are good for, when a job asks for a class, a rating or an amenity. Buses whose
-// model isn't in the catalogue count for nothing.
+// model isn't in the catalogue count for nothing, and one that he rents like his own.
 
 #include "game/garage/record/GarageSaveData.h"
 
@@ -16,7 +16,7 @@ public:
     using Bus = garage::GarageSaveData::Bus;
 
     // Those in the garage now.
-    OwnedBuses() : OwnedBuses(garage::GarageSaveData::Instance()->truckSaveDatas) {}
+    OwnedBuses();
     explicit OwnedBuses(const std::vector<Bus>& buses);
 
     bool IsEmpty() const { return _buses.empty(); }
@@ -34,8 +34,12 @@ private:
     friend class JobRequirementController;
 
     struct Known {
-        Bus bus;
+        Bus bus; // none of a rented one
         engine::Ref<garage::VehicleSO> model;
+
+        const garage::VehicleAmenitiesSaveItem* TryGetAmenity(garage::AmenityType type) const {
+            return bus ? bus->TryGetAmenity(type) : nullptr;
+        }
     };
 
     std::vector<Known> _buses; // in the garage's order

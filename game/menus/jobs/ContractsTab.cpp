@@ -9,6 +9,7 @@
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/contracts/DriverTrips.h"
 #include "game/jobs/events/JobEvents.h"
@@ -16,6 +17,7 @@
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
+#include "game/ui/badges/NotificationDataSO.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -55,13 +57,17 @@ static int GetRememberedTab() {
 ContractsTab& ContractsTab::Add(engine::SceneObject& filters) {
     ContractsTab& tab = ui::AddRow(filters, 0.0f).GetObject().AddComponent<ContractsTab>();
     tab._contractCategories = &ui::AddNamedTabs(tab.GetObject(), {"All", "Economy", "Comfort", "Premium", "Luxury"});
+    tab._refreshPending =
+        &ui::AddLine(tab.GetObject(), "   New ones after your next ride", 26.0f, ui::colors::softSnow, false);
     tab._contractCategories->OnChosen.AddAuthored(&tab, &ContractsTab::OnJobCategoryCardSelected);
     return tab;
 }
 
 void ContractsTab::Fill() {
     analytics::AnalyticsHelper::LogScreenViewed("company_jobs");
+    engine::Resources::Load<ui::NotificationDataSO>("Badges/NewCargo")->SetHasNotification(false);
     _contractCategories->GetObject().SetActive(false);
+    _refreshPending->GetObject().SetActive(false);
     if (JobSaveData::Instance()->jobLevelDatas.size() <= 1) {
         engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
     }
@@ -70,6 +76,7 @@ void ContractsTab::Fill() {
                                      "There are no contract jobs available at the moment, please check back later");
     }
     _contractCategories->GetObject().SetActive(true);
+    _refreshPending->GetObject().SetActive(jobs::ContractJobGenerationSystem::IsBoardRefreshPending());
     const int tab = GetRememberedTab();
     _contractCategories->ChooseSilently(tab);
     CreateContractJobCards(static_cast<BusType>(tab));
@@ -81,7 +88,7 @@ void ContractsTab::OnJobCategoryCardSelected(int tab) {
     CreateContractJobCards(static_cast<BusType>(tab));
 }
 
-// Among all of them, those that the player has a bus for come first.
+// Those that the player can drive now come first, then those that he has a bus for.
 void ContractsTab::CreateContractJobCards(BusType busType) {
     std::vector<JobLevelData> board = JobSaveData::Instance()->jobLevelDatas;
     const bool needsAd = GetBoard().NeedsAdWatchToPlayAnyJob();
@@ -91,6 +98,7 @@ void ContractsTab::CreateContractJobCards(BusType busType) {
             return !job.vehicleType.empty() &&
                    garage::GarageSaveData::IsTruckTypeBoughtOrRented(job.vehicleType.front());
         });
+        std::ranges::stable_partition(board, [](const JobLevelData& job) { return !ContractLocks::Find(job); });
     } else {
         std::erase_if(board,
                       [busType](const JobLevelData& job) { return std::ranges::count(job.vehicleType, busType) == 0; });
@@ -114,11 +122,24 @@ void ContractsTab::Take() {
         return ShowLock(*lock);
     }
     engine::Resources::Load<jobs::TakeJobEvent>("Events/Jobs/Taken")->RaiseEvent(job);
-    if (const company::EmployeeSO* driver = GetBoard().GetSelectedEmployee()) {
-        AssignEmployee(job, driver->employeeID);
-    } else {
-        DriveContract(GetScreens(), job, gameflow::GameType::Job);
-    }
+    const company::EmployeeSO* driver = GetBoard().GetSelectedEmployee();
+    const auto begin = [tab = Ref<ContractsTab>(this), job,
+                        who = driver ? driver->employeeID : company::EmployeeID::None] {
+        if (!tab) {
+            return;
+        }
+        if (who != company::EmployeeID::None) {
+            tab->AssignEmployee(job, who);
+        } else {
+            DriveContract(tab->GetScreens(), job, gameflow::GameType::Job);
+        }
+    };
+    WatchAdFor(job, GetBoard().NeedsAdWatchToPlayAnyJob(), begin);
+}
+
+std::string ContractsTab::GetUnlockWords(const JobLevelData& job) const {
+    const std::optional<ContractLock> lock = ContractLocks::Find(job);
+    return !lock ? "" : lock->city ? "Buy an office" : "What it needs";
 }
 
 // Who can't drive it is told why, and led to where he can do something about it.

@@ -22,10 +22,12 @@ public:
     static ContractsTab& Add(engine::SceneObject& filters);
 
     void Take() override;
-    const char* GetRefreshEvent() const override { return "Events/Menu/RefreshContracts"; }
+    std::string GetUnlockWords(const jobs::JobLevelData& job) const override;
+    const char* GetRefreshEvent() const override { return "Events/Menu/RenewContracts"; }
 
     Ref<ui::NamedTabs> _contractCategories;
-    FIELDS(_contractCategories)
+    Ref<engine::Label> _refreshPending; // others come after the next ride
+    FIELDS(_contractCategories, _refreshPending)
 
 private:
     void Fill() override;

@@ -75,6 +75,8 @@ std::string GetWords(const jobs::RequirementLockedState& state, const JobLevelDa
         return "Rating " + state.requirement;
     case JobRequirementType::Amenities:
         return GetPlainName(state.requirement);
+    case JobRequirementType::City:
+        return "Office in " + GetPlainName(state.requirement);
     default:
         return "";
     }

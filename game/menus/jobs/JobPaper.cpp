@@ -35,7 +35,8 @@ JobPaper& JobPaper::Add(SceneObject& root) {
     paper._masterLevelProgress = &MasterLevelProgress::Add(object);
     paper._takeJobBtn = &AddButton(object, "Take Job", ButtonKind::Primary, Icon::Ticket);
     paper._takeJobAdBtn = &AddButton(object, "Take Job", ButtonKind::Primary, Icon::Play);
-    for (const Ref<Button>& take : {paper._takeJobBtn, paper._takeJobAdBtn}) {
+    paper._unlockBtn = &AddButton(object, "Unlock", ButtonKind::Quiet, Icon::Lock);
+    for (const Ref<Button>& take : {paper._takeJobBtn, paper._takeJobAdBtn, paper._unlockBtn}) {
         FixHeight(*take, 104.0f);
         AddMenuKey(*take, MenuKey::Yes);
     }
@@ -63,13 +64,25 @@ void JobPaper::ShowDriver(const company::EmployeeSO& driver) {
 }
 
 void JobPaper::ShowTakeButton(const std::string& words, bool needsAd) {
-    for (const Ref<Button>& button : {_takeJobBtn, _takeJobAdBtn}) {
-        const Ref<Label> label = button->GetComponentInChildren<Label>(true);
-        if (label->GetText() != words) {
-            label->SetText(words);
-            StartLook();
-        }
-        button->GetObject().SetActive(needsAd == (button == _takeJobAdBtn));
+    SetWords(*_takeJobBtn, words);
+    SetWords(*_takeJobAdBtn, words);
+    _takeJobBtn->GetObject().SetActive(!needsAd);
+    _takeJobAdBtn->GetObject().SetActive(needsAd);
+    _unlockBtn->GetObject().SetActive(false);
+}
+
+void JobPaper::ShowUnlockButton(const std::string& words) {
+    SetWords(*_unlockBtn, words);
+    _takeJobBtn->GetObject().SetActive(false);
+    _takeJobAdBtn->GetObject().SetActive(false);
+    _unlockBtn->GetObject().SetActive(true);
+}
+
+void JobPaper::SetWords(const Button& button, const std::string& words) {
+    const Ref<Label> label = button.GetComponentInChildren<Label>(true);
+    if (label->GetText() != words) {
+        label->SetText(words);
+        StartLook();
     }
 }
 

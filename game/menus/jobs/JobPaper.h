@@ -26,6 +26,7 @@ public:
     void ShowJob(const jobs::JobLevelData& job, const company::EmployeeSO* driver);
     void ShowDriver(const company::EmployeeSO& driver);
     void ShowTakeButton(const std::string& words, bool needsAd);
+    void ShowUnlockButton(const std::string& words); // in its place, for what can't be taken now
 
     // A button that has just changed its words can't be pressed yet.
     void StartLook() { _takeButtonLook.Begin(); }
@@ -36,10 +37,13 @@ public:
     Ref<MasterLevelProgress> _masterLevelProgress;
     Ref<engine::Button> _takeJobBtn;
     Ref<engine::Button> _takeJobAdBtn;
+    Ref<engine::Button> _unlockBtn;
     Ref<engine::Button> _abortTripBtn; // calls a driver back
-    FIELDS(_jobDetails, _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _abortTripBtn)
+    FIELDS(_jobDetails, _buyFirstBusProgress, _masterLevelProgress, _takeJobBtn, _takeJobAdBtn, _unlockBtn,
+           _abortTripBtn)
 
 private:
+    void SetWords(const engine::Button& button, const std::string& words);
     void ShowHeaderProgress(const jobs::JobLevelData& job, bool isForDriver);
 
     ui::FirstLook _takeButtonLook; // at what the button offers

@@ -2,6 +2,8 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/core/Text.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/gameflow/JobHandOver.h"
@@ -9,6 +11,7 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/rules/JobRouteGuard.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/map/RouteInfo.h"
@@ -18,10 +21,31 @@ using engine::StoredSettings;
 using gameflow::GameData;
 using gameflow::GameType;
 using jobs::JobLevelData;
+using services::AdController;
+using services::RewardGiven;
 using ui::CanvasScreenControllerSO;
 using ui::PopUpData;
 
 namespace menus {
+
+void WatchAdFor(const JobLevelData& job, bool isOverdue, const std::function<void()>& begin) {
+    const std::string length = engine::ToLower(engine::ToText(job.distanceType));
+    const std::string mode = job.jobType == jobs::JobType::Freight ? "contract"
+                             : job.curatedSOIndex < 0              ? "quick"
+                                                                   : "curated";
+    if (job.isAdJob) {
+        const auto whenSeen = [begin](RewardGiven) {
+            career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::PlayAdJob, 1);
+            begin();
+        };
+        AdController::Instance()->ShowRewardAd(RewardGiven::AdJob, whenSeen, {}, length, job.id, mode);
+    } else if (isOverdue) {
+        AdController::Instance()->ShowInterstitial(
+            RewardGiven::AdJob, [begin](RewardGiven) { begin(); }, begin, begin, length, job.id, mode);
+    } else {
+        begin();
+    }
+}
 
 bool CanDrive(CanvasScreenControllerSO& screens, const JobLevelData& job) {
     const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();

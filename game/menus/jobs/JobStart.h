@@ -14,6 +14,9 @@ class CanvasScreenControllerSO;
 
 namespace menus {
 
+// Begins at once where no advertisement is due. Only a job that pays for one needs it to be seen; with `isOverdue` any
+// other one shows one, and begins in any case.
+void WatchAdFor(const jobs::JobLevelData& job, bool isOverdue, const std::function<void()>& begin);
 bool CanDrive(ui::CanvasScreenControllerSO& screens, const jobs::JobLevelData& job);
 // With a way to the garage, and, where the bus still runs, one on.
 void WarnOfCondition(ui::CanvasScreenControllerSO& screens, const facilities::BusConditionStatus& bus,

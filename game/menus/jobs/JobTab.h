@@ -6,6 +6,9 @@
 
 #include "engine/scene/Component.h"
 
+namespace jobs {
+struct JobLevelData;
+}
 namespace ui {
 class CanvasScreenControllerSO;
 }
@@ -22,7 +25,9 @@ public:
     void Open();
     void Close();
     bool IsOpen() const { return GetObject().IsActiveSelf(); }
-    virtual void Take() = 0;          // the large button
+    virtual void Take() = 0; // the large button
+    // What opens a job that can't be taken now, in the words of the button: "Buy an office". Empty for others.
+    virtual std::string GetUnlockWords(const jobs::JobLevelData&) const { return {}; }
     virtual void OnSubMenuClosed() {} // the player goes back while something of this tab lies over the board
     virtual const char* GetRefreshEvent() const { return nullptr; } // the channel that brings other jobs, if any does
 

@@ -39,17 +39,23 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, bool isF
         content.facts.push_back({weather::GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
     }
     if (job.isAdJob) {
-        content.details = "instead of " + foundation::CashFormatUtility::ToCashFormat(job.preAdReward);
+        const int forAd = RoundToInt(job.reward - job.preAdReward);
+        content.details = "instead of " +
+                          foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job, isForDriver) - forAd);
         content.detailsColor = colors::berry;
-    } else if (isQuick) {
+    }
+    if (isQuick && !job.isAdJob) {
         const JobDistanceLook length = GetJobDistanceColor(job.distanceType);
         content.details = length.label + " Route";
         content.detailsColor = length.color;
-    } else {
+    } else if (!isQuick) {
         content.title = Resources::Load<jobs::JobGenerationInputSO>("Jobs/Contracts")->GetContractJobTitle(job.id);
-        content.details = isForDriver ? "" : Format("+{0} XP", job.xpCount);
+        if (!isForDriver && !job.isAdJob) {
+            content.details = Format("+{0} XP", job.xpCount);
+        }
         if (const auto lock = ContractLocks::Find(job)) {
             content.lockReason = lock->shortReason;
+            content.lockPrice = lock->price > 0 ? foundation::CashFormatUtility::ToCashFormat(lock->price) : "";
         }
     }
     if (const auto* route = isQuick ? jobs::CuratedBindingSO::Get().TryGetBinding(job.curatedSOIndex) : nullptr) {

@@ -84,8 +84,12 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
     _details->ShowJob(job, driver);
     Resources::Load<jobs::JobSelectionEvent>("Events/Jobs/Selected")
         ->RaiseEvent({job.sourceID, job.destinationID, job.distanceInMeters});
-    _details->ShowTakeButton(driver ? "Send " + driver->employeeName : "Take Job",
-                             job.isAdJob || _needAdWatchToPlayAnyJob);
+    if (const std::string unlock = GetOpenTab().GetUnlockWords(job); !unlock.empty()) {
+        _details->ShowUnlockButton(unlock);
+    } else {
+        _details->ShowTakeButton(driver ? "Send " + driver->employeeName : "Take Job",
+                                 job.isAdJob || _needAdWatchToPlayAnyJob);
+    }
 }
 
 void NewJobMenu::ShowNotice(std::string heading, std::string content) {

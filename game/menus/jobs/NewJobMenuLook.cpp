@@ -81,8 +81,10 @@ void NewJobMenu::Build(SceneObject& root) {
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
     screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);
     screen._refreshjobsBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::RefreshJobs);
-    screen._details->_takeJobBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
-    screen._details->_takeJobAdBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
+    for (const Ref<Button>& take :
+         {screen._details->_takeJobBtn, screen._details->_takeJobAdBtn, screen._details->_unlockBtn}) {
+        take->OnClicked.AddAuthored(&screen, &NewJobMenu::TakeJobListener);
+    }
 }
 
 } // namespace menus

@@ -2,12 +2,10 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
-#include "engine/core/Text.h"
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/JobEvents.h"
 #include "game/analytics/events/OnboardingEvents.h"
-#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/foundation/helpers/CommonExtension.h"
@@ -16,7 +14,6 @@
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/jobs/PremiumJobUpsell.h"
-#include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -27,8 +24,6 @@ using engine::StoredSettings;
 using jobs::DistanceType;
 using jobs::JobLevelData;
 using jobs::JobSaveData;
-using services::AdController;
-using services::RewardGiven;
 
 namespace menus {
 
@@ -190,29 +185,13 @@ void QuickJobsTab::TakeQuickJob(const JobLevelData& job) {
                                     [this, job] { StartQuickJob(job); }, "Yes", "No"));
 }
 
-// Only a job that pays for its advertisement needs it to be seen; every other one begins in any case. The board may
-// show another one by then.
+// The board may show another one by the time that an advertisement ends.
 void QuickJobsTab::StartQuickJob(const JobLevelData& job) {
-    if (!job.isAdJob && !GetBoard().NeedsAdWatchToPlayAnyJob()) {
-        return SelfDrive(job);
-    }
-    const std::string length = engine::ToLower(engine::ToText(job.distanceType));
-    const std::string mode = job.curatedSOIndex < 0 ? "quick" : "curated";
-    const auto drive = [tab = Ref<QuickJobsTab>(this), job] {
+    WatchAdFor(job, GetBoard().NeedsAdWatchToPlayAnyJob(), [tab = Ref<QuickJobsTab>(this), job] {
         if (tab) {
             tab->SelfDrive(job);
         }
-    };
-    if (job.isAdJob) {
-        const auto whenSeen = [drive](RewardGiven) {
-            career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::PlayAdJob, 1);
-            drive();
-        };
-        AdController::Instance()->ShowRewardAd(RewardGiven::AdJob, whenSeen, {}, length, job.id, mode);
-    } else {
-        AdController::Instance()->ShowInterstitial(
-            RewardGiven::AdJob, [drive](RewardGiven) { drive(); }, drive, drive, length, job.id, mode);
-    }
+    });
 }
 
 // Nothing is written before the job can be driven.

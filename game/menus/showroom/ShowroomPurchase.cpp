@@ -149,6 +149,7 @@ void TruckShowRoomMenu::RentCurrentSelectedTruck() {
         return;
     }
     GarageSaveData::RentTruck(_selected->vehicleID);
+    MainMenuController::GetInstance()->_refreshFreightJobs->RaiseEvent(); // work for it
     UpdateTruckDisplayDetailsCard();
     GetScreenController()->UpdateScreen(ui::screens::jobs,
                                         ScreenParameter::OpenExclusive().SetData(NewJobMenu::contractsTab));

@@ -56,8 +56,11 @@ Ref<Label> AddStub(SceneObject& card, const TicketContent& content) {
     pay.alignment = ChildAlignment::MiddleCenter;
     pay.GetComponent<RectTransform>()->Stretch();
     if (!content.lockReason.empty()) {
-        AddIcon(pay.GetObject(), Icon::Lock, 44.0f, colors::softInk);
-        AddLine(pay.GetObject(), content.lockReason, 30.0f, colors::softInk);
+        AddIcon(pay.GetObject(), Icon::Lock, content.lockPrice.empty() ? 44.0f : 34.0f, colors::softInk);
+        AddLine(pay.GetObject(), content.lockReason, content.lockReason.size() > 12 ? 24.0f : 30.0f, colors::softInk);
+        if (!content.lockPrice.empty()) {
+            AddLine(pay.GetObject(), "<sprite name=Cash> " + content.lockPrice, 30.0f, colors::softInk);
+        }
         return {};
     }
     if (!content.pay.empty()) {

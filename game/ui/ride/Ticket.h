@@ -29,6 +29,7 @@ struct TicketContent {
     std::string details = {};                       // below the pay
     std::optional<engine::Color> detailsColor = {}; // makes them smaller, too
     std::string lockReason = {};                    // "Level 9"; greys the ticket and takes the pay's place
+    std::string lockPrice = {};                     // in cash, of what opens it
 };
 
 class Ticket : public engine::Component {

@@ -3,12 +3,14 @@
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
-#include "game/company/HeadQuartersSaveData.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/company/CompanyDeals.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -40,7 +42,28 @@ protected:
         Tap("Take Job");
     }
 
+    // Several jobs may lead the same way.
+    static void TapCard(const std::string& id) {
+        for (const auto& card : Scenes::FindAll<menus::NewJobCard>()) {
+            if (card->GetJob().id == id) {
+                Input::InjectTap(GetMiddle(*card));
+            }
+        }
+        Wait();
+    }
+
     static std::vector<JobLevelData>& GetBoard() { return JobSaveData::Instance()->quickJobsData; }
+    static std::vector<JobLevelData>& GetContracts() { return JobSaveData::Instance()->jobLevelDatas; }
+    static auto CountContracts(garage::BusType type) {
+        return std::ranges::count(GetContracts(), std::vector{type}, &JobLevelData::vehicleType);
+    }
+    static std::string GiveBus(garage::VehicleID id) {
+        engine::Ref<garage::VehicleSO> model;
+        garage::GarageInfo::Get().truckInfo->TryGetTruckSO(id, model);
+        std::string uniqueID;
+        EXPECT_TRUE(garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), uniqueID));
+        return uniqueID;
+    }
     static bool IsRideLoading() { return BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); }
 };
 
@@ -164,6 +187,7 @@ TEST_F(JobBoard, IsOpenForWhoComesHomeFromOneOfHisFirstRides) {
         GameData::Load()->jobType = kind;
         menus::NewJobMenu::s_JobPlayed = true;
         OpenMenu();
+        Wait(1.5); // he sees the yard first
         EXPECT_TRUE(Sees(words)) << rides;
         if (rides < 21) {
             PressBack();
@@ -196,7 +220,7 @@ TEST_F(JobBoard, ARefusedRouteWritesNothing) {
     EXPECT_EQ(GameData::Load()->jobID, "");
     EXPECT_FALSE(StoredSettings::HasKey("QuickJobID"));
     Tap("Ok");
-    TakeJob(GetBoard()[1]);
+    TakeJob(*std::find_if(GetBoard().begin() + 1, GetBoard().end(), std::not_fn(&JobLevelData::isAdJob)));
     EXPECT_TRUE(IsRideLoading());
 }
 
@@ -327,7 +351,8 @@ TEST_F(JobBoard, AContractSaysWhatItNeeds) {
     OpenBoard();
     Tap("Contracts");
     EXPECT_TRUE(Sees("Rating 2.5"));
-    Tap("Take Job");
+    EXPECT_FALSE(Sees("Take Job"));
+    Tap("What it needs");
     EXPECT_TRUE(Sees("You Don't own a bus"));
     EXPECT_FALSE(IsRideLoading());
     Tap("Go to Showroom");
@@ -336,15 +361,11 @@ TEST_F(JobBoard, AContractSaysWhatItNeeds) {
 }
 
 TEST_F(JobBoard, AnOwnBusOpensContracts) {
-    using garage::GarageSaveData;
-    engine::Ref<garage::VehicleSO> model;
-    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
-    std::string id;
-    ASSERT_TRUE(GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
-    JobSaveData::Instance()->jobLevelDatas.clear();
+    const std::string id = GiveBus(garage::VehicleID::KARO_Deluxe);
     OpenMenu();
     OpenBoard();
-    const JobLevelData job = JobSaveData::Instance()->jobLevelDatas.front();
+    const JobLevelData job = GetContracts().front();
+    EXPECT_EQ(ContractLocks::Find(job).value_or(ContractLock()).message, "");
     ASSERT_EQ(job.vehicleType, std::vector{garage::BusType::Economy});
     Tap("Take Job"); // between offices of the home state, which came with the bus
     EXPECT_TRUE(IsRideLoading());
@@ -356,16 +377,119 @@ TEST_F(JobBoard, AnOwnBusOpensContracts) {
     EXPECT_GT(ride.passengerCount, 20);
 
     OpenMenu(); // back from it
-    const auto& board = JobSaveData::Instance()->jobLevelDatas;
-    EXPECT_EQ(std::ranges::count(board, job.id, &JobLevelData::id), 0);
-    EXPECT_FALSE(board.front().jobRequirementInfo->isLocked);
+    EXPECT_EQ(std::ranges::count(GetContracts(), job.id, &JobLevelData::id), 0);
+    EXPECT_FALSE(ContractLocks::Find(GetContracts().front()));
+}
+
+// With the offices of the home state, whatever the best bus is.
+TEST_F(JobBoard, ThereAreContractsForTheBestBusAndSomeToDriveNow) {
+    using garage::BusType;
+    using garage::VehicleID;
+    const std::pair<VehicleID, std::vector<long>> cases[] = {{VehicleID::Private_Deluxe_3x2, {8, 4, 2, 1}},
+                                                             {VehicleID::SELO_AC_Semi_Sleeper, {4, 6, 4, 1}},
+                                                             {VehicleID::Bharat_Brenn_1824, {1, 5, 6, 3}},
+                                                             {VehicleID::Valda_9400XL, {1, 3, 5, 6}}};
+    for (const auto& [bus, counts] : cases) {
+        SCOPED_TRACE(engine::ToText(bus));
+        garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 9;
+        GiveBus(bus);
+        OpenMenu();
+        ASSERT_EQ(GetContracts().size(), 15u);
+        std::vector<long> found;
+        for (const BusType type : {BusType::Economy, BusType::Comfort, BusType::Premium, BusType::Luxury}) {
+            found.push_back(CountContracts(type));
+        }
+        EXPECT_EQ(found, counts);
+        EXPECT_GE(std::ranges::count_if(GetContracts(), std::not_fn(&ContractLocks::Find)), 4);
+        const auto ads = std::ranges::count(GetContracts(), true, &JobLevelData::isAdJob);
+        EXPECT_EQ(ads, 2);
+        bool hasOpenAd = false;
+        for (const JobLevelData& card : GetContracts()) {
+            EXPECT_GE(card.reward, card.GetRewardWithoutAd());
+            hasOpenAd |= card.isAdJob && !ContractLocks::Find(card);
+        }
+        EXPECT_TRUE(hasOpenAd);
+    }
+}
+
+// Who drives Premium contracts, or lets them be driven, finds Premium contracts again.
+TEST_F(JobBoard, ATakenContractIsReplacedByOneForTheSameClass) {
+    garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 9;
+    GiveBus(garage::VehicleID::Private_Deluxe_3x2);
+    GiveBus(garage::VehicleID::Bharat_Brenn_1824);
+    OpenMenu();
+    for (int i = 0; i < 10; ++i) {
+        const auto before = GetContracts();
+        const auto taken = std::ranges::find(before, std::vector{garage::BusType::Premium}, &JobLevelData::vehicleType);
+        ASSERT_NE(taken, before.end());
+        const bool isDrivenByPlayer = i % 2 == 0;
+        if (isDrivenByPlayer) {
+            JobSaveData::RemoveJob(taken->id); // as the end of a ride does
+        }
+        StoredSettings::SetText("FreightJobID", taken->id);
+        StoredSettings::SetInt("RemoveJob", static_cast<int>(JobType::Freight));
+        OpenMenu();
+        EXPECT_EQ(CountContracts(garage::BusType::Premium), 6);
+        EXPECT_EQ(std::ranges::count(GetContracts(), taken->id, &JobLevelData::id), 0);
+        if (!isDrivenByPlayer) {
+            auto rest = GetContracts();
+            for (std::size_t card = 0; card < rest.size(); ++card) {
+                EXPECT_EQ(rest[card].id == before[card].id, &before[card] != &*taken);
+            }
+        }
+    }
+}
+
+TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
+    GiveBus(garage::VehicleID::TARO_Deluxe_3x2);
+    OpenMenu();
+    const std::string first = GetContracts().front().id;
+    career::LevelSystemSO::Get().AddExp(10'000, true, "test");
+    Wait();
+    const std::string second = GetContracts().front().id;
+    EXPECT_NE(second, first);
+
+    career::PlayerData::Instance()->cash = 1'000'000;
+    ASSERT_TRUE(
+        company::CompanyDeals::TryBuyOffice(TerrainID::Mysore, *gameflow::MainMenuController::GetInstance(), ""));
+    EXPECT_EQ(GetContracts().front().id, second);
+    OpenBoard();
+    EXPECT_TRUE(Sees("New ones after your next ride"));
+    StoredSettings::SetInt("RemoveJob", static_cast<int>(JobType::Freight));
+    OpenMenu();
+    EXPECT_NE(GetContracts().front().id, second);
+    OpenBoard();
+    EXPECT_FALSE(Sees("New ones after your next ride"));
+}
+
+// An office is only sold for a job that can be driven then.
+TEST_F(JobBoard, ARentedBusDrivesAContractAsSoonAsItsCitiesHaveOffices) {
+    career::PlayerData::Instance()->cash = 6'000;
+    career::PlayerData::Save();
+    garage::GarageSaveData::RentTruck(garage::VehicleID::TARO_Deluxe_3x2);
+    OpenMenu();
+    OpenBoard();
+    std::vector<JobLevelData> forSale;
+    for (const auto& card : Scenes::FindAll<menus::NewJobCard>()) {
+        if (const auto lock = ContractLocks::Find(card->GetJob()); lock && lock->price == 2'500) {
+            forSale.push_back(card->GetJob());
+        }
+    }
+    ASSERT_GE(forSale.size(), 2u);
+    const JobLevelData job = forSale.front();
+    TapCard(job.id);
+    Tap("Buy an office");
+    EXPECT_TRUE(Sees("City Locked"));
+    TapTwice("Unlock City");
+    EXPECT_EQ(career::PlayerData::Instance()->cash, 3'500);
+    TapCard(job.id); // the second tap may have picked another one
+    Tap("Take Job");
+    EXPECT_TRUE(IsRideLoading());
+    EXPECT_EQ(GameData::Load()->jobID, job.id);
 }
 
 TEST_F(JobBoard, WhoIsExperiencedChoosesHisOwnWayAndHour) {
-    engine::Ref<garage::VehicleSO> model;
-    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::TARO_Deluxe_3x2, model);
-    std::string id;
-    ASSERT_TRUE(garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
+    const std::string id = GiveBus(garage::VehicleID::TARO_Deluxe_3x2);
     const auto open = [](int level) {
         career::PlayerData::Instance()->gameLevel = level;
         career::PlayerData::Save();

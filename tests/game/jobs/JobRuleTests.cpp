@@ -307,7 +307,7 @@ TEST_F(Jobs, RequirementsGoByThePlayersBuses) {
     board = controller.GetJobRequirements(8);
     EXPECT_EQ(count(board, BusType::Premium), 8 + 2 + 1);
     EXPECT_EQ(count(board, BusType::Luxury), 4);
-    EXPECT_GE(countOpen(board), JobRequirementController::MinUnlockedCount);
+    EXPECT_GE(countOpen(board), 4);
     EXPECT_FALSE(board.front().isLocked);
     EXPECT_EQ(board.front().busType, BusType::Premium);
 }
