@@ -7,6 +7,7 @@
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
@@ -58,6 +59,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     GameManager& ride = object.AddComponent<GameManager>();
     ride._gameData = GameData::Load();
     ride.AddSystem(ride.time);
+    ride.AddSystem(ride.attention);
     ride.AddSystem(ride.route);
     ride.AddSystem(ride.gate);
     ride.AddSystem(ride.assets);
@@ -206,7 +208,7 @@ void GameManager::TickBootWatchdog() {
 }
 
 void GameManager::TickReadyProbe() {
-    const bool isDriven = IsPlaying() || _gameState == GameState::WaitingForPassengersBoarding;
+    const bool isDriven = _gameState == GameState::Playing || _gameState == GameState::WaitingForPassengersBoarding;
     if (_phase >= BootPhase::FirstTerrain && _phase < BootPhase::Ready && isDriven) {
         SetPhase(BootPhase::Ready);
     }

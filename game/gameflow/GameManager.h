@@ -29,6 +29,7 @@ class TerrainRoot;
 
 namespace gameflow {
 
+class Attention;
 class BusCareSystem;
 class CabinSystem;
 class CheckPointSystem;
@@ -75,6 +76,7 @@ public:
 
     // --- The systems, in the order in which they are bound, stepped and taken down; made at run time ---
     engine::Ref<RideTime> time;           // the one owner of the time scale
+    engine::Ref<Attention> attention;     // who has the driver: the road, or something else
     engine::Ref<RideRoute> route;         // which tiles the ride has
     engine::Ref<TerrainGate> gate;        // when the next tile may come
     engine::Ref<SceneAssetSystem> assets; // dresses tiles, and hands them over
@@ -131,7 +133,6 @@ public:
     void SetState(GameState state);
     GameState GetPreviousState() const { return _previousState; }
     void SetPreviousState(GameState state) { _previousState = state; }
-    bool IsPlaying() const { return _gameState == GameState::Playing; }
     engine::Event<GameState /*previous*/, GameState /*current*/> OnGameStateChanged;
 
     // --- What it tells its systems ---

@@ -27,6 +27,7 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/RideRewards.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
@@ -153,7 +154,7 @@ void Build(Scene& scene) {
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);
     ride.pause->menu = &PauseMenu::Add(scene);
     SceneObject& messages = ui::AddRideMessages(scene);
-    ride.pause->messages = &messages.AddComponent<CanvasGroup>();
+    ride.attention->messages = &messages.AddComponent<CanvasGroup>();
     ride.driver->objectives = messages.GetComponentInChildren<ui::ObjectiveMessageSystem>(true);
     ride.end->rewards = &RideRewards::Add(scene);
 }

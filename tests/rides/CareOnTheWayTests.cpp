@@ -27,7 +27,7 @@ protected:
     // On a road with a workshop, and without traffic.
     static devtools::RideDriver& BeginRide(std::uint64_t seed = 2); // a route with a workshop
     static void AskForTow() {
-        Await("the ride goes on", 10, [] { return !Ride().care->IsServing(); });
+        Await("the ride goes on", 10, [] { return Ride().attention->IsFree(); });
         Ride().care->RequestTowService();
         AwaitWords("Tow service", 5);
         Wait();
@@ -99,7 +99,7 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     Tap("5,000");
     EXPECT_EQ(GetCash(), 4000);
     Ride().care->RequestTowService(); // an impatient player
-    EXPECT_FALSE(Ride().care->IsServing());
+    EXPECT_TRUE(Ride().attention->IsFree());
     AwaitWords("NEED REPAIR", 10);
     Wait();
     EXPECT_EQ(std::lround(Condition().GetCondition()), 60) << "towing mends nothing";
@@ -116,7 +116,7 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     driver.SetResting(false);
     const float halt = driver.GetDistance();
     Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 100.0f; });
-    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_EQ(Ride().GetState(), GameState::Playing);
 }
 
 TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
@@ -144,7 +144,7 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     halt(0.04f);
     EXPECT_TRUE(Sees("Your bus is already clean!"));
     Tap("Ok");
-    EXPECT_FALSE(Ride().care->IsServing());
+    EXPECT_TRUE(Ride().attention->IsFree());
 
     career::PlayerData::Instance()->cash = 7000;
     halt(0.8f);
@@ -155,7 +155,7 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     Tap("OK");
     PressBack();
     EXPECT_TRUE(Sees("km/h"));
-    EXPECT_FALSE(Ride().care->IsServing());
+    EXPECT_TRUE(Ride().attention->IsFree());
     EXPECT_EQ(GetCash(), 7000);
     EXPECT_FLOAT_EQ(dirt.GetVisibility(), 0.8f);
 
@@ -175,7 +175,7 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     EXPECT_EQ(Time::GetScale(), 0);
     Tap("Back to the road");
     EXPECT_TRUE(Ride().wash->IsWashing());
-    Await("the brushes are done", 30, [] { return !Ride().care->IsServing(); });
+    Await("the brushes are done", 30, [] { return Ride().attention->IsFree(); });
     Wait();
     EXPECT_NEAR(dirt.GetVisibility(), 0.0f, 1e-4f);
     EXPECT_EQ(GetCash(), 12000);
@@ -184,7 +184,7 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     driver.SetResting(false);
     const float start = driver.GetDistance();
     Await("the bus drives on", 60, [&] { return driver.GetDistance() > start + 100.0f; });
-    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -7,6 +7,7 @@
 #include "game/facilities/stops/StopPoint.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -17,6 +18,7 @@
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/services/ads/AdController.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "tests/rides/HastyFingers.h"
 #include "tests/rides/WholeRide.h"
 
@@ -110,7 +112,7 @@ protected:
     // What anybody would try who wants to drive on.
     static void GoOn() {
         const auto drives = [] {
-            return !Ride().care->IsServing() && Time::GetScale() == 1 && Sees("km/h") && !Sees("Back to the road") &&
+            return Ride().attention->IsFree() && Time::GetScale() == 1 && Sees("km/h") && !Sees("Back to the road") &&
                    !services::AdController::IsFullscreenAdShowing();
         };
         const auto keepsDriving = [&] { // also when what he has begun has come to its end
@@ -124,7 +126,7 @@ protected:
                 Tap(*answer);
             } else if (Sees("Commission")) {
                 Input::InjectTap(GetMiddle(*Ride().rest->_commissionScreenController->_totalCommissionText));
-            } else if (Ride().care->IsAsking() || Sees("Settings")) {
+            } else if (ui::ButtonKey::IsAwaited(Key::Escape) || Sees("Settings")) {
                 PressBack();
             }
         }

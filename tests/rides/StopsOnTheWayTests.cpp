@@ -105,7 +105,7 @@ protected:
         EXPECT_NEAR(price, (Tank().capacity - Tank().amount) * 50.0f, 10.0f); // the engine runs meanwhile
         Tap(CashFormatUtility::ToCashFormat(price));
         Tap(CashFormatUtility::ToCashFormat(price)); // an impatient player
-        Await("the tank is full", 5, [] { return !Ride().detours->IsServing(); });
+        Await("the tank is full", 5, [] { return !Ride().attention->IsTakenBy(gameflow::Distraction::Pump); });
         EXPECT_EQ(GetCash(), before - price);
         EXPECT_EQ(Ride().detours->_petrolBunkController->GetMoneySpentedInFuel(), price);
         EXPECT_GT(Tank().GetShare(), 0.99f);
@@ -176,16 +176,18 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
     const auto askForWay = [] {
-        Await("the ride goes on", 10, [] { return Ride().IsPlaying(); });
+        Await("the ride goes on", 10, [] { return Ride().GetState() == GameState::Playing; });
         PressKey(Key::M);
         AwaitWords("Go To The Nearest Fuel Station", 5);
         Tap("Yes");
-        Await("the way leads to fuel, or he is there", 5,
-              [] { return Ride().GetState() == GameState::NavigateToFuelStation || Ride().detours->IsServing(); });
+        Await("the way leads to fuel, or he is there", 5, [] {
+            return Ride().GetState() == GameState::NavigateToFuelStation ||
+                   Ride().attention->IsTakenBy(gameflow::Distraction::Pump);
+        });
     };
     askForWay();
     TapIcon("Close");
-    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_TRUE(Sees("Vellore"));
 
     askForWay();
@@ -194,7 +196,7 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
     const auto refuse = [] {
         Wait();
         TapIcon("Close");
-        Await("the screen is gone", 5, [] { return !Ride().detours->IsServing(); });
+        Await("the screen is gone", 5, [] { return !Ride().attention->IsTakenBy(gameflow::Distraction::Pump); });
     };
     driver.SetResting(true);
     refuse();
@@ -204,7 +206,7 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
     refuse();
     const float halt = driver.GetDistance();
     Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 100.0f; });
-    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_LE(Tank().amount, litres);
     EXPECT_EQ(GetCash(), cash);
     EXPECT_EQ(log.CountErrors(), 0);
@@ -222,13 +224,13 @@ TEST_F(StopsOnTheWay, ATiredDriverIsLedToARestStopAndBackToHisWay) {
     EXPECT_TRUE(Ride().destination->GetNeedToVisitRestStop());
     TapIcon("Close");
     EXPECT_FALSE(Ride().destination->GetNeedToVisitRestStop());
-    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_EQ(Ride().GetState(), GameState::Playing);
 
     Ride().driver->needs->playerParameterUI->OnGetToNearestRestStop.Raise(); // he changes his mind
     AwaitWords("Go To The Nearest Rest Stop", 5);
     Tap("Yes");
     const int commission = Rest(driver);
-    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_TRUE(Sees("Vellore"));
     EXPECT_FALSE(Sees("Rest Stop"));
     Drive(driver);
@@ -268,7 +270,7 @@ TEST_F(StopsOnTheWay, WhoNeedsFuelAndABreakIsAskedForBoth) {
     EXPECT_TRUE(wantsBreak());
     TapIcon("Close");
     EXPECT_FALSE(wantsBreak());
-    EXPECT_TRUE(Ride().IsPlaying());
+    EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -19,6 +19,7 @@
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/wash/WashRigAnimator.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -38,7 +39,9 @@
 using namespace engine;
 using career::PlayerData;
 using facilities::PlayerParameterType;
+using gameflow::Distraction;
 using gameflow::GameManager;
+using gameflow::GameState;
 
 namespace devtools {
 
@@ -142,7 +145,8 @@ std::optional<CareerLoop::Errand> CareerLoop::FindErrand() const {
 
 bool CareerLoop::WantsToHalt() {
     constexpr double interval = 1.0;
-    if (_isBusy || Time::GetRealNow() < _nextLook || !GetRide().IsPlaying() || GetRide().care->IsServing()) {
+    if (_isBusy || Time::GetRealNow() < _nextLook || GetRide().GetState() != GameState::Playing ||
+        !GetRide().attention->IsFree()) {
         return false;
     }
     _nextLook = Time::GetRealNow() + interval;
@@ -177,20 +181,21 @@ static void Expect(bool isDelivered, const char* what) {
 Routine CareerLoop::FillUp(Vector3 /*pump*/) {
     co_await Press(Key::M);
     co_await Tap("Yes");
-    co_await DriveUntil("the bus stands at a pump", [] { return GetRide().detours->IsServing(); });
+    co_await DriveUntil("the bus stands at a pump", [] { return GetRide().attention->IsTakenBy(Distraction::Pump); });
     co_await Tap("Full");
     co_await Buy("a full tank", GetRide().detours->_petrolBunkController->_petrolBunkUI->_fillFuelButton);
-    co_await Await("the hose is off", 10, [] { return !GetRide().detours->IsServing(); });
+    co_await Await("the hose is off", 10, [] { return !GetRide().attention->IsTakenBy(Distraction::Pump); });
     Expect(GetFuel() > 0.99f, "a full tank");
 }
 
 Routine CareerLoop::Wash(Vector3 bay) {
     _driver->SetErrand(bay);
-    co_await DriveUntil("the bus stands in the wash bay", [] { return GetRide().wash->IsAtWashBay(); });
+    co_await DriveUntil("the bus stands in the wash bay",
+                        [] { return GetRide().attention->IsTakenBy(Distraction::Wash); });
     _driver->SetErrand({});
     co_await Buy("a wash", GetRide().wash->_washAreaUI->_payButton);
     co_await Tap("Take your bus");
-    co_await Await("the brushes are done", 60, [] { return !GetRide().care->IsServing(); });
+    co_await Await("the brushes are done", 60, [] { return GetRide().attention->IsFree(); });
     Expect(GetBus().GetComponent<garage::VehicleDirt>()->GetVisibility() < 0.01f, "a wash");
 }
 

@@ -20,6 +20,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/menu/Greetings.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
@@ -241,7 +242,7 @@ Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
         if (ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen() && Sees("SKIP")) {
             co_await Tap("SKIP"); // the bus was about to break down
         }
-        if (GameManager::GetInstance()->care->IsServing() && Sees("Out of fuel")) {
+        if (GameManager::GetInstance()->attention->IsTakenBy(gameflow::Distraction::Pump) && Sees("Out of fuel")) {
             co_await Tap(" free");
         }
         const Vector3 place = GetBus()->GetObject().GetPosition();

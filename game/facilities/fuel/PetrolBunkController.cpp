@@ -183,12 +183,15 @@ void PetrolBunkController::SetFullBrake(bool on) {
     }
 }
 
+// The pedal of a bus that stands would ask for reverse.
 void PetrolBunkController::ApplyFullBrake() {
-    const VehicleController& bus = *GetBus().GetComponent<VehicleController>();
-    VehicleInputValues& values = GetBus().GetComponent<VehicleController>()->input.values;
-    const bool isSwapped = bus.input.swapsInReverse && bus.GetForwardSpeed() < -0.5f;
+    constexpr float standing = 0.5f; // m/s
+    VehicleController& bus = *GetBus().GetComponent<VehicleController>();
+    VehicleInputValues& values = bus.input.values;
+    const float speed = bus.GetForwardSpeed();
+    const bool isSwapped = bus.input.swapsInReverse && speed < -standing;
     values.throttle = isSwapped ? 1.0f : 0.0f;
-    values.brake = isSwapped ? 0.0f : 1.0f;
+    values.brake = isSwapped || std::abs(speed) < standing ? 0.0f : 1.0f;
     values.handbrake = 1.0f;
 }
 

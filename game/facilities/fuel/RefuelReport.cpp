@@ -2,6 +2,7 @@
 
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
+#include "game/analytics/events/GeneralEvents.h"
 #include "game/analytics/events/UpkeepEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/fuel/FuelChecker.h"
@@ -16,6 +17,16 @@ namespace facilities {
 
 static const char* GetPrompt(PetrolBunkUIMode mode) {
     return mode == PetrolBunkUIMode::AdsAndGemsRefill ? "insufficient_cash" : "bunk";
+}
+
+// Those who bought it are counted by where and with what.
+static void CountPaid(const std::string& action, PetrolBunkUIMode mode) {
+    if (action == "paid_cash" || action == "watched_ad") {
+        AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log(
+            {"RefuelGame", "InGame",
+             mode == PetrolBunkUIMode::AdsAndGemsRefill ? "RefuelGameOnInsufficient" : "RefuelGameOnBunk",
+             action == "watched_ad" ? "Ads" : "Cash"}));
+    }
 }
 
 static const char* GetTankAmount(const std::string& action, float litres) {
@@ -42,6 +53,7 @@ void RefuelReport::TellShown(PetrolBunkUIMode mode, bool isQuickJob, const FuelC
 
 void RefuelReport::TellAction(const std::string& action, float litres, PetrolBunkUIMode mode, int cost,
                               bool isQuickJob) {
+    CountPaid(action, mode);
     const auto player = PlayerData::Instance();
     AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::RefuelActionEventArgs{
         .action = action,

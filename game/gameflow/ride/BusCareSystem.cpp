@@ -20,6 +20,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
@@ -73,24 +74,6 @@ void BusCareSystem::Bind() {
     }
 }
 
-void BusCareSystem::Unbind() {
-    SetHeld(TimeHold::Tow, false);
-    SetHeld(TimeHold::Emergency, false);
-}
-
-bool BusCareSystem::IsAsking() const {
-    const auto isAsking = [](const auto& screen) { return screen && screen->IsOpen(); };
-    const auto isWorkDue = [](const auto& screen) {
-        return screen && screen->IsOpen() && screen->GetState() != facilities::CareState::Working;
-    };
-    return GetRide().detours->IsServing() || isAsking(_towServiceUI) || isAsking(GetRide().driver->restMenu) ||
-           isWorkDue(_repairAreaUI) || isWorkDue(GetRide().wash->_washAreaUI);
-}
-
-bool BusCareSystem::IsServing() const {
-    return IsAsking() || GetRide().wash->IsAtWashBay() || (_repairAreaUI && _repairAreaUI->IsOpen());
-}
-
 // --- Condition ---
 
 void BusCareSystem::WatchBus() {
@@ -108,7 +91,7 @@ void BusCareSystem::WatchBus() {
     }
     bus.AddComponent<garage::BusConditionEffects>().Initialize();
     auto& emergency = bus.AddComponent<facilities::BusConditionEmergency>();
-    emergency.OnHeld.Add(this, &BusCareSystem::HandleEmergency);
+    emergency.OnHeld.Add(this, [this](bool isHeld) { GetRide().attention->Set(Distraction::Emergency, isHeld); });
     emergency.Initialize(tracker);
     WatchDirt();
     for (const Ref<RepairBayItem>& bay : _repairBays) {
@@ -184,8 +167,8 @@ void BusCareSystem::HandleRepairBayReached(StopMarker& /*marker*/) {
 void BusCareSystem::OfferRepairAtStation() {
     facilities::BusConditionStatus status;
     const auto tracker = PlayerBusConditionTracker;
-    if (!GetRules().offerRepairAtStations || !_repairAreaUI || !tracker->IsTracking() || IsServing() ||
-        !facilities::BusRepairService::TryGetStatus(tracker->GetUniqueID(), status)) {
+    if (!GetRules().offerRepairAtStations || !_repairAreaUI || !tracker->IsTracking() ||
+        !GetRide().attention->IsFree() || !facilities::BusRepairService::TryGetStatus(tracker->GetUniqueID(), status)) {
         return;
     }
     tracker->Flush();
@@ -198,12 +181,12 @@ void BusCareSystem::OfferRepairAtStation() {
     SceneObject& bus = *GetRide().bus->TruckTransform;
     bus.GetComponent<Body>()->SetKinematic(true);
     _repairAreaUI->Open(tracker->GetUniqueID(), RideWallet::Get(), bus);
-    GetRide().detours->HandleServing(true);
+    GetRide().attention->Take(Distraction::Repair);
 }
 
 void BusCareSystem::HandleRepairClosed() {
     GetRide().bus->TruckTransform->GetComponent<Body>()->SetKinematic(false);
-    GetRide().detours->HandleServing(false);
+    GetRide().attention->Release(Distraction::Repair);
 }
 
 // --- The tow service ---
@@ -242,19 +225,10 @@ std::optional<BusCareSystem::Station> BusCareSystem::TryFindRecoverTarget() cons
     return bay ? bay : FindNearest(pumps);
 }
 
-void BusCareSystem::SetHeld(TimeHold reason, bool isHeld) {
-    if (GetRide().time->IsHeldFor(reason) != isHeld) {
-        GetRide().time->SetHold(reason, isHeld);
-        vehicle::GameAudioVolume::SetSuppressed(isHeld);
-        GetRide().detours->HandleServing(isHeld || IsServing()); // the bus may stand at a pump
-        GetRide().pause->ShowMessages(!isHeld);
-    }
-}
-
 void BusCareSystem::RequestTowService() {
     const GameState state = GetRide().GetState();
-    if (!_towServiceUI || !PlayerBusConditionTracker || IsServing() || _isTowing || state < GameState::Playing ||
-        state == GameState::RideCompleted || !GetRide().checkPoints->IsDoorClosed()) {
+    if (!_towServiceUI || !PlayerBusConditionTracker || !GetRide().attention->IsFree() || _isTowing ||
+        state < GameState::Playing || state == GameState::RideCompleted || !GetRide().checkPoints->IsDoorClosed()) {
         return;
     }
     if (!GetRide().end->HasRideStarted()) {
@@ -272,16 +246,16 @@ void BusCareSystem::RequestTowService() {
          .respawnCost = GetRules().towRespawnCost,
          .recoverCost = GetRules().towRecoverCost,
          .recoverAdAvailable = GetRules().towRecoverAdAvailable && services::AdController::Instance()->hasAds});
-    SetHeld(TimeHold::Tow, true);
+    GetRide().attention->Take(Distraction::Tow);
 }
 
 void BusCareSystem::HandleTowClosed() {
-    SetHeld(TimeHold::Tow, false);
+    GetRide().attention->Release(Distraction::Tow);
     BusConditionAnalytics::LogTowCancelled(GetRide().stops->GetSecondsIntoRide());
 }
 
 void BusCareSystem::HandleTowChosen(TowChoice choice) {
-    SetHeld(TimeHold::Tow, false);
+    GetRide().attention->Release(Distraction::Tow);
     switch (choice) {
     case TowChoice::Respawn:
         return TowRespawn();
@@ -355,7 +329,7 @@ Routine BusCareSystem::TowToStation(Station station) {
     const bool wantsFuel = GetRide().detours->GetCurrentDetour() == DetourType::FuelStation ||
                            bus->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded();
     if (!station.isRepairBay && wantsFuel) {
-        while (IsServing()) {
+        while (!GetRide().attention->IsFree()) {
             co_await NextFrame();
         }
         station.marker->Reset(); // now it may have fuel, too

@@ -2,7 +2,6 @@
 // BusCareSystem: how the bus of the ride is, who mends it, and who fetches it when it is stuck.
 
 #include "game/gameflow/ride/RideSystem.h"
-#include "game/gameflow/ride/RideTime.h"
 
 #include <functional>
 #include <optional>
@@ -45,13 +44,8 @@ public:
     // Where a stuck bus can be towed to; none when there is none near it.
     std::optional<Station> TryFindRecoverTarget() const;
 
-    // The player is asked what he buys on the road: other keys than those of the screen do nothing.
-    bool IsAsking() const;
-    bool IsServing() const; // or gets it
-
 protected:
     void Bind() override;
-    void Unbind() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
     void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
     void Keep(CheckPointSaveDataItem& left) const override;
@@ -61,14 +55,12 @@ private:
     void WatchDirt();
     void HandleConditionChanged(float condition, float capacity);
     void HandleHit();
-    void HandleEmergency(bool isHeld) { SetHeld(TimeHold::Emergency, isHeld); }
 
     void HandleRepairBayReached(facilities::StopMarker& marker);
     void OfferRepairAtStation();
     void HandleRepairClosed();
 
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
-    void SetHeld(TimeHold reason, bool isHeld); // with the sound, while the player decides something
     void HandleTowClosed();
     void HandleTowChosen(facilities::TowChoice choice);
     void TowRespawn();

@@ -10,6 +10,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
@@ -48,7 +49,8 @@ void DetourSystem::Bind() {
     }
     if (_petrolBunkController) {
         _petrolBunkController->OnReachedPetrolBunk.Add(this, &DetourSystem::HandleFuelStationReached);
-        _petrolBunkController->OnServing.Add(this, &DetourSystem::HandleServing);
+        _petrolBunkController->OnServing.Add(
+            this, [this](bool isServing) { GetRide().attention->Set(Distraction::Pump, isServing); });
         _petrolBunkController->OnRefuelled.Add(this, &DetourSystem::KeepFuel);
     }
 }
@@ -84,9 +86,14 @@ void DetourSystem::HandleLowFuel() {
     Offer(DetourType::FuelStation);
 }
 
+// One way at a time, and none before his passengers are in.
+bool DetourSystem::CanChooseWay() const {
+    return GetRide().GetState() == GameState::Playing && GetRide().attention->IsDriving();
+}
+
 // Nobody has to wait until his tank is low.
 void DetourSystem::HandleMapTapped() {
-    if (GetRide().IsPlaying()) {
+    if (CanChooseWay()) {
         Offer(DetourType::FuelStation);
     }
 }
@@ -98,7 +105,7 @@ void DetourSystem::Offer(DetourType detour) {
 }
 
 void DetourSystem::AskNext() {
-    if (_offers.empty() || !GetRide().IsPlaying() || !_reRouteUI || _reRouteUI->IsAsking()) {
+    if (_offers.empty() || !CanChooseWay() || !_reRouteUI || _reRouteUI->IsAsking()) {
         return;
     }
     const DetourType detour = _offers.front();
@@ -241,7 +248,7 @@ void DetourSystem::MakeRoom() {
     if (_reRouteUI->IsAsking()) {
         seats->SetOpen(false);
     }
-    _reRouteUI->SetHidden(_isServing || seats->IsOpen());
+    _reRouteUI->SetHidden(!GetRide().attention->IsFree() || seats->IsOpen());
 }
 
 void DetourSystem::Tick() {
@@ -275,13 +282,6 @@ void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
 }
 
 // --- At a pump ---
-
-bool DetourSystem::IsServing() const { return _petrolBunkController && _petrolBunkController->_petrolBunkUI->IsOpen(); }
-
-void DetourSystem::HandleServing(bool isServing) {
-    GetRide().camera->SetUIStatus(!isServing);
-    _isServing = isServing;
-}
 
 // Who pays for fuel and then gives up his ride keeps it.
 void DetourSystem::KeepFuel() {

@@ -44,10 +44,7 @@ public:
     bool HasPlace() const { return _place.has_value(); }
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
-    void ShowChosenWay();   // with a button that calls it off
-    bool IsServing() const; // the player buys fuel
-    // A screen over the road takes the place of what the driver sees there, or gives it back.
-    void HandleServing(bool isServing);
+    void ShowChosenWay(); // with a button that calls it off
 
 protected:
     void Bind() override;
@@ -60,6 +57,7 @@ private:
     void HandleStateChanged(GameState previous, GameState current);
     void HandleLowFuel();
     void HandleMapTapped();
+    bool CanChooseWay() const;
     void AskNext();
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();
@@ -75,7 +73,6 @@ private:
     GameState _stateBeforeDetour{};
     std::optional<engine::Vector3> _place;
     float _sinceLook = 0.0f; // seconds since the way there was looked at
-    bool _isServing = false;
 };
 
 } // namespace gameflow

@@ -10,6 +10,7 @@
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -144,14 +145,14 @@ void IntermediateStopSystem::KeepPassengers() {
 }
 
 void IntermediateStopSystem::HandleOnPassengerReachedDoor(const facilities::PassengerDoorReach& reach) {
-    GetRide().camera->SetUIStatus(false);
+    GetRide().attention->Take(Distraction::Tickets);
     _ticketScreen->Open(reach.passengerAgent, reach.totalPassengers);
 }
 
 void IntermediateStopSystem::HandleAllResolved() {
     if (_ticketScreen->IsOpen()) {
         _ticketScreen->Close();
-        GetRide().camera->SetUIStatus(true);
+        GetRide().attention->Release(Distraction::Tickets);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideReport.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
@@ -46,7 +47,6 @@ void PauseSystem::Unbind() {
         menu->OnReload.Remove(this, &PauseSystem::Reload);
         menu->OnExit.Remove(this, &PauseSystem::Abandon);
     }
-    LetGo();
 }
 
 // --- Holding the ride ---
@@ -57,89 +57,57 @@ bool PauseSystem::CanPause() const {
                                            state >= GameState::EngineStartWait && state != GameState::RideCompleted);
 }
 
-bool PauseSystem::IsPaused() const { return GetRide().time->IsHeldFor(TimeHold::Pause); }
+bool PauseSystem::IsPaused() const { return GetRide().attention->IsTakenBy(Distraction::Pause); }
 
 void PauseSystem::Pause() {
     if (IsPaused() || !CanPause()) {
         return;
     }
-    GetRide().time->Hold(TimeHold::Pause);
-    GameAudioVolume::SetSuppressed(true);
-    ShowMessages(false);
-    if (const auto hud = GetRide().hudController) {
-        _wasHudShown = hud->GetHUDStatus() != vehicle::HUDStatus::HideAll;
-        GetRide().camera->SetUIStatus(false);
+    if (menu && GetRide().hudController) {
+        menu->Open(*GetRide().hudController->GetComponent<vehicle::BusHUDController>());
+    }
+    GetRide().attention->Take(Distraction::Pause, [this] { LeaveMenu(); });
+}
+
+void PauseSystem::GoOn() {
+    if (IsPaused()) {
+        GetRide().attention->Release(Distraction::Pause);
         if (menu) {
-            menu->Open(*hud->GetComponent<vehicle::BusHUDController>());
+            menu->Close();
         }
     }
 }
 
-void PauseSystem::ShowMessages(bool areShown) {
-    if (messages) {
-        messages->Show(areShown);
-    }
-}
-
-void PauseSystem::LetGo() {
-    if (IsPaused()) {
-        GetRide().time->Release(TimeHold::Pause);
-        GameAudioVolume::SetSuppressed(false);
-    }
-}
-
-// What the driver needs now may be the button that starts the engine, or what he sees while people board.
-void PauseSystem::GoOn() {
-    if (!IsPaused()) {
-        return;
-    }
-    LetGo();
-    ShowMessages(true);
-    if (_wasHudShown) {
-        GetRide().camera->SetUIStatus(true);
-    }
-    if (menu) {
-        menu->Close();
+// One step back.
+void PauseSystem::LeaveMenu() {
+    if (menu && menu->IsShowingSettings()) {
+        menu->LeaveSettings();
+    } else {
+        GoOn();
     }
 }
 
 void PauseSystem::OnPauseButtonClicked() { IsPaused() ? GoOn() : Pause(); }
 
-// Once a ride has ended, who leaves it by the back key would lose his pay.
 void PauseSystem::Tick() {
-    const bool isAsked =
-        ui::CommonPopup::GetInstance() && ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen();
-    GetRide().time->SetHold(TimeHold::Question, isAsked && CanPause()); // it hides the road
-    const bool isBackPressed = Input::WasKeyPressed(Key::Escape);
-    const bool closesMenu = isBackPressed && (GetRide().care->IsAsking() || ui::ButtonKey::IsAwaited(Key::Escape));
-    if (closesMenu) {
-        Input::TakeRelease(Key::Escape);
-    }
-    if (menu && menu->IsShowingSettings()) {
-        if (isBackPressed || Input::WasPressed(GamepadButton::East)) {
-            Input::TakeRelease(Key::Escape);
-            menu->LeaveSettings();
-        }
+    if (Input::isTyping || GetRide().attention->IsTakenBy(Distraction::Question) ||
+        GetRide().attention->IsTakenBy(Distraction::Advertisement)) {
         return;
     }
-    if (Input::isTyping || isAsked || closesMenu || GetRide().care->IsAsking() ||
-        services::AdController::IsFullscreenAdShowing()) {
-        return;
-    }
-    if (isBackPressed && (CanPause() || GetRide().GetState() == GameState::RideCompleted)) {
-        Input::TakeRelease(Key::Escape);
-    }
-    if (isBackPressed || Input::WasPressed(GamepadButton::Start)) {
+    const bool isShowingSettings = menu && menu->IsShowingSettings();
+    if (isShowingSettings && Input::WasPressed(GamepadButton::East)) {
+        menu->LeaveSettings();
+    } else if (!isShowingSettings && Input::WasPressed(GamepadButton::Start)) {
         OnPauseButtonClicked();
     }
 }
 
 // --- Ways out ---
 
-// Who is being washed comes back by himself.
+// Who is being served comes back by himself.
 void PauseSystem::Rescue() {
     GoOn();
-    if (!GetRide().wash->IsAtWashBay() && GetRide().checkPoints->IsDoorClosed()) {
+    if (GetRide().attention->IsFree() && GetRide().checkPoints->IsDoorClosed()) {
         GetRide().checkPoints->RepositionToLastCheckpoint();
     }
 }
@@ -157,7 +125,6 @@ void PauseSystem::Abandon() {
 
 // Its certificate was to be paid from the pay that nobody gets now.
 void PauseSystem::Reload() {
-    LetGo();
     if (GetRide()._gameData->roadCharges.weightCheck > 0) {
         career::PlayerData::UpdateWeightCheckLicence(false);
     }
@@ -165,9 +132,6 @@ void PauseSystem::Reload() {
     LeaveFor(SceneIndex::Ride);
 }
 
-void PauseSystem::Exit() {
-    LetGo();
-    LeaveFor(SceneIndex::Menu);
-}
+void PauseSystem::Exit() { LeaveFor(SceneIndex::Menu); }
 
 } // namespace gameflow

@@ -16,15 +16,14 @@ class PauseSystem : public RideSystem {
     COMPONENT(PauseSystem, RideSystem)
 
 public:
-    engine::Ref<PauseMenu> menu;               // without one the ride is held all the same
-    engine::Ref<engine::CanvasGroup> messages; // what tells the driver something meanwhile is hidden
-    FIELDS(menu, messages)
+    engine::Ref<PauseMenu> menu; // without one the ride is held all the same
+    FIELDS(menu)
 
     void Pause(); // nothing before the driver has taken over, and after the ride's end
     void GoOn();
     void OnPauseButtonClicked(); // pauses, and goes on at the next press
     bool IsPaused() const;
-    void ShowMessages(bool areShown);
+    bool CanPause() const;
     void Reload();
     void Exit(); // to the menu
 
@@ -34,12 +33,9 @@ protected:
     void Tick() override;
 
 private:
-    bool CanPause() const;
-    void LetGo(); // time and sound
+    void LeaveMenu();
     void Rescue();
     void Abandon();
-
-    bool _wasHudShown = false;
 };
 
 } // namespace gameflow

@@ -12,6 +12,7 @@
 #include "game/cameras/SimVehicleSignals.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
@@ -201,7 +202,7 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
                             .weather = weather::GetWeatherIcon(departure),
                             .temperature = static_cast<int>(GetRide().weather->GetGameWeatherData().temperature),
                             .rivals = GetRivals(ride.quickJobContractorName)});
-        GetRide().hudController->SetHUDStatus(false);
+        GetRide().attention->Take(Distraction::CameraShot); // until he may start the engine
     }
     GetRide().care->WatchBus();
     co_return;

@@ -10,6 +10,7 @@
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -202,14 +203,14 @@ void RestStopSystem::HandleBoarded() {
     GetRide().stops->LogRideCheckpoint("rest_stop_pickup");
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().destination->SetNeedToVisitRestStop(false);
-    GetRide().camera->SetUIStatus(false);
+    GetRide().attention->Take(Distraction::Commission);
     GetRide().driver->restMenu->SetHidden(true);
     _commissionScreenController->Open(GetRide()._gameData->passengerCount);
 }
 
 void RestStopSystem::HandleCollected() {
     GetRide().driver->restMenu->SetHidden(false);
-    GetRide().camera->SetUIStatus(true);
+    GetRide().attention->Release(Distraction::Commission);
     EndBreak();
 }
 

@@ -229,7 +229,6 @@ Routine RideBoot::LeaveLoadingScreen() {
 }
 
 Routine RideBoot::CompleteRideStart() {
-    GetRide().camera->SetUIStatus(true);
     co_await Seconds(1);
     GetRide().end->MarkRideStarted();
     GetRide().stops->OpenStops();

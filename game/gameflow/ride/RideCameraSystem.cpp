@@ -4,6 +4,7 @@
 #include "game/cameras/SimCameraLegacySweep.h"
 #include "game/cameras/VehicleGlassController.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
@@ -50,12 +51,6 @@ void RideCameraSystem::UpdateMirrors() {
         isCab || hud.GetMirrorTurnedOn());
 }
 
-void RideCameraSystem::SetUIStatus(bool isShown) {
-    if (const Ref<vehicle::HUDController> hud = GetRide().hudController) {
-        hud->SetHUDStatus(isShown);
-    }
-}
-
 // The first start of the engine leads on: see StopFlow.
 void RideCameraSystem::Bind() {
     if (GetRide().hudController) {
@@ -78,7 +73,6 @@ Ref<SceneObject> RideCameraSystem::GetFramingPoint() const {
 }
 
 Routine RideCameraSystem::ShowWaitingBus() {
-    SetUIStatus(false);
     auto& sweep = *GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
     co_await sweep.StartFade(GetFramingPoint());
     sweep.StandBack();
@@ -92,16 +86,17 @@ Routine RideCameraSystem::PlayIntroCameraSweep() {
     GetRide().gps->TryDrawRoute();
     GetRide().bus->GetVehicleController()->input.isAutomatic = true;
     GetRide().hudController->SetHUDStatus(vehicle::HUDStatus::OnlyEngineStartBtnShow);
+    GetRide().attention->Release(Distraction::CameraShot);
     auto& sweep = *GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
     sweep.StartRoutine(sweep.Approach());
     co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
-    SetUIStatus(false); // it comes with the road
+    GetRide().attention->Take(Distraction::CameraShot); // the HUD comes with the road
     co_await sweep.ContinueStartFade(true);
-    SetUIStatus(true);
+    GetRide().attention->Release(Distraction::CameraShot);
 }
 
 Routine RideCameraSystem::PlayEndOfRideCameraSweep() {
-    SetUIStatus(false);
+    GetRide().attention->Take(Distraction::CameraShot);
     co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->EndFade(GetFramingPoint());
     GetObject().GetOrAddComponent<vehicle::AudioManager>().EnterEndScreen();
 }

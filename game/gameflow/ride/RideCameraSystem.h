@@ -20,8 +20,6 @@ public:
     // The bus waits there until the driver has started the engine; then the camera goes behind it.
     engine::Routine PlayIntroCameraSweep();
     engine::Routine PlayEndOfRideCameraSweep();
-    // Shows or hides the driver's panels.
-    void SetUIStatus(bool isShown);
 
 protected:
     void Bind() override;

@@ -8,7 +8,7 @@
 
 namespace gameflow {
 
-GAME_ENUM(TimeHold, int, Pause, Question, MissingTile, LoadingTile, Tow, Emergency)
+GAME_ENUM(TimeHold, int, Distraction, MissingTile, LoadingTile)
 
 class RideTime : public RideSystem {
     COMPONENT(RideTime, RideSystem)

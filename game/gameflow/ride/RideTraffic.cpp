@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/control/PlayerTrafficParticipant.h"
 #include "game/vehicle/BusEvents.h"
@@ -40,7 +41,7 @@ void RideTraffic::PublishPlayerToTrafficSystems(const world::Bus& bus) {
 
 void RideTraffic::Tick() {
     if (_signalChecker) {
-        _signalChecker->SetChecking(GetRide().IsPlaying());
+        _signalChecker->SetChecking(GetRide().attention->IsDriving());
     }
 }
 

@@ -13,6 +13,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -205,7 +206,7 @@ Routine StopFlow::EndRide() {
 
 // A destination without a stand.
 void StopFlow::Tick() {
-    if (GetRide().IsPlaying() && _currentLeg == RouteLeg::ToDestination) {
+    if (GetRide().attention->IsDriving() && _currentLeg == RouteLeg::ToDestination) {
         HaltAtMarker();
     }
 }

@@ -11,6 +11,7 @@
 #include "game/facilities/wash/WashRigAnimator.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -50,7 +51,7 @@ void WashSystem::Unbind() {
 // --- Into the bay and out of it ---
 
 void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
-    if (GetRide().care->IsServing()) {
+    if (!GetRide().attention->IsFree()) {
         return;
     }
     SceneObject& bus = *GetRide().bus->TruckTransform;
@@ -97,7 +98,7 @@ void WashSystem::EnterStationBay() {
     _bayCameraBefore = GetRide().rideCamera->GetCurrentCameraAngle();
     GetRide().rideCamera->SwitchCam(CameraAngleEnum::Orbit);
     GetOrbit().LookFrom(60.0f); // past what stands on the platform, and past the gantry
-    GetRide().detours->HandleServing(true);
+    GetRide().attention->Take(Distraction::Wash);
     _washBay->SetMarkerVisible(false);
 }
 
@@ -110,7 +111,7 @@ void WashSystem::HandleClosed() {
 void WashSystem::LeaveWashBay() {
     if (const Ref<WashRigAnimator> rig = std::exchange(_washBay, nullptr)) {
         rig->SetMarkerVisible(true);
-        GetRide().detours->HandleServing(false);
+        GetRide().attention->Release(Distraction::Wash);
         GetOrbit().LookFrom({});
         GetRide().rideCamera->SwitchCam(_bayCameraBefore);
         GetRide().bus->TruckTransform->GetComponent<Body>()->SetKinematic(false);

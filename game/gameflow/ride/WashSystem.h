@@ -28,7 +28,6 @@ public:
     engine::Ref<facilities::WashAreaUI> _washAreaUI;
     FIELDS(_washAreaUI)
 
-    bool IsAtWashBay() const { return static_cast<bool>(_washBay); }
     bool IsWashing() const { return _washing; }
 
     // For the console. False when there is none.

@@ -10,10 +10,12 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/traffic/control/TrafficSignalCrossingChecker.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/world/roads/SpawnNodeItem.h"
@@ -82,6 +84,25 @@ TEST_F(PauseTest, ShowsWhatTheRideNeedsWhenItGoesOn) {
     PressBack();
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_GT(Time::GetNow(), now);
+
+    // What he looked at before is still there.
+    Ride().attention->Take(Distraction::Pump);
+    PressBack();
+    Tap("Drive on");
+    EXPECT_FALSE(Sees("km/h"));
+    EXPECT_FALSE(Ride().attention->IsDriving());
+    Ride().attention->Release(Distraction::Pump);
+    Wait(1);
+    EXPECT_TRUE(Sees("km/h"));
+
+    // Red lights count wherever he drives.
+    const auto lights = Ride().bus->TruckTransform->GetComponentInChildren<traffic::TrafficSignalCrossingChecker>();
+    for (const GameState state : {GameState::NavigateToFuelStation, GameState::NavigateToRestStop, GameState::CutScene,
+                                  GameState::WaitingForPassengersBoarding}) {
+        Ride().SetState(state);
+        Wait(0.1);
+        EXPECT_EQ(lights->IsChecking(), state != GameState::CutScene) << ToText(state);
+    }
 
     // A question hides the road, too: one that was asked behind the loading screen is still there.
     BackButtonInputHandler::GetInstance()->HandleBackButton();

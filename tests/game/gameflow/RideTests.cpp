@@ -236,11 +236,11 @@ TEST_F(RideTest, NothingHoldsTheTilesOrTheTimeForEver) {
     EXPECT_TRUE(gate.AllowTerrainLoadOperations());
 
     // Several reasons hold the time; it goes on with the last one.
-    ride.time->Hold(TimeHold::Pause);
+    ride.time->Hold(TimeHold::Distraction);
     ride.time->Hold(TimeHold::LoadingTile);
     ride.time->Release(TimeHold::LoadingTile);
     EXPECT_EQ(Time::GetScale(), 0);
-    ride.time->Release(TimeHold::Pause);
+    ride.time->Release(TimeHold::Distraction);
     EXPECT_EQ(Time::GetScale(), 1);
 }
 

@@ -1,0 +1,63 @@
+#pragma once
+// Attention: who has the driver: the road, or something that takes his eyes off it, as a pause, a pump or a question.
+// Whoever does says so here, as who holds the time does in RideTime:
+//
+//   GetRide().attention->Take(Distraction::Pump);
+//   ...
+//   GetRide().attention->Release(Distraction::Pump);
+//
+// Meanwhile what he drives with is hidden. The back key belongs to the screen that he looks at; with none it pauses the
+// ride.
+
+#include "game/gameflow/ride/RideSystem.h"
+
+#include <functional>
+#include <vector>
+
+namespace engine {
+class CanvasGroup;
+}
+
+namespace gameflow {
+
+// The ride stands still, without its sounds, for a pause, a question, the tow service and an emergency. Behind the
+// others it goes on.
+GAME_ENUM(Distraction, int, CameraShot, Pause, Question, Advertisement, Pump, Wash, Repair, Tow, Emergency, Tickets,
+          Commission)
+
+class Attention : public RideSystem {
+    COMPONENT(Attention, RideSystem)
+
+public:
+    engine::Ref<engine::CanvasGroup> messages; // hidden while the ride stands still
+    FIELDS(messages)
+
+    // `leave` answers the back key. Without it the screen has a button for that.
+    void Take(Distraction by, std::function<void()> leave = {});
+    void Release(Distraction by);
+    void Set(Distraction by, bool hasHim) { hasHim ? Take(by) : Release(by); }
+
+    bool IsTakenBy(Distraction by) const;
+    bool IsFree() const { return _takers.empty(); }
+    // He looks at the road and drives, wherever to: its rules count.
+    bool IsDriving() const;
+
+protected:
+    void Unbind() override;
+    void Tick() override;
+
+private:
+    struct Taker {
+        Distraction by{};
+        std::function<void()> leave;
+    };
+
+    void Apply();
+    void HoldRide(bool isHeld);
+    void AnswerBackKey();
+
+    std::vector<Taker> _takers; // the last one first in reach
+    bool _isRideHeld = false;
+};
+
+} // namespace gameflow
