@@ -152,7 +152,7 @@ TEST_F(FuelTest, WhoRunsDryOnTheRoadCanAlwaysDriveOn) {
         ASSERT_TRUE(World::StepFor(1, [this] { return screen->IsOpen(); }));
         Wait();
         EXPECT_FALSE(drive->engine.IsRunning());
-        EXPECT_GT(drive->input.values.brake, 0.9f);
+        EXPECT_GT(drive->input.values.handbrake, 0.9f); // the pedal would select reverse
         if (each.answer) {
             Tap(each.answer);
             World::StepFor(5); // the ad
