@@ -1,6 +1,7 @@
 #include "game/cameras/SimCameraLegacySweep.h"
 
 #include "engine/core/Time.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -77,7 +78,7 @@ Routine SimCameraLegacySweep::EndFade(Ref<SceneObject> frontPoint) {
     co_await Seconds(0.5);
     HoldShot(frontPoint, _endFieldOfView);
     if (frontPoint) {
-        LeaveRoomForPaper(frontPoint->GetRoot());
+        LeaveRoomForPaper(*frontPoint);
     }
     Cut();
     if (_fadeUI) {
@@ -135,7 +136,7 @@ Ref<SceneObject> SimCameraLegacySweep::GetPulledInShot(Ref<SceneObject> at) {
     }
     float pull = _pullIn;
     Corners corners;
-    if (_bridge->GetCamera() && TryMeasure(at->GetRoot(), corners)) {
+    if (_bridge->GetCamera() && TryMeasure(*at, corners)) {
         while (pull > 0.0f && !Fits(at->GetPosition() + at->GetForward() * pull, at->GetRotation(), corners)) {
             pull = std::max(0.0f, pull - 0.25f);
         }
@@ -144,7 +145,14 @@ Ref<SceneObject> SimCameraLegacySweep::GetPulledInShot(Ref<SceneObject> at) {
     return _shot;
 }
 
-bool SimCameraLegacySweep::TryMeasure(SceneObject& bus, Corners& corners) {
+// Not all that lies above the point: the ride that built the bus has its rain there, too.
+static const SceneObject& GetBus(SceneObject& point) {
+    const Ref<Body> body = point.GetComponentInParents<Body>();
+    return body ? body->GetObject() : point.GetRoot();
+}
+
+bool SimCameraLegacySweep::TryMeasure(SceneObject& point, Corners& corners) {
+    const SceneObject& bus = GetBus(point);
     const Matrix4x4 toBus = bus.GetWorldToLocal();
     std::optional<Bounds> box;
     for (const Ref<MeshRenderer>& renderer : bus.GetComponentsInChildren<MeshRenderer>()) {
@@ -165,13 +173,13 @@ bool SimCameraLegacySweep::TryMeasure(SceneObject& bus, Corners& corners) {
 }
 
 // The end screen's paper covers the right of the picture, and its words the foot: the bus goes to the upper left.
-void SimCameraLegacySweep::LeaveRoomForPaper(SceneObject& bus) {
+void SimCameraLegacySweep::LeaveRoomForPaper(SceneObject& point) {
     constexpr float room = 0.6f;                      // share of the picture's width
     constexpr float farthestBack = 9.0f, step = 0.5f; // metres
     constexpr float down = 5.0f;                      // degrees
     const Ref<SceneObject> camera = GetSweepCamera();
     Corners corners;
-    if (!camera || !_sweep->IsHolding() || !_bridge->GetCamera() || !TryMeasure(bus, corners)) {
+    if (!camera || !_sweep->IsHolding() || !_bridge->GetCamera() || !TryMeasure(point, corners)) {
         return;
     }
     const float side = std::tan(_endFieldOfView * 0.5f * degreesToRadians) * _bridge->GetCamera()->GetAspect();

@@ -50,9 +50,9 @@ private:
     void HoldShot(engine::Ref<engine::SceneObject> at, float fieldOfView);
     // As near to the bus as the whole of it still fits into the picture.
     engine::Ref<engine::SceneObject> GetPulledInShot(engine::Ref<engine::SceneObject> at);
-    static bool TryMeasure(engine::SceneObject& bus, Corners& corners);
+    static bool TryMeasure(engine::SceneObject& point, Corners& corners);
     bool Fits(engine::Vector3 position, engine::Quaternion rotation, const Corners& corners) const;
-    void LeaveRoomForPaper(engine::SceneObject& bus);
+    void LeaveRoomForPaper(engine::SceneObject& point);
 
     engine::Ref<SimCameraLegacyBridge> _bridge;
     engine::Ref<SimCameraSweep> _sweep;

@@ -25,8 +25,9 @@ COMPONENT_CODE(EndScreenControllerV2)
 
 static std::string ToCash(std::int64_t amount) { return CashFormatUtility::ToCashFormat(static_cast<double>(amount)); }
 
-static std::string ToClock(std::int64_t seconds) {
-    return Format("{0:00}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+static std::string ToDuration(std::int64_t seconds) {
+    const std::int64_t minutes = seconds / 60;
+    return minutes < 60 ? Format("{0} min", minutes) : Format("{0} h {1} min", minutes / 60, minutes % 60);
 }
 
 static bool IsAtTop(const LevelSystemSO& levels) { return levels.GetCurrentGameLevel() >= levels.GetMaxLevel(); }
@@ -92,10 +93,11 @@ void EndScreenControllerV2::Open(const EndScreenInput& input) {
 void EndScreenControllerV2::ResetTexts() {
     const EndScreenInput& ride = _endScreenInput;
     _titleTxt->SetText("Welcome to " + ride.destinationPoint);
-    _sourceDestinationTxt->SetText(ride.startingPoint + " -> " + ride.destinationPoint);
-    distanceTraveled->SetText("0KM");
-    totalTimeConsumed->SetText("00:00:00");
-    _totalPassengersTxt->SetText(std::to_string(ride.passengerCount));
+    _sourceDestinationTxt->SetText(ride.startingPoint + " – " + ride.destinationPoint);
+    distanceTraveled->SetText("0 km");
+    totalTimeConsumed->SetText(ToDuration(0));
+    _totalPassengersTxt->SetText(std::to_string(ride.passengerCount) +
+                                 (ride.passengerCount == 1 ? " passenger" : " passengers"));
     for (const Ref<Label>& text : {_tripIncomeTxt, _extraIncomeTxt, totalExpenses, totalPenalty, totalAmount}) {
         text->SetText("0");
         text->GetObject().SetLocalScale(Vector3::One());
@@ -109,7 +111,7 @@ void EndScreenControllerV2::ResetTexts() {
     ShowLevel(LevelSystemSO::Get().GetCurrentExp());
 
     const int pay = ride.GetRemainingCash();
-    _totalAmountTextOnButton->SetText("Collect " + ToCash(pay));
+    _totalAmountTextOnButton->SetText("Collect " + ToCash(std::max(pay, 0)));
     _doubleCashText->SetText("Double it: " + ToCash(2 * std::max(pay, 0)));
     continueButton->GetObject().SetActive(false);
     doublexButton->GetObject().SetActive(false);
@@ -167,11 +169,11 @@ void EndScreenControllerV2::AddCount(std::int64_t goal, SoundType sound, std::fu
 void EndScreenControllerV2::AddTripStats() {
     if (_endScreenInput.totalDistance >= 1000.0f) {
         AddCount(static_cast<std::int64_t>(_endScreenInput.totalDistance / 1000.0f), SoundType::XPincrease,
-                 [this](std::int64_t km) { distanceTraveled->SetText(std::to_string(km) + "KM"); });
+                 [this](std::int64_t km) { distanceTraveled->SetText(std::to_string(km) + " km"); });
         sequence->AppendInterval(_animationSettings.stepInterval);
     }
     AddCount(static_cast<std::int64_t>(_endScreenInput.totalTimeSpan.GetTotalSeconds()), SoundType::XPincrease,
-             [this](std::int64_t seconds) { totalTimeConsumed->SetText(ToClock(seconds)); });
+             [this](std::int64_t seconds) { totalTimeConsumed->SetText(ToDuration(seconds)); });
     sequence->AppendInterval(_animationSettings.stepInterval);
 }
 
