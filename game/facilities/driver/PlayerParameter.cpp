@@ -105,8 +105,11 @@ void PlayerParameter::Warn() {
         }
         if ((isQuiteLow || isVeryLow) && std::exchange(_firstTime, false) &&
             need.playerParameterType != PlayerParameterType::Sleep) {
+            const bool isHungry = need.playerParameterType == PlayerParameterType::Hungry;
             ui::GamePlayNotification::OnGamePlayNotification.Raise(
-                Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/TiredDriver"), false);
+                Resources::Load<ui::GamePlayerNotificationDataSO>(isHungry ? "Ride/Notifications/HungryDriver"
+                                                                           : "Ride/Notifications/TiredDriver"),
+                false);
         }
         return;
     }

@@ -29,6 +29,7 @@ public:
 
 private:
     double _nextTemptation = 0.0; // on the game's clock
+    double _longEnough = 0.0;
 };
 
 class FleePedAction : public PedActionBase {

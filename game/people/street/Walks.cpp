@@ -21,6 +21,8 @@ bool WanderPedAction::StartAction(AIContext& context) {
     if (!_pedMove->TrySetRandomPath(_pedCtx->CurrentWaypointId, 5, 20)) {
         return false;
     }
+    constexpr double longestStroll = 90.0; // seconds; then who walks slowly thinks again
+    _longEnough = engine::Time::GetNow() + longestStroll;
     _pedCtx->DestinationReached = false;
     _pedCtx->State = PedState::Walking;
     Hold(context);
@@ -38,7 +40,8 @@ void WanderPedAction::UpdateAction(AIContext& context) {
     if (isTempted) {
         _nextTemptation = engine::Time::GetNow() + patience;
     }
-    if (_pedCtx->DestinationReached || isTempted) {
+    const bool isEnough = !_pedCtx->IsOnRoad && engine::Time::GetNow() > _longEnough;
+    if (_pedCtx->DestinationReached || isTempted || isEnough) {
         Release(context);
     }
     if (_pedCtx->DestinationReached) {

@@ -254,8 +254,11 @@ bool PassengerVoiceSystem::TriggerHighestPriorityAmenityReaction() {
     return complaint != nullptr;
 }
 
-// Who has a toilet aboard needs no stop for it.
+// Who has a toilet aboard needs no stop for it, and nobody asks for one where he gets out.
 void PassengerVoiceSystem::TellNeeds() {
+    if (currentBusState == ZELAreaType::RestStop) {
+        return;
+    }
     const PassengerNeeds needs = PassengerNeeds::Measure(*_busController->busPassengerBridge);
     const bool hasToilet = _amenitiesSystem && _amenitiesSystem->IsAmenityBought(AmenityType::Toilet);
     if (needs.restroom >= _urgentStop && !hasToilet && Tell("NEED_STOP", reactionPack->needStopReactions, 30)) {
