@@ -16,14 +16,19 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/WashSystem.h"
+#include "game/traffic/gps/RouteGuide.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusEvents.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
 
@@ -101,12 +106,15 @@ void RestStopSystem::Expect(Vector3 place) {
 void RestStopSystem::Tick() {
     constexpr float interval = 1.0f; // seconds
     _sinceLook += Time::GetDelta();
-    if (_sinceLook < interval || !GetRide().destination->GetNeedToVisitRestStop() || _restStops.empty() ||
-        GetRide().wash->IsWashing()) {
+    if (_sinceLook < interval || !GetRide().destination->GetNeedToVisitRestStop() || GetRide().wash->IsWashing()) {
         return;
     }
     _sinceLook = 0.0f;
-    LeadThere();
+    if (_restStops.empty()) {
+        ShowWayAhead();
+    } else {
+        LeadThere();
+    }
 }
 
 // Also when it lies before the fuel station that the driver was on his way to. What can't be reached for a while was
@@ -134,7 +142,7 @@ void RestStopSystem::LeadThere() {
 
 // Nobody can turn round on the highway.
 void RestStopSystem::GiveUp() {
-    if (GetRide().destination->GetNeedToVisitRestStop() && !(_isBreakPlanned && HasLaterOne())) {
+    if (GetRide().destination->GetNeedToVisitRestStop() && !(_isBreakPlanned && FindLaterTile())) {
         ui::ShowToast("You have passed the rest stop.");
         EndBreak();
     }
@@ -146,6 +154,9 @@ void RestStopSystem::EndBreak() {
     GetRide().stops->LeaveRestStop();
     if (!GetRide().detours->EndDetour(DetourType::RestStop)) {
         GetRide().detours->ShowChosenWay();
+        if (GetRide().detours->GetCurrentDetour() == DetourType::None) {
+            GetRide().hudController->GetComponent<vehicle::BusHUDController>()->LeadToEnd();
+        }
     }
     GetRide().checkPoints->GetSerializer()->KeepNow(); // nobody is paid twice for it
 }
@@ -153,21 +164,31 @@ void RestStopSystem::EndBreak() {
 // --- Rides that don't ---
 
 // Tiles that come later may have one, whether the job asks for it or not.
-bool RestStopSystem::HasLaterOne() const {
+std::optional<int> RestStopSystem::FindLaterTile() const {
     const auto& route = GetRide().route->GetFullRoute();
     const int count = static_cast<int>(route.size());
     for (int i = GetRide().checkPoints->GetTerrainIDIndex() + 1; i < count - 1; ++i) {
         if (const auto& tile = route[static_cast<std::size_t>(i)].terrainPrefabData; tile && tile->hasRestStop) {
-            return true;
+            return i;
         }
     }
-    return false;
+    return {};
+}
+
+// He reads where he is told to go, though its tile hasn't come yet.
+void RestStopSystem::ShowWayAhead() {
+    const std::optional<int> tile = FindLaterTile();
+    if (tile && GetRide().detours->GetCurrentDetour() == DetourType::None) {
+        auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
+        hud.UpdateStop("Rest Stop");
+        hud.SetDistanceToStop(GetRide().gps->way->GetGuide().GetDistanceTo(*tile));
+    }
 }
 
 bool RestStopSystem::CanPlanBreak() const {
     const DetourSystem& detours = *GetRide().detours;
     return !GetRide().destination->GetNeedToVisitRestStop() &&
-           (HasLaterOne() || std::ranges::any_of(GetPlaces(), [&detours](Vector3 place) {
+           (FindLaterTile() || std::ranges::any_of(GetPlaces(), [&detours](Vector3 place) {
                 return detours.MeasureWay(place) < infinity;
             }));
 }

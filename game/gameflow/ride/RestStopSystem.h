@@ -4,6 +4,7 @@
 
 #include "game/gameflow/ride/RideSystem.h"
 
+#include <optional>
 #include <vector>
 
 namespace facilities {
@@ -51,7 +52,8 @@ private:
     void AddExtraIncome(const facilities::ExtraIncome& income);
     void LeadThere();
     void GiveUp();
-    bool HasLaterOne() const;
+    std::optional<int> FindLaterTile() const;
+    void ShowWayAhead();
     void EndBreak();
 
     std::vector<engine::Ref<facilities::RestStopMapItem>> _restStops;

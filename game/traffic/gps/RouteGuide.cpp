@@ -117,4 +117,13 @@ float RouteGuide::GetWholeLength() {
     return length;
 }
 
+float RouteGuide::GetDistanceTo(int tile) {
+    const std::vector<Leg>& legs = GetLegs();
+    float distance = GetDistance();
+    for (auto i = static_cast<std::size_t>(tile); i < legs.size(); ++i) {
+        distance -= i == static_cast<std::size_t>(tile) ? 0.5f * legs[i].length : legs[i].length;
+    }
+    return std::max(distance, 0.0f);
+}
+
 } // namespace traffic

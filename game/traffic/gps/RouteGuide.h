@@ -24,6 +24,8 @@ public:
     // Metres to the route's end; 0 once the bus is there.
     float GetDistance() const { return gps->GetDistance() + _beyond; }
     float GetWholeLength(); // from the first bay to the last one
+    // Metres to the middle of a tile that is still to come, by its place in the route.
+    float GetDistanceTo(int tile);
 
 private:
     // The way through a tile of the route.
