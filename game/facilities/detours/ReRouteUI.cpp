@@ -4,6 +4,7 @@
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/FoldsAway.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -79,6 +80,7 @@ void AddQuestion(SceneObject& screen, ReRouteUI& prompt) {
     Button& no = ui::AddButton(answers.GetObject(), "No", ButtonKind::Dark);
     ui::AddMenuKey(no, ui::MenuKey::OnTheRoad);
     no.OnClicked.Add(&prompt, &ReRouteUI::Close);
+    ui::FoldAway(*prompt._container, no);
     vehicle::hud::FitButtons(answers.GetObject());
 }
 

@@ -5,6 +5,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/FoldsAway.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -147,6 +148,7 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     ui::AddMenuKey(cash, ui::MenuKey::OnTheRoad);
     cash.OnClicked.Add(&driver, &PlayerParameterUI::FillPlayerParameter);
     driver._fillWithCashButton = &cash;
+    ui::FoldAway(*driver._playerPopUpCanvas, close);
     driver._playerPopUpCanvas->Show(false);
 }
 

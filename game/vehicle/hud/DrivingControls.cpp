@@ -6,6 +6,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/FoldsAway.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
@@ -139,6 +140,7 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
         drawer.Show(drawer.alpha == 0.0f);
         wayOut.SetEnabled(drawer.interactable);
     });
+    ui::FoldAway(drawer, more);
 
     provider.lowBeamLightsButton = AddDrivingSwitch(
         row, hud,

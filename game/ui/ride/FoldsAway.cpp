@@ -1,0 +1,33 @@
+#include "game/ui/ride/FoldsAway.h"
+
+#include "engine/core/Time.h"
+
+using namespace engine;
+
+namespace ui {
+
+COMPONENT_CODE(FoldsAway)
+
+void FoldsAway::EachFrame() {
+    if (!group->interactable) {
+        _idle = 0.0f;
+        return;
+    }
+    if (_idle == 0.0f) { // some of them come and go with the bus
+        for (const Ref<Button>& button : group->GetObject().GetComponentsInChildren<Button>()) {
+            button->OnClicked.Add(this, &FoldsAway::Stay);
+        }
+    }
+    _idle += Time::GetDelta();
+    if (_idle >= seconds) {
+        wayOut->Click();
+    }
+}
+
+void FoldAway(CanvasGroup& group, Button& wayOut) {
+    FoldsAway& folds = group.GetObject().AddComponent<FoldsAway>();
+    folds.group = &group;
+    folds.wayOut = &wayOut;
+}
+
+} // namespace ui
