@@ -2,6 +2,7 @@
 #include "game/facilities/buses/AIBus.h"
 #include "game/facilities/care/RepairBayItem.h"
 #include "game/facilities/events/RoadEventScenes.h"
+#include "game/facilities/foot/ArrowMarkers.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkItem.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
@@ -20,9 +21,9 @@ extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
                        STEP(AIBus::FitBuses), STEP(RegisterParkedBuses), STEP(RegisterStands),
                        STEP(DepotGateTriggerPoint::FitStands), STEP(RegisterFuelStations), STEP(RegisterWashBays),
-                       STEP(RegisterRestStops), STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops),
-                       STEP(RegisterTollPlazas), STEP(RegisterWeighbridges), STEP(RegisterRoadEventPoints),
-                       STEP(RegisterRoadEventScenes)},
+                       STEP(RegisterArrowMarkers), STEP(RegisterRestStops), STEP(RegisterRoadsideShelters),
+                       STEP(RegisterWorkshops), STEP(RegisterTollPlazas), STEP(RegisterWeighbridges),
+                       STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
 };
 
 } // namespace facilities

@@ -16,6 +16,7 @@
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/OnFootSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
@@ -73,6 +74,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.rest);
     ride.AddSystem(ride.shelters);
     ride.AddSystem(ride.driver);
+    ride.AddSystem(ride.foot);
     ride.AddSystem(ride.care);
     ride.AddSystem(ride.wash);
     ride.AddSystem(ride.cabin);

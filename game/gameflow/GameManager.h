@@ -40,6 +40,7 @@ class DriverSystem;
 class GameData;
 class GpsSystem;
 class IntermediateStopSystem;
+class OnFootSystem;
 class PauseSystem;
 class PlayerBusSystem;
 class RestStopSystem;
@@ -90,6 +91,7 @@ public:
     engine::Ref<RestStopSystem> rest;             // where passengers get out on the way
     engine::Ref<IntermediateStopSystem> shelters; // where more people may wait
     engine::Ref<DriverSystem> driver;             // how hungry and tired he is
+    engine::Ref<OnFootSystem> foot;               // what he does outside his bus
     engine::Ref<BusCareSystem> care;              // how the bus is, and who mends it
     engine::Ref<WashSystem> wash;                 // and who washes it
     engine::Ref<CabinSystem> cabin;               // how the passengers fare in it

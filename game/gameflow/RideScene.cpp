@@ -11,6 +11,7 @@
 #include "game/facilities/care/TowServiceUI.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
+#include "game/facilities/foot/PlayerCharacterController.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/rest/CommissionScreenController.h"
@@ -33,6 +34,7 @@
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/OnFootSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
@@ -144,6 +146,7 @@ void Build(Scene& scene) {
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
     ride.driver->needs = &facilities::PlayerParameterUI::Add(ride.hudController->_hudCanvasGroup->GetObject());
     ride.driver->restMenu = &facilities::RestStopMenu::Add(scene);
+    ride.foot->character = &facilities::PlayerCharacterController::Add(scene);
     ride.care->_repairAreaUI = &facilities::RepairAreaUI::Add(scene);
     ride.care->_towServiceUI = &facilities::TowServiceUI::Add(scene);
     ride.wash->_washAreaUI = &facilities::WashAreaUI::Add(scene);

@@ -6,6 +6,8 @@
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/events/RoadEventPoint.h"
+#include "game/facilities/foot/BaseInteraction.h"
+#include "game/facilities/foot/PlayerCharacterController.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
@@ -22,6 +24,7 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/OnFootSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
@@ -66,6 +69,43 @@ protected:
             spawner->SetMaxAgents(0); // nobody holds the bus up or runs into it
             spawner->DespawnAll();
         }
+    }
+
+    // He gets out, too, looks round, and is back at the wheel after his passengers.
+    static void StretchLegs() {
+        using facilities::BaseInteraction;
+        const facilities::PlayerCharacterController& driver = *Ride().foot->character;
+        SceneObject& body = driver.GetObject();
+        Tap("Get out");
+        Wait(1);
+        EXPECT_TRUE(driver.IsWalking());
+        EXPECT_FALSE(Sees("km/h"));
+        const Vector3 door = body.GetPosition();
+        Input::InjectKey(Key::W, true);
+        World::StepFor(1.5);
+        Input::InjectKey(Key::W, false);
+        EXPECT_GT(Distance(body.GetPosition(), door), 0.5f) << "he can't walk";
+        const auto use = [&](Vector3 place) {
+            body.SetPosition(place);
+            World::StepFor(1.0);
+            PressKey(Key::E);
+            World::StepFor(0.5);
+        };
+        const std::vector<Ref<BaseInteraction>> spots = Ride().rest->GetSpots();
+        ASSERT_EQ(spots.size(), 3u);
+        for (const Ref<BaseInteraction>& spot : spots) {
+            const bool isCash = bool(spot.As<facilities::CashCollectionInteraction>());
+            use(spot->GetWorldPosition());
+            EXPECT_EQ(Ride().driver->restMenu->IsOpen(), !isCash) << spot->GetType().name;
+            if (!isCash) {
+                PressBack();
+                World::StepFor(0.5);
+            }
+        }
+        Await("his passengers are back", 200, [] { return Bus().HasState(vehicle::BusState::ReadyToLeaveReststop); });
+        EXPECT_FALSE(Sees("Commission")) << "nobody has fetched it";
+        use(door);
+        EXPECT_FALSE(driver.IsWalking());
     }
 
     // Returns what both cost.
@@ -229,7 +269,7 @@ TEST_F(StopsOnTheWay, ATiredDriverIsLedToARestStopAndBackToHisWay) {
     Ride().driver->needs->playerParameterUI->OnGetToNearestRestStop.Raise(); // he changes his mind
     AwaitWords("Go To The Nearest Rest Stop", 5);
     Tap("Yes");
-    const int commission = Rest(driver);
+    const int commission = Rest(driver, StretchLegs);
     EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_TRUE(Sees("Vellore"));
     EXPECT_FALSE(Sees("Rest Stop"));

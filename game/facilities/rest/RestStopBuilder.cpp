@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/rest/RestStopMapItem.h"
@@ -10,6 +11,8 @@
 #include "game/people/figures/Residents.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/people/places/DestinationPoint.h"
+#include "game/ui/Icons.h"
+#include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/dressing/RestPlace.h"
 
@@ -94,11 +97,57 @@ void AddStall(SceneObject& platform) {
     people::AddBystanders(platform, people::restPool, 3, strolls);
 }
 
+template <class Interaction>
+Ref<BaseInteraction> AddSpot(SceneObject& platform, Vector3 place, ui::Icon icon) {
+    constexpr float overHead = 2.3f; // metres
+    SceneObject& spot = platform.AddChild("Spot");
+    spot.SetLocalPosition(place);
+    SceneObject& arrow = spot.AddChild("Arrow");
+    arrow.SetLocalPosition({0.0f, overHead, 0.0f});
+    Interaction& interaction = spot.AddComponent<Interaction>();
+    interaction.pinkMarkerPoint = &arrow;
+    interaction.buttonSprite = ui::GetIcon(icon);
+    return &interaction;
+}
+
+// On a table at the platform's edge, where the traders bring it.
+void AddCashBox(SceneObject& platform, Vector3 place) {
+    static const std::shared_ptr<Mesh> mesh = [] {
+        using world::Coat, world::Surface;
+        const Color wood = Coat(Surface::Wood, Color::FromHex(0xB07A4A));
+        const Color steel = Coat(Surface::Metal, Color::FromHex(0x2F6B4A));
+        const Color brass = Coat(Surface::Metal, Color::FromHex(0xE0B040));
+        MeshData table;
+        table.AddBevelledBox({0, 0.76f, 0}, {0.5f, 0.05f, 0.8f}, 0.01f, wood);
+        for (const float x : {-0.2f, 0.2f}) {
+            table.AddBox({x, 0.37f, 0.34f}, {0.05f, 0.74f, 0.05f}, wood);
+            table.AddBox({x, 0.37f, -0.34f}, {0.05f, 0.74f, 0.05f}, wood);
+        }
+        table.AddBevelledBox({0, 0.89f, 0}, {0.3f, 0.2f, 0.42f}, 0.02f, steel);
+        table.AddBox({-0.152f, 0.9f, 0}, {0.01f, 0.07f, 0.07f}, brass);
+        world::LaySurfaces(table);
+        return Mesh::Create(std::move(table), "Cash Box");
+    }();
+    SceneObject& box = platform.AddChild("Cash Box");
+    box.SetLocalPosition(place);
+    box.AddComponent<MeshRenderer>().SetMesh(mesh, world::GetTownMaterial());
+}
+
+// What the driver finds when he gets out himself: tea, the cash box, and the rest room.
+std::vector<Ref<BaseInteraction>> AddSpots(SceneObject& platform) {
+    constexpr float cash = world::teaStall + 5.0f;
+    AddCashBox(platform, {1.1f, 0.0f, cash});
+    return {AddSpot<FoodInteraction>(platform, {0.6f, 0.0f, world::teaStall + 1.4f}, ui::Icon::Food),
+            AddSpot<CashCollectionInteraction>(platform, {0.4f, 0.0f, cash}, ui::Icon::Cash),
+            AddSpot<RestRoomInteraction>(platform, {0.0f, 0.0f, world::restroomDoors - 0.9f}, ui::Icon::Sleep)};
+}
+
 void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedForecourt& court) {
     SceneObject& place = root.AddChild("Rest Stop");
     auto& stop = place.AddComponent<RestStop>();
     AddBay(place, court, stop);
-    place.AddComponent<RestStopMapItem>()._restStopPoint = &stop;
+    RestStopMapItem& item = place.AddComponent<RestStopMapItem>();
+    item._restStopPoint = &stop;
 
     SceneObject& platform = place.AddChild("Platform");
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, court.rotation);
@@ -111,6 +160,7 @@ void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedFo
     MapMark::Add(platform, MapMarkKind::Rest);
     AddPeople(platform);
     AddStall(platform);
+    item.restStopInteractions = AddSpots(platform);
 
     auto& others = place.AddComponent<AIReststop>();
     others._stop = {AddYardBerth(place, plan, court, world::yard::bay, 45.0f)};

@@ -2,6 +2,7 @@
 // RestStop: where passengers get out on the way, and come back. RestStopMapItem, beside it, waits for them: all who
 // came with the bus leave with it.
 
+#include "game/facilities/foot/BaseInteraction.h"
 #include "game/facilities/stops/StopMapItem.h"
 #include "game/people/boarding/RestStopPoints.h"
 
@@ -40,7 +41,8 @@ class RestStopMapItem : public StopMapItem {
 public:
     engine::Ref<RestStop> _restStopPoint;
     float _longestStandstill = 45.0f; // seconds without anybody getting on, after which all are taken back at once
-    FIELDS(_restStopPoint, _longestStandstill)
+    std::vector<engine::Ref<BaseInteraction>> restStopInteractions; // for the driver, when he gets out, too
+    FIELDS(_restStopPoint, _longestStandstill, restStopInteractions)
 
     bool IsVisited() const { return _isSequenceCompleted; }
 

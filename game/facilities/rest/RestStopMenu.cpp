@@ -158,6 +158,9 @@ void AddOptions(SceneObject& canvas, RestStopMenu& menu) {
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food).OnClicked.Add(&menu, &RestStopMenu::OpenFoodMenu);
     ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep).OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
+    ui::AddButton(ways, "Get out", ButtonKind::Info, Icon::Door).OnClicked.Add(&menu, [&menu] {
+        menu.OnGetOut.Raise();
+    });
     vehicle::hud::FitButtons(ways);
 }
 

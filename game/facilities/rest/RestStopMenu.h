@@ -33,6 +33,7 @@ public:
 
     engine::Event<float> OnSleepWithoutAd; // paid: how rested he is now, 0..1
     engine::Event<float> OnSleepWithAd;
+    engine::Event<> OnGetOut; // he would rather walk there
 
     // --- What it is built of ---
 

@@ -23,7 +23,7 @@ namespace gameflow {
 // The ride stands still, without its sounds, for a pause, a question, the tow service and an emergency. Behind the
 // others it goes on.
 GAME_ENUM(Distraction, int, CameraShot, Pause, Question, Advertisement, Pump, Wash, Repair, Tow, Emergency, Tickets,
-          Commission)
+          Commission, Walk)
 
 class Attention : public RideSystem {
     COMPONENT(Attention, RideSystem)

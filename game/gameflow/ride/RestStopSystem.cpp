@@ -17,6 +17,8 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/OnFootSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
@@ -208,6 +210,17 @@ void RestStopSystem::CancelBreak() {
 
 // --- The visit ---
 
+std::vector<Ref<facilities::BaseInteraction>> RestStopSystem::GetSpots() const {
+    constexpr float reach = 60.0f; // metres
+    std::vector<Ref<facilities::BaseInteraction>> spots;
+    for (const Ref<RestStopMapItem>& stop : _restStops) {
+        if (Distance(GetPlace(*stop), GetRide().bus->TruckTransform->GetPosition()) < reach) {
+            spots.insert(spots.end(), stop->restStopInteractions.begin(), stop->restStopInteractions.end());
+        }
+    }
+    return spots;
+}
+
 void RestStopSystem::HandleParked(bool isParked) {
     GetRide().driver->HandleAtRestStop(isParked);
     if (isParked) {
@@ -224,6 +237,10 @@ void RestStopSystem::HandleBoarded() {
     GetRide().stops->LogRideCheckpoint("rest_stop_pickup");
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().destination->SetNeedToVisitRestStop(false);
+    GetRide().foot->IsOnFoot() ? GetRide().foot->ExpectCash() : OpenCommission();
+}
+
+void RestStopSystem::OpenCommission() {
     GetRide().attention->Take(Distraction::Commission);
     GetRide().driver->restMenu->SetHidden(true);
     _commissionScreenController->Open(GetRide()._gameData->passengerCount);

@@ -8,6 +8,7 @@
 #include <vector>
 
 namespace facilities {
+class BaseInteraction;
 struct ExtraIncome;
 class CommissionScreenController;
 class RestStopMapItem;
@@ -22,6 +23,9 @@ public:
     engine::Ref<facilities::CommissionScreenController> _commissionScreenController;
     FIELDS(_commissionScreenController)
 
+    // What the driver can use on foot where his bus stands.
+    std::vector<engine::Ref<facilities::BaseInteraction>> GetSpots() const;
+    void OpenCommission(); // his company's share of what his passengers have spent
     // Where a bus halts at those that it hasn't visited yet.
     std::vector<engine::Vector3> GetPlaces() const;
     // The driver is on his way to one of them.

@@ -18,6 +18,7 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/OnFootSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideWallet.h"
@@ -49,6 +50,7 @@ static std::string Show(const std::vector<std::string>& words) {
              ride.care->_repairAreaUI->Open(ride.care->PlayerBusConditionTracker->GetUniqueID(), RideWallet::Get(),
                                             *ride.bus->TruckTransform);
          }},
+        {"foot", [](GameManager& ride) { ride.foot->OnTruckExit(); }},
         {"tow", [](GameManager& ride) { ride.care->RequestTowService(); }},
     };
     const engine::Ref<GameManager> ride = GameManager::GetInstance();

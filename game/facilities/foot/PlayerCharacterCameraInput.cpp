@@ -1,0 +1,94 @@
+#include "game/facilities/foot/PlayerCharacterCameraInput.h"
+
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "game/facilities/foot/ThirdPersonController.h"
+
+using namespace engine;
+
+namespace facilities {
+
+COMPONENT_CODE(PlayerCharacterCameraInput)
+
+void PlayerCharacterCameraInput::EachFrame() {
+    ReadView();
+    Walk();
+    Turn();
+}
+
+// --- Looking ---
+
+// The finger on the stick doesn't turn the camera, and none does that only trembles.
+void PlayerCharacterCameraInput::ReadTouches() {
+    constexpr float rotationDragThreshold = 4.0f; // squared pixels
+    const int onStick = floatingJoyStick ? floatingJoyStick->GetActiveFingerId() : -1;
+    int others = 0;
+    for (const Touch& touch : Input::GetTouches()) {
+        if (touch.id != onStick) {
+            ++others;
+            ViewDelta = touch.delta;
+        }
+    }
+    ManualCameraRotation = others == 1 && Dot(ViewDelta, ViewDelta) > rotationDragThreshold;
+}
+
+void PlayerCharacterCameraInput::ReadView() {
+    constexpr float stickSpeed = 600.0f; // pixels a second, as with a finger
+    ViewDelta = {};
+    ReadTouches();
+    const Vector2 stick{Input::GetAxis(GamepadAxis::RightX), Input::GetAxis(GamepadAxis::RightY)};
+    if (stick != Vector2()) {
+        ViewDelta = stick * (stickSpeed * Time::GetDelta());
+        ManualCameraRotation = true;
+    }
+}
+
+void PlayerCharacterCameraInput::LookAhead() {
+    const Vector3 ahead = GetObject().GetForward();
+    _yaw = std::atan2(ahead.x, ahead.z) / degreesToRadians;
+    _pitch = 8.0f;
+    Turn();
+}
+
+// Who walks sideways turns, so that he sees where he goes.
+void PlayerCharacterCameraInput::Turn() {
+    constexpr float walkTurn = 70.0f;                // degrees a second
+    constexpr float highest = 55.0f, lowest = 25.0f; // degrees
+    if (ManualCameraRotation) {
+        _yaw += ViewDelta.x * rotationSensitivity.x * (invertXOutputValue ? -1.0f : 1.0f);
+        _pitch -= ViewDelta.y * rotationSensitivity.y * (invertYOutputValue ? -1.0f : 1.0f);
+    } else {
+        _yaw += GetComponent<ThirdPersonController>()->move.x * walkTurn * Time::GetDelta();
+    }
+    _yaw = Repeat(_yaw, 360.0f);
+    _pitch = std::clamp(_pitch, -lowest, highest);
+    cameraTarget->SetRotation(Quaternion::Euler(_pitch, _yaw, 0.0f));
+}
+
+// --- Walking ---
+
+static float GetKeys(Key low, Key otherLow, Key high, Key otherHigh) {
+    const bool isLow = Input::IsKeyHeld(low) || Input::IsKeyHeld(otherLow);
+    const bool isHigh = Input::IsKeyHeld(high) || Input::IsKeyHeld(otherHigh);
+    return static_cast<float>(isHigh) - static_cast<float>(isLow);
+}
+
+// A stick that is held up for long lets him run straight on.
+void PlayerCharacterCameraInput::Walk() {
+    ThirdPersonController& walker = *GetComponent<ThirdPersonController>();
+    Vector2 move{Input::GetAxis(GamepadAxis::LeftX), Input::GetAxis(GamepadAxis::LeftY)};
+    if (!Input::isTyping) {
+        move.x += GetKeys(Key::A, Key::Left, Key::D, Key::Right);
+        move.y += GetKeys(Key::S, Key::Down, Key::W, Key::Up);
+    }
+    bool isRunning = Input::IsKeyHeld(Key::LeftShift) || Input::IsHeld(GamepadButton::LeftStick);
+    if (floatingJoyStick && floatingJoyStick->IsFingerDown()) {
+        isRunning |= floatingJoyStick->IsHolding();
+        move = floatingJoyStick->GetOutput();
+        move.y = floatingJoyStick->IsHolding() ? 1.0f : move.y;
+    }
+    walker.move = move;
+    walker.sprint = isRunning;
+}
+
+} // namespace facilities

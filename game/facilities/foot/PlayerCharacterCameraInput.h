@@ -1,0 +1,41 @@
+#pragma once
+// PlayerCharacterCameraInput: lets the player walk, with keys, a gamepad's left stick or the stick on the screen, and
+// look round, with a drag or the right stick.
+
+#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
+#include "game/foundation/scene/FloatingJoyStick.h"
+
+namespace facilities {
+
+class PlayerCharacterCameraInput : public engine::Component {
+    COMPONENT(PlayerCharacterCameraInput, Component)
+
+public:
+    static constexpr int executionOrder = -50; // before he is moved
+
+    engine::Vector2 rotationSensitivity{0.25f, 0.18f}; // degrees for a pixel
+    bool invertXOutputValue = false;
+    bool invertYOutputValue = false;
+    engine::Ref<foundation::FloatingJoyStick> floatingJoyStick;
+    engine::Ref<engine::SceneObject> cameraTarget; // his head; the camera looks where it faces
+    FIELDS(rotationSensitivity, invertXOutputValue, invertYOutputValue, floatingJoyStick, cameraTarget)
+
+    void LookAhead(); // where he faces
+
+    // Of this frame; made at run time.
+    engine::Vector2 ViewDelta; // pixels
+    bool ManualCameraRotation = false;
+
+private:
+    void EachFrame();
+    void ReadView();
+    void ReadTouches();
+    void Walk();
+    void Turn();
+
+    float _yaw = 0.0f;
+    float _pitch = 0.0f;
+};
+
+} // namespace facilities

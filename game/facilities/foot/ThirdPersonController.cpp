@@ -1,0 +1,89 @@
+#include "game/facilities/foot/ThirdPersonController.h"
+
+#include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+#include "game/foundation/Layers.h"
+
+using namespace engine;
+using foundation::Layer;
+
+namespace facilities {
+
+COMPONENT_CODE(ThirdPersonController)
+
+void ThirdPersonController::SetOut(Vector3 position, Quaternion rotation) {
+    bool isCarriageway = false;
+    Vector3 ground = position;
+    TryFindGround(position, ground, isCarriageway);
+    GetObject().SetPose(ground, rotation);
+    _start = ground;
+    _velocity = {};
+}
+
+void ThirdPersonController::LookAt(Vector3 point) {
+    const Vector3 way = point - GetObject().GetPosition();
+    GetObject().SetRotation(Quaternion::LookRotation({way.x, 0.0f, way.z}));
+}
+
+Vector3 ThirdPersonController::GetWish() const {
+    const Vector3 ahead = view ? view->GetForward() : Vector3::Forward();
+    const Vector3 forward = Vector3{ahead.x, 0.0f, ahead.z}.Normalized();
+    const Vector3 right{forward.z, 0.0f, -forward.x};
+    const Vector3 wish = right * move.x + forward * move.y;
+    const float length = wish.Length();
+    return wish * ((sprint ? runSpeed : walkSpeed) / std::max(length, 1.0f));
+}
+
+// Along what he runs into.
+Vector3 ThirdPersonController::Slide(Vector3 step) const {
+    constexpr float chest = 1.0f, skin = 0.05f; // metres
+    constexpr LayerMask solid =
+        foundation::MaskOf({Layer::Default, Layer::Environment, Layer::Obstacle, Layer::BoundryColliders,
+                            Layer::Facility, Layer::AIVehicle, Layer::Player});
+    for (int tries = 0; tries < 2 && step.Length() > 0.0f; ++tries) {
+        Hit hit;
+        if (!Physics::SphereCast(GetObject().GetPosition() + Vector3{0, chest, 0}, radius, step.Normalized(),
+                                 step.Length() + skin, hit, {.layers = solid})) {
+            return step;
+        }
+        const Vector3 wall = Vector3{hit.normal.x, 0.0f, hit.normal.z}.Normalized();
+        step = step - wall * std::min(Dot(step, wall), 0.0f);
+    }
+    return {};
+}
+
+bool ThirdPersonController::TryFindGround(Vector3 place, Vector3& ground, bool& isCarriageway) const {
+    constexpr float deepestStep = 1.5f; // metres
+    Hit hit;
+    const Ray down{place + Vector3{0, highestStep, 0}, -Vector3::Up()};
+    if (!Physics::Raycast(down, highestStep + deepestStep, hit, {.layers = foundation::groundLayers})) {
+        return false;
+    }
+    ground = hit.point;
+    isCarriageway = hit.collider->GetObject().GetTag() == foundation::carriagewayTag;
+    return true;
+}
+
+void ThirdPersonController::EachFrame() {
+    const float seconds = Time::GetDelta();
+    _velocity = MoveTowards(_velocity, GetWish(), acceleration * seconds);
+    const float speed = _velocity.Length();
+    if (speed < 0.01f || seconds <= 0.0f) {
+        return;
+    }
+    GetObject().SetRotation(
+        RotateTowards(GetObject().GetRotation(), Quaternion::LookRotation(_velocity), turnSpeed * seconds));
+    const Vector3 place = GetObject().GetPosition();
+    const Vector3 next = place + Slide(_velocity * seconds);
+    Vector3 here = place, there = next;
+    bool isOnRoad = false, leadsOntoRoad = false;
+    TryFindGround(place, here, isOnRoad);
+    const bool isTooFar = Distance(next, _start) > std::max(farthestAway, Distance(place, _start));
+    if (next == place || isTooFar || !TryFindGround(next, there, leadsOntoRoad) || (leadsOntoRoad && !isOnRoad)) {
+        _velocity = {};
+        return;
+    }
+    GetObject().SetPosition(there);
+}
+
+} // namespace facilities

@@ -1,0 +1,44 @@
+#pragma once
+// ThirdPersonController: moves somebody on foot as the player wants, seen from the camera: over steps and round what
+// stands there, and never onto a carriageway.
+
+#include "engine/maths/Vector.h"
+#include "engine/physics/Layers.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
+
+namespace facilities {
+
+class ThirdPersonController : public engine::Component {
+    COMPONENT(ThirdPersonController, Component)
+
+public:
+    float walkSpeed = 1.5f;                // metres a second
+    float runSpeed = 3.6f;                 // metres a second
+    float acceleration = 9.0f;             // metres a second squared
+    float turnSpeed = 600.0f;              // degrees a second
+    float radius = 0.3f;                   // metres
+    float highestStep = 0.4f;              // metres
+    float farthestAway = 60.0f;            // metres from where he set out
+    engine::Ref<engine::SceneObject> view; // what he sees ahead of him is ahead; none is the world's north
+    FIELDS(walkSpeed, runSpeed, acceleration, turnSpeed, radius, highestStep, farthestAway, view)
+
+    // What the player wants, once a frame: right and forward, up to 1. Made at run time.
+    engine::Vector2 move;
+    bool sprint = false; // made at run time
+
+    void SetOut(engine::Vector3 position, engine::Quaternion rotation);
+    engine::Vector3 GetVelocity() const { return _velocity; }
+    void LookAt(engine::Vector3 point); // from here on, until he moves
+
+private:
+    void EachFrame();
+    engine::Vector3 GetWish() const;
+    engine::Vector3 Slide(engine::Vector3 step) const;
+    bool TryFindGround(engine::Vector3 place, engine::Vector3& ground, bool& isCarriageway) const;
+
+    engine::Vector3 _start;
+    engine::Vector3 _velocity;
+};
+
+} // namespace facilities

@@ -1,0 +1,105 @@
+#include "game/gameflow/ride/OnFootSystem.h"
+
+#include "engine/ui/Canvas.h"
+#include "game/facilities/foot/BaseInteraction.h"
+#include "game/facilities/foot/Interactor.h"
+#include "game/facilities/foot/PlayerCharacterController.h"
+#include "game/facilities/foot/PlayerTruckExitPoint.h"
+#include "game/facilities/rest/RestStopMenu.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
+#include "game/ui/messages/Toast.h"
+#include "game/vehicle/BusController.h"
+
+using namespace engine;
+using facilities::BaseInteraction;
+
+namespace gameflow {
+
+COMPONENT_CODE(OnFootSystem)
+
+void OnFootSystem::Bind() {
+    if (GetRide().driver->restMenu) {
+        GetRide().driver->restMenu->OnGetOut.Add(this, &OnFootSystem::OnTruckExit);
+    }
+}
+
+// --- Out and in ---
+
+void OnFootSystem::OnTruckExit() {
+    SceneObject& bus = *GetRide().bus->TruckTransform;
+    if (_isOnFoot || !GetRide().attention->IsFree() ||
+        !bus.GetComponent<vehicle::BusController>()->HasState(vehicle::BusState::AtReststop)) {
+        return;
+    }
+    if (!_exitPoint) {
+        _exitPoint = &facilities::PlayerTruckExitPoint::Attach(bus);
+        _exitPoint->OnInteract.Add(this, &OnFootSystem::OnPlayerEnteredTruck);
+    }
+    _isOnFoot = true;
+    GetRide().attention->Take(Distraction::Walk);
+    GetRide().driver->restMenu->SetHidden(true);
+    GetRide().bus->PlayerDriver->SetActive(false);
+    GetRide().SetCutsceneCamera(true);
+    _exitPoint->OnExitVehicle();
+    character->Appear(_exitPoint->GetObject().GetPosition(), bus.GetRotation() * Quaternion::Euler(0, -90, 0));
+    OfferSpots();
+}
+
+void OnFootSystem::OnPlayerEnteredTruck() {
+    if (!std::exchange(_isOnFoot, false)) {
+        return;
+    }
+    character->Vanish();
+    GetRide().SetCutsceneCamera(false);
+    GetRide().bus->PlayerDriver->SetActive(true);
+    GetRide().driver->restMenu->SetHidden(false);
+    GetRide().attention->Release(Distraction::Walk);
+    TakeCash();
+}
+
+// --- What he does there ---
+
+void OnFootSystem::OfferSpots() {
+    facilities::Interactor& reach = *character->interactor;
+    for (const Ref<BaseInteraction>& spot : GetRide().rest->GetSpots()) {
+        spot->OnInteract.Clear();
+        spot->OnInteract.Add(this, [this, spot] { Use(spot); });
+        spot->StartRoutine(spot->SpawnArrowMarker());
+        reach.RegisterInteractable(spot);
+    }
+    reach.RegisterInteractable(_exitPoint);
+}
+
+void OnFootSystem::Use(Ref<BaseInteraction> spot) {
+    facilities::RestStopMenu& menu = *GetRide().driver->restMenu;
+    if (spot.As<facilities::CashCollectionInteraction>()) {
+        if (!_isCashDue) {
+            ui::ShowToast("Your passengers are still shopping.");
+        }
+        TakeCash();
+        return;
+    }
+    menu.Unfold();
+    spot.As<facilities::FoodInteraction>() ? menu.OpenFoodMenu() : menu.OpenSleepMenu();
+}
+
+void OnFootSystem::TakeCash() {
+    if (std::exchange(_isCashDue, false)) {
+        GetRide().rest->OpenCommission();
+    }
+}
+
+// Who has eaten walks on: the choice between the two is for who sits in his bus.
+void OnFootSystem::Tick() {
+    const Ref<facilities::RestStopMenu> menu = GetRide().driver->restMenu;
+    if (_isOnFoot && menu->IsOpen() && menu->_optionContainer->interactable) {
+        menu->SetHidden(true);
+        character->interactor->Referesh();
+    }
+}
+
+} // namespace gameflow

@@ -1,0 +1,43 @@
+#pragma once
+// OnFootSystem: at a rest stop the driver can get out, too: he eats at the stall, sleeps in the rest room, and fetches
+// the company's share from the cash box. The way back leads to the door of his bus.
+
+#include "game/gameflow/ride/RideSystem.h"
+
+namespace facilities {
+class BaseInteraction;
+class PlayerCharacterController;
+class PlayerTruckExitPoint;
+} // namespace facilities
+
+namespace gameflow {
+
+class OnFootSystem : public RideSystem {
+    COMPONENT(OnFootSystem, RideSystem)
+
+public:
+    engine::Ref<facilities::PlayerCharacterController> character;
+    FIELDS(character)
+
+    bool IsOnFoot() const { return _isOnFoot; }
+    void OnTruckExit();          // he gets out, where the bus stands
+    void OnPlayerEnteredTruck(); // he is back at the wheel
+
+    // His passengers have spent something: it waits in the cash box until he fetches it or is back.
+    void ExpectCash() { _isCashDue = true; }
+
+protected:
+    void Bind() override;
+    void Tick() override;
+
+private:
+    void OfferSpots();
+    void Use(engine::Ref<facilities::BaseInteraction> spot);
+    void TakeCash();
+
+    engine::Ref<facilities::PlayerTruckExitPoint> _exitPoint;
+    bool _isOnFoot = false;
+    bool _isCashDue = false;
+};
+
+} // namespace gameflow
