@@ -2,11 +2,17 @@
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
+#include "engine/core/Files.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/jobs/contracts/ContractMaker.h"
 #include "game/jobs/quick/QuickJobMaker.h"
+#include "game/world/ids/ZelIdShims.h"
 
 #include <benchmark/benchmark.h>
+
+#include <filesystem>
 
 namespace jobs {
 
@@ -42,5 +48,27 @@ static void NewBoardOfQuickJobs(benchmark::State& state) {
     }
 }
 BENCHMARK(NewBoardOfQuickJobs)->Unit(benchmark::kMillisecond);
+
+// For who has an office in each of the first twenty cities.
+static void NewBoardOfContracts(benchmark::State& state) {
+    const auto own = engine::Files::GetDataFolder();
+    engine::Files::SetDataFolder(std::filesystem::temp_directory_path() / "busgame job bench");
+    foundation::saving::SaveTextFile::Reset();
+    world::RouteInfo& map = PrepareMap();
+    world::RouteInfo::Places places;
+    map.TryGetAllCitiesTerrainItem(places);
+    for (std::size_t i = 0; i < 20; ++i) {
+        const auto city = world::ZelIdShims::ToTerrainID(places.at(i)->terrainID);
+        company::HeadQuartersSaveData::RegisterCities({city});
+        company::HeadQuartersSaveData::SetBranchOfficeAsBought(city);
+    }
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(ContractMaker(ContractJobConfigSO::Get(), map).GetNewContractJobs());
+    }
+    std::filesystem::remove_all(engine::Files::GetDataFolder());
+    engine::Files::SetDataFolder(own);
+    foundation::saving::SaveTextFile::Reset();
+}
+BENCHMARK(NewBoardOfContracts)->Unit(benchmark::kMillisecond);
 
 } // namespace jobs

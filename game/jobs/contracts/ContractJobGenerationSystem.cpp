@@ -58,6 +58,7 @@ void ContractJobGenerationSystem::HealStaleBoard() {
     }
     if (const std::string fault = FindFault(board); !fault.empty()) {
         GameDebug::Log("[ContractJobGenerationSystem] Saved freight board is stale — rebuilding it once: " + fault);
+        ConsumeTakenJobId();
         RegenerateWholeBoard();
     }
 }
@@ -74,10 +75,10 @@ void ContractJobGenerationSystem::RefreshFreightMarket() {
 
 bool ContractJobGenerationSystem::IsBoardRefreshPending() { return StoredSettings::GetInt(refreshPending) == 1; }
 
-// One that the player has driven himself is off the board already.
+// One that the player has driven himself is off the board already. Without any, the board was made anew since.
 void ContractJobGenerationSystem::RemoveFreightJob() {
     const std::string takenId = ConsumeTakenJobId();
-    if (IsBoardRefreshPending() || !TryReplaceSingleFreightCard(takenId)) {
+    if (IsBoardRefreshPending() || (!takenId.empty() && !TryReplaceSingleFreightCard(takenId))) {
         RegenerateWholeBoard();
     }
 }

@@ -62,7 +62,8 @@ void CustomModeTab::Fill() {
     if (HeadQuartersSaveData::GetBoughtBranchOfficeCount() < 2) {
         return GetBoard().ShowNotice("No routes yet",
                                      "Here you choose your way between cities where you have an office. Contracts "
-                                     "lead to others, and sell you the next one.");
+                                     "lead to others, and sell you the next one.",
+                                     NewJobMenu::contractsTab);
     }
     _startTimes->GetObject().SetActive(true);
     FindCustomRoutes();

@@ -92,10 +92,13 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
     }
 }
 
-void NewJobMenu::ShowNotice(std::string heading, std::string content) {
+void NewJobMenu::ShowNotice(std::string heading, std::string content, int otherTab) {
+    _otherTab = otherTab;
     _heading->SetText(std::move(heading));
     _content->SetText(std::move(content));
-    _quickJobRedirectButton->GetObject().SetActive(GetTab() != quickJobsTab);
+    _quickJobRedirectButton->GetComponentInChildren<Label>(true)->SetText(otherTab == contractsTab ? "Contracts"
+                                                                                                   : "Quick jobs");
+    _quickJobRedirectButton->GetObject().SetActive(GetTab() != otherTab);
     _notice->SetActive(true);
 }
 

@@ -48,8 +48,8 @@ public:
     void OnJobSelected(const JobLevelData& job);
     const std::optional<JobLevelData>& GetCurrentSelectedJob() const { return _currentJobData; }
     JobPaper& GetPaper() const { return *_details; }
-    // In place of a list that has nothing to show.
-    void ShowNotice(std::string heading, std::string content);
+    // In place of a list that has nothing to show, with the way to a tab that has.
+    void ShowNotice(std::string heading, std::string content, int otherTab = quickJobsTab);
 
     // Who gets the next contract that is taken; null is the player himself. Only contracts can be given away.
     void OfferContracts(company::EmployeeID driver);
@@ -83,10 +83,11 @@ protected:
 private:
     JobTab& GetOpenTab() const { return *_tabs.at(static_cast<std::size_t>(GetTab())); }
     void OnTabSelected(int tab);
-    void OpenQuickJobsTab() { OpenTab(quickJobsTab); }
+    void OpenOtherTab() { OpenTab(_otherTab); }
     void TakeJobListener();
     void RefreshJobs();
 
+    int _otherTab = quickJobsTab; // to which the notice leads
     std::optional<JobLevelData> _currentJobData;
     company::EmployeeID _selectedEmployee = company::EmployeeID::None;
     bool _needAdWatchToPlayAnyJob = false;

@@ -79,7 +79,7 @@ void NewJobMenu::Build(SceneObject& root) {
     AddJobs(root, screen); // with the question that lies over all of it
 
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
-    screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenQuickJobsTab);
+    screen._quickJobRedirectButton->OnClicked.AddAuthored(&screen, &NewJobMenu::OpenOtherTab);
     screen._refreshjobsBtn->OnClicked.AddAuthored(&screen, &NewJobMenu::RefreshJobs);
     for (const Ref<Button>& take :
          {screen._details->_takeJobBtn, screen._details->_takeJobAdBtn, screen._details->_unlockBtn}) {

@@ -381,6 +381,22 @@ TEST_F(JobBoard, AnOwnBusOpensContracts) {
     EXPECT_FALSE(ContractLocks::Find(GetContracts().front()));
 }
 
+TEST_F(JobBoard, AContractForAnAdvertisementBeginsAfterItAndPaysWhatItsTicketSays) {
+    GiveBus(garage::VehicleID::KARO_Deluxe);
+    OpenMenu();
+    OpenBoard();
+    const JobLevelData job = *std::ranges::find_if(
+        GetContracts(), [](const JobLevelData& card) { return card.isAdJob && !ContractLocks::Find(card); });
+    TapCard(job.id);
+    Tap("Take Job");
+    EXPECT_FALSE(IsRideLoading());
+    Wait(services::AdController::adSeconds + 0.5);
+    EXPECT_TRUE(IsRideLoading());
+    EXPECT_EQ(GameData::Load()->jobID, job.id);
+    EXPECT_EQ(GameData::Load()->levelEndReward, static_cast<float>(ContractLocks::GetPay(job)));
+    EXPECT_GE(ContractLocks::GetPay(job), job.reward);
+}
+
 // With the offices of the home state, whatever the best bus is.
 TEST_F(JobBoard, ThereAreContractsForTheBestBusAndSomeToDriveNow) {
     using garage::BusType;
