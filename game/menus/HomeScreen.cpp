@@ -15,7 +15,9 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/GiftBadges.h"
+#include "game/menus/career/OtherGamePromotions.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/messages/Toast.h"
@@ -219,6 +221,12 @@ void RegisterHomeScreen() {
                  .isBehindMore = false,
                  .order = 20});
     AddHomeTile({.name = "Store", .icon = Icon::Store, .screen = screens::store, .badge = "Badges/Store", .order = 30});
+    AddHomeTile({.name = "Follow us", .icon = Icon::Share, .screen = followScreen, .isOffered = [] {
+                     return !career::PublicLinks::Get()._socialMedias.empty();
+                 }});
+    AddHomeTile({.name = "More games", .icon = Icon::Play, .screen = gamesScreen, .isOffered = [] {
+                     return !career::PublicLinks::Get().GamePromotions.empty();
+                 }});
     gameflow::Greetings::Add({.name = "daily reward", .order = 20, .isDue = &HasGiftToClaim, .open = &OpenGifts});
     gameflow::Greetings::Add({.name = "next job", .order = 30, .isDue = &WantsAnotherJob, .open = &ReopenJobs});
 }
