@@ -25,6 +25,7 @@
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/vehicle/BusEvents.h"
+#include "game/world/tiles/TileTemplates.h"
 #include "tests/rides/LiveBlocks.h"
 #include "tests/rides/WholeRide.h"
 
@@ -56,6 +57,8 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
 // The same stand each time, and others who drive and walk by. The first visits fill what is kept for good.
 TEST_F(WholeRide, HoldsNoMoreMemoryEachTime) {
     StartGame();
+    while (world::TileTemplates::PrepareAnotherScene()) { // each ride prepares some, and keeps them
+    }
     TakeJob();
     Boot();
     StartEngine();

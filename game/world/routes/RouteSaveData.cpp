@@ -90,6 +90,10 @@ void RouteSaveData::SaveRoute(const std::string& source, const std::string& dest
     Save();
 }
 
+const TerrainPrefabSaveData* RouteSaveData::TryGetTerrainPrefabSaveData(std::string_view generatedTerrainID) const {
+    return FindBy(terrainPrefabSaveData, &TerrainPrefabSaveData::generatedTerrainID, generatedTerrainID);
+}
+
 void RouteSaveData::ForgetRoute(std::string_view source, std::string_view destination) {
     RemoveRoute(source, destination);
     RemoveRoute(destination, source);
@@ -105,6 +109,59 @@ void RouteSaveData::RemoveRoute(std::string_view source, std::string_view destin
         });
         return true;
     });
+}
+
+// --- Places of the map ---
+
+void RouteSaveItemData::TryAdd(const ExitTerrainData& exit) {
+    if (exit.terrainID.empty()) {
+        return;
+    }
+    if (!IsExitDirectionFree(exit.exitDirection)) {
+        Log::Error("the exit direction is already present!");
+        return;
+    }
+    exitTerrainDatas.push_back(exit);
+}
+
+bool RouteSaveItemData::IsExitDirectionFree(TerrainMergeDirection side) const {
+    return side == TerrainMergeDirection::None ||
+           std::ranges::find(exitTerrainDatas, side, &ExitTerrainData::exitDirection) == exitTerrainDatas.end();
+}
+
+bool RouteSaveItemData::TryGetExitDirectionFor(std::string_view otherTerrainID, TerrainMergeDirection& side) const {
+    const ExitTerrainData* exit = FindBy(exitTerrainDatas, &ExitTerrainData::terrainID, otherTerrainID);
+    side = exit ? exit->exitDirection : TerrainMergeDirection::None;
+    return exit != nullptr;
+}
+
+const RouteSaveItemData* RouteSaveData::TryGetRouteSaveItem(std::string_view terrainID) const {
+    return FindBy(routeSaveItemDatas, &RouteSaveItemData::terrainID, terrainID);
+}
+
+RouteSaveItemData& RouteSaveData::NeedRouteSaveItem(const std::string& terrainID) {
+    RouteSaveItemData* item = FindBy(routeSaveItemDatas, &RouteSaveItemData::terrainID, terrainID);
+    return item ? *item : routeSaveItemDatas.emplace_back(RouteSaveItemData{terrainID});
+}
+
+void RouteSaveData::SaveRoute(const std::string& currentTerrainID, const std::string& terrainPrefabID,
+                              TerrainMergeDirection exitDirection, const std::string& exitTerrainID, int rotation) {
+    RouteSaveItemData& current = NeedRouteSaveItem(currentTerrainID);
+    if (current.terrainPrefabID.empty()) {
+        current.terrainPrefabID = terrainPrefabID;
+    }
+    current.rotation = rotation;
+    current.TryAdd({exitDirection, exitTerrainID});
+    NeedRouteSaveItem(exitTerrainID)
+        .TryAdd({TerrainMergeDirectionsHelper::GetOppositeDirection(exitDirection), currentTerrainID});
+    Save();
+}
+
+void RouteSaveData::DeleteMapItem(std::string_view terrainID) {
+    if (auto* item = FindBy(routeSaveItemDatas, &RouteSaveItemData::terrainID, terrainID)) {
+        item->mapHoldersDatas.clear();
+    }
+    Save();
 }
 
 } // namespace world

@@ -56,7 +56,7 @@ struct ExitTerrainData {
     RECORD(ExitTerrainData, exitDirection, terrainID)
 };
 
-// What older records know of a place of the map. It is only kept.
+// A place of the map with a tile of its own, as rides over the whole map have it.
 struct RouteSaveItemData {
     std::string terrainID;
     std::string terrainPrefabID = {}; // empty until one was chosen
@@ -64,6 +64,11 @@ struct RouteSaveItemData {
     std::vector<ExitTerrainData> exitTerrainDatas = {};
     std::vector<MapHoldersData> mapHoldersDatas = {};
     RECORD(RouteSaveItemData, terrainID, terrainPrefabID, rotation, exitTerrainDatas, mapHoldersDatas)
+
+    // One exit a side; a second one is logged and left out.
+    void TryAdd(const ExitTerrainData& exit);
+    bool IsExitDirectionFree(TerrainMergeDirection side) const; // always, for None
+    bool TryGetExitDirectionFor(std::string_view otherTerrainID, TerrainMergeDirection& side) const;
 };
 
 class RouteSaveData : public foundation::SaveRecord<RouteSaveData> {
@@ -91,7 +96,20 @@ public:
     void SaveRoute(const std::string& source, const std::string& destination, const std::vector<TerrainGenData>& route);
     void ForgetRoute(std::string_view source, std::string_view destination); // also the way back
 
+    // Null when no route has it.
+    const TerrainPrefabSaveData* TryGetTerrainPrefabSaveData(std::string_view generatedTerrainID) const;
+
+    // --- Places of the map ---
+
+    // The road from a place leaves it through `exitDirection` and leads to another one. Which tile lies there is said
+    // when that place is the current one.
+    void SaveRoute(const std::string& currentTerrainID, const std::string& terrainPrefabID,
+                   TerrainMergeDirection exitDirection, const std::string& exitTerrainID, int rotation);
+    const RouteSaveItemData* TryGetRouteSaveItem(std::string_view terrainID) const;
+    void DeleteMapItem(std::string_view terrainID); // forgets which buildings stand there
+
 private:
+    RouteSaveItemData& NeedRouteSaveItem(const std::string& terrainID);
     void RemoveRoute(std::string_view source, std::string_view destination);
 };
 

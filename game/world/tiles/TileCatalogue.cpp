@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
+#include <string>
 
 namespace world {
 
@@ -26,11 +28,17 @@ const TileDescription* FindTile(std::string_view name) {
 }
 
 const TileDescription* FindTileByID(std::string_view terrainPrefabID) {
-    const std::vector<TileDescription>& tiles = GetTileCatalogue();
-    const auto tile = std::ranges::find_if(tiles, [&](const TileDescription& each) {
-        return each.id != TerrainPrefabID::None && ZelIdShims::ToIdString(each.id) == terrainPrefabID;
-    });
-    return tile == tiles.end() ? nullptr : &*tile;
+    static const std::map<std::string, const TileDescription*, std::less<>> tiles = [] {
+        std::map<std::string, const TileDescription*, std::less<>> made;
+        for (const TileDescription& tile : GetTileCatalogue()) {
+            if (tile.id != TerrainPrefabID::None) {
+                made.emplace(ZelIdShims::ToIdString(tile.id), &tile);
+            }
+        }
+        return made;
+    }();
+    const auto tile = tiles.find(terrainPrefabID);
+    return tile == tiles.end() ? nullptr : tile->second;
 }
 
 static constexpr int firstScene = 20;

@@ -200,6 +200,29 @@ TEST_F(RouteTest, IsPlannedAnewWhenItsTilesAreGone) {
     EXPECT_EQ(record.terrainGenSaveData[0].source, "Vellore");
 }
 
+TEST_F(RouteTest, PlacesOfTheMapKnowWhichRoadsLeaveThem) {
+    RouteSaveData& record = *RouteSaveData::Instance();
+    record.SaveRoute("Vellore", "Plus", Side::Top, "Salem", 90);
+    record.SaveRoute("Chennai", "Plus1", Side::Left, "Salem", 0);
+    const RouteSaveItemData* salem = record.TryGetRouteSaveItem("Salem");
+    ASSERT_TRUE(salem);
+    EXPECT_EQ(salem->terrainPrefabID, "") << "nobody has chosen its tile yet";
+    Side side{};
+    EXPECT_TRUE(salem->TryGetExitDirectionFor("Vellore", side));
+    EXPECT_EQ(side, Side::Bottom);
+    EXPECT_FALSE(salem->IsExitDirectionFree(Side::Right));
+    EXPECT_TRUE(salem->IsExitDirectionFree(Side::Top));
+
+    LogRecorder log;
+    record.SaveRoute("Attur", "Plus", Side::Top, "Salem", 0);
+    EXPECT_TRUE(log.Contains("the exit direction is already present!"));
+    EXPECT_FALSE(record.TryGetRouteSaveItem("Salem")->TryGetExitDirectionFor("Attur", side));
+
+    record.routeSaveItemDatas[0].mapHoldersDatas = {{1, 2}};
+    record.DeleteMapItem("Vellore");
+    EXPECT_TRUE(record.TryGetRouteSaveItem("Vellore")->mapHoldersDatas.empty());
+}
+
 TEST_F(RouteTest, IsTheDefaultOneWhenNoneCanBePlanned) {
     Route route;
     EXPECT_EQ(generator->TryGenerateTerrainGenData({cities[0]}, 5, route, true, false, false), Code::InputPathError);

@@ -35,12 +35,12 @@ static Color GetCover(const TilePlan& plan, Vector2 place) {
     return {engine::Clamp01(grass), woods, fields, 1};
 }
 
-engine::MeshData BuildLand(const TilePlan& plan, Vector2 low, float size, float cell) {
+engine::MeshData BuildLand(const TilePlan& plan, Vector2 low, float size, float cell, float skirt) {
     GroundPlan ground;
     ground.low = low;
     ground.high = low + Vector2{size, size};
     ground.cellSize = cell;
-    ground.skirt = plan.reliefs.empty() ? 0.0f : 1.5f;
+    ground.skirt = skirt;
     ground.height = [&](float x, float z) { return plan.GetGroundHeight({x, z}); };
     if (plan.GetRoughClearance(low + Vector2{size, size} * 0.5f) < size) {
         ground.clearance = [&](float x, float z) {

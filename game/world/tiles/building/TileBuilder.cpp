@@ -112,25 +112,52 @@ void BuildRoads(SceneObject& tile, const TilePlan& plan) {
     footpaths.Finish();
 }
 
-void BuildGround(SceneObject& tile, const TilePlan& plan) {
-    const bool isLand = plan.roads.empty();
-    const float cell = isLand ? 32.0f : 8.0f;
-    const bool isSteep = !plan.reliefs.empty();
-    const float size = isLand                                      ? tileSize
-                       : plan.description.townReach > 0 || isSteep ? 128.0f // houses and hills hide much of it
-                                                                   : 256.0f;
+constexpr float groundSquare = 64.0f; // metres of land with the same distance between its corners
+
+// The farther from a road, the coarser: nobody comes there. At the edges all tiles are alike.
+float GetGroundCell(const TilePlan& plan, Vector2 middle) {
+    if (std::max(std::fabs(middle.x), std::fabs(middle.y)) > tileReach - groundSquare) {
+        return 8.0f;
+    }
+    const float away = plan.GetRoughClearance(middle) - groundSquare * 0.7f;
+    const float finest = plan.reliefs.empty() ? 8.0f : 4.0f;
+    return away < 20 ? finest : away < 110 ? 2 * finest : 4 * finest;
+}
+
+MeshData BuildSquare(const TilePlan& plan, Vector2 low) {
+    constexpr float depth = 3.0f; // what hides gaps towards a coarser neighbour
+    const Vector2 middle = low + Vector2{groundSquare, groundSquare} * 0.5f;
+    const float cell = GetGroundCell(plan, middle);
+    const auto differs = [&](Vector2 way) { return GetGroundCell(plan, middle + way * groundSquare) != cell; };
+    const bool isAtSeam = differs({1, 0}) || differs({-1, 0}) || differs({0, 1}) || differs({0, -1});
+    return BuildLand(plan, low, groundSquare, cell, isAtSeam ? depth : 0.0f);
+}
+
+std::vector<MeshData> BuildPieces(const TilePlan& plan) {
+    if (plan.roads.empty()) {
+        return {BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0)};
+    }
+    const bool isHidden = plan.description.townReach > 0 || !plan.reliefs.empty(); // by houses and hills, much of it
+    const float size = isHidden ? 128.0f : 256.0f;
     const auto columns = static_cast<std::size_t>(tileSize / size);
     std::vector<MeshData> pieces(columns * columns);
     engine::ParallelFor(pieces.size(), 1, [&](std::size_t first, std::size_t end) {
         for (std::size_t i = first; i < end; ++i) {
             const Vector2 low{static_cast<float>(i % columns) * size - tileReach,
                               static_cast<float>(i / columns) * size - tileReach};
-            const bool isFine = isSteep && plan.GetRoughClearance(low + Vector2{size, size} * 0.5f) < size * 0.7f;
-            pieces[i] = BuildLand(plan, low, size, isFine ? cell * 0.5f : cell);
+            for (float z = 0; z < size; z += groundSquare) {
+                for (float x = 0; x < size; x += groundSquare) {
+                    pieces[i].Append(BuildSquare(plan, low + Vector2{x, z}), engine::Matrix4x4::Identity());
+                }
+            }
         }
     });
+    return pieces;
+}
+
+void BuildGround(SceneObject& tile, const TilePlan& plan) {
     LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
-    for (MeshData& piece : pieces) {
+    for (MeshData& piece : BuildPieces(plan)) {
         land.Add("Ground", std::move(piece), GetGroundMaterial());
     }
     land.Finish();

@@ -14,8 +14,8 @@ engine::MeshData BuildAsphalt(const TilePlan& plan, int road);
 engine::MeshData BuildJunctions(const TilePlan& plan);
 // Medians, and what lies in yards: raised slabs on the asphalt.
 engine::MeshData BuildIslands(const TilePlan& plan);
-// A square of land, cut out where something is paved.
-engine::MeshData BuildLand(const TilePlan& plan, engine::Vector2 low, float size, float cell);
+// A square of land, cut out where something is paved. Its edges hang down by `skirt`.
+engine::MeshData BuildLand(const TilePlan& plan, engine::Vector2 low, float size, float cell, float skirt);
 
 // Rivers, lakes and the sea, and bridges over them.
 void AddWaterside(engine::SceneObject& tile, const TilePlan& plan);
