@@ -18,6 +18,7 @@
 #include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/GiftBadges.h"
 #include "game/menus/career/OtherGamePromotions.h"
+#include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/messages/Toast.h"
@@ -261,7 +262,7 @@ void HomeScreen::OpenGarage() {
     if (!garage::GarageSaveData::HasTrucks()) {
         return OfferFirstBus();
     }
-    GetScreenController()->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive());
+    GetScreenController()->UpdateScreen(garageStageScreen, ScreenParameter::OpenExclusive());
 }
 
 void HomeScreen::OfferFirstBus() {

@@ -12,6 +12,7 @@
 #include "game/menus/garage/BrandScreenShotController.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
+#include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/ui/popups/PopUpController.h"
@@ -31,6 +32,7 @@ void RegisterMenuScreens() {
                          {screens::home, &HomeScreen::Build, ScreenRow::never},
                          {screens::jobs, &NewJobMenu::Build},
                          {screens::showroom, &TruckShowRoomMenu::Build},
+                         {garageStageScreen, &NewGarageScreen::Build},
                          {screens::garage, &CompanyTrucksTab::Build},
                          {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
                          {customizationScreen, &CustomizationScreenControllerV2::Build},

@@ -1,8 +1,13 @@
 #include "game/menus/YardBus.h"
 
+#include "engine/assets/Resources.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/core/Time.h"
 #include "game/garage/BusLiveries.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
+
+#include <cmath>
 
 using namespace engine;
 using garage::GarageInfo;
@@ -38,6 +43,39 @@ void YardBus::Show(const garage::VehicleBuildSaveData& build, const std::optiona
     input.shouldRemoveVehicleController = true;
     GetComponent<garage::VehicleBuilder>()->Build(input, livery);
     ShowDirt("");
+}
+
+void YardBus::RollIn() { StartRoutine(RollInForRun()); }
+
+Routine YardBus::RollInForRun() {
+    constexpr float way = 8.0f; // metres
+    constexpr float seconds = 2.6f;
+    const Ref<SceneObject> bus = GetComponent<garage::VehicleBuilder>()->GetLoadedTruck();
+    if (!bus) {
+        co_return;
+    }
+    for (float passed = 0.0f; passed < seconds && bus; passed += Time::GetUnscaledDelta()) {
+        const float left = way * std::pow(1.0f - passed / seconds, 3.0f);
+        bus->SetLocalPosition({0, 0, -left});
+        for (const char* wheel : {"Front Left", "Front Right", "Rear Left", "Rear Right"}) {
+            const float turned = -left / world::BusMeasures::wheelRadius * 57.29578f;
+            bus->FindChild(std::string("Wheel ") + wheel + "/Rim")->SetLocalEulerAngles({turned, 0, 0});
+        }
+        co_await NextFrame();
+    }
+    if (bus) {
+        bus->SetLocalPosition({});
+        SoundHorn();
+    }
+}
+
+void YardBus::SoundHorn() {
+    const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck();
+    if (const Ref<AudioClip> horn = own ? Resources::Load<AudioClip>(own->hornFileLocation) : nullptr) {
+        AudioSource& source = GetObject().GetOrAddComponent<AudioSource>();
+        source.spatialBlend = 0.0f;
+        source.PlayOneShot(horn);
+    }
 }
 
 void YardBus::ShowDirt(const std::string& uniqueID) {

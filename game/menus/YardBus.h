@@ -3,6 +3,8 @@
 
 #include "game/garage/VehicleBuilder.h"
 
+#include "engine/scene/Routine.h"
+
 #include <string>
 
 namespace menus {
@@ -18,11 +20,16 @@ public:
     // Any bus, as long as a screen is about it.
     void Show(const garage::VehicleBuildSaveData& build, const std::optional<world::BusLivery>& livery = {});
 
+    // It comes onto its place and sounds its horn.
+    void RollIn();
+
     static std::string GetName(); // as the player calls it
 
 private:
     void WhenStarted() { Show(); }
     void ShowDirt(const std::string& uniqueID); // none is clean
+    engine::Routine RollInForRun();
+    void SoundHorn();
 };
 
 } // namespace menus

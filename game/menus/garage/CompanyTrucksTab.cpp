@@ -40,7 +40,7 @@ void CompanyTrucksTab::Build(SceneObject& root) {
     shade.GetComponent<RectTransform>()->SetAnchors({0, 1}, {1, 1}).SetOffsets({0, -260}, {0, 0});
     shade.box = {.top = colors::night.WithAlpha(0.8f), .bottom = colors::night.WithAlpha(0.0f)};
     CompanyTrucksTab& screen = root.AddComponent<CompanyTrucksTab>();
-    AddText(AddBar(screen), "My buses", TextKind::Heading, colors::snow);
+    AddText(AddBar(screen), "Slots and sale", TextKind::Heading, colors::snow);
 
     Image& window = AddPanel(root, "Window", PanelKind::Window);
     window.GetObject().SetTag("AnimateRect");
@@ -55,12 +55,6 @@ void CompanyTrucksTab::Build(SceneObject& root) {
     LinearLayout& list = AddList(window.GetObject(), "Buses");
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     screen._cards = &list.GetObject();
-    AddButton(window.GetObject(), "Their paint and your company's name", ButtonKind::Quiet, Icon::Edit)
-        .OnClicked.AddAuthored(&screen, &CompanyTrucksTab::OpenBranding);
-}
-
-void CompanyTrucksTab::OpenBranding() {
-    GetScreenController()->UpdateScreen(screens::branding, ScreenParameter::OpenExclusive());
 }
 
 // --- The list ---

@@ -28,7 +28,6 @@ protected:
     void OnCloseStart() override;
 
 private:
-    void OpenBranding();
     void CreateTruckCards();
     void AddBusCard(const Bus& bus);
     void AddFreeSlot(int slot);

@@ -10,10 +10,12 @@
 #include "game/career/rewards/CreditReward.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/deals/BusDeals.h"
+#include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
+#include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
@@ -52,6 +54,20 @@ void TruckShowRoomMenu::PurchaseButtonClicked() {
     _visit->purchasedBus = ToText(_selected->vehicleID);
     UpdateTruckDisplayDetailsCard();
     career::ShowReward(*GetScreenController(), std::move(cards));
+    StartRoutine(ShowNewBus());
+}
+
+// Once he has collected the cards it comes onto the stage, in his company's colours.
+engine::Routine TruckShowRoomMenu::ShowNewBus() {
+    const auto isRewarding = [screens = GetScreenController()] {
+        return screens->IsScreenOpened(ui::screens::rewards);
+    };
+    co_await engine::Until(isRewarding);
+    co_await engine::Until([isRewarding] { return !isRewarding(); });
+    if (GetScreenState() == ui::ScreenState::Open) {
+        GetScreenController()->UpdateScreen(garageStageScreen,
+                                            ScreenParameter::OpenExclusive().SetData(NewBusArrives()));
+    }
 }
 
 // --- Why it isn't possible ---

@@ -16,36 +16,44 @@ FloorMirror& FloorMirror::Add(SceneObject& parent) {
 
 void FloorMirror::Show(Ref<SceneObject> source) {
     const std::size_t partCount = source ? source->GetComponentsInChildren<MeshRenderer>().size() : 0;
-    if (source == _source && partCount == _partCount) {
-        return;
+    if (source != _source || partCount != _partCount) {
+        _source = source;
+        _partCount = partCount;
+        Build();
     }
-    _source = source;
-    _partCount = partCount;
+    if (source) {
+        _image->SetLocalPose(source->GetPosition() - GetObject().GetPosition(), source->GetRotation());
+    }
+}
+
+void FloorMirror::Build() {
     _panes.clear();
-    for (SceneObject* image : GetObject().GetChildren()) {
-        image->Destroy();
+    if (_image) {
+        _image->Destroy();
     }
-    if (!source) {
+    if (!_source) {
         return;
     }
-    for (const Ref<MeshRenderer>& part : source->GetComponentsInChildren<MeshRenderer>()) {
+    _image = &GetObject().AddChild(_source->GetName());
+    for (const Ref<MeshRenderer>& part : _source->GetComponentsInChildren<MeshRenderer>()) {
         if (part->GetObject().GetName() != "Shade") { // which lies on the floor
             AddImage(part->GetObject());
         }
     }
 }
 
-void FloorMirror::AddImage(SceneObject& source) {
-    const MeshRenderer& part = *source.GetComponent<MeshRenderer>();
-    SceneObject& object = GetObject().AddChild(source.GetName());
-    object.SetLocalPose(source.GetPosition() - GetObject().GetPosition(), source.GetRotation());
-    object.SetLayer(source.GetLayer());
+void FloorMirror::AddImage(SceneObject& part) {
+    const MeshRenderer& above = *part.GetComponent<MeshRenderer>();
+    SceneObject& object = _image->AddChild(part.GetName());
+    object.SetLocalPose(_source->InverseTransformPoint(part.GetPosition()),
+                        _source->GetRotation().Inverse() * part.GetRotation());
+    object.SetLayer(part.GetLayer());
     auto& image = object.AddComponent<MeshRenderer>();
-    image.mesh = part.mesh;
-    image.userValue = part.userValue;
+    image.mesh = above.mesh;
+    image.userValue = above.userValue;
     image.shadowCasting = ShadowCasting::Off;
     image.receivesShadows = false;
-    for (const std::shared_ptr<Material>& material : part.materials) {
+    for (const std::shared_ptr<Material>& material : above.materials) {
         image.materials.push_back(GetMaterial(material));
     }
 }

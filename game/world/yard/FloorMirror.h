@@ -16,14 +16,17 @@ public:
     // At the height of the floor.
     static FloorMirror& Add(engine::SceneObject& parent);
 
-    // Mirrors the object and all below it, as it stands, or nothing. Looks anew only when it wears other parts.
+    // Mirrors the object and all below it, or nothing; call it each frame. What is below the object stands still on it,
+    // and is looked at anew when it wears other parts.
     void Show(engine::Ref<engine::SceneObject> source);
 
 private:
-    void AddImage(engine::SceneObject& source);
+    void Build();
+    void AddImage(engine::SceneObject& part);
     std::shared_ptr<engine::Material> GetMaterial(const std::shared_ptr<engine::Material>& material);
 
     engine::Ref<engine::SceneObject> _source;
+    engine::Ref<engine::SceneObject> _image;
     std::size_t _partCount = 0;
     std::map<std::shared_ptr<engine::Material>, std::shared_ptr<engine::Material>> _panes; // by those above
 };

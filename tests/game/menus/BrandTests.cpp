@@ -25,7 +25,7 @@ protected:
 
     static void OpenDesigner() {
         Tap("My buses");
-        Tap("Their paint and your company's name");
+        Tap("Company look");
     }
 
     // From the middle of the wheel, in shares of its size.

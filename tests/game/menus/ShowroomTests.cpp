@@ -101,7 +101,7 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     PlayerData::Instance()->gems = 100;
     OpenMenu();
     Tap("My buses");
-    TapIcon("Edit");
+    Tap("Customize");
     Tap("Amenities");
     EXPECT_TRUE(Sees("Mobile Charging Port"));
     const int before = PlayerData::Instance()->cash;
@@ -115,9 +115,10 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     company::HeadQuartersSaveData::Instance()->currentLevel = 6; // all slots are open
     OpenMenu();
     Tap("My buses");
+    Tap("Slots and sale");
     TapTwice("15,000");
     EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
-    EXPECT_TRUE(Sees("My buses")) << "the free slot offers a bus where its price was";
+    EXPECT_TRUE(Sees("Slots and sale")) << "the free slot offers a bus where its price was";
 }
 
 TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
@@ -151,7 +152,7 @@ TEST_F(ShowroomTest, ABusIsPaintedOnceForWhatWasShownAndKeepsItsColours) {
     Give(1'000);
     OpenMenu();
     Tap("My buses");
-    TapIcon("Edit");
+    Tap("Customize");
     const auto getColors = [] {
         return GarageSaveData::Instance()->truckSaveDatas.front()->GetCurrentCustomization().customizationColorDatas;
     };
@@ -182,7 +183,7 @@ TEST_F(ShowroomTest, ABusGetsANameAndSoundsThatArePaidForOnceAndCanBeChangedBack
     Give(6'000);
     OpenMenu();
     Tap("My buses");
-    TapIcon("Edit");
+    Tap("Customize");
     Tap("Sunflower");
     Tap("Karo Express");
     engine::Input::InjectText(" <2>");
@@ -230,6 +231,7 @@ TEST_F(ShowroomTest, BusesAreSoldFromLevelFifteenOnButNeverTheLastOne) {
     Give(0);
     OpenMenu();
     Tap("My buses");
+    Tap("Slots and sale");
     const auto sell = [] { TapIcon("Trash"); };
     sell();
     EXPECT_TRUE(Sees("You need to reach Master Level 15 to sell buses."));

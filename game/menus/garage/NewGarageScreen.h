@@ -1,0 +1,79 @@
+#pragma once
+// NewGarageScreen: the player's own buses, one of them on the stage: what it is like, how it is, and the ways to mend,
+// paint and equip it. The chosen one also stands in the yard afterwards.
+//
+//   controller->UpdateScreen(garageStageScreen, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
+
+#include "engine/ui/Controls.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/showroom/TruckDetailsDisplayCard.h"
+#include "game/ui/buttons/CardButtonsSelector.h"
+#include "game/ui/screens/CanvasScreen.h"
+#include "game/ui/screens/ScreenNames.h"
+
+namespace menus {
+
+inline constexpr ui::ScreenName garageStageScreen{"Garage Stage"};
+
+// To open it with, after a purchase: the new bus rolls onto the stage.
+struct NewBusArrives {};
+
+// One of his buses on the carousel, in its own paint.
+class GarageTruckSampleCard : public engine::Component {
+    COMPONENT(GarageTruckSampleCard, Component)
+
+public:
+    static constexpr engine::Vector2 size{240.0f, 224.0f};
+
+    static void Build(ui::CardButton& sample);
+    void Initialize(const garage::GarageSaveItem& bus, const garage::VehicleSO& model);
+
+    std::string uniqueID;
+    engine::Ref<engine::Image> _truckImage;
+    engine::Ref<engine::Label> _truckName;
+    engine::Ref<engine::Label> _busRarityText; // its class, or who is away with it
+    FIELDS(uniqueID, _truckImage, _truckName, _busRarityText)
+};
+
+class NewGarageScreen : public ui::CanvasScreen {
+    COMPONENT(NewGarageScreen, CanvasScreen)
+
+public:
+    template <class T>
+    using Ref = engine::Ref<T>;
+
+    static void Build(engine::SceneObject& root);
+
+    Ref<ui::CardButtonsSelector> _truckSelector;
+    Ref<TruckDetailsDisplayCard> _details;
+    Ref<engine::Label> _distanceTravlled;
+    Ref<engine::Label> _jobsTakenText;
+    Ref<engine::Label> _stars;
+    Ref<engine::Label> _busConditionStateText;
+    Ref<engine::Button> _serviceBtn;
+    Ref<engine::Button> _amenitiesBtn;
+    Ref<engine::Button> _customizationBtn;
+    FIELDS(_truckSelector, _details, _distanceTravlled, _jobsTakenText, _stars, _busConditionStateText, _serviceBtn,
+           _amenitiesBtn, _customizationBtn)
+
+protected:
+    void OnInit() override;
+    void OnOpenStart() override;
+    void OnCloseStart() override;
+
+private:
+    void ShowCards(const std::string& chosen);
+    void OnTruckSelected(Ref<ui::CardButton> card);
+    void ShowBus(const garage::GarageSaveItem& bus);
+    void RefreshBusCondition();
+
+    void RepairSelectedBus();
+    void HandleOnCustomizeButtonClicked();
+    void HandleOnAmenitiesButtonClicked();
+    void OpenBranding();
+    void OpenSlots();
+
+    std::string _currentTruckUniqueId;
+};
+
+} // namespace menus
