@@ -5,6 +5,7 @@
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/facilities/care/BusRepairPopup.h"
 #include "game/facilities/care/BusRepairService.h"
+#include "game/foundation/time/TimerManager.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/BusLiveries.h"
 #include "game/garage/VehicleBuilder.h"
@@ -188,6 +189,14 @@ void NewGarageScreen::RefreshBusCondition() {
     _serviceBtn->GetObject().SetActive(isKnown && isHere && status.repair.needsRepair);
     _busConditionStateText->SetText(!isHere ? "On the road"
                                             : Format("{0} · {1} %", ToText(status.state), status.displayPercent));
+}
+
+// While it is away, when it comes back.
+void NewGarageScreen::EachFrame() {
+    if (const auto* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(_currentTruckUniqueId)) {
+        const double left = foundation::TimerManager::GetInstance()->GetSecondsLeft(driver->GetTimerID());
+        _busConditionStateText->SetText(foundation::TimeClass::TimeFormat(left, "Back from its trip"));
+    }
 }
 
 // --- Where it leads ---

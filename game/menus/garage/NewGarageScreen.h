@@ -66,6 +66,7 @@ private:
     void OnTruckSelected(Ref<ui::CardButton> card);
     void ShowBus(const garage::GarageSaveItem& bus);
     void RefreshBusCondition();
+    void EachFrame();
 
     void RepairSelectedBus();
     void HandleOnCustomizeButtonClicked();

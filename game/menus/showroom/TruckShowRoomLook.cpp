@@ -24,6 +24,7 @@ void AddTypes(TruckShowRoomMenu& screen) {
 void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
     screen._truckDetailsDisplayCard = &TruckDetailsDisplayCard::Add(details);
     AddSpace(details);
+    screen._paints = &AddNamedTabs(details, {"Factory", "Company"});
 
     LinearLayout& price = AddRow(details);
     screen._priceText = &FillRow(AddLine(price.GetObject(), " ", 46.0f, colors::ink));

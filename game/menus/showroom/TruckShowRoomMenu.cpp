@@ -10,6 +10,7 @@
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/player/PlayerData.h"
+#include "game/garage/BusLiveries.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/menus/YardBus.h"
@@ -40,6 +41,7 @@ void TruckShowRoomMenu::OnInit() {
     CanvasScreen::OnInit();
     _truckTypes->OnChosen.Add(this, &TruckShowRoomMenu::TruckTypeCardSelected);
     _truckCards->OnCardButtonSelected.Add(this, &TruckShowRoomMenu::TruckCardSelected);
+    _paints->OnChosen.Add(this, [this](int) { ShowBus(); });
     _purchaseButton->OnClicked.Add(this, &TruckShowRoomMenu::PurchaseButtonClicked);
     _lockButton->OnClicked.Add(this, &TruckShowRoomMenu::LockButtonClicked);
     _rentTruckButton->OnClicked.Add(this, &TruckShowRoomMenu::RentButtonClicked);
@@ -121,14 +123,21 @@ void TruckShowRoomMenu::TruckCardSelected(Ref<ui::CardButton> card) {
         return;
     }
     RecordBusSelected();
-    if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
-        bus->Show(_selected->GenerateBaseTruck());
-    }
+    ShowBus();
     if (!_isChoosingItself) {
         NotificationSaveData::SetClicked(_selected->vehicleID);
         card->GetComponent<ShowRoomTruckCard>()->HideDot();
     }
     UpdateTruckDisplayDetailsCard();
+}
+
+void TruckShowRoomMenu::ShowBus() {
+    const Ref<YardBus> yard = Scenes::FindFirst<YardBus>();
+    if (!yard || !_selected) {
+        return;
+    }
+    const bool isCompany = _paints->GetChosen() == 1;
+    yard->Show(_selected->GenerateBaseTruck(), isCompany ? garage::GetCompanyLivery() : _selected->livery);
 }
 
 void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
@@ -147,8 +156,10 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
         Format("Level {0}", model.GetRequiredLevel()));
     _purchaseButton->GetObject().SetActive(!isLocked);
     garage::VehicleID rented{};
-    _rentTruckButton->GetObject().SetActive(!isLocked && model.canBeRented && !GarageSaveData::HasTrucks() &&
-                                            !GarageSaveData::TryGetRentedTruck(rented));
+    const bool canRent =
+        !isLocked && model.canBeRented && !GarageSaveData::HasTrucks() && !GarageSaveData::TryGetRentedTruck(rented);
+    _rentTruckButton->GetObject().SetActive(canRent);
+    _paints->GetObject().SetActive(!canRent); // there is room for one of them
 }
 
 std::string TruckShowRoomMenu::GetPurchaseInfo() const {

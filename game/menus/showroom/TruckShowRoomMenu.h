@@ -36,14 +36,15 @@ public:
     Ref<ui::NamedTabs> _truckTypes; // all, then class by class
     Ref<ui::CardButtonsSelector> _truckCards;
     Ref<TruckDetailsDisplayCard> _truckDetailsDisplayCard;
+    Ref<ui::NamedTabs> _paints; // the factory's, or the company's look
     Ref<engine::Label> _priceText;
     Ref<engine::Label> _noOfTrucksOwnedText;
     Ref<engine::Label> _purchaseInfoText; // why he can't buy it
     Ref<engine::Button> _purchaseButton;
     Ref<engine::Button> _lockButton;
     Ref<engine::Button> _rentTruckButton; // plays an advertisement
-    FIELDS(_truckTypes, _truckCards, _truckDetailsDisplayCard, _priceText, _noOfTrucksOwnedText, _purchaseInfoText,
-           _purchaseButton, _lockButton, _rentTruckButton)
+    FIELDS(_truckTypes, _truckCards, _truckDetailsDisplayCard, _paints, _priceText, _noOfTrucksOwnedText,
+           _purchaseInfoText, _purchaseButton, _lockButton, _rentTruckButton)
 
 protected:
     void OnInit() override;
@@ -55,6 +56,7 @@ private:
 
     void TruckTypeCardSelected(int tab);
     void TruckCardSelected(Ref<ui::CardButton> card);
+    void ShowBus();
     void UpdateTruckDisplayDetailsCard();
     std::string GetPurchaseInfo() const;
     Ref<ui::CardButton> FindCard(garage::VehicleID model) const;
