@@ -2,12 +2,10 @@
 // the number of its surface; the alpha of the surface's picture says how dull it is.
 
 #include "surface.glsl"
+#include "townsurface.glsl"
 #include "wet.glsl"
 
-uniform sampler2DArray _Surfaces;
-uniform vec4 _LitSurfaces; // numbers of the first window, the first and last shop, and the lamps
-uniform float _Night;      // 0 by day, 1 when all lamps are lit
-uniform sampler2DArray _ShopSigns; // of the state where the player is
+uniform float _Night; // 0 by day, 1 when all lamps are lit
 
 #ifdef FRAGMENT
 
@@ -16,7 +14,7 @@ vec3 GetLamplight(Surface surface, float layer, vec4 picture) {
     float farUpper = _LitSurfaces.z + 1.0;
     float farGround = farUpper + 1.0;
     if (layer == _LitSurfaces.w) {
-        return vec3(5.0, 4.1, 2.6);
+        return surface.vertexColor.rgb * vec3(5.0, 4.1, 2.6);
     }
     if (layer == farGround) { // only what lies between its white pillars
         return picture.rgb * vec3(1.05, 0.80, 0.50) * step(picture.g, 0.45);
@@ -33,10 +31,8 @@ vec3 GetLamplight(Surface surface, float layer, vec4 picture) {
 }
 
 void DescribeSurface(inout Surface surface) {
-    float layer = floor(surface.vertexColor.a * 255.0 + 0.5);
-    float shopSign = layer - _LitSurfaces.w - 2.0; // the bus's boards lie between the lamps and these
-    bool isShopSign = shopSign > -0.5 && shopSign < 3.5;
-    vec4 picture = isShopSign ? texture(_ShopSigns, vec3(surface.uv, shopSign)) : texture(_Surfaces, vec3(surface.uv, layer));
+    float layer = GetLayer(surface);
+    vec4 picture = GetTownPicture(surface.uv, layer);
     surface.color *= picture.rgb;
     float gloss = 1.0 - picture.a;
     surface.smoothness = 0.9 * gloss;

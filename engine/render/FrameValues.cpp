@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
+#include "engine/render/LitRoom.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderValues.h"
 
@@ -96,6 +97,7 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     ShaderGlobals::SetKeyword("WET", scene.wetness > 0.0f);
     if (showsLamps) {
         values.ChooseLamps(camera);
+        values.AddRoom(object.GetPosition());
     }
     return values;
 }
@@ -131,6 +133,14 @@ void FrameValues::ChooseLamps(const Camera& camera) {
         lampDirections[i] = WithW(light.GetObject().GetForward(), 0.0f);
     }
     lampCount[0] = static_cast<std::int32_t>(count);
+}
+
+void FrameValues::AddRoom(Vector3 eye) {
+    const LitRoom& room = LitRoom::Get();
+    offsetToRoom = room.fromWorld * Matrix4x4::Trs(eye, Quaternion::Identity(), Vector3::One());
+    roomSize = WithW(room.halfSize, room.brightness);
+    roomLight = ToLight(room.color, 1.0f);
+    roomLight.w = room.brightnessInFront;
 }
 
 void FrameValues::Use() const {

@@ -47,6 +47,9 @@ struct FrameValues {
     std::array<Vector4, mostLamps> lampLights;  // w is the cosine at a spot's edge, -2 for lamps that shine all around
     std::array<Vector4, mostLamps> lampDirections;
     std::array<std::int32_t, 4> lampCount;
+    Matrix4x4 offsetToRoom;
+    Vector4 roomSize;  // half of it; w is how brightly it is lit
+    Vector4 roomLight; // its colour; w is how brightly it is lit at its front
 
     // Without shadows, which whoever draws them adds.
     static FrameValues For(const Camera& camera, Vector2 pictureSize);
@@ -56,6 +59,7 @@ struct FrameValues {
 
 private:
     void ChooseLamps(const Camera& camera);
+    void AddRoom(Vector3 eye);
 };
 
 } // namespace engine

@@ -81,22 +81,19 @@ void VehicleLights::EachFrame() {
     }
     VehicleInputValues& asked = _vehicle->input.values;
     if (std::exchange(asked.lowBeamLights, false)) {
-        lowBeams.Toggle();
+        SwitchHeadLights();
     }
     if (std::exchange(asked.highBeamLights, false)) {
         highBeams.Toggle();
     }
-    if (std::exchange(asked.hazardLights, false)) {
-        _isHazard = !_isHazard;
-    }
-    if (std::exchange(asked.leftBlinker, false)) {
-        _blinksLeft = !_blinksLeft;
-        _blinksRight = false;
-    }
-    if (std::exchange(asked.rightBlinker, false)) {
-        _blinksRight = !_blinksRight;
-        _blinksLeft = false;
-    }
+    const auto press = [this](bool& button, IndicatorState state) {
+        if (std::exchange(button, false)) {
+            SetIndicators(_indicators == state ? IndicatorState::None : state);
+        }
+    };
+    press(asked.hazardLights, IndicatorState::Hazard);
+    press(asked.leftBlinker, IndicatorState::Left);
+    press(asked.rightBlinker, IndicatorState::Right);
     if (brakeLights.IsOn() != _vehicle->brakes.IsBraking()) {
         brakeLights.Toggle();
     }
@@ -108,13 +105,33 @@ void VehicleLights::EachFrame() {
     Blink();
 }
 
+void VehicleLights::SwitchHeadLights() {
+    const bool wasDark = !lowBeams.IsOn() && !highBeams.IsOn();
+    const bool wasLow = lowBeams.IsOn() && !highBeams.IsOn();
+    lowBeams.SetOn(wasDark);
+    highBeams.SetOn(wasLow);
+}
+
+void VehicleLights::SetIndicators(IndicatorState state) {
+    if (state != _indicators) {
+        _indicators = state;
+        _blinkTime = 0.0f;
+    }
+}
+
+void VehicleLights::StopBlinking() {
+    if (!AreHazardLightsOn()) {
+        SetIndicators(IndicatorState::None);
+    }
+}
+
 void VehicleLights::Blink() {
-    constexpr float period = 0.8f; // seconds, half of them lit
-    const bool blinks = _blinksLeft || _blinksRight || _isHazard;
-    _blinkTime = blinks ? Repeat(_blinkTime + Time::GetDelta(), period) : 0.0f;
-    const bool isLit = blinks && _blinkTime < period / 2;
-    for (auto [group, isChosen] : {std::pair(&leftBlinkers, _blinksLeft), std::pair(&rightBlinkers, _blinksRight)}) {
-        if (const bool on = isLit && (isChosen || _isHazard); group->IsOn() != on) {
+    constexpr float period = 1.0f; // seconds, half of them lit
+    const bool isLit = _indicators != IndicatorState::None && _blinkTime < period / 2;
+    _blinkTime = Repeat(_blinkTime + Time::GetDelta(), period);
+    for (auto [group, side] :
+         {std::pair(&leftBlinkers, IndicatorState::Left), std::pair(&rightBlinkers, IndicatorState::Right)}) {
+        if (const bool on = isLit && (_indicators == side || AreHazardLightsOn()); group->IsOn() != on) {
             group->SetOn(on);
         }
     }

@@ -57,6 +57,9 @@ private:
     float _idleLevel = 0.0f;
 };
 
+// As the driver sets them.
+GAME_ENUM(IndicatorState, int, None, Left, Right, Hazard)
+
 // Switches the groups as the driver and the vehicle ask for it.
 class VehicleLights : public Component {
     COMPONENT(VehicleLights, Component)
@@ -76,11 +79,16 @@ public:
 
     FIELDS(brakeLights, lowBeams, highBeams, reverseLights, leftBlinkers, rightBlinkers, cabinLights, idleLevel)
 
-    // The indicators that the driver has set.
-    bool BlinksLeft() const { return _blinksLeft; }
-    bool BlinksRight() const { return _blinksRight; }
-    void StopBlinking() { _blinksLeft = _blinksRight = false; }
-    bool AreHazardLightsOn() const { return _isHazard; }
+    // To low beam, high beam, and off again.
+    void SwitchHeadLights();
+
+    IndicatorState GetIndicators() const { return _indicators; }
+    void SetIndicators(IndicatorState state);
+    bool BlinksLeft() const { return _indicators == IndicatorState::Left; }
+    bool BlinksRight() const { return _indicators == IndicatorState::Right; }
+    bool AreHazardLightsOn() const { return _indicators == IndicatorState::Hazard; }
+    // After a turn. Hazard lights stay on.
+    void StopBlinking();
 
 private:
     void WhenStarted();
@@ -88,9 +96,7 @@ private:
     void Blink();
 
     Ref<VehicleController> _vehicle;
-    bool _blinksLeft = false;
-    bool _blinksRight = false;
-    bool _isHazard = false;
+    IndicatorState _indicators = IndicatorState::None;
     float _blinkTime = 0.0f;
 };
 

@@ -30,7 +30,7 @@ VehicleLights& AddBusLamps(const world::Bus& bus) {
     lights.reverseLights.lamps = {AddLamp(bus, BusSlot::ReverseLamp)};
     lights.leftBlinkers.lamps = {AddLamp(bus, BusSlot::LeftIndicator)};
     lights.rightBlinkers.lamps = {AddLamp(bus, BusSlot::RightIndicator)};
-    lights.cabinLights.lamps = {AddLamp(bus, BusSlot::CabinLamp, {"Cabin Light"})};
+    lights.cabinLights.lamps = {AddLamp(bus, BusSlot::CabinLamp)};
     return lights;
 }
 

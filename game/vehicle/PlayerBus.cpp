@@ -10,8 +10,10 @@
 #include "game/vehicle/BusSounds.h"
 #include "game/vehicle/GearEngineBraking.h"
 #include "game/vehicle/GlassReference.h"
+#include "game/vehicle/VehicleCameraLODController.h"
 #include "game/vehicle/doors/BusDoorController.h"
 #include "game/vehicle/input/DesktopInputProvider.h"
+#include "game/vehicle/lights/CabinLightManager.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/vehicle/passengers/PassengerModule.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
@@ -51,7 +53,7 @@ static void MakeDrivable(const world::Bus& bus) {
     root.AddComponent<DesktopInputProvider>();
     AddBusLamps(bus);
     AddBusSounds(root);
-    BusDials::Add(root);
+    BusDials::Add(bus);
 }
 
 // Both leaves turn inwards at their hinges.
@@ -112,6 +114,14 @@ static void AddPassengerSide(const world::Bus& bus) {
     passengers.GetOrAddComponent<PassengerModule>();
 }
 
+static void HideDetailsFromOutside(PlayerVehicleManager& bus) {
+    using enum CameraAngleEnum;
+    const auto inside = std::make_shared<LODData>();
+    inside->detailObjects = {bus.GetObject().FindChild("Body/Cabin Details")};
+    inside->_cameraAngles = {Cabin, PassengerView, InteriorCamView, DriverSeatView, GarageCabin, PassengerDoorCam};
+    bus.cameraLODController->_lodDatas = {inside};
+}
+
 PlayerVehicleManager& MakePlayerBus(const world::Bus& bus) {
     SceneObject& root = *bus.root;
     const bool wasActive = root.IsActiveSelf();
@@ -120,6 +130,8 @@ PlayerVehicleManager& MakePlayerBus(const world::Bus& bus) {
     PlayerVehicleManager& manager = root.AddComponent<PlayerVehicleManager>();
     manager.model = bus.model;
     manager.ConfigureSetup();
+    CabinLightManager::Add(bus);
+    HideDetailsFromOutside(manager);
     for (const world::BusSlot slot : {world::BusSlot::Windscreen, world::BusSlot::Glass}) {
         manager.glassReference->glass.push_back(bus.materials[static_cast<std::size_t>(slot)]);
     }

@@ -39,6 +39,9 @@ layout(std140, binding = 0) uniform Frame {
     vec4 lampLights[8];    // w is the cosine at a spot's edge, -2 for lamps that shine all around
     vec4 lampDirections[8];
     ivec4 lampCount;
+    mat4 offsetToRoom;     // whose ceiling is lit, as in a bus
+    vec4 roomSize;         // half of it; w is how brightly it is lit
+    vec4 roomLight;        // its colour; w is how brightly it is lit at its front
 };
 
 // Clouds, dirt, wear: smooth noise, 0..1, one repeat for each unit of uv.

@@ -13,6 +13,33 @@ float GetSunFacing(vec3 normal, float wrap) {
     return max((dot(normal, sunDirection.xyz) + wrap) / (1.0 + wrap), 0.0);
 }
 
+// Two rows of lamps along the ceiling of a room. Beside it the ground is lit through the windows.
+vec3 GetRoomLight(vec3 offset, vec3 normal) {
+    vec3 place = (offsetToRoom * vec4(offset, 1.0)).xyz;
+    vec3 beyond = abs(place) - roomSize.xyz;
+    if (beyond.z > 1.0 || beyond.y > 1.5 || beyond.x > 6.0) {
+        return vec3(0.0);
+    }
+    vec3 facing = mat3(offsetToRoom) * normal;
+    if (max(beyond.x, beyond.y) > 0.0) {
+        float side = max(beyond.x, 0.0);
+        vec2 way = normalize(vec2(-sign(place.x) * (side + 0.3), 0.35 - place.y));
+        float falls = max(dot(facing.xy, way), 0.0) * smoothstep(6.0, 0.3, side) * smoothstep(0.0, 0.5, side);
+        return roomLight.rgb * (0.20 * roomSize.w * falls * smoothstep(1.0, -1.0, beyond.z));
+    }
+    vec3 towardsWall = step(vec3(-0.13), beyond) * sign(place);
+    if (dot(towardsWall, facing) > 0.35) {
+        return vec3(0.0); // the outer side of wall or roof
+    }
+    float sum = 0.22;
+    for (float row = -0.62; row < 1.0; row += 1.24) {
+        vec2 way = vec2(row - place.x, roomSize.y - 0.1 - place.y);
+        float distance = length(way) + 0.01;
+        sum += max(dot(facing.xy, way) / distance, 0.0) / (0.85 + distance);
+    }
+    return roomLight.rgb * (sum * mix(roomSize.w, roomLight.w, smoothstep(3.0, 1.0, roomSize.z - place.z)));
+}
+
 // From the lamps near the camera. By day they are left out: even an empty loop takes its time.
 vec3 GetLampLight(vec3 offset, vec3 normal) {
     vec3 sum = vec3(0.0);
@@ -25,6 +52,9 @@ vec3 GetLampLight(vec3 offset, vec3 normal) {
         float edge = lampLights[i].w;
         float cone = edge < -1.0 ? 1.0 : smoothstep(edge, 1.0, dot(-direction, lampDirections[i].xyz));
         sum += lampLights[i].rgb * (max(dot(normal, direction), 0.0) * reach * reach * cone * cone / (1.0 + 0.25 * squared));
+    }
+    if (roomSize.w + roomLight.w > 0.0) {
+        sum += GetRoomLight(offset, normal);
     }
 #endif
     return sum;

@@ -64,7 +64,7 @@ void PlayerBusSystem::AddViews(const world::Bus& bus) {
                           .width = measures.width,
                           .height = measures.height,
                           .driverEyes = bus.model->driverEyes,
-                          .passengerEyes = {-0.45f, 2.5f + measures.lift, measures.front - 3.9f},
+                          .passengerEyes = {-0.12f, 2.5f + measures.lift, measures.front - 3.9f},
                           .door = {-0.5f * measures.width, measures.doorFoot, 0.5f * (door.back + door.front)}});
     bus.root->GetComponent<vehicle::PlayerVehicleManager>()->cameraAngles->lookAtTranform =
         bus.root->FindChild("Framing Point");

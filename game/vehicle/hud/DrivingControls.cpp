@@ -11,6 +11,7 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
 #include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/CabinLightController.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -101,16 +102,18 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
                                            const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
                                            return cruise && cruise->IsOn();
                                        }});
-    AddSwitch(
-        drawer, hud,
-        {Icon::Sun, "", "", colors::sun, [](VehicleController& bus) { return GetLights(bus)->cabinLights.IsOn(); }})
-        .OnClicked.Add(&hud, &HUDController::ToggleCabinLight);
+    Button& cabin = ui::AddIconButton(drawer, Icon::Sun, ButtonKind::Dark, switchSize);
+    hud.cabinLight = &CabinLightController::Add(cabin);
     Button& wipers =
         AddSwitch(drawer, hud, {Icon::Wiper, "J", "", colors::sun, [](VehicleController& bus) {
                                     return bus.GetComponent<PlayerVehicleManager>()->wiperReference->IsOn();
                                 }});
     ui::AnswerKeys(wipers, Key::J);
     hud.GetObject().AddComponent<WiperController>()._buttons.emplace_back(&wipers);
+    provider.hazardLightsButton =
+        AddDrivingSwitch(drawer, hud, {Icon::Warning, "C", "", colors::berry, [](VehicleController& bus) {
+                                           return GetLights(bus)->AreHazardLightsOn();
+                                       }});
     Button& tow = ui::AddIconButton(drawer, Icon::Wrench, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(tow.GetObject(), "T", "");
     ui::AnswerKeys(tow, Key::T);
@@ -142,9 +145,10 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
     });
     ui::FoldAway(drawer, more);
 
-    provider.lowBeamLightsButton = AddDrivingSwitch(
-        row, hud,
-        {Icon::Lamp, "L", "↑", colors::sun, [](VehicleController& bus) { return GetLights(bus)->lowBeams.IsOn(); }});
+    provider.lowBeamLightsButton =
+        AddDrivingSwitch(row, hud, {Icon::Lamp, "L", "↑", colors::sun, [](VehicleController& bus) {
+                                        return GetLights(bus)->lowBeams.IsOn() || GetLights(bus)->highBeams.IsOn();
+                                    }});
     provider.leftBlinkerButton =
         AddDrivingSwitch(row, hud, {Icon::TurnLeft, "Z", "←", colors::leaf, [](VehicleController& bus) {
                                         return GetLights(bus)->leftBlinkers.IsLit();

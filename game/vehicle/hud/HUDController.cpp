@@ -1,7 +1,6 @@
 #include "game/vehicle/hud/HUDController.h"
 
 #include "engine/core/Time.h"
-#include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/settings/SettingsSaveData.h"
@@ -9,6 +8,7 @@
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/hud/CabinLightController.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/WiperController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
@@ -31,6 +31,7 @@ void HUDController::Init(VehicleController& bus) {
     _vehicleController = &bus;
     GetComponent<GearKnob>()->SetBus(&bus);
     GetComponent<WiperController>()->Init(*bus.GetComponent<PlayerVehicleManager>()->wiperReference);
+    cabinLight->Init(*bus.GetComponentInChildren<CabinLightManager>(true));
     bus.engine.OnStarted.Add(this, &HUDController::HandleEngineStarted);
     bus.input.OnModify.Add(this, &HUDController::HoldHandbrake);
     SetHUDStatus(HUDStatus::ShowHUD);
@@ -124,12 +125,6 @@ Routine HUDController::AdviseNewcomer() {
 void HUDController::HoldHandbrake() {
     if (_isHandbrakeSet) {
         _vehicleController->input.values.handbrake = 1.0f;
-    }
-}
-
-void HUDController::ToggleCabinLight() {
-    if (const Ref<VehicleLights> lights = _vehicleController->GetComponent<VehicleLights>()) {
-        lights->cabinLights.Toggle();
     }
 }
 

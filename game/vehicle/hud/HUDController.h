@@ -20,6 +20,8 @@ struct SettingsSaveData;
 
 namespace vehicle {
 
+class CabinLightController;
+
 GAME_ENUM(HUDStatus, int, ShowHUD, OnlyEngineStartBtnShow, HideAll)
 
 class IHudStatusResolver {
@@ -63,9 +65,10 @@ public:
     engine::Ref<engine::Label> _speedText;
     engine::Ref<engine::Image> _speedRing;
     engine::Ref<engine::Label> _gearNumberTxt;
+    engine::Ref<CabinLightController> cabinLight;
     std::vector<engine::Ref<BusStatsFillBar>> _busStatsFillbars;
     FIELDS(OnInitialEngineStart, _container, _hudCanvasGroup, _forFingers, steeringGameobject, rightLeftController,
-           _engineStartContainer, _speedText, _speedRing, _gearNumberTxt, _busStatsFillbars)
+           _engineStartContainer, _speedText, _speedRing, _gearNumberTxt, cabinLight, _busStatsFillbars)
 
     // The icon has this colour while the bus says so.
     using IsSwitchedOn = bool (*)(engine::VehicleController& bus);
@@ -76,7 +79,6 @@ public:
     // For their buttons.
     void StartEngine();
     void ToggleHandbrake() { _isHandbrakeSet = !_isHandbrakeSet; }
-    void ToggleCabinLight();
 
 private:
     struct Switch {

@@ -4,6 +4,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/Layers.h"
+#include "game/world/builders/BusParts.h"
 #include "game/world/builders/ContactShade.h"
 #include "game/world/builders/Surfaces.h"
 
@@ -43,13 +44,36 @@ std::shared_ptr<Material> MakeGlass(const char* name) {
     return glass;
 }
 
-BusMaterials MakeMaterials(const BusLivery& livery, const BusMeasures& measures) {
+// The same for all buses of a design, which so keep being drawn together.
+std::shared_ptr<Material> GetCabinMaterial(const BusDesign& design) {
+    static std::map<std::string, std::shared_ptr<Material>> materials;
+    std::shared_ptr<Material>& material = materials[design.name];
+    if (!material) {
+        const BusMeasures bus(design);
+        material = MakeCabinMaterial();
+        material->castsShadow = false;
+        material->values.SetVector("_Cabin", engine::Vector4{bus.floor, bus.sill, bus.lintel, bus.height - 0.11f});
+        material->values.SetVector("_CabinEnds", engine::Vector4{bus.back, bus.front, 1.21f, 0});
+    }
+    return material;
+}
+
+std::shared_ptr<Material> MakeInstruments() {
+    auto instruments = Material::Create("instruments", "Instruments");
+    instruments->values.SetTexture("_MainTex", GetInstrumentTexture());
+    instruments->castsShadow = false;
+    return instruments;
+}
+
+BusMaterials MakeMaterials(const BusLivery& livery, const BusDesign& design) {
     BusMaterials materials;
     materials[static_cast<std::size_t>(BusSlot::Trim)] = GetTownMaterial();
-    materials[static_cast<std::size_t>(BusSlot::Paint)] = MakeBusPaint(livery, measures);
+    materials[static_cast<std::size_t>(BusSlot::Paint)] = MakeBusPaint(livery, BusMeasures(design));
     materials[static_cast<std::size_t>(BusSlot::Glass)] = MakeGlass("Glass");
     materials[static_cast<std::size_t>(BusSlot::Windscreen)] = MakeGlass("Windscreen");
     materials[static_cast<std::size_t>(BusSlot::Mirror)] = Material::Create("mirrorpane", "Mirror");
+    materials[static_cast<std::size_t>(BusSlot::Lining)] = GetCabinMaterial(design);
+    materials[static_cast<std::size_t>(BusSlot::Instruments)] = MakeInstruments();
     for (const LampLook& look : lampLooks) {
         auto lamp = Material::Create("lamp", look.name);
         lamp->values.SetColor("_Color", Color::FromHex(look.glass));
@@ -149,7 +173,6 @@ void AddLights(engine::SceneObject& bus, const BusMeasures& measures) {
     AddHeadLight(bus, "Head Light Left", {-0.85f, 0.8f, nose}, 3, 90, 45);
     AddHeadLight(bus, "Head Light Right", {0.85f, 0.8f, nose}, 3, 90, 45);
     AddHeadLight(bus, "High Beam", {0, 0.8f, nose}, 0, 260, 110).spotAngle = 38;
-    AddLight(bus, "Cabin Light", {0, 2.6f + measures.lift, -1.0f}, 0xFFEBC8, 7, 11);
 }
 
 } // namespace
@@ -160,7 +183,7 @@ Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& liver
     const SharedBus& shared = GetShared(design);
     Bus bus;
     bus.model = &shared.model;
-    bus.materials = MakeMaterials(livery, shared.model.measures);
+    bus.materials = MakeMaterials(livery, design);
     engine::SceneObject& root = parent.AddChild(std::move(name));
     bus.root = &root;
     for (const SharedPart& part : shared.parts) {

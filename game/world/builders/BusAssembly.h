@@ -2,7 +2,8 @@
 // BusAssembly: puts a bus into the scene, as a tree of its parts:
 //
 //   Bus                      on the ground, in the middle of its length
-//     Body                   shell and fittings; Cabin, Steering Wheel, Destination Sign, Mirror Left, Mirror Right,
+//     Body                   shell and fittings; Cabin, Cabin Details, Steering Wheel, Destination Sign, Mirror Left,
+//     Mirror Right,
 //                            Wiper Left, Wiper Right, and the Upholstery of the seats, whose tint is that of the cloth
 //       Windscreen, Rear Window, Driver Window, Window Right 1 ..., Window Left 1 ...   from front to back
 //       Mounts               one child for each of BusMeasures::mounts; what a bus comes with hangs there as "Default"
@@ -10,7 +11,7 @@
 //       Luggage Flap Left 1 ... on a bus with a hold; the hinge is the upper edge
 //     Wheel Front Left ...   four hubs, which steer and spring; Rim below each rolls
 //
-//     Head Light Left, Head Light Right, High Beam, Cabin Light     off at first
+//     Head Light Left, Head Light Right, High Beam     off at first
 //
 // Lamps are materials of their own, one set for each bus. They shine while their keyword "_EMISSION" is on.
 

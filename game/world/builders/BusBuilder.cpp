@@ -119,19 +119,16 @@ void AddMounts(BusModel& bus) {
 // Dashboard, steering wheel, mirrors and wipers.
 void AddFrontParts(BusModel& bus) {
     const Vector3 way{0, bus.measures.lift, bus.measures.front - drawnFront};
-    const auto add = [&](const char* name, Vector3 place, Vector3 turn, MeshData mesh, bool castsShadow = true) {
-        bus.parts.push_back({std::string("Body/") + name, place + way, turn, std::move(mesh), castsShadow});
+    const auto add = [&](const char* name, Vector3 place, Vector3 turn, MeshData mesh) {
+        bus.parts.push_back({std::string("Body/") + name, place + way, turn, std::move(mesh)});
     };
     for (float side : {-1.0f, 1.0f}) { // the panes, for what is seen behind the bus
         add(side < 0 ? "Mirror Left" : "Mirror Right", GetMirrorPlace(side).TransformPoint({0, 0, -0.046f}),
             {0, mirrorTurn * side, 0}, BuildMirrorPane());
     }
-    const engine::Matrix4x4 instruments = GetInstrumentPlace();
-    const Vector3 rest{BusModel::needleTilt, 0, BusModel::needleRest};
-    add("Speed Needle", instruments.TransformPoint(speedHub), rest, BuildNeedle(), false);
-    add("Revolution Needle", instruments.TransformPoint(revolutionHub), rest, BuildNeedle(), false);
     MeshData sign;
     AddBoard(sign, {}, Vector3::Left(), {1.5f, 0.235f}, destinationBoard);
+    AddBoard(sign, {0, 0.09f, -0.243f}, Vector3::Right(), {1.18f, 0.145f}, destinationBoard); // for passengers
     add("Destination Sign", {0, 2.675f, 5.805f}, {}, std::move(sign));
     add("Steering Wheel", {0.62f, 1.47f, 5.10f}, {32, 0, 0}, BuildSteeringWheel());
     add("Wiper Left", {-0.95f, 1.24f, 6.04f}, {-8, 0, -78}, BuildWiper(0.95f));
@@ -162,14 +159,18 @@ BusModel BuildBus(const BusDesign& design) {
     AddBusFittings(body, measures);
     bus.parts.push_back({"Body", {}, {}, std::move(body)});
     AddPanes(bus, std::move(panes));
-    MeshData cabin;
-    MeshData upholstery;
-    AddBusCabin(cabin, upholstery, design, bus.seats);
-    MeshData driverPlace;
-    AddDriverPlace(driverPlace);
-    cabin.Append(driverPlace, MoveBy({0, measures.lift, measures.front - drawnFront}));
-    bus.parts.push_back({"Body/Cabin", {}, {}, std::move(cabin), false});
-    bus.parts.push_back({"Body/Upholstery", {}, {}, std::move(upholstery), false, design.cloth});
+    BusInside inside;
+    AddBusCabin(inside, design, bus.seats);
+    AddBusLining(inside, design);
+    AddPassengerComfort(inside, design);
+    BusInside driverPlace;
+    AddDriverPlace(driverPlace, design.hasStraps);
+    const engine::Matrix4x4 way = MoveBy({0, measures.lift, measures.front - drawnFront});
+    inside.cabin.Append(driverPlace.cabin, way);
+    inside.details.Append(driverPlace.details, way);
+    bus.parts.push_back({"Body/Cabin", {}, {}, std::move(inside.cabin), false});
+    bus.parts.push_back({"Body/Cabin Details", {}, {}, std::move(inside.details), false});
+    bus.parts.push_back({"Body/Upholstery", {}, {}, std::move(inside.upholstery), false, design.cloth});
     AddMounts(bus);
     AddFrontParts(bus);
     AddDoors(bus);

@@ -11,9 +11,9 @@ namespace world {
 
 // Slots of the meshes: a part has one submesh for each slot, and many are empty.
 GAME_ENUM(BusSlot, int, Trim, Paint, Glass, Windscreen, HeadLamp, TailLamp, ReverseLamp, LeftIndicator, RightIndicator,
-          CabinLamp, Mirror)
+          CabinLamp, Mirror, Lining, Instruments)
 
-inline constexpr int busSlotCount = static_cast<int>(BusSlot::Mirror) + 1;
+inline constexpr int busSlotCount = static_cast<int>(BusSlot::Instruments) + 1;
 
 struct BusPart {
     std::string path;         // "Body/Front Door/Leaf 1"; parents come first
@@ -25,12 +25,9 @@ struct BusPart {
 };
 
 struct BusModel {
-    // The needles "Body/Speed Needle" and "Body/Revolution Needle" turn about z from their rest to the right.
-    static constexpr float needleTilt = 16.0f;          // degrees about x, towards the driver
-    static constexpr float needleRest = 120.0f;         // degrees left of upright
-    static constexpr float needleTurn = 240.0f;         // to the end of the scale
-    static constexpr float needleSpeed = 120.0f;        // km/h there
-    static constexpr float needleRevolutions = 3000.0f; // a minute there
+    // At the ends of the scales on the dashboard.
+    static constexpr float needleSpeed = 120.0f;        // km/h
+    static constexpr float needleRevolutions = 3000.0f; // a minute
 
     explicit BusModel(const BusDesign& itsDesign) : design(itsDesign), measures(itsDesign) {}
 

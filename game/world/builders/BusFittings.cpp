@@ -118,13 +118,14 @@ Color Rubber() { return Coat(Surface::Plaster, Color::FromHex(0x1C1C1E)); }
 Color Plastic() { return Coat(Surface::Metal, Color::FromHex(0x2E3033)); }
 Color Laminate() { return Coat(Surface::Metal, Color::FromHex(0xCFCBBF)); }
 Color Steel() { return Coat(Surface::Metal, Color::FromHex(0xA9ADB2)); }
+Color Chrome() { return Coat(Surface::Metal, Color::FromHex(0xC8CBCE)); }
 Color RailYellow() { return Coat(Surface::Metal, Color::FromHex(0xE0A41E)); }
 
-void AddBoard(MeshData& mesh, Vector3 center, Vector3 right, Vector2 size, const BusBoard& board) {
+void AddBoard(MeshData& mesh, Vector3 center, Vector3 right, Vector2 size, const BusBoard& board, int slot) {
     const Vector3 side = right * (size.x * 0.5f);
     const Vector3 up{0, size.y * 0.5f, 0};
     mesh.AddQuad(center - side - up, center - side + up, center + side + up, center + side - up,
-                 Coat(Surface::BusBoards), trim);
+                 Coat(Surface::BusBoards), slot);
     LayBoard(mesh, board.strip);
     for (std::size_t i = mesh.vertices.size() - 4; i < mesh.vertices.size(); ++i) {
         mesh.vertices[i].uv.x = engine::Lerp(board.from, board.to, mesh.vertices[i].uv.x);

@@ -17,13 +17,8 @@ Color Paint(std::uint32_t hex) { return Coat(Surface::Plaster, Color::FromHex(he
 Color Gold() { return Coat(Surface::Metal, Color::FromHex(0xE0A83A)); }
 Color Marigold(int number) { return Paint(number % 2 ? 0xF08414 : 0xF6C626); }
 
-void AddBall(MeshData& mesh, Vector3 center, float radius, Color color, float tall = 1.0f) {
-    const Vector2 ball[] = {{0.0f, -radius * tall},
-                            {radius * 0.8f, -radius * 0.6f * tall},
-                            {radius, 0},
-                            {radius * 0.8f, radius * 0.6f * tall},
-                            {0.0f, radius * tall}};
-    mesh.AddLathe(center, ball, 7, color, trim);
+void AddBead(MeshData& mesh, Vector3 center, float radius, Color color, float tall = 1.0f) {
+    AddBall(mesh, center, radius, color, tall, trim);
 }
 
 // Its gilded arch; `scale` widens the outline.
@@ -43,7 +38,7 @@ void AddBulbs(MeshData& mesh, const std::vector<Vector2>& arch) {
     for (std::size_t i = 0; i + 1 < arch.size(); ++i) {
         for (float share : {0.0f, 0.5f}) {
             const Vector2 point = Lerp(arch[i], arch[i + 1], share);
-            AddBall(mesh, {point.x, point.y, 0.030f}, 0.0052f,
+            AddBead(mesh, {point.x, point.y, 0.030f}, 0.0052f,
                     Coat(Surface::Lamplight, Color::FromHex(colors[number++ % 4])));
         }
     }
@@ -61,16 +56,16 @@ MeshData BuildGarland() {
         const float share = static_cast<float>(i) / flowers;
         const Vector3 place{engine::Lerp(-half, half, share), -sag * 4 * share * (1 - share), 0};
         if (i % 6 == 3) {
-            AddBall(garland, place, 0.016f, Paint(0x3E7A2C), 1.6f);
+            AddBead(garland, place, 0.016f, Paint(0x3E7A2C), 1.6f);
         } else {
-            AddBall(garland, place, 0.023f, Marigold(i), 0.85f);
+            AddBead(garland, place, 0.023f, Marigold(i), 0.85f);
         }
     }
     constexpr int hanging = 7;
     for (float side : {-1.0f, 1.0f}) {
         for (int i = 1; i <= hanging; ++i) {
             const Vector3 place{side * half, -0.036f * static_cast<float>(i), 0};
-            AddBall(garland, place, i == hanging ? 0.028f : 0.021f, i == hanging ? Paint(0xC8281E) : Marigold(i), 0.9f);
+            AddBead(garland, place, i == hanging ? 0.028f : 0.021f, i == hanging ? Paint(0xC8281E) : Marigold(i), 0.9f);
         }
     }
     return garland;
@@ -89,11 +84,11 @@ MeshData BuildShrine() {
     shrine.AddLathe({0, 0.045f, -0.002f}, idol, 10, Gold(), trim);
     for (float side : {-1.0f, 1.0f}) { // oil lamps
         shrine.AddCylinder({side * 0.078f, 0.045f, -0.030f}, 0.012f, 0.017f, 0.014f, 8, Gold(), trim);
-        AddBall(shrine, {side * 0.078f, 0.069f, -0.030f}, 0.0065f, Coat(Surface::Lamplight, Color::FromHex(0xFFB648)),
+        AddBead(shrine, {side * 0.078f, 0.069f, -0.030f}, 0.0065f, Coat(Surface::Lamplight, Color::FromHex(0xFFB648)),
                 1.7f);
     }
     for (int i = -3; i <= 3; ++i) {
-        AddBall(shrine, {0.022f * static_cast<float>(i), 0.052f, -0.052f}, 0.012f, Marigold(i & 1), 0.8f);
+        AddBead(shrine, {0.022f * static_cast<float>(i), 0.052f, -0.052f}, 0.012f, Marigold(i & 1), 0.8f);
     }
     return shrine;
 }

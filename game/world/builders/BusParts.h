@@ -13,6 +13,7 @@ engine::Color Rubber();
 engine::Color Plastic();  // dark grey
 engine::Color Laminate(); // the light lining of the cabin
 engine::Color Steel();
+engine::Color Chrome();
 engine::Color RailYellow();
 
 // A length of the bus along z.
@@ -60,21 +61,41 @@ inline constexpr BusBoard destinationBoard{0};
 inline constexpr BusBoard nameBoard{1};
 inline constexpr BusBoard numberBoard{2, 0.0f, 0.5f};
 inline constexpr BusBoard plateBoard{2, 0.5f, 1.0f};
-inline constexpr BusBoard dialBoard{3};
 
 // `right` as seen by who reads it.
 void AddBoard(engine::MeshData& mesh, engine::Vector3 center, engine::Vector3 right, engine::Vector2 size,
-              const BusBoard& board);
+              const BusBoard& board, int slot = Slot(BusSlot::Trim));
 
-// Floor, steps, wheel boxes, seats and rails; tells where one sits. The cloth of the seats comes white and apart.
-void AddBusCabin(engine::MeshData& mesh, engine::MeshData& upholstery, const BusDesign& design,
-                 std::vector<engine::Vector3>& seats);
-// Dashboard, driver's seat and what decorates them, at the drawn front.
-void AddDriverPlace(engine::MeshData& mesh);
-// Where the instruments are there, tilted towards the driver; the hubs of their needles lie on it.
-engine::Matrix4x4 GetInstrumentPlace();
-inline constexpr engine::Vector3 speedHub{-0.168f, 0.09f, -0.108f};
-inline constexpr engine::Vector3 revolutionHub{0.168f, 0.09f, -0.108f};
+// All that is inside.
+struct BusInside {
+    engine::MeshData cabin;
+    engine::MeshData details;    // too small to be missed by who looks in from outside
+    engine::MeshData upholstery; // the cloth of the seats, white
+};
+
+// Floor, steps, wheel boxes and seats; tells where one sits.
+void AddBusCabin(BusInside& inside, const BusDesign& design, std::vector<engine::Vector3>& seats);
+// Panels, window frames, curtains, ceiling and lamps.
+void AddBusLining(BusInside& inside, const BusDesign& design);
+// Rails with straps, or racks; and what people have brought along.
+void AddPassengerComfort(BusInside& inside, const BusDesign& design);
+// Dashboard, engine cover, driver's seat and the wall behind it, at the drawn front.
+void AddDriverPlace(BusInside& inside, bool isCityBus);
+
+// The walls lean in above the sill, as the shell does: where their inner side is, from the middle.
+float GetInnerWall(float height);
+// Where the windows of a side are open, between the frames.
+std::vector<BusStretch> GetWindows(const BusMeasures& bus, const BusDesign& design, float side);
+
+// Pieces that many of these are made of.
+void AddBar(engine::MeshData& mesh, std::initializer_list<engine::Vector3> path, engine::Color color, float radius,
+            int slot = Slot(BusSlot::Lining));
+void AddBall(engine::MeshData& mesh, engine::Vector3 center, float radius, engine::Color color, float tall = 1.0f,
+             int slot = Slot(BusSlot::Lining));
+
+// The painted panel before the driver, three times as wide as high. The shader adds all that moves.
+inline constexpr engine::Vector2 instrumentSize{0.645f, 0.215f};
+std::shared_ptr<engine::Texture> GetInstrumentTexture();
 
 // What a driver decorates his place with, each at its own mount.
 engine::MeshData BuildGarland(); // along the upper edge of the windscreen
@@ -83,8 +104,6 @@ engine::MeshData BuildShrine();
 // With the hub at the origin, the outside along +x.
 engine::MeshData BuildBusWheel(bool isTwin, bool isFar);
 engine::MeshData BuildSteeringWheel();
-// Points up from its hub, towards the driver.
-engine::MeshData BuildNeedle();
 // Half a door: the hinge at the origin, the leaf towards +z.
 engine::MeshData BuildDoorLeaf(float width, float height);
 engine::MeshData BuildWiper(float length);

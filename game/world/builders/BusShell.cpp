@@ -63,10 +63,13 @@ Color GetCoat(Skin skin) {
     return skin == Skin::Glass ? Coat(Surface::Glass) : Coat(Surface::Metal, Color::FromHex(0x0C0D0F));
 }
 
-void AddLining(MeshData& mesh, const NetPoint (&corners)[4]) {
+// Dark around the driver, so that nothing is mirrored in his windscreen.
+void AddLining(MeshData& mesh, const NetPoint (&corners)[4], float cab) {
     constexpr float thickness = 0.055f;
+    const bool isCab = (corners[0].position.z + corners[2].position.z) * 0.5f > cab;
+    const Color coat = isCab ? Coat(Surface::Plaster, Color::FromHex(0x6E675C)) : Laminate();
     const auto inner = [&](int i) { return corners[i].position - corners[i].normal * thickness; };
-    mesh.AddQuad(inner(3), inner(2), inner(1), inner(0), Laminate(), Slot(BusSlot::Trim));
+    mesh.AddQuad(inner(3), inner(2), inner(1), inner(0), coat, Slot(BusSlot::Lining));
 }
 
 class Shell {
@@ -349,7 +352,7 @@ void Shell::AddNet(const std::vector<std::vector<NetPoint>>& net) {
                 }
                 AddSkin(_mesh, corners, skin == Skin::None ? Skin::Frame : skin);
                 if (!_isFar) {
-                    AddLining(_mesh, corners);
+                    AddLining(_mesh, corners, _bus.pillars.front() + 0.05f);
                 }
             }
         }
@@ -368,7 +371,7 @@ void Shell::AddRoof(const std::vector<NetPoint>& edge) {
         }
         AddSkin(_mesh, corners, Skin::Paint);
         if (!_isFar) {
-            AddLining(_mesh, corners);
+            AddLining(_mesh, corners, _bus.pillars.front() + 0.05f);
         }
     }
 }

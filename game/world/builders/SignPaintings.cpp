@@ -33,49 +33,7 @@ void PaintSigns(SurfacePainter& painter, const StateLook& look, int part) {
     painter.Mottle(0.07f, 6);
 }
 
-namespace {
-
-// A round scale from `first` to `last`, over 240 degrees, with a number at every second mark.
-void PaintDial(SurfacePainter& painter, Vector2 center, int last, int step, const char* unit, int redFrom) {
-    constexpr float radius = 0.112f;
-    const Color ink = Color::FromHex(0xE8ECEA);
-    const Color red = Color::FromHex(0xE0402A);
-    painter.Circle(center, radius, Color::FromHex(0x3A3E42));
-    painter.Circle(center, radius - 0.004f, Color::FromHex(0x101214));
-    const int marks = last / step;
-    for (int mark = 0; mark <= marks * 2; ++mark) {
-        const float angle =
-            (210.0f - 240.0f * static_cast<float>(mark) / static_cast<float>(marks * 2)) * engine::degreesToRadians;
-        const Vector2 direction{std::cos(angle), std::sin(angle)};
-        const bool isLong = mark % 2 == 0;
-        const Color color = mark * step / 2 >= redFrom ? red : ink;
-        painter.Line(center + direction * (isLong ? 0.090f : 0.097f), center + direction * 0.104f, 0.0035f, color);
-        if (isLong) {
-            const Vector2 place = center + direction * 0.073f;
-            painter.Write(std::to_string(mark * step / 2), place - Vector2{0.016f, 0.010f},
-                          place + Vector2{0.016f, 0.010f}, color);
-        }
-    }
-    painter.Write(unit, center + Vector2{-0.03f, -0.075f}, center + Vector2{0.03f, -0.055f}, ink);
-}
-
-void PaintDials(SurfacePainter& painter, float low) {
-    painter.Rect({0, low}, {1, low + 0.25f}, Color::FromHex(0x17191B));
-    PaintDial(painter, {0.22f, low + 0.125f}, 120, 20, "km/h", 1000);
-    PaintDial(painter, {0.78f, low + 0.125f}, 30, 5, "x100 rpm", 25);
-    static constexpr std::uint32_t lamps[] = {0x2E9A4A, 0x2E6AC8, 0xC8901E, 0xB82A1E, 0x3A3E42, 0x2E9A4A};
-    for (int lamp = 0; lamp < 6; ++lamp) {
-        const Vector2 place{0.44f + 0.06f * static_cast<float>(lamp % 3),
-                            low + 0.15f - 0.055f * static_cast<float>(lamp / 3)};
-        painter.Rect(place - Vector2{0.02f, 0.015f}, place + Vector2{0.02f, 0.015f},
-                     Color::FromHex(lamps[lamp]) * 0.55f, 0.006f);
-    }
-    painter.Write("888.8", {0.43f, low + 0.185f}, {0.57f, low + 0.225f}, Color::FromHex(0x7ABF9A));
-}
-
-} // namespace
-
-// From below: the sign over the windscreen, the name on the sides, number and plate, the instruments.
+// From below: the sign over the windscreen, the name on the sides, number and plate.
 void PaintBusBoards(SurfacePainter& painter) {
     const Color black = Color::FromHex(0x0A0B0C).WithAlpha(0.6f);
     const Color amber = Color::FromHex(0xFFB02E);
@@ -88,7 +46,6 @@ void PaintBusBoards(SurfacePainter& painter) {
     painter.Rect({0.5f, 0.5f}, {1, 0.75f}, Color::FromHex(0xF2C830));
     painter.Write("TN 07 B", {0.53f, 0.63f}, {0.97f, 0.735f}, Color::FromHex(0x141414));
     painter.Write("4242", {0.53f, 0.515f}, {0.97f, 0.62f}, Color::FromHex(0x141414));
-    PaintDials(painter, 0.75f);
 }
 
 } // namespace world

@@ -186,6 +186,8 @@ std::shared_ptr<engine::Material> GetTownMaterial() {
     return material;
 }
 
+std::shared_ptr<engine::Material> MakeCabinMaterial() { return MakeMaterial("cabin", "Cabin"); }
+
 std::shared_ptr<engine::Material> GetWheelMaterial() {
     static const std::shared_ptr<engine::Material> material = MakeMaterial("wheel", "Wheel");
     return material;

@@ -48,7 +48,8 @@ engine::Picture PaintSurface(Surface surface, int size);
 
 // The materials of towns, each made at first use.
 std::shared_ptr<engine::Material> GetTownMaterial();
-std::shared_ptr<engine::Material> GetWheelMaterial(); // of buses, which get muddy
+std::shared_ptr<engine::Material> MakeCabinMaterial(); // one for each design of a bus
+std::shared_ptr<engine::Material> GetWheelMaterial();  // of buses, which get muddy
 std::shared_ptr<engine::Material> GetRoadMaterial();
 std::shared_ptr<engine::Material> GetGroundMaterial();
 

@@ -10,10 +10,12 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/ui/Theme.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/BusDials.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
@@ -25,6 +27,7 @@
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/TimerController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
+#include "game/vehicle/lights/CabinLightManager.h"
 #include "game/vehicle/mirrors/MirrorRefereces.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "tests/game/ui/Player.h"
@@ -440,6 +443,53 @@ TEST_F(RideHudTest, MirrorsShowWhoComesUpBehindOnHisOwnSide) {
     }
 }
 
+TEST_F(RideHudTest, LampsDashboardAndSwitchesAgree) {
+    const VehicleLights& lights = *drive->GetComponent<VehicleLights>();
+    const auto readLamps = [this] { return drive->GetComponent<BusDials>()->instruments->values.GetInt("_Lamps"); };
+    constexpr int low = 1, high = 2, left = 128, right = 256;
+    drive->engine.Start();
+    Wait(2);
+    // What is lit in the first half second after each press.
+    struct Case {
+        Key key;
+        int lamps;
+        IndicatorState indicators;
+    };
+    using enum IndicatorState;
+    const Case cases[] = {{Key::L, low, None},  {Key::L, low | high, None}, {Key::L, 0, None},
+                          {Key::Z, left, Left}, {Key::X, right, Right},     {Key::C, left | right, Hazard},
+                          {Key::Z, left, Left}, {Key::Z, 0, None}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(ToText(each.key));
+        Input::InjectKey(each.key, true);
+        Wait(0.1);
+        Input::InjectKey(each.key, false);
+        Wait(0.1);
+        EXPECT_EQ(readLamps() & (low | high | left | right), each.lamps);
+        EXPECT_EQ(lights.GetIndicators(), each.indicators);
+        EXPECT_EQ(lights.leftBlinkers.lamps.front()->GetLevel() > 0, (each.lamps & left) != 0);
+        EXPECT_EQ(lights.lowBeams.lamps.front()->GetLevel() > 0.5f, (each.lamps & low) != 0);
+    }
+}
+
+TEST_F(RideHudTest, CabinLightComesOnOnceInTheEvening) {
+    const Ref<CabinLightManager> cabin = drive->GetComponentInChildren<CabinLightManager>();
+    auto& sky = SceneObject::Create("Sky").AddComponent<sky::SkyWeatherSystem>();
+    const auto wait = [&sky](float hour) {
+        sky.time.SetTimeOfDay(hour);
+        Wait(0.1);
+    };
+    wait(17.9f);
+    EXPECT_FALSE(cabin->IsOn());
+    wait(18.1f);
+    EXPECT_TRUE(cabin->IsInteriorOn());
+    cabin->SetMode(CabinLightMode::Off);
+    wait(19);
+    wait(12);
+    wait(20);
+    EXPECT_FALSE(cabin->IsOn()) << "the driver has switched it off";
+}
+
 TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
     const auto press = [](GamepadButton button) {
         Input::InjectButton(button, true);
@@ -449,9 +499,12 @@ TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
     };
     Input::InjectGamepad(true);
     const Ref<VehicleLights> lights = drive->GetComponent<VehicleLights>();
+    const Ref<CabinLightManager> cabin = drive->GetComponentInChildren<CabinLightManager>();
     press(GamepadButton::Down); // opens it
     press(GamepadButton::Down); // from the engine to cruise control
     press(GamepadButton::Right);
+    press(GamepadButton::South);
+    EXPECT_EQ(cabin->GetMode(), CabinLightMode::Cabin);
     press(GamepadButton::South);
     EXPECT_TRUE(lights->cabinLights.IsOn());
     press(GamepadButton::Left);
