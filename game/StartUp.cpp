@@ -31,7 +31,9 @@ using foundation::StartUpStep;
     FOLDER(jobs)                                                                                                       \
     FOLDER(gameflow)                                                                                                   \
     FOLDER(menus)                                                                                                      \
+    FOLDER(liveops)                                                                                                    \
     FOLDER(weather)                                                                                                    \
+    FOLDER(weatherfx)                                                                                                  \
     FOLDER(rendering)                                                                                                  \
     FOLDER(devtools)                                                                                                   \
     FOLDER(radio)                                                                                                      \

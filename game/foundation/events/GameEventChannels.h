@@ -36,6 +36,7 @@ class CanvasScreenIdSO;
 namespace gameflow {
 struct EndScreenAnimationRewardData;
 struct SceneEventData;
+enum class MenuID : int;
 } // namespace gameflow
 namespace career {
 struct ExpAddEventData;
@@ -45,9 +46,6 @@ namespace world {
 enum class StateID : int;
 enum class TerrainID : int;
 } // namespace world
-namespace menus {
-enum class MenuID : int;
-}
 namespace garage {
 enum class VehicleID : int;
 }
@@ -72,7 +70,7 @@ GAME_EVENT_CHANNEL(GameEvent_StateID, GameEventListener_StateID, world::StateID)
 // A city.
 GAME_EVENT_CHANNEL(GameEvent_TerrainID, GameEventListener_TerrainID, world::TerrainID)
 // A menu to be shown.
-GAME_EVENT_CHANNEL(GameEvent_UpdateMenuID, GameEventListener_UpdateMenuID, menus::MenuID)
+GAME_EVENT_CHANNEL(GameEvent_UpdateMenuID, GameEventListener_UpdateMenuID, gameflow::MenuID)
 // Experience gained and the change of level; all listeners get the same record.
 GAME_EVENT_CHANNEL(GameEvent_XPAddEvent, GameEventListener_XPAddEvent, std::shared_ptr<career::ExpAddEventData>)
 // A bus of the catalogue.

@@ -19,7 +19,7 @@
 
 namespace menus {
 
-inline constexpr ui::ScreenName customizationScreen{"Customization"};
+inline constexpr ui::ScreenName customizationScreen = ui::screens::customization; // its visits are reported
 
 // A colour or a sound on the carousel.
 class CustomizationSampleCard : public engine::Component {

@@ -33,11 +33,37 @@ inline constexpr ScreenName settings{"Settings_ScreenId"};
 inline constexpr ScreenName dailyReward{"Daily Reward"};
 inline constexpr ScreenName luckySpin{"Lucky Spin"};
 
-inline constexpr ScreenName popUp{"PopUp"};
+// Work
 inline constexpr ScreenName jobs{"Jobs"};
-inline constexpr ScreenName levelUp{"LevelupScreen"};
-inline constexpr ScreenName statistics{"Statistics"};
+inline constexpr ScreenName ticket{"Ticket Price"};
+inline constexpr ScreenName jobConfirmation{"Confirm"};
+inline constexpr ScreenName customMode{"Custom Mode"};
+
+// The company and its buses
+inline constexpr ScreenName company{"Company"}; // buses, drivers and head office, a tab each
+inline constexpr ScreenName drivers{"Drivers"};
+inline constexpr ScreenName cities{"Cities"};
+inline constexpr ScreenName map{"Map"};
 inline constexpr ScreenName permits{"Permits"};
+inline constexpr ScreenName headquartersLevelUp{"Head Office"};
+inline constexpr ScreenName firstBus{"First Bus"};
+
+// The player's career
+inline constexpr ScreenName levelUp{"LevelupScreen"};
+inline constexpr ScreenName skillTree{"Skill Tree"};
+inline constexpr ScreenName milestones{"Milestones"};
+inline constexpr ScreenName statistics{"Statistics"};
+inline constexpr ScreenName liveEvent{"LiveEventScreen"};
+
+// The first start
+inline constexpr ScreenName terms{"Terms"};
+inline constexpr ScreenName onboarding{"Onboarding"};
+inline constexpr ScreenName playerName{"Your Name"};
+inline constexpr ScreenName companyName{"Company Name"};
+inline constexpr ScreenName gears{"Gears"};
+
+// Over the others
+inline constexpr ScreenName popUp{"PopUp"};
 
 } // namespace screens
 

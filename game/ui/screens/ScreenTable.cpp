@@ -83,18 +83,23 @@ Ref<CanvasScreenIdSO> ScreenName::GetId() const {
     return Resources::Load<CanvasScreenIdSO>(path);
 }
 
+void AddScreens(const std::string& table, const std::vector<ScreenRow>& screens) {
+    CanvasScreenControllerSO& controller = *GetScreenController(table);
+    for (const ScreenRow& row : screens) {
+        const std::string path = "UI/" + table + "/" + std::string(row.screen.text);
+        Resources::RegisterTemplate(path, [row, &controller](SceneObject& root) { Build(root, row, controller); });
+        controller.screenResources.push_back(MakeResource(row, path));
+        row.screen.GetId()->screenParents.assign(row.parents.begin(), row.parents.end());
+    }
+}
+
 void RegisterScreens(const ScreenTable& table) {
     Resources::Register(GetControllerPath(table.name),
                         [name = table.name] { return MakeAsset<CanvasScreenControllerSO>(name); });
     CanvasScreenControllerSO& controller = *GetScreenController(table.name);
     controller.SetDefaultScreen(table.defaultScreen);
     controller.SetPopUp(table.popUp);
-    for (const ScreenRow& row : table.screens) {
-        const std::string path = "UI/" + table.name + "/" + std::string(row.screen.text);
-        Resources::RegisterTemplate(path, [row, &controller](SceneObject& root) { Build(root, row, controller); });
-        controller.screenResources.push_back(MakeResource(row, path));
-        row.screen.GetId()->screenParents.assign(row.parents.begin(), row.parents.end());
-    }
+    AddScreens(table.name, table.screens);
     CheckTable(table, controller);
 }
 
@@ -130,18 +135,24 @@ static Task<> OpenAfterOthers(Ref<CanvasScreenControllerSO> controller, Ref<Canv
     co_await controller->UpdateScreen(screenId, ScreenParameter::OpenExclusive());
 }
 
-static std::string OpenScreen(const std::vector<std::string>& arguments) {
-    const auto controller = arguments.size() >= 2 ? GetScreenController(arguments[0]) : nullptr;
+void OpenScreenWhenReady(const std::string& table, const std::string& screen) {
+    const auto controller = GetScreenController(table);
     if (!controller) {
-        throw std::invalid_argument("screen.open needs the name of a screen table and that of a screen in it.");
+        throw std::invalid_argument("There is no screen table \"" + table + "\".");
     }
-    const std::string name = Join({arguments.begin() + 1, arguments.end()}, " "); // some have several words
     const auto& all = controller->screenResources;
-    const auto found = std::ranges::find(all, name, [](const auto& resource) { return resource->GetName(); });
+    const auto found = std::ranges::find(all, screen, [](const auto& resource) { return resource->GetName(); });
     if (found == all.end()) {
-        throw std::invalid_argument("There is no screen \"" + name + "\" in the table " + arguments[0] + ".");
+        throw std::invalid_argument("There is no screen \"" + screen + "\" in the table " + table + ".");
     }
     OpenAfterOthers(controller, (*found)->screenId);
+}
+
+static std::string OpenScreen(const std::vector<std::string>& arguments) {
+    if (arguments.size() < 2) {
+        throw std::invalid_argument("screen.open needs the name of a screen table and that of a screen in it.");
+    }
+    OpenScreenWhenReady(arguments[0], Join({arguments.begin() + 1, arguments.end()}, " ")); // some have several words
     return "";
 }
 

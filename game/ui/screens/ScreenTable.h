@@ -41,12 +41,17 @@ struct ScreenTable {
 
 // Logs an error for everything in the table that can't work, as a parent that has no row.
 void RegisterScreens(const ScreenTable& table);
+// More of them, for a table that is registered.
+void AddScreens(const std::string& table, const std::vector<ScreenRow>& screens);
 
 // None when there is no such table.
 engine::Ref<CanvasScreenControllerSO> GetScreenController(const std::string& table);
 
 // One holder for each screen of the table.
 void AddScreenHolders(engine::SceneObject& canvas, const std::string& table);
+
+// For commands: waits for screens that are opening, as the scene's own first one. Throws when there is no such screen.
+void OpenScreenWhenReady(const std::string& table, const std::string& screen);
 
 // "screen.open TABLE SCREEN": to look at a screen without tapping one's way to it.
 void AddScreenCommands();

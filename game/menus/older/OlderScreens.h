@@ -1,0 +1,12 @@
+#pragma once
+// OlderScreens: screens that newer ones have replaced. No button leads to them: they open in the menu by "older.show
+// NAME", and work on the same records. Each has a row in its source file.
+
+#include "game/ui/screens/ScreenTable.h"
+
+namespace menus {
+
+// After those of the menu.
+void RegisterOlderScreens();
+
+} // namespace menus

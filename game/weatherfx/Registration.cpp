@@ -1,0 +1,7 @@
+#include "game/foundation/Registration.h"
+
+namespace weatherfx {
+
+extern const foundation::Registration registration = {};
+
+} // namespace weatherfx
