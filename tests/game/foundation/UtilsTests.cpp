@@ -101,10 +101,10 @@ TEST_F(UtilsTest, MovesPointsAcrossThePicture) {
 TEST_F(UtilsTest, KnowsWhatShadersCallTheirLook) {
     using foundation::ZelCommonFunctions;
     const std::shared_ptr<Material> lit = Material::Create("lit");
-    const std::shared_ptr<Material> glass = Material::Create("glass");
-    EXPECT_EQ(ZelCommonFunctions::GetColorKeywordName(glass), "_Color");
+    const std::shared_ptr<Material> flat = Material::Create("unlit");
+    EXPECT_EQ(ZelCommonFunctions::GetColorKeywordName(flat), "_Color");
     EXPECT_EQ(ZelCommonFunctions::GetSmoothnessKeywordName(lit), "_Smoothness");
-    EXPECT_EQ(ZelCommonFunctions::GetSmoothnessKeywordName(glass), "");
+    EXPECT_EQ(ZelCommonFunctions::GetSmoothnessKeywordName(flat), "");
     LogRecorder log;
     EXPECT_EQ(ZelCommonFunctions::GetMetallicKeywordName(nullptr), "");
     EXPECT_TRUE(log.Contains("[ZelCommonFunctions/GetMetallicKeyword]: material is null"));
