@@ -4,12 +4,14 @@
 #include "engine/core/Log.h"
 
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <fcntl.h>
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
 #include <sys/file.h>
+#include <thread>
 #include <unistd.h>
 
 namespace engine {
@@ -59,6 +61,19 @@ bool WriteThrough(const std::filesystem::path& path, std::string_view content) {
 
 } // namespace
 
+// A game that is just being closed still saves: who starts it again at once waits for that.
+static bool TryLock(int file, std::chrono::milliseconds patience) {
+    constexpr std::chrono::milliseconds pause(50);
+    const auto end = std::chrono::steady_clock::now() + patience;
+    while (flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        if (std::chrono::steady_clock::now() >= end) {
+            return false;
+        }
+        std::this_thread::sleep_for(pause);
+    }
+    return true;
+}
+
 std::filesystem::path Files::GetDataFolder() {
     return chosenDataFolder.empty() ? FindUserFolder("XDG_DATA_HOME", ".local/share") : chosenDataFolder;
 }
@@ -67,7 +82,7 @@ void Files::SetDataFolder(std::filesystem::path folder) { chosenDataFolder = std
 
 std::filesystem::path Files::GetConfigFolder() { return FindUserFolder("XDG_CONFIG_HOME", ".config"); }
 
-void Files::ClaimDataFolder() {
+void Files::ClaimDataFolder(std::chrono::milliseconds patience) {
     const std::filesystem::path folder = GetDataFolder();
     std::error_code problem;
     std::filesystem::create_directories(folder, problem);
@@ -75,7 +90,7 @@ void Files::ClaimDataFolder() {
     if (lock < 0) {
         throw std::runtime_error("The game can't save anything in \"" + folder.string() + "\".");
     }
-    if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+    if (!TryLock(lock, patience)) {
         close(lock);
         throw std::runtime_error("The game is running already and saves in \"" + folder.string() + "\".");
     }

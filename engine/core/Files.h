@@ -1,6 +1,7 @@
 #pragma once
 // Files: the data folder, and reading and writing whole files without ever losing the last good state.
 
+#include <chrono>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -15,7 +16,7 @@ public:
     static void SetDataFolder(std::filesystem::path folder);
     // Makes it if need be, and keeps other games out of it until this one ends: two would undo each other's progress.
     // Throws std::runtime_error with one sentence when it can't be written or is in use.
-    static void ClaimDataFolder();
+    static void ClaimDataFolder(std::chrono::milliseconds patience = std::chrono::seconds(5));
     // $XDG_CONFIG_HOME/busgame, or ~/.config/busgame: what belongs to this machine and never goes with a save.
     static std::filesystem::path GetConfigFolder();
     // What ships with the game: tables, shaders.

@@ -52,6 +52,31 @@ std::string GetTextForm(const BinaryValue& root) {
     return root.IsText() ? root.GetText() : object ? object->type->name : "";
 }
 
+bool CanOpen(const std::filesystem::path& record, const std::string& password) {
+    try {
+        AES::Decrypt(GetTextForm(*BinaryObjects::Read(Files::Read(record).value_or("")).root), password);
+        return true;
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+// Also true when there is none.
+bool OpensRecords(const std::string& password) {
+    std::error_code missing;
+    bool hasAny = false;
+    for (const auto& file : std::filesystem::directory_iterator(Files::GetDataFolder() / "Temp", missing)) {
+        if (file.path().extension() != ".dat" || file.path().stem() == passwordFile) {
+            continue;
+        }
+        if (CanOpen(file.path(), password)) {
+            return true;
+        }
+        hasAny = true;
+    }
+    return !hasAny;
+}
+
 bool IsName(std::string_view text) {
     return !text.empty() && std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
 }
@@ -102,7 +127,15 @@ void SaveTextFile::SaveTextFileInit() { passwordValue = LoadPassword(); }
 std::optional<std::string> SaveTextFile::LoadPassword() {
     KeyFile file(GetPath(passwordFile));
     std::string password;
-    switch (file.Read([&password](const std::string& content) { password = TakePassword(content); })) {
+    std::string foreign; // that of another player, whose file was put here
+    const auto take = [&](const std::string& content) {
+        password = TakePassword(content);
+        if (!OpensRecords(password)) {
+            foreign = password;
+            throw CryptoError("it opens none of the records");
+        }
+    };
+    switch (file.Read(take)) {
     case KeyFile::Result::Taken:
         return password;
     case KeyFile::Result::Missing:
@@ -113,6 +146,11 @@ std::optional<std::string> SaveTextFile::LoadPassword() {
         return std::nullopt;
     case KeyFile::Result::Damaged:
         break;
+    }
+    if (!foreign.empty()) {
+        Log::Error("[SaveTextFile] The save password (Temp/AssetInfosNew.dat) opens none of the records. They are kept "
+                   "under other names, and the game begins anew.");
+        return foreign;
     }
     return ReplacePassword(file.GetReason());
 }

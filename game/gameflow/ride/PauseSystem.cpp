@@ -116,18 +116,36 @@ static void LeaveFor(SceneIndex scene) {
     BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(scene), -1);
 }
 
-// Unpaid.
 void PauseSystem::Abandon() {
+    const engine::Ref<PauseSystem> self = this;
+    ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(
+        "Give up the ride?", "Nobody pays for half a way, and you can't take it up again.", "Yes", "No",
+        [self] {
+            if (self) {
+                self->GiveUp();
+            }
+        },
+        {});
+}
+
+// Unpaid, and over.
+void PauseSystem::GiveUp() {
     GetRide().features->LogRideSummary("abandoned");
     ReportRideFail(GetRide(), "abandoned");
+    GetRide().checkPoints->ClearCheckPointSaveData();
+    ReturnCertificate();
     Exit();
 }
 
-// Its certificate was to be paid from the pay that nobody gets now.
-void PauseSystem::Reload() {
+// It was to be paid from the pay that nobody gets now.
+void PauseSystem::ReturnCertificate() {
     if (GetRide()._gameData->roadCharges.weightCheck > 0) {
         career::PlayerData::UpdateWeightCheckLicence(false);
     }
+}
+
+void PauseSystem::Reload() {
+    ReturnCertificate();
     GetRide()._gameData->RestartRide();
     LeaveFor(SceneIndex::Ride);
 }

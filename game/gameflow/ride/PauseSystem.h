@@ -35,7 +35,9 @@ protected:
 private:
     void LeaveMenu();
     void Rescue();
-    void Abandon();
+    void Abandon(); // asks first
+    void GiveUp();
+    void ReturnCertificate();
 };
 
 } // namespace gameflow

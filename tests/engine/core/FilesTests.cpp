@@ -2,20 +2,39 @@
 
 #include <gtest/gtest.h>
 
+#include <fcntl.h>
 #include <fstream>
 #include <stdexcept>
+#include <sys/file.h>
+#include <thread>
+#include <unistd.h>
 
 using engine::Files;
+using namespace std::chrono_literals;
 
 TEST(Files, OnlyOneGamePlaysInADataFolder) {
     const std::filesystem::path usual = Files::GetDataFolder();
     Files::SetDataFolder(usual / "one/game");
     Files::ClaimDataFolder();
-    EXPECT_THROW(Files::ClaimDataFolder(), std::runtime_error);
+    EXPECT_THROW(Files::ClaimDataFolder(0ms), std::runtime_error);
     Files::SetDataFolder(usual / "another");
     Files::ClaimDataFolder();
     Files::SetDataFolder("/proc/nowhere");
     EXPECT_THROW(Files::ClaimDataFolder(), std::runtime_error);
+    Files::SetDataFolder(usual);
+}
+
+TEST(Files, AGameThatIsJustEndingIsWaitedFor) {
+    const std::filesystem::path usual = Files::GetDataFolder();
+    Files::SetDataFolder(usual / "ending");
+    std::filesystem::create_directories(Files::GetDataFolder());
+    const int lock = open((Files::GetDataFolder() / "lock").c_str(), O_RDWR | O_CREAT, 0644);
+    ASSERT_EQ(flock(lock, LOCK_EX), 0);
+    std::jthread game([lock] {
+        std::this_thread::sleep_for(100ms);
+        close(lock);
+    });
+    EXPECT_NO_THROW(Files::ClaimDataFolder(60s));
     Files::SetDataFolder(usual);
 }
 

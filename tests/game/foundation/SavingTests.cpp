@@ -184,6 +184,28 @@ TEST_F(SavingTest, ADamagedKeyComesBackFromItsCopy) {
     }
 }
 
+// It is a good one, on the same machine, but it opens nothing here.
+TEST_F(SavingTest, APasswordFileOfAnotherPlayerLosesNothing) {
+    const std::filesystem::path password = GetFile("AssetInfosNew");
+    Store::Instance().SaveData("PlayerData2022", "progress");
+    const std::string own = *Files::Read(password);
+    const std::string foreign = BinaryObjects::WriteText(AES::Encrypt("1234567", Device::GetUniqueId()));
+    Write(password, foreign);
+    Store::Reset();
+    EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "progress");
+    EXPECT_EQ(Files::Read(password), own);
+
+    Write(password, foreign);
+    Write(password.string() + ".copy", foreign);
+    Store::Reset();
+    LogRecorder log;
+    EXPECT_TRUE(Store::Instance().SaveData("PlayerData2022", "a new start"));
+    EXPECT_TRUE(log.Contains("opens none of the records"));
+    EXPECT_EQ(CountFiles(password.parent_path(), "PlayerData2022.dat.unreadable"), 1);
+    Store::Reset();
+    EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "a new start");
+}
+
 TEST_F(SavingTest, AKeyThatCantBeReadJustNowIsNeverReplaced) {
     const std::filesystem::path password = GetFile("AssetInfosNew");
     Store::Instance().SaveData("PlayerData2022", "progress");

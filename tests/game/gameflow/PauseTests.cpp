@@ -12,6 +12,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -144,10 +145,18 @@ TEST_F(PauseTest, LeadsBackToTheRoadToTheSameRideAndHome) {
     const int cash = career::PlayerData::Instance()->cash;
     PressBack();
     Tap("Give up the ride");
+    Wait(0.5);
+    Tap("No");
+    Wait(0.5);
+    Tap("Give up the ride");
+    Wait(0.5);
+    Tap("Yes");
     World::StepFor(20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
     EXPECT_TRUE(Sees("Jobs"));
     EXPECT_EQ(career::PlayerData::Instance()->cash, cash);
     EXPECT_EQ(Time::GetScale(), 1);
+    EXPECT_FALSE(CheckPointSaveData::Instance()->checkPointSaveDataItem->isSaveDataAvailable)
+        << "nothing to go on with";
 }
 
 // Where it last drove may be the very place that it can't get away from.
