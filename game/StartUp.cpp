@@ -37,7 +37,6 @@ using foundation::StartUpStep;
     FOLDER(rendering)                                                                                                  \
     FOLDER(devtools)                                                                                                   \
     FOLDER(radio)                                                                                                      \
-    FOLDER(street)                                                                                                     \
     FOLDER(square)
 
 #define DECLARE(folder)                                                                                                \

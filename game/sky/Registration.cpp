@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/maths/Maths.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/clouds/ContrailModule.h"
@@ -46,9 +47,19 @@ static std::string SendAircraft(const std::vector<std::string>& /*arguments*/) {
     return trails && trails->SpawnNow(true) ? "" : "there is no sky, or it is full of them";
 }
 
+static std::string ChangeHour(const std::vector<std::string>& arguments) {
+    SkyWeatherSystem* system = SkyWeatherSystem::Active.Get();
+    if (!system || arguments.size() != 1) {
+        throw std::invalid_argument("sky.hour needs a sky, and an hour from 0 to 24.");
+    }
+    system->time.SetTimeOfDay(engine::Clamp(std::strtof(arguments[0].c_str(), nullptr), 0.0f, 24.0f));
+    return "";
+}
+
 static void AddConsoleCommands() {
     engine::Console::Add("sky.contrail", "lets one more aircraft cross the sky", SendAircraft);
     engine::Console::Add("sky.show", "says how sky and weather are", Describe);
+    engine::Console::Add("sky.hour", "HOUR: lets it be that hour, as in 'sky.hour 17.5'", ChangeHour);
     engine::Console::Add("sky.weather", "NAME: lets the weather turn, as in 'sky.weather Heavy Rain'", ChangeWeather);
 }
 

@@ -44,15 +44,38 @@ std::optional<float> GetWorstGapUnderBarriers() {
     return worst;
 }
 
-} // namespace
-
-TEST(Route, IsDrivenFromStandToStand) {
+void StartRoute(const std::string& route) {
     World::Clear();
     StartUp::Run(StartUpWave::Registration);
     StartUp::Run(StartUpWave::BeforeFirstScene);
     Random::Shared().Seed(3);
     std::string output;
-    ASSERT_TRUE(Console::Run("route.start Madurai Chennai 4", output)) << output;
+    ASSERT_TRUE(Console::Run("route.start " + route, output)) << output;
+}
+
+// Where the bus is, every second.
+std::vector<Vector3> DriveForAMinute() {
+    StartRoute("Madurai Chennai 4");
+    std::vector<Vector3> trace;
+    for (int second = 0; second < 60; ++second) {
+        World::StepFor(1);
+        const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
+        trace.push_back(driver ? driver->GetObject().GetPosition() : Vector3{});
+    }
+    World::Clear();
+    return trace;
+}
+
+} // namespace
+
+TEST(Route, TheSameRideIsTheSameToTheLastBit) {
+    const std::vector<Vector3> trace = DriveForAMinute();
+    EXPECT_GT(Distance(trace.back(), trace[10]), 200.0f);
+    EXPECT_EQ(DriveForAMinute(), trace);
+}
+
+TEST(Route, IsDrivenFromStandToStand) {
+    StartRoute("Madurai Chennai 4");
     LogRecorder log;
     World::StepFor(3);
     const std::optional<float> gap = GetWorstGapUnderBarriers();

@@ -1,9 +1,12 @@
-// Holds rides and leaves them, as a player does who presses what he sees.
+// Drives, holds rides and leaves them, as a player does who presses what he sees.
 
+#include "engine/audio/AudioOutput.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/cameras/SimCameraDirector.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
 #include "game/gameflow/BackButtonInputHandler.h"
@@ -61,6 +64,36 @@ protected:
         ASSERT_TRUE(Sees("Start engine"));
     }
 };
+
+void Hold(Key key, double seconds) {
+    Input::InjectKey(key, true);
+    Wait(seconds);
+    Input::InjectKey(key, false);
+    World::Step();
+}
+
+TEST_F(PauseTest, ThePlayerDrivesAndLooksAround) {
+    const SceneObject& bus = *Ride().bus->TruckTransform;
+    const Ref<VehicleController> vehicle = bus.GetComponent<VehicleController>();
+    const Vector3 start = bus.GetPosition();
+    Hold(Key::W, 2); // the engine is off
+    EXPECT_LT(Distance(bus.GetPosition(), start), 1);
+    Hold(Key::E, 0.1);
+    Wait(5);
+    AudioOutput::StartRecording();
+    Hold(Key::W, 4);
+    EXPECT_GT(AudioOutput::MeasureLoudness(AudioOutput::StopRecording(), 0), 0.05f);
+    EXPECT_GT(vehicle->GetForwardSpeed(), 3);
+
+    const Ref<cameras::SimCameraDirector> views = Scenes::FindFirst<cameras::SimCameraDirector>();
+    const cameras::SimViewId view = views->GetCurrentView();
+    Hold(Key::V, 0.1);
+    EXPECT_NE(views->GetCurrentView(), view);
+    Hold(Key::V, 1.5);
+    EXPECT_EQ(views->GetCurrentView(), cameras::SimViewId::Interior);
+    Hold(Key::S, 3);
+    EXPECT_LT(vehicle->GetSpeed(), 1);
+}
 
 TEST_F(PauseTest, ShowsWhatTheRideNeedsWhenItGoesOn) {
     // Before the engine runs that is the button that starts it, and nothing else.
