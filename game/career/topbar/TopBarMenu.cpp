@@ -5,8 +5,8 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/OnboardingEvents.h"
 #include "game/career/player/PlayerData.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/helpers/CommonExtension.h"
-#include "game/foundation/helpers/CommonFunctions.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -15,7 +15,6 @@
 
 using namespace engine;
 using namespace ui;
-using foundation::CommonFunctions;
 
 namespace career {
 
@@ -100,7 +99,7 @@ Routine TopBarMenu::PlayAnimation() {
 
 // --- The bar itself ---
 
-void TopBarMenu::RebuildLayout() { CommonFunctions::RebuildLayout(_currencyContainer); }
+void TopBarMenu::RebuildLayout() { foundation::RebuildLayout(_currencyContainer); }
 
 void TopBarMenu::Open() {
     canvasGroup->Show(true);
@@ -114,7 +113,7 @@ void TopBarMenu::Close() {
     RebuildLayout();
 }
 
-void TopBarMenu::SetStatus(bool status) { CommonFunctions::SetCanvasGroupStatus(_canvasGroup, status); }
+void TopBarMenu::SetStatus(bool status) { foundation::SetCanvasGroupStatus(_canvasGroup, status); }
 
 void TopBarMenu::SetMenuTitle(Ref<CanvasScreenIdSO> screen, bool active) {
     if (!_menuTitleText) {

@@ -1,5 +1,5 @@
 #pragma once
-// CommonExtension: small helpers for texts, ranges, tags and rectangles. New helpers go into CommonFunctions.
+// CommonExtension: small helpers for texts, ranges, tags and rectangles.
 
 #include "engine/core/Object.h"
 

@@ -3,7 +3,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiTweens.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
+#include "game/foundation/helpers/Numbers.h"
 #include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>
@@ -22,7 +23,7 @@ Ref<Tween> Utils::CanvasUpdate(Group canvasGroup, float value, float fadeTime) {
         return {};
     }
     Tweens::KillOf(*canvasGroup);
-    CommonFunctions::SetCanvasGroupStatus(canvasGroup, canvasGroup->alpha, value != 0.0f, value != 0.0f);
+    SetCanvasGroupStatus(canvasGroup, canvasGroup->alpha, value != 0.0f, value != 0.0f);
     return &FadeTo(*canvasGroup, value, fadeTime).SetUnscaled();
 }
 
@@ -40,7 +41,7 @@ void Utils::CanvasUpdate_(Group canvasGroup, float value) {
         return;
     }
     Tweens::KillOf(*canvasGroup);
-    CommonFunctions::SetCanvasGroupStatus(canvasGroup, value, value == 1.0f, value == 1.0f);
+    SetCanvasGroupStatus(canvasGroup, value, value == 1.0f, value == 1.0f);
 }
 
 void Utils::CanvasUpdate_(const Groups& canvasGroups, float value) {
@@ -52,7 +53,7 @@ void Utils::CanvasUpdate_(const Groups& canvasGroups, float value) {
 // --- Numbers ---
 
 int Utils::RemapInt(float value, float from1, float to1, float from2, float to2) {
-    return TruncateToInt(CommonFunctions::Remap(value, from1, to1, from2, to2));
+    return TruncateToInt(Remap(value, from1, to1, from2, to2));
 }
 
 double Utils::GetPercentage(double value, double baseValue) {

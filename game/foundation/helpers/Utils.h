@@ -1,6 +1,6 @@
 #pragma once
 // Utils: a second box of small helpers: canvas groups that fade or switch, places on the screen, numbers, short texts,
-// random picks. New helpers go into CommonFunctions.
+// random picks.
 //
 // What the engine does itself has no second name here: waits are Seconds() and CallLater(), filling images FillTo(),
 // the size of a rectangle GetSize(), ids NewGuid().
@@ -76,7 +76,7 @@ public:
 
     // --- Numbers ---
 
-    // As CommonFunctions::Remap, cut to a whole number.
+    // As Remap, cut to a whole number.
     static int RemapInt(float value, float from1, float to1, float from2, float to2);
     static double GetPercentage(double value, double baseValue); // 0 of nothing
     static double CalculatePercentage(double value, double percentage) { return percentage / 100.0 * value; }

@@ -1,15 +1,18 @@
 #include "game/foundation/scene/AdjustOrthographicCamera.h"
 
+#include "engine/device/Window.h"
 #include "engine/render/Camera.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Numbers.h"
 
 namespace foundation {
 
 COMPONENT_CODE(AdjustOrthographicCamera)
 
 void AdjustOrthographicCamera::WhenCreated() {
-    GetComponent<engine::Camera>()->fieldOfView = CommonFunctions::RemapClamped(
-        CommonFunctions::GetCurrentAspectRatio(), minAspectRatio, maxAspectRatio, minFOV, maxFOV);
+    const engine::Vector2 screen = engine::Window::GetSize();
+    const float aspectRatio = screen.y == 0.0f ? 0.0f : screen.x / screen.y;
+    GetComponent<engine::Camera>()->fieldOfView =
+        RemapClamped(aspectRatio, minAspectRatio, maxAspectRatio, minFOV, maxFOV);
 }
 
 } // namespace foundation

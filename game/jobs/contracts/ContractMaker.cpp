@@ -6,7 +6,7 @@
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Numbers.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/GarageInfo.h"
 #include "game/jobs/contracts/ContractAds.h"
@@ -158,10 +158,9 @@ garage::VehicleID ContractMaker::PickModel(BusType busType) {
     catalogue.TryGetTruckSOList(busType, models);
     int nextLevel = 0;
     catalogue.TryGetNextBusClassLevel(busType, nextLevel);
-    const float percent =
-        foundation::CommonFunctions::RemapClamped(static_cast<float>(career::PlayerData::Instance()->gameLevel),
-                                                  static_cast<float>(catalogue.GetRequiredLevelFor(busType)),
-                                                  static_cast<float>(nextLevel), percentAtFirst, percentAtNextClass);
+    const float percent = foundation::RemapClamped(static_cast<float>(career::PlayerData::Instance()->gameLevel),
+                                                   static_cast<float>(catalogue.GetRequiredLevelFor(busType)),
+                                                   static_cast<float>(nextLevel), percentAtFirst, percentAtNextClass);
     Random& random = Random::Shared();
     const int last = static_cast<int>(models.size()) - 1;
     return models[static_cast<std::size_t>(

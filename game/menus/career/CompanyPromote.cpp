@@ -4,7 +4,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/rewards/CreditReward.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/foundation/helpers/SafeUrl.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/Theme.h"
@@ -51,7 +51,7 @@ void CompanyPromote::OnOpenStart() {
 
 void CompanyPromote::UpdateProgress() {
     const PublicLinks& links = PublicLinks::Get();
-    foundation::CommonFunctions::DestroyAllChild(*_containerRect);
+    foundation::DestroyAllChild(*_containerRect);
     for (const career::SocialData& media : links._socialMedias) {
         const ListRow row =
             AddListRow(*_containerRect, Icon::Share, PublicLinks::GetDisplayName(media.mediaName), media.url);

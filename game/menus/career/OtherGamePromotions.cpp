@@ -4,7 +4,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/links/PublicLinks.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/foundation/helpers/SafeUrl.h"
 #include "game/ui/Theme.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -43,7 +43,7 @@ void OtherGamePromotions::Build(SceneObject& root) {
 void OtherGamePromotions::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     Log({"MM_BtnClick", "GamePromotion"});
-    foundation::CommonFunctions::DestroyAllChild(*games);
+    foundation::DestroyAllChild(*games);
     for (const career::GamePromotion& game : career::PublicLinks::Get().GamePromotions) {
         const ListRow row = AddListRow(*games, Icon::Bus, game.GameName, game.UrlLink);
         AddButton(row.end, "Open", ButtonKind::Good).OnClicked.Add(this, [game] { Visit(game); });

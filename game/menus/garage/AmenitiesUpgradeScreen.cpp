@@ -4,7 +4,7 @@
 #include "engine/core/Text.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GarageEvents.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -51,7 +51,7 @@ static const garage::VehicleAmenitiesSO* FindOffer(garage::VehicleID model) {
 
 // What can be bought comes first.
 void AmenitiesUpgradeScreen::Initialize() {
-    foundation::CommonFunctions::DestroyAllChild(*_rows);
+    foundation::DestroyAllChild(*_rows);
     const auto bus = GarageSaveData::TryGetTruckSaveData(_bus.uniqueID);
     const garage::VehicleAmenitiesSO* offer = bus ? FindOffer(_bus.vehicleID) : nullptr;
     if (!offer) {

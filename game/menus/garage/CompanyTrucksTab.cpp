@@ -8,7 +8,7 @@
 #include "game/company/slots/CommonSlotSO.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/facilities/care/BusRepairService.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/menus/YardBus.h"
@@ -72,7 +72,7 @@ void CompanyTrucksTab::OnCloseStart() {
 }
 
 void CompanyTrucksTab::CreateTruckCards() {
-    foundation::CommonFunctions::DestroyAllChild(*_cards);
+    foundation::DestroyAllChild(*_cards);
     const auto garage = GarageSaveData::Instance();
     const int owned = static_cast<int>(garage->truckSaveDatas.size());
     _slots->SetText(Format("{0} of {1} slots taken · <sprite name=Star> {2:F1}", owned, garage->noOfTruckCanBuy2,

@@ -6,7 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiTweens.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/structures/AnimData.h"
 
 #include <string>
@@ -79,7 +79,7 @@ void Return(const Part<T>& part) {
 
 template <class T>
 void SetStatus(const Part<T>& part, bool status) {
-    foundation::CommonFunctions::SetCanvasGroupStatus(part.canvasGroup, status);
+    foundation::SetCanvasGroupStatus(part.canvasGroup, status);
 }
 
 template <class T>

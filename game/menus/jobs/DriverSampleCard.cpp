@@ -5,7 +5,7 @@
 #include "engine/maths/Maths.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/DriverTrips.h"
@@ -59,7 +59,7 @@ static constexpr float pictureSize = 124.0f;
 // People stand where other tickets have a bus.
 static SceneObject& ClearWindow(const Ticket& ticket) {
     SceneObject& window = *ticket.picture;
-    foundation::CommonFunctions::DestroyAllChild(window);
+    foundation::DestroyAllChild(window);
     FixSize(*window.GetComponent<RectTransform>(), {pictureSize + 20.0f, pictureSize});
     return window;
 }
@@ -124,7 +124,7 @@ static void AddFacts(SceneObject& column, const TicketFact& first, const TicketF
 }
 
 void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
-    foundation::CommonFunctions::DestroyAllChild(column);
+    foundation::DestroyAllChild(column);
     Image& stage = column.AddChild("Stage").AddComponent<Image>();
     stage.takesPointers = false;
     stage.box = {.top = Shade(colors::sky, 1.86f), .bottom = Shade(colors::sky, 1.7f), .radius = 28.0f};

@@ -2,7 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -136,7 +136,7 @@ RouteLine& AddJobWay(SceneObject& column, world::TerrainID source, world::Terrai
 }
 
 void ShowJobDetails(SceneObject& column, const JobLevelData& job, bool isForDriver) {
-    foundation::CommonFunctions::DestroyAllChild(column);
+    foundation::DestroyAllChild(column);
     AddStage(column, job, isForDriver);
     FillRow(AddHeading(column, NewJobCard::GetRoute(job)));
     AddJobWay(column, job.sourceID, job.destinationID, job.hasRestStop).hasBus = false;

@@ -3,7 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
 #include "game/foundation/events/GameEventSO.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/jobs/events/JobEvents.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -59,7 +59,7 @@ void NewJobMenu::OnTabSelected(int tab) {
 }
 
 SceneObject& NewJobMenu::ClearList() {
-    foundation::CommonFunctions::DestroyAllChild(*_jobs);
+    foundation::DestroyAllChild(*_jobs);
     return *_jobs;
 }
 

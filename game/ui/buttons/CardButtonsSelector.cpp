@@ -2,13 +2,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/ui/Canvas.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
 
 #include <algorithm>
 
 using namespace engine;
-using foundation::CommonFunctions;
 using foundation::ExtensionMethods;
 
 namespace ui {
@@ -83,8 +82,8 @@ void CardButtonsSelector::ConnectNavigation() {
 
 void CardButtonsSelector::RefreshNavigationCanvases() {
     const bool isNeeded = _cardButtons.size() > 1;
-    CommonFunctions::SetCanvasGroupStatus(_nextButtonCanvas, isNeeded);
-    CommonFunctions::SetCanvasGroupStatus(_previousButtonCanvas, isNeeded);
+    foundation::SetCanvasGroupStatus(_nextButtonCanvas, isNeeded);
+    foundation::SetCanvasGroupStatus(_previousButtonCanvas, isNeeded);
 }
 
 // --- Selecting ---

@@ -2,12 +2,11 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 
 #include <algorithm>
 
 using namespace engine;
-using foundation::CommonFunctions;
 
 namespace ui {
 
@@ -104,7 +103,7 @@ void ConstraintButtonDetails::WhenDisabled() {
 void ConstraintButtonDetails::ShowStatus() {
     const ConstrainedButton& button = *GetComponent<ConstrainedButton>();
     const int remaining = button.GetRemainingAttempts();
-    CommonFunctions::SetCanvasGroupStatus(_noOfAttemptsContainer, remaining != 0);
+    foundation::SetCanvasGroupStatus(_noOfAttemptsContainer, remaining != 0);
     if (_remainingAttempts) {
         _remainingAttempts->SetText(std::to_string(remaining));
     }
@@ -120,7 +119,7 @@ void ConstraintButtonDetails::ShowTimer() {
         return;
     }
     const TimeSpan left = refreshTime - WallClock::GetNow();
-    CommonFunctions::SetCanvasGroupStatus(_refreshTimerContainer, left > TimeSpan());
+    foundation::SetCanvasGroupStatus(_refreshTimerContainer, left > TimeSpan());
     _refreshTimerText->SetText(FormatValue(left).Print(_refreshTimeFormat));
 }
 

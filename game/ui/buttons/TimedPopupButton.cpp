@@ -1,10 +1,9 @@
 #include "game/ui/buttons/TimedPopupButton.h"
 
 #include "engine/core/Log.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 
 using namespace engine;
-using foundation::CommonFunctions;
 
 namespace ui {
 
@@ -27,13 +26,13 @@ Ref<CanvasGroup> TimedPopupButton::GetContainer() {
 void TimedPopupButton::Open() {
     StopAllRoutines();
     GetContainer()->GetObject().SetActive(true); // it may be its own object, which runs the routines
-    StartRoutine(CommonFunctions::CanvasGroupFadeIn(_container, fadeSpeed, true));
+    StartRoutine(foundation::CanvasGroupFadeIn(_container, fadeSpeed, true));
     StartRoutine(CloseLater());
 }
 
 Routine TimedPopupButton::CloseLater() {
     co_await Seconds(_duration);
-    co_await CommonFunctions::CanvasGroupFadeOut(_container, fadeSpeed, true);
+    co_await foundation::CanvasGroupFadeOut(_container, fadeSpeed, true);
 }
 
 std::string TimedPopupButton::GetDescription() const {

@@ -1,9 +1,8 @@
 #include "game/ui/fades/FadeUI.h"
 
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 
 using namespace engine;
-using foundation::CommonFunctions;
 
 namespace ui {
 
@@ -26,13 +25,13 @@ void FadeUI::Begin(Routine fade) {
 
 Routine FadeUI::CanvasFadeInCoroutine(float speed) {
     GetObject().SetActive(true);
-    co_await CommonFunctions::CanvasGroupFade(GetContainer(), 1.0f, speed);
+    co_await foundation::CanvasGroupFade(GetContainer(), 1.0f, speed);
     _container->Show(true);
 }
 
 Routine FadeUI::CanvasFadeOutCoroutine(float speed) {
-    CommonFunctions::SetCanvasGroupStatus(GetContainer(), _container->alpha, false, false);
-    co_await CommonFunctions::CanvasGroupFade(_container, 0.0f, speed);
+    foundation::SetCanvasGroupStatus(GetContainer(), _container->alpha, false, false);
+    co_await foundation::CanvasGroupFade(_container, 0.0f, speed);
 }
 
 } // namespace ui

@@ -4,7 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/events/ChannelListeners.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 
 using namespace engine;
 
@@ -70,7 +70,7 @@ void UIFadeController::FadeInOut(float fadeDelay, float fadeInDuration, float pa
 }
 
 void UIFadeController::SetBlocking(bool isBlocking) {
-    foundation::CommonFunctions::SetCanvasGroupStatus(_canvasGroup, _canvasGroup->alpha, isBlocking, isBlocking);
+    foundation::SetCanvasGroupStatus(_canvasGroup, _canvasGroup->alpha, isBlocking, isBlocking);
 }
 
 } // namespace ui

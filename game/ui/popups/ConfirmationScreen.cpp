@@ -1,13 +1,12 @@
 #include "game/ui/popups/ConfirmationScreen.h"
 
 #include "engine/core/Guarded.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 #include "game/ui/popups/Dialog.h"
 
 #include <utility>
 
 using namespace engine;
-using foundation::CommonFunctions;
 
 namespace ui {
 
@@ -67,7 +66,7 @@ void ConfirmationScreen::Show(std::string heading, std::string description) {
     _headingText->SetText(std::move(heading));
     descriptionTxt->SetText(std::move(description));
     _isOpen = true;
-    CommonFunctions::SetCanvasGroupStatus(conformationParent, true);
+    foundation::SetCanvasGroupStatus(conformationParent, true);
 }
 
 void ConfirmationScreen::Close() {
@@ -78,7 +77,7 @@ void ConfirmationScreen::Close() {
 void ConfirmationScreen::Hide() {
     _isOpen = false;
     SetPulsating(false);
-    CommonFunctions::SetCanvasGroupStatus(conformationParent, false);
+    foundation::SetCanvasGroupStatus(conformationParent, false);
 }
 
 void ConfirmationScreen::SetPulsating(bool isConfirmPulsating) {

@@ -1,7 +1,7 @@
 #include "game/ui/popups/PopUpController.h"
 
 #include "engine/core/Log.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/sounds/SoundManager.h"
@@ -30,7 +30,7 @@ void PopUpController::OnOpenStart() {
     } else {
         controller.RemoveCustomScreenData(screenId); // of another type: it would open the pop-up again and again
     }
-    foundation::CommonFunctions::RebuildLayout(&GetRectTransform());
+    foundation::RebuildLayout(&GetRectTransform());
     FitTitle();
 }
 
@@ -108,7 +108,7 @@ void PopUpController::ShowSubText(Label& label) {
         return;
     }
     label.SetText(std::string(label.GetText()).erase(marker->begin, marker->end - marker->begin));
-    foundation::CommonFunctions::RebuildLayout(&GetRectTransform());
+    foundation::RebuildLayout(&GetRectTransform());
     if (const std::optional<Vector2> place = FindPicture(label)) {
         subText->GetObject().SetParent(&label.GetObject(), false);
         subText->GetObject().SetLocalPosition({place->x, place->y, 0.0f});
@@ -154,7 +154,7 @@ void PopUpController::WrapTitle() {
     style.isAutoSized = !style.wraps;
     style.size = style.wraps ? style.smallestSize : style.largestSize;
     _title->SetStyle(style);
-    foundation::CommonFunctions::RebuildLayout(&GetRectTransform());
+    foundation::RebuildLayout(&GetRectTransform());
 }
 
 } // namespace ui

@@ -1,7 +1,7 @@
 #include "game/ui/rewards/RewardCollectionScreen.h"
 
 #include "engine/ui/UiTweens.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/helpers/Utils.h"
 
 #include <algorithm>
@@ -86,7 +86,7 @@ void RewardCollectionScreen::ShowCard(const RewardData& reward, RewardCardData& 
         card._rewardInfo->SetText(reward.rewardName);
     }
     card._newTag->alpha = reward.isNew ? 1.0f : 0.0f;
-    foundation::CommonFunctions::RebuildLayout(card.GetComponent<RectTransform>());
+    foundation::RebuildLayout(card.GetComponent<RectTransform>());
 }
 
 // --- Collecting ---

@@ -3,13 +3,12 @@
 #include "engine/core/Random.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UiTweens.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>
 
 using namespace engine;
-using foundation::CommonFunctions;
 
 namespace ui {
 
@@ -60,7 +59,7 @@ void ItemsFlyingAnimation::Init(Ref<Sprite> sprite, int count, Vector2 spawnPoin
     AddIcon(spawnPoint);
     for (int i = 0; i < count; ++i) {
         RectTransform& icon = AddIcon(spawnPoint);
-        const Vector2 place = CommonFunctions::GetRandomPointInVector(spred->GetSize(), spawnPoint, 1.0f);
+        const Vector2 place = foundation::GetRandomPointInVector(spred->GetSize(), spawnPoint, 1.0f);
         AnchoredMoveTo(icon, place, Random::Shared().Range(0.0f, 2.0f));
     }
 }

@@ -1,9 +1,8 @@
 #include "game/ui/widgets/PlayerLevelLock.h"
 
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 
 using namespace engine;
-using foundation::CommonFunctions;
 
 namespace ui {
 
@@ -22,14 +21,14 @@ void PlayerLevelLockUI::Initialize(int requiredHeadquartersLevel) {
     Compare(ReachedLevels::askHeadquarters(), requiredHeadquartersLevel);
 }
 
-void PlayerLevelLockUI::Hide() { CommonFunctions::SetCanvasGroupStatus(_container, false); }
+void PlayerLevelLockUI::Hide() { foundation::SetCanvasGroupStatus(_container, false); }
 
 void PlayerLevelLockUI::Compare(int level, int requiredLevel) {
     Hide();
     if (level >= requiredLevel) {
         return;
     }
-    CommonFunctions::SetCanvasGroupStatus(_container, true);
+    foundation::SetCanvasGroupStatus(_container, true);
     if (_levelText) {
         _levelText->SetText(_prefix + std::to_string(requiredLevel));
     }

@@ -3,7 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "game/foundation/helpers/CommonFunctions.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/world/dressing/LandColors.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/dressing/TilePlacer.h"
@@ -194,7 +194,7 @@ void RouteGenTerrainLoader::PlaceScene(Scene& scene, AdditiveSceneBounds& bounds
         return;
     }
     const AssignedTerrainInfo& info = *bounds.GetComponent<AssignedTerrainInfo>();
-    foundation::CommonFunctions::CopyComponent(*bounds.GetComponent<AreaTypeItem>(), root->GetObject());
+    foundation::CopyComponent(*bounds.GetComponent<AreaTypeItem>(), root->GetObject());
     TerrainLoaderHelper::AddGeneratedTerrainIDMarker(root->GetObject(), info.generatedTerrainID);
     TerrainLoaderHelper::PlaceTerrainRoot(*root, bounds.GetObject(), info.rotation);
     _looks.NameBoards(root->GetObject(), info);

@@ -1,11 +1,14 @@
 #include "engine/World.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/Canvas.h"
+#include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/helpers/CollectionExtension.h"
 #include "game/foundation/helpers/CommonExtension.h"
-#include "game/foundation/helpers/CommonFunctions.h"
 #include "game/foundation/helpers/ExtendedComponent.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
+#include "game/foundation/helpers/ListenerFades.h"
+#include "game/foundation/helpers/Numbers.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
 
 #include <gmock/gmock.h>
@@ -20,31 +23,31 @@ using testing::FloatNear;
 namespace helper_tests {
 
 TEST(NumberHelpersTest, KeepToTheirRules) {
-    EXPECT_EQ(CommonFunctions::Remap(20, 0, 10, 100, 200), 300.0f);
-    EXPECT_EQ(CommonFunctions::RemapClamped(5, 0, 10, 100, 200), 150.0f);
-    EXPECT_EQ(CommonFunctions::RemapClamped(20, 0, 10, 100, 200), 200.0f);
-    EXPECT_EQ(CommonFunctions::RemapClamped(-1, 0, 10, 100, 200), 100.0f);
+    EXPECT_EQ(foundation::Remap(20, 0, 10, 100, 200), 300.0f);
+    EXPECT_EQ(foundation::RemapClamped(5, 0, 10, 100, 200), 150.0f);
+    EXPECT_EQ(foundation::RemapClamped(20, 0, 10, 100, 200), 200.0f);
+    EXPECT_EQ(foundation::RemapClamped(-1, 0, 10, 100, 200), 100.0f);
     EXPECT_EQ(CommonExtension::Remap(20, 0, 10, 100, 200), 200.0f);
     EXPECT_EQ(CommonExtension::Remap(3, 2, 2, 0, 1), 0.0f);
 
-    EXPECT_FLOAT_EQ(CommonFunctions::Round(0.125f, 2), 0.12f);
-    EXPECT_FLOAT_EQ(CommonFunctions::Round(0.375f, 2), 0.38f);
-    EXPECT_EQ(CommonFunctions::Round(1.5f, 0), 2.0f);
-    EXPECT_EQ(CommonFunctions::RoundToString(3.0), "3");
-    EXPECT_EQ(CommonFunctions::RoundToString(2.5), "2.50");
-    EXPECT_EQ(CommonFunctions::RoundToString(1.125), "1.12");
-    EXPECT_EQ(CommonFunctions::RoundToString(3.456), "3.46");
+    EXPECT_FLOAT_EQ(foundation::Round(0.125f, 2), 0.12f);
+    EXPECT_FLOAT_EQ(foundation::Round(0.375f, 2), 0.38f);
+    EXPECT_EQ(foundation::Round(1.5f, 0), 2.0f);
+    EXPECT_EQ(foundation::RoundToString(3.0), "3");
+    EXPECT_EQ(foundation::RoundToString(2.5), "2.50");
+    EXPECT_EQ(foundation::RoundToString(1.125), "1.12");
+    EXPECT_EQ(foundation::RoundToString(3.456), "3.46");
 
-    EXPECT_EQ(CommonFunctions::GetDifferenceInRotatingArray(1, 3, 4), 2);
-    EXPECT_EQ(CommonFunctions::GetDifferenceInRotatingArray(3, 3, 4), 0);
-    EXPECT_EQ(CommonFunctions::GetDifferenceInRotatingArray(0, 0, 0), 0);
-    EXPECT_EQ(CommonFunctions::GetDifferenceInRotatingArray(1, 0, 0), -1);
+    EXPECT_EQ(foundation::GetDifferenceInRotatingArray(1, 3, 4), 2);
+    EXPECT_EQ(foundation::GetDifferenceInRotatingArray(3, 3, 4), 0);
+    EXPECT_EQ(foundation::GetDifferenceInRotatingArray(0, 0, 0), 0);
+    EXPECT_EQ(foundation::GetDifferenceInRotatingArray(1, 0, 0), -1);
     EXPECT_EQ(ExtensionMethods::NextIndex(4, 5), 0);
     EXPECT_EQ(ExtensionMethods::NextIndex(-2, 5), 4);
     EXPECT_EQ(ExtensionMethods::NextIndex(3, 0), 0);
 
     const auto turn = [](Vector3 target) {
-        return CommonFunctions::DirLeftRight(Vector3::Forward(), target, Vector3::Up(), 0.1f, -0.1f);
+        return foundation::DirLeftRight(Vector3::Forward(), target, Vector3::Up(), 0.1f, -0.1f);
     };
     EXPECT_EQ(turn(Vector3::Right()), 1);
     EXPECT_EQ(turn(Vector3::Left()), -1);
@@ -95,15 +98,15 @@ TEST_F(SceneHelpersTest, FadesTakeInputOnlyWhileVisible) {
         alphas.push_back(group.alpha);
     };
     World::Step(0.1);
-    follow(CommonFunctions::CanvasGroupFadeIn(&group, 2.5f, true));
+    follow(foundation::CanvasGroupFadeIn(&group, 2.5f, true));
     EXPECT_THAT(alphas, ElementsAre(0.25f, 0.5f, 0.75f, 1.0f, 1.0f));
     EXPECT_TRUE(group.interactable && group.blocksPointers);
-    follow(CommonFunctions::CanvasGroupFadeOut(&group, 2.5f, false));
+    follow(foundation::CanvasGroupFadeOut(&group, 2.5f, false));
     EXPECT_THAT(alphas, ElementsAre(0.75f, 0.5f, 0.25f, 0.0f, 0.0f));
     EXPECT_FALSE(group.interactable || group.blocksPointers || object.IsActiveSelf());
-    CommonFunctions::SetCanvasGroupStatus(nullptr, true);
+    foundation::SetCanvasGroupStatus(nullptr, true);
 
-    const RoutineRef running = group.StartRoutine(CommonFunctions::CanvasGroupFadeIn(&group, 2.5f, true));
+    const RoutineRef running = group.StartRoutine(foundation::CanvasGroupFadeIn(&group, 2.5f, true));
     World::Step(0.1);
     group.interactable = false; // a pop-up takes the input while the panel still fades in
     World::StepFor(1);
@@ -125,8 +128,8 @@ TEST_F(SceneHelpersTest, FadeWhatIsHeard) {
     };
     AudioListener::SetVolume(0.8f);
     World::Step(0.1);
-    EXPECT_THAT(follow(CommonFunctions::FadeOutAudioListner(0.4f, 0.3f)), ElementsAre(60, 40, 20, 30));
-    EXPECT_THAT(follow(CommonFunctions::FadeInAudioListner(0.1f, 0.7f)), ElementsAre(0, 20, 40, 60, 70));
+    EXPECT_THAT(follow(foundation::FadeOutAudioListner(0.4f, 0.3f)), ElementsAre(60, 40, 20, 30));
+    EXPECT_THAT(follow(foundation::FadeInAudioListner(0.1f, 0.7f)), ElementsAre(0, 20, 40, 60, 70));
     AudioListener::SetVolume(1.0f);
 }
 
@@ -135,12 +138,12 @@ TEST_F(SceneHelpersTest, MoveObjectsToTheirPlaces) {
     stop.SetPose({10, 0, 5}, Quaternion::Euler(0, 90, 0));
     stop.SetLocalScale({2, 2, 2});
     SceneObject& bus = SceneObject::Create("Bus");
-    CommonFunctions::SetParent_ResetTransform_UnsetParent(bus, stop);
+    foundation::SetParent_ResetTransform_UnsetParent(bus, stop);
     EXPECT_EQ(bus.GetParent(), nullptr);
     EXPECT_EQ(bus.GetPosition(), Vector3(10, 0, 5));
     EXPECT_EQ(bus.GetEulerAngles(), Vector3(0, 90, 0));
     EXPECT_EQ(bus.GetLocalScale(), Vector3::One());
-    CommonFunctions::SetParent_ResetTransform(bus, stop);
+    foundation::SetParent_ResetTransform(bus, stop);
     EXPECT_EQ(bus.GetWorldScale(), Vector3(2, 2, 2));
 
     SceneObject& sign = bus.AddChild("Body").AddChild("Sign");
@@ -149,7 +152,7 @@ TEST_F(SceneHelpersTest, MoveObjectsToTheirPlaces) {
     EXPECT_EQ(CommonExtension::GetChildWithTag(bus, "Board"), &sign);
 
     std::vector<Ref<SceneObject>> objects{&bus, &sign, nullptr};
-    CommonFunctions::DestroyAllChild(stop);
+    foundation::DestroyAllChild(stop);
     World::Step();
     CollectionExtension::RemoveNull(objects);
     EXPECT_TRUE(objects.empty());
@@ -165,7 +168,7 @@ TEST_F(SceneHelpersTest, CopyAComponentWithItsFields) {
     original.runtimePlayerData = &data;
     SceneObject& other = SceneObject::Create("Other");
     other.SetActive(false);
-    const auto& copy = CommonFunctions::CopyComponent(original, other);
+    const auto& copy = foundation::CopyComponent(original, other);
     EXPECT_EQ(copy.playerObj, Ref<SceneObject>(&bus));
 
     std::vector<bool> updates;
