@@ -122,8 +122,7 @@ void DrawRoute(benchmark::State& state) {
 
 BENCHMARK(DrawRoute)->Unit(benchmark::kSecond)->Iterations(1);
 
-// Three dressed cities side by side, and what pictures from the driver's seat cost there: to be compared with
-// DrawStreet.
+// Three dressed cities side by side, and what pictures from the driver's seat cost there.
 void DrawCity(benchmark::State& state) {
     struct View {
         const char* name;
@@ -151,12 +150,16 @@ void DrawCity(benchmark::State& state) {
     view->SetPose(from.place, Quaternion::Euler(0, from.heading, 0));
     World::Step();
     Renderer::TakePicture(640, 360);
+    double prepare = 0.0;
     for (auto _ : state) {
         Renderer::TakePicture(640, 360);
+        prepare += Renderer::GetCounters().prepareMilliseconds;
     }
     const RenderCounters& counters = Renderer::GetCounters();
     state.counters["memory_MB"] = GetMemory();
+    state.counters["prepare_ms"] = prepare / static_cast<double>(state.iterations());
     state.counters["draws"] = counters.draws;
+    state.counters["shadow_draws"] = counters.shadowDraws;
     state.counters["triangles"] = counters.triangles;
     state.counters["texture_MB"] = static_cast<double>(counters.textureMemory >> 20);
     state.counters["mesh_MB"] = static_cast<double>(counters.meshMemory >> 20);
