@@ -83,8 +83,7 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.moonShape = scene.moonShape;
     values.treeWind = scene.treeWind;
     values.fogShape = {scene.hasFog ? scene.fogDensity : 0.0f, fogThinning, scene.fogStart, 0.0f};
-    values.fogTint = ToLight(scene.fogTint);
-    values.fogTint.w = scene.fogTint.a;
+    values.MixHaze(scene);
     const int reflectionMips = scene.reflection ? scene.reflection->GetMipCount() : 0;
     values.reflectionValues = {scene.reflectionIntensity, static_cast<float>(reflectionMips), 0.0f, 0.0f};
     values.weather = {scene.wetness, scene.overcast, 0.0f, 0.0f};
@@ -100,6 +99,19 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
         values.AddRoom(object.GetPosition());
     }
     return values;
+}
+
+// The sky just above the horizon, with the fog's own colour, so that no pixel has to mix them.
+void FrameValues::MixHaze(const SceneLighting& scene) {
+    constexpr float fromAbove = 0.12f;
+    const Vector4 tint = ToLight(scene.fogTint);
+    const float sky = 1.0f - scene.fogTint.a;
+    for (float Vector4::* part : {&Vector4::x, &Vector4::y, &Vector4::z}) {
+        const float away = skyHorizon.*part, sunward = skySunward.*part;
+        hazeAway.*part = sky * LerpUnclamped(away, skyMiddle.*part, fromAbove) + scene.fogTint.a * (tint.*part);
+        hazeSunward.*part = sky * (1.0f - fromAbove) * (sunward - away);
+        hazeGlow.*part = sky * sunward;
+    }
 }
 
 void FrameValues::ChooseLamps(const Camera& camera) {

@@ -11,6 +11,7 @@
 namespace engine {
 
 class Camera;
+struct SceneLighting;
 
 struct FrameValues {
     static constexpr std::size_t mostLamps = 8;
@@ -37,7 +38,9 @@ struct FrameValues {
     Vector4 moonShape;    // from where its disc is lit: to the right, up, to the eye; w is its halo
     Vector4 treeWind;     // where it blows to; w is how strong
     Vector4 fogShape;     // density, thinning with height, where it starts
-    Vector4 fogTint;      // w is how much of its own colour fog has
+    Vector4 hazeAway;     // what far things fade into: away from the sun,
+    Vector4 hazeSunward;  // what comes to it below the sun,
+    Vector4 hazeGlow;     // and the glow around the sun
     Vector4 shadowValues; // size of a texel, strength, 1 when soft, softness in texels
     Vector4 reflectionValues;                   // strength, mip count of the cube or 0 for the plain sky
     Vector4 weather;                            // wetness of the ground, how closed the clouds are
@@ -58,6 +61,7 @@ struct FrameValues {
     void Use() const;
 
 private:
+    void MixHaze(const SceneLighting& scene);
     void ChooseLamps(const Camera& camera);
     void AddRoom(Vector3 eye);
 };

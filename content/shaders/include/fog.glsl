@@ -8,6 +8,5 @@ vec3 ApplyFog(vec3 color, vec3 offset) {
     float distance = length(offset);
     float thickness = fogShape.x * (1.0 + _Mist) * exp(-max(offset.y + cameraPosition.y, 0.0) * fogShape.y);
     float lost = 1.0 - exp(-max(distance - fogShape.z, 0.0) * thickness);
-    vec3 air = mix(GetHorizonColor(offset / max(distance, 1e-4)), fogTint.rgb, fogTint.w);
-    return mix(color, air, lost);
+    return mix(color, GetHorizonColor(offset / max(distance, 1e-4)), lost);
 }

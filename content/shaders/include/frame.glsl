@@ -29,7 +29,9 @@ layout(std140, binding = 0) uniform Frame {
     vec4 moonShape;        // from where its disc is lit: to the right, up, to the eye; w is its halo
     vec4 treeWind;         // where it blows to; w is how strong
     vec4 fogShape;         // density, thinning with height, where it starts
-    vec4 fogTint;          // w is how much of its own colour fog has
+    vec4 hazeAway;         // what far things fade into: away from the sun,
+    vec4 hazeSunward;      // what comes to it below the sun,
+    vec4 hazeGlow;         // and the glow around the sun
     vec4 shadowValues;     // size of a texel, strength, 1 when soft, softness in texels
     vec4 reflectionValues; // strength, mip count of _ReflectionCube or 0 for the plain sky
     vec4 weather;          // wetness of the ground, how closed the clouds are

@@ -29,12 +29,14 @@ vec3 GetSkyColor(vec3 direction) {
 // The same just above the horizon, where heights make no difference.
 vec3 GetHorizonColor(vec3 direction) {
     float along = dot(direction.xz, sunPlace.xz);
+    float side = 0.5 + 0.5 * along;
+    side *= side;
     float near = max(along, 0.0);
     near *= near;
     near *= near;
     float nearer = near * near;
     nearer *= nearer;
-    return mix(GetHorizon(along), skyMiddle.rgb, 0.12) + skySunward.rgb * (0.23 * near + 0.38 * nearer * nearer);
+    return hazeAway.rgb + hazeSunward.rgb * (side * side) + hazeGlow.rgb * (0.23 * near + 0.38 * nearer * nearer);
 }
 
 // Rough surfaces (0..1) mirror a blurred sky.
