@@ -41,6 +41,7 @@ class StopsOnTheWay : public WholeRide {
 protected:
     static constexpr int pay = 9000;
     static constexpr int fare = 40;
+    static constexpr int tollRoad = 4; // among the curated routes: it has a plaza, fuel and a place to rest
 
     // A contract in a lent bus, over a road with a place to rest.
     static void BeginRide(bool needsRest, int curatedRoute = -1) {
@@ -255,7 +256,7 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
 // On a ride that needn't rest.
 TEST_F(StopsOnTheWay, ATiredDriverIsLedToARestStopAndBackToHisWay) {
     const LogRecorder log;
-    BeginRide(false, 0);
+    BeginRide(false, tollRoad);
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
     Ride().driver->needs->SetAmount(facilities::PlayerParameterType::Sleep, 0.29f);
@@ -282,7 +283,7 @@ TEST_F(StopsOnTheWay, ATiredDriverIsLedToARestStopAndBackToHisWay) {
 // One question at a time, and whatever he calls off, he is still led to the other.
 TEST_F(StopsOnTheWay, WhoNeedsFuelAndABreakIsAskedForBoth) {
     const LogRecorder log;
-    BeginRide(false, 0);
+    BeginRide(false, tollRoad);
     Board(devtools::RideDriver::TakeWheel());
     const auto wantsBreak = [] { return Ride().destination->GetNeedToVisitRestStop(); };
     const auto wantsFuel = [] { return Ride().detours->GetCurrentDetour() == gameflow::DetourType::FuelStation; };
@@ -317,7 +318,7 @@ TEST_F(StopsOnTheWay, WhoNeedsFuelAndABreakIsAskedForBoth) {
 // Whoever closes the game before the boom has paid, too.
 TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
     const LogRecorder log;
-    BeginRide(false, 0);
+    BeginRide(false, tollRoad);
     const int cash = GetCash();
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
@@ -365,7 +366,7 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
 // Neither touches what stands there, and others still come by when the bus has gone on.
 TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
     const LogRecorder log;
-    BeginRide(false, 0);
+    BeginRide(false, tollRoad);
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
     Await("there is a place for it", 200, [] { return Scenes::FindFirst<facilities::RoadEventPoint>() != nullptr; });
@@ -416,7 +417,7 @@ TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
 // Who changes his mind is asked again, and pays once a ride.
 TEST_F(StopsOnTheWay, ABusIsWeighedOnceARide) {
     const LogRecorder log;
-    BeginRide(false, 0);
+    BeginRide(false, tollRoad);
     devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
     Board(driver);
     Await("there is a weighbridge", 200, [] { return Scenes::FindAll<facilities::WeightTollItem>().size() > 1; });

@@ -193,7 +193,8 @@ void RideEnd::SaveBus(const EndScreenInput& result) const {
     const auto own = GarageSaveData::TryGetTruckSaveData(id);
     if (!own) {
         if (result.jobType == jobs::JobType::Freight) {
-            GarageSaveData::CompleteRent(); // it was for one ride
+            GarageSaveData::CompleteRent();                         // it was for one ride
+            jobs::JobSaveData::SetRefreshTimerToForceRefreshJobs(); // others come for the buses that he has
         }
         return;
     }

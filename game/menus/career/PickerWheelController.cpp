@@ -89,9 +89,7 @@ void PickerWheelController::OnOpenStart() {
 // What he has won and not seen yet flies to him all the same.
 void PickerWheelController::OnCloseStart() {
     CanvasScreen::OnCloseStart();
-    if (_won) {
-        EndSpin();
-    }
+    EndSpin();
 }
 
 void PickerWheelController::UpdateUI() {
@@ -119,7 +117,11 @@ void PickerWheelController::SpinWheelMenu() {
     _pickerWheel->TurnTo(_won->piece);
 }
 
+// The wheel may come to rest after its screen was closed.
 void PickerWheelController::EndSpin() {
+    if (!_won) {
+        return;
+    }
     PrizeWheel::Prize won = std::move(*std::exchange(_won, std::nullopt));
     _freeSpinButton->SetInteractable(true);
     _SpinButton->SetInteractable(true);
