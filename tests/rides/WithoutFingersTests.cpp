@@ -61,11 +61,13 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         Log::Info(hasGamepad ? "[Whole ride] with a gamepad" : "[Whole ride] with keys");
         Input::InjectGamepad(hasGamepad);
         AwaitLoaded();
-        Press(nothing);    // but the game knows now what he holds
-        if (!hasGamepad) { // later the board comes up by itself
-            PressYesAt("Jobs");
-        }
+        Press(nothing); // but the game knows now what he holds
+        // Later the board comes up by itself, and asks how far he wants to drive.
+        PressYesAt(hasGamepad ? "Show me the board" : "Jobs");
         PressYesAt("Take Job");
+        if (hasGamepad) { // and offers a better one
+            PressYesAt("Take Premium Job");
+        }
         Boot();
         AwaitWords("Start engine", 10);
         Press(engineSwitch);
