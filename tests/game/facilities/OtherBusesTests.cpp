@@ -152,7 +152,7 @@ TEST_F(OtherBusesTest, ScootersFillTheirTanksToo) {
 TEST_F(OtherBusesTest, WhoComesOutOfAYardLetsOthersPassFirst) {
     Open<AIPetrolBunk>("highway");
     const SceneObject& exit = *stop->_stop.front().resumePoint;
-    SceneObject& car = Add(world::VehicleKind::Saloon, 150);
+    SceneObject& car = Add(world::VehicleKind::Saloon, 105);
     car.GetComponent<BehaviourTreeVehicleBrain>()->SetInitialSpeed(17);
     SceneObject& scooter = Add(world::VehicleKind::Scooter, -45); // on its way out
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
