@@ -155,7 +155,7 @@ TEST_F(RideTest, LeadsOverTheTilesOfACuratedLevel) {
         World::StepFor(0.5);
         return tiles;
     };
-    const std::vector<std::string> expected{"Plus1", "BottomRightCornor", "BottomRightCornor", "Vertical3"};
+    const std::vector<std::string> expected{"Plus1", "BottomLeftCornor", "TopLeftCornor", "Vertical3"};
     std::vector<std::string> places;
     description->BeginRide();
     ASSERT_TRUE(JobHandOver::TrySetCuratedRoute(1, *description));
