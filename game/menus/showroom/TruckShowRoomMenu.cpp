@@ -155,6 +155,8 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     _lockButton->GetObject().GetComponentInChildren<Label>(true)->SetText(
         Format("Level {0}", model.GetRequiredLevel()));
     _purchaseButton->GetObject().SetActive(!isLocked);
+    const bool isGarageFull = !GarageSaveData::CanBuy() && career::CurrencyHelper::CanBuy({model.priceData});
+    _purchaseButton->GetObject().GetComponentInChildren<Label>(true)->SetText(isGarageFull ? "More slots" : "Buy");
     garage::VehicleID rented{};
     const bool canRent =
         !isLocked && model.canBeRented && !GarageSaveData::HasTrucks() && !GarageSaveData::TryGetRentedTruck(rented);

@@ -73,7 +73,7 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     OpenMenu();
     Tap("Buy a bus");
     EXPECT_TRUE(Sees("1 of 1 slots taken"));
-    Tap("Buy");
+    Tap("More slots");
     Tap("Ok"); // leads to his buses
     Tap("15,000");
     EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
