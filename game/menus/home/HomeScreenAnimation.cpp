@@ -89,10 +89,15 @@ void AddStripButton(SceneObject& row, const char* name, const char* text, Icon b
         header.icon = MakePart(sign, foundation::Edge::Left);
     }
     Label& title = ShowAsWritten(AddLine(window, " ", 29.0f, colors::ink, true, HorizontalAlignment::Left));
-    title.GetComponent<RectTransform>()->Place({0, 0.5f}, {76, 0}, {158, 44});
+    title.GetComponent<RectTransform>()->Place({0, 0.5f}, {76, 0}, {176, 44});
+    TextStyle style = title.GetStyle(); // names of buses are as long as their owner likes
+    style.isAutoSized = true;
+    style.smallestSize = 16.0f;
+    style.largestSize = style.size;
+    title.SetStyle(style);
     strip.headerName = MakePart(title, foundation::Edge::Left);
     Label& info = AddLine(window, " ", 27.0f, colors::softInk, true, HorizontalAlignment::Right);
-    info.GetComponent<RectTransform>()->Place({1, 0.5f}, {-20, 0}, {110, 44});
+    info.GetComponent<RectTransform>()->Place({1, 0.5f}, {-16, 0}, {90, 44});
     strip.topBarInfo = MakePart(info, foundation::Edge::Left);
     Button& button = AddButton(block, text, ButtonKind::Dark, buttonIcon);
     button.GetObject().SetName(name);

@@ -1,5 +1,6 @@
 #include "game/ui/console/AfterCommand.h"
 
+#include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Routine.h"
@@ -11,8 +12,7 @@ using namespace engine;
 
 namespace ui {
 
-static Task<> RunLater(double seconds, std::string command) {
-    co_await RealSeconds(seconds); // also while the game is paused
+void RunAndLog(const std::string& command) {
     std::string output;
     const bool isDone = Console::Run(command, output);
     if (!output.empty()) {
@@ -20,16 +20,28 @@ static Task<> RunLater(double seconds, std::string command) {
     }
 }
 
+std::string JoinCommand(std::span<const std::string> words) {
+    std::string command;
+    for (const std::string& word : words) { // as they were written
+        command += (command.empty() ? "" : " ") + (word.find(' ') == word.npos ? word : '"' + word + '"');
+    }
+    return command;
+}
+
+static Task<> RunLater(double seconds, std::string command) {
+    co_await RealSeconds(seconds); // also while the game is paused
+    RunAndLog(command);
+}
+
 void AddAfterCommand() {
+    Console::Add("quit", "ends the game as its player would", [](const auto&) { return World::Quit(), std::string(); });
+    Console::Add("kill", "ends the game like a power cut: nothing more is saved",
+                 [](const auto&) -> std::string { std::_Exit(9); });
     Console::Add("after", "SECONDS COMMAND: runs it so much later", [](const std::vector<std::string>& words) {
         if (words.size() < 2) {
             throw std::invalid_argument("needs seconds and a command");
         }
-        std::string command;
-        for (const std::string& word : std::vector(words.begin() + 1, words.end())) { // as they were written
-            command += (command.empty() ? "" : " ") + (word.find(' ') == word.npos ? word : '"' + word + '"');
-        }
-        RunLater(std::strtod(words[0].c_str(), nullptr), command);
+        RunLater(std::strtod(words[0].c_str(), nullptr), JoinCommand(std::span(words).subspan(1)));
         return std::string();
     });
 }

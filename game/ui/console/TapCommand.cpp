@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
+#include "game/ui/console/AfterCommand.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -100,6 +101,32 @@ std::string Tap(const std::vector<std::string>& words) {
     return "";
 }
 
+Task<> SeeInTurn(std::string words) {
+    const Turn turn;
+    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    const double end = Time::GetRealNow() + longestWait;
+    co_await Until([words, end] { return FindShownText(words) || Time::GetRealNow() > end; });
+    if (!FindShownText(words)) {
+        Log::Error("see: nothing on the screen says \"" + words + "\"");
+    }
+}
+
+std::string See(const std::vector<std::string>& words) {
+    SeeInTurn(Join(words, " "));
+    return "";
+}
+
+Task<> RunInTurn(std::string command) {
+    const Turn turn;
+    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    RunAndLog(command);
+}
+
+std::string Then(const std::vector<std::string>& words) {
+    RunInTurn(JoinCommand(words));
+    return "";
+}
+
 // For as long as a tap takes, or so many seconds.
 Task<> Hold(std::function<void(bool isDown)> press, double seconds) {
     const Turn turn;
@@ -140,6 +167,8 @@ std::string PressButton(const std::vector<std::string>& words) {
 void AddTapCommand() {
     Console::Add("key", "NAME [SECONDS]: presses a key, as \"key Enter\"", &PressKey);
     Console::Add("pad", "NAME [SECONDS]: presses a button of the gamepad, as \"pad South\"", &PressButton);
+    Console::Add("see", "TEXT: an error unless that shows soon, once the taps before it are done", &See);
+    Console::Add("then", "COMMAND: runs it once the taps before it are done", &Then);
     Console::Add("tap", "TEXT: taps what says this, or the button with the icon of this name, once it shows", &Tap);
 }
 

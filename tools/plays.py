@@ -1,0 +1,80 @@
+"""What the whole plays in tools/play-* have in common: a player with a folder of saves of his own, who starts the game,
+taps what he reads, and whose machine sometimes loses power.
+
+A session is a list of console commands that run one after the other; `see TEXT` makes it fail unless that shows. Each play
+ends with code 1 when the game logged an error, or when a figure isn't what was promised.
+"""
+import argparse
+import os
+import re
+import shutil
+import subprocess
+import sys
+import tempfile
+
+ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
+GAME = os.path.join(ROOT, os.environ.get('BUILD_FOLDER', 'build'), 'busgame')
+POWER_CUT = 9
+# From the start of the engine: passengers get in, and the bus is on its way after so many seconds.
+DEPARTS = ('see Start engine', 'ride.drive', 'see Open the door', 'key F', 'after 150 key F')
+ON_THE_WAY = 240
+
+
+class Failed(Exception):
+    pass
+
+
+class Player:
+    def __init__(self, seed, folder=None):
+        self.seed = seed
+        self.folder = folder or tempfile.mkdtemp(prefix='busgame-play-')
+        self.log = ''
+
+    # Returns what the game printed. `commands` are done in order; the last one may be "kill" or "quit".
+    def start(self, name, *commands, seconds=240, scene=None):
+        line = [GAME, '--headless', '--seed', str(self.seed), '--data', self.folder, '--seconds', str(seconds),
+                '--fail-on-error']
+        line += ['--scene', scene] if scene else []
+        for command in commands:
+            inTurn = command.split()[0] in ('tap', 'see', 'key', 'pad', 'after', 'rides.play', 'career.play')
+            line += ['--console', command if inTurn else 'then ' + command]
+        game = subprocess.run(line, capture_output=True, text=True, errors='replace', timeout=1500)
+        self.log = game.stdout + game.stderr
+        expected = POWER_CUT if commands and commands[-1].endswith('kill') else 0
+        errors = [text for text in self.log.splitlines() if text.startswith('Error')]
+        if game.returncode != expected or errors:
+            raise Failed(f'{name}: ended with {game.returncode}\n  ' + '\n  '.join(errors[:8]))
+        print(f'  {name}')
+        return self.log
+
+    # What `player.show` says: {"cash": 5000, ...}
+    def get_balance(self):
+        text = self.start('(looks at his money)', 'player.show', 'quit', seconds=20)
+        return {key.lower(): int(value) for key, value in re.findall(r'\b(Cash|Gems|Keys|Level)[ :=]+(-?\d+)', text)}
+
+
+def expect(name, actual, wanted):
+    if isinstance(wanted, dict) and actual != wanted:
+        different = [key for key in {**actual, **wanted} if actual.get(key) != wanted.get(key)]
+        raise Failed(f'{name}: {", ".join(different)} changed')
+    if actual != wanted:
+        raise Failed(f'{name}: {actual}, not {wanted}')
+
+
+def main(play, description):
+    options = argparse.ArgumentParser(description=description)
+    options.add_argument('--seeds', type=int, default=1, help='plays it so many times, each another game')
+    options.add_argument('--keep', action='store_true', help='leaves the folders with saves')
+    options = options.parse_args()
+    subprocess.run([os.path.join(ROOT, 'tools', 'build'), 'busgame'], check=True)
+    for seed in range(1, options.seeds + 1):
+        print(f'{os.path.basename(sys.argv[0])}, seed {seed}')
+        player = Player(seed)
+        try:
+            play(player)
+        except Failed as failure:
+            print(f'FAILED: {failure}\n  saves: {player.folder}')
+            sys.exit(1)
+        if not options.keep:
+            shutil.rmtree(player.folder)
+    print('well played')
