@@ -182,7 +182,7 @@ TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
         int cash = 0; // left
         float condition = 0.0f;
     };
-    std::array<Bus, 3> found;
+    std::array<Bus, 6> found; // after none, one, two ... writes; the last one finds all of them done
     const path all = GetFolder("repair");
     {
         std::vector<std::jthread> games;
