@@ -69,11 +69,15 @@ PrizeWheel::Prize PrizeWheel::Spin() const {
     return {winner, std::move(credited.cards)};
 }
 
+engine::TimeSpan PrizeWheel::GetWait() {
+    return PlayerData::Instance()->spinnerExhaustedDateTime.GetDate().AddDays(1) - WallClock::GetNow();
+}
+
 bool PrizeWheel::RefreshDailySpins(engine::Ref<ui::NotificationDataSO> badge) {
-    const auto player = PlayerData::Instance();
-    if (player->spinnerExhaustedDateTime.GetDate() == WallClock::GetToday()) {
+    if (GetWait().ticks > 0) {
         return false;
     }
+    const auto player = PlayerData::Instance();
     player->spinnerExhaustedDateTime = WallClock::GetNow();
     player->remainingSpinCount = spinsADay;
     PlayerData::Save();

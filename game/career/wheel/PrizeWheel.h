@@ -3,6 +3,7 @@
 // many are left stands in the player's record.
 
 #include "engine/assets/DataAsset.h"
+#include "engine/core/DateTime.h"
 #include "game/career/currencies/ItemBuyValue.h"
 #include "game/ui/badges/NotificationDataSO.h"
 #include "game/ui/rewards/RewardData.h"
@@ -41,7 +42,8 @@ public:
     // and nobody can spin again for a better prize. Ask before whether a spin is left.
     Prize Spin() const;
 
-    // A new day brings six, whatever was left. False on the same day.
+    static engine::TimeSpan GetWait(); // until the day after the last spins were given; a clock set back makes it longer
+    // A new day brings six, whatever was left. False before it.
     static bool RefreshDailySpins(engine::Ref<ui::NotificationDataSO> badge);
 };
 

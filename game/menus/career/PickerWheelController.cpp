@@ -138,9 +138,9 @@ void PickerWheelController::EachFrame() {
     if (!_timerText->GetObject().IsActive()) {
         return;
     }
-    const TimeSpan left = WallClock::GetToday().AddDays(1) - WallClock::GetNow();
+    const TimeSpan left = PrizeWheel::GetWait();
     _timerText->SetText("Next free spin in " + ToClockText(left));
-    if (PlayerData::Instance()->spinnerExhaustedDateTime.GetDate() != WallClock::GetToday()) {
+    if (left.ticks <= 0) {
         UpdateUI();
     }
 }

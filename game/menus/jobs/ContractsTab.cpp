@@ -122,19 +122,11 @@ void ContractsTab::Take() {
         return ShowLock(*lock);
     }
     engine::Resources::Load<jobs::TakeJobEvent>("Events/Jobs/Taken")->RaiseEvent(job);
-    const company::EmployeeSO* driver = GetBoard().GetSelectedEmployee();
-    const auto begin = [tab = Ref<ContractsTab>(this), job,
-                        who = driver ? driver->employeeID : company::EmployeeID::None] {
-        if (!tab) {
-            return;
-        }
-        if (who != company::EmployeeID::None) {
-            tab->AssignEmployee(job, who);
-        } else {
-            DriveContract(tab->GetScreens(), job, gameflow::GameType::Job);
-        }
-    };
-    WatchAdFor(job, GetBoard().NeedsAdWatchToPlayAnyJob(), begin);
+    if (const company::EmployeeSO* driver = GetBoard().GetSelectedEmployee()) {
+        SendDriver(job, driver->employeeID);
+    } else {
+        DriveContract(GetScreens(), job, gameflow::GameType::Job, GetBoard().NeedsAdWatchToPlayAnyJob());
+    }
 }
 
 std::string ContractsTab::GetUnlockWords(const JobLevelData& job) const {
@@ -173,18 +165,29 @@ void ContractsTab::BuyOffice(world::TerrainID city) {
     GetBoard().OnJobSelected(job);
 }
 
-// The board gets another contract in place of this one.
-void ContractsTab::AssignEmployee(const JobLevelData& job, company::EmployeeID driver) {
+void ContractsTab::SendDriver(const JobLevelData& job, company::EmployeeID driver) {
     if (!CanDrive(GetScreens(), job)) {
         return;
     }
     facilities::BusConditionStatus bus;
-    if (facilities::BusRepairService::TryGetStatus(ContractLocks::ChooseBus(job, true), bus) && !bus.canStartRide) {
-        return WarnOfCondition(GetScreens(), bus, {});
-    }
-    if (!jobs::DriverTrips::Begin(driver, job)) {
+    if (!facilities::BusRepairService::TryGetStatus(ContractLocks::ChooseBus(job, true), bus)) {
         ui::ShowPopUp(GetScreens(), PopUpData::Ok("Bus Unavailable", "No bus for this contract is free.", {}, "Okay"));
         return;
+    }
+    if (!bus.canStartRide) {
+        return WarnOfCondition(GetScreens(), bus, {});
+    }
+    WatchAdFor(job, GetBoard().NeedsAdWatchToPlayAnyJob(), [tab = Ref<ContractsTab>(this), job, driver] {
+        if (tab) {
+            tab->AssignEmployee(job, driver);
+        }
+    });
+}
+
+// The board gets another contract in place of this one.
+void ContractsTab::AssignEmployee(const JobLevelData& job, company::EmployeeID driver) {
+    if (!jobs::DriverTrips::Begin(driver, job)) {
+        return; // he is on his way already
     }
     engine::Scenes::FindFirst<YardBus>()->Show();
     StoredSettings::SetText("FreightJobID", job.id);

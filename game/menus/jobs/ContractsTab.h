@@ -35,6 +35,7 @@ private:
     void CreateContractJobCards(garage::BusType busType);
     void ShowLock(const jobs::ContractLock& lock);
     void BuyOffice(world::TerrainID city);
+    void SendDriver(const jobs::JobLevelData& job, company::EmployeeID driver);
     void AssignEmployee(const jobs::JobLevelData& job, company::EmployeeID driver);
 };
 

@@ -90,16 +90,19 @@ static void BeginContract(const JobLevelData& job, const std::string& uniqueID, 
     gameflow::MainMenuController::GetInstance()->LoadGameScene();
 }
 
-void DriveContract(CanvasScreenControllerSO& screens, const JobLevelData& job, GameType type) {
+void DriveContract(CanvasScreenControllerSO& screens, const JobLevelData& job, GameType type, bool isAdOverdue) {
     if (!CanDrive(screens, job)) {
         return;
     }
     const std::string uniqueID = jobs::ContractLocks::ChooseBus(job);
+    const auto begin = [job, uniqueID, type, isAdOverdue] {
+        WatchAdFor(job, isAdOverdue, [job, uniqueID, type] { BeginContract(job, uniqueID, type); });
+    };
     facilities::BusConditionStatus bus;
     if (facilities::BusRepairService::TryGetStatus(uniqueID, bus) && bus.state >= garage::BusConditionState::Poor) {
-        return WarnOfCondition(screens, bus, [job, uniqueID, type] { BeginContract(job, uniqueID, type); });
+        return WarnOfCondition(screens, bus, begin);
     }
-    BeginContract(job, uniqueID, type);
+    begin();
 }
 
 } // namespace menus

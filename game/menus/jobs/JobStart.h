@@ -21,7 +21,8 @@ bool CanDrive(ui::CanvasScreenControllerSO& screens, const jobs::JobLevelData& j
 // With a way to the garage, and, where the bus still runs, one on.
 void WarnOfCondition(ui::CanvasScreenControllerSO& screens, const facilities::BusConditionStatus& bus,
                      const std::function<void()>& driveOn);
-// In the player's own bus. Loads the ride's scene.
-void DriveContract(ui::CanvasScreenControllerSO& screens, const jobs::JobLevelData& job, gameflow::GameType type);
+// In the player's own bus. Loads the ride's scene. Nobody watches an advertisement for a ride that can't begin.
+void DriveContract(ui::CanvasScreenControllerSO& screens, const jobs::JobLevelData& job, gameflow::GameType type,
+                   bool isAdOverdue = false);
 
 } // namespace menus

@@ -187,6 +187,9 @@ void QuickJobsTab::TakeQuickJob(const JobLevelData& job) {
 
 // The board may show another one by the time that an advertisement ends.
 void QuickJobsTab::StartQuickJob(const JobLevelData& job) {
+    if (!CanDrive(GetScreens(), job)) {
+        return;
+    }
     WatchAdFor(job, GetBoard().NeedsAdWatchToPlayAnyJob(), [tab = Ref<QuickJobsTab>(this), job] {
         if (tab) {
             tab->SelfDrive(job);
@@ -196,7 +199,7 @@ void QuickJobsTab::StartQuickJob(const JobLevelData& job) {
 
 // Nothing is written before the job can be driven.
 void QuickJobsTab::SelfDrive(const JobLevelData& job) {
-    if (!CanDrive(GetScreens(), job) || !gameflow::JobHandOver::DescribeQuickJob(job, *gameflow::GameData::Load())) {
+    if (!gameflow::JobHandOver::DescribeQuickJob(job, *gameflow::GameData::Load())) {
         return;
     }
     // The next menu puts another job in its place.

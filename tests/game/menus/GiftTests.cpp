@@ -96,6 +96,13 @@ TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
     Wait(1);
     EXPECT_TRUE(Sees("Free spin"));
     EXPECT_EQ(PlayerData::Instance()->remainingSpinCount, 6);
+
+    PlayerData::Instance()->remainingSpinCount = 0;
+    SetClock(1, 9); // the clock is set back: this day's spins were had
+    EXPECT_FALSE(career::PrizeWheel::RefreshDailySpins(nullptr));
+    OpenMenu();
+    TapIcon("Wheel");
+    EXPECT_TRUE(Sees("Next free spin in 38:59"));
 }
 
 TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
