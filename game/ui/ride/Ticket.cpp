@@ -41,6 +41,11 @@ void AddWay(SceneObject& card, const TicketContent& content) {
     }
 }
 
+// High pay is written smaller.
+Label& AddStubLine(SceneObject& column, std::string text, float size, Color color) {
+    return FillRow(AddLine(column, std::move(text), size, color, true, HorizontalAlignment::Center));
+}
+
 // Returns the line below the pay.
 Ref<Label> AddStub(SceneObject& card, const TicketContent& content) {
     SceneObject& stub = card.AddChild("Stub");
@@ -54,17 +59,18 @@ Ref<Label> AddStub(SceneObject& card, const TicketContent& content) {
     }
     LinearLayout& pay = AddColumn(stub, 4.0f);
     pay.alignment = ChildAlignment::MiddleCenter;
+    pay.padding = {12, 0, 10, 0};
     pay.GetComponent<RectTransform>()->Stretch();
     if (!content.lockReason.empty()) {
         AddIcon(pay.GetObject(), Icon::Lock, content.lockPrice.empty() ? 44.0f : 34.0f, colors::softInk);
-        AddLine(pay.GetObject(), content.lockReason, content.lockReason.size() > 12 ? 24.0f : 30.0f, colors::softInk);
+        AddStubLine(pay.GetObject(), content.lockReason, 30.0f, colors::softInk);
         if (!content.lockPrice.empty()) {
             AddLine(pay.GetObject(), "<sprite name=Cash> " + content.lockPrice, 30.0f, colors::softInk);
         }
         return {};
     }
     if (!content.pay.empty()) {
-        AddLine(pay.GetObject(), "<sprite name=Cash> " + content.pay, 38.0f, colors::ink);
+        AddStubLine(pay.GetObject(), "<sprite name=Cash> " + content.pay, 38.0f, colors::ink);
     }
     if (content.details.empty()) {
         return {};
