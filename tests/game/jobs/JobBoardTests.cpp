@@ -213,8 +213,10 @@ TEST_F(JobBoard, AnImpatientFingerTakesNoJob) {
 TEST_F(JobBoard, ARefusedRouteWritesNothing) {
     JobLevelData& job = GetBoard()[0];
     job.destinationID = TerrainID::Udaipur; // which no road leads to yet
+    job.isAdJob = true;                     // nobody watches one for this
     OpenBoard();
     TakeJob(job);
+    Tap("Yes");
     EXPECT_TRUE(Sees("This route can't be driven right now. Please pick another job."));
     EXPECT_FALSE(IsRideLoading());
     EXPECT_EQ(GameData::Load()->jobID, "");

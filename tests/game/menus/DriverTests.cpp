@@ -167,6 +167,7 @@ TEST_F(DriverTest, AGamepadIsEnough) {
 TEST_F(DriverTest, NobodyIsSentInABusThatIsUnusable) {
     Tap("Hire Driver");
     GarageSaveData::SetBusCondition(bus, 0.0f);
+    jobs::JobSaveData::Instance()->jobLevelDatas.front().isAdJob = true; // nobody watches one for this
     Tap("Assign Job");
     Tap("Send Arjun");
     EXPECT_TRUE(Sees("BUS CONDITION CRITICAL"));
