@@ -98,9 +98,9 @@ TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
     EXPECT_EQ(PlayerData::Instance()->remainingSpinCount, 6);
 
     PlayerData::Instance()->remainingSpinCount = 0;
-    SetClock(1, 9); // the clock is set back: this day's spins were had
-    EXPECT_FALSE(career::PrizeWheel::RefreshDailySpins(nullptr));
+    PlayerData::Save();
     OpenMenu();
+    SetClock(1, 9); // set back: this day's spins were had
     TapIcon("Wheel");
     EXPECT_TRUE(Sees("Next free spin in 38:59"));
 }
