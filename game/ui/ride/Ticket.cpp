@@ -75,8 +75,8 @@ Ref<Label> AddStub(SceneObject& card, const TicketContent& content) {
     if (content.details.empty()) {
         return {};
     }
-    return &AddLine(pay.GetObject(), content.details, content.detailsColor ? 23.0f : 28.0f,
-                    content.detailsColor.value_or(colors::sky));
+    return &AddStubLine(pay.GetObject(), content.details, content.detailsColor ? 23.0f : 28.0f,
+                        content.detailsColor.value_or(colors::sky));
 }
 
 } // namespace
