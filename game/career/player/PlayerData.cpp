@@ -28,6 +28,10 @@ void PlayerData::Check(foundation::RecordCheck& check) {
     check.Member("onBoardingStep", onBoardingStep, OnBoardingStep::ShowroomIntro);
     check.Member("playerAvatarID", avatarSaveItem.playerAvatarID, AvatarID::AvatarOne);
     check.Member("companyAvatarID", avatarSaveItem.companyAvatarID, AvatarID::AvatarOne);
+    if (const engine::DateTime now = WallClock::GetNow(); spinnerExhaustedDateTime > now.AddDays(366)) {
+        check.Report("spinnerExhaustedDateTime", spinnerExhaustedDateTime.ToIsoText(), now.ToIsoText());
+        spinnerExhaustedDateTime = now; // else the wheel would never turn again
+    }
     check.NotEmpty("playerName", playerName, "Player");
     if (isCompanyInfoCreated) {
         check.NotEmpty("companyName", companyName, playerName + " Travels");

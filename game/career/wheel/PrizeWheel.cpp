@@ -70,7 +70,7 @@ PrizeWheel::Prize PrizeWheel::Spin() const {
 }
 
 engine::TimeSpan PrizeWheel::GetWait() {
-    return PlayerData::Instance()->spinnerExhaustedDateTime.GetDate().AddDays(1) - WallClock::GetNow();
+    return PlayerData::Instance()->spinnerExhaustedDateTime.GetDate() - WallClock::GetNow().AddDays(-1);
 }
 
 bool PrizeWheel::RefreshDailySpins(engine::Ref<ui::NotificationDataSO> badge) {
