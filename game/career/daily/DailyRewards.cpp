@@ -32,6 +32,10 @@ void DailyRewardSaveData::Check(foundation::RecordCheck& check) {
         dayToBeClaimed = DayIndex::One;
         check.Report("dayToBeClaimed", "None", "One");
     }
+    if (const engine::DateTime now = WallClock::GetNow(); nextClaimTime > now.AddDays(366)) {
+        check.Report("nextClaimTime", nextClaimTime.ToIsoText(), "the next one in twelve hours");
+        nextClaimTime = now.AddHours(hoursBetween); // nobody waits for that day
+    }
 }
 
 bool DailyRewardSaveData::IsLastDayYetToBeClaimed() {

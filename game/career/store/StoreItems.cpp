@@ -76,7 +76,7 @@ TimeSpan Store::GetWait(const StoreItemSO& item) {
     if (!engine::DateTime::TryParse(StoredSettings::GetText(item.purchaseId), watched)) {
         return {};
     }
-    const TimeSpan left = watched.AddHours(item.refreshTime) - WallClock::GetNow();
+    const TimeSpan left = watched - WallClock::GetNow().AddHours(-item.refreshTime);
     return left.ticks > 0 ? left : TimeSpan();
 }
 

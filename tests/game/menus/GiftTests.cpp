@@ -47,6 +47,10 @@ TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {
     Restart();
     SetClock(1, 20);
     EXPECT_FALSE(DailyRewardSaveData::CanClaim());
+    DailyRewardSaveData::Instance()->nextClaimTime = DateTime::FromDate(9999, 12, 31); // the clock was wrong
+    DailyRewardSaveData::Save();
+    Restart();
+    EXPECT_LE(DailyRewardSaveData::GetWait().GetTotalHours(), 12.0);
     SetClock(9, 9); // missed days reset nothing
     OpenMenu();
     TapIcon("Gifts");
