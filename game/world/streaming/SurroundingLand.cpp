@@ -38,6 +38,9 @@ void SurroundingLand::WhenStarted() {
 }
 
 engine::Routine SurroundingLand::Keep() {
+    for (const char* tile : {landTile, seaTile}) { // not in a frame that the player sees
+        TileTemplates::Prepare(tile);
+    }
     for (;;) {
         RemoveFar();
         const std::optional<Cell> cell = FindBareCell();
