@@ -17,6 +17,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/EndSignals.h"
 #include "engine/device/Window.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 
@@ -125,8 +126,10 @@ bool Save(const Picture& picture, const std::string& path) {
 }
 
 void SavePicture(const Options& options) {
+    Physics::BeginDrawing(); // as in the last frame: else a fast bus has left its cameras behind
     const Picture picture =
         Renderer::TakePicture(options.pictureWidth, options.pictureHeight, options.pictureSupersampling);
+    Physics::EndDrawing();
     if (!Save(picture, options.picture)) {
         throw std::runtime_error("The picture can't be saved as \"" + options.picture + "\".");
     }

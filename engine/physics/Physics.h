@@ -67,15 +67,16 @@ public:
     static inline Event<float /*seconds*/> OnBeforeSolve;
     static inline Event<float /*seconds*/> OnAfterSolve;
 
+    // While cameras, sounds and pictures are made, bodies with all on them stand between their last two steps: so they
+    // glide, however many steps a frame has. Afterwards they are back where the last step has left them.
+    static void BeginDrawing();
+    static void EndDrawing();
+
 private:
     friend class World;
     // What is put somewhere before it jumps there; what is put somewhere between it and the step moves there.
     static void BeginStep();
     static void Step(float seconds);
-    // While cameras, sounds and pictures are made, bodies with all on them stand between their last two steps: so they
-    // glide, however many steps a frame has. Afterwards they are back where the last step has left them.
-    static void BeginDrawing();
-    static void EndDrawing();
     static void Clear();
 };
 

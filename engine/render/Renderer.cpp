@@ -181,6 +181,7 @@ std::shared_ptr<Texture> Renderer::DrawScreen(int width, int height) {
 }
 
 void Renderer::DrawFrame() {
+    Stills::TakeAsked();
     if (!Window::IsOpen() || Window::IsHeadless()) {
         return;
     }

@@ -11,6 +11,8 @@
 
 #include <cstdio>
 #include <stdexcept>
+#include <utility>
+#include <vector>
 
 namespace engine {
 
@@ -18,7 +20,16 @@ namespace {
 
 constexpr int smoothing = 2;
 
-std::string TakePicture(const std::vector<std::string>& arguments) {
+struct AskedPicture {
+    std::string file;
+    int width;
+    int height;
+    int supersampling;
+};
+
+std::vector<AskedPicture> asked;
+
+std::string AskForPicture(const std::vector<std::string>& arguments) {
     const Vector2 screen = Window::GetSize();
     int width = static_cast<int>(screen.x);
     int height = static_cast<int>(screen.y);
@@ -32,10 +43,8 @@ std::string TakePicture(const std::vector<std::string>& arguments) {
         throw std::invalid_argument(
             "picture needs a file, and may have a size like 1280x720 and a smoothing of 1 to 4");
     }
-    if (!Renderer::TakePicture(width, height, supersampling).SavePng(arguments[0])) {
-        throw std::invalid_argument("\"" + arguments[0] + "\" can't be written");
-    }
-    return "Saved as " + arguments[0];
+    asked.push_back({arguments[0], width, height, supersampling});
+    return "";
 }
 
 std::string PrintCounters(const std::vector<std::string>&) {
@@ -53,8 +62,18 @@ std::string PrintCounters(const std::vector<std::string>&) {
 } // namespace
 
 void Stills::AddConsoleCommands() {
-    Console::Add("picture", "FILE.png [WIDTHxHEIGHT] [SMOOTH]: saves what the player sees", TakePicture);
+    Console::Add("picture", "FILE.png [WIDTHxHEIGHT] [SMOOTH]: saves what the player sees", AskForPicture);
     Console::Add("render.counters", "what the last picture took", PrintCounters);
+}
+
+void Stills::TakeAsked() {
+    for (const AskedPicture& picture : std::exchange(asked, {})) {
+        if (Renderer::TakePicture(picture.width, picture.height, picture.supersampling).SavePng(picture.file)) {
+            Log::Info("Saved as " + picture.file);
+        } else {
+            Log::Error("picture: \"" + picture.file + "\" can't be written");
+        }
+    }
 }
 
 void Stills::SaveWhenAsked() {

@@ -8,6 +8,9 @@ public:
     // "picture FILE.png [WIDTHxHEIGHT] [SMOOTH]" and "render.counters".
     static void AddConsoleCommands();
 
+    // What the command has asked for since the last frame: now everything stands where it is drawn, cameras too.
+    static void TakeAsked();
+
     // F12 saves what is on the screen, drawn finer, in the data folder's "pictures".
     static void SaveWhenAsked();
 };
