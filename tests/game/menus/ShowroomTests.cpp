@@ -126,8 +126,12 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     TapTwice("Rent for one ride");
     PressBack();
     EXPECT_TRUE(Sees("Rent for one ride")) << "the way back leads through the advertisement";
-    Wait(4.0); // the advertisement
+    Wait(4.0); // the first of two advertisements
     VehicleID rented{};
+    EXPECT_FALSE(GarageSaveData::TryGetRentedTruck(rented));
+    EXPECT_TRUE(Sees("1/2"));
+    Tap("Rent for one ride");
+    Wait(4.0);
     EXPECT_TRUE(GarageSaveData::TryGetRentedTruck(rented));
     EXPECT_EQ(rented, VehicleID::TARO_Deluxe_3x2);
     EXPECT_EQ(GarageSaveData::Instance()->garageRentData.remainingAttempts, 1);
