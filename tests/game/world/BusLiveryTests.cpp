@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/world/builders/BusAssembly.h"
 
 #include <gtest/gtest.h>
@@ -44,6 +45,8 @@ TEST(BusLiveryTest, NamesReadFromLeftToRightOnEachSideOfEachBus) {
     SceneObject& eye = SceneObject::Create("Eye");
     eye.SetTag("MainCamera");
     eye.AddComponent<Camera>().fieldOfView = 50;
+    sky::AddSky(SceneObject::Create("Sky"), {.hour = 12}); // another test may have left it dark
+    World::Step();
     for (const BusDesign& design : {BusDesign(), coach}) {
         SceneObject& place = SceneObject::Create(design.name);
         AddBus(place, "Bus", livery, design);
