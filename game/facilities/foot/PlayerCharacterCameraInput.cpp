@@ -11,6 +11,10 @@ namespace facilities {
 COMPONENT_CODE(PlayerCharacterCameraInput)
 
 void PlayerCharacterCameraInput::EachFrame() {
+    if (isHeld || Time::GetDelta() <= 0.0f) {
+        GetComponent<ThirdPersonController>()->move = {};
+        return;
+    }
     ReadView();
     Walk();
     Turn();

@@ -19,7 +19,8 @@ public:
     bool invertYOutputValue = false;
     engine::Ref<foundation::FloatingJoyStick> floatingJoyStick;
     engine::Ref<engine::SceneObject> cameraTarget; // his head; the camera looks where it faces
-    FIELDS(rotationSensitivity, invertXOutputValue, invertYOutputValue, floatingJoyStick, cameraTarget)
+    bool isHeld = false;                           // by a menu: what he presses is for that
+    FIELDS(isHeld, rotationSensitivity, invertXOutputValue, invertYOutputValue, floatingJoyStick, cameraTarget)
 
     void LookAhead(); // where he faces
 

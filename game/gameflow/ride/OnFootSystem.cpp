@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/facilities/foot/BaseInteraction.h"
 #include "game/facilities/foot/Interactor.h"
+#include "game/facilities/foot/PlayerCharacterCameraInput.h"
 #include "game/facilities/foot/PlayerCharacterController.h"
 #include "game/facilities/foot/PlayerTruckExitPoint.h"
 #include "game/facilities/rest/RestStopMenu.h"
@@ -79,6 +80,7 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     if (spot.As<facilities::CashCollectionInteraction>()) {
         if (!_isCashDue) {
             ui::ShowToast("Your passengers are still shopping.");
+            character->interactor->Referesh(); // he may ask again
         }
         TakeCash();
         return;
@@ -99,6 +101,10 @@ void OnFootSystem::Tick() {
     if (_isOnFoot && menu->IsOpen() && menu->_optionContainer->interactable) {
         menu->SetHidden(true);
         character->interactor->Referesh();
+    }
+    if (_isOnFoot) {
+        character->GetComponent<facilities::PlayerCharacterCameraInput>()->isHeld =
+            menu->IsOpen() || GetRide().attention->IsTakenBy(Distraction::Commission);
     }
 }
 
