@@ -18,9 +18,15 @@ constexpr std::size_t layerCount = signBoards / boardsPerSignSurface;
 std::size_t wantedLook = 0;
 std::size_t shownLook = 0;
 
-engine::Picture PaintLayer(std::size_t look, std::size_t layer) {
+// Letters are written in the main thread only; the rest can be done in any.
+SurfacePainter WriteLayer(std::size_t look, std::size_t layer) {
     SurfacePainter painter(surfacePixels, engine::Color::White(), static_cast<std::uint32_t>(layer) + 1);
     PaintSigns(painter, StateLooks::Get().states[look], static_cast<int>(layer));
+    return painter;
+}
+
+engine::Picture Finish(SurfacePainter painter) {
+    painter.Mottle(0.07f, 6);
     return painter.GetPicture();
 }
 
@@ -45,14 +51,16 @@ engine::Task<> PaintWhatIsWanted() {
             look = wantedLook;
             pictures.clear();
         }
-        pictures.push_back(PaintLayer(look, pictures.size()));
+        co_await engine::TimeLeft();
+        SurfacePainter written = WriteLayer(look, pictures.size());
+        pictures.push_back(co_await engine::InBackground(
+            [painter = std::move(written)]() mutable { return Finish(std::move(painter)); }));
         if (pictures.size() == layerCount) {
             for (std::size_t layer = 0; layer < layerCount; ++layer) {
                 GetShopSignTexture()->Upload(pictures[layer], static_cast<int>(layer));
             }
             shownLook = look;
         }
-        co_await engine::TimeLeft();
     }
 }
 
@@ -62,7 +70,7 @@ std::shared_ptr<engine::Texture> GetShopSignTexture() {
     static const std::shared_ptr<engine::Texture> texture = [] {
         auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = layerCount});
         for (std::size_t layer = 0; layer < layerCount; ++layer) {
-            made->Upload(PaintLayer(shownLook, layer), static_cast<int>(layer));
+            made->Upload(Finish(WriteLayer(shownLook, layer)), static_cast<int>(layer));
         }
         return made;
     }();

@@ -30,7 +30,6 @@ void PaintSigns(SurfacePainter& painter, const StateLook& look, int part) {
         painter.Rect({0.015f, low + 0.018f}, {0.985f, low + 0.070f}, ink);
         painter.Write(sign.trade, {0.04f, low + 0.018f}, {0.96f, low + 0.070f}, ground);
     }
-    painter.Mottle(0.07f, 6);
 }
 
 // From below: the sign over the windscreen, the name on the sides, number and plate.
