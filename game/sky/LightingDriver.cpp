@@ -79,11 +79,7 @@ void LightingDriver::Publish(const SkyProfile& profile) {
 }
 
 void LightingDriver::ShowNight() const {
-    const float night = GetNight(_system->time.hour);
-    engine::ShaderValues& globals = engine::ShaderGlobals::Get();
-    if (!globals.Has("_Night") || globals.GetFloat("_Night") != night) {
-        globals.SetFloat("_Night", night);
-    }
+    engine::ShaderGlobals::Get().SetFloat("_Night", GetNight(_system->time.hour));
 }
 
 } // namespace sky

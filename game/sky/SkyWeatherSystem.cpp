@@ -10,6 +10,7 @@
 #include "game/sky/clouds/ContrailModule.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 #include <utility>
 
@@ -117,8 +118,9 @@ void SkyWeatherSystem::EachFrame() {
 
 // Whoever sets the clock between two ticks sees the sky of that hour at once.
 bool SkyWeatherSystem::FindSlowUpdateDue() const {
+    constexpr float jump = 0.01f; // hours; a clock that runs moves far less in a frame
     const bool isQuiet = _slowUpdateInterval > 1 && !_isSlowUpdateForced && _lastDeltaTime != 0.0f &&
-                         time.hour == _lastTickHour && time.day == _lastTickDay;
+                         std::fabs(time.hour - _lastTickHour) < jump && time.day == _lastTickDay;
     return !isQuiet || engine::Time::GetFrameCount() % _slowUpdateInterval == 0;
 }
 
