@@ -14,7 +14,6 @@ DATA_ASSET_CODE(CityInfo)
 
 CityInfo& CityInfo::Get() { return *engine::Resources::Load<CityInfo>("Career/Cities"); }
 
-// "Hubli_Dharwad" is Hubli Dharwad, and "MountAbu" Mount Abu.
 void CityInfo::WhenLoaded() {
     for (const world::MapCity& city : engine::Resources::Load<world::WorldMap>("World/Map")->cities) {
         auto row = std::ranges::find(cityDatas, city.city, &CityInfoData::cityID);

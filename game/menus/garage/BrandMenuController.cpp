@@ -121,7 +121,6 @@ void BrandMenuController::OnOpenStart() {
     if (!std::exchange(_isPhotographing, false)) {
         _shown = _saved;
     }
-    _totalEdits = 0;
     _companyFullName->SetTextSilently(_shown.name);
     _companyShortName->SetTextSilently(_shown.shortName);
     _companyWebsite->SetText(_shown.website);
@@ -187,7 +186,6 @@ void BrandMenuController::OnColorSelected(Ref<CardButton> card) {
     if (color == GetColor()) {
         return;
     }
-    ++_totalEdits;
     SetColor(color);
     OnColorTab(_colorTabs->GetChosen());
 }
@@ -203,7 +201,6 @@ void BrandMenuController::OnPatternSelected(Ref<CardButton> card) {
         return;
     }
     _shown.pattern = static_cast<world::BusPattern>(pattern);
-    ++_totalEdits;
     ShowBus();
     RefreshChangeState();
     if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
@@ -228,7 +225,6 @@ void BrandMenuController::OnShortNameEditComplete(const std::string& shortName) 
 }
 
 void BrandMenuController::GendrateRandomName() {
-    ++_totalEdits;
     _companyFullName->SetText(Resources::Load<career::DefaultNamesData>("Career/CompanyNames")->GetRandom() +
                               " Travels");
 }

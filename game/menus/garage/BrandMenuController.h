@@ -97,7 +97,6 @@ private:
     world::BusLivery _shown;
     world::BusLivery _saved;
     double _photographAt = 0.0; // when nothing has moved for a while; 0 when the cards are as the bus
-    int _totalEdits = 0;
     bool _isCreating = false;
     bool _isPhotographing = false; // and comes back to what he was trying on
 };

@@ -2,9 +2,11 @@
 // GarageHall: where the company shows its buses: a stage on a polished floor, the company's paint on the tiles, its
 // name in lights on the wall.
 //
-//   GarageHall& hall = GarageHall::Add(scene, place, {&yard});   // `place` is that of the bus; the hall is dark at
-//   first hall.Open();                                                 // instead of the yard hall.SetCompany("Marigold
-//   Travels");
+//   GarageHall& hall = GarageHall::Add(scene, place, {&yard}); // `place` is that of the bus; dark at first
+//
+//   hall.Open(); // instead of the yard
+//
+//   hall.SetCompany("Marigold Travels");
 
 #include "engine/render/Material.h"
 #include "engine/scene/Scene.h"
