@@ -81,12 +81,12 @@ void DescribeSurface(inout Surface surface) {
     }
     surface.color = color;
 #ifdef WET
-    float puddle = GetPuddle(place, -0.02 - 0.20 * grass, length(surface.offset)) * smoothstep(0.97, 0.995, surface.normal.y);
-    float wetness = weather.x * GetOpenness(surface.offset);
-    surface.color *= mix(1.0, mix(0.62, 0.45, puddle), wetness);
-    surface.smoothness = puddle * wetness;
-    surface.reflectivity = puddle * wetness * GetWaterMirror(surface.view, surface.normal, puddle);
-    surface.water = puddle * wetness;
+    float coverage = GetPuddlePattern(_PuddleStyleTerrain, place, vec2(0.0), 64.0).x * (1.0 - 0.8 * grass);
+    Water water = GetWater(surface.position, surface.offset, surface.normal, coverage);
+    surface.color *= mix(1.0, mix(0.62, 0.45, water.puddle), water.film);
+    surface.smoothness = water.puddle;
+    surface.reflectivity = water.puddle * GetWaterMirror(surface.view, surface.normal, water.puddle);
+    surface.water = water.puddle;
 #endif
 }
 

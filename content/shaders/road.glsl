@@ -121,13 +121,15 @@ void DescribeSurface(inout Surface surface) {
     surface.smoothness = 0.35 * (1.0 - dusty);
     surface.reflectivity = 0.012 * (1.0 - dusty);
 #ifdef WET
-    float low = 0.09 * tracks - 0.04 * paint + 0.16 * smoothstep(laneWidth - 0.5, laneWidth + 1.2, across);
-    float puddle = GetPuddle(surface.position.xz, low, length(surface.offset));
-    float wetness = weather.x * GetOpenness(surface.offset);
-    surface.color *= mix(1.0, mix(0.50, 0.34, puddle), wetness);
-    surface.smoothness = mix(surface.smoothness, mix(0.8, 1.0, puddle), wetness);
-    surface.reflectivity = mix(surface.reflectivity, GetWaterMirror(surface.view, surface.normal, puddle), wetness);
-    surface.water = wetness;
+    const float patternWidth = 8.75; // of two lanes, into which wheel tracks fit
+    vec2 onRoad = vec2(place.x / (2.0 * laneWidth) + 0.5, place.y / (2.0 * laneWidth));
+    float coverage = GetPuddlePattern(_PuddleStyleRoad, surface.position.xz, onRoad, patternWidth).x;
+    Water water = GetWater(surface.position, surface.offset, surface.normal, coverage);
+    surface.color *= mix(1.0, mix(0.50, 0.34, water.puddle), water.film);
+    surface.smoothness = mix(surface.smoothness, mix(0.8, 1.0, water.puddle), water.film);
+    surface.reflectivity = mix(surface.reflectivity, GetWaterMirror(surface.view, surface.normal, water.puddle), water.film);
+    surface.water = water.film;
+    surface.normal = AddRings(surface.normal, surface.view, surface.position.xz, length(surface.offset), water.puddle);
 #endif
 }
 

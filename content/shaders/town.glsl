@@ -45,11 +45,12 @@ void DescribeSurface(inout Surface surface) {
     if (flatness == 0.0 || IsInside(surface.offset)) {
         return;
     }
-    float puddle = GetPuddle(surface.position.xz, -0.06, length(surface.offset));
-    float wetness = flatness * weather.x * GetOpenness(surface.offset);
+    float coverage = 0.7 * GetPuddlePattern(_PuddleStyleTerrain, surface.position.xz, vec2(0.0), 64.0).x;
+    Water water = GetWater(surface.position, surface.offset, surface.normal, coverage);
+    float wetness = flatness * water.film;
     surface.color *= 1.0 - 0.4 * wetness;
     surface.smoothness = mix(surface.smoothness, 0.8, wetness);
-    surface.reflectivity += 0.7 * wetness * GetWaterMirror(surface.view, surface.normal, puddle);
+    surface.reflectivity += 0.7 * wetness * GetWaterMirror(surface.view, surface.normal, water.puddle);
     surface.water = 0.4 * wetness;
 #endif
 }

@@ -1,7 +1,31 @@
 #include "game/foundation/Registration.h"
 
+#include "engine/core/Console.h"
+#include "engine/scene/Scene.h"
+#include "game/weatherfx/wet/ShaderPaths.h"
+#include "game/weatherfx/wet/WeatherManager.h"
+
+#include <stdexcept>
+
 namespace weatherfx {
 
-extern const foundation::Registration registration = {};
+static std::string ShowPuddles(const std::vector<std::string>& arguments) {
+    const auto manager = engine::Scenes::FindFirst<WeatherManager>();
+    const auto style = arguments.size() == 1 ? engine::FromText<PuddleStyle>(arguments[0]) : std::nullopt;
+    if (!manager || !style) {
+        throw std::invalid_argument("wet.puddles needs a ride, and the name of a pattern, as in 'wet.puddles Veins'.");
+    }
+    manager->roadPuddleStyle = manager->terrainPuddleStyle = *style;
+    return "";
+}
+
+static void AddConsoleCommands() {
+    engine::Console::Add("wet.puddles", "PATTERN: shapes all puddles, as in 'wet.puddles HeavyFlood'", ShowPuddles);
+}
+
+extern const foundation::Registration registration = {
+    .atRegistration = {STEP(WeatherShaderPath::ResetStatics), STEP(AddConsoleCommands)},
+    .beforeFirstScene = {STEP(RoadShaderPath::Init)},
+};
 
 } // namespace weatherfx

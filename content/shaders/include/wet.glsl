@@ -25,16 +25,43 @@ float GetOpenness(vec3 offset) {
     return open;
 }
 
-// 0 on a film of water, 1 in a puddle; `low` lifts what lies deeper, as ruts and gutters. Far away they blend.
-float GetPuddle(vec2 place, float low, float distance) {
-    float depth = 0.62 * textureLod(_NoiseTex, place * 0.047, 0.0).r + 0.38 * textureLod(_NoiseTex, place * 0.17, 0.0).r + low;
-    float border = 0.76 - 0.3 * weather.x;
-    float soft = 0.07 + 0.0012 * distance;
-    return mix(smoothstep(border, border + soft, depth), 0.35, smoothstep(20.0, 90.0, distance) * 0.6);
+#include "puddles.glsl"
+
+uniform float _WFX_PuddleFadeNear; // metres from the eye
+uniform float _WFX_PuddleFadeFar;
+uniform float _WFX_PuddleFarAlpha; // what is left of a puddle there
+uniform float _WFX_ReflMaxWeight;  // most that a puddle mirrors
+
+// What rain has done to the ground: both 0..1.
+struct Water {
+    float film;
+    float puddle;
+};
+
+// `coverage` is that of the puddle's pattern; slopes hold none.
+Water GetWater(vec3 position, vec3 offset, vec3 normal, float coverage) {
+    float level = smoothstep(_PuddleSlope, mix(_PuddleSlope, 1.0, 0.75), normal.y);
+    float fade = smoothstep(_WFX_PuddleFadeNear, _WFX_PuddleFadeFar, length(offset));
+    float open = GetOpenness(offset);
+    return Water(open * GetDampCover(position.xz) / 0.82, open * coverage * level * mix(1.0, _WFX_PuddleFarAlpha, fade));
+}
+
+uniform float _RippleStrength;
+uniform float _RippleFadeFar; // metres from the eye
+uniform float _RainRippleR;   // 0 without rings
+
+// Drops fall into puddles: the normal of the water with their rings, as one sees them from the side.
+vec3 AddRings(vec3 normal, vec3 view, vec2 place, float distance, float puddle) {
+    const float size = 0.34; // metres from drop to drop
+    vec2 drop = textureLod(_BakedNoiseTex, place / size * _BakedNoiseInvPeriod, 0.0).ba;
+    float age = fract(timeAndExposure.x * 1.25 + drop.y);
+    float ring = smoothstep(0.16, 0.0, abs(drop.x - age)) * (1.0 - age) * step(drop.x, 0.99);
+    float strength = _RainRippleR * _RippleStrength * puddle * smoothstep(_RippleFadeFar, 0.3 * _RippleFadeFar, distance);
+    return normalize(normal - vec3(view.x, 0.0, view.z) * (0.35 * ring * strength));
 }
 
 // Share of the sky that the ground mirrors, from a film of water to a puddle.
 float GetWaterMirror(vec3 view, vec3 normal, float puddle) {
     float grazing = 1.0 - max(-dot(view, normal), 0.0);
-    return (0.09 + 0.6 * grazing * grazing * grazing) * mix(0.4, 1.0, puddle);
+    return min((0.09 + 0.6 * grazing * grazing * grazing) * mix(0.28, 1.0, puddle), _WFX_ReflMaxWeight);
 }

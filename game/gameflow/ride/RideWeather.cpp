@@ -13,6 +13,7 @@
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/weather/EnvironmentDirector.h"
+#include "game/weatherfx/wet/WeatherFxIntegration.h"
 
 #include <algorithm>
 #include <cmath>
@@ -51,6 +52,8 @@ const GameWeatherData& RideWeather::GetGameWeatherData() const {
 void RideWeather::BeginWeatherRide() {
     const GameData& ride = *GetRide()._gameData;
     const auto plan = ride.rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
+    weatherfx::WeatherFxIntegration::RainCutoffHour = plan.authored ? infinity : 14.5f;
+    weatherfx::WeatherFxIntegration::EnsureInstalled();
     SetHour(plan.startHour + plan.startMinute / 60.0f);
     SetWeather(plan.startWeather);
     constexpr float firstMoon = 3.5f; // days
@@ -63,6 +66,9 @@ void RideWeather::BeginWeatherRide() {
 
 void RideWeather::SetWeather(weather::WeatherType weather) {
     WeatherBridge::ChangeWeather(weather::GetPresetName(weather), true);
+    if (const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active) {
+        sky->SnapToCurrentWeather(); // the ground, too
+    }
     if (const Ref<weather::EnvironmentDirector> director = Scenes::FindFirst<weather::EnvironmentDirector>()) {
         director->SetCurrentWeather(weather);
     }
@@ -114,7 +120,7 @@ Routine RideWeather::DrawAllSkies() {
     const auto show = [this, &sky](float atHour) {
         SetHour(atHour);
         ShowRain();
-        sky->Refresh();
+        sky->SnapToCurrentWeather();
     };
     for (const char* kind : {"Clear", "Cloudy 4", "Heavy Rain", "After Rain"}) {
         for (const float atHour : {0.0f, 12.0f}) {

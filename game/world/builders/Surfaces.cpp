@@ -116,6 +116,8 @@ std::shared_ptr<engine::Material> MakeMaterial(const char* shader, const char* n
     material->values.SetFloat("_Asphalt", static_cast<float>(Surface::Asphalt));
     material->values.SetFloat("_Soil", static_cast<float>(Surface::Soil));
     material->values.SetFloat("_Turf", static_cast<float>(Surface::Turf));
+    material->values.SetFloat("_PuddleScale", 0.22f); // some metres wide
+    material->values.SetFloat("_PuddleEdge", 12.0f);  // with a clear shore
     return material;
 }
 
