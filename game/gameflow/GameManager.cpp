@@ -34,6 +34,7 @@
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/ride/WashSystem.h"
+#include "game/gameflow/ride/WeatherFxSystem.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/vehicle/hud/HUDController.h"
 
@@ -81,6 +82,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.tolls);
     ride.AddSystem(ride.pause);
     ride.AddSystem(ride.weather);
+    ride.AddSystem(ride.weatherFx);
     ride.AddSystem(ride.traffic);
     ride.AddSystem(ride.roadEvents);
     ride.AddSystem(ride.features);

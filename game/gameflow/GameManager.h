@@ -60,6 +60,7 @@ class StopFlow;
 class TerrainGate;
 class TollSystem;
 class WashSystem;
+class WeatherFxSystem;
 
 class GameManager : public engine::Component {
     COMPONENT(GameManager, Component)
@@ -98,6 +99,7 @@ public:
     engine::Ref<TollSystem> tolls;                // what the road costs
     engine::Ref<PauseSystem> pause;
     engine::Ref<RideWeather> weather;
+    engine::Ref<WeatherFxSystem> weatherFx;
     engine::Ref<RideTraffic> traffic;
     engine::Ref<RoadEventSystem> roadEvents;
     engine::Ref<RideFeatureAnalytics> features; // what the player uses

@@ -1,5 +1,6 @@
 #include "game/sky/FogDriver.h"
 
+#include "engine/core/Time.h"
 #include "game/sky/SkyWeatherSystem.h"
 
 namespace sky {
@@ -12,6 +13,7 @@ static float GetMorningMist(float hour) {
 }
 
 void FogDriver::Tick(float /*deltaTime*/) {
+    constexpr float thinning = 0.012f;                       // a metre upwards; so does the fog of surfaces
     constexpr float underClouds = 2.2f, inTheMorning = 2.2f; // times as dense
     if (!_system) {
         return;
@@ -26,6 +28,17 @@ void FogDriver::Tick(float /*deltaTime*/) {
     ShaderGlobals::SetFogParams(lighting.fogDensity, weather.fogHeightFalloff, weather.fogHeight,
                                 weather.fogStartDistance);
     ShaderGlobals::SetFogColorBlend(weather.fogColorTint, weather.fogColorBlend);
+    _fogParams = {lighting.fogDensity, thinning, 0.0f, weather.fogStartDistance};
+    const engine::Color tint = weather.fogColorTint;
+    _fogColorBlend = {tint.r, tint.g, tint.b, weather.fogColorBlend};
+    lighting.hasFog = !IsFullScreenRequested();
 }
+
+bool FogDriver::IsFullScreenRequested() const {
+    const engine::Ref<QualityTier> tier = _system ? _system->quality.GetCurrent() : nullptr;
+    return tier && tier->fogMode == FogMode::FullScreen && _fogParams.x > 0.0f;
+}
+
+void FogDriver::NotifyFullScreenRendered() { _lastFullScreenFrame = static_cast<int>(engine::Time::GetFrameCount()); }
 
 } // namespace sky

@@ -8,6 +8,7 @@
 #include "game/sky/TimeSettings.h"
 #include "game/sky/clouds/CloudVarietyModule.h"
 #include "game/sky/clouds/ContrailModule.h"
+#include "game/sky/passes/SkyWeatherPasses.h"
 
 #include <algorithm>
 #include <cmath>
@@ -27,6 +28,8 @@ SkyWeatherSystem& AddSky(engine::SceneObject& object, const SkyStart& start) {
     system.startWeather = start.weather;
     object.AddComponent<CloudVarietyModule>();
     object.AddComponent<ContrailModule>();
+    object.AddComponent<SkyWeatherFogFeature>();
+    object.AddComponent<SkyWeatherLensRainFeature>();
     return system;
 }
 

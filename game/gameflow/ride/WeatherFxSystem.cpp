@@ -1,0 +1,32 @@
+#include "game/gameflow/ride/WeatherFxSystem.h"
+
+#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/foundation/settings/SettingsSaveData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/loading/RideLoadGuard.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/wipers/WiperRotation.h"
+
+using namespace engine;
+
+namespace gameflow {
+
+COMPONENT_CODE(WeatherFxSystem)
+
+// Who has his wipers on thinks of a windscreen, not of a camera.
+static bool AreWipersOn(const Ref<SceneObject>& bus) {
+    const auto vehicle = bus ? bus->GetComponent<vehicle::PlayerVehicleManager>() : nullptr;
+    return vehicle && vehicle->wiperReference && vehicle->wiperReference->IsOn();
+}
+
+void WeatherFxSystem::Tick() {
+    const auto view = cameras::SimCameraLegacyBridge::ToSim(GetRide().rideCamera->GetCurrentCameraAngle());
+    sky::SkyWeatherSystem::InteriorView = cameras::IsInside(view);
+    sky::PrecipitationDriver::LensRainAllowedByUser =
+        !foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff &&
+        !AreWipersOn(GetRide().bus->TruckTransform) && RideLoadGuard::GetSafeLevel() == 0;
+}
+
+} // namespace gameflow

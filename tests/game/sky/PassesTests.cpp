@@ -1,0 +1,81 @@
+// Weather that is drawn over the whole picture.
+
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherBridge.h"
+
+#include "engine/World.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace sky {
+namespace {
+
+class PassesTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        _sky = &AddSky(SceneObject::Create("Sky"));
+        _sky->quality.SetTier(2);
+        SceneObject& eye = SceneObject::Create("Eye");
+        eye.SetTag("MainCamera");
+        eye.SetPosition({0, 2, 0});
+        eye.AddComponent<Camera>();
+    }
+
+    void TearDown() override {
+        SkyWeatherSystem::InteriorView = PrecipitationDriver::LensRainAllowedByUser = false;
+        World::Clear();
+    }
+
+    Ref<SkyWeatherSystem> _sky;
+};
+
+TEST_F(PassesTest, DropsGatherOnTheLensOnlyWhileNothingKeepsItDry) {
+    PrecipitationDriver::LensRainAllowedByUser = true;
+    WeatherBridge::ChangeWeather("Storm", true);
+    World::StepFor(1);
+    EXPECT_NEAR(_sky->effects.GetLensRainAmount(), 0.35f, 0.02f);
+    SkyWeatherSystem::InteriorView = true;
+    World::StepFor(1);
+    EXPECT_NEAR(_sky->effects.GetLensRainAmount(), 0.17f, 0.02f);
+    SkyWeatherSystem::InteriorView = false;
+    World::StepFor(4);
+    EXPECT_EQ(_sky->effects.GetLensRainAmount(), 1.0f);
+    const Picture wet = Renderer::TakePicture(160, 90);
+    PrecipitationDriver::LensRainAllowedByUser = false;
+    World::StepFor(6);
+    EXPECT_EQ(_sky->effects.GetLensRainAmount(), 0.0f);
+    EXPECT_NE(wet.rgba, Renderer::TakePicture(160, 90).rgba);
+}
+
+TEST_F(PassesTest, FogOverTheWholePictureLooksLikeThatOnSurfaces) {
+    MeshData data;
+    data.AddBox({}, Vector3::One());
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetPosition({0, 0, 300});
+    wall.SetLocalScale({400, 80, 1});
+    wall.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(data), "Wall"), Material::Create("lit"));
+    _sky->fog.clearDensity = 0.006f;
+    World::StepFor(1);
+    const Ref<QualityTier> tier = _sky->quality.GetCurrent();
+    const auto look = [] { return Renderer::TakePicture(64, 36).GetPixel(32, 18); };
+    const Color onSurfaces = look();
+    EXPECT_EQ(_sky->fog.GetLastFullScreenFrame(), -1);
+    tier->fogMode = FogMode::FullScreen;
+    World::StepFor(0.1);
+    const Color overAll = look();
+    EXPECT_GT(_sky->fog.GetLastFullScreenFrame(), 0);
+    _sky->fog.clearDensity = 0.0f;
+    World::StepFor(0.1);
+    const Color none = look();
+    tier->fogMode = FogMode::ObjectShader;
+    EXPECT_NEAR(onSurfaces.g, overAll.g, 0.02f);
+    EXPECT_GT(std::fabs(onSurfaces.g - none.g), 0.05f);
+}
+
+} // namespace
+} // namespace sky
