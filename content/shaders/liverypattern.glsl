@@ -139,6 +139,106 @@ vec3 PaintHills(float x, float y) {
     return color;
 }
 
+float GetFlower(vec2 from, float radius, float petals) { // metres to its edge
+    return length(from) - radius * (1.0 + 0.28 * cos(atan(from.y, from.x) * petals));
+}
+
+// Marigolds in loops along the windows, with a rosette and a tassel where they are tied up.
+vec3 PaintGarland(vec3 color, float x, float y, float height, float sag) {
+    const float loop = 1.5;
+    const float bead = 0.085;
+    for (int i = -1; i <= 1; ++i) {
+        float at = (floor(x / bead) + 0.5 + float(i)) * bead;
+        float share = fract(at / loop);
+        float away = length(vec2(x - at, y - height + 4.0 * sag * share * (1.0 - share))) - 0.052;
+        bool isOdd = mod(floor(at / bead), 2.0) > 0.5;
+        color = mix(color, isOdd ? skin : pale, Cover(away));
+    }
+    vec2 tied = vec2((fract(x / loop + 0.5) - 0.5) * loop, y - height);
+    color = mix(color, pale, Cover(abs(tied.x) - 0.018) * Cover(tied.y) * Cover(-tied.y - 0.5 * sag - 0.16));
+    color = mix(color, skin, Cover(GetFlower(tied, 0.115, 9.0)));
+    color = mix(color, pale, Cover(GetFlower(tied, 0.066, 9.0)));
+    return mix(color, deep, Cover(length(tied) - 0.028));
+}
+
+vec3 PaintFestival(float x, float y) {
+    vec3 color = mix(body, deep, Cover(y - 0.62));
+    float diamond = abs(fract(x / 0.3) - 0.5) * 0.3 + abs(y - 0.72) - 0.075;
+    color = mix(color, skin, Stripe(y, 0.62, 0.82));
+    color = mix(color, pale, Cover(diamond));
+    color = mix(color, deep, Cover(diamond + 0.04));
+    color = mix(color, pale, Stripe(y, 0.82, 0.845));
+    // A rangoli over the rear wheel.
+    vec2 from = vec2(x - rearAxle, y - 0.35);
+    for (int ring = 4; ring >= 0; --ring) {
+        float radius = 1.02 + 0.2 * float(ring);
+        vec3 tone = ring % 2 == 0 ? skin : pale;
+        float petals = length(from) - radius - 0.07 * abs(cos(atan(from.y, from.x) * 12.0));
+        color = mix(color, ring == 0 ? deep : tone, Cover(petals));
+    }
+    color = PaintGarland(color, x, y, 1.98, 0.30);
+    return PaintGarland(color, x + 0.75, y, lintel + 0.42, 0.12);
+}
+
+// Lotuses on a vine, as painters of trucks draw them.
+vec3 PaintLotus(float x, float y) {
+    const float gap = 2.1;
+    float vine = 1.30 + 0.20 * sin(x * turn / gap);
+    vec3 color = mix(body, deep, Stripe(y - vine, -0.022, 0.022));
+    float leafAt = (fract(x / 0.42) - 0.5) * 0.42;
+    float side = mod(floor(x / 0.42), 2.0) * 2.0 - 1.0;
+    vec2 leaf = vec2(leafAt, (y - vine) * side - 0.10);
+    color = mix(color, deep, Cover((length(leaf * vec2(0.55, 1.0)) - 0.062)));
+    vec2 from = vec2((fract(x / gap) - 0.5) * gap, y - 1.30 + 0.16);
+    for (int row = 0; row < 2; ++row) { // the outer petals first
+        for (int i = 0; i < 7; ++i) {
+            float angle = (float(i) - 3.0) * (row == 0 ? 0.46 : 0.34);
+            vec2 axis = vec2(sin(angle), cos(angle));
+            vec2 petal = vec2(dot(from, vec2(axis.y, -axis.x)), dot(from, axis) - (row == 0 ? 0.30 : 0.22));
+            float away = length(petal * vec2(2.9, 1.0)) - (row == 0 ? 0.27 : 0.20);
+            color = mix(color, pale, Cover(away * 0.5));
+            color = mix(color, mix(skin, pale, smoothstep(0.12, -0.3, petal.y)), Cover((away + 0.035) * 0.5));
+        }
+    }
+    // Scallops above the windows and a border below.
+    float arc = length(vec2((fract(x / 0.36) - 0.5) * 0.36, y - lintel - 0.46)) - 0.17;
+    color = mix(color, skin, Cover(lintel + 0.46 - y) + Cover(arc) * Cover(y - lintel - 0.46));
+    color = mix(color, pale, Stripe(arc, -0.02, 0.01) * Cover(y - lintel - 0.46));
+    color = mix(color, skin, Cover(y - 0.58));
+    float dots = length(vec2((fract(x / 0.16) - 0.5) * 0.16, y - 0.50)) - 0.030;
+    return mix(mix(color, pale, Stripe(y, 0.58, 0.60)), pale, Cover(dots));
+}
+
+float GetLineDistance(vec2 place, vec2 from, vec2 to) {
+    vec2 way = to - from;
+    return length(place - from - way * clamp(dot(place - from, way) / dot(way, way), 0.0, 1.0));
+}
+
+// The map of a company's lines, with its stops.
+vec3 PaintRoutes(vec2 place) {
+    const vec2 stops[18] = vec2[](vec2(-7.5, 1.0), vec2(-4.6, 1.0), vec2(-3.8, 1.8), vec2(-0.6, 1.8), vec2(0.2, 1.0), vec2(7.5, 1.0),
+                                  vec2(-7.5, 1.8), vec2(-5.4, 1.8), vec2(-4.4, 0.8), vec2(1.6, 0.8), vec2(2.6, 1.8), vec2(7.5, 1.8),
+                                  vec2(-7.5, 3.25), vec2(-2.9, 3.25), vec2(-1.4, 1.4), vec2(3.4, 1.4), vec2(4.4, 0.4), vec2(7.5, 0.4));
+    vec3 color = mix(body, deep, Cover(place.y - 0.42));
+    vec3 lines[3] = vec3[](skin, pale, deep);
+    for (int line = 0; line < 3; ++line) {
+        for (int i = 0; i < 5; ++i) {
+            float away = GetLineDistance(place, stops[line * 6 + i], stops[line * 6 + i + 1]) - 0.055;
+            color = mix(color, body, Cover(away - 0.03));
+            color = mix(color, lines[line], Cover(away));
+        }
+    }
+    for (int i = 0; i < 18; ++i) {
+        for (int side = 0; side < 2; ++side) { // at each bend, and between two
+            vec2 stop = side == 0 || i % 6 == 5 ? stops[i] : 0.5 * (stops[i] + stops[i + 1]);
+            float away = length(place - stop) - 0.10;
+            color = mix(color, lines[i / 6], Cover(away));
+            color = mix(color, body, Cover(away + 0.04));
+        }
+    }
+    return color;
+}
+
 vec3 Paint(vec2 place) {
     float t = place.x / drawnLength + 0.5;
     switch (_Pattern) {
@@ -147,6 +247,9 @@ vec3 Paint(vec2 place) {
     case 3: return PaintFeathers(t, place.y);
     case 4: return PaintBorder(place.x, place.y);
     case 5: return PaintHills(place.x, place.y);
+    case 6: return PaintFestival(place.x, place.y);
+    case 7: return PaintLotus(place.x, place.y);
+    case 8: return PaintRoutes(place);
     default: return PaintWave(t, place.y);
     }
 }

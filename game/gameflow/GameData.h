@@ -11,10 +11,10 @@
 #include "engine/assets/DataAsset.h"
 #include "game/gameflow/RideTypes.h"
 #include "game/gameflow/ride/RoadEventPlan.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/VehicleBuild.h"
 #include "game/jobs/JobTypes.h"
 #include "game/weather/RideEnvironment.h"
-#include "game/world/builders/BusLivery.h"
 #include "game/world/ids/WorldIds.h"
 #include "game/world/routes/RouteLoadTypeData.h"
 
@@ -62,7 +62,7 @@ struct SpawnData : garage::VehicleValues {
     std::optional<garage::VehicleBuilderInput> truckBuilderInput;
     std::optional<garage::VehicleBuildSaveData> truckBuildSaveData;
     std::optional<garage::TruckCustomizationPreset> truckCustomizationPreset;
-    std::optional<world::BusLivery> livery; // factory paint without one
+    std::optional<garage::BusOutfit> outfit; // as it leaves the factory without one
 
     // All of this that follows from how a bus is built.
     void SetBus(const garage::VehicleBuildSaveData& build);

@@ -8,7 +8,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -77,7 +77,7 @@ bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::str
     OnJobStart(job, own ? own->truckBuildSaveData : model->GenerateBaseTruck(), ride);
     if (own) {
         ride.vehicleSpawnData.truckCustomizationPreset = own->GetCurrentCustomization();
-        ride.vehicleSpawnData.livery = garage::GetLivery(*own);
+        ride.vehicleSpawnData.outfit = garage::GetOutfit(*own);
     }
     ride.HandOver();
     return true;
@@ -134,7 +134,7 @@ void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::Vehicl
     if (job.jobType == jobs::JobType::Quick) {
         bus.truckCustomizationPreset.emplace().customizationOptions = {
             {garage::CustomizablePartType::Cabin, job.liveryType}};
-        bus.livery = GetLendersLivery(job);
+        bus.outfit = GetLendersLivery(job);
         ride.liveryType = job.liveryType;
     }
 

@@ -65,10 +65,28 @@ static std::string Wear(const Words& arguments) {
     return "";
 }
 
+// Whether he has it or not. The next look at the bus shows it.
+static std::string WearPart(const Words& arguments) {
+    const auto part = engine::FromText<CustomizablePartType>(arguments.empty() ? "" : arguments[0]);
+    const auto type = engine::FromText<CustomizationType>(arguments.size() < 2 ? "" : arguments[1]);
+    const GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenTruck();
+    if (!part || !type || !bus) {
+        throw std::invalid_argument("garage.part needs a bus of the player, a part and a type: Front_Guard Type1.");
+    }
+    for (CustomizationAreaSaveItem& area : bus->customizationAreaSaveItems) {
+        for (CustomizationZoneSaveItem& zone : area.customizationZoneSaveItems) {
+            bus->Wear({area.customizationAreaType, zone.customizationZoneType, *part, *type});
+        }
+    }
+    GarageSaveData::Save();
+    return "";
+}
+
 void AddGarageCommands() {
     engine::Console::Add("garage.add", "NAME: gives the player a bus, and a slot for it if need be", Add);
     engine::Console::Add("bus.condition", "POINTS: wears or mends the bus of the ride", SetCondition);
     engine::Console::Add("bus.dirt", "[SHARE]: how dirty the bus is that one sees, or shall be", SetDirt);
+    engine::Console::Add("garage.part", "PART TYPE: the player's bus wears it, as Front_Guard Type1", WearPart);
     engine::Console::Add("garage.show", "shows the player's buses", Show);
     engine::Console::Add("garage.wear", "POINTS: the condition of all his buses", Wear);
 }

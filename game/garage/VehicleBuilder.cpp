@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
+#include "game/garage/customization/TruckCustomizationsApplicator.h"
 #include "game/vehicle/PlayerBus.h"
 
 using namespace engine;
@@ -38,7 +39,7 @@ const world::Bus& VehicleBuilder::GetOrBuild(const VehicleSO& model, bool isToDr
     return bus;
 }
 
-bool VehicleBuilder::Build(const VehicleBuilderInput& input, const std::optional<world::BusLivery>& livery) {
+bool VehicleBuilder::Build(const VehicleBuilderInput& input, const std::optional<BusOutfit>& outfit) {
     const auto chasis =
         std::ranges::find(input.truckStageDatas, BuilderStageID::Chasis, &VehicleStageData::builderStageID);
     const std::string path = chasis != input.truckStageDatas.end() ? chasis->resourcePath : "";
@@ -49,14 +50,12 @@ bool VehicleBuilder::Build(const VehicleBuilderInput& input, const std::optional
     }
     Clear();
     _bus = GetOrBuild(*model, !input.shouldRemoveVehicleController);
-    Wear(livery.value_or(model->livery));
+    Wear(outfit.value_or(model->livery));
     _bus.root->SetActive(true);
     return true;
 }
 
-void VehicleBuilder::Wear(const world::BusLivery& livery) {
-    world::WearLivery(*_bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)], livery, _bus.model->measures);
-}
+void VehicleBuilder::Wear(const BusOutfit& outfit) { TruckCustomizationsApplicator::Of(_bus).Apply(outfit); }
 
 void VehicleBuilder::Clear() {
     if (_bus.root) {

@@ -11,6 +11,7 @@
 // A bus that was built stays, hidden, and is shown when it is asked for again.
 
 #include "engine/scene/Component.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
 #include "game/world/builders/BusAssembly.h"
 
@@ -34,17 +35,17 @@ public:
     engine::Ref<engine::SceneObject> pointToBuildTruck;
     FIELDS(pointToBuildTruck)
 
-    // Without a livery it is as it leaves the factory. False, with a line in the log, when the input has no chassis
+    // Without an outfit it is as it leaves the factory. False, with a line in the log, when the input has no chassis
     // that exists; the bus before then stays.
-    bool Build(const VehicleBuilderInput& input, const std::optional<world::BusLivery>& livery = {});
+    bool Build(const VehicleBuilderInput& input, const std::optional<BusOutfit>& outfit = {});
 
     // The root of the bus that was built last; none before. One to drive has a PlayerVehicleManager there.
     engine::Ref<engine::SceneObject> GetLoadedTruck() const { return _bus.root; }
     // With its shape: where the driver's eyes, the doors and the seats are.
     const world::Bus& GetLoadedBus() const { return _bus; }
 
-    // Another paint for it, at once.
-    void Wear(const world::BusLivery& livery);
+    // Another outfit for it, at once.
+    void Wear(const BusOutfit& outfit);
 
     void Clear(); // hides it
 

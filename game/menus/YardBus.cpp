@@ -3,7 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 
@@ -31,17 +31,17 @@ std::string YardBus::GetName() {
 
 void YardBus::Show() {
     if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck()) {
-        Show(own->truckBuildSaveData, garage::GetLivery(*own));
+        Show(own->truckBuildSaveData, garage::GetOutfit(*own));
         ShowDirt(own->uniqueID);
     } else {
         Show(GetLentModel()->GenerateBaseTruck());
     }
 }
 
-void YardBus::Show(const garage::VehicleBuildSaveData& build, const std::optional<world::BusLivery>& livery) {
+void YardBus::Show(const garage::VehicleBuildSaveData& build, const std::optional<garage::BusOutfit>& outfit) {
     garage::VehicleBuilderInput input = garage::TruckResourcePathManager::GenerateTruckBuilderInput(build);
     input.shouldRemoveVehicleController = true;
-    GetComponent<garage::VehicleBuilder>()->Build(input, livery);
+    GetComponent<garage::VehicleBuilder>()->Build(input, outfit);
     ShowDirt("");
 }
 

@@ -18,7 +18,7 @@ public:
     // After another one was bought or chosen.
     void Show();
     // Any bus, as long as a screen is about it.
-    void Show(const garage::VehicleBuildSaveData& build, const std::optional<world::BusLivery>& livery = {});
+    void Show(const garage::VehicleBuildSaveData& build, const std::optional<garage::BusOutfit>& outfit = {});
 
     // It comes onto its place and sounds its horn.
     void RollIn();

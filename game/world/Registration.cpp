@@ -1,4 +1,5 @@
 #include "game/foundation/Registration.h"
+#include "game/world/builders/BusAccessories.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/routes/TerrainPrefab.h"
 #include "game/world/tiles/TileScene.h"
@@ -8,7 +9,7 @@ namespace world {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(WorldMap::RegisterResources), STEP(TerrainPrefabInfo::Register),
-                       STEP(TileTemplates::Register), STEP(RegisterTileScene)},
+                       STEP(TileTemplates::Register), STEP(RegisterTileScene), STEP(RegisterBusAccessories)},
 };
 
 } // namespace world

@@ -111,9 +111,9 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     SpawnData& spawn = GetRide()._gameData->vehicleSpawnData;
     auto& builder = GetObject().AddComponent<garage::VehicleBuilder>();
     const auto* look = spawn.truckCustomizationPreset ? &*spawn.truckCustomizationPreset : nullptr;
-    if (!spawn.truckBuilderInput || !builder.Build(*spawn.truckBuilderInput, spawn.livery)) {
+    if (!spawn.truckBuilderInput || !builder.Build(*spawn.truckBuilderInput, spawn.outfit)) {
         LendBus(spawn);
-        builder.Build(*spawn.truckBuilderInput, spawn.livery);
+        builder.Build(*spawn.truckBuilderInput, spawn.outfit);
     }
     const world::Bus& bus = builder.GetLoadedBus();
     TruckTransform = bus.root;

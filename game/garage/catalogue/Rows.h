@@ -1,5 +1,5 @@
 #pragma once
-// Finding things in the catalogues' tables.
+// Finding things in the catalogues' tables, and in the records that follow them.
 
 #include <algorithm>
 #include <vector>
@@ -12,6 +12,13 @@ bool FindRow(const std::vector<Row>& rows, Value Table::* field, const Value& va
     const auto row = std::ranges::find(rows, value, field);
     found = row != rows.end() ? &*row : nullptr;
     return found != nullptr;
+}
+
+// The first element whose `field` has this value, or null.
+template <class List, class T, class Value>
+auto* Find(List& list, Value T::* field, const Value& value) {
+    const auto place = std::ranges::find(list, value, field);
+    return place != list.end() ? &*place : nullptr;
 }
 
 // The rows that `fits` accepts, in the order of the table.

@@ -19,11 +19,18 @@ GAME_ENUM(CustomizationAreaType, int, Interior, Exterior)
 GAME_ENUM(CustomizationZoneType, int, Wheel, Body, Cargo, Color, Props, Sticker, Trims, ZoneThree, Horn, Reverse)
 GAME_ENUM(CustomizationItemState, int, NotBought, Bought, Equipped, AddedToCart, Locked)
 
+// Stickers are looks of a part, not things that hang there: the livery of the body, the fabric of the seats.
+inline bool IsOfStickers(CustomizationZoneType zone) {
+    return zone == CustomizationZoneType::Sticker || zone == CustomizationZoneType::Trims;
+}
+
 struct GarageCustomizationsParameter {
     CustomizationAreaType customizationAreaType = CustomizationAreaType::Interior;
     CustomizationZoneType customizationZoneType = CustomizationZoneType::Wheel;
     CustomizablePartType customizablePartType = CustomizablePartType::None;
     CustomizationType customizationType = CustomizationType::Default;
+
+    bool operator==(const GarageCustomizationsParameter&) const = default;
 };
 
 struct CustomizationState {

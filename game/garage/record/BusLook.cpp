@@ -1,5 +1,6 @@
 #include "game/garage/record/BusLook.h"
 
+#include "game/garage/catalogue/Rows.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
 
 #include <algorithm>
@@ -11,13 +12,6 @@ namespace garage {
 
 using Slots = std::vector<CustomizationSlot>;
 using State = CustomizationItemState;
-
-// The first element whose `field` has this value, or null.
-template <class T, class Value>
-static T* Find(std::vector<T>& list, Value T::* field, Value value) {
-    const auto place = std::ranges::find(list, value, field);
-    return place != list.end() ? &*place : nullptr;
-}
 
 SavedColorValues SavedColorValues::FromColor(const Color& color) {
     SavedColorValues values;
@@ -56,15 +50,42 @@ CustomizationType CustomizationSlot::GetEquipped(CustomizationType otherwise) co
 
 // --- The whole look ---
 
-static Slots MakeSlots(const std::vector<OfferedCustomization>& offers) {
-    Slots slots;
+// The element with this value, added when there is none.
+template <class T, class Value>
+static T& FindOrAdd(std::vector<T>& list, Value T::* field, Value value) {
+    T* known = Find(list, field, value);
+    return known ? *known : list.emplace_back(value);
+}
+
+// A place that the bus had before keeps what it wears there.
+static void AddMissing(Slots& slots, const std::vector<OfferedCustomization>& offers) {
     for (const OfferedCustomization& offer : offers) {
-        CustomizationSlot& slot = slots.emplace_back(offer.customizablePartType);
-        for (const PricedCustomizationState& state : offer.pricedCustomizationStates) {
-            slot.customizationStates.push_back(state.customizationState);
+        CustomizationSlot& slot =
+            FindOrAdd(slots, &CustomizationSlot::customizablePartType, offer.customizablePartType);
+        const bool isNew = slot.customizationStates.empty();
+        for (const PricedCustomizationState& priced : offer.pricedCustomizationStates) {
+            const CustomizationState& state = priced.customizationState;
+            if (!Find(slot.customizationStates, &CustomizationState::customizationType, state.customizationType)) {
+                const bool isOwn = !isNew && state.customizationItemState == State::Equipped;
+                slot.customizationStates.push_back(
+                    {state.customizationType, isOwn ? State::Bought : state.customizationItemState});
+            }
         }
     }
-    return slots;
+}
+
+void BusLook::AddMissingOptions(const TruckCustomizationSO& catalogue) {
+    for (const CustomizationArea& area : catalogue.customizationAreas) {
+        CustomizationAreaSaveItem& ownArea = FindOrAdd(
+            customizationAreaSaveItems, &CustomizationAreaSaveItem::customizationAreaType, area.customizationAreaType);
+        for (const CustomizationZoneData& zone : area.customizationZoneDatas) {
+            CustomizationZoneSaveItem& own =
+                FindOrAdd(ownArea.customizationZoneSaveItems, &CustomizationZoneSaveItem::customizationZoneType,
+                          zone.customizationZoneType);
+            AddMissing(own.customizationGameObjectSaveDatas, zone.selectedCustomizationOptions);
+            AddMissing(own.stickerSaveItems, zone.stickerCustomizationDatas);
+        }
+    }
 }
 
 BusLook BusLook::MakeNew(const VehicleSO& model, const TruckCustomizationSO& catalogue) {
@@ -78,28 +99,31 @@ BusLook BusLook::MakeNew(const VehicleSO& model, const TruckCustomizationSO& cat
         }
         look.colorCustomizationSaveItems.push_back({color});
     }
-    for (const CustomizationArea& area : catalogue.customizationAreas) {
-        CustomizationAreaSaveItem& ownArea = look.customizationAreaSaveItems.emplace_back(area.customizationAreaType);
-        for (const CustomizationZoneData& zone : area.customizationZoneDatas) {
-            ownArea.customizationZoneSaveItems.push_back({zone.customizationZoneType,
-                                                          MakeSlots(zone.selectedCustomizationOptions),
-                                                          MakeSlots(zone.stickerCustomizationDatas)});
-        }
-    }
+    look.AddMissingOptions(catalogue);
     return look;
 }
 
-CustomizationState* BusLook::TryGetExteriorCustomizationState(const GarageCustomizationsParameter& option) {
+CustomizationSlot* BusLook::TryGetSlot(const GarageCustomizationsParameter& option) {
     auto* area = Find(customizationAreaSaveItems, &CustomizationAreaSaveItem::customizationAreaType,
                       option.customizationAreaType);
     auto* zone = area ? Find(area->customizationZoneSaveItems, &CustomizationZoneSaveItem::customizationZoneType,
                              option.customizationZoneType)
                       : nullptr;
-    auto* slot = zone ? Find(zone->customizationGameObjectSaveDatas, &CustomizationSlot::customizablePartType,
-                             option.customizablePartType)
-                      : nullptr;
+    return zone ? Find(zone->*GetSlots(option.customizationZoneType), &CustomizationSlot::customizablePartType,
+                       option.customizablePartType)
+                : nullptr;
+}
+
+CustomizationState* BusLook::TryGetExteriorCustomizationState(const GarageCustomizationsParameter& option) {
+    CustomizationSlot* slot = TryGetSlot(option);
     return slot ? Find(slot->customizationStates, &CustomizationState::customizationType, option.customizationType)
                 : nullptr;
+}
+
+void BusLook::Wear(const GarageCustomizationsParameter& option) {
+    if (CustomizationSlot* slot = TryGetSlot(option)) {
+        slot->SetEquippedCustomization(option.customizationType);
+    }
 }
 
 ColorCustomizationTypeData* BusLook::TryGetColor(ColorCustomizablePart part) {
@@ -132,14 +156,17 @@ static void VisitZones(std::vector<CustomizationAreaSaveItem>& areas, Visit visi
 void BusLook::RemoveSkin() {
     VisitZones(customizationAreaSaveItems, [](CustomizationZoneSaveItem& zone) {
         if (zone.customizationZoneType == CustomizationZoneType::Sticker) {
-            std::ranges::for_each(zone.stickerSaveItems, TakeOff);
+            for (CustomizationSlot& slot : zone.stickerSaveItems) {
+                slot.SetEquippedCustomization(CustomizationType::Default);
+            }
         }
     });
 }
 
 void BusLook::RemoveColor() {
     for (ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
-        item.colorCustomizationTypeData.customizationType = CustomizationType::None;
+        CustomizationType& choice = item.colorCustomizationTypeData.customizationType;
+        choice = choice == CustomizationType::Default ? choice : CustomizationType::None;
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // BusLook: how one of the player's buses looks: which options and stickers of its catalogue are bought and worn, and
-// its colours. It is made when the bus is bought; what a catalogue offers later doesn't reach older buses.
+// its colours. It is made when the bus is bought, and gets what its catalogue offers later when the garage is loaded.
 
 #include "game/garage/customization/TruckCustomizationSO.h"
 
@@ -29,6 +29,12 @@ struct CustomizationZoneSaveItem {
     std::vector<CustomizationSlot> stickerSaveItems;
     RECORD(CustomizationZoneSaveItem, customizationZoneType, customizationGameObjectSaveDatas, stickerSaveItems)
 };
+
+// In which of its two lists a zone keeps what it sells.
+inline std::vector<CustomizationSlot> CustomizationZoneSaveItem::* GetSlots(CustomizationZoneType zone) {
+    return IsOfStickers(zone) ? &CustomizationZoneSaveItem::stickerSaveItems
+                              : &CustomizationZoneSaveItem::customizationGameObjectSaveDatas;
+}
 
 struct CustomizationAreaSaveItem {
     CustomizationAreaType customizationAreaType = CustomizationAreaType::Interior;
@@ -59,14 +65,19 @@ struct BusLook {
     RECORD(BusLook, customizationAreaSaveItems, colorCustomizationSaveItems, savedColorValues)
 
     static BusLook MakeNew(const VehicleSO& model, const TruckCustomizationSO& catalogue);
+    // As a new bus has them; nothing is lost.
+    void AddMissingOptions(const TruckCustomizationSO& catalogue);
 
     // Null for what the bus doesn't have. Good until it gets more.
+    CustomizationSlot* TryGetSlot(const GarageCustomizationsParameter& option);
     CustomizationState* TryGetExteriorCustomizationState(const GarageCustomizationsParameter& option);
     ColorCustomizationTypeData* TryGetColor(ColorCustomizablePart part);
 
+    // Instead of what it wears there. None takes off a part, Default gives the model's own.
+    void Wear(const GarageCustomizationsParameter& option);
     void SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color);
     void RemoveSkin();  // of all stickers
-    void RemoveColor(); // forgets which choices the colours were
+    void RemoveColor(); // forgets which choices its own colours were
 
     // Colours and parts; stickers stay.
     void ModifySaveDataFromPreset(const TruckCustomizationPreset& preset);

@@ -149,7 +149,7 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
 
     // --- Look ---
 
-    // An option that the bus doesn't have changes nothing.
+    // Of a part or a sticker. An option that the bus doesn't have changes nothing.
     static void SaveExteriorCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
                                           CustomizationItemState state);
     static void SaveColorData(const std::string& uniqueID, ColorCustomizablePart part, CustomizationType type,

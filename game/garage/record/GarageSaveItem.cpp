@@ -1,5 +1,6 @@
 // What a single bus can do, and what is put right when the garage is loaded.
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Text.h"
 #include "engine/maths/Maths.h"
 #include "game/garage/GarageInfo.h"
@@ -114,6 +115,9 @@ void GarageSaveItem::Check(foundation::RecordCheck& check) {
         truckID = model->vehicleID;
     }
     CheckBuild(check, truckBuildSaveData, *model);
+    if (const auto catalogue = engine::Resources::Load<TruckCustomizationSO>(model->vehicleCustomizationPath)) {
+        AddMissingOptions(*catalogue);
+    }
     check.NotEmpty("truckName", truckName, model->vehicleName);
     if (partsSaveCollection.partsSaveDatas.empty()) {
         CreatePartsSaveItem();

@@ -9,7 +9,7 @@
 #include "game/career/player/Names.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"

@@ -3,6 +3,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/Layers.h"
+#include "game/garage/customization/TruckCustomizationsApplicator.h"
 #include "game/world/yard/HallLight.h"
 
 using namespace engine;
@@ -80,12 +81,10 @@ const world::Bus& BusStudio::ShowBus(const BusPhoto& photo) {
     }
     world::Bus& bus = _buses[photo.design.name];
     if (!bus.root) {
-        bus = world::AddBus(*_place, photo.design.name, photo.livery, photo.design);
+        bus = world::AddBus(*_place, photo.design.name, photo.outfit.livery, photo.design);
         bus.root->SetLayerOfTree(layer);
-    } else {
-        world::WearLivery(*bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)], photo.livery,
-                          bus.model->measures);
     }
+    garage::TruckCustomizationsApplicator::Of(bus).Apply(photo.outfit);
     return bus;
 }
 

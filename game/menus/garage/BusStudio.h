@@ -1,13 +1,13 @@
 #pragma once
 // BusStudio: takes the photographs of buses that stand on cards: of the very bus, as it is painted.
 //
-//   BusStudio::Get().Photograph(*card.photo, {model.design, garage::GetLivery(*bus), BusShot::Whole});
+//   BusStudio::Get().Photograph(*card.photo, {model.design, garage::GetOutfit(*bus), BusShot::Whole});
 //
 // One a frame, so that a screen opens at once and its cards fill one after the other.
 
 #include "engine/render/Camera.h"
 #include "engine/ui/Image.h"
-#include "game/world/builders/BusAssembly.h"
+#include "game/garage/BusOutfit.h"
 
 #include <map>
 #include <vector>
@@ -18,7 +18,7 @@ GAME_ENUM(BusShot, int, Whole, Side)
 
 struct BusPhoto {
     world::BusDesign design;
-    world::BusLivery livery;
+    garage::BusOutfit outfit;
     BusShot shot = BusShot::Whole;
     engine::Color backdrop = engine::Color::FromHex(0xD9CDBB);
 };

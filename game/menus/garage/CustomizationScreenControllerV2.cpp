@@ -6,7 +6,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
@@ -252,7 +252,7 @@ void CustomizationScreenControllerV2::ShowChoice() {
     for (const auto& [part, color] : _cart) {
         tried.SetColor(part, GetVariant(*color), garage::SavedColorValues::FromColor(color->color));
     }
-    Scenes::FindFirst<YardBus>()->Show(bus->truckBuildSaveData, garage::GetLivery(tried));
+    Scenes::FindFirst<YardBus>()->Show(bus->truckBuildSaveData, garage::GetOutfit(tried));
 }
 
 void CustomizationScreenControllerV2::ShowButton(const char* words, const std::string& price, bool canPress) {

@@ -7,7 +7,7 @@
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
@@ -53,7 +53,7 @@ void GarageTruckSampleCard::Initialize(const garage::GarageSaveItem& bus, const 
     _truckName->SetText(bus.truckName);
     _busRarityText->SetText(driver ? Format("With {0}", ToText(driver->employeeID))
                                    : std::string(ToText(model.truckType)));
-    BusStudio::Get().Photograph(*_truckImage, {model.design, garage::GetLivery(bus)});
+    BusStudio::Get().Photograph(*_truckImage, {model.design, garage::GetOutfit(bus)});
 }
 
 // --- How the screen looks ---

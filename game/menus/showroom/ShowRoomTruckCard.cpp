@@ -1,7 +1,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 
 #include "game/foundation/helpers/CashFormatUtility.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
@@ -30,7 +30,7 @@ static Color ChoosePaint(Color body, Color second) { return std::min({body.r, bo
 Color GetPicturePaint(const garage::VehicleSO& model) { return ChoosePaint(model.livery.body, model.livery.wave); }
 
 Color GetPicturePaint(const garage::GarageSaveItem& bus) {
-    const world::BusLivery livery = garage::GetLivery(bus);
+    const world::BusLivery livery = garage::GetOutfit(bus).livery;
     return ChoosePaint(livery.body, livery.wave);
 }
 

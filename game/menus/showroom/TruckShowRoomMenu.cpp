@@ -10,7 +10,7 @@
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/player/PlayerData.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/menus/YardBus.h"

@@ -3,7 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/menus/YardBus.h"
 #include "game/world/yard/GarageHall.h"
 

@@ -177,6 +177,28 @@ void AddLights(engine::SceneObject& bus, const BusMeasures& measures) {
 
 } // namespace
 
+void WearFabric(const Bus& bus, const SeatFabric* fabric) {
+    const std::shared_ptr<Material> usual = GetCabinMaterial(bus.model->design);
+    std::shared_ptr<Material> seats = usual;
+    std::shared_ptr<Material> lining = usual;
+    if (fabric) {
+        seats = usual->Copy();
+        seats->values.SetInt("_Weave", static_cast<int>(fabric->weave));
+        lining = usual->Copy();
+        lining->values.SetColor("_Curtains", fabric->color);
+    }
+    const auto wear = [&bus](const char* path, const std::shared_ptr<Material>& material) -> engine::MeshRenderer& {
+        auto& renderer = *bus.root->FindChild(path)->GetComponent<engine::MeshRenderer>();
+        for (std::shared_ptr<Material>& part : renderer.materials) {
+            part = part->name == material->name ? material : part;
+        }
+        return renderer;
+    };
+    wear("Body/Cabin", lining);
+    wear("Body/Cabin Details", lining);
+    wear("Body/Upholstery", seats).tint = fabric ? fabric->color : bus.model->design.cloth;
+}
+
 const BusModel& GetBusModel(const BusDesign& design) { return GetShared(design).model; }
 
 Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery, const BusDesign& design) {

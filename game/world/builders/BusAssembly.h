@@ -35,6 +35,18 @@ struct Bus {
 // The shape is built at first use and shared by all buses of the design. Colliders of the body are on the root.
 Bus AddBus(engine::SceneObject& parent, std::string name, const BusLivery& livery = {}, const BusDesign& design = {});
 
+GAME_ENUM(SeatWeave, int, Cloth, Leather, Checks, Velvet)
+
+struct SeatFabric {
+    engine::Color color;
+    SeatWeave weave = SeatWeave::Cloth;
+    RECORD(SeatFabric, color, weave)
+    bool operator==(const SeatFabric&) const = default;
+};
+
+// Seats, and curtains that go with them; with nothing, as the model comes.
+void WearFabric(const Bus& bus, const SeatFabric* fabric);
+
 // Without `parts`.
 const BusModel& GetBusModel(const BusDesign& design = {});
 

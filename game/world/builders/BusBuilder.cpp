@@ -107,7 +107,7 @@ void AddMounts(BusModel& bus) {
     bus.parts.push_back({"Body/Mounts", {}, {}, {}});
     for (const BusMount& mount : bus.measures.mounts) {
         const std::string path = "Body/Mounts/" + mount.name;
-        bus.parts.push_back({path, mount.place, {}, {}});
+        bus.parts.push_back({path, mount.place, mount.turn, {}});
         if (mount.name == "FlowerGarland") {
             bus.parts.push_back({path + "/Default", {}, {}, BuildGarland(), false});
         } else if (mount.name == "Ganesh") {

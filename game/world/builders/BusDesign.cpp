@@ -1,5 +1,7 @@
 #include "game/world/builders/BusDesign.h"
 
+#include "game/world/builders/BusParts.h"
+
 namespace world {
 
 // Treads lie 20 cm above each other, the first one a large step above the road.
@@ -16,18 +18,24 @@ static std::vector<engine::Vector3> MakeStairs(float floor, float middle) {
 
 static std::vector<BusMount> MakeMounts(const BusMeasures& bus) {
     std::vector<BusMount> mounts{{"Front_Guard", {0, 0.42f, bus.front + 0.11f}},
-                                 {"Front_Top_Carrier", {0, bus.roofStart + 0.30f, bus.front - 1.85f}}};
+                                 {"Front_Top_Carrier", {0, bus.height, bus.front - 0.86f}}};
+    for (float side : {-1.0f, 1.0f}) {
+        const engine::Matrix4x4 mirror = GetMirrorPlace(side);
+        mounts.push_back({"Mirror",
+                          mirror.GetPosition() + engine::Vector3{0, bus.lift, bus.front - drawnFront},
+                          {0, side * mirrorTurn, 0}});
+    }
     // On the dashboard and under the upper edge of the windscreen; metres before the front, and above a city bus's
     // road.
     const auto addInside = [&](const char* name, float right, float up, float behind) {
         mounts.push_back({name, {right, up + bus.lift, bus.front - behind}});
     };
     constexpr float dashboard = 1.29f;
-    addInside("AudioJukeBox", -0.94f, dashboard, 0.42f);
-    addInside("Fan", -0.64f, dashboard, 0.38f);
-    addInside("Photoframe", -0.38f, dashboard, 0.34f);
-    addInside("Ganesh", -0.06f, dashboard, 0.40f);
-    addInside("Clock", 0.17f, dashboard, 0.34f);
+    addInside("AudioJukeBox", -0.98f, dashboard, 0.42f);
+    addInside("Fan", -0.74f, dashboard, 0.38f);
+    addInside("Photoframe", -0.52f, dashboard, 0.34f);
+    addInside("Ganesh", -0.07f, dashboard, 0.40f);
+    addInside("Clock", -0.31f, dashboard, 0.34f);
     addInside("FlowerGarland", 0, 2.45f, 0.37f);
     addInside("HangingFlower", 0, 2.52f, 0.42f);
     addInside("Lemon_And_Chilli", -0.36f, 2.42f, 0.36f);

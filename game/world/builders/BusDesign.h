@@ -43,8 +43,9 @@ struct BusDoorway {
 
 // Where a bus carries something that its owner may choose: a bumper guard, a fan on the dashboard.
 struct BusMount {
-    std::string name; // of the part, as the garage sells it
+    std::string name; // of the part, as the garage sells it; a pair has two of one name, the left one first
     engine::Vector3 place;
+    engine::Vector3 turn = {}; // degrees
 };
 
 struct BusMeasures {

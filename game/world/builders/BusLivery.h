@@ -13,8 +13,9 @@
 
 namespace world {
 
-// Only the first has three colours of its own. Stored, so that new ones come last.
-GAME_ENUM(BusPattern, int, Wave, Ribbon, Rays, Feathers, Border, Hills)
+// Stored, so that new ones come last. The first six are patterns of companies, and but for the Wave in one colour with
+// its tones; the others are stickers, in three colours of their own.
+GAME_ENUM(BusPattern, int, Wave, Ribbon, Rays, Feathers, Border, Hills, Festival, Lotus, Routes)
 
 struct BusLivery {
     engine::Color body = engine::Color::FromHex(0xF2EBDC);

@@ -14,11 +14,22 @@ FloorMirror& FloorMirror::Add(SceneObject& parent) {
     return object.AddComponent<FloorMirror>();
 }
 
+static std::vector<const void*> FindParts(const Ref<SceneObject>& source) {
+    std::vector<const void*> parts;
+    if (source) {
+        for (const Ref<MeshRenderer>& part : source->GetComponentsInChildren<MeshRenderer>()) {
+            parts.push_back(part->mesh.get());
+            parts.push_back(part->materials.empty() ? nullptr : part->materials.front().get());
+        }
+    }
+    return parts;
+}
+
 void FloorMirror::Show(Ref<SceneObject> source) {
-    const std::size_t partCount = source ? source->GetComponentsInChildren<MeshRenderer>().size() : 0;
-    if (source != _source || partCount != _partCount) {
+    std::vector<const void*> parts = FindParts(source);
+    if (source != _source || parts != _parts) {
         _source = source;
-        _partCount = partCount;
+        _parts = std::move(parts);
         Build();
     }
     if (source) {
@@ -51,6 +62,7 @@ void FloorMirror::AddImage(SceneObject& part) {
     auto& image = object.AddComponent<MeshRenderer>();
     image.mesh = above.mesh;
     image.userValue = above.userValue;
+    image.tint = above.tint;
     image.shadowCasting = ShadowCasting::Off;
     image.receivesShadows = false;
     for (const std::shared_ptr<Material>& material : above.materials) {

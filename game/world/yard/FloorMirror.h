@@ -6,6 +6,7 @@
 #include "engine/scene/Component.h"
 
 #include <map>
+#include <vector>
 
 namespace world {
 
@@ -27,7 +28,7 @@ private:
 
     engine::Ref<engine::SceneObject> _source;
     engine::Ref<engine::SceneObject> _image;
-    std::size_t _partCount = 0;
+    std::vector<const void*> _parts; // meshes and materials that it shows
     std::map<std::shared_ptr<engine::Material>, std::shared_ptr<engine::Material>> _panes; // by those above
 };
 

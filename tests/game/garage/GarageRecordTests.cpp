@@ -2,7 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/core/Text.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/condition/VehicleDirt.h"
@@ -72,21 +72,21 @@ TEST_F(GarageRecord, ABusWearsItsCompanyUnlessItsOwnPaintWasBought) {
     const auto bus = GarageSaveData::TryGetTruckSaveData(Buy(VehicleID::Bharat_Brenn_1624));
     career::PlayerData& player = *career::PlayerData::Instance();
     player.companyName = "Night Queen <3";
-    const world::BusLivery standard = GetLivery(*bus);
+    const world::BusLivery standard = GetOutfit(*bus).livery;
     EXPECT_EQ(standard.body, world::BusLivery().body) << "a company that was never designed isn't white";
     EXPECT_EQ(standard.name, "Night Queen <3");
 
     const engine::Color red = engine::Color::FromHex(0xFF0000);
     player.brandColor = career::ColorData::FromColor(red);
     player.patternId = 3;
-    EXPECT_EQ(GetLivery(*bus).body, red);
-    EXPECT_EQ(GetLivery(*bus).pattern, world::BusPattern::Feathers);
+    EXPECT_EQ(GetOutfit(*bus).livery.body, red);
+    EXPECT_EQ(GetOutfit(*bus).livery.pattern, world::BusPattern::Feathers);
 
     bus->SetColor(ColorCustomizablePart::Truck, CustomizationType::Type1, {1.0f / 3, 1, 1});
-    EXPECT_NEAR(GetLivery(*bus).body.g, 1.0f, 0.01f);
-    EXPECT_EQ(GetLivery(*bus).pattern, world::BusPattern::Feathers);
+    EXPECT_NEAR(GetOutfit(*bus).livery.body.g, 1.0f, 0.01f);
+    EXPECT_EQ(GetOutfit(*bus).livery.pattern, world::BusPattern::Feathers);
     bus->SetColor(ColorCustomizablePart::Truck, CustomizationType::Default, {});
-    EXPECT_EQ(GetLivery(*bus).body, red) << "the way back";
+    EXPECT_EQ(GetOutfit(*bus).livery.body, red) << "the way back";
 }
 
 TEST_F(GarageRecord, DirtGathersOnTheRoadAndInTheYardAndIsKept) {

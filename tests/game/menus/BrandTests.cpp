@@ -1,5 +1,5 @@
 #include "game/career/player/PlayerData.h"
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/garage/BrandMenuController.h"
@@ -36,7 +36,7 @@ protected:
     }
     static ui::ColorPicker& GetPicker() { return *engine::Scenes::FindFirst<ui::ColorPicker>(); }
 
-    static world::BusLivery GetLivery() { return garage::GetLivery(*GarageSaveData::GetHomeScreenTruck()); }
+    static world::BusLivery GetLivery() { return garage::GetOutfit(*GarageSaveData::GetHomeScreenTruck()).livery; }
 };
 
 } // namespace

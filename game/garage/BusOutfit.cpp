@@ -1,6 +1,7 @@
-#include "game/garage/BusLiveries.h"
+#include "game/garage/BusOutfit.h"
 
 #include "game/career/player/PlayerData.h"
+#include "game/garage/customization/StickersHolder.h"
 
 using engine::Color;
 
@@ -28,7 +29,7 @@ world::BusLivery GetCompanyLivery() {
     return livery;
 }
 
-world::BusLivery GetLivery(const BusLook& bus) {
+static world::BusLivery GetPaint(const BusLook& bus) {
     world::BusLivery livery = GetCompanyLivery();
     for (const ColorCustomizationSaveItem& item : bus.colorCustomizationSaveItems) {
         const ColorCustomizationTypeData& own = item.colorCustomizationTypeData;
@@ -43,6 +44,19 @@ world::BusLivery GetLivery(const BusLook& bus) {
         }
     }
     return livery;
+}
+
+BusOutfit GetOutfit(const BusLook& bus) {
+    const TruckCustomizationPreset look = bus.GetPreset();
+    BusOutfit outfit = GetPaint(bus);
+    outfit.parts = look.customizationOptions;
+    for (const CustomizationOption& sticker : look.stickerCustomizations) {
+        if (const StickerTexture* texture = StickersHolder::Get().TryGetStickerTexture(sticker)) {
+            outfit.livery = texture->livery.value_or(outfit.livery);
+            outfit.fabric = texture->fabric ? texture->fabric : outfit.fabric;
+        }
+    }
+    return outfit;
 }
 
 } // namespace garage

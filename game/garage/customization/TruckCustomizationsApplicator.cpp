@@ -1,0 +1,76 @@
+#include "game/garage/customization/TruckCustomizationsApplicator.h"
+
+#include <algorithm>
+#include <map>
+
+using engine::Ref;
+using engine::SceneObject;
+
+namespace garage {
+
+COMPONENT_CODE(TruckCustomizationsApplicator)
+
+TruckCustomizationsApplicator& TruckCustomizationsApplicator::Of(const world::Bus& bus) {
+    if (const Ref<TruckCustomizationsApplicator> applicator = bus.root->GetComponent<TruckCustomizationsApplicator>()) {
+        return *applicator;
+    }
+    TruckCustomizationsApplicator& applicator = bus.root->AddComponent<TruckCustomizationsApplicator>();
+    applicator._bus = bus;
+    applicator.FindPlaces();
+    return applicator;
+}
+
+CustomizationGameObject& TruckCustomizationsApplicator::AddPlace(SceneObject& object, CustomizablePartType part,
+                                                                 int variant) {
+    auto& place = object.AddComponent<CustomizationGameObject>();
+    place.partType = part;
+    place.variantID = static_cast<CustomizationVariantID>(variant);
+    _places.push_back(&place);
+    return place;
+}
+
+void TruckCustomizationsApplicator::FindPlaces() {
+    std::map<CustomizablePartType, int> variants;
+    for (SceneObject* mount : _bus.root->FindChild("Body/Mounts")->GetChildren()) {
+        const auto part = engine::FromText<CustomizablePartType>(mount->GetName()).value();
+        AddPlace(*mount, part, variants[part]++).defaultRenderers =
+            mount->GetComponentsInChildren<engine::MeshRenderer>(true);
+    }
+    int wheel = 0;
+    for (const char* hub : {"Wheel Front Left", "Wheel Front Right", "Wheel Rear Left", "Wheel Rear Right"}) {
+        SceneObject& rim = *_bus.root->FindChild(std::string(hub) + "/Rim");
+        const float outwards = wheel % 2 == 0 ? 180.0f : 0.0f;
+        AddPlace(rim, CustomizablePartType::Tyres, wheel++)._defaultRot = engine::Quaternion::Euler(0, outwards, 0);
+    }
+}
+
+void TruckCustomizationsApplicator::ApplyPart(CustomizationGameObject& place,
+                                              const std::vector<CustomizationOption>& parts) {
+    const auto own = std::ranges::find(parts, place.partType, &CustomizationOption::customizablePartType);
+    if (own == parts.end() || own->customizationType == CustomizationType::Default) {
+        return place.ResetCustomizationsGameObject();
+    }
+    const CustomizationOptionPath* option = CustomizationOptionPathInfo::Get().TryGetOptionPaths(*own);
+    if (!option) {
+        return place.TakeOff();
+    }
+    for (const CustomizaitonVariantPathData& variant : option->customizaitonVariantPathDatas) {
+        if (variant.variantID == place.variantID) {
+            return place.LoadAndApply(variant.path);
+        }
+    }
+}
+
+void TruckCustomizationsApplicator::Apply(const BusOutfit& outfit) {
+    world::WearLivery(*_bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)], outfit.livery,
+                      _bus.model->measures);
+    if (outfit.fabric != _fabric) {
+        _fabric = outfit.fabric;
+        world::WearFabric(_bus, _fabric ? &*_fabric : nullptr);
+    }
+    for (const Ref<CustomizationGameObject>& place : _places) {
+        ApplyPart(*place, outfit.parts);
+    }
+}
+
+} // namespace garage
