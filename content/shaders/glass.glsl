@@ -28,26 +28,14 @@ vec2 GetTurnAndReach(vec2 place, int arm) {
 #ifdef WET
 #include "drops.glsl"
 
-uniform float _RainOnGlass;        // seconds of a storm that fell where nothing wipes; 0 is dry
-uniform vec4 _RainSinceWiped[16];  // the same along a blade's way, in 64 steps from upright to where it rests
-
-float GetRainSinceWiped(vec2 place) {
-    float least = _RainOnGlass;
-    for (int arm = 0; arm < 2; ++arm) {
-        vec2 blade = GetTurnAndReach(place, arm);
-        float way = (blade.x - upright) / (atRest - upright) * 63.0;
-        if (way > 0.0 && way < 63.0 && blade.y > innerReach && blade.y < outerReach) {
-            int i = int(way);
-            int next = i + 1;
-            least = min(least, mix(_RainSinceWiped[i >> 2][i & 3], _RainSinceWiped[next >> 2][next & 3], fract(way)));
-        }
-    }
-    return least;
-}
+uniform vec4 _RainPlane;    // of a windscreen: its lowest corner, and 1 over its size
+uniform float _ProjectTile; // of windows along the sides: metres after which drops repeat
 
 void AddRain(inout Surface surface) {
-    vec2 place = surface.objectPosition.xy;
-    vec4 wet = GetWetView(place, GetRainSinceWiped(place), surface.offset);
+    vec3 position = surface.objectPosition;
+    vec2 side = abs(surface.objectNormal.x) > 0.5 ? position.zy : position.xy;
+    vec2 place = _ProjectTile > 0.0 ? side / _ProjectTile : (position.xy - _RainPlane.xy) * _RainPlane.zw;
+    vec4 wet = GetWetView(place, surface.offset);
     float alpha = mix(surface.alpha, 1.0, wet.a);
     float dry = surface.alpha * (1.0 - wet.a) / alpha;
     surface.color *= dry;
@@ -104,7 +92,7 @@ void DescribeSurface(inout Surface surface) {
         surface.reflectivity *= 1.0 - cover;
     }
 #ifdef WET
-    if (_RainOnGlass > 0.0 && surface.objectNormal.z > 0.5) {
+    if (_RainStrength > 0.0) {
         AddRain(surface);
     }
 #endif

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-void DrawOverTarget(const Material& material, const ShaderValues* more) {
+void DrawOverTarget(const Material& material, const ShaderValues* more, int vertexCount) {
     static const unsigned withoutVertices = [] {
         unsigned made = 0;
         glGenVertexArrays(1, &made);
@@ -21,7 +21,7 @@ void DrawOverTarget(const Material& material, const ShaderValues* more) {
     }
     glDisable(GL_CULL_FACE);
     glBindVertexArray(withoutVertices);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDrawArrays(GL_TRIANGLES, 0, vertexCount);
     if (isBlended) {
         glDisable(GL_BLEND);
     }

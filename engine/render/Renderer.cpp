@@ -254,6 +254,16 @@ void Renderer::DrawInto(const std::shared_ptr<Texture>& target, const Material& 
     target->GenerateMips();
 }
 
+void Renderer::DrawSpotsInto(const std::shared_ptr<Texture>& target, const Material& material, int count) {
+    GraphicsCard::Need();
+    RenderTargets::Bind(target.get(), nullptr);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    if (count > 0) {
+        DrawOverTarget(material, nullptr, 6 * count);
+    }
+}
+
 const RenderCounters& Renderer::GetCounters() { return shownCounters; }
 
 } // namespace engine

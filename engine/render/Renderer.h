@@ -83,6 +83,8 @@ public:
     // Draws over a whole texture at once, outside of all pictures: for patterns and looks that are baked. `layer` is
     // one of an array, or a side of a cube.
     static void DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer = 0);
+    // The same with so many small things, of two triangles each, over a clear target. Its shader places them.
+    static void DrawSpotsInto(const std::shared_ptr<Texture>& target, const Material& material, int count);
 
     // Of the last frame or picture.
     static const RenderCounters& GetCounters();

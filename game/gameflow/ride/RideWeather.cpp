@@ -100,15 +100,10 @@ void RideWeather::ShowRain() {
     }
     if (_rain && bus) {
         _rain->KeepDry(bus->GetObject(), GetRide().bus->body);
-        _drops = _drops ? _drops : Ref(&weather::WindscreenDrops::Attach(bus->GetObject()));
     }
     if (_rain && rain != _shownRain) {
         _rain->SetAmount(rain);
         _shownRain = rain;
-    }
-    if (_drops && rain != _shownDrops) {
-        _drops->SetRain(rain);
-        _shownDrops = rain;
     }
 }
 

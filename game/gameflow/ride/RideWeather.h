@@ -7,7 +7,6 @@
 #include "game/vehicle/passengers/Comfort.h"
 #include "game/weather/Rain.h"
 #include "game/weather/RideEnvironment.h"
-#include "game/weather/WindscreenDrops.h"
 
 #include <string>
 #include <string_view>
@@ -47,10 +46,8 @@ private:
     void ShowRain();
 
     engine::Ref<weather::Rain> _rain; // none before the first drop
-    engine::Ref<weather::WindscreenDrops> _drops;
     bool _weatherRideStarted = false;
     float _shownRain = 0.0f;
-    float _shownDrops = -1.0f;
     float _hoursStood = 0.0f; // since the bus came to a halt
 };
 

@@ -8,6 +8,7 @@
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/wipers/WiperRotation.h"
+#include "game/weatherfx/glass/WindshieldRainRig.h"
 
 using namespace engine;
 
@@ -22,11 +23,16 @@ static bool AreWipersOn(const Ref<SceneObject>& bus) {
 }
 
 void WeatherFxSystem::Tick() {
+    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
+    if (bus && bus != _bus) {
+        weatherfx::WindshieldRainRig::Install(*bus);
+        _bus = bus;
+    }
     const auto view = cameras::SimCameraLegacyBridge::ToSim(GetRide().rideCamera->GetCurrentCameraAngle());
     sky::SkyWeatherSystem::InteriorView = cameras::IsInside(view);
     sky::PrecipitationDriver::LensRainAllowedByUser =
-        !foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff &&
-        !AreWipersOn(GetRide().bus->TruckTransform) && RideLoadGuard::GetSafeLevel() == 0;
+        !foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff && !AreWipersOn(bus) &&
+        RideLoadGuard::GetSafeLevel() == 0;
 }
 
 } // namespace gameflow
