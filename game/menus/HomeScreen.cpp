@@ -262,7 +262,7 @@ void HomeScreen::OpenGarage() {
     if (!garage::GarageSaveData::HasTrucks()) {
         return OfferFirstBus();
     }
-    GetScreenController()->UpdateScreen(garageStageScreen, ScreenParameter::OpenExclusive());
+    GetScreenController()->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive());
 }
 
 void HomeScreen::OfferFirstBus() {

@@ -14,6 +14,7 @@
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/showroom/GetYourFirstTruck.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
@@ -32,8 +33,9 @@ void RegisterMenuScreens() {
                          {screens::home, &HomeScreen::Build, ScreenRow::never},
                          {screens::jobs, &NewJobMenu::Build},
                          {screens::showroom, &TruckShowRoomMenu::Build},
-                         {garageStageScreen, &NewGarageScreen::Build},
-                         {screens::garage, &CompanyTrucksTab::Build},
+                         {screens::firstBus, &GetYourFirstTruck::Build},
+                         {screens::garage, &NewGarageScreen::Build},
+                         {screens::company, &CompanyTrucksTab::Build},
                          {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
                          {customizationScreen, &CustomizationScreenControllerV2::Build},
                          {screens::branding, &BrandMenuController::Build},

@@ -5,6 +5,7 @@
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/ui/Icons.h"
 #include "game/ui/badges/NotificationDataSO.h"
 
 #include <algorithm>
@@ -61,6 +62,12 @@ std::vector<ui::RewardData> DailyRewardSaveData::Claim() {
     };
     Credited credited =
         CreditReward({.amounts = gift->itemBuyValue, .arg = ResourceArg::ItemType("DailyReward"), .alongside = goOn});
+    if (!gift->stickerType.empty()) {
+        credited.cards.push_back({.rewardType = ui::RewardType::Category,
+                                  .rewardName = "Festival sticker",
+                                  .rewardDescription = "For all your buses: Customize, Sticker",
+                                  .rewardIcon = ui::GetIcon(ui::Icon::Star)});
+    }
     const ItemBuyValueData first = gift->itemBuyValue.empty() ? ItemBuyValueData::Cash(0) : gift->itemBuyValue.front();
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::RewardGrantedEventArgs{.rewardSource = "daily",

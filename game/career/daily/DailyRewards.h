@@ -16,7 +16,8 @@ GAME_ENUM(DayIndex, int, None, One, Two, Three, Four, Five, Six, Seven, Collecte
 struct DailyRewardItemSO {
     DayIndex dayIndex = DayIndex::None;
     std::vector<ItemBuyValueData> itemBuyValue;
-    RECORD(DailyRewardItemSO, dayIndex, itemBuyValue)
+    std::string stickerType; // that all his buses may wear then, as the garage's catalogues call it; most days none
+    RECORD(DailyRewardItemSO, dayIndex, itemBuyValue, stickerType)
 };
 
 // The data asset "Career/DailyRewards".

@@ -1,6 +1,7 @@
 #include "game/garage/customization/LookShop.h"
 
 #include "engine/assets/Resources.h"
+#include "game/career/daily/DailyRewards.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/Rows.h"
@@ -87,12 +88,22 @@ static std::optional<ItemBuyValueData> GetSum(const Prices& prices) {
     return sum;
 }
 
+// One sticker can't be bought: who has had the last of the daily gifts has it for all his buses.
+static bool IsGiven(const Option& option) {
+    using career::DayIndex;
+    const career::DailyRewardItemSO* last = career::DailyRewardsInfoSO::Get().TryGetDailyRewardItemSO(DayIndex::Seven);
+    return option.customizationZoneType == Zone::Sticker && last &&
+           career::DailyRewardSaveData::Instance()->dayToBeClaimed == DayIndex::Collected &&
+           last->stickerType == engine::ToText(option.customizationType);
+}
+
 State LookShop::GetItemState(const Option& option) const {
     if (_cart.Contains(option)) {
         return State::AddedToCart;
     }
     const CustomizationState* own = GetBus(_uniqueID).TryGetExteriorCustomizationState(option);
-    return own ? own->customizationItemState : State::NotBought;
+    const State state = own ? own->customizationItemState : State::NotBought;
+    return state == State::Locked && IsGiven(option) ? State::Bought : state;
 }
 
 // Wheels and trinkets have no card for the model's own: what is worn is taken off.

@@ -92,6 +92,25 @@ std::vector<ui::RewardData> BusDeals::Buy(const VehicleSO& model, career::ICurre
     return cards;
 }
 
+static std::string GetRentSetting(const VehicleSO& model) { return std::string(ToText(model.vehicleID)) + "_rent"; }
+
+int BusDeals::GetAdsToRent(const VehicleSO& model) {
+    return std::clamp(StoredSettings::GetInt(GetRentSetting(model), model.adNeedsToRent), 1,
+                      std::max(model.adNeedsToRent, 1));
+}
+
+bool BusDeals::WatchedAdToRent(const VehicleSO& model) {
+    const int left = GetAdsToRent(model) - 1;
+    StoredSettings::SetInt(GetRentSetting(model), left > 0 ? left : model.adNeedsToRent);
+    StoredSettings::Save();
+    if (left > 0) {
+        return false;
+    }
+    GarageSaveData::RentTruck(model.vehicleID);
+    RefreshContracts(); // work for it
+    return true;
+}
+
 bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {
     const company::SlotData* slot =
         company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::Instance()->noOfTruckCanBuy2 + 1);

@@ -28,6 +28,11 @@ public:
     static std::vector<ui::RewardData> Buy(const VehicleSO& model, career::ICurrencyResolver& wallet,
                                            const std::function<void()>& explain);
 
+    // Who has no bus may rent one for a ride. Some models take several advertisements, which are counted wherever he
+    // watches them.
+    static int GetAdsToRent(const VehicleSO& model);     // left
+    static bool WatchedAdToRent(const VehicleSO& model); // true when that was the last one, and he has the bus
+
     // The next one, as far as the headquarters have room.
     static bool TryBuySlot(career::ICurrencyResolver& wallet);
 

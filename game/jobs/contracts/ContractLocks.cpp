@@ -100,7 +100,8 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .message = hasAny ? Format("You Don't own a {0} bus", ToText(GetClass(job)))
                                               : "You Don't own a bus",
                             .redirect = "Go to Showroom",
-                            .screen = ui::screens::showroom,
+                            .screen = hasAny || GetClass(job) != garage::BusType::Economy ? ui::screens::showroom
+                                                                                          : ui::screens::firstBus,
                             .busType = GetClass(job),
                             .price = GetLowestPrice(GetClass(job)),
                             .shortReason = std::string(ToText(GetClass(job)))};

@@ -49,17 +49,30 @@ static const garage::VehicleAmenitiesSO* FindOffer(garage::VehicleID model) {
     return offer;
 }
 
+static std::vector<garage::VehicleAmenitiesSaveItem> GetOfModel(const garage::VehicleAmenitiesSO& offer) {
+    std::vector<garage::VehicleAmenitiesSaveItem> items;
+    for (const AmenityType type : offer.defaultAmenities) {
+        items.push_back({type, true});
+    }
+    for (const AmenityType type : offer.additionalAmenities) {
+        items.push_back({type, false});
+    }
+    return items;
+}
+
 // What can be bought comes first.
 void AmenitiesUpgradeScreen::Initialize() {
     foundation::DestroyAllChild(*_rows);
     const auto bus = GarageSaveData::TryGetTruckSaveData(_bus.uniqueID);
-    const garage::VehicleAmenitiesSO* offer = bus ? FindOffer(_bus.vehicleID) : nullptr;
-    if (!offer) {
+    const garage::VehicleAmenitiesSO* offer = FindOffer(_bus.vehicleID);
+    Ref<garage::VehicleSO> model;
+    if (!offer || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(_bus.vehicleID, model)) {
         return;
     }
-    _heading->SetText(bus->truckName);
+    _heading->SetText(bus ? bus->truckName : model->vehicleName);
+    const auto items = bus ? bus->vehicleAmenitiesSaveItems : GetOfModel(*offer);
     for (const bool isBought : {false, true}) {
-        for (const garage::VehicleAmenitiesSaveItem& item : bus->vehicleAmenitiesSaveItems) {
+        for (const garage::VehicleAmenitiesSaveItem& item : items) {
             const jobs::Amenity* amenity = jobs::AmenitiesSO::Get().TryGetAmenity(item.amenityType);
             if (!amenity || item.isBought != isBought) {
                 continue;
@@ -71,6 +84,8 @@ void AmenitiesUpgradeScreen::Initialize() {
             row.object.GetChild(0).GetChild(0).GetComponent<Image>()->SetSprite(amenity->_hudIcon);
             if (isBought) {
                 AddBadge(row.end, "On board", colors::leaf);
+            } else if (!bus) {
+                AddLine(row.end, "Later: " + GetPriceText(offer->price), 26.0f, colors::softInk);
             } else {
                 AddButton(row.end, GetPriceText(offer->price), ButtonKind::Good)
                     .OnClicked.Add(this, [this, type = item.amenityType] { Buy(type); });

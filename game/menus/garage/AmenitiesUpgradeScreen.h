@@ -17,7 +17,7 @@ inline constexpr ui::ScreenName amenitiesScreen{"Amenities"};
 
 struct AmenitiesScreenParameters {
     garage::VehicleID vehicleID = garage::VehicleID::None;
-    std::string uniqueID;
+    std::string uniqueID; // none to see what the model comes with
 };
 
 class AmenitiesUpgradeScreen : public ui::CanvasScreen {

@@ -61,8 +61,17 @@ void BusStudio::WhenCreated() {
 }
 
 void BusStudio::Photograph(Image& image, BusPhoto photo) {
-    std::erase_if(_requests, [&image](const Request& request) { return !request.image || &*request.image == &image; });
+    DropRequest(image);
     _requests.push_back({&image, std::move(photo)});
+}
+
+void BusStudio::DropRequest(const Image& image) {
+    std::erase_if(_requests, [&image](const Request& request) { return !request.image || &*request.image == &image; });
+}
+
+void BusStudio::Forget(Image& image) {
+    DropRequest(image);
+    image.SetSprite(nullptr);
 }
 
 void BusStudio::EachFrame() {

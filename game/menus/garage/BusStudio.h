@@ -34,6 +34,7 @@ public:
 
     // What was asked for the same image before is forgotten.
     void Photograph(engine::Image& image, BusPhoto photo);
+    void Forget(engine::Image& image); // which shows none any more
 
 private:
     struct Request {
@@ -43,6 +44,7 @@ private:
 
     void WhenCreated();
     void EachFrame();
+    void DropRequest(const engine::Image& image);
     std::shared_ptr<engine::Sprite> Take(const BusPhoto& photo);
     const world::Bus& ShowBus(const BusPhoto& photo);
 

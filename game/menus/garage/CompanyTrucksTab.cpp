@@ -9,9 +9,11 @@
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/helpers/Placing.h"
+#include "game/foundation/time/TimerManager.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/garage/BusSale.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
@@ -73,6 +75,7 @@ void CompanyTrucksTab::OnCloseStart() {
 
 void CompanyTrucksTab::CreateTruckCards() {
     foundation::DestroyAllChild(*_cards);
+    _away.clear();
     const auto garage = GarageSaveData::Instance();
     const int owned = static_cast<int>(garage->truckSaveDatas.size());
     _slots->SetText(Format("{0} of {1} slots taken · <sprite name=Star> {2:F1}", owned, garage->noOfTruckCanBuy2,
@@ -108,7 +111,7 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
         AddListRow(*_cards, Icon::Bus, bus->truckName, GetDetails(*bus, *model, status), GetPicturePaint(*bus));
     ShowAsWritten(row.title);
     if (const company::EmployeeSaveItem* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(id)) {
-        AddBadge(row.end, Format("With {0}", ToText(driver->employeeID)), colors::sky);
+        _away.push_back({id, &AddBadge(row.end, Format("With {0}", ToText(driver->employeeID)), colors::sky)});
         return; // it isn't here
     }
     if (isShown) {
@@ -122,7 +125,19 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     if (status.repair.needsRepair) {
         AddIconButton(row.end, Icon::Wrench).OnClicked.Add(this, [this, id] { AskToRepair(id); });
     }
-    AddIconButton(row.end, Icon::Trash).OnClicked.Add(this, [this, id] { AskToSell(id); });
+    AddIconButton(row.end, Icon::Trash).OnClicked.Add(this, [this, id] {
+        AskToSellBus(*GetScreenController(), id, [this] { CreateTruckCards(); });
+    });
+}
+
+void CompanyTrucksTab::EachFrame() {
+    for (const Away& bus : _away) {
+        if (const auto* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(bus.uniqueID); driver && bus.badge) {
+            const double left = foundation::TimerManager::GetInstance()->GetSecondsLeft(driver->GetTimerID());
+            bus.badge->SetText(
+                Format("{0} · {1}", ToText(driver->employeeID), foundation::TimeClass::TimeFormat(left, "is back")));
+        }
+    }
 }
 
 void CompanyTrucksTab::AddFreeSlot(int slot) {

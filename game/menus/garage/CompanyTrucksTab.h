@@ -1,6 +1,7 @@
 #pragma once
-// CompanyTrucksTab: the player's garage: a row for each of his buses, which he looks at, drives, mends or sells, then
-// his free slots, and those that he can still buy. The bus that he touched last stands in the yard.
+// CompanyTrucksTab: the company's buses and the slots for them: a row for each of his buses, which he looks at, drives,
+// mends or sells, then his free slots, and those that he can still buy. The bus that he touched last stands in the
+// yard.
 
 #include "engine/ui/Controls.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -30,6 +31,7 @@ protected:
 private:
     void CreateTruckCards();
     void AddBusCard(const Bus& bus);
+    void EachFrame(); // tells when drivers come back
     void AddFreeSlot(int slot);
     void AddLockedSlot(int slot, bool isNext);
     void Choose(const std::string& uniqueID);
@@ -44,11 +46,11 @@ private:
 
     void AskToRepair(const std::string& uniqueID);
 
-    // --- Selling ---
-
-    void AskToSell(const std::string& uniqueID);
-    void OnSellButtonClicked(const std::string& uniqueID);
-
+    struct Away {
+        std::string uniqueID;
+        Ref<engine::Label> badge;
+    };
+    std::vector<Away> _away;
     ui::FirstLook _freeSlotLook; // at one that was just bought
 };
 

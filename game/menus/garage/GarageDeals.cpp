@@ -1,7 +1,6 @@
-// What the player buys and sells in his garage: slots, levels of the headquarters, repairs, and his buses.
+// What the player buys for his garage: slots, levels of the headquarters, and repairs.
 
 #include "engine/core/Format.h"
-#include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/career/player/PlayerData.h"
@@ -10,11 +9,8 @@
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/facilities/care/BusRepairPopup.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
-#include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/deals/BusDeals.h"
-#include "game/menus/YardBus.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -27,7 +23,6 @@ using company::HeadQuartersSaveData;
 using company::HeadQuatersLevelUpData;
 using engine::Format;
 using engine::Ref;
-using engine::ToText;
 using gameflow::MainMenuController;
 using garage::BusDeals;
 using garage::GarageSaveData;
@@ -97,52 +92,6 @@ void CompanyTrucksTab::AskToRepair(const std::string& uniqueID) {
     };
     facilities::BusRepairPopup::Open(uniqueID, *GetScreenController(), *MainMenuController::GetInstance(), showAnew,
                                      "garage");
-}
-
-// --- Selling ---
-
-static void ReportSaleLock(const garage::SaleLock& lock, const garage::GarageSaveItem& bus) {
-    analytics::ProgressionLockedEventArgs report;
-    report.lockType = lock.lockType;
-    report.context = "garage";
-    report.attemptedAction = "bus_sell";
-    report.itemId = ToText(bus.truckID);
-    report.itemType = "bus";
-    if (lock.lockType == "master_level") {
-        report.requiredLevel = BusDeals::sellBusEnableLevel;
-        report.currentLevel = PlayerData::Instance()->gameLevel;
-        report.levelGap = report.requiredLevel - report.currentLevel;
-    } else {
-        report.capacityType = "owned_bus";
-        report.owned = 1;
-    }
-    GetReports().LogEvent(report);
-}
-
-void CompanyTrucksTab::AskToSell(const std::string& uniqueID) {
-    const Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
-    if (!bus) {
-        return;
-    }
-    if (const std::optional<garage::SaleLock> lock = BusDeals::FindSaleLock(*bus)) {
-        ReportSaleLock(*lock, *bus);
-        return Refuse(lock->message);
-    }
-    const gameflow::CheckPointSaveDataItem* left = gameflow::JobHandOver::TryGetLeftRide();
-    const std::string message =
-        "Selling this bus will remove it from your garage and you will not be able to use it again. You will receive " +
-        foundation::CashFormatUtility::ToCashFormat(BusDeals::GetSalePrice(*bus)) + " cash as a reward." +
-        (left && left->busID == uniqueID ? "\n\nThe ride that you left in it ends with the sale, unpaid." : "");
-    ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
-                                              "SELL THIS BUS?", message,
-                                              [this, uniqueID] { OnSellButtonClicked(uniqueID); }, "Sell Bus", "Cancel")
-                                              .SetWaring(true));
-}
-
-void CompanyTrucksTab::OnSellButtonClicked(const std::string& uniqueID) {
-    BusDeals::Sell(uniqueID, *MainMenuController::GetInstance());
-    engine::Scenes::FindFirst<YardBus>()->Show();
-    CreateTruckCards();
 }
 
 } // namespace menus

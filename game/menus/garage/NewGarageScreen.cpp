@@ -9,13 +9,18 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/VehicleBuilder.h"
+#include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/garage/BrandScreenShotController.h"
+#include "game/menus/garage/BusSale.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
+#include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -42,6 +47,8 @@ void GarageTruckSampleCard::Build(CardButton& sample) {
     card._truckImage->takesPointers = false;
     card._truckImage->box.radius = 16.0f;
     FixSize(*card._truckImage, {size.x - 32.0f, 112.0f});
+    card._plus = &AddIcon(card._truckImage->GetObject(), Icon::Plus, 56.0f, colors::softInk);
+    card._plus->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {56.0f, 56.0f});
     card._truckName = &FillRow(AddLine(content, " ", 28.0f, colors::ink));
     CenterText(*card._truckName);
     card._busRarityText = &AddLine(content, " ", 24.0f, colors::softInk);
@@ -50,10 +57,20 @@ void GarageTruckSampleCard::Build(CardButton& sample) {
 void GarageTruckSampleCard::Initialize(const garage::GarageSaveItem& bus, const garage::VehicleSO& model) {
     uniqueID = bus.uniqueID;
     const company::EmployeeSaveItem* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(uniqueID);
+    const garage::TruckTypeSprite& type = garage::TruckTypeIconInfo::GetTruckTypeSprite(model.truckType);
     _truckName->SetText(bus.truckName);
-    _busRarityText->SetText(driver ? Format("With {0}", ToText(driver->employeeID))
-                                   : std::string(ToText(model.truckType)));
-    BusStudio::Get().Photograph(*_truckImage, {model.design, garage::GetOutfit(bus)});
+    _busRarityText->SetText(driver ? Format("With {0}", ToText(driver->employeeID)) : type.truckTypeName);
+    _plus->GetObject().SetActive(false);
+    BusStudio::Get().Photograph(*_truckImage,
+                                {model.design, garage::GetOutfit(bus), BusShot::Whole, type.truckTypeColor});
+}
+
+void GarageTruckSampleCard::ShowFreeSlot() {
+    uniqueID.clear();
+    _truckName->SetText("Add a bus");
+    _busRarityText->SetText("Free slot");
+    BusStudio::Get().Forget(*_truckImage);
+    _plus->GetObject().SetActive(true);
 }
 
 // --- How the screen looks ---
@@ -81,10 +98,21 @@ void NewGarageScreen::Build(SceneObject& root) {
     screen._jobsTakenText = &AddFact(facts, Icon::Job, " ", colors::sun, colors::ink, 27.0f);
     screen._stars = &AddFact(facts, Icon::Star, " ", colors::sun, colors::ink, 27.0f);
     AddSpace(paper);
-    SceneObject& care = AddRow(paper, 14.0f).GetObject();
-    screen._busConditionStateText = &FillRow(AddLine(care, " ", 30.0f, colors::ink));
-    screen._serviceBtn = &AddIconButton(care, Icon::Wrench, ButtonKind::Good);
-    screen._amenitiesBtn = &AddIconButton(care, Icon::Seat);
+    screen._busConditionStateText = &AddLine(paper, " ", 28.0f, colors::ink);
+    SceneObject& tools = AddRow(paper, 12.0f).GetObject();
+    const auto addTool = [&tools](const char* name, Icon icon) {
+        Button& button = AddIconButton(tools, icon, ButtonKind::Quiet, 74.0f);
+        button.GetObject().SetName(name);
+        return Ref<Button>(&button);
+    };
+    screen._amenitiesBtn = addTool("Amenities", Icon::Seat);
+    screen._takeScreenshotBtn = addTool("Photograph", Icon::Camera);
+    screen._cleanBtn = addTool("Wash", Icon::Wash);
+    screen._sellBtn = addTool("Sell", Icon::Trash);
+    screen._serviceBtn = &AddButton(tools, " ", ButtonKind::Good, Icon::Wrench);
+    screen._serviceBtn->GetObject().SetName("Wrench");
+    FixHeight(*screen._serviceBtn, 74.0f);
+    FitIntoRow(*screen._serviceBtn);
     screen._customizationBtn = &AddButton(paper, "Customize", ButtonKind::Primary, Icon::Edit);
     FixHeight(*screen._customizationBtn, 104.0f);
     AddMenuKey(*screen._customizationBtn, MenuKey::Yes);
@@ -95,6 +123,9 @@ void NewGarageScreen::OnInit() {
     _truckSelector->OnCardButtonSelected.Add(this, &NewGarageScreen::OnTruckSelected);
     _serviceBtn->OnClicked.Add(this, &NewGarageScreen::RepairSelectedBus);
     _amenitiesBtn->OnClicked.Add(this, &NewGarageScreen::HandleOnAmenitiesButtonClicked);
+    _cleanBtn->OnClicked.Add(this, &NewGarageScreen::HandleOnCleanButtonClicked);
+    _takeScreenshotBtn->OnClicked.Add(this, &NewGarageScreen::TakeScreenShot);
+    _sellBtn->OnClicked.Add(this, &NewGarageScreen::SellBus);
     _customizationBtn->OnClicked.Add(this, &NewGarageScreen::HandleOnCustomizeButtonClicked);
 }
 
@@ -102,13 +133,31 @@ void NewGarageScreen::OnInit() {
 
 void NewGarageScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
-    const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenTruck();
-    ShowCards(GetScreenController()->TryGetCustomScreenData<std::string>(screenId).value_or(home ? home->uniqueID
-                                                                                                 : std::string()));
+    _currentTruckUniqueId = FindWishedBus();
+    ShowCards();
     ShowBusInFrame(*this);
-    if (GetScreenController()->TryGetCustomScreenData<NewBusArrives>(screenId)) {
+    CanvasScreenControllerSO& screens = *GetScreenController();
+    if (screens.TryGetCustomScreenData<NewBusArrives>(screenId)) {
         Scenes::FindFirst<YardBus>()->RollIn();
+    } else if (screens.TryGetCustomScreenData<bool>(screenId).value_or(false)) {
+        HandleOnCustomizeButtonClicked();
+    } else if (screens.TryGetCustomScreenData<garage::BusType>(screenId)) {
+        HandleOnAmenitiesButtonClicked();
     }
+}
+
+std::string NewGarageScreen::FindWishedBus() {
+    const auto type = GetScreenController()->TryGetCustomScreenData<garage::BusType>(screenId, false);
+    for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        Ref<garage::VehicleSO> model;
+        if (type && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) &&
+            model->truckType == *type) {
+            return bus->uniqueID;
+        }
+    }
+    const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenTruck();
+    return GetScreenController()->TryGetCustomScreenData<std::string>(screenId).value_or(home ? home->uniqueID
+                                                                                              : std::string());
 }
 
 void NewGarageScreen::OnCloseStart() {
@@ -120,7 +169,7 @@ void NewGarageScreen::OnCloseStart() {
 }
 
 // Simple classes first; those of one class in the order in which they were bought.
-void NewGarageScreen::ShowCards(const std::string& chosen) {
+void NewGarageScreen::ShowCards() {
     struct Own {
         GarageSaveData::Bus bus;
         Ref<garage::VehicleSO> model;
@@ -132,12 +181,18 @@ void NewGarageScreen::ShowCards(const std::string& chosen) {
         }
     }
     std::ranges::stable_sort(buses, {}, [](const Own& own) { return own.model->truckType; });
-    _truckSelector->Initialize<GarageTruckSampleCard>(static_cast<int>(buses.size()),
+    const std::size_t freeSlots = GarageSaveData::CanBuy() ? 1 : 0;
+    _truckSelector->Initialize<GarageTruckSampleCard>(static_cast<int>(buses.size() + freeSlots),
                                                       [&](GarageTruckSampleCard& card, int i) {
-                                                          const Own& own = buses[static_cast<std::size_t>(i)];
-                                                          card.Initialize(*own.bus, *own.model);
+                                                          const auto place = static_cast<std::size_t>(i);
+                                                          if (place < buses.size()) {
+                                                              card.Initialize(*buses[place].bus, *buses[place].model);
+                                                          } else {
+                                                              card.ShowFreeSlot();
+                                                          }
                                                       });
-    const auto place = std::ranges::find(buses, chosen, [](const Own& own) { return own.bus->uniqueID; });
+    const auto place =
+        std::ranges::find(buses, _currentTruckUniqueId, [](const Own& own) { return own.bus->uniqueID; });
     _truckSelector->OnCardSelected(place != buses.end() ? static_cast<int>(place - buses.begin()) : 0);
 }
 
@@ -147,11 +202,11 @@ void NewGarageScreen::OnTruckSelected(Ref<CardButton> card) {
     const GarageSaveData::Bus bus =
         card ? GarageSaveData::TryGetTruckSaveData(card->GetComponent<GarageTruckSampleCard>()->uniqueID) : nullptr;
     if (!bus) {
-        return;
+        return card ? HandleOnAddTruckButtonClicked() : void();
     }
     _currentTruckUniqueId = bus->uniqueID;
     ShowBus(*bus);
-    _details->Open(bus->truckBuildSaveData);
+    _details->Open(bus->truckBuildSaveData, bus.get());
     _distanceTravlled->SetText(Format("{0:N0} km", bus->kilometersDriven));
     _jobsTakenText->SetText(Format("{0} jobs", bus->tripCount));
     _stars->SetText(Format("{0:F1}", bus->vehicleRating));
@@ -160,10 +215,14 @@ void NewGarageScreen::OnTruckSelected(Ref<CardButton> card) {
 
 static bool IsHere(const std::string& uniqueID) { return !company::EmployeeSaveData::TryGetEmployeeSaveData(uniqueID); }
 
+static constexpr float visibleDirt = 0.15f;
+
 // A bus that is away with a hired driver leaves the stage empty.
 void NewGarageScreen::ShowBus(const garage::GarageSaveItem& bus) {
     const bool isHere = IsHere(bus.uniqueID);
     _amenitiesBtn->SetInteractable(isHere);
+    _sellBtn->SetInteractable(isHere);
+    _cleanBtn->GetObject().SetActive(isHere && bus.dirt.visibility > visibleDirt);
     _customizationBtn->SetInteractable(isHere);
     const Ref<YardBus> yard = Scenes::FindFirst<YardBus>();
     if (!yard) {
@@ -187,6 +246,8 @@ void NewGarageScreen::RefreshBusCondition() {
     const bool isKnown = facilities::BusRepairService::TryGetStatus(_currentTruckUniqueId, status);
     const bool isHere = IsHere(_currentTruckUniqueId);
     _serviceBtn->GetObject().SetActive(isKnown && isHere && status.repair.needsRepair);
+    _serviceBtn->GetComponentInChildren<Label>(true)->SetText(
+        status.repair.cashAvailable ? GetPriceText(career::ItemBuyValueData::Cash(status.repair.cashCost)) : "FREE");
     _busConditionStateText->SetText(!isHere ? "On the road"
                                             : Format("{0} · {1} %", ToText(status.state), status.displayPercent));
 }
@@ -216,6 +277,30 @@ void NewGarageScreen::HandleOnCustomizeButtonClicked() {
                                         ScreenParameter::OpenExclusive().SetData(_currentTruckUniqueId));
 }
 
+// There is no water in the hall.
+void NewGarageScreen::HandleOnCleanButtonClicked() {
+    ShowPopUp(*GetScreenController(), PopUpData::Ok("Info",
+                                                    "This bus is dirty. Fuel stations wash it on the way: halt below "
+                                                    "the blue gantry behind the pumps.",
+                                                    {}, "Ok"));
+}
+
+void NewGarageScreen::HandleOnAddTruckButtonClicked() {
+    GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
+}
+
+void NewGarageScreen::TakeScreenShot() {
+    GetScreenController()->UpdateScreen(brandCardScreen, ScreenParameter::OpenExclusive());
+}
+
+void NewGarageScreen::SellBus() {
+    AskToSellBus(*GetScreenController(), _currentTruckUniqueId, [screen = Ref<NewGarageScreen>(this)] {
+        if (screen) {
+            screen->ShowCards();
+        }
+    });
+}
+
 void NewGarageScreen::HandleOnAmenitiesButtonClicked() {
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_currentTruckUniqueId);
     GetScreenController()->UpdateScreen(amenitiesScreen, ScreenParameter::OpenExclusive().SetData(
@@ -227,7 +312,7 @@ void NewGarageScreen::OpenBranding() {
 }
 
 void NewGarageScreen::OpenSlots() {
-    GetScreenController()->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive());
+    GetScreenController()->UpdateScreen(screens::company, ScreenParameter::OpenExclusive());
 }
 
 } // namespace menus

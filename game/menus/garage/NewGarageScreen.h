@@ -2,7 +2,10 @@
 // NewGarageScreen: the player's own buses, one of them on the stage: what it is like, how it is, and the ways to mend,
 // paint and equip it. The chosen one also stands in the yard afterwards.
 //
-//   controller->UpdateScreen(garageStageScreen, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
+//   controller->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
+//
+// With a BusType instead it opens the amenities of his first bus of that class, and with `true` the customization of
+// the one that he drives.
 
 #include "engine/ui/Controls.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -12,8 +15,6 @@
 #include "game/ui/screens/ScreenNames.h"
 
 namespace menus {
-
-inline constexpr ui::ScreenName garageStageScreen{"Garage Stage"};
 
 // To open it with, after a purchase: the new bus rolls onto the stage.
 struct NewBusArrives {};
@@ -27,12 +28,14 @@ public:
 
     static void Build(ui::CardButton& sample);
     void Initialize(const garage::GarageSaveItem& bus, const garage::VehicleSO& model);
+    void ShowFreeSlot(); // where one more could stand
 
-    std::string uniqueID;
+    std::string uniqueID; // none of a free slot
     engine::Ref<engine::Image> _truckImage;
+    engine::Ref<engine::Image> _plus; // on it
     engine::Ref<engine::Label> _truckName;
     engine::Ref<engine::Label> _busRarityText; // its class, or who is away with it
-    FIELDS(uniqueID, _truckImage, _truckName, _busRarityText)
+    FIELDS(uniqueID, _truckImage, _plus, _truckName, _busRarityText)
 };
 
 class NewGarageScreen : public ui::CanvasScreen {
@@ -50,11 +53,14 @@ public:
     Ref<engine::Label> _jobsTakenText;
     Ref<engine::Label> _stars;
     Ref<engine::Label> _busConditionStateText;
-    Ref<engine::Button> _serviceBtn;
+    Ref<engine::Button> _serviceBtn; // with its price
+    Ref<engine::Button> _cleanBtn;
     Ref<engine::Button> _amenitiesBtn;
+    Ref<engine::Button> _takeScreenshotBtn;
+    Ref<engine::Button> _sellBtn;
     Ref<engine::Button> _customizationBtn;
     FIELDS(_truckSelector, _details, _distanceTravlled, _jobsTakenText, _stars, _busConditionStateText, _serviceBtn,
-           _amenitiesBtn, _customizationBtn)
+           _cleanBtn, _amenitiesBtn, _takeScreenshotBtn, _sellBtn, _customizationBtn)
 
 protected:
     void OnInit() override;
@@ -62,7 +68,8 @@ protected:
     void OnCloseStart() override;
 
 private:
-    void ShowCards(const std::string& chosen);
+    void ShowCards();
+    std::string FindWishedBus(); // that the screen was opened for
     void OnTruckSelected(Ref<ui::CardButton> card);
     void ShowBus(const garage::GarageSaveItem& bus);
     void RefreshBusCondition();
@@ -70,7 +77,11 @@ private:
 
     void RepairSelectedBus();
     void HandleOnCustomizeButtonClicked();
+    void HandleOnCleanButtonClicked();
     void HandleOnAmenitiesButtonClicked();
+    void HandleOnAddTruckButtonClicked();
+    void TakeScreenShot();
+    void SellBus();
     void OpenBranding();
     void OpenSlots();
 

@@ -206,7 +206,7 @@ void DriversTab::AskForLargerHeadquarters(int requiredLevel) {
                   PopUpData::YesAndNo(
                       "Alert",
                       Format("Unlocks at Headquarters Level {0}.\n Do you want to upgrade the HQ now? ", requiredLevel),
-                      [this] { GetScreens().UpdateScreen(ui::screens::garage, ui::ScreenParameter::OpenExclusive()); },
+                      [this] { GetScreens().UpdateScreen(ui::screens::company, ui::ScreenParameter::OpenExclusive()); },
                       "Level Up", "Close"));
 }
 

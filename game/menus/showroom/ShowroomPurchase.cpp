@@ -65,7 +65,7 @@ engine::Routine TruckShowRoomMenu::ShowNewBus() {
     co_await engine::Until(isRewarding);
     co_await engine::Until([isRewarding] { return !isRewarding(); });
     if (GetScreenState() == ui::ScreenState::Open) {
-        GetScreenController()->UpdateScreen(garageStageScreen,
+        GetScreenController()->UpdateScreen(ui::screens::garage,
                                             ScreenParameter::OpenExclusive().SetData(NewBusArrives()));
     }
 }
@@ -114,7 +114,7 @@ void TruckShowRoomMenu::ExplainFullGarage() {
     report.itemType = "bus";
     GetReports().LogEvent(report);
     const auto openGarage = [this] {
-        GetScreenController()->UpdateScreen(ui::screens::garage, ScreenParameter::OpenExclusive());
+        GetScreenController()->UpdateScreen(ui::screens::company, ScreenParameter::OpenExclusive());
     };
     ui::ShowPopUp(*GetScreenController(),
                   ui::PopUpDataWithImage::Ok("Alert", "Your garage is full of buses, unlock more slots.", "TruckSlot",
@@ -153,20 +153,12 @@ void TruckShowRoomMenu::RentButtonClicked() {
                                                      });
 }
 
-// Some models take several advertisements; a setting remembers how many are left.
 void TruckShowRoomMenu::RentCurrentSelectedTruck() {
-    const std::string key = std::string(ToText(_selected->vehicleID)) + "_rent";
-    const int left = StoredSettings::GetInt(key, _selected->adNeedsToRent) - 1;
-    StoredSettings::SetInt(key, left > 0 ? left : _selected->adNeedsToRent);
-    StoredSettings::Save();
-    if (left > 0) {
-        _purchaseInfoText->SetText(Format("{0}/{1}", _selected->adNeedsToRent - left, _selected->adNeedsToRent));
-        _purchaseInfoText->GetObject().SetActive(true);
+    const bool isRented = garage::BusDeals::WatchedAdToRent(*_selected);
+    UpdateTruckDisplayDetailsCard();
+    if (!isRented) {
         return;
     }
-    GarageSaveData::RentTruck(_selected->vehicleID);
-    MainMenuController::GetInstance()->_refreshFreightJobs->RaiseEvent(); // work for it
-    UpdateTruckDisplayDetailsCard();
     GetScreenController()->UpdateScreen(ui::screens::jobs,
                                         ScreenParameter::OpenExclusive().SetData(NewJobMenu::contractsTab));
 }

@@ -34,12 +34,16 @@ static TruckDetailsDisplayCard::Bar AddBar(SceneObject& column, Icon icon, std::
 }
 
 TruckDetailsDisplayCard& TruckDetailsDisplayCard::Add(SceneObject& column) {
-    LinearLayout& part = AddColumn(column, 9.0f);
+    LinearLayout& part = AddColumn(column, 6.0f);
     part.expandsWidth = true;
     SceneObject& object = part.GetObject();
     TruckDetailsDisplayCard& card = object.AddComponent<TruckDetailsDisplayCard>();
     card._vehicleNameText = &FillRow(AddHeading(object, " "));
     card._busCoachText = &AddLine(object, " ", 28.0f, colors::softInk, false);
+    SceneObject& comfort = AddRow(object, 12.0f).GetObject();
+    card.comfortFillBar = &AddStars(comfort, 0.0f, 27.0f, colors::track);
+    AddSpace(comfort);
+    card.amenitiesCount = &AddLine(comfort, " ", 26.0f, colors::softInk, false, HorizontalAlignment::Right);
     card._capacity = AddBar(object, Icon::Seat, "Seats", colors::leaf);
     card._power = AddBar(object, Icon::Engine, "Power", colors::berry);
     card._topSpeed = AddBar(object, Icon::Speed, "Top speed", colors::sky);
@@ -62,7 +66,17 @@ static std::string GetCoach(const VehicleSO& model, const garage::BrandSO& brand
                                                                           : std::string(ToText(model.busSeatCategory)));
 }
 
-void TruckDetailsDisplayCard::Open(const garage::VehicleBuildSaveData& build) {
+static std::string GetAmenities(const VehicleSO& model, const garage::GarageSaveItem* own) {
+    const garage::VehicleAmenitiesSO* offer = nullptr;
+    if (!GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(model.vehicleID, offer)) {
+        return "";
+    }
+    const std::size_t all = own ? own->vehicleAmenitiesSaveItems.size()
+                                : offer->defaultAmenities.size() + offer->additionalAmenities.size();
+    return Format("{0}/{1} amenities", own ? own->GetInstalledAmenities().size() : offer->defaultAmenities.size(), all);
+}
+
+void TruckDetailsDisplayCard::Open(const garage::VehicleBuildSaveData& build, const garage::GarageSaveItem* own) {
     const GarageInfo& garage = GarageInfo::Get();
     Ref<VehicleSO> model;
     const garage::BrandSO* brand = nullptr;
@@ -87,7 +101,9 @@ void TruckDetailsDisplayCard::Open(const garage::VehicleBuildSaveData& build) {
     if (!garage.brandInfo->TryGetBrandSO(build.truckID, brand)) {
         return refuse("Invalid Brand ID or Brand not found!");
     }
-    _vehicleNameText->SetText(model->vehicleName);
+    _vehicleNameText->SetText(own ? own->truckName : model->vehicleName);
+    comfortFillBar->SetStars(model->comfortMeter);
+    amenitiesCount->SetText(GetAmenities(*model, own));
     _busCoachText->SetText(GetCoach(*model, *brand));
     if (const garage::VehicleSeatsSO* seats = nullptr;
         garage.vehicleSeatsInfo->TryGetVehicleSeatsSO(build.truckID, seats)) {

@@ -30,6 +30,8 @@ void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
     screen._priceText = &FillRow(AddLine(price.GetObject(), " ", 46.0f, colors::ink));
     screen._noOfTrucksOwnedText =
         &AddLine(price.GetObject(), " ", 28.0f, colors::leaf, true, HorizontalAlignment::Right);
+    screen._amenitiesButton = &AddIconButton(price.GetObject(), Icon::Seat, ButtonKind::Quiet, 60.0f);
+    screen._amenitiesButton->GetObject().SetName("Amenities");
     screen._purchaseInfoText = &AddText(details, " ", TextKind::Small, colors::berry);
     screen._rentTruckButton = &AddButton(details, "Rent for one ride", ButtonKind::Quiet, Icon::Play);
     FixHeight(*screen._rentTruckButton, 72.0f);

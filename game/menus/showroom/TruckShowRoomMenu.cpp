@@ -11,9 +11,11 @@
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/player/PlayerData.h"
 #include "game/garage/BusOutfit.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
@@ -43,6 +45,10 @@ void TruckShowRoomMenu::OnInit() {
     _truckCards->OnCardButtonSelected.Add(this, &TruckShowRoomMenu::TruckCardSelected);
     _paints->OnChosen.Add(this, [this](int) { ShowBus(); });
     _purchaseButton->OnClicked.Add(this, &TruckShowRoomMenu::PurchaseButtonClicked);
+    _amenitiesButton->OnClicked.Add(this, [this] {
+        GetScreenController()->UpdateScreen(amenitiesScreen, ui::ScreenParameter::OpenExclusive().SetData(
+                                                                 AmenitiesScreenParameters{_selected->vehicleID, ""}));
+    });
     _lockButton->OnClicked.Add(this, &TruckShowRoomMenu::LockButtonClicked);
     _rentTruckButton->OnClicked.Add(this, &TruckShowRoomMenu::RentButtonClicked);
 }
@@ -157,11 +163,14 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     _purchaseButton->GetObject().SetActive(!isLocked);
     const bool isGarageFull = !GarageSaveData::CanBuy() && career::CurrencyHelper::CanBuy({model.priceData});
     _purchaseButton->GetObject().GetComponentInChildren<Label>(true)->SetText(isGarageFull ? "More slots" : "Buy");
+    _rentTruckButton->GetObject().SetActive(CanRent());
+    _paints->GetObject().SetActive(!CanRent()); // there is room for one of them
+}
+
+bool TruckShowRoomMenu::CanRent() const {
     garage::VehicleID rented{};
-    const bool canRent =
-        !isLocked && model.canBeRented && !GarageSaveData::HasTrucks() && !GarageSaveData::TryGetRentedTruck(rented);
-    _rentTruckButton->GetObject().SetActive(canRent);
-    _paints->GetObject().SetActive(!canRent); // there is room for one of them
+    return !BusMasterLevelGate::IsLocked(PlayerData::Instance()->gameLevel, _selected->GetRequiredLevel()) &&
+           _selected->canBeRented && !GarageSaveData::HasTrucks() && !GarageSaveData::TryGetRentedTruck(rented);
 }
 
 std::string TruckShowRoomMenu::GetPurchaseInfo() const {
@@ -171,6 +180,10 @@ std::string TruckShowRoomMenu::GetPurchaseInfo() const {
     }
     if (garage::VehicleID rented{}; !GarageSaveData::HasTrucks() && GarageSaveData::TryGetRentedTruck(rented)) {
         return "You have already rented a truck";
+    }
+    if (const int watched = _selected->adNeedsToRent - garage::BusDeals::GetAdsToRent(*_selected);
+        CanRent() && watched > 0) {
+        return Format("{0}/{1}", watched, _selected->adNeedsToRent) + " advertisements watched";
     }
     const auto missing = career::CurrencyHelper::GetDeficitCommodities({_selected->priceData});
     if (!missing.empty()) {

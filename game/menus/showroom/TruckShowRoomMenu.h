@@ -39,12 +39,13 @@ public:
     Ref<ui::NamedTabs> _paints; // the factory's, or the company's look
     Ref<engine::Label> _priceText;
     Ref<engine::Label> _noOfTrucksOwnedText;
+    Ref<engine::Button> _amenitiesButton; // shows which of them the model has
     Ref<engine::Label> _purchaseInfoText; // why he can't buy it
     Ref<engine::Button> _purchaseButton;
     Ref<engine::Button> _lockButton;
     Ref<engine::Button> _rentTruckButton; // plays an advertisement
     FIELDS(_truckTypes, _truckCards, _truckDetailsDisplayCard, _paints, _priceText, _noOfTrucksOwnedText,
-           _purchaseInfoText, _purchaseButton, _lockButton, _rentTruckButton)
+           _amenitiesButton, _purchaseInfoText, _purchaseButton, _lockButton, _rentTruckButton)
 
 protected:
     void OnInit() override;
@@ -58,6 +59,7 @@ private:
     void TruckCardSelected(Ref<ui::CardButton> card);
     void ShowBus();
     void UpdateTruckDisplayDetailsCard();
+    bool CanRent() const; // the chosen one, for a ride
     std::string GetPurchaseInfo() const;
     Ref<ui::CardButton> FindCard(garage::VehicleID model) const;
 

@@ -8,6 +8,9 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/menus/MenuScreens.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -130,7 +133,10 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     VehicleID rented{};
     EXPECT_FALSE(GarageSaveData::TryGetRentedTruck(rented));
     EXPECT_TRUE(Sees("1/2"));
-    Tap("Rent for one ride");
+    ui::GetScreenController(menuScreens)->UpdateScreen(ui::screens::firstBus, ui::ScreenParameter::OpenExclusive());
+    Wait();
+    EXPECT_TRUE(Sees("1/2")) << "it counts wherever he watches it";
+    Tap("Rent for a ride");
     Wait(4.0);
     EXPECT_TRUE(GarageSaveData::TryGetRentedTruck(rented));
     EXPECT_EQ(rented, VehicleID::TARO_Deluxe_3x2);
@@ -274,7 +280,7 @@ TEST_F(ShowroomTest, AWornBusIsMendedForWhatWasShown) {
     EXPECT_TRUE(Sees(" 60 %"));
     TapIcon("Wrench");
     EXPECT_TRUE(Sees("INSUFFICIENT CASH"));
-    EXPECT_FALSE(Sees("2,350"));
+    EXPECT_FALSE(Sees("REPAIR  2,350"));
     PressBack();
 
     Give(3'000);
