@@ -22,6 +22,7 @@
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideBoot.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/gameflow/ride/RideRoute.h"
@@ -81,6 +82,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.cabin);
     ride.AddSystem(ride.tolls);
     ride.AddSystem(ride.pause);
+    ride.AddSystem(ride.clock);
     ride.AddSystem(ride.weather);
     ride.AddSystem(ride.weatherFx);
     ride.AddSystem(ride.traffic);

@@ -46,6 +46,7 @@ class PlayerBusSystem;
 class RestStopSystem;
 class RideBoot;
 class RideCameraSystem;
+class RideClock;
 class RideEnd;
 class RideScore;
 class RideRoute;
@@ -98,6 +99,7 @@ public:
     engine::Ref<CabinSystem> cabin;               // how the passengers fare in it
     engine::Ref<TollSystem> tolls;                // what the road costs
     engine::Ref<PauseSystem> pause;
+    engine::Ref<RideClock> clock; // the hour of the day
     engine::Ref<RideWeather> weather;
     engine::Ref<WeatherFxSystem> weatherFx;
     engine::Ref<RideTraffic> traffic;

@@ -55,11 +55,13 @@
 #include "game/people/voices/SpokenCaption.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/sky/plan/WeatherDirector.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/weather/EnvironmentChanger.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/map/RouteInfo.h"
@@ -134,7 +136,12 @@ void AddTraffic(Scene& scene, RideTraffic& ride) {
 void Build(Scene& scene) {
     SceneObject& sky = scene.AddObject("Sky");
     sky::AddSky(sky);
+    auto& director = sky.AddComponent<sky::WeatherDirector>();
+    director.ruleSet = Resources::Load<sky::WeatherRuleSet>("Sky/Rules");
+    director.planProfile = Resources::Load<sky::WeatherPlanProfile>("Sky/Plan");
+    director.handOverToRunner = false;
     sky.AddComponent<weather::EnvironmentDirector>();
+    sky.AddComponent<weather::EnvironmentChanger>();
     GameManager& ride = GameManager::Add(scene.AddObject("Game Manager"));
     AddLand(scene, *ride.route);
     AddStops(scene, *ride.stops);
@@ -181,12 +188,7 @@ std::string ShowHour(const std::vector<std::string>& arguments) {
     if (arguments.size() != 1) {
         throw std::invalid_argument("ride.hour needs an hour, 0 to 24.");
     }
-    const float hour = std::strtof(arguments[0].c_str(), nullptr);
-    if (const Ref<GameManager> ride = GameManager::GetInstance()) {
-        ride->weather->SetHour(hour);
-    } else {
-        sky::WeatherBridge::SetTimeOfDay(hour);
-    }
+    sky::WeatherBridge::SetTimeOfDay(std::strtof(arguments[0].c_str(), nullptr));
     return "";
 }
 
@@ -198,6 +200,11 @@ std::string ShowWeather(const std::vector<std::string>& arguments) {
     }
     ride->weather->SetWeather(*kind);
     return "";
+}
+
+std::string ShowPlan(const std::vector<std::string>& /*arguments*/) {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    return ride ? ride->weather->Describe() : "there is no ride here";
 }
 
 std::string StartCurated(const std::vector<std::string>& arguments) {
@@ -257,11 +264,11 @@ std::string StartContract(const std::vector<std::string>& arguments) {
 
 void RegisterRideScene() {
     RegisterPauseScreens();
-    Log::Info("The weather of a ride is a stand-in: it stays as it was at the start.");
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
     Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);
     Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", ShowHour);
     Console::Add("ride.weather", "KIND: lets it be Clear, Cloudy, Cloudy2, LightRain or Storm", ShowWeather);
+    Console::Add("sky.plan", "says which weather comes when on this ride", ShowPlan);
     Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
     Console::Add("ride.wash", "puts the bus into the nearest wash bay", Wash);
     Console::Add("ride.contract", "CITY CITY: as ride.start in the player's own bus, for what a contract pays",

@@ -10,9 +10,10 @@ void PrecipitationDriver::Tick(float deltaTime) {
         return;
     }
     const WeatherState& weather = _system->weather.GetState();
-    ShaderGlobals::GetLighting().wetness = weather.wetness;
-    ShaderGlobals::SetWetness(weather.wetness);
-    ShaderGlobals::SetSnow(weather.snowCover);
+    const float wetness = isEnabled ? weather.wetness : 0.0f;
+    ShaderGlobals::GetLighting().wetness = wetness;
+    ShaderGlobals::SetWetness(wetness);
+    ShaderGlobals::SetSnow(isEnabled ? weather.snowCover : 0.0f);
     ShaderGlobals::SetWeatherBlend(_system->weather.GetBlend());
     WetLens(weather.rain < weather.snow ? 0.0f : weather.rain, deltaTime);
 }
@@ -21,7 +22,7 @@ void PrecipitationDriver::WetLens(float rain, float deltaTime) {
     constexpr float leastAmount = 0.001f, longestTime = 1000.0f;
     const engine::Ref<QualityTier> tier = _system->quality.GetCurrent();
     const bool isOpen =
-        lensRain && (!tier || tier->lensRain) && LensRainAllowedByUser && !SkyWeatherSystem::InteriorView;
+        isEnabled && lensRain && (!tier || tier->lensRain) && LensRainAllowedByUser && !SkyWeatherSystem::InteriorView;
     const float target = isOpen ? rain : 0.0f;
     const float rate = target > _lensRainAmount ? lensRainRise : lensRainFall;
     _lensRainAmount = engine::MoveTowards(_lensRainAmount, target, rate * deltaTime);

@@ -7,7 +7,8 @@ namespace sky {
 
 class PrecipitationDriver : public ISkyWeatherModule {
 public:
-    bool lensRain = true; // drops on the lens; a quality without them has none
+    bool isEnabled = true; // else it stays dry, whatever the weather; made at run time
+    bool lensRain = true;  // drops on the lens; a quality without them has none
     float lensRainRise = 0.35f;
     float lensRainFall = 0.18f; // both a second
     float lensRainStrength = 1.0f;

@@ -47,13 +47,13 @@ bool WeatherBridge::TryGetSolarTime(float& solarTime) {
 
 bool WeatherBridge::TryGetWetness(float& wetness) {
     const SkyWeatherSystem* system = GetActive();
-    wetness = system ? system->weather.GetState().wetness : 0.0f;
+    wetness = system && system->effects.isEnabled ? system->weather.GetState().wetness : 0.0f;
     return system != nullptr;
 }
 
 bool WeatherBridge::TryGetRain(float& rain) {
     const SkyWeatherSystem* system = GetActive();
-    rain = system ? system->weather.GetState().rain : 0.0f;
+    rain = system && system->effects.isEnabled ? system->weather.GetState().rain : 0.0f;
     return system != nullptr;
 }
 

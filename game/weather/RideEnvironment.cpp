@@ -1,30 +1,10 @@
 #include "game/weather/RideEnvironment.h"
 
-namespace weather {
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
 
-const char* GetPresetName(WeatherType weather) {
-    switch (weather) {
-    case WeatherType::Cloudy:
-        return "Cloudy";
-    case WeatherType::Cloudy2:
-    case WeatherType::Cloudy3:
-        return "Cloudy 2";
-    case WeatherType::Cloudy4:
-    case WeatherType::LightSnow:
-    case WeatherType::HeavySnow:
-        return "Cloudy 4";
-    case WeatherType::LightRain:
-        return "Rain";
-    case WeatherType::HeavyRain:
-        return "Heavy Rain";
-    case WeatherType::Storm:
-        return "Storm";
-    case WeatherType::Foggy:
-        return "Foggy";
-    default:
-        return "Clear";
-    }
-}
+namespace weather {
 
 WeatherType RideStartWeather::Coerce(WeatherType weather) {
     switch (weather) {
@@ -73,12 +53,36 @@ RideEnvironmentPlan RideEnvironmentPlan::FromDeparture(const EnvironmentWeatherW
             .weatherTimeline = {}};
 }
 
+RideEnvironmentPlan RideEnvironmentPlan::FromExplicit(float hours, float minutes, WeatherType weather) {
+    const int startMinutes = static_cast<int>(hours * 60.0f + minutes);
+    return {.authored = true,
+            .startHour = hours,
+            .startMinute = minutes,
+            .startWeather = RideStartWeather::ForDeparture(weather, startMinutes),
+            .weatherSeed = BuildSeed(""),
+            .weatherTimeline = {}};
+}
+
 std::int32_t RideEnvironmentPlan::BuildSeed(std::string_view jobId) {
+    if (jobId.empty()) {
+        return static_cast<std::int32_t>(static_cast<std::int64_t>(engine::Time::GetRealNow() * 1000.0));
+    }
     std::uint32_t seed = 17;
     for (const char letter : jobId) {
         seed = seed * 31 + static_cast<unsigned char>(letter);
     }
     return static_cast<std::int32_t>(seed);
+}
+
+float RideEnvironmentPlan::GetStartTimeInHours() const {
+    return engine::Repeat(startHour + startMinute / 60.0f, 24.0f);
+}
+
+std::string RideEnvironmentPlan::ToString() const {
+    const std::string start = engine::Format("{0} @ {1:00}:{2:00}", engine::ToText(startWeather),
+                                             static_cast<int>(startHour), static_cast<int>(startMinute));
+    return start + (HasTimeline() ? engine::Format(" ({0} tiles)", static_cast<int>(weatherTimeline.size()))
+                                  : " (no timeline)");
 }
 
 } // namespace weather

@@ -4,6 +4,7 @@
 #include "engine/core/Fields.h"
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -31,9 +32,6 @@ struct EnvironmentWeatherWithTime {
     int GetMinuteOfDay() const { return timeInHours * 60 + timeInMinutes; }
 };
 
-// The sky's name for it: a file in content/Sky/Weather.
-const char* GetPresetName(WeatherType weather);
-
 // In which weather rides may begin: nobody starts in snow or fog, nor in the rain after 14:00.
 struct RideStartWeather {
     static WeatherType Coerce(WeatherType weather);
@@ -53,7 +51,13 @@ struct RideEnvironmentPlan {
            weatherTimeline)
 
     static RideEnvironmentPlan FromDeparture(const EnvironmentWeatherWithTime& departure, std::string_view jobId);
-    static std::int32_t BuildSeed(std::string_view jobId);
+    // As a player chose it. It has another sky on the way each time.
+    static RideEnvironmentPlan FromExplicit(float hours, float minutes, WeatherType weather);
+    static std::int32_t BuildSeed(std::string_view jobId); // of an empty name another one each time
+
+    float GetStartTimeInHours() const; // 0..24
+    bool HasTimeline() const { return !weatherTimeline.empty(); }
+    std::string ToString() const; // "LightRain @ 9:05 (no timeline)"
 };
 
 } // namespace weather

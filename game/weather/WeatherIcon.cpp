@@ -1,21 +1,16 @@
 #include "game/weather/WeatherIcon.h"
 
-using ui::Icon;
+#include "game/weather/EnvironmentWeatherData.h"
 
 namespace weather {
 
-Icon GetWeatherIcon(const EnvironmentWeatherWithTime& departure) {
-    constexpr int dawn = 6 * 60;
-    constexpr int dusk = 18 * 60 + 30;
+ui::Icon GetWeatherIcon(const EnvironmentWeatherWithTime& departure) {
+    constexpr int dawn = 5 * 60 + 30;
+    constexpr int dusk = 19 * 60;
     const int minute = departure.GetMinuteOfDay();
-    switch (RideStartWeather::ForDeparture(departure.weatherType, minute)) {
-    case WeatherType::Clear:
-        return minute < dawn || minute >= dusk ? Icon::Moon : Icon::Sun;
-    case WeatherType::LightRain:
-        return Icon::Rain;
-    default:
-        return Icon::Cloud;
-    }
+    const WeatherType weather = RideStartWeather::ForDeparture(departure.weatherType, minute);
+    const EnvironmentData* row = EnvironmentWeatherData::Get().GetEnvironmentWeatherType(weather);
+    return row ? row->IconFor(minute < dawn || minute >= dusk) : ui::Icon::Cloud;
 }
 
 } // namespace weather

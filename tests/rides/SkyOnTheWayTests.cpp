@@ -2,6 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderProgram.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
@@ -24,7 +25,7 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
     TakeJob();
     Boot();
     gameflow::RideWeather& weather = *Ride().weather;
-    const float hour = weather.GetHour();
+    const float hour = Ride().clock->GetHour();
     weather.StartRoutine(weather.DrawAllSkies());
     int first = 0;
     for (int i = 0; i < 12; ++i) {
@@ -32,7 +33,7 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
         Wait(0.02f);
     }
     EXPECT_GT(first, 10);
-    EXPECT_NEAR(weather.GetHour(), hour, 0.01f);
+    EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.01f);
     for (const char* kind : {"Cloudy", "Cloudy 2", "Rain", "Clear", "Storm", "Cloudy 4", "Clear", "Foggy"}) {
         for (const float atHour : {5.8f, 12.0f, 18.4f, 22.0f}) {
             sky::WeatherBridge::ChangeWeather(kind, false);

@@ -17,6 +17,7 @@
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
@@ -24,6 +25,7 @@
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/sky/WeatherBridge.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "tests/rides/LiveBlocks.h"
@@ -96,7 +98,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Board(devtools::RideDriver::TakeWheel());
     const int aboard = Bus().GetCurrentPassengerCount();
     const float pay = Ride()._gameData->levelRewardData.baseCash;
-    Ride().weather->SetHour(17.5f);
+    sky::WeatherBridge::SetTimeOfDay(17.5f);
     Await("the bus has come to another tile", 300, [] { return Ride().checkPoints->GetTerrainIDIndex() > 0; });
     vehicle::BusEvents::OnAccident.Raise();
     vehicle::BusEvents::OnSuddenBrake.Raise();
@@ -115,7 +117,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     const int fine = Ride().end->GetTotalPenalty();
     EXPECT_GT(fine, 0);
     const int seconds = Ride().stops->GetSecondsIntoRide();
-    const float hour = Ride().weather->GetHour();
+    const float hour = Ride().clock->GetHour();
     EXPECT_NEAR(hour, 18.0f, 0.4f) << "about half a tile, which stands for 50 km";
     EXPECT_GT(left.cabin.needs.hunger, 0.0f);
     World::SetPaused(true); // and the game to the background
@@ -132,7 +134,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Boot();
     EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), 100.0f); // 5 s of the way
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
-    EXPECT_NEAR(Ride().weather->GetHour(), hour, 0.1f);
+    EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.1f);
     EXPECT_GT(SceneLighting::Get().wetness, 0.0f) << "it rains no longer";
     EXPECT_NEAR(getSoFar().bus.condition, left.bus.condition, 0.03f);
     EXPECT_NEAR(getSoFar().bus.dirt, left.bus.dirt, 0.03f);

@@ -11,8 +11,8 @@
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
 
 using analytics::AnalyticsManagerWrapper;
@@ -80,7 +80,7 @@ void ReportRideStart(const GameManager& ride) {
         .hasRestStop = route.needToVisitRestStop,
         .fromDepot = route.needToSpawnFromDepot,
         .startWeather = GetStartWeather(data),
-        .loadSafeLevel = RideLoadGuard::GetSafeLevel(),
+        .loadSafeLevel = ride.weather->GetSafeLevel(),
         .lensRain = GetLensRain()});
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/Time.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/RideEvents.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/rendering/DeviceTierManager.h"
 
 #include <algorithm>
@@ -41,12 +42,17 @@ void Persist(std::string_view phase, int milliseconds) {
 // "mid"
 std::string GetDeviceCategory() { return ToLower(ToText(rendering::DeviceTierManager::GetRecommendedCategory())); }
 
+// "high"
+std::string GetQualityPreset() {
+    return ToLower(ToText(foundation::SettingsSaveData::Instance()->graphicsSaveData.Preset));
+}
+
 void ReportIssue(int level) {
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::RideLoadIssueEventArgs{.reason = "previous_load_incomplete",
                                           .safeLevel = level,
                                           .loadSec = -1,
-                                          .qualityPreset = GetDeviceCategory(),
+                                          .qualityPreset = GetQualityPreset(),
                                           .deviceCategory = GetDeviceCategory(),
                                           .lastPhase = RideLoadTiming::GetPreviousLastPhase(),
                                           .lastPhaseMs = RideLoadTiming::GetPreviousLastPhaseMs()});
@@ -119,7 +125,7 @@ void RideLoadTiming::Report(bool isTutorial, int rideNumber) {
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::RideLoadTimingEventArgs{.isTutorial = isTutorial,
                                            .rideNum = rideNumber,
-                                           .qualityPreset = GetDeviceCategory(),
+                                           .qualityPreset = GetQualityPreset(),
                                            .deviceCategory = GetDeviceCategory(),
                                            .sceneLoadedMs = Get(ridePhase::sceneLoaded),
                                            .bootStartMs = Get(ridePhase::bootStart),

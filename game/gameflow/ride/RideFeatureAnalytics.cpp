@@ -21,7 +21,6 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
-#include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/RoadEventManager.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/WashSystem.h"
@@ -31,6 +30,7 @@
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/weather/EnvironmentDirector.h"
 
 using namespace engine;
 using foundation::EventBus;
@@ -136,7 +136,7 @@ void RideFeatureAnalytics::Tick() {
     _counts.lightTaps += (_switches.lowBeam && !before.lowBeam) + (_switches.highBeam && !before.highBeam);
     const float seconds = Time::GetUnscaledDelta();
     _highBeamSeconds += _switches.highBeam ? seconds : 0.0f;
-    _nightSeconds += GetRide().weather->IsNight() ? seconds : 0.0f;
+    _nightSeconds += weather::EnvironmentDirector::IsNight() ? seconds : 0.0f;
     if (const Ref<RoadEventManager> events = GetRide().roadEvents->_roadEventManager) {
         const VehicleController& bus = *GetRide().bus->GetVehicleController();
         events->TrackPlayer(bus.GetObject().GetPosition(), bus.GetSpeed(), seconds);

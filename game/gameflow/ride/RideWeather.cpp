@@ -1,24 +1,33 @@
 #include "game/gameflow/ride/RideWeather.h"
 
-#include "engine/core/Time.h"
-#include "engine/maths/Maths.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/career/player/PlayerData.h"
+#include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/sky/plan/WeatherDirector.h"
+#include "game/weather/EnvironmentChanger.h"
 #include "game/weather/EnvironmentDirector.h"
+#include "game/weather/EnvironmentWeatherData.h"
 #include "game/weatherfx/wet/WeatherFxIntegration.h"
+#include "game/world/streaming/AssignedTerrainInfo.h"
+#include "game/world/streaming/RouteAvaialablityTracker.h"
+#include "game/world/tiles/TileDescription.h"
 
 #include <algorithm>
-#include <cmath>
 
 using namespace engine;
+using foundation::GameDebug;
 using sky::WeatherBridge;
 
 namespace gameflow {
@@ -32,13 +41,11 @@ static constexpr GameWeatherData gameWeatherDatas[] = {
     {"Rain", 25.0f, vehicle::Weather::Rainy},        {"Storm", 24.0f, vehicle::Weather::Rainy},
     {"Foggy", 21.0f, vehicle::Weather::Winter},      {"Snow", 4.0f, vehicle::Weather::Winter}};
 
-static bool IsNightAt(float hour) { return hour < 7.0f || hour >= 19.0f; }
-
-bool RideWeather::IsNight() const { return IsNightAt(GetHour()); }
-
 static std::string GetSkyName(const weather::EnvironmentInputData& start) {
     const float hour = start.timeInHours;
-    const std::string_view partOfDay = IsNightAt(hour) ? "Night" : hour >= 11.0f && hour < 16.0f ? "Noon" : "Day";
+    const std::string_view partOfDay = hour < 7.0f || hour >= 19.0f    ? "Night"
+                                       : hour >= 11.0f && hour < 16.0f ? "Noon"
+                                                                       : "Day";
     return std::string(engine::ToText(start.environmentWeatherPreset)) + std::string(partOfDay);
 }
 
@@ -49,47 +56,165 @@ const GameWeatherData& RideWeather::GetGameWeatherData() const {
     return found != std::end(gameWeatherDatas) ? *found : gameWeatherDatas[0];
 }
 
+// --- The plan ---
+
 void RideWeather::BeginWeatherRide() {
     const GameData& ride = *GetRide()._gameData;
     const auto plan = ride.rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
     weatherfx::WeatherFxIntegration::RainCutoffHour = plan.authored ? infinity : 14.5f;
     weatherfx::WeatherFxIntegration::EnsureInstalled();
-    SetHour(plan.startHour + plan.startMinute / 60.0f);
-    SetWeather(plan.startWeather);
-    constexpr float firstMoon = 3.5f; // days
-    WeatherBridge::SetMoonAge(static_cast<float>(career::PlayerData::Instance()->noOfTripFinishCount) + firstMoon);
+    if (const auto changer = Scenes::FindFirst<weather::EnvironmentChanger>()) {
+        changer->Initialize(plan, career::PlayerData::Instance()->noOfTripFinishCount);
+    }
     if (const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active) {
         sky->sky.RegenerateLand(plan.weatherSeed);
     }
-    _weatherRideStarted = true;
+    GetRide().clock->Begin();
+    _weatherRideStarted = true; // whatever comes of the plan, the ride doesn't wait for it
+    ApplySafeLevel();
+    PlanWeatherRide(plan);
+    ShowRain();
+}
+
+void RideWeather::ApplySafeLevel() {
+    _rideLoadSafeLevel = RideLoadGuard::GetSafeLevel();
+    if (const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active) {
+        sky->effects.isEnabled = _rideLoadSafeLevel == 0;
+    }
+}
+
+void RideWeather::PlanWeatherRide(const weather::RideEnvironmentPlan& plan) {
+    const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
+    _weatherDirector = sky ? sky->GetModule<sky::WeatherDirector>() : nullptr;
+    if (_rideLoadSafeLevel > 1) {
+        GameDebug::LogWarning("[GameManager/WeatherRide] A recent ride failed to load; this one keeps a clear sky.");
+        SetWeather(weather::WeatherType::Clear);
+        return;
+    }
+    if (!_weatherDirector) {
+        GameDebug::LogWarning("[GameManager/WeatherRide] No WeatherDirector under the SkyWeatherSystem; the sky keeps "
+                              "its start weather.");
+        return;
+    }
+    const Ref<sky::WeatherRuleSet> rules = _weatherDirector->ruleSet;
+    _planned = DescribeRide(plan);
+    sky::WeatherTimeline timeline = sky::WeatherPlanner(rules, _weatherDirector->planProfile).Plan(_planned);
+    timeline = weather::RideWeatherStory(rules, {}).Tell(_planned, timeline);
+    weather::KeepDarkWeatherBeforeCutoff(_planned, timeline);
+    if (!_weatherDirector->BeginRide(_planned, timeline)) {
+        GameDebug::LogWarning("[GameManager/WeatherRide] The director refused the ride (no rule set?).");
+        return;
+    }
+    _weatherDirector->SetPaused(true);
+    _weatherDirector->Stepped.Add(
+        this, [this](const auto& /*from*/, const sky::WeatherStep& step) { PublishWeather(step.weather); });
+    PublishWeather(timeline.GetStartWeather());
+    GameDebug::Log(Format("[GameManager/WeatherRide] {0} tiles, about {1:0} min of driving, {2} changes: {3}",
+                          static_cast<int>(_planned.tiles.size()), timeline.totalSeconds / 60.0f,
+                          timeline.GetChangeCount(), timeline.Forecast()));
+}
+
+sky::RideInput RideWeather::DescribeRide(const weather::RideEnvironmentPlan& plan) const {
+    constexpr float usualSpeed = 45.0f / 3.6f; // m/s
+    const Ref<sky::WeatherPlanProfile> profile = _weatherDirector->planProfile;
+    const float speed = profile ? profile->averageSpeedKmh / 3.6f : usualSpeed;
+    const float hoursPerMinute = speed * 60.0f * GetRide().clock->GetHoursPerMetre();
+    sky::RideInput ride{.seed = plan.authored ? static_cast<std::uint32_t>(plan.weatherSeed)
+                                              : sky::RideInput::SeedFrom(GetRide()._gameData->jobID),
+                        .startWeather = weather::EnvironmentWeatherData::Get().GetPreset(
+                            weather::RideStartWeather::Coerce(plan.startWeather)),
+                        .startHour = plan.GetStartTimeInHours(),
+                        .dayLengthMinutes = plan.advanceTime && hoursPerMinute > 0.0f ? 24.0f / hoursPerMinute : 0.0f,
+                        .tiles = {}};
+    for (const world::TerrainGenData& tile : GetRide().route->GetFullRoute()) {
+        ride.tiles.push_back({static_cast<int>(ride.tiles.size()), world::tileSize, tile.hasRestStop});
+    }
+    return ride;
+}
+
+void RideWeather::Unbind() {
+    if (_weatherDirector) {
+        _weatherDirector->EndRide(false);
+    }
+}
+
+std::string RideWeather::Describe() const {
+    const sky::TimelinePlayer* player = _weatherDirector ? _weatherDirector->GetPlayer() : nullptr;
+    return player ? Format("{0}, {1:0} s so far", player->GetTimeline().Describe(), player->GetRideSeconds())
+                  : "nothing is planned";
+}
+
+// --- On the way ---
+
+void RideWeather::PublishWeather(const Ref<sky::WeatherType>& sky) {
+    if (const Ref<weather::EnvironmentDirector> director = Scenes::FindFirst<weather::EnvironmentDirector>()) {
+        director->SetCurrentWeather(weather::EnvironmentWeatherData::Get().ToGameWeather(sky));
+    }
 }
 
 void RideWeather::SetWeather(weather::WeatherType weather) {
-    WeatherBridge::ChangeWeather(weather::GetPresetName(weather), true);
+    if (_weatherDirector) {
+        _weatherDirector->EndRide(false);
+    }
+    weather::EnvironmentChanger::ChangeWeather(weather, true);
     if (const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active) {
         sky->SnapToCurrentWeather(); // the ground, too
     }
-    if (const Ref<weather::EnvironmentDirector> director = Scenes::FindFirst<weather::EnvironmentDirector>()) {
-        director->SetCurrentWeather(weather);
+    PublishWeather(weather::EnvironmentWeatherData::Get().GetPreset(weather));
+    ShowRain();
+}
+
+void RideWeather::TileReady(world::RoadSetData& /*roads*/, world::AssignedTerrainInfo& info) {
+    if (_weatherDirector) {
+        const auto& route = GetRide().route->GetFullRoute();
+        const auto found =
+            std::ranges::find(route, info.generatedTerrainID, &world::TerrainGenData::generatedTerrainID);
+        _weatherDirector->ReportTileLoaded(found != route.end() ? static_cast<int>(found - route.begin()) : -1);
+    }
+}
+
+void RideWeather::ReportWeatherTileEntered() {
+    const int tile = GetRide().checkPoints->GetTerrainIDIndex();
+    if (tile > _weatherTileIndex) {
+        _weatherTileIndex = tile;
+        _weatherDirector->ReportTileEntered(tile);
+    }
+}
+
+// What holds the clock holds the weather, too.
+bool RideWeather::IsUnderWay() const {
+    const GameState state = GetRide().GetState();
+    return !GetRide().clock->IsHeld() && (state == GameState::Playing || state == GameState::NavigateToFuelStation ||
+                                          state == GameState::NavigateToRestStop);
+}
+
+void RideWeather::Tick() {
+    if (!_weatherRideStarted || GetRide().GetPhase() < BootPhase::AwaitingIgnition) {
+        return;
+    }
+    if (_weatherDirector && _weatherDirector->IsDriving()) {
+        _weatherDirector->SetPaused(!IsUnderWay());
+        ReportWeatherTileEntered();
     }
     ShowRain();
 }
 
-void RideWeather::SetHour(float hour) { WeatherBridge::SetTimeOfDay(hour); }
+// --- A ride that was left ---
 
-float RideWeather::GetHour() const {
-    float hour = 0.0f;
-    WeatherBridge::TryGetTimeOfDayHours(hour);
-    return hour;
+void RideWeather::Keep(CheckPointSaveDataItem& left) const {
+    const sky::TimelinePlayer* player = _weatherDirector ? _weatherDirector->GetPlayer() : nullptr;
+    left.soFar.weatherSeconds = player ? player->GetRideSeconds() : -1.0f;
 }
-
-void RideWeather::Keep(CheckPointSaveDataItem& left) const { left.soFar.hour = GetHour(); }
 
 void RideWeather::Resume(const CheckPointSaveDataItem& left) {
-    if (left.soFar.hour >= 0.0f) {
-        SetHour(left.soFar.hour);
+    if (left.soFar.weatherSeconds > 0.0f && _weatherDirector && _weatherDirector->IsDriving()) {
+        const sky::WeatherTimeline timeline = _weatherDirector->GetPlayer()->GetTimeline();
+        _weatherDirector->BeginRide(_planned, timeline, left.soFar.weatherSeconds);
+        PublishWeather(_weatherDirector->GetPlayer()->GetCurrent().weather);
     }
 }
+
+// --- What it shows ---
 
 void RideWeather::ShowRain() {
     float rain = 0.0f;
@@ -110,10 +235,10 @@ void RideWeather::ShowRain() {
 // Whatever weather comes on the way, its shaders are made: each needs others, by day and by night.
 Routine RideWeather::DrawAllSkies() {
     const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
-    const float hour = GetHour();
+    const float hour = GetRide().clock->GetHour();
     const Ref<sky::WeatherType> weather = sky->weather.GetCurrent();
     const auto show = [this, &sky](float atHour) {
-        SetHour(atHour);
+        WeatherBridge::SetTimeOfDay(atHour);
         ShowRain();
         sky->SnapToCurrentWeather();
     };
@@ -127,24 +252,6 @@ Routine RideWeather::DrawAllSkies() {
     WeatherBridge::ChangeWeather(weather, true);
     show(hour);
     co_await NextFrame();
-}
-
-// Whoever leaves his bus standing finds it an hour later, not on another day.
-void RideWeather::Tick() {
-    constexpr float kilometresPerHour = 60.0f, standing = 8.0f / 3.6f; // then it runs as if the bus drove that fast
-    constexpr float longestStand = 1.0f;                               // hours
-    const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
-    if (!_weatherRideStarted || !bus || GetRide().GetPhase() < BootPhase::AwaitingIgnition) {
-        return;
-    }
-    ShowRain();
-    const float speed = bus->GetSpeed();
-    const float hours =
-        std::max(speed, standing) * Time::GetDelta() * GetRide().route->GetKilometresPerMetre() / kilometresPerHour;
-    _hoursStood = speed > standing ? 0.0f : _hoursStood + hours;
-    if (_hoursStood < longestStand) {
-        WeatherBridge::AdvanceHours(hours);
-    }
 }
 
 } // namespace gameflow

@@ -1,15 +1,20 @@
 #pragma once
-// RideWeather: the sky over the ride, and its clock, which runs with the way: an hour passes every 60 km. So far
-// the weather stays as it was at the start.
+// RideWeather: the sky over the ride. Before the bus sets out, the weather of the whole way is planned from the seed of
+// its job, so that the same ride has the same sky, also when it was left and is gone on with.
 
 #include "game/gameflow/ride/RideSystem.h"
 
 #include "game/vehicle/passengers/Comfort.h"
 #include "game/weather/Rain.h"
 #include "game/weather/RideEnvironment.h"
+#include "game/weather/RideWeatherStory.h"
 
 #include <string>
 #include <string_view>
+
+namespace sky {
+class WeatherDirector;
+}
 
 namespace gameflow {
 
@@ -29,26 +34,38 @@ public:
     void BeginWeatherRide();
     // Of the sky with which the ride began.
     const GameWeatherData& GetGameWeatherData() const;
-    float GetHour() const; // 0..24
-    void SetHour(float hour);
+    // At once, and from now on: what was planned is forgotten.
     void SetWeather(weather::WeatherType weather);
     // A few pictures for the loading screen, of skies that may come on the way.
     engine::Routine DrawAllSkies();
-    bool IsNight() const;
     bool HasWeatherRideStarted() const { return _weatherRideStarted; }
+    // How much of the sky is left out, as a ride before this one didn't load: 0 nothing, 1 rain, 2 all but a clear sky.
+    int GetSafeLevel() const { return _rideLoadSafeLevel; }
+    std::string Describe() const; // what comes when
 
 protected:
+    void Unbind() override;
     void Tick() override;
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
     void Keep(CheckPointSaveDataItem& left) const override;
     void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
+    void ApplySafeLevel();
+    void PlanWeatherRide(const weather::RideEnvironmentPlan& plan);
+    sky::RideInput DescribeRide(const weather::RideEnvironmentPlan& plan) const;
+    void PublishWeather(const engine::Ref<sky::WeatherType>& sky);
+    void ReportWeatherTileEntered();
+    bool IsUnderWay() const;
     void ShowRain();
 
+    engine::Ref<sky::WeatherDirector> _weatherDirector; // none when nothing is planned
+    sky::RideInput _planned;
     engine::Ref<weather::Rain> _rain; // none before the first drop
     bool _weatherRideStarted = false;
+    int _rideLoadSafeLevel = 0;
+    int _weatherTileIndex = 0; // the farthest tile so far
     float _shownRain = 0.0f;
-    float _hoursStood = 0.0f; // since the bus came to a halt
 };
 
 } // namespace gameflow

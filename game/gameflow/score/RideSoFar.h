@@ -46,9 +46,10 @@ struct RideSoFar {
     float sleep = 1.0f; // how rested he is
     CabinSoFar cabin;
     BusSoFar bus;
-    bool isRestDone = false; // the rest stop that the job asks for was visited, or passed
-    float hour = -1.0f;      // of the day; negative in records from before it was kept
-    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin, bus, isRestDone, hour)
+    bool isRestDone = false;      // the rest stop that the job asks for was visited, or passed
+    float hour = -1.0f;           // of the day; negative in records from before it was kept
+    float weatherSeconds = -1.0f; // how much of its weather has passed; negative in such records, and without a plan
+    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin, bus, isRestDone, hour, weatherSeconds)
 };
 
 } // namespace gameflow

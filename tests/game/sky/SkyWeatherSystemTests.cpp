@@ -81,7 +81,7 @@ TEST(SkyWeatherSystemTest, LightFollowsTheHourInAllWeathers) {
         return light.exposure * (light.sunIntensity * 0.3f + light.ambientIntensity * light.ambientSky.ToLinear().g);
     };
     const std::vector<Ref<WeatherType>> weathers = Resources::LoadAll<WeatherType>("Sky/Weather");
-    EXPECT_EQ(weathers.size(), 9u);
+    EXPECT_EQ(weathers.size(), 10u);
     for (const Ref<WeatherType>& weather : weathers) {
         sky.weather.SetWeatherInstant(weather);
         float before = -1;

@@ -1,0 +1,45 @@
+#include "game/weather/EnvironmentWeatherData.h"
+
+#include "engine/assets/Resources.h"
+
+#include <algorithm>
+
+namespace weather {
+
+using engine::Ref;
+
+DATA_ASSET_CODE(EnvironmentWeatherData)
+
+const EnvironmentWeatherData& EnvironmentWeatherData::Get() {
+    static const EnvironmentWeatherData none;
+    const auto table = engine::Resources::Load<EnvironmentWeatherData>("Sky/Environment");
+    return table ? *table : none;
+}
+
+const EnvironmentData* EnvironmentWeatherData::TryGetEnvironmentData(WeatherType weather) const {
+    const auto found = std::ranges::find(environmentDatas, weather, &EnvironmentData::weatherType);
+    return found != environmentDatas.end() ? &*found : nullptr;
+}
+
+const EnvironmentData* EnvironmentWeatherData::GetEnvironmentWeatherType(WeatherType weather) const {
+    const EnvironmentData* found = TryGetEnvironmentData(weather);
+    return found || environmentDatas.empty() ? found : &environmentDatas.back();
+}
+
+Ref<sky::WeatherType> EnvironmentWeatherData::GetPreset(WeatherType weather) const {
+    const EnvironmentData* found = TryGetEnvironmentData(weather);
+    return found ? found->environmentWeatherPreset : nullptr;
+}
+
+WeatherType EnvironmentWeatherData::ToGameWeather(const Ref<sky::WeatherType>& preset) const {
+    const auto found = std::ranges::find(environmentDatas, preset, &EnvironmentData::environmentWeatherPreset);
+    return preset && found != environmentDatas.end() ? found->weatherType : WeatherType::Clear;
+}
+
+bool EnvironmentWeatherData::IsDark(const Ref<sky::WeatherType>& preset) const {
+    return preset && std::ranges::any_of(environmentDatas, [&preset](const EnvironmentData& row) {
+               return row.environmentWeatherPreset == preset && RideStartWeather::IsDark(row.weatherType);
+           });
+}
+
+} // namespace weather
