@@ -77,7 +77,7 @@ bool WeatherFxIntegration::AfterRainCutoff() const { return GetSystem()->time.ho
 // Dry weather dries the road from its beginning, while the last drops still fall.
 float WeatherFxIntegration::RainTarget() const {
     const sky::WeatherController& weather = GetSystem()->weather;
-    if (weather.GetCurrent() && weather.GetCurrent()->rain <= 0.0f) {
+    if (!GetSystem()->effects.isEnabled || (weather.GetCurrent() && weather.GetCurrent()->rain <= 0.0f)) {
         return 0.0f;
     }
     return _rainCurve.Evaluate(engine::Clamp01(weather.GetState().rain / _fullRainAt));
