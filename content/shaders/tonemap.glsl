@@ -7,12 +7,14 @@
 
 #ifdef FRAGMENT
 uniform sampler2D _Light;
+uniform float _GrayScale; // 1 takes all colours out
 
 layout(location = 0) out vec4 pixel;
 
 void main() {
     vec4 light = texelFetch(_Light, ivec2(gl_FragCoord.xy), 0);
     vec3 shown = ToShown(ToFilm(light.rgb * timeAndExposure.y));
+    shown = mix(shown, vec3(dot(shown, vec3(0.30, 0.59, 0.11))), _GrayScale);
     // Fine noise hides the steps of 8 bits in the sky.
     float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
     shown += (noise - 0.5) / 255.0;

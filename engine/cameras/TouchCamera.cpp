@@ -7,6 +7,7 @@
 #include "engine/ui/EventSystem.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 
@@ -35,6 +36,15 @@ Vector3 TouchCamera::Clamp(Vector3 center) const {
             engine::Clamp(center.z, lowestPoint.y, highestPoint.y)};
 }
 
+void TouchCamera::Jump(Vector3 center, float zoom) {
+    SetZoom(zoom);
+    SetCenter(center);
+    _shownCenter = _center;
+    _shownZoom = _zoom;
+    _focusTime = infinity;
+    Place();
+}
+
 void TouchCamera::Focus(Vector3 center, Quaternion rotation, float zoom) {
     _focusFrom = _shownCenter;
     _focusTo = Clamp(center);
@@ -61,7 +71,7 @@ void TouchCamera::EachLateFrame() {
         _focusTime += seconds;
         const float share = SmoothStep(0.0f, 1.0f, focusSeconds > 0.0f ? _focusTime / focusSeconds : 1.0f);
         _shownCenter = _center = Lerp(_focusFrom, _focusTo, share);
-        _shownZoom = _zoom = Lerp(_zoomFrom, _zoomTo, share);
+        _shownZoom = _zoom = _zoomFrom * std::pow(_zoomTo / _zoomFrom, share);
         _rotation = Slerp(_rotationFrom, _rotationTo, share);
     } else {
         const float share = Clamp01(followFactor * seconds);
@@ -71,7 +81,13 @@ void TouchCamera::EachLateFrame() {
     Place();
 }
 
-float TouchCamera::GetDistance(float zoom, Quaternion rotation) const {
+Quaternion TouchCamera::GetRotation(float zoom) const {
+    constexpr float nearbyUntil = 0.25f; // of the way from the nearest to the farthest view
+    const float share = (zoom - zoomMin) / std::max(nearbyUntil * (zoomMax - zoomMin), 0.01f);
+    return farPitch > 0.0f ? Quaternion::Euler(SmoothStep(nearPitch, farPitch, share), 0, 0) : _rotation;
+}
+
+float TouchCamera::GetDistance(float zoom, Quaternion rotation) {
     const float down = -(rotation * Vector3::Forward()).y;
     return zoom / std::max(down, 0.1f);
 }
@@ -81,8 +97,9 @@ void TouchCamera::Place() const {
     if (isOrthographic) {
         _camera->orthographicSize = _shownZoom;
     }
-    const float distance = GetDistance(isOrthographic ? zoomMax : _shownZoom, _rotation);
-    GetObject().SetPose(_shownCenter - _rotation * Vector3::Forward() * distance, _rotation);
+    const Quaternion rotation = GetRotation(_shownZoom);
+    const float distance = GetDistance(isOrthographic ? zoomMax : _shownZoom, rotation);
+    GetObject().SetPose(_shownCenter - rotation * Vector3::Forward() * distance, rotation);
 }
 
 Vector3 TouchCamera::FindPoint(Vector2 pixel) const {

@@ -22,6 +22,9 @@ public:
     // Metres above the map, or half the height of the picture for orthographic cameras.
     float zoomMin = 10.0f;
     float zoomMax = 60.0f;
+    // Degrees by which it looks down from nearby and from afar; with 0 it keeps its own rotation.
+    float nearPitch = 0.0f;
+    float farPitch = 0.0f;
     float followFactor = 15.0f; // a second: how quickly it follows the finger; 0 holds it
     float focusSeconds = 1.0f;
 
@@ -31,23 +34,29 @@ public:
     float GetZoom() const { return _zoom; }
     void SetZoom(float zoom);
 
+    // Is there at once.
+    void Jump(Vector3 center, float zoom);
     // Goes there whatever the player does; a new one takes the place of the last.
     void Focus(Vector3 center, Quaternion rotation, float zoom);
     bool IsFocusing() const { return _focusTime < focusSeconds; }
     // Only nearer or farther.
     Routine ZoomTo(float zoom, float seconds);
 
+    // How it looks at the map from this height, and how far away it is then.
+    Quaternion GetRotation(float zoom) const;
+    float GetDistance(float zoom) const { return GetDistance(zoom, GetRotation(zoom)); }
+
     // The point of the map under a pixel of the screen, with the camera where it is going.
     Vector3 FindPoint(Vector2 pixel) const;
 
-    FIELDS(groundHeight, lowestPoint, highestPoint, zoomMin, zoomMax, followFactor, focusSeconds)
+    FIELDS(groundHeight, lowestPoint, highestPoint, zoomMin, zoomMax, nearPitch, farPitch, followFactor, focusSeconds)
 
 private:
     void WhenCreated();
     void EachLateFrame();
     Vector3 Clamp(Vector3 center) const;
     // How far the camera is from the middle of the picture, along its view.
-    float GetDistance(float zoom, Quaternion rotation) const;
+    static float GetDistance(float zoom, Quaternion rotation);
     void Place() const;
 
     Ref<Camera> _camera;

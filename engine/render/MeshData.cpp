@@ -296,6 +296,13 @@ void MeshData::AddSweep(std::span<const Vector2> profile, std::span<const SweepF
     }
 }
 
+// At least twice as much room each time: whoever appends a thousand trees copies none of them a thousand times.
+static void MakeRoom(auto& list, std::size_t more) {
+    if (list.size() + more > list.capacity()) {
+        list.reserve(std::max(list.size() + more, list.size() * 2));
+    }
+}
+
 void MeshData::Append(const MeshData& other, const Matrix4x4& place) {
     const auto shift = static_cast<std::uint32_t>(vertices.size());
     const Vector3 x = place.GetColumn(0);
@@ -304,7 +311,7 @@ void MeshData::Append(const MeshData& other, const Matrix4x4& place) {
     const bool isMirrored = Dot(Cross(x, y), z) < 0;
     const float outside = isMirrored ? -1.0f : 1.0f;
 
-    vertices.reserve(vertices.size() + other.vertices.size());
+    MakeRoom(vertices, other.vertices.size());
     for (Vertex vertex : other.vertices) {
         const Vector3 normal = vertex.normal;
         vertex.position = place.TransformPoint(vertex.position);
@@ -317,7 +324,7 @@ void MeshData::Append(const MeshData& other, const Matrix4x4& place) {
     for (std::size_t slot = 0; slot < other.submeshes.size(); ++slot) {
         const std::vector<std::uint32_t>& source = other.submeshes[slot];
         std::vector<std::uint32_t>& target = submeshes[slot];
-        target.reserve(target.size() + source.size());
+        MakeRoom(target, source.size());
         for (std::size_t i = 0; i + 2 < source.size(); i += 3) {
             const std::uint32_t second = source[i + 1] + shift;
             const std::uint32_t third = source[i + 2] + shift;

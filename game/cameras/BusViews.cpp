@@ -1,10 +1,14 @@
 #include "game/cameras/BusViews.h"
 
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/cameras/SimCameraTarget.h"
+#include "game/cameras/menu/GarageCamera.h"
 
 #include <cmath>
 
 using namespace engine;
+using vehicle::CameraAngleReferences;
+using vehicle::CameraAngles;
 
 namespace cameras {
 
@@ -14,11 +18,41 @@ static SceneObject& AddPlace(SceneObject& parent, std::string name, Vector3 eyes
     return place;
 }
 
+BusPlaces GetBusPlaces(const world::BusModel& model) {
+    const world::BusMeasures& measures = model.measures;
+    const world::BusDoorway& door = measures.doorways.front();
+    return {.length = measures.length,
+            .width = measures.width,
+            .height = measures.height,
+            .driverEyes = model.driverEyes,
+            .passengerEyes = {-0.12f, 2.5f + measures.lift, measures.front - 3.9f},
+            .door = {-0.5f * measures.width, measures.doorFoot, 0.5f * (door.back + door.front)}};
+}
+
+// A bus to drive has a table already.
+static CameraAngles& GetCameraAngles(SceneObject& bus) {
+    const Ref<CameraAngles> own = bus.GetComponentInChildren<CameraAngles>(true);
+    return own ? *own : bus.AddChild("Camera Angles").AddComponent<CameraAngles>();
+}
+
+static void AddAngle(SceneObject& place, CameraAngleEnum angle, int order, bool isSpecial, bool isOffered = true) {
+    CameraAngleReferences& reference = place.AddComponent<CameraAngleReferences>();
+    reference.cameraAngleEnum = angle;
+    reference.targetTransform = &place;
+    reference.isSpecialCamAngle = isSpecial;
+    reference.orderInManualSwitch = order;
+    reference.allowTransition = isOffered;
+}
+
 void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     bus.GetOrAddComponent<SimCameraTarget>().SetLengthOverride(places.length);
-    SceneObject& views = bus.AddChild("Views");
+    CameraAngles& angles = GetCameraAngles(bus);
+    SceneObject& views = angles.GetObject().AddChild("Views");
     const auto add = [&views](SimViewId id, Vector3 eyes, Vector3 lookedAt) {
-        AddPlace(views, std::string(ToText(id)), eyes, lookedAt).AddComponent<SimCameraAnchor>().SetViewId(id);
+        SceneObject& place = AddPlace(views, std::string(ToText(id)), eyes, lookedAt);
+        place.AddComponent<SimCameraAnchor>().SetViewId(id);
+        AddAngle(place, SimCameraLegacyBridge::ToLegacy(id), static_cast<int>(id),
+                 SimCameraLegacyBridge::IsGameplayCamera(id));
     };
     const float nose = places.length * 0.5f;
     const float doorSide = std::copysign(1.0f, places.door.x);
@@ -48,6 +82,40 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     add(SimViewId::IntermediateStop, beside, {0.0f, places.height * 0.4f, nose * 0.5f});
 
     AddPlace(bus, "Framing Point", {doorSide * -4.5f, 2.0f, nose + 6.0f}, {0.0f, places.height * 0.42f, nose * 0.5f});
+    angles.CacheAllCameraAngles();
+}
+
+// --- In the garage ---
+
+// Parts outside are seen from before the bus, those inside from the driver's side of the dashboard.
+static void AddPoint(SceneObject& views, const world::BusMount& mount, const BusPlaces& places) {
+    const Vector3 place = mount.place;
+    const bool isOutside = place.z > places.length * 0.5f || place.y > places.height;
+    const Vector3 eyes = place + (isOutside ? Vector3{1.6f, 0.7f, 3.4f} : Vector3{place.x * -0.5f, 0.18f, -0.85f});
+    GarageCameraPointData& point = AddPlace(views, mount.name, eyes, place).AddComponent<GarageCameraPointData>();
+    point.customizablePartType =
+        FromText<garage::CustomizablePartType>(mount.name).value_or(garage::CustomizablePartType::None);
+    point.camPoint = &point.GetObject();
+}
+
+CameraAngles& AddGarageViews(SceneObject& bus, const world::BusModel& model) {
+    CameraAngles& angles = GetCameraAngles(bus);
+    if (angles.GetObject().FindChild("Garage")) {
+        return angles;
+    }
+    const BusPlaces places = GetBusPlaces(model);
+    SceneObject& views = angles.GetObject().AddChild("Garage");
+    const Vector3 seat = places.driverEyes + Vector3{-0.45f, 0.1f, -0.5f}; // all of the dashboard is in sight
+    const Vector3 dashboard{0.0f, places.driverEyes.y - 0.55f, places.length * 0.5f - 0.3f};
+    AddAngle(AddPlace(views, "Cabin", seat, dashboard), CameraAngleEnum::GarageCabin, 0, false, false);
+    const Vector3 corner{places.length * 0.75f, places.height * 0.8f, places.length * 0.85f};
+    AddAngle(AddPlace(views, "Screen Shot", corner, {0.0f, places.height * 0.45f, 0.0f}),
+             CameraAngleEnum::ScreenShotAngle, 0, false, false);
+    for (const world::BusMount& mount : model.measures.mounts) {
+        AddPoint(views, mount, places);
+    }
+    angles.CacheAllCameraAngles();
+    return angles;
 }
 
 } // namespace cameras

@@ -117,6 +117,7 @@ void SimCameraLegacyBridge::Init(Ref<SceneObject> bus) {
     _target = target;
     if (const Ref<vehicle::PlayerVehicleManager> manager = bus->GetComponent<vehicle::PlayerVehicleManager>()) {
         _lod = manager->cameraLODController;
+        _angles = manager->cameraAngles;
     }
     if (_director) {
         _director->Bind(_target);
@@ -193,6 +194,9 @@ void SimCameraLegacyBridge::ToggleCameraFollow(bool status) {
 
 void SimCameraLegacyBridge::HandleViewChanged(SimViewId view) {
     const CameraAngleEnum angle = ToLegacy(view);
+    if (_angles) {
+        _angles->SetAngle(angle);
+    }
     ApplyDetailCulling(angle);
     _onCameraChanged.Raise(angle);
 }

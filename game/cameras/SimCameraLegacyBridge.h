@@ -112,6 +112,7 @@ private:
     engine::Ref<SimCameraRig> _rig;
     engine::Ref<SimCameraTarget> _target;
     engine::Ref<vehicle::VehicleCameraLODController> _lod;
+    engine::Ref<vehicle::CameraAngles> _angles; // tells others whether the player sits inside
     CameraChangedEvent _onCameraChanged;
     bool _intermediateLocked = false;
     std::optional<SimViewId> _returnView; // to go back to after a stop camera

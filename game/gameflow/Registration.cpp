@@ -1,4 +1,5 @@
 #include "game/foundation/Registration.h"
+#include "engine/scene/Scene.h"
 #include "game/analytics/SessionClock.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/events/GameEventChannels.h"
@@ -13,10 +14,14 @@
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/PhotoMode.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/ShowCommand.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/jobs/contracts/ContractLocks.h"
+#include "game/ui/Theme.h"
+#include "game/vehicle/hud/RideHud.h"
+#include "game/vehicle/hud/RideHudParts.h"
 
 using foundation::CallOnRaise;
 using foundation::GameEvent_EndScreenAnimationRewardData;
@@ -44,6 +49,14 @@ static void AnswerSessionClock() {
     };
 }
 
+static void OfferPhotos() {
+    vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
+        engine::Button& button = vehicle::hud::AddSwitch(
+            places.drawer, places.hud, {ui::Icon::Camera, "I", "", ui::colors::sun, [](auto&) { return false; }});
+        button.OnClicked.Add(&button, [] { engine::Scenes::FindFirst<PhotoMode>()->Open(); });
+    });
+}
+
 static void AnswerContractLocks() {
     jobs::ContractLocks::askLeftBus = [] {
         const CheckPointSaveDataItem* left = JobHandOver::TryGetLeftRide();
@@ -54,7 +67,7 @@ static void AnswerContractLocks() {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AddScoreCommand),
                        STEP(AddRoadEventCommand), STEP(AddShowCommand), STEP(AnswerCameras), STEP(AnswerSessionClock),
-                       STEP(AnswerContractLocks)},
+                       STEP(AnswerContractLocks), STEP(OfferPhotos)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {

@@ -2,14 +2,17 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "game/career/topbar/TopBar.h"
+#include "game/country/MapMenu.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/yard/YardCamera.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/figures/PedestrianAIController.h"
@@ -76,6 +79,7 @@ void BuildMenu(Scene& scene) {
     menu._removeFreightJob = getChannel("RemoveContract");
     menu.topBarMenu = &career::AddTopBar(scene, menu._screenController);
     menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
+    country::MapMenu::Add(scene, menu.routeInfo);
     jobs::QuickJobGenerationSystem::Add(root, menu.routeInfo);
     jobs::ContractJobGenerationSystem::Add(root, menu.routeInfo);
 }
@@ -115,6 +119,9 @@ void BuildYard(Scene& scene) {
     AddNeighbours(scene);
     std::vector<Ref<SceneObject>> outside;
     for (SceneObject* object : scene.GetRootObjects()) {
+        if (object->GetComponent<Camera>()) {
+            object->AddComponent<YardCamera>();
+        }
         if (object->GetName() == "Yard" || object->GetName() == "Neighbours") {
             outside.emplace_back(object);
         }

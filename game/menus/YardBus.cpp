@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
+#include "game/cameras/BusViews.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -43,6 +44,11 @@ void YardBus::Show(const garage::VehicleBuildSaveData& build, const std::optiona
     input.shouldRemoveVehicleController = true;
     GetComponent<garage::VehicleBuilder>()->Build(input, outfit);
     ShowDirt("");
+}
+
+vehicle::CameraAngles& YardBus::GetCameraAngles() {
+    const world::Bus& bus = GetComponent<garage::VehicleBuilder>()->GetLoadedBus();
+    return cameras::AddGarageViews(*bus.root, *bus.model);
 }
 
 void YardBus::RollIn() { StartRoutine(RollInForRun()); }

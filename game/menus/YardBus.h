@@ -4,6 +4,7 @@
 #include "game/garage/VehicleBuilder.h"
 
 #include "engine/scene/Routine.h"
+#include "game/vehicle/CameraAngles.h"
 
 #include <string>
 
@@ -22,6 +23,9 @@ public:
 
     // It comes onto its place and sounds its horn.
     void RollIn();
+
+    // Where it is seen from in the garage: the cabin, and its parts.
+    vehicle::CameraAngles& GetCameraAngles();
 
     static std::string GetName(); // as the player calls it
 

@@ -22,7 +22,8 @@ COMPONENT_CODE(Attention)
 
 static bool HoldsRide(Distraction distraction) {
     using enum Distraction;
-    return distraction == Pause || distraction == Question || distraction == Tow || distraction == Emergency;
+    return distraction == Pause || distraction == Question || distraction == Tow || distraction == Emergency ||
+           distraction == Photo;
 }
 
 void Attention::Take(Distraction by, std::function<void()> leave) {

@@ -20,10 +20,10 @@ class CanvasGroup;
 
 namespace gameflow {
 
-// The ride stands still, without its sounds, for a pause, a question, the tow service and an emergency. Behind the
-// others it goes on.
+// The ride stands still, without its sounds, for a pause, a question, the tow service, an emergency and a photo. Behind
+// the others it goes on.
 GAME_ENUM(Distraction, int, CameraShot, Pause, Question, Advertisement, Pump, Wash, Repair, Tow, Emergency, Tickets,
-          Commission, Walk)
+          Commission, Walk, Photo)
 
 class Attention : public RideSystem {
     COMPONENT(Attention, RideSystem)

@@ -57,15 +57,7 @@ static void LendBus(SpawnData& spawn) {
 }
 
 void PlayerBusSystem::AddViews(const world::Bus& bus) {
-    const world::BusMeasures& measures = bus.model->measures;
-    const world::BusDoorway& door = measures.doorways.front();
-    cameras::AddBusViews(*bus.root,
-                         {.length = measures.length,
-                          .width = measures.width,
-                          .height = measures.height,
-                          .driverEyes = bus.model->driverEyes,
-                          .passengerEyes = {-0.12f, 2.5f + measures.lift, measures.front - 3.9f},
-                          .door = {-0.5f * measures.width, measures.doorFoot, 0.5f * (door.back + door.front)}});
+    cameras::AddBusViews(*bus.root, cameras::GetBusPlaces(*bus.model));
     bus.root->GetComponent<vehicle::PlayerVehicleManager>()->cameraAngles->lookAtTranform =
         bus.root->FindChild("Framing Point");
 }

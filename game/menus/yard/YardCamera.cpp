@@ -1,6 +1,6 @@
 #include "game/menus/yard/YardCamera.h"
 
-#include "engine/animation/Tween.h"
+#include "engine/device/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/garage/BusOutfit.h"
@@ -30,6 +30,12 @@ float ToDegrees(float radians) { return radians * 57.29578f; }
 void YardCamera::WhenCreated() {
     _homePosition = GetObject().GetPosition();
     _homeRotation = GetObject().GetRotation();
+    cameras::OrbitCamera& orbit = *GetComponent<cameras::OrbitCamera>();
+    orbit.followTargetPitchAndYaw = false;
+    orbit.allowPanning = false;
+    orbit.rotationSmoothing = 0.08f;
+    orbit.verticalMinAngle = -4.0f; // nobody looks up from the ground
+    orbit.verticalMaxAngle = 28.0f;
 }
 
 // Longer buses from farther away.
@@ -68,10 +74,20 @@ void YardCamera::ShowBusIn(Rect room) {
     ShowBusInYard(room);
 }
 
+static constexpr float hallYaw = 105.0f; // the wall is near behind the bus
+static constexpr float yardYaw = 32.0f;  // the street ends
+
+static Ref<YardCamera> FindYardCamera() {
+    const Ref<Camera> main = Camera::GetMain();
+    return main ? &main->GetObject().GetOrAddComponent<YardCamera>() : nullptr;
+}
+
 void YardCamera::ShowBusInYard(Rect room) {
-    if (const Ref<Camera> main = Camera::GetMain()) {
-        const View view = FindView(*main, room);
-        main->GetObject().GetOrAddComponent<YardCamera>().MoveTo(view.place, view.turn);
+    if (const Ref<YardCamera> camera = FindYardCamera()) {
+        const View view = FindView(*Camera::GetMain(), room);
+        const Ref<world::GarageHall> hall = world::GarageHall::Find();
+        const bool isInHall = hall && hall->GetObject().IsActive();
+        camera->MoveTo(view.place, view.turn, {.yaw = isInHall ? hallYaw : yardYaw, .nearest = isInHall ? 0.5f : 1.0f});
     }
 }
 
@@ -95,16 +111,76 @@ void YardCamera::ShowYard() {
         hall->Close();
     }
     if (const Ref<YardCamera> view = Scenes::FindFirst<YardCamera>()) {
-        view->MoveTo(view->_homePosition, view->_homeRotation);
+        view->MoveTo(view->_homePosition, view->_homeRotation, {.yaw = yardYaw});
     }
 }
 
-void YardCamera::MoveTo(Vector3 position, Quaternion rotation) {
+// --- Round the bus ---
+
+// The camera stands as asked, and from there on circles the bus, which keeps its place in the picture.
+void YardCamera::MoveTo(Vector3 position, Quaternion rotation, Freedom freedom) {
     constexpr float seconds = 0.6f;
-    SceneObject& object = GetObject();
-    Tweens::KillOf(object);
-    engine::MoveTo(object, position, seconds).SetEase(Ease::InOutCubic).SetUnscaled();
-    LocalRotateTo(object, rotation, seconds).SetEase(Ease::InOutCubic).SetUnscaled();
+    constexpr float degreesForScreen = 200.0f; // when a finger crosses all of it
+    const Ref<YardBus> bus = Scenes::FindFirst<YardBus>();
+    if (!bus) {
+        return GetObject().SetPose(position, rotation);
+    }
+    const Vector3 way = busMiddle - position;
+    const Vector3 ahead = way.Normalized();
+    const float yaw = ToDegrees(std::atan2(ahead.x, ahead.z));
+    const cameras::OrbitPlace place{.rot = {ToDegrees(std::asin(-ahead.y)), yaw},
+                                    .distance = way.Length(),
+                                    .aside = Quaternion::LookRotation(ahead).Inverse() * rotation};
+    const Ref<cameras::GarageCamera> garage = GetComponent<cameras::GarageCamera>();
+    cameras::OrbitCamera& orbit = *garage->orbitCamera;
+    const bool isFirst = !orbit.target;
+    const Vector2 before = orbit.GetRot();
+    orbit.initXRotation = place.rot.x;
+    orbit.initYRotation = yaw;
+    garage->SetCameraTarget(&bus->GetObject());
+    orbit.SetRot({before.x, yaw + DeltaAngle(yaw, before.y)}); // the short way round
+    orbit.targetPositionOffset = bus->GetObject().InverseTransformPoint(busMiddle);
+    orbit.horizontalMinAngle = yaw - freedom.yaw;
+    orbit.horizontalMaxAngle = yaw + freedom.yaw;
+    orbit.minDistance = place.distance * freedom.nearest;
+    orbit.maxDistance = place.distance;
+    orbit.zoomSensitivity = freedom.nearest < 1.0f ? 0.02f : 0.0f;
+    const float degrees = degreesForScreen / std::max(Window::GetSize().x, 1.0f);
+    orbit.rotationSensitivity = {degrees, degrees * 0.5f};
+    orbit._autoRotate = true;
+    orbit._autoRotatePitch = place.rot.x;
+    orbit.MoveTo(place, isFirst ? 0.0f : seconds);
+}
+
+// --- Near it ---
+
+void YardCamera::ShowCabin() {
+    const Ref<YardBus> bus = Scenes::FindFirst<YardBus>();
+    const Ref<YardCamera> camera = FindYardCamera();
+    Ref<SceneObject> cabin;
+    if (bus && camera && bus->GetCameraAngles().TryGetCameraTarget(vehicle::CameraAngleEnum::GarageCabin, cabin)) {
+        constexpr float nearClip = 0.05f; // the dashboard is near
+        const Ref<cameras::GarageCamera> garage = camera->GetComponent<cameras::GarageCamera>();
+        garage->SetOrbitTarget(cabin);
+        garage->garageInteriorCamera->Iniialize(&bus->GetCameraAngles().GetObject());
+        garage->garageCamera->nearClip = nearClip;
+    }
+}
+
+void YardCamera::ShowPart(const garage::GarageCustomizationsParameter& part) {
+    const Ref<YardCamera> camera = FindYardCamera();
+    if (!camera) {
+        return;
+    }
+    const Ref<cameras::GarageCamera> garage = camera->GetComponent<cameras::GarageCamera>();
+    if (!garage->garageInteriorCamera->IsEnabled()) {
+        SceneObject& eye = camera->GetObject();
+        const Vector3 place = eye.GetPosition();
+        const Quaternion rotation = eye.GetRotation();
+        ShowCabin();
+        eye.SetPose(place, rotation); // it glides from where the player looks from
+    }
+    garage->SwitchCamera(part);
 }
 
 } // namespace menus

@@ -4,10 +4,16 @@
 //
 //   YardCamera::ShowBusIn({{0, 0.3f}, {0.68f, 0.85f}});
 //   YardCamera::ShowYard();
+//
+// The player turns it with a finger. Who exchanges something on the bus sees it from nearby:
+//
+//   YardCamera::ShowPart(part); // glides there, and raises GarageCamera::OnCameraFocused
+//   YardCamera::ShowBusIn(room); // the whole bus again
 
 #include "engine/render/Texture.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
+#include "game/cameras/menu/GarageCamera.h"
 
 namespace menus {
 
@@ -15,6 +21,9 @@ class YardCamera : public engine::Component {
     COMPONENT(YardCamera, Component)
 
 public:
+    static constexpr bool isOnePerObject = true;
+    using RequiredComponents = engine::ComponentList<cameras::GarageCamera>;
+
     // In the hall. `room` in shares of the screen, from its bottom left. Takes the main camera.
     static void ShowBusIn(engine::Rect room);
     static void OpenHall();
@@ -25,9 +34,19 @@ public:
     // As it is behind the home screen.
     static void ShowYard();
 
+    // From the driver's seat; he looks round with a finger.
+    static void ShowCabin();
+    static void ShowPart(const garage::GarageCustomizationsParameter& part);
+
 private:
+    // How far the player may turn and zoom.
+    struct Freedom {
+        float yaw = 0.0f;     // degrees to both sides
+        float nearest = 1.0f; // as a share of the distance
+    };
+
     void WhenCreated();
-    void MoveTo(engine::Vector3 position, engine::Quaternion rotation);
+    void MoveTo(engine::Vector3 position, engine::Quaternion rotation, Freedom freedom);
 
     engine::Vector3 _homePosition;
     engine::Quaternion _homeRotation;

@@ -1,5 +1,6 @@
 #include "game/menus/yard/YardFrame.h"
 
+#include "game/cameras/menu/PreviewCameraInputOverride.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/MoreShade.h"
 #include "game/ui/buttons/CardLooks.h"
@@ -47,8 +48,16 @@ void AddNightfall(SceneObject& root, float height, float strength) {
     shade.box = {.top = colors::night.WithAlpha(0.0f), .bottom = colors::night.WithAlpha(strength)};
 }
 
+// The bus is turned by a finger wherever nothing else is.
+static void AddPreviewArea(SceneObject& root) {
+    SceneObject& area = root.AddChild("Preview");
+    area.AddComponent<RectTransform>().Stretch(0, 0, margin + paperWidth, top);
+    area.AddComponent<cameras::PreviewCameraInputOverride>();
+}
+
 YardFrame AddYardFrame(CanvasScreen& screen, Vector2 cardSize) {
     SceneObject& root = screen.GetObject();
+    AddPreviewArea(root);
     AddNightfall(root, 420, 0.75f);
     CardButtonsSelector& cards = AddCards(root, cardSize);
     return {cards, AddYardPaper(root)};

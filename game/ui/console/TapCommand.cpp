@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
+#include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -162,9 +163,34 @@ std::string PressButton(const std::vector<std::string>& words) {
     return "";
 }
 
+// A finger crosses the screen: places in shares of it, from the bottom left.
+Task<> Drag(Vector2 from, Vector2 to, double seconds) {
+    const Turn turn;
+    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    const Vector2 screen = Window::GetSize();
+    const int finger = Input::InjectNewTouch(from * screen);
+    constexpr double step = 0.03;
+    for (double passed = step; passed < seconds; passed += step) {
+        co_await RealSeconds(step);
+        Input::InjectTouch(finger, TouchPhase::Moved, Lerp(from, to, static_cast<float>(passed / seconds)) * screen);
+    }
+    Input::InjectTouch(finger, TouchPhase::Ended, to * screen);
+    co_await RealSeconds(settling);
+}
+
+std::string DragFinger(const std::vector<std::string>& words) {
+    if (words.size() < 4) {
+        throw std::invalid_argument("from where to where? For example drag 0.3 0.5 0.6 0.5");
+    }
+    const auto read = [&words](std::size_t i) { return std::stof(words[i]); };
+    Drag({read(0), read(1)}, {read(2), read(3)}, words.size() > 4 ? read(4) : 0.4);
+    return "";
+}
+
 } // namespace
 
 void AddTapCommand() {
+    Console::Add("drag", "X Y TO_X TO_Y [SECONDS]: drags a finger, in shares of the screen", &DragFinger);
     Console::Add("key", "NAME [SECONDS]: presses a key, as \"key Enter\"", &PressKey);
     Console::Add("pad", "NAME [SECONDS]: presses a button of the gamepad, as \"pad South\"", &PressButton);
     Console::Add("see", "TEXT: an error unless that shows soon, once the taps before it are done", &See);

@@ -1,0 +1,183 @@
+#include "game/gameflow/ride/PhotoMode.h"
+
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/messages/Toast.h"
+#include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/RideHud.h"
+#include "game/vehicle/hud/RideHudParts.h"
+
+using namespace engine;
+using ui::ButtonKind;
+using ui::Icon;
+namespace colors = ui::colors;
+
+namespace gameflow {
+
+COMPONENT_CODE(PhotoMode)
+
+// --- The look ---
+
+static Ref<Slider> AddControl(SceneObject& row, const char* name, float value) {
+    SceneObject& column = ui::AddColumn(row, 6.0f).GetObject();
+    column.AddComponent<LayoutElement>().flexibleSize.x = 1.0f;
+    ui::AddLine(column, name, 28.0f, colors::snow);
+    return &ui::AddSlider(column, 0.0f, 1.0f, value);
+}
+
+PhotoMode& PhotoMode::Add(Scene& scene) {
+    constexpr float height = 132.0f;
+    SceneObject& canvas = scene.AddObject("Photo Mode");
+    canvas.AddComponent<Canvas>().order = 24; // below the pause
+    PhotoMode& photo = canvas.AddComponent<PhotoMode>();
+    canvas.AddComponent<ui::FocusArea>();
+    photo._controls = &canvas.AddComponent<CanvasGroup>();
+    Image& strip = ui::AddPanel(canvas, "Strip", ui::PanelKind::Glass);
+    strip.GetComponent<RectTransform>()
+        ->SetPivot({0.5f, 0})
+        .SetAnchors({0, 0}, {1, 0})
+        .SetOffsets({vehicle::hud::margin, vehicle::hud::margin},
+                    {-vehicle::hud::margin, vehicle::hud::margin + height});
+    LinearLayout& row = strip.GetObject().AddComponent<LinearLayout>();
+    row.isVertical = false;
+    row.alignment = ChildAlignment::MiddleLeft;
+    row.spacing = 34.0f;
+    row.padding = {34, 14, 22, 14};
+    photo._yRotationSlider = AddControl(strip.GetObject(), "Round the bus", 0.5f);
+    photo._xRotationSlider = AddControl(strip.GetObject(), "Height", 0.5f);
+    photo._zoomSlider = AddControl(strip.GetObject(), "Distance", 0.5f);
+    photo._xOffSetSlider = AddControl(strip.GetObject(), "Aside", 0.5f);
+    photo._yOffSetSlider = AddControl(strip.GetObject(), "Up", 0.2f);
+    Button& take = ui::AddButton(strip.GetObject(), "Take picture", ButtonKind::Primary, Icon::Camera);
+    ui::FixSize(take, {330, 100});
+    ui::AddMenuKey(take, ui::MenuKey::Yes);
+    take.OnClicked.AddAuthored(&photo, &PhotoMode::TakePicture);
+    Button& close = ui::AddIconButton(canvas, Icon::Close, ButtonKind::Dark);
+    close.GetComponent<RectTransform>()->Place({1, 1}, {-vehicle::hud::margin, -vehicle::hud::margin}, {92, 92});
+    close.OnClicked.AddAuthored(&photo, &PhotoMode::Close);
+    photo._controls->Show(false);
+    return photo;
+}
+
+// --- Opening and closing ---
+
+void PhotoMode::WhenStarted() {
+    _xRotationSlider->OnChanged.Add(this, &PhotoMode::SetAngles);
+    _yRotationSlider->OnChanged.Add(this, &PhotoMode::SetAngles);
+    _zoomSlider->OnChanged.Add(this, &PhotoMode::SetDistance);
+    _xOffSetSlider->OnChanged.Add(this, &PhotoMode::SetOffset);
+    _yOffSetSlider->OnChanged.Add(this, &PhotoMode::SetOffset);
+}
+
+static cameras::OrbitCamera& AddPhotoCamera(const Camera& rideCamera, SceneObject& bus) {
+    SceneObject& eye = SceneObject::Create("Photo Camera");
+    eye.SetPose(rideCamera.GetObject().GetPosition(), rideCamera.GetObject().GetRotation());
+    eye.SetTag("MainCamera");
+    Camera& camera = eye.AddComponent<Camera>();
+    camera.fieldOfView = rideCamera.fieldOfView;
+    camera.farClip = rideCamera.farClip;
+    cameras::OrbitCamera& orbit = eye.AddComponent<cameras::OrbitCamera>();
+    orbit.target = &bus;
+    orbit.isPhotoMode = true;
+    orbit.allowRotation = orbit.allowPanning = false;
+    orbit.verticalMinAngle = -10.0f;
+    orbit.minDistance = 5.0f;
+    orbit.maxDistance = 30.0f;
+    return orbit;
+}
+
+void PhotoMode::Open() {
+    GameManager& ride = *GameManager::GetInstance();
+    const Ref<SceneObject> bus = ride.bus->TruckTransform;
+    _rideCamera = Camera::GetMain();
+    if (IsOpen() || !bus || !_rideCamera || !ride.attention->IsFree() || !ride.pause->CanPause()) {
+        return;
+    }
+    ride.attention->Take(Distraction::Photo, [this] { Close(); });
+    _orbitCamera = &AddPhotoCamera(*_rideCamera, *bus);
+    _rideCamera->SetEnabled(false);
+    _controls->Show(true);
+    _xRotationSlider->SetValueSilently(0.2f);
+    _yRotationSlider->SetValueSilently(0.42f); // the door side, from before
+    _zoomSlider->SetValueSilently(0.4f);
+    _xOffSetSlider->SetValueSilently(0.5f);
+    _yOffSetSlider->SetValueSilently(0.17f);
+    SetAngles(0.0f);
+    SetDistance(_zoomSlider->GetValue());
+    SetOffset(0.0f);
+}
+
+void PhotoMode::Close() {
+    if (!IsOpen()) {
+        return;
+    }
+    _orbitCamera->GetObject().Destroy();
+    _orbitCamera = nullptr;
+    if (_rideCamera) {
+        _rideCamera->SetEnabled(true);
+    }
+    _controls->Show(false);
+    GameManager::GetInstance()->attention->Release(Distraction::Photo);
+}
+
+void PhotoMode::WhenDestroyed() {
+    if (_orbitCamera) {
+        _orbitCamera->GetObject().Destroy();
+    }
+}
+
+// --- Sliders ---
+
+void PhotoMode::SetAngles(float) {
+    _orbitCamera->SetRot(
+        {Lerp(_orbitCamera->verticalMinAngle, _orbitCamera->verticalMaxAngle, _xRotationSlider->GetValue()),
+         _yRotationSlider->GetValue() * 360.0f});
+}
+
+void PhotoMode::SetDistance(float value) {
+    _orbitCamera->SetDistance(Lerp(_orbitCamera->minDistance, _orbitCamera->maxDistance, value));
+}
+
+void PhotoMode::SetOffset(float) {
+    constexpr float reach = 5.0f; // metres to both sides
+    constexpr float height = 10.0f;
+    _orbitCamera->targetPositionOffset = {Lerp(-reach, reach, _xOffSetSlider->GetValue()),
+                                          height * _yOffSetSlider->GetValue(), 0.0f};
+}
+
+// --- Pictures ---
+
+// The game's own key for it.
+void PhotoMode::TakePicture() {
+    Input::InjectKey(Key::F12, true);
+    Input::InjectKey(Key::F12, false);
+}
+
+void PhotoMode::EachFrame() {
+    if (Input::WasKeyPressed(Key::I) && !Input::isTyping) {
+        IsOpen() ? Close() : Open();
+    }
+    if (IsOpen() && Input::WasKeyPressed(Key::F12)) {
+        StartRoutine(HideForPicture());
+    }
+}
+
+Routine PhotoMode::HideForPicture() {
+    _controls->Show(false);
+    co_await NextFrame();
+    if (IsOpen()) {
+        _controls->Show(true);
+        ui::ShowToast("The picture is in the folder \"pictures\"");
+    }
+}
+
+} // namespace gameflow

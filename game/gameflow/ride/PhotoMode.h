@@ -1,0 +1,49 @@
+#pragma once
+// PhotoMode: the ride stands still while the player looks for the best picture of his bus. Key I, and a switch in the
+// drawer, open it; F12 and the button take the picture, without what lies over it.
+
+#include "engine/scene/Routine.h"
+#include "engine/ui/Slider.h"
+#include "game/cameras/menu/OrbitCamera.h"
+
+namespace engine {
+class CanvasGroup;
+class Scene;
+} // namespace engine
+
+namespace gameflow {
+
+class PhotoMode : public engine::Component {
+    COMPONENT(PhotoMode, Component)
+
+public:
+    // Hidden, on a canvas of its own.
+    static PhotoMode& Add(engine::Scene& scene);
+
+    engine::Ref<engine::Slider> _xRotationSlider; // all of them 0..1
+    engine::Ref<engine::Slider> _yRotationSlider;
+    engine::Ref<engine::Slider> _zoomSlider;
+    engine::Ref<engine::Slider> _xOffSetSlider;
+    engine::Ref<engine::Slider> _yOffSetSlider;
+    engine::Ref<engine::CanvasGroup> _controls;
+    FIELDS(_xRotationSlider, _yRotationSlider, _zoomSlider, _xOffSetSlider, _yOffSetSlider, _controls)
+
+    bool IsOpen() const { return !!_orbitCamera; }
+    void Open(); // not while he is busy with something else
+    void Close();
+    void TakePicture();
+
+private:
+    void WhenStarted();
+    void EachFrame();
+    void WhenDestroyed();
+    void SetAngles(float);
+    void SetDistance(float value);
+    void SetOffset(float);
+    engine::Routine HideForPicture();
+
+    engine::Ref<cameras::OrbitCamera> _orbitCamera;
+    engine::Ref<engine::Camera> _rideCamera;
+};
+
+} // namespace gameflow
