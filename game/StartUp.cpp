@@ -29,6 +29,7 @@ using foundation::StartUpStep;
     FOLDER(people)                                                                                                     \
     FOLDER(facilities)                                                                                                 \
     FOLDER(jobs)                                                                                                       \
+    FOLDER(country)                                                                                                    \
     FOLDER(gameflow)                                                                                                   \
     FOLDER(menus)                                                                                                      \
     FOLDER(liveops)                                                                                                    \

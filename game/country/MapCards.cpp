@@ -1,0 +1,292 @@
+#include "game/country/MapCards.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "game/career/places/StateSO.h"
+#include "game/ui/Theme.h"
+#include "game/ui/ride/RideParts.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+using ui::Icon;
+using world::CityID;
+using world::StateID;
+namespace colors = ui::colors;
+
+namespace country {
+
+COMPONENT_CODE(MapCityCard)
+COMPONENT_CODE(MapStateCard)
+
+static constexpr Vector2 middle{0.5f, 0.5f};
+
+static std::string GetName(std::string_view id) { return ReplaceAll(std::string(id), "_", " "); }
+
+static Rect GetRect(Vector2 at, Vector2 size) { return {at - size * 0.5f, at + size * 0.5f}; }
+
+// How much of it others have already.
+static float GetCovered(const Rect& rect, const std::vector<Rect>& taken) {
+    float sum = 0.0f;
+    for (const Rect& other : taken) {
+        const float width = std::min(rect.max.x, other.max.x) - std::max(rect.min.x, other.min.x);
+        const float height = std::min(rect.max.y, other.max.y) - std::max(rect.min.y, other.min.y);
+        sum += width > 0.0f && height > 0.0f ? width * height : 0.0f;
+    }
+    return sum;
+}
+
+// --- Cities ---
+
+MapCityCard& MapCityCard::Add(SceneObject& parent, CityID city) {
+    SceneObject& sign = parent.AddChild(std::string(ToText(city)));
+    sign.SetActive(false); // until all of it is there
+    MapCityCard& card = sign.AddComponent<MapCityCard>();
+    card.cityId = city;
+    sign.AddComponent<Image>();
+    Image& disc = sign.AddChild("Disc").AddComponent<Image>();
+    disc.takesPointers = false;
+    card.cityStatus = &ui::AddIcon(disc.GetObject(), Icon::Plus, 28.0f);
+    card.cityName = &ui::AddLine(sign, GetName(ToText(city)), 25.0f, colors::snow, true);
+    card.cityName->takesPointers = false;
+    card.btn = &sign.AddComponent<Button>();
+    card.Show(OfficeStatus::CanBeBought, false);
+    sign.SetActive(true);
+    return card;
+}
+
+void MapCityCard::OnInit() {
+    CanvasElement::OnInit();
+    btn->OnClicked.Add(this, [this] {
+        if (onClick) {
+            onClick(cityId);
+        }
+    });
+}
+
+void MapCityCard::UpdateCard(OfficeStatus status) {
+    _status = status;
+    Show(status, false);
+}
+
+// What the company has lies on paper, what it can have in dark glass.
+void MapCityCard::Show(OfficeStatus status, bool isChosen) {
+    const bool isHome = status == OfficeStatus::Headquarters;
+    const bool isOurs = isHome || status == OfficeStatus::Bought;
+    const bool isPaper = isOurs || isChosen;
+    const float height = isHome ? 58.0f : isOurs ? 48.0f : 42.0f;
+    const float letters = isHome ? 31.0f : isOurs ? 27.0f : 25.0f;
+    Image& plate = *GetComponent<Image>();
+    const Color glass = colors::night.WithAlpha(0.62f);
+    plate.box = {.top = isPaper ? colors::paper : glass,
+                 .bottom = isPaper ? colors::shadedPaper : glass,
+                 .radius = 29.0f,
+                 .border = isChosen ? 4.0f : 0.0f,
+                 .borderTop = colors::sun,
+                 .borderBottom = colors::sun,
+                 .shadowSize = isPaper ? 14.0f : 0.0f,
+                 .shadowOffset = {0, -5},
+                 .shadowColor = colors::night.WithAlpha(isPaper ? 0.4f : 0.0f)};
+    plate.NoticeChanged();
+
+    Image& disc = *cityStatus->GetObject().GetParent()->GetComponent<Image>();
+    const Color color = isHome || isChosen ? colors::sun : isOurs ? colors::leaf : colors::snow.WithAlpha(0.9f);
+    const float discSize = height - 10.0f;
+    disc.box = {.top = color, .bottom = ui::Shade(color, 0.92f), .radius = 30.0f};
+    disc.NoticeChanged();
+    disc.GetComponent<RectTransform>()->Place({0, 0.5f}, {5, 0}, {discSize, discSize});
+    cityStatus->SetSprite(ui::GetIcon(isHome                           ? Icon::Company
+                                      : isOurs                         ? Icon::Check
+                                      : status == OfficeStatus::Locked ? Icon::Lock
+                                                                       : Icon::Plus));
+    cityStatus->SetColor(isHome ? colors::ink : isOurs ? colors::snow : colors::lightNight);
+    cityStatus->GetComponent<RectTransform>()->Place(middle, {}, Vector2{discSize, discSize} * 0.66f);
+
+    TextStyle style = cityName->GetStyle();
+    style.size = letters;
+    cityName->SetStyle(style);
+    cityName->SetColor(isPaper ? colors::ink : colors::snow);
+    const float width = cityName->GetPreferredSize().x;
+    cityName->GetComponent<RectTransform>()->Place({0, 0.5f}, {height + 3.0f, 0}, {width + 4.0f, letters * 1.5f});
+    _size = {width + height + 20.0f, height};
+    _bareWidth = height;
+}
+
+bool MapCityCard::IsShownAt(int zoomLevel) const {
+    return zoomLevel == 3 || (zoomLevel == 2 && (tier < 3 || IsOurs())) || (zoomLevel == 1 && (tier == 1 || IsOurs()));
+}
+
+void MapCityCard::Highlight() {
+    Show(_status, true);
+    SceneObject& disc = *cityStatus->GetObject().GetParent();
+    Tweens::KillOf(disc);
+    disc.SetLocalScale(Vector3::One());
+    ScaleTo(disc, Vector3::One() * 1.15f, 0.5f).SetEase(Ease::OutSine).SetLoops(-1, LoopKind::PingPong).SetUnscaled();
+}
+
+void MapCityCard::StopHighlight() {
+    Show(_status, false);
+    SceneObject& disc = *cityStatus->GetObject().GetParent();
+    Tweens::KillOf(disc);
+    disc.SetLocalScale(Vector3::One());
+}
+
+// Above the town, right, left or below.
+static Vector2 GetMiddle(int side, Vector2 town, float radius, Vector2 size) {
+    const float away = radius * 0.62f;
+    switch (side) {
+    case 0:
+        return town + Vector2{0, away + size.y * 0.5f};
+    case 1:
+        return town + Vector2{away + size.x * 0.5f, 0};
+    case 2:
+        return town - Vector2{away + size.x * 0.5f, 0};
+    default:
+        return town - Vector2{0, away + size.y * 0.5f};
+    }
+}
+
+static Rect GetTaken(int side, Vector2 town, float radius, Vector2 size) {
+    return GetRect(GetMiddle(side, town, radius, size), size + Vector2{8, 8});
+}
+
+int MapCityCard::FindSide(Vector2 town, float radius, Vector2 size, const std::vector<Rect>& taken) const {
+    int best = 0;
+    float least = infinity;
+    for (int side = 0; side < 4; ++side) {
+        const float cost = GetCovered(GetTaken(side, town, radius, size), taken) + 300.0f * static_cast<float>(side) -
+                           (side == _side ? 200.0f : 0.0f); // it doesn't change its mind for little
+        if (cost < least) {
+            least = cost;
+            best = side;
+        }
+    }
+    return best;
+}
+
+void MapCityCard::Stand(Vector2 town, float radius, std::vector<Rect>& taken) {
+    _side = FindSide(town, radius, _size, taken);
+    _isBare = GetCovered(GetTaken(_side, town, radius, _size), taken) > (_isBare ? 60.0f : 260.0f);
+    const Vector2 size = _isBare ? Vector2{_bareWidth, _size.y} : _size;
+    if (_isBare) {
+        _side = FindSide(town, radius, size, taken);
+    }
+    cityName->GetObject().SetActive(!_isBare);
+    const Vector2 wanted = GetMiddle(_side, town, radius, size) - town;
+    const float share = _isPlaced ? 1.0f - std::exp(-14.0f * Time::GetUnscaledDelta()) : 1.0f;
+    _offset = _offset + (wanted - _offset) * share; // it glides to its new side
+    _isPlaced = true;
+    GetRectTransform().Place({0, 0}, town + _offset - size * 0.5f, size);
+    taken.push_back(GetTaken(_side, town, radius, size));
+}
+
+// --- States ---
+
+static std::string SpaceOut(const std::string& name) {
+    std::string spaced;
+    for (const char letter : name) {
+        spaced += static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+        spaced += letter == ' ' ? "  " : "\u2009";
+    }
+    return spaced;
+}
+
+MapStateCard& MapStateCard::Add(SceneObject& parent, StateID state) {
+    SceneObject& sign = parent.AddChild(std::string(ToText(state)));
+    sign.SetActive(false);
+    MapStateCard& card = sign.AddComponent<MapStateCard>();
+    card.stateID = state;
+    sign.AddComponent<Image>().SetColor(Color::Clear());
+    card.btn = &sign.AddComponent<Button>();
+    card.stateName =
+        &ui::AddLine(sign, SpaceOut(GetName(ToText(state))), 30.0f, colors::snow, true, HorizontalAlignment::Center);
+    card.stateName->takesPointers = false;
+    card.levelName = &ui::AddLine(sign, " ", 27.0f, Color::FromHex(0x807463), true, HorizontalAlignment::Center);
+    card.levelName->takesPointers = false;
+    sign.SetActive(true);
+    return card;
+}
+
+void MapStateCard::OnInit() {
+    CanvasElement::OnInit();
+    btn->OnClicked.Add(this, [this] {
+        if (onClick) {
+            onClick(stateID);
+        }
+    });
+    career::StateInfoData info;
+    if (career::StateSO::Get().TryGetStateData(stateID, info)) {
+        levelName->SetText(Format("<sprite name=Lock> Level {0}", info.MasterLevel));
+    }
+}
+
+void MapStateCard::UpdateStatus(bool isUnlocked) {
+    _isUnlocked = isUnlocked;
+    _zoomLevel = -1; // shows its cities anew
+    _currentZoomLevel = -1.0f;
+    levelName->GetObject().SetActive(!isUnlocked);
+    constexpr Color onPaper = Color::FromHex(0x6E6354);
+    stateName->SetColor(isUnlocked ? colors::snow : onPaper);
+}
+
+void MapStateCard::ToggleCities(bool areOpen) {
+    for (const Ref<MapCityCard>& city : MapCityCards) {
+        areOpen ? city->OpenCanvas() : city->CloseCanvas();
+    }
+}
+
+void MapStateCard::OnUpdate(float zoomPercent) {
+    constexpr float least = 0.1f;
+    if (!CanUpdateZoomLevel || _isSelected || std::abs(zoomPercent - _currentZoomLevel) <= least) {
+        return;
+    }
+    _currentZoomLevel = zoomPercent;
+    const int level = zoomPercent > 90.0f ? 0 : zoomPercent > 50.0f ? 1 : zoomPercent > 25.0f ? 2 : 3;
+    if (std::exchange(_zoomLevel, level) != level) {
+        ShowLevel();
+    }
+}
+
+// A locked state keeps its name, and shows no cities. An open one needs none where its cities are named.
+void MapStateCard::ShowLevel() {
+    !_isUnlocked || _zoomLevel == 0 ? OpenCanvas() : CloseCanvas();
+    for (const Ref<MapCityCard>& city : MapCityCards) {
+        _isUnlocked && city->IsShownAt(_zoomLevel) ? city->OpenCanvas() : city->CloseCanvas();
+    }
+}
+
+void MapStateCard::HighLight() {
+    _isSelected = true;
+    CloseCanvas();
+}
+
+void MapStateCard::StopHighlight() {
+    if (std::exchange(_isSelected, false)) {
+        ToggleCities(false);
+        _zoomLevel = -1;
+        _currentZoomLevel = -1.0f;
+    }
+}
+
+void MapStateCard::Stand(Vector2 at, Vector2 screen, std::vector<Rect>& taken) {
+    constexpr float reach = 260.0f; // it stays in sight as long as its land isn't farther away
+    const bool hasLevel = levelName->GetObject().IsActive();
+    const Vector2 size{stateName->GetPreferredSize().x, hasLevel ? 92.0f : 50.0f};
+    const Vector2 held{Clamp(at.x, size.x * 0.5f + 190.0f, screen.x - size.x * 0.5f - 60.0f),
+                       std::min(at.y, screen.y - 120.0f)};
+    const Vector2 shown = engine::Distance(held, at) < reach ? held : at;
+    const Rect rect = GetRect(shown, size);
+    const bool isFree = GetCovered(rect, taken) < 30.0f;
+    GetRectTransform().Place({0, 0}, rect.min, size);
+    GetObject().SetLocalScale(isFree ? Vector3::One() : Vector3{});
+    stateName->GetComponent<RectTransform>()->Place({0.5f, 1}, {}, {size.x + 20.0f, 50});
+    levelName->GetComponent<RectTransform>()->Place({0.5f, 0}, {}, {400, 40});
+    if (isFree) {
+        taken.push_back(rect);
+    }
+}
+
+} // namespace country

@@ -1,0 +1,488 @@
+#include "game/country/MapMenu.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/device/Window.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/UiTweens.h"
+#include "game/career/permits/StatePermitData.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/country/MapView.h"
+#include "game/ui/Theme.h"
+#include "game/world/map/RouteInfo.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+using namespace engine;
+using company::HeadQuartersSaveData;
+using world::CityID;
+using world::RegionType;
+using world::StateID;
+using world::TerrainID;
+namespace colors = ui::colors;
+
+namespace country {
+
+COMPONENT_CODE(MapMenu)
+
+static constexpr Color paperColor = Color::FromHex(0xDCD0BA);
+
+Ref<MapMenu> MapMenu::GetInstance() { return Scenes::FindFirst<MapMenu>(); }
+
+MapMenu& MapMenu::Add(Scene& scene, Ref<world::RouteInfo> routeInfo) {
+    SceneObject& canvas = scene.AddObject("Map");
+    canvas.AddComponent<Canvas>().order = -10; // below all screens
+    SceneObject& content = canvas.AddChild("Content");
+    content.AddComponent<RectTransform>().Stretch();
+    MapMenu& map = content.AddComponent<MapMenu>();
+    map._routeInfo = routeInfo;
+    map.container = &content.AddComponent<CanvasGroup>();
+    map.container->Show(false);
+    map._cards = &content.AddChild("Cards");
+    map._cards->AddComponent<RectTransform>().Stretch();
+    return map;
+}
+
+// --- Opening and closing ---
+
+void MapMenu::OpenIf(bool show) {
+    if (show) {
+        Open();
+    }
+}
+
+void MapMenu::Open() {
+    if (std::exchange(_isOpen, true)) {
+        return;
+    }
+    if (!_country) {
+        _country = &CountryMap::Add(GetObject());
+    }
+    _isFirstLook = true;
+    container->Show(true);
+    _country->Show();
+    if (_country->IsReady()) {
+        Prepare();
+    } else {
+        _cover = &GetObject().AddChild("Cover").AddComponent<Image>();
+        _cover->takesPointers = false;
+        _cover->SetColor(paperColor);
+        _cover->GetComponent<RectTransform>()->Stretch();
+    }
+    FocusCompany();
+}
+
+void MapMenu::Close() {
+    if (!std::exchange(_isOpen, false)) {
+        return;
+    }
+    container->Show(false);
+    _country->Hide();
+    _waiting.clear();
+    if (_cover) {
+        _cover->GetObject().Destroy();
+    }
+    onStateSelected = nullptr;
+    onCitySelected = nullptr;
+    onNothingSelected = nullptr;
+}
+
+void MapMenu::WhenDestroyed() {
+    if (_country) {
+        _country->Hide();
+    }
+}
+
+void MapMenu::WhenReady(std::function<void()> then) { IsReady() ? then() : _waiting.push_back(std::move(then)); }
+
+void MapMenu::Prepare() {
+    CreateCards();
+    for (const auto& [state, card] : mapStateCards) {
+        _country->Paint(state, IsStateOpen(state));
+    }
+    UpdatePermitIcon();
+    _country->Highlight(StateID::Default);
+    _country->GetCamera().CamZoomLevel = [this](float percent) {
+        for (const auto& [state, card] : mapStateCards) {
+            card->OnUpdate(percent);
+        }
+    };
+    for (const auto& then : std::exchange(_waiting, {})) {
+        then();
+    }
+}
+
+void MapMenu::EachFrame() {
+    if (IsReady()) {
+        WatchTaps();
+    }
+    if (!_isOpen || !_cover || !_country->IsReady()) {
+        return;
+    }
+    Prepare();
+    constexpr float seconds = 0.4f;
+    SceneObject& cover = std::exchange(_cover, nullptr)->GetObject();
+    FadeTo(cover.AddComponent<CanvasGroup>(), 0.0f, seconds).SetUnscaled().OnCompleted.Add(this, [&cover] {
+        cover.Destroy();
+    });
+}
+
+// --- Cards ---
+
+void MapMenu::CreateCards() {
+    for (SceneObject* old : _cards->GetChildren()) {
+        old->Destroy();
+    }
+    mapStateCards.clear();
+    _cityCards.clear();
+    selectedCard = nullptr;
+    const CountryPlan& plan = _country->GetPlan();
+    for (const world::MapCity& city : plan.cities) {
+        Ref<MapStateCard>& state = mapStateCards[city.state];
+        if (!state) {
+            state = &MapStateCard::Add(*_cards, city.state);
+            state->place = _country->GetPlace(plan.GetMiddle(city.state));
+            state->onClick = [this](StateID id) {
+                if (onStateSelected) {
+                    onStateSelected(id);
+                }
+            };
+        }
+        state->MapCityCards.emplace_back(&AddCityCard(city));
+    }
+}
+
+MapCityCard& MapMenu::AddCityCard(const world::MapCity& city) {
+    using world::TerrainType;
+    MapCityCard& card = MapCityCard::Add(*_cards, city.city);
+    card.place = _country->GetPlace(city.place, 0.6f * _country->GetDetail());
+    card.reach = _country->GetPlan().GetTownRadius(city) * _country->GetScale();
+    card.tier = city.size == TerrainType::CityLarge ? 1 : city.size == TerrainType::CityMedium ? 2 : 3;
+    card.onClick = [this](CityID id) {
+        if (onCitySelected) {
+            onCitySelected(id);
+        }
+    };
+    card.ForceClose();
+    _cityCards.emplace_back(&card);
+    return card;
+}
+
+bool MapMenu::IsStateOpen(StateID state) {
+    const auto& cities = Resources::Load<world::WorldMap>("World/Map")->cities;
+    const std::string_view home = ToText(HeadQuartersSaveData::Instance()->headQuartersID);
+    return career::StatePermitData::IsStatePermitBought(state) ||
+           std::ranges::any_of(
+               cities, [&](const world::MapCity& city) { return city.state == state && ToText(city.city) == home; });
+}
+
+// Places and cities have the same names.
+static TerrainID GetTerrain(CityID city) { return FromText<TerrainID>(ToText(city)).value_or(TerrainID::None); }
+
+OfficeStatus MapMenu::GetOfficeStatus(CityID city) {
+    const TerrainID terrain = GetTerrain(city);
+    if (terrain != TerrainID::None && HeadQuartersSaveData::Instance()->headQuartersID == terrain) {
+        return OfficeStatus::Headquarters;
+    }
+    if (HeadQuartersSaveData::IsBranchOfficeBought(terrain)) {
+        return OfficeStatus::Bought;
+    }
+    const auto& cities = Resources::Load<world::WorldMap>("World/Map")->cities;
+    const auto found = std::ranges::find(cities, city, &world::MapCity::city);
+    return found != cities.end() && IsStateOpen(found->state) ? OfficeStatus::CanBeBought : OfficeStatus::Locked;
+}
+
+void MapMenu::UpdatePermitIcon() {
+    if (!_country || !_country->IsReady()) {
+        return;
+    }
+    for (const auto& [state, card] : mapStateCards) {
+        const bool isOpen = IsStateOpen(state);
+        _country->Paint(state, isOpen, true);
+        card->UpdateStatus(isOpen);
+        for (const Ref<MapCityCard>& city : card->MapCityCards) {
+            city->UpdateCard(GetOfficeStatus(city->cityId));
+        }
+    }
+    std::ranges::stable_sort(_cityCards, {}, [](const Ref<MapCityCard>& card) {
+        return static_cast<int>(card->GetStatus()) * 10 + card->tier;
+    });
+}
+
+Ref<MapCityCard> MapMenu::FindCityCard(CityID city) const {
+    const auto found = std::ranges::find_if(_cityCards, [city](const auto& card) { return card->cityId == city; });
+    return found != _cityCards.end() ? *found : nullptr;
+}
+
+// --- Which cities are named ---
+
+void MapMenu::ShowStates() {
+    WhenReady([this] {
+        StopHighlightState();
+    });
+}
+
+void MapMenu::ShowState(const std::vector<StateID>& states) {
+    WhenReady([this, states] {
+        for (const auto& [state, card] : mapStateCards) {
+            const bool isShown = std::ranges::count(states, state) > 0;
+            card->CanUpdateZoomLevel = false;
+            isShown ? card->CloseCanvas() : card->OpenCanvas();
+            card->ToggleCities(isShown);
+        }
+    });
+}
+
+void MapMenu::ChangeSourceAndDestinationCards(TerrainID source, TerrainID destination) {
+    WhenReady([this, source, destination] {
+        for (const Ref<MapCityCard>& card : _cityCards) {
+            const TerrainID terrain = GetTerrain(card->cityId);
+            terrain == source || terrain == destination ? card->OpenCanvas() : card->CloseCanvas();
+        }
+    });
+}
+
+// --- Highlights ---
+
+void MapMenu::HighlightState(StateID state) {
+    WhenReady([this, state] {
+        StopHighlightState();
+        for (const auto& [other, card] : mapStateCards) {
+            card->CanUpdateZoomLevel = false;
+            card->ToggleCities(other == state);
+        }
+        if (const auto found = mapStateCards.find(state); found != mapStateCards.end()) {
+            found->second->HighLight();
+            _country->Highlight(state);
+            FocusState(state);
+        }
+    });
+}
+
+void MapMenu::StopHighlightState() {
+    for (const auto& [state, card] : mapStateCards) {
+        card->StopHighlight();
+        card->CanUpdateZoomLevel = true;
+        card->UpdateStatus(card->IsUnlocked()); // its cities follow the zoom again
+    }
+    if (_country) {
+        _country->Highlight(StateID::Default);
+    }
+}
+
+void MapMenu::HighlightCity(CityID city) {
+    WhenReady([this, city] {
+        StopHighlightCity();
+        selectedCard = FindCityCard(city);
+        if (selectedCard) {
+            selectedCard->OpenCanvas();
+            selectedCard->Highlight();
+        }
+    });
+}
+
+void MapMenu::StopHighlightCity() {
+    if (selectedCard) {
+        selectedCard->StopHighlight();
+        selectedCard = nullptr;
+    }
+}
+
+std::vector<StateID> MapMenu::GetStatesOfRegion(RegionType region) const {
+    const auto& regions = Resources::Load<world::WorldMap>("World/Map")->regions;
+    const auto found = std::ranges::find(regions, region, &world::MapRegion::region);
+    return found != regions.end() ? found->states : std::vector<StateID>();
+}
+
+void MapMenu::HighlightRegion(RegionType region) {
+    WhenReady([this, region] {
+        const std::vector<StateID> states = GetStatesOfRegion(region);
+        ShowState(states);
+        FocusState(states);
+    });
+}
+
+void MapMenu::ResetRegionHighlight() { ShowStates(); }
+
+// --- Where it looks ---
+
+// At once when it opens, else it glides.
+void MapMenu::Look(const std::vector<Vector3>& places, float farther) {
+    if (places.empty()) {
+        return;
+    }
+    cameras::CameraControl& camera = _country->GetCamera();
+    TouchCamera& touch = camera.GetTouchCamera();
+    const MapView view = FindView(touch, places, _room);
+    const float zoom = Clamp(view.zoom * farther, touch.zoomMin, touch.zoomMax);
+    if (std::exchange(_isFirstLook, false)) {
+        touch.Jump(view.center, zoom);
+    } else {
+        camera.MoveCameraToPosition(view.center, {}, zoom);
+    }
+}
+
+std::vector<Vector3> MapMenu::GetSurroundings(const world::MapCity& city, float radius) const {
+    const Vector2 way{radius, radius};
+    return {_country->GetPlace(city.place - way), _country->GetPlace(city.place + way)};
+}
+
+std::vector<Vector3> MapMenu::GetPlaces(const std::vector<StateID>& states) const {
+    const CountryPlan& plan = _country->GetPlan();
+    std::vector<Vector3> places;
+    for (const world::MapCity& city : plan.cities) {
+        if (std::ranges::count(states, city.state) > 0) {
+            std::ranges::copy(GetSurroundings(city, plan.GetTownRadius(city)), std::back_inserter(places));
+        }
+    }
+    return places;
+}
+
+void MapMenu::FocusCompany() {
+    WhenReady([this] {
+        std::vector<StateID> open;
+        for (const auto& [state, card] : mapStateCards) {
+            if (IsStateOpen(state)) {
+                open.push_back(state);
+            }
+        }
+        if (open.empty()) { // there is no company yet: all of it is to be had
+            std::ranges::copy(mapStateCards | std::views::keys, std::back_inserter(open));
+        }
+        Look(GetPlaces(open));
+    });
+}
+
+void MapMenu::FocusState(const std::vector<StateID>& states) {
+    WhenReady([this, states] {
+        const CountryPlan& plan = _country->GetPlan();
+        std::vector<Vector3> places = GetPlaces(states);
+        for (const StatePlace& place : plan.states) {
+            if (std::ranges::count(states, place.state) > 0) {
+                places.push_back(_country->GetPlace(place.place));
+            }
+        }
+        Look(places);
+    });
+}
+
+void MapMenu::UnFocusState(StateID state) {
+    constexpr float farther = 2.0f;
+    WhenReady([this, state] { Look(GetPlaces({state}), farther); });
+}
+
+void MapMenu::FocusCity(CityID city) {
+    WhenReady([this, city] {
+        constexpr float around = 15.0f;
+        if (const world::MapCity* found = _country->GetPlan().FindCity(city)) {
+            Look(GetSurroundings(*found, around * _country->GetDetail()));
+        }
+    });
+}
+
+void MapMenu::FocusWay(const Line& way) {
+    WhenReady([this, way] {
+        std::vector<Vector3> places;
+        for (const Vector2 place : way) {
+            places.push_back(_country->GetPlace(place));
+        }
+        Look(places);
+    });
+}
+
+// --- Taps beside the cards ---
+
+void MapMenu::WatchTaps() {
+    for (const Touch& touch : Input::GetTouches()) {
+        if (touch.phase == TouchPhase::Began) {
+            _tapFinger = EventSystem::IsOverInterface(touch.position) ? -1 : touch.id;
+            _tapPlace = touch.position;
+        } else if (touch.id == _tapFinger && touch.phase == TouchPhase::Ended) {
+            _tapFinger = -1;
+            if (Distance(touch.position, _tapPlace) < EventSystem::dragThreshold * Window::GetSize().y) {
+                TapLand(touch.position);
+            }
+        }
+    }
+}
+
+// The land of a state that can still be opened is as good as its name.
+void MapMenu::TapLand(Vector2 pixel) {
+    const StateID state = _country->GetState(_country->GetCamera().GetTouchCamera().FindPoint(pixel));
+    const auto card = mapStateCards.find(state);
+    if (card != mapStateCards.end() && !card->second->IsUnlocked() && onStateSelected) {
+        onStateSelected(state);
+    } else if (onNothingSelected) {
+        onNothingSelected();
+    }
+}
+
+// --- Each frame ---
+
+Vector2 MapMenu::GetScreenPlace(Vector3 place) const {
+    const Vector3 pixel = _country->GetCamera().GetGameCamera()->WorldToScreen(place);
+    constexpr Vector2 nowhere{-5000.0f, -5000.0f};
+    return pixel.z > 0.0f ? Vector2{pixel.x, pixel.y} / Canvas::FindOutermost(GetObject())->GetScale() : nowhere;
+}
+
+void MapMenu::EachLateFrame() {
+    if (IsReady()) {
+        PlaceCards();
+    }
+}
+
+SceneObject& MapMenu::AddMark(std::string name, Ref<SceneObject> followed, Vector3 above) {
+    SceneObject& card = _cards->AddChild(std::move(name));
+    card.AddComponent<RectTransform>().Place({0, 0}, {}, {0, 0});
+    _marks.push_back({&card, followed, above});
+    return card;
+}
+
+void MapMenu::PlaceMarks(std::vector<Rect>& taken) {
+    std::erase_if(_marks, [](const Mark& mark) {
+        if (mark.card && !mark.followed) {
+            mark.card->Destroy();
+        }
+        return !mark.card || !mark.followed;
+    });
+    for (const Mark& mark : _marks) {
+        RectTransform& rect = *mark.card->GetComponent<RectTransform>();
+        const Vector2 size = rect.GetSize();
+        const Vector2 at = GetScreenPlace(mark.followed->GetPosition() + mark.above) - Vector2{size.x * 0.5f, 0};
+        rect.Place({0, 0}, at, size);
+        taken.push_back({at, at + size});
+    }
+}
+
+void MapMenu::PlaceCards() {
+    constexpr float edge = 12.0f;
+    constexpr float beyond = 4000.0f;
+    const Vector2 screen = GetComponent<RectTransform>()->GetSize();
+    std::vector<Rect> taken{{{-beyond, -beyond}, {edge, beyond}},
+                            {{screen.x - edge, -beyond}, {beyond, beyond}},
+                            {{-beyond, -beyond}, {beyond, edge}},
+                            {{0, screen.y - 150.0f}, {160, screen.y}},                   // the way back
+                            {{screen.x - 460.0f, screen.y - 150.0f}, {beyond, beyond}}}; // the balances
+    PlaceMarks(taken);
+    const Camera& camera = *_country->GetCamera().GetGameCamera();
+    const float metre = screen.y / (2.0f * std::tan(camera.fieldOfView * 0.5f * degreesToRadians));
+    for (const Ref<MapCityCard>& card : _cityCards) {
+        if (card->GetCanvasGroup().alpha > 0.0f) {
+            const float away = std::max(camera.WorldToScreen(card->place).z, 1.0f);
+            card->Stand(GetScreenPlace(card->place), card->reach * metre / away, taken);
+        }
+    }
+    for (const auto& [state, card] : mapStateCards) {
+        if (card->GetCanvasGroup().alpha > 0.0f) {
+            card->Stand(GetScreenPlace(card->place), screen, taken);
+        }
+    }
+}
+
+} // namespace country

@@ -1,0 +1,119 @@
+#include "engine/assets/Resources.h"
+#include "engine/core/Time.h"
+#include "game/country/CountryLand.h"
+#include "game/country/MapMenu.h"
+#include "game/country/RouteDrawing.h"
+#include "game/world/map/RouteInfo.h"
+#include "tests/game/menus/MenuTest.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+using world::CityID;
+using world::StateID;
+using world::TerrainID;
+
+namespace country {
+
+class CountryTest : public career::CareerTest {
+protected:
+    static CountryPlan MakePlan() {
+        return {*Resources::Load<world::WorldMap>("World/Map"), *Resources::Load<Geography>("World/Geography")};
+    }
+};
+
+TEST_F(CountryTest, EveryCityStandsOnTheLandOfItsStateBesideARoad) {
+    const CountryPlan plan = MakePlan();
+    const CountryLand land(plan);
+    for (const world::MapCity& city : plan.cities) {
+        EXPECT_GT(land.GetShore(city.place), 0.0f) << ToText(city.city);
+        EXPECT_EQ(land.GetState(city.place), city.state) << ToText(city.city);
+        EXPECT_LT(land.GetRoad(city.place), 1.0f) << ToText(city.city);
+    }
+}
+
+TEST_F(CountryTest, WaysLeadFromCityToCityWithoutAGap) {
+    const CountryPlan plan = MakePlan();
+    for (const world::MapCity& from : plan.cities) {
+        const Line way = plan.FindWay(from.city, CityID::Chennai);
+        if (from.city == CityID::Chennai) {
+            EXPECT_TRUE(way.empty());
+            continue;
+        }
+        ASSERT_FALSE(way.empty()) << ToText(from.city);
+        EXPECT_LT(Distance(way.front(), from.place), 0.1f);
+        EXPECT_LT(Distance(way.back(), plan.FindCity(CityID::Chennai)->place), 0.1f);
+        for (std::size_t i = 1; i < way.size(); ++i) {
+            ASSERT_LT(Distance(way[i - 1], way[i]), 2.5f) << ToText(from.city) << " at " << i;
+        }
+    }
+    EXPECT_TRUE(plan.JoinWays({CityID::Chennai, CityID::Madurai}).empty()); // no road joins these two
+}
+
+// --- In the menu ---
+
+class MapMenuTest : public menus::MenuTest {
+protected:
+    MapMenuTest() : map(*MapMenu::GetInstance()), yard(Camera::GetMain()) {
+        map.Open();
+        World::StepFor(3);
+    }
+
+    Ref<MapCityCard> GetCard(StateID state, CityID city) const {
+        const auto& cards = map.mapStateCards.at(state)->MapCityCards;
+        const auto found = std::ranges::find(cards, city, [](const auto& card) { return card->cityId; });
+        return found != cards.end() ? *found : nullptr;
+    }
+
+    MapMenu& map;
+    Ref<Camera> yard;
+};
+
+TEST_F(MapMenuTest, ShowsWhatTheCompanyHasAndGivesTheYardBack) {
+    ASSERT_TRUE(map.IsReady());
+    EXPECT_NE(Camera::GetMain(), yard);
+    EXPECT_TRUE(map.mapStateCards.at(StateID::Tamil_Nadu)->IsUnlocked());
+    EXPECT_FALSE(map.mapStateCards.at(StateID::Gujarat)->IsUnlocked());
+    const auto status = [&](StateID state, CityID city) { return GetCard(state, city)->GetStatus(); };
+    EXPECT_EQ(status(StateID::Tamil_Nadu, CityID::Chennai), OfficeStatus::Headquarters);
+    EXPECT_EQ(status(StateID::Tamil_Nadu, CityID::Salem), OfficeStatus::CanBeBought);
+    EXPECT_EQ(status(StateID::Karnataka, CityID::Mysore), OfficeStatus::Locked);
+    EXPECT_TRUE(GetCard(StateID::Tamil_Nadu, CityID::Chennai)->IsOpen());
+    EXPECT_FALSE(GetCard(StateID::Karnataka, CityID::Mysore)->IsOpen());
+    map.Close();
+    World::StepFor(1);
+    EXPECT_EQ(Camera::GetMain(), yard);
+}
+
+TEST_F(MapMenuTest, AHighlightedStateShowsItsCitiesUntilItEnds) {
+    map.HighlightState(StateID::Karnataka);
+    World::StepFor(2);
+    EXPECT_TRUE(GetCard(StateID::Karnataka, CityID::Mysore)->IsOpen());
+    EXPECT_FALSE(GetCard(StateID::Tamil_Nadu, CityID::Chennai)->IsOpen());
+    map.StopHighlightState();
+    map.FocusCompany();
+    World::StepFor(2);
+    EXPECT_FALSE(GetCard(StateID::Karnataka, CityID::Mysore)->IsOpen());
+    EXPECT_TRUE(GetCard(StateID::Tamil_Nadu, CityID::Chennai)->IsOpen());
+}
+
+TEST_F(MapMenuTest, TheWayOfAJobGrowsToItsEndAndSaysSoOnce) {
+    MinimapDrawRoute& route = map.GetObject().AddComponent<MinimapDrawRoute>();
+    int completed = 0;
+    route.OnComplete.Add(&route, [&completed] { ++completed; });
+    route.DrawRoute({}, 0);
+    EXPECT_EQ(completed, 1); // nothing to draw: whoever waits goes on
+    world::NodePath path;
+    ASSERT_TRUE(map._routeInfo->TryGetPathInstant(TerrainID::Chennai, TerrainID::Mysore, path));
+    route.DrawRoute(path, 0);
+    World::StepFor(1);
+    EXPECT_EQ(completed, 1);
+    World::StepFor(3);
+    EXPECT_EQ(completed, 2);
+    const Line& way = route.GetComponent<RouteInfoMapDrawer>()->GetWay();
+    const CountryPlan& plan = map.GetCountry().GetPlan();
+    EXPECT_LT(Distance(way.front(), plan.FindCity(CityID::Chennai)->place), 0.1f);
+    EXPECT_LT(Distance(way.back(), plan.FindCity(CityID::Mysore)->place), 0.1f);
+}
+
+} // namespace country
