@@ -223,9 +223,7 @@ Ref<MapCityCard> MapMenu::FindCityCard(CityID city) const {
 // --- Which cities are named ---
 
 void MapMenu::ShowStates() {
-    WhenReady([this] {
-        StopHighlightState();
-    });
+    WhenReady([this] { StopHighlightState(); });
 }
 
 void MapMenu::ShowState(const std::vector<StateID>& states) {
