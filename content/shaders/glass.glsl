@@ -25,6 +25,8 @@ vec2 GetTurnAndReach(vec2 place, int arm) {
     return vec2(atan(away.x, away.y), length(away));
 }
 
+#include "glassmirror.glsl"
+
 #ifdef WET
 #include "drops.glsl"
 
@@ -91,6 +93,7 @@ void DescribeSurface(inout Surface surface) {
         surface.smoothness = mix(surface.smoothness, 0.2, cover);
         surface.reflectivity *= 1.0 - cover;
     }
+    MirrorPicture(surface);
 #ifdef WET
     if (_RainStrength > 0.0) {
         AddRain(surface);

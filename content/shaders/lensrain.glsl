@@ -35,7 +35,7 @@ void main() {
     vec3 drop = GetDrop(place, 0.34, 0.0);
     vec3 small = GetDrop(place, 0.13, 31.7);
     drop = small.z > drop.z ? small : drop;
-    vec2 bend = drop.xy * (0.25 + 0.75 * dot(drop.xy, drop.xy)) * vec2(0.07 / _SW_LensAspect, 0.11) * _SW_LensStrength;
+    vec2 bend = drop.xy * (0.25 + 0.75 * dot(drop.xy, drop.xy)) * vec2(0.045 / _SW_LensAspect, 0.07) * _SW_LensStrength;
     vec3 seen = textureLod(_MainTex, clamp(uv - bend, 0.002, 0.998), 0.0).rgb;
     seen *= 1.0 + _SW_LensStrength * (0.10 * smoothstep(0.7, 0.0, length(drop.xy - vec2(-0.2, 0.4))) - 0.16 * dot(drop.xy, drop.xy));
     pixel = vec4(seen * drop.z, drop.z);

@@ -26,6 +26,8 @@ uniform float _Gleam; // metres round the bus, where a light runs over new paint
 uniform float _Roundness; // how far panels lean for each metre of height; the sun would hide the names on them
 
 #ifdef FRAGMENT
+#include "wetpaint.glsl"
+
 void AddDirt(inout Surface surface) {
     float mud = GetDirtLevel(surface.userValue, 0u);
     float dust = GetDirtLevel(surface.userValue, 1u);
@@ -99,6 +101,7 @@ void DescribeSurface(inout Surface surface) {
     if (surface.userValue != 0u) {
         AddDirt(surface);
     }
+    WetPaint(surface, place);
     float away = (place.x + 0.6 * place.y - _Gleam) * 1.5;
     surface.emission = vec3(1.0, 0.93, 0.80) * (0.55 * exp(-away * away) + 0.9 * exp(-away * away * 30.0));
 }

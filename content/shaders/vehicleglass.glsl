@@ -30,6 +30,8 @@ void PoseVertex(inout vec3 place, inout vec3 normal) {
 #endif
 
 #ifdef FRAGMENT
+#include "glassmirror.glsl"
+
 void DescribeSurface(inout Surface surface) {
     uint kind = uint(surface.vertexColor.a * 255.0 + 0.5);
     if (kind == pane || kind == doorPane) {
@@ -40,6 +42,7 @@ void DescribeSurface(inout Surface surface) {
         surface.smoothness = 1.0;
         surface.glint = 0.2;
         surface.reflectivity = 0.06 / 0.38;
+        MirrorPicture(surface);
         return;
     }
     vec2 from = surface.uv * 2.0 - 1.0;

@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "game/rendering/DeviceTierManager.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 
 using engine::Renderer;
 using foundation::QualityPreset;
@@ -41,6 +42,9 @@ void PerformanceBootstrap::Apply(const SettingsSaveData& settings) {
     Renderer::smoothsEdges = quality.smoothsEdges;
     Renderer::hasShadows = settings.graphicsSaveData.isShadowsOn;
     sky::WeatherBridge::SetQualityTier(static_cast<int>(settings.graphicsSaveData.Preset));
+    weatherfx::ScreenSpaceReflections::SetEnabled(
+        DeviceTierManager::GetRecommendedCategory() == DeviceCategory::Flagship &&
+        settings.graphicsSaveData.Preset == QualityPreset::Ultra && settings.graphicsSaveData.isReflectionsOn);
 }
 
 } // namespace rendering

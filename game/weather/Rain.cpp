@@ -6,7 +6,6 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/weather/WetMirror.h"
 #include "game/world/dressing/Roof.h"
 
 #include <algorithm>
@@ -61,7 +60,6 @@ Rain& Rain::Add(SceneObject& parent) {
     rain._sound->group = "Master/World/Weather";
     rain._sound->loops = true;
     rain._sound->playsWhenEnabled = true;
-    object.AddComponent<WetMirror>();
     object.SetActive(false);
     return rain;
 }

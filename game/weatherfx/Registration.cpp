@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/scene/Scene.h"
+#include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "game/weatherfx/wet/ShaderPaths.h"
 #include "game/weatherfx/wet/WeatherManager.h"
 
@@ -19,7 +20,13 @@ static std::string ShowPuddles(const std::vector<std::string>& arguments) {
     return "";
 }
 
+static std::string SwitchReflections(const std::vector<std::string>& /*arguments*/) {
+    ScreenSpaceReflections::SetEnabled(!ScreenSpaceReflections::IsEnabled());
+    return ScreenSpaceReflections::IsEnabled() ? "glass mirrors the picture" : "glass mirrors the sky";
+}
+
 static void AddConsoleCommands() {
+    engine::Console::Add("wet.glass", "lets glass mirror what is around it, or the sky alone", SwitchReflections);
     engine::Console::Add("wet.puddles", "PATTERN: shapes all puddles, as in 'wet.puddles HeavyFlood'", ShowPuddles);
 }
 

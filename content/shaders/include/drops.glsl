@@ -1,6 +1,7 @@
 // Water on a pane. Needs frame.glsl.
 
-uniform sampler2D _BehindGlass; // the picture without glass, at half the size, with distances in alpha
+#include "search.glsl"
+
 uniform sampler2D _HeightMap;   // what rain has left on the pane: see accumulate.glsl
 uniform float _RainStrength;    // 0 on a dry one
 

@@ -157,6 +157,12 @@ Surface BeginSurface() {
     return surface;
 }
 
+float GetMirroredShare(Surface surface) {
+    float grazing = 1.0 - max(-dot(surface.view, surface.normal), 0.0);
+    float squared = grazing * grazing;
+    return mix(surface.reflectivity, 1.0, squared * squared * grazing * surface.smoothness);
+}
+
 vec3 LightSurface(Surface surface, out float mirrored) {
     mirrored = 0.0;
     float sunShare = (fragmentBits.z & 1u) == 0u ? GetSunShare(surface.offset, surface.normal) : 1.0;
@@ -170,10 +176,7 @@ vec3 LightSurface(Surface surface, out float mirrored) {
     }
     vec3 color = surface.color * light;
     if (surface.reflectivity > 0.0) {
-        float facing = max(-dot(surface.view, surface.normal), 0.0);
-        float grazing = 1.0 - facing;
-        float squared = grazing * grazing;
-        mirrored = mix(surface.reflectivity, 1.0, squared * squared * grazing * surface.smoothness);
+        mirrored = GetMirroredShare(surface);
         vec3 reflected = reflect(surface.view, surface.normal);
         color = mix(color, GetReflection(reflected, 1.0 - surface.smoothness) * surface.occlusion, mirrored);
     }

@@ -10,6 +10,7 @@ class WeatherFxSystem : public RideSystem {
     COMPONENT(WeatherFxSystem, RideSystem)
 
 protected:
+    void Bind() override;
     void Tick() override;
 
 private:

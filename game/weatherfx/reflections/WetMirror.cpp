@@ -1,12 +1,14 @@
-#include "game/weather/WetMirror.h"
+#include "game/weatherfx/reflections/WetMirror.h"
 
 #include "engine/render/Renderer.h"
+#include "engine/render/SceneLighting.h"
+#include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 
 #include <algorithm>
 
 using namespace engine;
 
-namespace weather {
+namespace weatherfx {
 
 COMPONENT_CODE(WetMirror)
 
@@ -25,12 +27,19 @@ void WetMirror::EachLateFrame() {
 void WetMirror::WhenDisabled() { ShaderGlobals::Get().Remove("_BehindGlass"); }
 
 void WetMirror::Draw(RenderContext& context) {
-    if (!IsActiveAndEnabled()) {
+    const bool isWet = SceneLighting::Get().wetness > 0.0f;
+    ShaderGlobals::Get().Remove("_BehindGlass"); // its texture is free for this picture
+    if (!IsActiveAndEnabled() || (!isWet && !ScreenSpaceReflections::IsEnabled())) {
         return;
     }
-    ShaderGlobals::Get().Remove("_BehindGlass"); // its texture is free for this picture
     const std::shared_ptr<Texture> copy = Draw(context, *_copy, 2);
     ShaderGlobals::Get().SetTexture("_BehindGlass", copy);
+    if (isWet) {
+        MirrorGround(context, copy);
+    }
+}
+
+void WetMirror::MirrorGround(RenderContext& context, const std::shared_ptr<Texture>& copy) {
     const std::shared_ptr<Texture> found = Draw(context, *_search, 4);
     const std::shared_ptr<Texture> blurred = Draw(context, *_blur, 4, found);
     _add->values.SetTexture("_Mirror", blurred);
@@ -52,4 +61,4 @@ std::shared_ptr<Texture> WetMirror::Draw(const RenderContext& context, Material&
     return target;
 }
 
-} // namespace weather
+} // namespace weatherfx

@@ -1,0 +1,17 @@
+// Glass mirrors what the picture shows, where that is known, instead of the plain sky. Needs surface.glsl.
+
+#include "search.glsl"
+
+#ifdef WFX_SSR_ON
+uniform float _SSRFromResult; // 0 for panes that one looks out of
+#pragma default(_SSRFromResult, 1)
+
+void MirrorPicture(inout Surface surface) {
+    vec3 direction = reflect(surface.view, surface.normal);
+    vec4 found = FindInPicture(surface.offset, direction, 0.4);
+    vec3 instead = found.rgb - GetReflection(direction, 1.0 - surface.smoothness);
+    surface.emission += instead * (found.a * _SSRFromResult * GetMirroredShare(surface));
+}
+#else
+void MirrorPicture(inout Surface surface) {}
+#endif

@@ -1,0 +1,25 @@
+// Rain on the paint of vehicles: drops that stand, and water that runs down between them. Needs surface.glsl.
+
+#ifdef WET
+uniform sampler2D _BakedNoiseTex; // see noisebake.glsl
+uniform vec4 _VehicleRainFade;    // metres from the eye: drops fade from the first to the second, streaks to the third
+uniform float _VehicleBeadsDisabled;
+
+// `place` is in metres, upwards in y.
+void WetPaint(inout Surface surface, vec2 place) {
+    float distance = length(surface.offset);
+    float wet = weather.x * surface.smoothness;
+    float streaks = texture(_NoiseTex, place * vec2(2.7, 0.21) + vec2(0.0, timeAndExposure.x * 0.05)).r - 0.5;
+    vec2 found = texture(_BakedNoiseTex, place * 0.9 + 0.02 * streaks).ba; // a cell is 2 cm wide
+    float drop = found.x / max(1.7 * found.y - 0.7, 0.01);                 // in some of them one stands, no two alike
+    float drops = (1.0 - _VehicleBeadsDisabled) * smoothstep(_VehicleRainFade.y, _VehicleRainFade.x, distance);
+    float lean = 0.5 * streaks * smoothstep(_VehicleRainFade.z, 0.5 * _VehicleRainFade.z, distance);
+    lean += 1.1 * drops * (smoothstep(1.0, 0.7, drop) - 1.6 * smoothstep(0.7, 0.2, drop));
+    surface.normal = normalize(surface.normal + vec3(0.0, 0.5 * wet * lean, 0.0));
+    surface.color *= 1.0 - 0.22 * wet;
+    surface.reflectivity = mix(surface.reflectivity, 0.11, wet);
+    surface.smoothness = mix(surface.smoothness, 1.0, 0.6 * wet);
+}
+#else
+void WetPaint(inout Surface surface, vec2 place) {}
+#endif
