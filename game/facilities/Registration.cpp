@@ -1,6 +1,7 @@
 #include "game/foundation/Registration.h"
 #include "game/facilities/buses/AIBus.h"
 #include "game/facilities/care/RepairBayItem.h"
+#include "game/facilities/depots/DepotMapItem.h"
 #include "game/facilities/events/RoadEventScenes.h"
 #include "game/facilities/foot/ArrowMarkers.h"
 #include "game/facilities/fuel/FuelChecker.h"
@@ -20,10 +21,10 @@ namespace facilities {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
                        STEP(AIBus::FitBuses), STEP(RegisterParkedBuses), STEP(RegisterStands),
-                       STEP(DepotGateTriggerPoint::FitStands), STEP(RegisterFuelStations), STEP(RegisterWashBays),
-                       STEP(RegisterArrowMarkers), STEP(RegisterRestStops), STEP(RegisterRoadsideShelters),
-                       STEP(RegisterWorkshops), STEP(RegisterTollPlazas), STEP(RegisterWeighbridges),
-                       STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
+                       STEP(DepotGateTriggerPoint::FitStands), STEP(DepotMapItem::FitYards), STEP(RegisterFuelStations),
+                       STEP(RegisterWashBays), STEP(RegisterArrowMarkers), STEP(RegisterRestStops),
+                       STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops), STEP(RegisterTollPlazas),
+                       STEP(RegisterWeighbridges), STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
 };
 
 } // namespace facilities

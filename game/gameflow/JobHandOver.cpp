@@ -178,6 +178,7 @@ bool JobHandOver::TrySetCuratedRoute(int indexData, GameData& ride) {
     }
     route.noOfTerrains = static_cast<int>(load.terrainGenData->size());
     route.needToVisitRestStop = level->needToVisitRestStop;
+    route.needToSpawnFromDepot = level->needToSpawnFromDepot;
     route.routeLoadTypeData = std::move(load);
     return true;
 }

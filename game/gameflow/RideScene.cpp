@@ -9,6 +9,7 @@
 #include "game/career/places/BusPlaces.h"
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/care/TowServiceUI.h"
+#include "game/facilities/depots/DepotMapItem.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/foot/PlayerCharacterController.h"
@@ -105,6 +106,7 @@ void AddLand(Scene& scene, RideRoute& route) {
 
 void AddStops(Scene& scene, StopFlow& stops) {
     stops._busStandController = &scene.AddObject("Bus Stands").AddComponent<facilities::BusStandController>();
+    stops._depotController = &scene.AddObject("Depots").AddComponent<facilities::DepotController>();
     SceneObject& box = scene.AddObject("Stop Point");
     stops._busStopPointMarker = &box.AddComponent<facilities::StopPoint>();
     box.AddComponent<facilities::StopPointHighlight>();
@@ -172,14 +174,15 @@ void Build(Scene& scene) {
 }
 
 std::string StartRide(const std::vector<std::string>& arguments) {
-    if (arguments.size() != 2) {
-        throw std::invalid_argument("ride.start needs two cities.");
+    if (arguments.size() != 2 && !(arguments.size() == 3 && arguments[2] == "depot")) {
+        throw std::invalid_argument("ride.start needs two cities, and \"depot\" to begin there.");
     }
     GameData& ride = *GameData::Load();
     ride.BeginRide();
     ride.playableRouteData.source = world::WorldMap::FindCity(arguments[0]);
     ride.playableRouteData.destination = world::WorldMap::FindCity(arguments[1]);
     ride.playableRouteData.needToVisitRestStop = false;
+    ride.playableRouteData.needToSpawnFromDepot = arguments.size() > 2;
     ride.passengerCount = 12;
     ride.HandOver();
     BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
@@ -271,7 +274,7 @@ void RegisterRideScene() {
     Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", ShowHour);
     Console::Add("ride.weather", "KIND: lets it be Clear, Cloudy, Cloudy2, LightRain or Storm", ShowWeather);
     Console::Add("sky.plan", "says which weather comes when on this ride", ShowPlan);
-    Console::Add("ride.start", "CITY CITY: begins a ride from one to the other", StartRide);
+    Console::Add("ride.start", "CITY CITY [depot]: begins a ride from one to the other", StartRide);
     Console::Add("ride.wash", "puts the bus into the nearest wash bay", Wash);
     Console::Add("ride.contract", "CITY CITY: as ride.start in the player's own bus, for what a contract pays",
                  StartContract);

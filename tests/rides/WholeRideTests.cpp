@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioMixer.h"
+#include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "engine/physics/Body.h"
 #include "engine/render/SceneLighting.h"
@@ -9,6 +10,8 @@
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/facilities/depots/DepotMapItem.h"
+#include "game/facilities/depots/OpenCloseGate.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/events/GameEventSO.h"
@@ -19,6 +22,7 @@
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
@@ -34,6 +38,7 @@
 namespace rides {
 namespace {
 
+using facilities::OpenCloseGateController;
 using facilities::PlayerParameterType;
 
 // What the first ride leaves behind must not reach the next one.
@@ -54,6 +59,29 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         EXPECT_TRUE(ride > 1 || Time::GetRealNow() - began < 300.0) << "the first pay comes within five minutes";
     }
     EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// On both sides of the town: for one of them the way to the stand leads over a crossing.
+TEST_F(WholeRide, BeginsAtADepotAndGoesOnFromTheStand) {
+    StartGame();
+    for (const char* route : {"Chennai Vellore", "Vellore Chennai"}) {
+        std::string answer;
+        ASSERT_TRUE(Console::Run(std::string("ride.start ") + route + " depot", answer)) << answer;
+        Boot();
+        ASSERT_TRUE(Ride().stops->_depotController->GetDepot());
+        int openings = 0;
+        for (const auto& gate : Ride().assets->GetFirstTerrain()->GetComponent<OpenCloseGateController>()->GetGates()) {
+            gate->OnOpened.Add([&] { ++openings; });
+        }
+        StartEngine();
+        devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+        Await("the bus has come to the stand", 300, [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
+        EXPECT_EQ(openings, 1) << "that of its depot";
+        Board(driver);
+        Ride().pause->Exit();
+        AwaitMenu();
+        AwaitLoaded();
+    }
 }
 
 // The same stand each time, and others who drive and walk by. The first visits fill what is kept for good.

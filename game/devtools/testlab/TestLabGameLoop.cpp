@@ -335,7 +335,7 @@ void TestLabGameLoop::NoteToll() {
 }
 
 Routine TestLabGameLoop::Board() {
-    co_await Await("the bus stands at the first stand", 120,
+    co_await Await("the bus stands at the first stand", 300, // from a depot it comes over a crossing
                    [] { return GetBus()->HasState(BusState::AtDeparturePoint) && GetBus()->CanOpenDoor(); });
     co_await PressDoorButton();
     _driver->SetResting(true);

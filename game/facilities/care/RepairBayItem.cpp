@@ -6,7 +6,7 @@
 #include "game/facilities/stops/StopMarker.h"
 #include "game/people/figures/Residents.h"
 #include "game/world/tiles/TilePlan.h"
-#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/vehicles/RoadVehicles.h"
 
 using namespace engine;
@@ -44,27 +44,19 @@ void AddMechanics(SceneObject& workshop, const world::PlannedForecourt& yard) {
         hall, {Figure::Uncle, 1, {0.6f, 0, before - 0.6f}, 130, {animations::talk, animations::talkOnMobile}});
 }
 
-void AddWorkshops(SceneObject& root) {
-    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
-    if (!tile) {
-        return;
-    }
-    for (const world::PlannedForecourt& yard : tile->plan->forecourts) {
-        if (yard.kind == world::ForecourtKind::Workshop) {
-            SceneObject& workshop = root.AddChild("Workshop");
-            SceneObject& mark = workshop.AddChild("Mark");
-            mark.SetPosition(yard.position);
-            MapMark::Add(mark, MapMarkKind::Repair);
-            AddBay(workshop, *tile->plan, yard);
-            AddMechanics(workshop, yard);
-        }
-    }
+void AddWorkshop(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& yard) {
+    SceneObject& workshop = root.AddChild("Workshop");
+    SceneObject& mark = workshop.AddChild("Mark");
+    mark.SetPosition(yard.position);
+    MapMark::Add(mark, MapMarkKind::Repair);
+    AddBay(workshop, plan, yard);
+    AddMechanics(workshop, yard);
 }
 
 } // namespace
 
 void RegisterWorkshops() {
-    [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddWorkshops);
+    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::Workshop, &AddWorkshop);
     // A nut runner, twice, and the hammer.
     Resources::Register("Sounds/Care/Repair", [] {
         Sound work(2.0f);

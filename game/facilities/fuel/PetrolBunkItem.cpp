@@ -9,7 +9,7 @@
 #include "game/facilities/stops/StopMarker.h"
 #include "game/people/figures/Residents.h"
 #include "game/world/tiles/TilePlan.h"
-#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/YardKinds.h"
 
 #include <algorithm>
 
@@ -68,31 +68,23 @@ void AddPeople(SceneObject& station, const PlannedForecourt& court) {
                         {Figure::Uncle, 6, {-1.5f, 0, counter + 0.2f}, 235, {animations::talk, animations::eating}});
 }
 
-void AddFuelStations(SceneObject& root) {
-    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
-    if (!tile) {
-        return;
-    }
-    for (const PlannedForecourt& court : tile->plan->forecourts) {
-        if (court.kind == world::ForecourtKind::FuelStation) {
-            SceneObject& station = root.AddChild("Fuel Station");
-            SceneObject& mark = station.AddChild("Mark");
-            mark.SetPosition(court.position);
-            MapMark::Add(mark, MapMarkKind::Fuel);
-            AddPump(station, *tile->plan, court, 0);
-            PetrolBunkItem& outer = AddPump(station, *tile->plan, court, 2);
-            AddPeople(station, court);
-            auto& others = station.AddComponent<AIPetrolBunk>();
-            others._stop = {AddYardBerth(station, *tile->plan, court, -3.0f, 20.0f)};
-            others.pump = &outer;
-        }
-    }
+void AddFuelStation(SceneObject& root, const world::TilePlan& plan, const PlannedForecourt& court) {
+    SceneObject& station = root.AddChild("Fuel Station");
+    SceneObject& mark = station.AddChild("Mark");
+    mark.SetPosition(court.position);
+    MapMark::Add(mark, MapMarkKind::Fuel);
+    AddPump(station, plan, court, 0);
+    PetrolBunkItem& outer = AddPump(station, plan, court, 2);
+    AddPeople(station, court);
+    auto& others = station.AddComponent<AIPetrolBunk>();
+    others._stop = {AddYardBerth(station, plan, court, -3.0f, 20.0f)};
+    others.pump = &outer;
 }
 
 } // namespace
 
 void RegisterFuelStations() {
-    [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddFuelStations);
+    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::FuelStation, &AddFuelStation);
     // A motor hums, the fuel gushes, and the counter ticks.
     Resources::Register("Sounds/Fuel/Pump", [] {
         constexpr float length = 2.0f, overlap = 0.2f, gush = 0.25f, tick = 0.2f; // seconds

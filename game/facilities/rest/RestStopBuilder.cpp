@@ -13,7 +13,7 @@
 #include "game/people/places/DestinationPoint.h"
 #include "game/ui/Icons.h"
 #include "game/world/builders/Surfaces.h"
-#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/dressing/RestPlace.h"
 
 using namespace engine;
@@ -167,20 +167,10 @@ void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedFo
     others._passengerSpawnSystem = &AddYardPassengers(others._stop.front(), 0.0f);
 }
 
-void AddRestStops(SceneObject& root) {
-    if (const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>()) {
-        for (const PlannedForecourt& court : tile->plan->forecourts) {
-            if (court.kind == world::ForecourtKind::RestStop) {
-                AddRestStop(root, *tile->plan, court);
-            }
-        }
-    }
-}
-
 } // namespace
 
 void RegisterRestStops() {
-    [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddRestStops);
+    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::RestStop, &AddRestStop);
 }
 
 } // namespace facilities

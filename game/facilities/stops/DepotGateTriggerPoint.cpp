@@ -1,12 +1,11 @@
 #include "game/facilities/stops/DepotGateTriggerPoint.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "game/facilities/toll/TollGates.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/YardKinds.h"
 
 #include <algorithm>
 
@@ -71,54 +70,36 @@ Routine DepotGateTriggerPoint::RotateGates(bool open) {
 
 // --- At bus stands ---
 
-namespace {
-
-constexpr float beyondPlatform = 7.0f; // metres
-constexpr float innerPost = 12.9f;     // from the middle of the road, on the island
-constexpr float outerPost = 27.2f;     // on the footpath
-constexpr float boomLength = (outerPost - innerPost) * 0.5f - 0.3f;
+static constexpr float boomLength = world::yard::gateLeaf;
 
 // `end` is 1 where the way through the yard ends and -1 where it begins.
-void AddGate(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court,
-             const world::TileForecourt& yard, float end) {
+static void AddGate(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court, float end) {
     constexpr float before = 9.0f, beforeEntry = 25.0f; // metres; who stands at the platform doesn't open one
-    const float way = court.side < 0.0f ? 1.0f : -1.0f;
-    const float at = yard.middle + way * end * (yard.platform * 0.5f + beyondPlatform);
-    const auto placeAt = [&](float across) { return plan.Beside(yard.road, at, yard.side * across); };
+    const auto [inner, outer] = world::yard::gatePosts;
+    const float along = end * (court.platform * 0.5f + world::yard::gate);
     SceneObject& gate = root.AddChild("Yard Gate");
-    gate.SetPose(placeAt((innerPost + outerPost) * 0.5f), plan.LookAlong(yard.road, at, way));
+    gate.SetPose(plan.InYard(court, along, (inner + outer) * 0.5f), plan.LookThrough(court, along));
     auto& trigger = gate.AddComponent<BoxCollider>();
     const float from = end > 0.0f ? -before : -beforeEntry;
-    trigger.SetBox({0, 1.5f, (from + before) * 0.5f}, {outerPost - innerPost - 1.0f, 2.0f, before - from});
+    trigger.SetBox({0, 1.5f, (from + before) * 0.5f}, {outer - inner - 1.0f, 2.0f, before - from});
     trigger.SetTrigger(true);
     auto& point = gate.AddComponent<DepotGateTriggerPoint>();
     point.rotationSpeed = 0.8f;
-    for (const float post : {innerPost, outerPost}) {
+    for (const float post : {inner, outer}) {
         SceneObject& place = gate.AddChild("Post");
-        const Vector3 foot = placeAt(post) + Vector3{0, world::footpathHeight, 0};
-        place.SetPose(foot, gate.GetRotation() * Quaternion::Euler(0, post == innerPost ? 180.0f : 0.0f, 0));
+        const Vector3 foot = plan.InYard(court, along, post) + Vector3{0, world::footpathHeight, 0};
+        place.SetPose(foot, gate.GetRotation() * Quaternion::Euler(0, post == inner ? 180.0f : 0.0f, 0));
         point.gates.push_back({&PlaceBoom(place, boomLength), {}, {0, 0, 80}});
     }
 }
 
-void AddGates(SceneObject& root) {
-    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
-    if (!tile) {
-        return;
-    }
-    const world::TilePlan& plan = *tile->plan;
-    for (std::size_t i = 0; i < plan.forecourts.size(); ++i) { // planned in the order in which they are described
-        if (plan.forecourts[i].kind == world::ForecourtKind::BusStand) {
-            AddGate(root, plan, plan.forecourts[i], plan.description.forecourts[i], -1.0f);
-            AddGate(root, plan, plan.forecourts[i], plan.description.forecourts[i], 1.0f);
-        }
-    }
+static void AddGates(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court) {
+    AddGate(root, plan, court, -1.0f);
+    AddGate(root, plan, court, 1.0f);
 }
 
-} // namespace
-
 void DepotGateTriggerPoint::FitStands() {
-    [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddGates);
+    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::BusStand, &AddGates);
 }
 
 } // namespace facilities

@@ -9,7 +9,8 @@
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/people/places/SitPoint.h"
 #include "game/world/roads/RoadSetData.h"
-#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/YardKinds.h"
+#include "game/world/tiles/markers/TileMarkers.h"
 
 using namespace engine;
 using world::PlannedForecourt;
@@ -82,26 +83,18 @@ void AddStand(SceneObject& start, const PlannedForecourt& court) {
     }
 }
 
-// Rides begin in the bay behind that of the stand: one such place for each yard, in their order.
-void AddStands(SceneObject& root) {
-    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
-    if (!tile) {
-        return;
-    }
-    const auto starts = root.GetComponentsInChildren<world::SpawnNodeItem>(true);
-    std::size_t next = 0;
-    for (const PlannedForecourt& court : tile->plan->forecourts) {
-        if (court.kind == world::ForecourtKind::BusStand) {
-            SceneObject& stand = starts.at(next++)->GetObject();
-            AddStand(stand, court);
-            AddTerminal(stand, *tile->plan, court);
-            AddLife(root, court);
-        }
-    }
+// Rides begin in the bay behind that of the stand.
+void FitStand(SceneObject& root, const world::TilePlan& plan, const PlannedForecourt& court) {
+    SceneObject& stand = world::GetStart(root, plan, court).GetObject();
+    AddStand(stand, court);
+    AddTerminal(stand, plan, court);
+    AddLife(root, court);
 }
 
 } // namespace
 
-void RegisterStands() { [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddStands); }
+void RegisterStands() {
+    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::BusStand, &FitStand);
+}
 
 } // namespace facilities

@@ -5,7 +5,7 @@
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashRigAnimator.h"
 #include "game/world/tiles/TilePlan.h"
-#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/dressing/TileStock.h"
 #include "game/world/tiles/dressing/WashBay.h"
 
@@ -113,16 +113,8 @@ void AddBay(SceneObject& root, const world::PlannedBay& place) {
     rig.washAudio->nearDistance = 15.0f;
 }
 
-void AddWashBays(SceneObject& root) {
-    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
-    if (!tile) {
-        return;
-    }
-    for (const world::PlannedForecourt& court : tile->plan->forecourts) {
-        if (court.kind == world::ForecourtKind::FuelStation) {
-            AddBay(root, court.washBay);
-        }
-    }
+void AddWashBay(SceneObject& root, const world::TilePlan& /*plan*/, const world::PlannedForecourt& court) {
+    AddBay(root, court.washBay);
 }
 
 } // namespace
@@ -142,7 +134,7 @@ void RegisterWashBays() {
         }
         return wash.Normalize(0.5f).ToClip("Wash");
     });
-    [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddWashBays);
+    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::FuelStation, &AddWashBay);
 }
 
 } // namespace facilities

@@ -12,7 +12,7 @@
 #include "game/people/figures/Residents.h"
 #include "game/ui/sounds/SoundManager.h"
 #include "game/world/tiles/TilePlan.h"
-#include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/dressing/PayPlaces.h"
 
 #include <algorithm>
@@ -98,30 +98,21 @@ static void AddClerk(SceneObject& root, const world::PlannedForecourt& court) {
     }
 }
 
-static void AddWeighbridges(SceneObject& root) {
-    const Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
-    if (!tile) {
-        return;
+static void AddWeighbridge(SceneObject& root, const world::TilePlan& /*plan*/, const world::PlannedForecourt& court) {
+    for (const std::size_t bay : {1u, 3u}) { // the front one of each lane
+        SceneObject& bridge = root.AddChild("Weighbridge");
+        bridge.SetPose(court.bays.at(bay).position, court.bays.at(bay).rotation);
+        auto& item = bridge.AddComponent<WeightTollItem>();
+        item.weightTollStopMarker = &StopMarker::Add(bridge);
+        item.display =
+            &AddLettering(bridge, world::scaleDisplay + world::scaleFigures, 0.5f, "00000", Color::FromHex(0xFF3B20));
+        item.display->SetGlow(1.0f);
     }
-    for (const world::PlannedForecourt& court : tile->plan->forecourts) {
-        if (court.kind != world::ForecourtKind::Weighbridge) {
-            continue;
-        }
-        for (const std::size_t bay : {1u, 3u}) { // the front one of each lane
-            SceneObject& bridge = root.AddChild("Weighbridge");
-            bridge.SetPose(court.bays.at(bay).position, court.bays.at(bay).rotation);
-            auto& item = bridge.AddComponent<WeightTollItem>();
-            item.weightTollStopMarker = &StopMarker::Add(bridge);
-            item.display = &AddLettering(bridge, world::scaleDisplay + world::scaleFigures, 0.5f, "00000",
-                                         Color::FromHex(0xFF3B20));
-            item.display->SetGlow(1.0f);
-        }
-        AddClerk(root, court);
-    }
+    AddClerk(root, court);
 }
 
 void RegisterWeighbridges() {
-    [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddWeighbridges);
+    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::Weighbridge, &AddWeighbridge);
 }
 
 } // namespace facilities

@@ -19,6 +19,15 @@ int FindLane(Vector3 place) {
                : traffic::noWaypoint;
 }
 
+void PullOntoLane(Vector3& place, Quaternion& rotation) {
+    constexpr float onShoulder = 5.5f; // metres from a lane's nearest waypoint
+    const traffic::RuntimeWaypoint* lane = GetRoads()->TryGetWaypoint(FindLane(place));
+    if (lane && Distance(lane->worldPosition, place) > onShoulder) {
+        place = lane->worldPosition;
+        rotation = Quaternion::LookRotation(lane->GetForward());
+    }
+}
+
 Vector3 BusWay::GetPlace(float distance) const {
     for (std::size_t i = 1; i < places.size(); ++i) {
         const float step = Distance(places[i - 1], places[i]);

@@ -1,6 +1,7 @@
 #pragma once
 // BusWay: the way of a bus over the roads that are there, as waypoints of the road graph.
 
+#include "engine/maths/Quaternion.h"
 #include "engine/maths/Vector.h"
 
 #include <vector>
@@ -9,6 +10,9 @@ namespace gameflow {
 
 // The lane's waypoint that is nearest to a place; -1 when there is none within 30 m.
 int FindLane(engine::Vector3 place);
+
+// Puts who stands beside all lanes onto the nearest one, up to 30 m away.
+void PullOntoLane(engine::Vector3& place, engine::Quaternion& rotation);
 
 struct BusWay {
     std::vector<engine::Vector3> places; // empty when nothing leads there

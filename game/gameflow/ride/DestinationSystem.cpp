@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "game/facilities/depots/DepotMapItem.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -31,35 +32,30 @@ static Vector3 GetEndpointPosition(const SpawnNodeItem& node) {
     return (node._spawnPoint ? *node._spawnPoint : node.GetObject()).GetPosition();
 }
 
+static bool IsWay(Vector3 from, Vector3 to) { return BusWay::Find(from, to).length < infinity; }
+
 // --- Stands ---
 
 // Buses don't turn round: of the two stands of a city only one lies on the side of the road that the route takes.
-Ref<SpawnNodeItem> DestinationSystem::ChooseNode(const TerrainGenData& tile, RoadSetData& roads) const {
+void DestinationSystem::KeepNodesOnWay(const TerrainGenData& tile, RoadSetData& roads) const {
     const bool isSource = tile.exitDirection != world::TerrainMergeDirection::None;
     Ref<world::ZelTerrainMergeItem> roadEnd;
     if (!roads.TryGetTerrainMergeItem(isSource ? tile.exitDirection : tile.entryDirection, roadEnd)) {
-        return roads._defaultSpawnNodeItem;
+        return;
+    }
+    if (isSource) {
+        const Vector3 exit = roadEnd->GetExitPositions().front();
+        roads.KeepSpawnNodes([&](const SpawnNodeItem& node) { return IsWay(GetEndpointPosition(node), exit); });
+        return;
     }
     // The road by which the bus came is closed once its tile has gone; then the way from where it is now tells.
     const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
-    const Vector3 entry = isSource ? Vector3() : roadEnd->inWaypointData.back();
-    const bool isEntryClosed =
-        !isSource && bus && std::ranges::all_of(roads.GetSpawnNodes(), [&](const Ref<SpawnNodeItem>& node) {
-            return BusWay::Find(entry, GetEndpointPosition(*node)).length == infinity;
-        });
+    const Vector3 entry = roadEnd->inWaypointData.back();
+    const bool isEntryClosed = bus && std::ranges::none_of(roads.GetSpawnNodes(), [&](const Ref<SpawnNodeItem>& node) {
+                                   return IsWay(entry, GetEndpointPosition(*node));
+                               });
     const Vector3 from = isEntryClosed ? bus->GetPosition() : entry;
-    Ref<SpawnNodeItem> nearest = roads._defaultSpawnNodeItem;
-    float least = infinity;
-    for (const Ref<SpawnNodeItem>& node : roads.GetSpawnNodes()) {
-        const Vector3 place = GetEndpointPosition(*node);
-        const float length = isSource ? BusWay::Find(place, roadEnd->GetExitPositions().front()).length
-                                      : BusWay::Find(from, place).length;
-        if (length < least) {
-            least = length;
-            nearest = node;
-        }
-    }
-    return nearest;
+    roads.KeepSpawnNodes([&](const SpawnNodeItem& node) { return IsWay(from, GetEndpointPosition(node)); });
 }
 
 // --- Where the ride begins ---
@@ -89,8 +85,9 @@ void DestinationSystem::ResolveSourceItem() {
         return;
     }
     if (!GetRide().checkPoints->IsResumed()) { // else they sit in the bus
-        StartSpawnNodeItem = ChooseNode(*tile, *roads);
-        ResolveSourceStand();
+        KeepNodesOnWay(*tile, *roads);
+        ResolveSourceStand(*roads);
+        ResolveStartSpawnNode(*roads);
     }
     GetRide().stops->RefreshRouteGates();
 }
@@ -98,16 +95,29 @@ void DestinationSystem::ResolveSourceItem() {
 // Without a passenger there would be no way to lead.
 constexpr int fewestPassengers = 4;
 
-void DestinationSystem::ResolveSourceStand() {
-    const auto stand = StartSpawnNodeItem->GetComponent<facilities::BusStandMapItem>();
+void DestinationSystem::ResolveSourceStand(RoadSetData& roads) {
+    const world::ResourceID wanted = GetRide()._gameData->playableRouteData.sourceResourceID;
+    const Ref<SpawnNodeItem> node = roads.GetSourceNode(wanted, true);
+    const auto stand = node ? node->GetComponent<facilities::BusStandMapItem>() : nullptr;
     if (!stand) {
-        GetRide().Degrade(Format("No source node for {0} — boarding has no stand to happen at.",
-                                 GetRide()._gameData->playableRouteData.sourceResourceID));
+        GetRide().Degrade(Format("No source node for {0} — boarding has no stand to happen at.", wanted));
         return;
     }
     stand->Initialize(std::max(GetRide()._gameData->passengerCount, fewestPassengers), true);
-    SourceNodeItem = StartSpawnNodeItem;
+    SourceNodeItem = node;
     GiveBox(*stand);
+}
+
+void DestinationSystem::ResolveStartSpawnNode(RoadSetData& roads) {
+    const PlayableRouteData& way = GetRide()._gameData->playableRouteData;
+    if (!SourceNodeItem || !way.needToSpawnFromDepot) {
+        StartSpawnNodeItem = SourceNodeItem ? SourceNodeItem : roads._defaultSpawnNodeItem;
+        return;
+    }
+    const Vector3 stand = GetEndpointPosition(*SourceNodeItem);
+    roads.KeepSpawnNodes([&](const SpawnNodeItem& node) { return IsWay(GetEndpointPosition(node), stand); });
+    StartSpawnNodeItem = roads.GetSpawnNode(way.spawnResourceID, true);
+    GetRide().stops->_depotController->AddDepot(StartSpawnNodeItem->GetComponent<facilities::DepotMapItem>());
 }
 
 void DestinationSystem::GiveBox(facilities::BusStandMapItem& stand) {
@@ -154,7 +164,8 @@ void DestinationSystem::UpdateDestination() {
 
 void DestinationSystem::ResolveRealDestination(const TerrainGenData& tile, RoadSetData& roads) {
     if (!DestinationSpawnNode || !DestinationSpawnNode->GetObject().IsChildOf(roads.GetObject())) {
-        DestinationSpawnNode = ChooseNode(tile, roads); // once: it stays the one to which the driver is led
+        KeepNodesOnWay(tile, roads); // once: it stays the one to which the driver is led
+        DestinationSpawnNode = roads.GetSpawnNode(GetRide()._gameData->playableRouteData.destinationResourceID, true);
     }
     DestinationMergeItem = {};
     if (!DestinationSpawnNode) {

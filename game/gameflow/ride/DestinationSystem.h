@@ -43,10 +43,11 @@ public:
     bool GetNeedToVisitRestStop() const { return _needToVisitRestStop; }
 
 private:
-    // Of the first or the last tile.
-    engine::Ref<world::SpawnNodeItem> ChooseNode(const world::TerrainGenData& tile, world::RoadSetData& roads) const;
-    void ResolveSourceStand();
-    void GiveBox(facilities::BusStandMapItem& stand); // the bus is to halt there
+    // Of the stands and depots of the first or the last tile.
+    void KeepNodesOnWay(const world::TerrainGenData& tile, world::RoadSetData& roads) const;
+    void ResolveSourceStand(world::RoadSetData& roads);
+    void ResolveStartSpawnNode(world::RoadSetData& roads); // after it: at a depot, or at the stand
+    void GiveBox(facilities::BusStandMapItem& stand);      // the bus is to halt there
     void ResolveRealDestination(const world::TerrainGenData& tile, world::RoadSetData& roads);
     void ResolveIntermediaryDestination(const std::string& generatedTerrainID, world::RoadSetData& roads);
 

@@ -14,6 +14,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -146,6 +147,8 @@ bool PlayerBusSystem::TryPlacePlayerBus() {
         const SceneObject& place = node->_spawnPoint ? *node->_spawnPoint : node->GetObject();
         position = place.GetPosition();
         rotation = place.GetRotation();
+    } else {
+        PullOntoLane(position, rotation); // the roads may have been rebuilt since
     }
     Hit ground;
     const Ray down{position + Vector3::Up() * reach, -Vector3::Up()};

@@ -16,6 +16,7 @@
 #include "game/world/streaming/RouteAvaialablityTracker.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/YardKinds.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -56,9 +57,24 @@ Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData) {
             co_await NextFrame();
         }
         GetRide().BeginStep("the first tile", 30);
-        _routeGenTerrainLoader->Initialize({_cameraBounds, route}, &*GetRide().gate);
+        _routeGenTerrainLoader->Initialize(ChooseYards(route), &*GetRide().gate);
     }
     MarkRouteResolved();
+}
+
+// A job may name none, or another kind of building: then any will do, and the ride goes by that one.
+world::RouteGenTerrainInput RideRoute::ChooseYards(const Route& route) const {
+    using world::ForecourtKind;
+    PlayableRouteData& way = GetRide()._gameData->playableRouteData;
+    const auto choose = [](ForecourtKind kind, world::ResourceID& wanted, world::TerrainID city) {
+        wanted = world::ChooseYardLook(kind, wanted, static_cast<std::uint32_t>(city)).building;
+        return wanted;
+    };
+    return {.target = _cameraBounds,
+            .terrainGenDatas = route,
+            .sourceYards = {choose(ForecourtKind::BusStand, way.sourceResourceID, way.source),
+                            choose(ForecourtKind::Depot, way.spawnResourceID, way.source)},
+            .destinationYards = {choose(ForecourtKind::BusStand, way.destinationResourceID, way.destination)}};
 }
 
 RideRoute::Route RideRoute::ChooseRoute(bool useSaveData) {

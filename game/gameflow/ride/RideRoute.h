@@ -16,6 +16,7 @@ class RouteAvaialablityTracker;
 class RouteGenTerrainLoader;
 class RouteInfo;
 class TerrainItem;
+struct RouteGenTerrainInput;
 class TerrainRouteGenerator;
 } // namespace world
 
@@ -53,6 +54,7 @@ protected:
 private:
     friend struct TestAccess;
 
+    world::RouteGenTerrainInput ChooseYards(const Route& route) const; // the stands and the depot that the job names
     Route ChooseRoute(bool useSaveData);
     std::vector<engine::Ref<world::TerrainItem>> GetPlaces(const std::vector<engine::Ref<world::NodeItem>>& path) const;
     Route ResolveGeneratedRoute(bool useSaveData);

@@ -7,6 +7,9 @@
 #include "game/analytics/events/RideEvents.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerData.h"
+#include "game/facilities/depots/DepotMapItem.h"
+#include "game/facilities/depots/FactoryGateController.h"
+#include "game/facilities/depots/OpenCloseGate.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/events/EventID.h"
@@ -24,6 +27,7 @@
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
+#include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
@@ -118,7 +122,27 @@ void StopFlow::LogRideCheckpoint(const std::string& type) {
 
 // --- From stop to stop ---
 
+// The gates of depots open for the player's bus. Those of the first tile have stood before it.
+void StopFlow::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+    if (GetRide().bus->TruckTransform) {
+        WatchGates(roads);
+    }
+}
+
+void StopFlow::WatchGates(const world::RoadSetData& roads) const {
+    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
+    if (const auto gates = roads.GetComponent<facilities::OpenCloseGateController>()) {
+        gates->Init(bus);
+        for (const auto& yard : gates->_container->GetComponentsInChildren<facilities::FactoryGateController>(true)) {
+            yard->Initialize(bus);
+        }
+    }
+}
+
 void StopFlow::LeaveDepot() {
+    if (const Ref<world::RoadSetData> first = GetRide().assets->GetFirstTerrain()) {
+        WatchGates(*first);
+    }
     StartTimer();
     LogRideCheckpoint("depo_exit");
 }

@@ -9,6 +9,7 @@
 
 namespace facilities {
 class BusStandController;
+class DepotController;
 class StopPoint;
 } // namespace facilities
 
@@ -22,7 +23,8 @@ class StopFlow : public RideSystem {
 public:
     engine::Ref<facilities::BusStandController> _busStandController;
     engine::Ref<facilities::StopPoint> _busStopPointMarker; // the ride's one parking box
-    FIELDS(_busStandController, _busStopPointMarker)
+    engine::Ref<facilities::DepotController> _depotController;
+    FIELDS(_busStandController, _busStopPointMarker, _depotController)
 
     // Tells the driver where to go now.
     void Lead(const std::string& messageId);
@@ -52,10 +54,12 @@ protected:
     void Bind() override;
     void Unbind() override;
     void Tick() override;
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
     void Keep(CheckPointSaveDataItem& left) const override;
     void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
+    void WatchGates(const world::RoadSetData& roads) const;
     void StartTimer();
     void OnBusParkedOrExit(bool isParked);
     void OnAllPassengersBoardedFromBusStop();

@@ -152,7 +152,7 @@ void TilePaths::FillRoads(const world::TilePlan& plan, LocalPathAsset& roads) {
     }
     for (const world::PlannedForecourt& court : plan.forecourts) {
         for (const world::PlannedBay& bay : court.bays) {
-            if (court.kind == world::ForecourtKind::BusStand) {
+            if (court.kind == world::ForecourtKind::BusStand || court.kind == world::ForecourtKind::Depot) {
                 tag(bay.waypoint, "DepotSpawn");
             }
         }

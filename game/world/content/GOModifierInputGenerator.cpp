@@ -2,6 +2,7 @@
 
 #include "game/world/content/RouteLandscapes.h"
 #include "game/world/regions/RegionSO.h"
+#include "game/world/tiles/YardKinds.h"
 
 #include <algorithm>
 #include <map>
@@ -77,6 +78,10 @@ void GOModifierInputGenerator::Initialize(const std::vector<GOInputGeneratorInit
                                                                      tiles[i].terrainType,
                                                                      landscapes.GetTerrainPresetBaseSO(types[i])));
         input->generatedTerrainID = tiles[i].generatedTerrainID;
+        const auto place = static_cast<std::uint32_t>(tiles[i].areaTypeData.value);
+        const TownYards& wanted = tiles[i].wantedYards;
+        input->yards = {ChooseYardLook(ForecourtKind::BusStand, wanted.busStand, place).building,
+                        ChooseYardLook(ForecourtKind::Depot, wanted.depot, place).building};
         _gOModifierInputDatas.push_back(std::move(input));
     }
 }

@@ -14,11 +14,18 @@ namespace world {
 
 class RegionSO;
 
+// Which stand and which depot a town has, see YardLook.
+struct TownYards {
+    ResourceID busStand = ResourceID::BusStand_01;
+    ResourceID depot = ResourceID::Bus_Depot_1;
+};
+
 struct GOInputGeneratorInitalizationData {
     std::string generatedTerrainID;
     AreaTypeData areaTypeData;
     TerrainType terrainType = TerrainType::None;
-    std::string terrainPrefabID = {}; // of the tile; none while it is being chosen
+    std::string terrainPrefabID = {};                             // of the tile; none while it is being chosen
+    TownYards wantedYards = {ResourceID::None, ResourceID::None}; // of a ride; else the town's own
 };
 
 struct GOModifierInputData {
@@ -31,6 +38,7 @@ struct GOModifierInputData {
     std::vector<PropsSO> props;
     std::vector<MapItemMeshSO> meshes;
     std::vector<engine::Color> paints; // see ResourceTableSO
+    TownYards yards;
 };
 
 class GOModifierInputGenerator {

@@ -1,6 +1,7 @@
 #include "game/world/dressing/BuildingModifier.h"
 
 #include "engine/core/Format.h"
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 #include "game/world/tiles/dressing/TileStock.h"
 
@@ -37,7 +38,20 @@ void BuildingModifier::PlaceBuildings(const PlannedForecourt& court) {
     if (court.kind == ForecourtKind::Workshop) {
         return; // it has its own
     }
-    const char* path = court.kind == ForecourtKind::BusStand ? "Houses/ShopHouse" : "Houses/Cottage";
+    const auto getPaint = [](ForecourtKind kind, ResourceID building) {
+        return Color::FromHex(ChooseYardLook(kind, building, 0).paint);
+    };
+    if (court.kind == ForecourtKind::Depot) {
+        _placer.Put(TileStock::Get().depotBand, court.building.position, court.building.rotation, 1,
+                    getPaint(court.kind, _input.yards.depot));
+        return;
+    }
+    const bool isStand = court.kind == ForecourtKind::BusStand;
+    if (isStand) {
+        _placer.PutRoof(TileStock::Get().platformRoof, court.position + Vector3{0, footpathHeight, 0},
+                        court.rotation * Quaternion::Euler(0, 90, 0), getPaint(court.kind, _input.yards.busStand));
+    }
+    const char* path = isStand ? "Houses/ShopHouse" : "Houses/Cottage";
     const std::vector<const ModelAsset*> houses =
         DressingModels::Get().FindHouses(path, court.building.width / 2, _input.leastFloors, _input.mostFloors);
     for (const float side : {-0.25f, 0.25f}) {

@@ -8,6 +8,7 @@
 #include "game/world/dressing/PropsModifier.h"
 #include "game/world/dressing/TreeModifier.h"
 #include "game/world/tiles/TileTemplates.h"
+#include "game/world/tiles/markers/TileMarkers.h"
 
 namespace world {
 
@@ -83,6 +84,7 @@ std::shared_ptr<const engine::StaticShapes> MakeShapes(const std::vector<engine:
 engine::Task<engine::Pieces> DressLater(Ref<SceneObject> tile, std::shared_ptr<const TilePlan> plan,
                                         std::shared_ptr<const GOModifierInputData> input, std::uint64_t seed) {
     MeshModifier::ChangeMapItemMeshes(*tile, input->meshes);
+    NameStarts(*tile, input->yards.busStand, input->yards.depot);
     Dressing dressing(*tile, *plan, *input, seed);
     dressing.isAsleep = true;
     while (dressing && dressing.PlaceNext()) {

@@ -22,8 +22,9 @@ engine::SceneObject& TilePlacer::Put(const ModelAsset& model, engine::Vector3 po
     return placed;
 }
 
-void TilePlacer::PutRoof(const ModelAsset& model, engine::Vector3 position, engine::Quaternion rotation) {
-    Put(model, position, rotation).AddComponent<Roof>().bounds = model.bounds;
+void TilePlacer::PutRoof(const ModelAsset& model, engine::Vector3 position, engine::Quaternion rotation,
+                         engine::Color tint) {
+    Put(model, position, rotation, 1, tint).AddComponent<Roof>().bounds = model.bounds;
 }
 
 void TilePlacer::AddBox(engine::Vector3 position, engine::Quaternion rotation, const ColliderBox& box, float scale) {

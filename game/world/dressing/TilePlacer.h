@@ -37,7 +37,8 @@ public:
     engine::SceneObject& Put(const ModelAsset& model, engine::Vector3 position, engine::Quaternion rotation,
                              float scale = 1, engine::Color tint = engine::Color::White());
     // The same for what keeps the rain off.
-    void PutRoof(const ModelAsset& model, engine::Vector3 position, engine::Quaternion rotation);
+    void PutRoof(const ModelAsset& model, engine::Vector3 position, engine::Quaternion rotation,
+                 engine::Color tint = engine::Color::White());
     void AddBox(engine::Vector3 position, engine::Quaternion rotation, const ColliderBox& box, float scale = 1);
     std::vector<engine::StaticBox> TakeBoxes() { return std::move(_boxes); }
 

@@ -3,6 +3,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/world/builders/StreetProps.h"
+#include "game/world/tiles/YardKinds.h"
 
 #include <algorithm>
 #include <array>
@@ -41,15 +42,18 @@ std::vector<StreetLamp> ListLamps(const TilePlan& plan) {
         lamps.push_back({spot.position + spot.rotation * Vector3{0, medianLampHead.y, 0}, 38, 30});
     }
     for (const PlannedForecourt& court : plan.forecourts) { // under their roofs
-        const float height = court.kind == ForecourtKind::FuelStation ? 4.6f : 3.6f;
+        const YardKind& kind = GetYardKind(court.kind);
         for (const float along : {-9.0f, 0.0f, 9.0f}) {
-            lamps.push_back({court.position + court.rotation * Vector3{0, height, along}, 7, 15});
+            if (kind.roofLamps > 0) {
+                lamps.push_back({court.position + court.rotation * Vector3{0, kind.roofLamps, along}, 7, 15});
+            }
         }
         if (court.kind == ForecourtKind::FuelStation) { // where buses are washed
             lamps.push_back({court.washBay.position + Vector3{0, 5.0f, 0}, 16, 18});
         }
-        if (court.kind == ForecourtKind::FuelStation || court.kind == ForecourtKind::Workshop) { // before the building
-            lamps.push_back({court.building.position + court.building.rotation * Vector3{0, 3.2f, 5.4f}, 5, 13});
+        if (kind.isLitBehind) { // before the building
+            const float front = static_cast<float>(court.building.depth) * 0.5f + 1.4f;
+            lamps.push_back({court.building.position + court.building.rotation * Vector3{0, 3.2f, front}, 5, 13});
         }
     }
     for (const PlannedToll& toll : plan.tolls) {

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/world/roads/FactorySpawnPointData.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/TerrainExitDirectionsMarker.h"
 #include "game/world/routes/TerrainMergeDirectionsHelper.h"
@@ -97,6 +98,10 @@ void RoadSetData::ValidateTerrainMergeItems() const {
 
 // --- Spawn nodes ---
 
+void RoadSetData::KeepSpawnNodes(const std::function<bool(const SpawnNodeItem&)>& isUsable) {
+    std::erase_if(_spawnNodes, [&](const Ref<SpawnNodeItem>& node) { return !node || !isUsable(*node); });
+}
+
 // Buildings of this kind below their nodes; without any, all others of the tile with the node that is nearest to each.
 RoadSetData::BuildingsAndNodes RoadSetData::GetIdentifierToNodeMap(ResourceID typeOfBuilding) const {
     BuildingsAndNodes found;
@@ -143,6 +148,11 @@ Ref<SpawnNodeItem> RoadSetData::ChooseNode(ResourceID typeOfBuilding, bool rando
     const auto& [building, node] = candidates[static_cast<std::size_t>(chosen)];
     if (building->spawnPoint) {
         node->_spawnPoint = building->spawnPoint;
+    }
+    const auto places = node->GetComponent<FactorySpawnPointData>();
+    if (FactorySpawnPointDataItem* place = places ? places->TryGetFactorySpawnData() : nullptr) {
+        place->placed = true;
+        node->_spawnPoint = place->spawnPoint;
     }
     return node;
 }

@@ -8,6 +8,7 @@
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/roads/TerrainMergeItem.h"
 
+#include <functional>
 #include <utility>
 #include <vector>
 
@@ -27,6 +28,8 @@ public:
     // Finds the spawn nodes: again after buildings were placed.
     void InitializeReferences();
     const std::vector<engine::Ref<SpawnNodeItem>>& GetSpawnNodes() const { return _spawnNodes; }
+    // Leaves out those that a ride can't use, as it goes another way.
+    void KeepSpawnNodes(const std::function<bool(const SpawnNodeItem&)>& isUsable);
 
     const std::vector<engine::Ref<ZelTerrainMergeItem>>& GetTerrainMergeItems() const { return _terrainMergeItems; }
     // A missing one is logged.

@@ -50,7 +50,7 @@ void RouteGenTerrainLoader::Initialize(const RouteGenTerrainInput& input, Ref<IT
         tiles.push_back(tile.assignedTerrainInfo);
     }
     _looks.Begin(std::move(tiles));
-    PrepareDressing(input.terrainGenDatas);
+    PrepareDressing(input);
     for (std::size_t i = 0; i < input.terrainGenDatas.size(); ++i) {
         if (input.terrainGenDatas[i].loadTerrainInitially) {
             OnTerrainLoading.Raise();
@@ -105,11 +105,16 @@ void RouteGenTerrainLoader::LoadBounds(const TerrainGenData& tile) {
     _boundsAndTerrainInfos.push_back({&box, &info});
 }
 
-void RouteGenTerrainLoader::PrepareDressing(const std::vector<TerrainGenData>& tiles) {
+void RouteGenTerrainLoader::PrepareDressing(const RouteGenTerrainInput& input) {
+    const std::vector<TerrainGenData>& tiles = input.terrainGenDatas;
     std::vector<GOInputGeneratorInitalizationData> entries;
     for (const TerrainGenData& tile : tiles) {
         entries.push_back({tile.generatedTerrainID, tile.areaTypeData, tile.terrainType,
                            tile.terrainPrefabData ? tile.terrainPrefabData->terrainPrefabID : std::string()});
+    }
+    if (!entries.empty()) {
+        entries.front().wantedYards = input.sourceYards;
+        entries.back().wantedYards = input.destinationYards;
     }
     _modifierInputs.Initialize(entries, *engine::Resources::Load<RegionSO>("World/Regions"), ResourceTableInfo::Get(),
                                EnvironmentPresetInfo::Get());

@@ -62,6 +62,8 @@ protected:
 struct RouteGenTerrainInput {
     engine::Ref<CustomBounds> target;
     std::vector<TerrainGenData> terrainGenDatas;
+    TownYards sourceYards = {ResourceID::None, ResourceID::None}; // of the first and the last tile; None is as ever
+    TownYards destinationYards = sourceYards;
 };
 
 GAME_ENUM(TerrainLoadOperationWaitState, int, None, AdditiveSceneLoading, ExternalPermissionNeeded)
@@ -102,7 +104,7 @@ private:
     void WhenDestroyed();
     void EachFrame();
     void LoadBounds(const TerrainGenData& tile);
-    void PrepareDressing(const std::vector<TerrainGenData>& tiles);
+    void PrepareDressing(const RouteGenTerrainInput& input);
     void CheckTiles(const CustomBounds& target, int playerIndex);
 
     void PlaceScene(engine::Scene& scene, AdditiveSceneBounds& bounds);

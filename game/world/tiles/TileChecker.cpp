@@ -110,6 +110,14 @@ private:
         }
     }
 
+    // Rides may begin at a depot and go on from the stand.
+    bool HasDepot(const PlannedForecourt& stand) const {
+        return std::ranges::any_of(_plan.forecourts, [&](const PlannedForecourt& court) {
+            return court.kind == ForecourtKind::Depot &&
+                   !_plan.lanes.FindWay(court.bays.front().waypoint, stand.bays.front().waypoint).empty();
+        });
+    }
+
     // Buses don't turn round: whichever way they come, they need a yard on their side.
     void CheckStands() {
         std::set<std::pair<int, float>> sides;
@@ -122,6 +130,12 @@ private:
             if (court.kind == ForecourtKind::BusStand && !sides.contains({court.road, -court.side})) {
                 Report("stand", static_cast<std::size_t>(&court - _plan.forecourts.data()), court.position,
                        "has no partner on the other side of the road");
+            }
+        }
+        for (const PlannedForecourt& court : _plan.forecourts) {
+            if (court.kind == ForecourtKind::BusStand && !HasDepot(court)) {
+                Report("stand", static_cast<std::size_t>(&court - _plan.forecourts.data()), court.position,
+                       "is useless to some rides: no depot leads to it");
             }
         }
         if (sides.empty() && _plan.description.townReach > 0 && _plan.description.type != TerrainType::Highway) {

@@ -71,7 +71,8 @@ struct TileCrossing {
     int second = 1;
 };
 
-GAME_ENUM(ForecourtKind, int, BusStand, RestStop, FuelStation, Weighbridge, Workshop)
+// See YardKinds.h. Depot: where buses begin their day, before the stand on the same side of the road.
+GAME_ENUM(ForecourtKind, int, BusStand, RestStop, FuelStation, Weighbridge, Workshop, Depot)
 
 // A yard beside a divided road, entered and left by slip roads: buses drive through and never reverse. Those who come
 // the other way need one on their own side, so a city has a stand on both.

@@ -166,6 +166,14 @@ bool TilePlan::IsUnderBridge(Vector2 place) const {
     });
 }
 
+engine::Vector3 TilePlan::InYard(const PlannedForecourt& court, float along, float across) const {
+    return Beside(court.road, court.middle - court.side * along, court.side * across);
+}
+
+Quaternion TilePlan::LookThrough(const PlannedForecourt& court, float along) const {
+    return LookAlong(court.road, court.middle - court.side * along, -court.side);
+}
+
 Quaternion TilePlan::LookAlong(int road, float distance, float way) const {
     const Vector2 forward = GetRoad(road).curve.At(distance).forward * way;
     return Quaternion::LookRotation({forward.x, 0, forward.y});

@@ -48,6 +48,11 @@ inline constexpr float wash = 24.0f; // the same to where buses are washed, in t
 // On the platform: metres along it, and from its middle line to the road.
 inline constexpr std::array<float, 3> benches{-10.0f, 0.0f, 10.0f};
 inline constexpr float benchAside = 0.3f;
+// Gates across both lanes: metres from the platform's end, and where their posts stand.
+inline constexpr float gate = 7.0f;
+inline constexpr std::array<float, 2> gatePosts{12.9f, 27.2f};
+inline constexpr float gateLeaf = (gatePosts[1] - gatePosts[0]) * 0.5f - 0.3f;
+inline constexpr float fence = 10.0f; // length of a piece, on the separator
 } // namespace yard
 
 // --- Roads ---
@@ -159,6 +164,7 @@ struct PlannedForecourt {
     ForecourtKind kind = ForecourtKind::BusStand;
     int road = 0;
     float side = -1.0f;
+    float middle = 0.0f;               // metres along the road
     engine::Vector3 position = {};     // of its platform's middle, at the height of the asphalt
     engine::Quaternion rotation = {};  // along the way that vehicles take through it
     float platform = 0.0f;             // length
@@ -355,6 +361,10 @@ struct TilePlan {
     }
     // The way that vehicles take on a side of a road, or against it with `way` -1.
     engine::Quaternion LookAlong(int road, float distance, float way) const;
+
+    // In a yard: `along` counts from its middle in the way of travel, `across` from the middle of its road.
+    engine::Vector3 InYard(const PlannedForecourt& court, float along, float across) const;
+    engine::Quaternion LookThrough(const PlannedForecourt& court, float along) const;
 };
 
 // Works all of it out. Throws std::invalid_argument, with the tile's name, for roads that can't be built. On any

@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "engine/core/Log.h"
+#include "game/world/roads/FactorySpawnPointData.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/RoadSetConnector.h"
 #include "game/world/roads/TerrainExitDirectionsMarker.h"
@@ -93,6 +94,26 @@ TEST_F(RoadSetTest, FindsWhereARideBegins) {
     EXPECT_EQ(depot._spawnPoint, below.spawnPoint);
     EXPECT_EQ(roads.GetSpawnNode(ResourceID::BusStand_02, true), Ref<SpawnNodeItem>(&depot)); // asked for before
     EXPECT_TRUE(log.Contains("Spawn Nodes are null or is empty!"));
+}
+
+TEST_F(RoadSetTest, GivesEachPlaceOfADepotOnce) {
+    RoadSetData& roads = AddTile("a", {});
+    SpawnNodeItem& depot = AddNode(roads, "Depot", {100, 0, 0});
+    SpawnNodeItem& other = AddNode(roads, "Depot of the other side", {0, 0, 100});
+    for (SpawnNodeItem* node : {&depot, &other}) {
+        node->GetObject().AddComponent<BuildingIdentifier>().typeOfBuilding = ResourceID::Bus_Depot_2;
+    }
+    const std::array places{&depot.GetObject().AddChild("Place"), &depot.GetObject().AddChild("Place")};
+    depot.GetObject().AddComponent<FactorySpawnPointData>().factorySpawnPointDataItems = {
+        {places[0]}, {}, {places[1]}}; // one was taken away
+    roads.InitializeReferences();
+    roads.KeepSpawnNodes([&](const SpawnNodeItem& node) { return &node != &other; });
+    std::set<const SceneObject*> given;
+    for (int bus = 0; bus < 3; ++bus) {
+        EXPECT_EQ(roads.GetSourceNode(ResourceID::Bus_Depot_2, true), Ref<SpawnNodeItem>(&depot));
+        given.insert(&*depot._spawnPoint);
+    }
+    EXPECT_EQ(given, (std::set<const SceneObject*>{places[0], places[1]}));
 }
 
 TEST_F(RoadSetTest, TheConnectorKnowsTheLoadedTiles) {

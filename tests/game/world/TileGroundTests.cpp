@@ -167,7 +167,7 @@ TEST(TileGround, FaultsAreNamedByTilePlaceAndReason) {
         {"stands on a road", [](TilePlan& plan) { plan.slots[3].position = plan.lanes.waypoints[30].position; }},
         {"beyond the tile", [](TilePlan& plan) { plan.slots[3].position = {508, 0, 300}; }},
         {"stands on the road", [](TilePlan& plan) { plan.plants[2].position = plan.lanes.waypoints[30].position; }},
-        {"town, forecourt 2 at",
+        {"town, forecourt 4 at",
          [](TilePlan& plan) {
              TileForecourt pump = plan.description.forecourts[0];
              pump.middle -= 100;
@@ -175,7 +175,8 @@ TEST(TileGround, FaultsAreNamedByTilePlaceAndReason) {
          }},
         {"beyond its road", [](TilePlan& plan) { plan.description.forecourts[0].middle = 1000; }},
         {"temple stands on a road", [](TilePlan& plan) { plan.description.parks[0].middle = {-14, -80}; }},
-        {"no partner", [](TilePlan& plan) { plan.forecourts.pop_back(); }},
+        {"no partner", [](TilePlan& plan) { plan.forecourts.erase(plan.forecourts.begin()); }},
+        {"no depot leads to it", [](TilePlan& plan) { plan.forecourts.pop_back(); }},
         {"without a bus stand", [](TilePlan& plan) { plan.forecourts.clear(); }},
     };
     for (const Case& each : cases) {

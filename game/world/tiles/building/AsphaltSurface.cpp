@@ -1,3 +1,4 @@
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/building/TileSurfaces.h"
 
 #include "engine/maths/Maths.h"
@@ -124,9 +125,7 @@ private:
                 std::fabs(court.middle - distance) < court.platform * 0.5f + yard::taper) {
                 constexpr float beyondBays =
                     1000.0f; // vehicles halt between the bays, at pumps and where they are mended
-                const bool areBaysUsed =
-                    court.kind != ForecourtKind::FuelStation && court.kind != ForecourtKind::Workshop;
-                return areBaysUsed ? court.middle : court.middle - beyondBays;
+                return GetYardKind(court.kind).areBaysUsed ? court.middle : court.middle - beyondBays;
             }
         }
         return 0;

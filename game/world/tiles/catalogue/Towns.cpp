@@ -1,4 +1,4 @@
-// Towns, each with a bus stand for those who come and for those who go.
+// Towns, each with a bus stand for those who come and for those who go, and a depot before each stand.
 
 #include "game/world/tiles/catalogue/TileSets.h"
 
@@ -19,21 +19,30 @@ TileRoad Loop(float x, float from, float to) {
         .course = {{{0, from}}, {{x, from}, 26}, {{x, to}, 26}, {{0, to}}}, .section = streetSection, .speedLimit = 30};
 }
 
+// On both sides of the main road, with their middles at these distances: buses come out of a depot on the way to its
+// stand. Stands lie near the middle of the town.
+std::vector<TileForecourt> PutStandsAndDepots(float leftStand, float leftDepot, float rightStand, float rightDepot) {
+    return {{ForecourtKind::BusStand, 0, -1, leftStand},
+            {ForecourtKind::BusStand, 0, 1, rightStand},
+            {ForecourtKind::Depot, 0, -1, leftDepot},
+            {ForecourtKind::Depot, 0, 1, rightDepot}};
+}
+
 TileDescription MakeCity() {
     return {.name = "city",
             .id = TerrainPrefabID::Plus,
             .type = TerrainType::CityLarge,
-            .roads = {{.course = {{bottom}, {top}}, .townFrom = 96, .townTo = 900},
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 60, .townTo = 900},
                       {.course = {{left}, {right}}, .townFrom = 150, .townTo = 874},
-                      Block(138, 150),
+                      Block(138, 112),
                       Block(-146, 138),
-                      Block(-138, -170),
-                      Block(150, -170),
-                      Block(272, 290),
+                      Block(-138, -126),
+                      Block(150, -126),
+                      Block(272, 318),
                       Block(-286, 276)},
             .crossings = {{0, 1}},
-            .forecourts = {{.road = 0, .side = -1, .middle = 222}, {.road = 0, .side = 1, .middle = 222}},
-            .parks = {{{66, 74}, 36, true}, {{-208, 196}, 30}, {{-76, -96}, 22}, {{228, -60}, 26}, {{-230, -150}, 24}},
+            .forecourts = PutStandsAndDepots(276, 108, 274, 728),
+            .parks = {{{66, 74}, 36, true}, {{-208, 196}, 30}, {{-72, -64}, 22}, {{228, -60}, 26}, {{-230, -150}, 24}},
             .townReach = 350,
             .seed = 3};
 }
@@ -42,13 +51,13 @@ TileDescription MakeMediumCity() {
     return {.name = "town",
             .id = TerrainPrefabID::Plus1,
             .type = TerrainType::CityMedium,
-            .roads = {{.course = {{bottom}, {top}}, .townFrom = 190, .townTo = 900},
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 170, .townTo = 900},
                       {.course = {{left}, {right}}, .townFrom = 250, .townTo = 774},
                       Block(150, -162),
                       Block(-164, -150),
-                      Block(-138, 128)},
+                      Block(-138, 112)},
             .crossings = {{0, 1}},
-            .forecourts = {{.road = 0, .side = -1, .middle = 790}, {.road = 0, .side = 1, .middle = 790}},
+            .forecourts = PutStandsAndDepots(722, 262, 664, 832),
             .parks = {{{-74, -80}, 30, true}, {{90, 84}, 34}, {{74, -86}, 20}},
             .townReach = 255,
             .hills = 4,
@@ -59,10 +68,10 @@ TileDescription MakeSmallCity() {
     return {.name = "small-town",
             .id = TerrainPrefabID::Two_Way_1,
             .type = TerrainType::CitySmall,
-            .roads = {{.course = {{bottom}, {top}}, .townFrom = 250, .townTo = 860, .zebras = {440, 620}},
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 150, .townTo = 900, .zebras = {410, 460}},
                       Loop(-96, -180, -20),
                       Loop(108, -150, 60)},
-            .forecourts = {{.road = 0, .side = -1, .middle = 700}, {.road = 0, .side = 1, .middle = 710}},
+            .forecourts = PutStandsAndDepots(594, 234, 676, 844),
             .parks = {{{-44, -100}, 26, true}, {{54, -40}, 20}},
             .townReach = 200,
             .hills = 5,
@@ -74,11 +83,11 @@ TileDescription MakeMarketTown() {
     return {.name = "market-town",
             .id = TerrainPrefabID::Plus4,
             .type = TerrainType::CitySmall,
-            .roads = {{.course = {{bottom}, {top}}, .townFrom = 330, .townTo = 850},
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 210, .townTo = 850},
                       {.course = {{left}, {right}}, .townFrom = 350, .townTo = 690},
-                      Block(-104, 112)},
+                      Block(-104, -112)},
             .crossings = {{0, 1}},
-            .forecourts = {{.road = 0, .side = -1, .middle = 740}, {.road = 0, .side = 1, .middle = 740}},
+            .forecourts = PutStandsAndDepots(664, 302, 664, 832),
             .parks = {{{72, 66}, 30, true}, {{-62, -64}, 24}},
             .townReach = 185,
             .hills = 4,
@@ -92,11 +101,11 @@ TileDescription MakeHillTown() {
             .type = TerrainType::CityInHill,
             .roads = {{.course = {{bottom}, {{0, -210}, 340}, {{-70, 20}, 240}, {{0, 250}, 340}, {top}},
                        .speedLimit = 60,
-                       .townFrom = 210,
+                       .townFrom = 110,
                        .townTo = 800,
                        .townLimit = 40,
                        .zebras = {560}}},
-            .forecourts = {{.road = 0, .side = -1, .middle = 340}, {.road = 0, .side = 1, .middle = 340}},
+            .forecourts = PutStandsAndDepots(340, 172, 340, 508),
             .parks = {{{70, 90}, 28, true}},
             .townReach = 230,
             .hills = 15,

@@ -288,6 +288,21 @@ void PaintWash(SurfacePainter& painter) {
     painter.Write("बस धुलाई", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
 }
 
+// A bus from the front, and what there is.
+void PaintDepot(SurfacePainter& painter) {
+    const Color ground = Color::FromHex(0x8A3B2A).WithAlpha(0.7f);
+    const Color ink = Color::FromHex(0xFFF6E0).WithAlpha(0.7f);
+    painter.Rect({0, 0}, {aspect, 1}, ground);
+    painter.Rect({0.2f, 0.22f}, {0.74f, 0.86f}, ink, 0.08f);
+    painter.Rect({0.26f, 0.48f}, {0.68f, 0.76f}, ground, 0.03f);
+    painter.Circle({0.3f, 0.34f}, 0.05f, ground);
+    painter.Circle({0.64f, 0.34f}, 0.05f, ground);
+    painter.Rect({0.24f, 0.1f}, {0.36f, 0.24f}, ink, 0.02f);
+    painter.Rect({0.58f, 0.1f}, {0.7f, 0.24f}, ink, 0.02f);
+    painter.Write("BUS DEPOT", {0.92f, 0.5f}, {aspect - 0.08f, 0.9f}, ink);
+    painter.Write("बस डिपो", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
+}
+
 } // namespace
 
 Model BuildStationFace(StationBoard board, float width) {
@@ -310,7 +325,8 @@ std::shared_ptr<engine::Material> GetStationBoards() {
                                       PaintRest,
                                       PaintRestrooms,
                                       PaintWorkshop,
-                                      PaintWash};
+                                      PaintWash,
+                                      PaintDepot};
         auto texture = engine::Texture::Create(
             boardWidth, boardHeight, {.layers = static_cast<int>(paint.size()), .wrap = engine::TextureWrap::Clamp});
         for (std::size_t i = 0; i < paint.size(); ++i) {

@@ -29,8 +29,8 @@ Model BuildRestMast();
 Model BuildStationShop(StationBrand brand, float width, float depth);
 
 // The names of the brands: on roof, mast and shop. Prices: on the mast. Pump: what it shows. Rest and Restrooms: at
-// rest stops. Workshop: at repair yards. Wash: where buses are washed.
-GAME_ENUM(StationBoard, int, UrjaName, NeelamName, HaritName, Prices, Pump, Rest, Restrooms, Workshop, Wash)
+// rest stops. Workshop: at repair yards. Wash: where buses are washed. Depot: where they start.
+GAME_ENUM(StationBoard, int, UrjaName, NeelamName, HaritName, Prices, Pump, Rest, Restrooms, Workshop, Wash, Depot)
 
 // A flat piece of its own in front of something, with its middle at the origin. `width` in metres.
 Model BuildStationFace(StationBoard board, float width);

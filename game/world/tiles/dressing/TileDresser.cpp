@@ -6,6 +6,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/dressing/TilePlacer.h"
+#include "game/world/tiles/dressing/Depot.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 #include "game/world/tiles/dressing/LandmarkPlacer.h"
 #include "game/world/tiles/dressing/PayPlaces.h"
@@ -14,6 +15,7 @@
 #include "game/world/tiles/dressing/RestPlace.h"
 #include "game/world/tiles/dressing/TileStock.h"
 #include "game/world/tiles/markers/TileBoard.h"
+#include "game/world/vehicles/RoadVehicles.h"
 
 #include <algorithm>
 
@@ -161,9 +163,10 @@ private:
         case ForecourtKind::Weighbridge:
             AddWeighbridge(court);
             break;
-        case ForecourtKind::BusStand:
-            _placer.PutRoof(_stock.platformRoof, court.position + Vector3{0, footpathHeight, 0},
-                            court.rotation * Quaternion::Euler(0, 90, 0));
+        case ForecourtKind::Depot:
+            AddDepot(court);
+            break;
+        case ForecourtKind::BusStand: // its roof differs from stand to stand, see BuildingModifier
             AddStandBoards(court);
             for (float along : yard::benches) {
                 stand(_bench, along, platform + yard::benchAside);
@@ -181,6 +184,38 @@ private:
         Put(_stock.washRails, court.washBay.position, court.washBay.rotation);
         Put(_stock.washHut, court.position + court.rotation * Vector3{0, footpathHeight, yard::wash},
             court.rotation * Quaternion::Euler(0, 90, 0));
+    }
+
+    // Buses of the company stand in the hall, and a fence keeps others out.
+    void AddDepot(const PlannedForecourt& court) {
+        const Quaternion toRoad = court.rotation * Quaternion::Euler(0, 90, 0);
+        const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
+        Put(_stock.fuelStations.front().pump, foot, toRoad);
+        const Vector3 mast{-24.0f, 0, 7.5f}; // beside the gate
+        Put(_stock.restMast, foot + toRoad * mast, toRoad * Quaternion::Euler(0, 90, 0));
+        for (const float side : {-1.0f, 1.0f}) { // for both ways
+            Put(_stock.depotName, foot + toRoad * (mast + Vector3{side * 0.14f, 5.6f, 0}),
+                toRoad * Quaternion::Euler(0, side * 90, 0));
+        }
+        constexpr float across = (yard::separator[0] + yard::separator[1]) * 0.5f;
+        const float reach = court.platform * 0.5f + yard::gate - yard::fence * 0.5f;
+        for (float along = -reach; along <= reach; along += yard::fence) {
+            Put(_stock.depotFence, _plan.InYard(court, along, across) + Vector3{0, footpathHeight, 0},
+                _plan.LookThrough(court, along) * Quaternion::Euler(0, 90, 0));
+        }
+        const BuildingSlot& hall = court.building;
+        Put(_stock.depotHall, hall.position, hall.rotation);
+        const int bays = hall.width / static_cast<int>(depotBay);
+        for (int bay = 0; bay < bays; ++bay) {
+            if (bay % 3 == 2) {
+                continue; // out on the road
+            }
+            const float x = (static_cast<float>(bay) - static_cast<float>(bays - 1) * 0.5f) * depotBay;
+            const Vector3 place = hall.position + hall.rotation * Vector3{x, footpathHeight, 0.4f};
+            ParkVehicle(_placer.GetParent(), VehicleKind::Bus, place, hall.rotation,
+                        static_cast<std::uint32_t>(court.entry + bay));
+            _placer.AddBox(place, hall.rotation, GetVehicleBox(VehicleKind::Bus));
+        }
     }
 
     void AddWorkshop(const PlannedForecourt& court) {

@@ -6,7 +6,9 @@
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileDescription.h"
 #include "game/world/tiles/TilePlan.h"
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/dressing/CityBoards.h"
+#include "game/world/tiles/dressing/Depot.h"
 #include "game/world/tiles/dressing/FuelStation.h"
 #include "game/world/tiles/dressing/PayPlaces.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
@@ -60,6 +62,13 @@ TileStock::TileStock() {
     restMast = MakeProp("Rest Mast", BuildRestMast(), {60, 200, 900});
     workshopRoof = MakeProp("Workshop Roof", BuildWorkshopRoof(26), {60, 180, 1200});
     workshopHall = MakeProp("Workshop", BuildWorkshopHall(18, 7), {60, 180, 900});
+    const std::array<int, 2>& depot = GetYardKind(ForecourtKind::Depot).building;
+    const auto depotWidth = static_cast<float>(depot[0]), depotDepth = static_cast<float>(depot[1]);
+    depotHall = MakeProp("Depot Hall", BuildDepotHall(depotWidth, depotDepth), {70, 220, 1200});
+    depotBand = MakeProp("Depot Band", BuildDepotBand(depotWidth, depotDepth), {70, 220, 1200});
+    depotFence = MakeProp("Depot Fence", BuildDepotFence(yard::fence), {40, 120, 500});
+    gatePost = MakeProp("Gate Post", BuildGatePost(), {60, 180, 700});
+    gateLeaf = MakeProp("Gate Leaf", BuildGateLeaf(yard::gateLeaf), {40, 120, 500});
     washRails = MakeProp("Wash Rails", BuildWashRails(), {50, 120, 400});
     washHut = MakeProp("Wash Hut", BuildWashHut(), {50, 140, 600});
     washGantry = MakeProp("Wash Gantry", BuildWashGantry(), {60, 180, 900});
@@ -86,6 +95,7 @@ TileStock::TileStock() {
     restName = makeStationFace(StationBoard::Rest, 2.1f, 300);
     workshopName = makeStationFace(StationBoard::Workshop, 2.1f, 400);
     washName = makeStationFace(StationBoard::Wash, 2.4f, 400);
+    depotName = makeStationFace(StationBoard::Depot, 2.1f, 400);
     restroomName = makeStationFace(StationBoard::Restrooms, 1.1f, 60);
     pumpFace = makeStationFace(StationBoard::Pump, 0.8f, 45);
     aheadFace = makeFace(CityBoard::Ahead, 3.6f, 250);

@@ -27,6 +27,7 @@ struct TileStock {
     // Of rest stops and workshops.
     ModelAsset teaStall, restrooms, restMast, workshopRoof, workshopHall;
     ModelAsset restName, restroomName, workshopName;
+    ModelAsset depotHall, depotBand, depotFence, gatePost, gateLeaf, depotName;
     ModelAsset washRails, washHut, washGantry, washCarriage, washUpperBrush, washSideBrush, washName;
 
     // Faces of boards that name cities, see TileBoard.

@@ -2,6 +2,7 @@
 
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/markers/WaypointItem.h"
 
 #include <algorithm>
@@ -43,6 +44,21 @@ static engine::Ref<SpawnNodeItem> AddStart(SceneObject& tile, const LaneWaypoint
     return engine::Ref<SpawnNodeItem>(&node);
 }
 
+static bool IsStart(const PlannedForecourt& court) { return GetYardKind(court.kind).startsAs.has_value(); }
+
+SpawnNodeItem& GetStart(SceneObject& tile, const TilePlan& plan, const PlannedForecourt& court) {
+    const auto number = std::count_if(plan.forecourts.data(), &court, &IsStart);
+    return *tile.GetComponentsInChildren<SpawnNodeItem>(true).at(static_cast<std::size_t>(number));
+}
+
+void NameStarts(SceneObject& tile, ResourceID busStand, ResourceID depot) {
+    for (const engine::Ref<SpawnNodeItem>& start : tile.GetComponentsInChildren<SpawnNodeItem>(true)) {
+        if (const auto building = start->GetComponent<BuildingIdentifier>()) {
+            building->typeOfBuilding = start->isDepot ? depot : busStand;
+        }
+    }
+}
+
 void AddRoadSet(SceneObject& tile, const TilePlan& plan) {
     tile.AddComponent<TerrainRoot>();
     if (plan.exits.empty()) {
@@ -54,8 +70,10 @@ void AddRoadSet(SceneObject& tile, const TilePlan& plan) {
         roads._terrainMergeItems.push_back(AddRoadEnd(ends, plan, exit));
     }
     for (const PlannedForecourt& court : plan.forecourts) {
-        if (court.kind == ForecourtKind::BusStand) {
+        if (IsStart(court)) {
             const engine::Ref<SpawnNodeItem> start = AddStart(tile, plan.lanes.At(court.bays.front().waypoint));
+            start->isDepot = court.kind == ForecourtKind::Depot;
+            start->GetObject().AddComponent<BuildingIdentifier>().typeOfBuilding = *GetYardKind(court.kind).startsAs;
             roads._defaultSpawnNodeItem = roads._defaultSpawnNodeItem ? roads._defaultSpawnNodeItem : start;
         }
     }
@@ -64,28 +82,18 @@ void AddRoadSet(SceneObject& tile, const TilePlan& plan) {
     }
 }
 
-static WaypointItemType GetType(ForecourtKind kind) {
-    switch (kind) {
-    case ForecourtKind::RestStop:
-        return WaypointItemType::RestStop;
-    case ForecourtKind::FuelStation:
-        return WaypointItemType::PetrolPump;
-    default:
-        return WaypointItemType::Factory; // as stands are called there
-    }
-}
-
 void AddYards(SceneObject& tile, const TilePlan& plan) {
     SceneObject& yards = tile.AddChild("Yards");
     auto& reference = tile.AddComponent<WaypointItemReference>();
     for (const PlannedForecourt& court : plan.forecourts) {
-        if (court.kind == ForecourtKind::Weighbridge || court.kind == ForecourtKind::Workshop) {
+        const YardKind& kind = GetYardKind(court.kind);
+        if (!kind.waypoints) {
             continue;
         }
         SceneObject& yard = yards.AddChild(std::string(engine::ToText(court.kind)));
         yard.SetLocalPose(court.position, court.rotation);
         auto& item = yard.AddComponent<WaypointItem>();
-        item.waypointItemType = GetType(court.kind);
+        item.waypointItemType = *kind.waypoints;
         const auto add = [&](int waypoint, WaypointRole role) {
             WaypointItemData point;
             point.position = court.rotation.Inverse() * (plan.lanes.At(waypoint).position - court.position);

@@ -6,9 +6,16 @@
 
 namespace world {
 
+class SpawnNodeItem;
+
 // TerrainRoot and RoadSetData with all road ends and a place to begin a ride; for a tile at the origin that isn't
 // turned.
 void AddRoadSet(engine::SceneObject& tile, const TilePlan& plan);
+
+// Where buses begin and end their rides in this yard.
+SpawnNodeItem& GetStart(engine::SceneObject& tile, const TilePlan& plan, const PlannedForecourt& court);
+// The buildings by which rides look for them.
+void NameStarts(engine::SceneObject& tile, ResourceID busStand, ResourceID depot);
 
 // One child of "Yards" for each yard, at its platform and looking along it, with its WaypointItem.
 void AddYards(engine::SceneObject& tile, const TilePlan& plan);

@@ -1,6 +1,7 @@
 // What vehicles drive to or past beside the road: yards with their bays, toll plazas, places for events.
 
 #include "engine/maths/Maths.h"
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
 #include <cmath>
@@ -79,8 +80,11 @@ void PlanForecourts(TilePlan& plan, const LaneChains& chains) {
         const int way = court.side < 0 ? 1 : -1;
         const auto sign = static_cast<float>(way);
         const float reach = court.platform * 0.5f + yard::taper - 2;
-        PlannedForecourt planned{
-            .kind = court.kind, .road = court.road, .side = court.side, .platform = court.platform};
+        PlannedForecourt planned{.kind = court.kind,
+                                 .road = court.road,
+                                 .side = court.side,
+                                 .middle = court.middle,
+                                 .platform = court.platform};
         planned.position =
             plan.Beside(court.road, court.middle, court.side * (yard::platform[0] + yard::platform[1]) * 0.5f);
         planned.rotation = plan.LookAlong(court.road, court.middle, sign);
@@ -90,10 +94,10 @@ void PlanForecourts(TilePlan& plan, const LaneChains& chains) {
             LayYardLane(plan, court, planned, lane);
         }
         BuildingSlot& building = planned.building;
-        building.width = 20;
-        building.depth = 8;
-        building.position =
-            plan.Beside(court.road, court.middle, court.side * (yard::edge + yard::apron + building.depth * 0.5f));
+        building.width = GetYardKind(court.kind).building[0];
+        building.depth = GetYardKind(court.kind).building[1];
+        const float away = yard::edge + yard::apron + static_cast<float>(building.depth) * 0.5f;
+        building.position = plan.Beside(court.road, court.middle, court.side * away);
         building.rotation = planned.rotation * Quaternion::Euler(0, 90, 0);
         plan.forecourts.push_back(std::move(planned));
     }

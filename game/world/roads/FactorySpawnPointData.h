@@ -1,0 +1,28 @@
+#pragma once
+// FactorySpawnPointData: the places of a yard where rides put a bus, beside its SpawnNodeItem. Each is given once.
+
+#include "engine/scene/Component.h"
+
+#include <vector>
+
+namespace world {
+
+struct FactorySpawnPointDataItem {
+    engine::Ref<engine::SceneObject> spawnPoint;
+    bool placed = false;
+    RECORD(FactorySpawnPointDataItem, spawnPoint, placed)
+};
+
+class FactorySpawnPointData : public engine::Component {
+    COMPONENT(FactorySpawnPointData, Component)
+
+public:
+    std::vector<FactorySpawnPointDataItem> factorySpawnPointDataItems;
+    FIELDS(factorySpawnPointDataItems)
+
+    // Any of those that are free, to be marked as placed by who takes it; null when there is none.
+    FactorySpawnPointDataItem* TryGetFactorySpawnData();
+    std::vector<FactorySpawnPointDataItem*> GetNotPlacedSpawnPointData();
+};
+
+} // namespace world
