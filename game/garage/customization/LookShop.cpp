@@ -274,6 +274,13 @@ void LookShop::PutOn(BusLook& look, const GarageCartManager& cart) {
     }
 }
 
+BusOutfit LookShop::GetOutfitWith(const LookOffer& offer) const {
+    LookShop alone = *this;
+    alone.ResetCart();
+    alone.Choose(offer);
+    return alone.GetTriedOutfit();
+}
+
 BusOutfit LookShop::GetTriedOutfit() const {
     BusLook look = GetBus(_uniqueID);
     PutOn(look, _cart);

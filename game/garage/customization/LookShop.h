@@ -60,6 +60,7 @@ public:
 
     // The bus as it would be, with all that is tried on.
     BusOutfit GetTriedOutfit() const;
+    BusOutfit GetOutfitWith(const LookOffer& offer) const; // with only this one, for its card
 
 private:
     CustomizationItemState GetItemState(const GarageCustomizationsParameter& option) const;

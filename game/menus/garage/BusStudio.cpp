@@ -97,23 +97,47 @@ const world::Bus& BusStudio::ShowBus(const BusPhoto& photo) {
     return bus;
 }
 
+struct View {
+    Vector3 eye;
+    Vector3 aim;
+    float fieldOfView;
+};
+
+// In the bus's own space.
+static View GetView(const world::BusMeasures& bus, BusShot shot) {
+    const float front = bus.front;
+    switch (shot) {
+    case BusShot::Front:
+        return {{4.6f, 1.7f, front + 6.2f}, {0.25f, 1.02f, front + 0.1f}, 21};
+    case BusShot::Wheel:
+        return {{5.0f, 0.85f, bus.frontAxle + 1.9f}, {1.2f, 0.56f, bus.frontAxle - 0.02f}, 21};
+    case BusShot::Roof:
+        return {{7.4f, 5.1f, front + 7.5f}, {0.1f, bus.height - 0.10f, front - 2.0f}, 17};
+    case BusShot::Side:
+        return {{26, 2.2f, 1.0f}, {1.2f, bus.height * 0.47f, -0.2f}, 17.4f};
+    case BusShot::Inside:
+        return {{0.02f, bus.floor + 1.56f, front - 3.1f}, {0, bus.floor + 0.80f, bus.back + 3}, 58};
+    case BusShot::Cabin:
+        return {{0.05f, bus.floor + 1.42f, front - 1.75f}, {-0.35f, bus.floor + 1.10f, front}, 56};
+    case BusShot::Whole:
+        break;
+    }
+    // From where all of it fills the picture.
+    const Vector3 towards = Vector3{0.80f, 0.11f, 0.62f}.Normalized();
+    const float far = 3.35f * bus.length + 5.0f;
+    return {Vector3{0, 1.5f, 0} + towards * far, {0, bus.height * 0.46f, 0}, 10.0f};
+}
+
 std::shared_ptr<Sprite> BusStudio::Take(const BusPhoto& photo) {
     const world::Bus& bus = ShowBus(photo);
-    const world::BusMeasures& measures = bus.model->measures;
-    // In the bus's own space, from its right, which the light falls on.
-    Vector3 from{26, 2.2f, 1.0f};
-    Vector3 aim{1.2f, measures.height * 0.47f, -0.2f};
-    if (photo.shot == BusShot::Whole) {
-        aim = {0, measures.height * 0.46f, 0};
-        from = Vector3{0, 1.5f, 0} + Vector3{0.80f, 0.11f, 0.62f}.Normalized() * (3.35f * measures.length + 5.0f);
-    }
+    const View view = GetView(bus.model->measures, photo.shot);
     SceneObject& eye = _camera->GetObject();
-    eye.SetPosition(bus.root->TransformPoint(from));
-    eye.LookAt(bus.root->TransformPoint(aim));
+    eye.SetPosition(bus.root->TransformPoint(view.eye));
+    eye.LookAt(bus.root->TransformPoint(view.aim));
     _backdrop->SetLocalEulerAngles({0, eye.GetEulerAngles().y, 0});
     _paper->values.SetColor("_Color", photo.backdrop);
     _camera->background = photo.backdrop;
-    _camera->fieldOfView = photo.shot == BusShot::Whole ? 10.0f : 17.4f;
+    _camera->fieldOfView = view.fieldOfView;
     const auto picture = Texture::Create(static_cast<int>(size.x), static_cast<int>(size.y),
                                          {.isTarget = true, .wrap = TextureWrap::Clamp});
     const SceneLighting outside = std::exchange(SceneLighting::Get(), world::GetHallLight(1.0f));

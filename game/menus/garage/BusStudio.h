@@ -14,7 +14,8 @@
 
 namespace menus {
 
-GAME_ENUM(BusShot, int, Whole, Side)
+// From where: all but the last two look at its right side, which the light falls on.
+GAME_ENUM(BusShot, int, Whole, Side, Front, Wheel, Roof, Inside, Cabin)
 
 struct BusPhoto {
     world::BusDesign design;

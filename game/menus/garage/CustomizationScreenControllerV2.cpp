@@ -1,101 +1,52 @@
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
+#include "game/career/player/PlayerData.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/records/JobLevelData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
-#include "game/ui/buttons/CardLooks.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
-#include "game/ui/screens/ScreenFrame.h"
-#include "game/ui/widgets/WidgetLooks.h"
+#include "game/world/yard/GarageHall.h"
 
 #include <algorithm>
-#include <array>
 
 using namespace engine;
 using namespace ui;
-using career::ItemBuyValueData;
-using gameflow::MainMenuController;
-using garage::ColorCustomizablePart;
-using garage::ColorCustomizationValue;
+using garage::CustomizablePartType;
+using garage::CustomizationAreaType;
+using garage::CustomizationItemState;
+using garage::CustomizationType;
+using garage::CustomizationZoneType;
 using garage::GarageSaveData;
+using garage::LookOffer;
 
 namespace menus {
-
-COMPONENT_CODE(CustomizationSampleCard)
-COMPONENT_CODE(CustomizationScreenControllerV2)
-
-// --- How it looks ---
-
-void CustomizationSampleCard::Build(CardButton& sample) {
-    CustomizationSampleCard& card = sample.GetObject().AddComponent<CustomizationSampleCard>();
-    SceneObject& content = GetCardContent(sample);
-    card._colorImg = &content.AddChild("Color").AddComponent<Image>();
-    card._colorImg->takesPointers = false;
-    card._colorImg->box = {.top = Color::White(), .bottom = Shade(Color::White(), 0.86f), .radius = 18.0f};
-    FixSize(*card._colorImg, {size.x - 32.0f, 100.0f});
-    card._soundIcon = &AddIcon(card._colorImg->GetObject(), Icon::Horn, 60.0f, colors::snow);
-    card._soundIcon->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {60.0f, 60.0f});
-    card.title = &FillRow(AddLine(content, " ", 28.0f, colors::ink));
-    CenterText(*card.title);
-    card.cost = &AddLine(content, " ", 26.0f, colors::softInk);
-}
-
-static constexpr std::array parts{ColorCustomizablePart::Truck, ColorCustomizablePart::Cargo};
-
-static CustomizationScreenControllerV2::ChosenColor AddChosenColor(SceneObject& paper) {
-    SceneObject& row = AddRow(paper, 16.0f).GetObject();
-    Image& patch = row.AddChild("Color").AddComponent<Image>();
-    patch.takesPointers = false;
-    patch.box = {.top = Color::White(), .bottom = Shade(Color::White(), 0.86f), .radius = 12.0f};
-    FixSize(patch, {52.0f, 52.0f});
-    return {&patch, &FillRow(AddLine(row, " ", 30.0f, colors::ink))};
-}
-
-void CustomizationScreenControllerV2::Build(SceneObject& root) {
-    auto& screen = root.AddComponent<CustomizationScreenControllerV2>();
-    const YardFrame frame = AddYardFrame(screen, CustomizationSampleCard::size);
-    screen._cardSelector = &frame.cards;
-    CustomizationSampleCard::Build(*frame.cards.GetSamplerCard());
-    screen._partSelector = &AddNamedTabs(AddBar(screen), {"Body", "Second colour", "Horn", "Reverse"});
-
-    screen._truckNameInputField = &AddInputField(frame.paper, "Its name");
-    screen._truckNameInputField->characterLimit = 24;
-    for (std::size_t i = 0; i < parts.size(); ++i) {
-        screen._chosen.push_back(AddChosenColor(frame.paper));
-    }
-    AddText(frame.paper, "Your bus wears them on all its rides.", TextKind::Small, colors::softInk);
-    Button& amenities = AddButton(frame.paper, "Amenities", ButtonKind::Quiet, Icon::Seat);
-    FixHeight(amenities, 84.0f);
-    amenities.OnClicked.AddAuthored(&screen, &CustomizationScreenControllerV2::OpenAmenities);
-    AddSpace(frame.paper);
-    screen._totalCostTxt = &AddLine(frame.paper, " ", 46.0f, colors::ink);
-    screen._buyBtn = &AddButton(frame.paper, "Paint", ButtonKind::Primary);
-    FixHeight(*screen._buyBtn, 104.0f);
-    AddMenuKey(*screen._buyBtn, MenuKey::Yes);
-    screen._soundPreviewSource = &root.AddComponent<AudioSource>();
-    screen._soundPreviewSource->spatialBlend = 0.0f;
-}
 
 // --- Opening and closing ---
 
 void CustomizationScreenControllerV2::OnInit() {
     CanvasScreen::OnInit();
-    _partSelector->OnChosen.Add(this, &CustomizationScreenControllerV2::OnPartSelected);
+    _areaSelector->OnChosen.Add(this, &CustomizationScreenControllerV2::OnAreaSelected);
+    _tabSelector->OnChosen.Add(this, &CustomizationScreenControllerV2::OpenCustomizationScreen);
+    _partSelector->OnChosen.Add(this, &CustomizationScreenControllerV2::OnPartSelecetd);
     _cardSelector->OnCardButtonSelected.Add(this, &CustomizationScreenControllerV2::OnCardSelected);
     _truckNameInputField->OnEndEdit.Add(this, &CustomizationScreenControllerV2::SetTruckName);
+    _resetBtn->OnClicked.Add(this, &CustomizationScreenControllerV2::ResetCart);
     _buyBtn->OnClicked.Add(this, &CustomizationScreenControllerV2::BuyClicked);
 }
 
@@ -104,19 +55,20 @@ void CustomizationScreenControllerV2::OnOpenStart() {
     if (const auto id = GetScreenController()->TryGetCustomScreenData<std::string>(screenId)) {
         _selectedTruckUniqueID = *id;
     }
-    _cart.clear();
     Ref<garage::VehicleSO> model;
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
     if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
         return;
     }
-    _selectedTruckCustomizationSO = Resources::Load<garage::TruckCustomizationSO>(model->vehicleCustomizationPath);
+    _shop = garage::LookShop(_selectedTruckUniqueID);
     _truckNameInputField->SetTextSilently(bus->truckName);
-    ShowBusInFrame(*this);
+    _companyName->SetText(Format("{0} · {1}",
+                                 garage::TruckTypeIconInfo::GetTruckTypeSprite(model->truckType).truckTypeName,
+                                 career::PlayerData::Instance()->companyName));
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::CustomEventArgs::Log({"MM_Open", "Garage", "Customization"}));
-    _partSelector->ChooseSilently(0);
-    OnPartSelected(0);
+    _areaSelector->ChooseSilently(0);
+    OnAreaSelected(0);
 }
 
 // Other screens would take a "<" for the beginning of a tag.
@@ -135,152 +87,251 @@ void CustomizationScreenControllerV2::OpenAmenities() {
                                                              AmenitiesScreenParameters{bus->truckID, bus->uniqueID}));
 }
 
+void CustomizationScreenControllerV2::OpenBranding() {
+    GetScreenController()->UpdateScreen(screens::branding, ScreenParameter::OpenExclusive());
+}
+
 void CustomizationScreenControllerV2::OnCloseStart() {
     CanvasScreen::OnCloseStart();
-    _soundPreviewSource->Stop();
+    _hornPreviewSource->Stop();
+    _currentTab = CustomizationZoneType::ZoneThree;
     YardCamera::ShowYard();
     if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
         bus->Show();
     }
 }
 
-// --- Choosing ---
+// --- The way to the cards: area, zone, part ---
 
-static garage::CustomizationType GetVariant(const ColorCustomizationValue& color) {
-    return color.pricedCustomizationType.customizationState.customizationType;
+static const garage::CustomizationArea* FindArea(const garage::LookShop& shop, CustomizationAreaType type) {
+    const auto& areas = shop.GetCatalogue().customizationAreas;
+    const auto area = std::ranges::find(areas, type, &garage::CustomizationArea::customizationAreaType);
+    return area != areas.end() ? &*area : nullptr;
 }
 
-ColorCustomizablePart CustomizationScreenControllerV2::GetPart() const {
-    return parts.at(static_cast<std::size_t>(_partSelector->GetChosen()));
-}
-
-const std::vector<ColorCustomizationValue>& CustomizationScreenControllerV2::GetColors(
-    ColorCustomizablePart part) const {
-    static const std::vector<ColorCustomizationValue> none;
-    const auto& offers = _selectedTruckCustomizationSO->customizationColorAndIndices;
-    const auto offer = std::ranges::find(offers, part, &garage::CustomizationColorAndIndex::colorCustomizablePart);
-    return offer != offers.end() ? offer->colors : none;
-}
-
-const ColorCustomizationValue* CustomizationScreenControllerV2::FindShownColor(ColorCustomizablePart part) const {
-    if (const auto chosen = _cart.find(part); chosen != _cart.end()) {
-        return chosen->second;
+void CustomizationScreenControllerV2::OnAreaSelected(int area) {
+    _currentSelectedArea = area == 0 ? CustomizationAreaType::Exterior : CustomizationAreaType::Interior;
+    std::vector<std::string> zones;
+    if (const garage::CustomizationArea* its = FindArea(_shop, _currentSelectedArea)) {
+        for (const garage::CustomizationZoneData& zone : its->customizationZoneDatas) {
+            zones.emplace_back(ToText(zone.customizationZoneType));
+        }
     }
-    const std::vector<ColorCustomizationValue>& colors = GetColors(part);
-    const auto own =
-        std::ranges::find(colors, GarageSaveData::GetEquippedColor(_selectedTruckUniqueID, part), GetVariant);
-    return own != colors.end() ? &*own : nullptr;
+    _tabSelector->SetNames(zones);
+    OpenCustomizationScreen(0);
 }
 
-static ItemBuyValueData GetPrice(const ColorCustomizationValue& color) {
-    const garage::Prices& prices = color.pricedCustomizationType.itemBuyValueDatas;
-    return prices.empty() ? ItemBuyValueData::Cash(CustomizationScreenControllerV2::COLOR_PRICE) : prices.front();
-}
-
-// The company's changes with its design.
-static Color GetShownColor(const ColorCustomizationValue& color, ColorCustomizablePart part) {
-    if (GetVariant(color) != garage::CustomizationType::Default) {
-        return color.color;
+static std::string GetPartName(CustomizationZoneType zone, CustomizablePartType part) {
+    if (zone == CustomizationZoneType::Color) {
+        return part == CustomizablePartType::Cargo ? "Second colour" : "Body";
     }
-    const world::BusLivery company = garage::GetCompanyLivery();
-    return part == ColorCustomizablePart::Truck ? company.body : company.wave;
+    return jobs::GetPlainName(ToText(part));
 }
 
-void CustomizationSampleCard::Show(const ColorCustomizationValue& color, ColorCustomizablePart part, bool isEquipped) {
-    _colorImg->SetColor(GetShownColor(color, part).WithAlpha(1.0f));
-    _soundIcon->GetObject().SetActive(false);
-    title->SetText(color.colorName);
-    cost->SetText(isEquipped ? "On your bus" : GetPriceText(GetPrice(color)));
+void CustomizationScreenControllerV2::OpenCustomizationScreen(int tab) {
+    const garage::CustomizationArea* area = FindArea(_shop, _currentSelectedArea);
+    if (!area) {
+        return;
+    }
+    _currentTab = area->customizationZoneDatas.at(static_cast<std::size_t>(tab)).customizationZoneType;
+    _shop.ResetCart();
+    _parts = _shop.GetParts(_currentSelectedArea, _currentTab);
+    const bool isOneByOne = _parts.size() > 1 && _currentTab != CustomizationZoneType::Props;
+    std::vector<std::string> names;
+    for (const CustomizablePartType part : _parts) {
+        names.push_back(GetPartName(_currentTab, part));
+    }
+    _partSelector->GetObject().SetActive(isOneByOne);
+    _partSelector->SetNames(isOneByOne ? names : std::vector<std::string>());
+    if (_currentSelectedArea == CustomizationAreaType::Interior) {
+        YardCamera::ShowCabin();
+    } else {
+        ShowBusInFrame(*this);
+    }
+    OnPartSelecetd(0);
 }
 
-void CustomizationScreenControllerV2::OnPartSelected(int /*tab*/) {
-    _sound = nullptr;
-    if (GetSoundKind()) {
-        return ShowSounds();
+garage::GarageCustomizationsParameter CustomizationScreenControllerV2::GetPlace(CustomizablePartType part) const {
+    return {_currentSelectedArea, _currentTab, part};
+}
+
+// All trinkets lie side by side.
+void CustomizationScreenControllerV2::OnPartSelecetd(int part) {
+    if (_currentTab != CustomizationZoneType::Color) { // whose two parts are bought together
+        _shop.ResetCart();
     }
-    const std::vector<ColorCustomizationValue>& colors = GetColors(GetPart());
-    const garage::CustomizationType own = GarageSaveData::GetEquippedColor(_selectedTruckUniqueID, GetPart());
-    _cardSelector->Initialize<CustomizationSampleCard>(static_cast<int>(colors.size()),
-                                                       [&](CustomizationSampleCard& card, int i) {
-                                                           const auto& color = colors[static_cast<std::size_t>(i)];
-                                                           card.Show(color, GetPart(), GetVariant(color) == own);
-                                                       });
-    if (const ColorCustomizationValue* shown = FindShownColor(GetPart())) {
-        _cardSelector->OnCardSelected(static_cast<int>(shown - colors.data()));
+    _offers.clear();
+    if (_currentTab == CustomizationZoneType::Props) {
+        for (const CustomizablePartType each : _parts) {
+            std::ranges::copy(_shop.GetOffers(GetPlace(each)), std::back_inserter(_offers));
+        }
+    } else {
+        const bool isOfParts = static_cast<std::size_t>(part) < _parts.size();
+        _offers =
+            _shop.GetOffers(GetPlace(isOfParts ? _parts[static_cast<std::size_t>(part)] : CustomizablePartType::None));
     }
+    ShowCards();
     ShowChoice();
+}
+
+// --- The cards ---
+
+static BusShot ChooseShot(const garage::GarageCustomizationsParameter& option) {
+    switch (option.customizationZoneType) {
+    case CustomizationZoneType::Wheel:
+        return BusShot::Wheel;
+    case CustomizationZoneType::Trims:
+        return BusShot::Inside;
+    case CustomizationZoneType::Props:
+        return BusShot::Cabin;
+    case CustomizationZoneType::Body:
+        return option.customizablePartType == CustomizablePartType::Front_Top_Carrier ? BusShot::Roof : BusShot::Front;
+    default:
+        return BusShot::Whole;
+    }
+}
+
+static std::string GetTitle(const LookOffer& offer, std::size_t place) {
+    if (!offer.name.empty()) {
+        return offer.name;
+    }
+    switch (offer.option.customizationZoneType) {
+    case CustomizationZoneType::Wheel:
+        return Format("Tyre Style {0}", place + 1);
+    case CustomizationZoneType::Sticker:
+    case CustomizationZoneType::Trims:
+        return offer.option.customizationType == CustomizationType::Default ? "Plain" : Format("Skin {0}", place);
+    default:
+        return offer.option.customizationType == CustomizationType::Default
+                   ? "Plain"
+                   : GetPartName(offer.option.customizationZoneType, offer.option.customizablePartType);
+    }
+}
+
+void CustomizationScreenControllerV2::ShowCards() {
+    Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(
+        GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID)->truckID, model);
+    _cardSelector->Initialize<CustomizationSampleCard>(
+        static_cast<int>(_offers.size()), [&](CustomizationSampleCard& card, int i) {
+            const LookOffer& offer = _offers[static_cast<std::size_t>(i)];
+            const bool isSound = !offer.clipLocation.empty();
+            card.SetTitle(GetTitle(offer, static_cast<std::size_t>(i)));
+            card._soundIcon->GetObject().SetActive(isSound);
+            card.icon->SetColor(isSound ? colors::sky : Color::White());
+            if (isSound) {
+                BusStudio::Get().Forget(*card.icon);
+            } else {
+                BusStudio::Get().Photograph(*card.icon,
+                                            {model->design, _shop.GetOutfitWith(offer), ChooseShot(offer.option)});
+            }
+        });
+    const auto worn = std::ranges::find(_offers, CustomizationItemState::Equipped, &LookOffer::state);
+    if (worn != _offers.end() && _currentTab != CustomizationZoneType::Props) {
+        _cardSelector->SetCardAsSelected(
+            _cardSelector->GetCardButtons()[static_cast<std::size_t>(worn - _offers.begin())], false);
+    }
+    ShowStates();
+}
+
+// Another choice changes them.
+void CustomizationScreenControllerV2::ShowStates() {
+    const auto& cards = _cardSelector->GetCardButtons();
+    for (std::size_t i = 0; i < _offers.size(); ++i) {
+        for (const LookOffer& now : _shop.GetOffers(_offers[i].option)) {
+            if (now.option == _offers[i].option) {
+                _offers[i].state = now.state;
+            }
+        }
+        cards[i]->GetComponent<CustomizationSampleCard>()->ShowState(_offers[i]);
+    }
 }
 
 void CustomizationScreenControllerV2::OnCardSelected(Ref<CardButton> card) {
-    if (!card) {
-        return;
-    }
     const auto& cards = _cardSelector->GetCardButtons();
     const auto place = static_cast<std::size_t>(std::ranges::find(cards, card) - cards.begin());
-    if (GetSoundKind()) {
-        return SelectSound(place);
+    if (!card || place >= _offers.size()) {
+        return;
     }
-    const ColorCustomizationValue& color = GetColors(GetPart()).at(place);
-    if (GetVariant(color) == GarageSaveData::GetEquippedColor(_selectedTruckUniqueID, GetPart())) {
-        _cart.erase(GetPart());
-    } else {
-        _cart[GetPart()] = &color;
+    const LookOffer& offer = _offers[place];
+    _shop.Choose(offer);
+    if (!offer.clipLocation.empty()) {
+        _hornPreviewSource->Stop();
+        _hornPreviewSource->PlayOneShot(Resources::Load<AudioClip>(offer.clipLocation));
+    } else if (_currentTab == CustomizationZoneType::Wheel || _currentTab == CustomizationZoneType::Body ||
+               _currentTab == CustomizationZoneType::Props) {
+        YardCamera::ShowPart(offer.option);
     }
+    ShowStates();
     ShowChoice();
 }
 
-// Both colours at once cost as much as one.
-ItemBuyValueData CustomizationScreenControllerV2::GetTotalCost() const {
-    ItemBuyValueData total = ItemBuyValueData::Cash(0);
-    for (const auto& [part, color] : _cart) {
-        const ItemBuyValueData price = GetPrice(*color);
-        total = price.buyingValue > total.buyingValue ? price : total;
-    }
-    return total;
-}
+// --- What it would be like, and costs ---
 
 void CustomizationScreenControllerV2::ShowChoice() {
-    for (std::size_t i = 0; i < parts.size(); ++i) {
-        if (const ColorCustomizationValue* color = FindShownColor(parts[i])) {
-            _chosen[i].patch->SetColor(GetShownColor(*color, parts[i]));
-            _chosen[i].name->SetText(color->colorName);
-        }
-    }
-    ShowButton("Paint", _cart.empty() ? " " : GetPriceText(GetTotalCost()), !_cart.empty());
-    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
-    garage::BusLook tried = *bus;
-    for (const auto& [part, color] : _cart) {
-        tried.SetColor(part, GetVariant(*color), garage::SavedColorValues::FromColor(color->color));
-    }
-    Scenes::FindFirst<YardBus>()->Show(bus->truckBuildSaveData, garage::GetOutfit(tried));
-}
-
-void CustomizationScreenControllerV2::ShowButton(const char* words, const std::string& price, bool canPress) {
+    const std::optional<LookOffer>& own = _shop.GetSelection();
+    const bool isForSale = !_shop.GetCart().IsEmpty();
+    const bool isSound = own && !own->clipLocation.empty();
+    const char* words = _currentTab == CustomizationZoneType::Color ? "Paint"
+                        : isForSale                                 ? "Buy"
+                        : _shop.CanTakeOff()                        ? "Take off"
+                        : isSound                                   ? "Mount"
+                                                                    : "Put on";
     _buyBtn->GetComponentInChildren<Label>(true)->SetText(words);
-    _buyBtn->SetInteractable(canPress);
-    _totalCostTxt->SetText(price);
+    _buyBtn->SetInteractable(isForSale || _shop.CanApply());
+    _resetBtn->GetObject().SetActive(isForSale);
+    _totalCostTxt->SetText(isForSale ? GetPriceText(_shop.GetTotalCost()) : " ");
+    ShowWorn();
+    if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
+        yard->Show(GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID)->truckBuildSaveData,
+                   _shop.GetTriedOutfit());
+    }
 }
 
-// --- Paying ---
-
-void CustomizationScreenControllerV2::BuyClicked() { GetSoundKind() ? ApplySound() : BuyAll(); }
-
-bool CustomizationScreenControllerV2::TryPay(const ItemBuyValueData& price, const std::function<void()>& purchase) {
-    return MainMenuController::GetInstance()->TrySell<GarageSaveData>(
-        price, career::ResourceArg::ItemType("BusCustomization"), purchase);
-}
-
-void CustomizationScreenControllerV2::BuyAll() {
-    const auto paint = [this] {
-        for (const auto& [part, color] : _cart) {
-            GarageSaveData::SaveColorData(_selectedTruckUniqueID, part, GetVariant(*color),
-                                          garage::SavedColorValues::FromColor(color->color));
+void CustomizationScreenControllerV2::ShowWorn() {
+    foundation::DestroyAllChild(*_worn);
+    const garage::CustomizationArea* area = FindArea(_shop, _currentSelectedArea);
+    for (const garage::CustomizationZoneData& zone : area->customizationZoneDatas) {
+        for (const CustomizablePartType part : _shop.GetParts(_currentSelectedArea, zone.customizationZoneType)) {
+            const std::vector<LookOffer> offers =
+                _shop.GetOffers({_currentSelectedArea, zone.customizationZoneType, part});
+            for (std::size_t i = 0; i < offers.size(); ++i) {
+                const bool isNew = offers[i].state == CustomizationItemState::AddedToCart;
+                const bool isOwn = offers[i].option.customizationType == CustomizationType::Default;
+                if (isNew || (offers[i].state == CustomizationItemState::Equipped && !isOwn)) {
+                    SceneObject& row = AddRow(*_worn, 12.0f).GetObject();
+                    AddIcon(row, isNew ? Icon::Plus : Icon::Check, 26.0f, isNew ? colors::leaf : colors::sky);
+                    FillRow(AddLine(row, GetTitle(offers[i], i), 27.0f, colors::ink, isNew));
+                }
+            }
         }
-    };
-    if (!_cart.empty() && TryPay(GetTotalCost(), paint)) {
-        _cart.clear();
-        OnPartSelected(_partSelector->GetChosen());
-        ShowToast("Your bus has new colours");
+    }
+}
+
+void CustomizationScreenControllerV2::ResetCart() {
+    _shop.ResetCart();
+    OnPartSelecetd(_partSelector->GetChosen());
+}
+
+void CustomizationScreenControllerV2::BuyClicked() {
+    const bool isSound = _currentTab == CustomizationZoneType::Horn || _currentTab == CustomizationZoneType::Reverse;
+    const bool isForSale = !_shop.GetCart().IsEmpty();
+    if (isForSale && !_shop.BuyAll(*gameflow::MainMenuController::GetInstance())) {
+        return;
+    }
+    if (!isForSale) {
+        _shop.Apply();
+    } else if (!isSound) {
+        ShowToast("Your bus has a new look");
+    }
+    if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
+        hall->Gleam();
+    }
+    const Ref<CardButton> chosen = _cardSelector->GetSelectedCard();
+    ShowStates();
+    ShowChoice();
+    if (isForSale && chosen && isSound) {
+        OnCardSelected(chosen); // he may mount it now
     }
 }
 

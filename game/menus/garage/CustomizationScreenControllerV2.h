@@ -1,43 +1,43 @@
 #pragma once
-// CustomizationScreenControllerV2: the player paints one of his buses, its body and its second colour, and gives it
-// another horn and another sound for driving backwards. What he chooses is seen or heard at once, and is his when he
-// has paid for it. He also names it here, and gets to its amenities.
+// CustomizationScreenControllerV2: the player changes what one of his buses looks and sounds like, outside and inside.
+// What he chooses is seen or heard at once, and is his when he has paid for it. He also names the bus here.
 //
 //   controller->UpdateScreen(customizationScreen, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
+//
+// garage::LookShop has the rules.
 
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/InputField.h"
-#include "game/garage/customization/TruckCustomizationSO.h"
+#include "game/garage/customization/LookShop.h"
+#include "game/menus/garage/BusStudio.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
 
-#include <functional>
-#include <map>
-
 namespace menus {
 
 inline constexpr ui::ScreenName customizationScreen = ui::screens::customization; // its visits are reported
 
-// A colour or a sound on the carousel.
+// One choice on the carousel: the very bus as it would be, or a sound.
 class CustomizationSampleCard : public engine::Component {
     COMPONENT(CustomizationSampleCard, Component)
 
 public:
-    static constexpr engine::Vector2 size{220.0f, 224.0f};
+    static constexpr engine::Vector2 size{236.0f, 226.0f};
 
     // Puts its parts on the sample that all cards are copied from.
     static void Build(ui::CardButton& sample);
-    void Show(const garage::ColorCustomizationValue& color, garage::ColorCustomizablePart part, bool isEquipped);
-    void Show(const garage::HornCustomizationValue& sound, garage::CustomizationItemState state);
+    void SetTitle(const std::string& name) { title->SetText(name); }
+    void ShowState(const garage::LookOffer& offer);
 
-    engine::Ref<engine::Image> _colorImg;
+    engine::Ref<engine::Image> icon;       // the photograph
     engine::Ref<engine::Image> _soundIcon; // on it
     engine::Ref<engine::Label> title;
     engine::Ref<engine::Label> cost;
-    FIELDS(_colorImg, _soundIcon, title, cost)
+    engine::Ref<engine::SceneObject> inCart;
+    FIELDS(icon, _soundIcon, title, cost, inCart)
 };
 
 class CustomizationScreenControllerV2 : public ui::CanvasScreen {
@@ -47,27 +47,21 @@ public:
     template <class T>
     using Ref = engine::Ref<T>;
 
-    // What the paper says of a part.
-    struct ChosenColor {
-        Ref<engine::Image> patch;
-        Ref<engine::Label> name;
-        RECORD(ChosenColor, patch, name)
-    };
-
-    // Cash, of what has no price of its own.
-    static constexpr int COLOR_PRICE = 2000;
-    static constexpr int SOUND_PRICE = 5000;
-
     static void Build(engine::SceneObject& root);
 
-    Ref<ui::NamedTabs> _partSelector;
+    Ref<ui::NamedTabs> _areaSelector; // outside, inside
+    Ref<ui::NamedTabs> _tabSelector;  // the zones of the area
+    Ref<ui::NamedTabs> _partSelector; // the parts of the zone, when there are several
     Ref<ui::CardButtonsSelector> _cardSelector;
     Ref<engine::InputField> _truckNameInputField;
-    std::vector<ChosenColor> _chosen; // by tab
+    Ref<engine::Label> _companyName; // with the class of the bus
+    Ref<engine::SceneObject> _worn;  // a row for each part that isn't the model's own
     Ref<engine::Label> _totalCostTxt;
+    Ref<engine::Button> _resetBtn;
     Ref<engine::Button> _buyBtn; // or puts on what he has
-    Ref<engine::AudioSource> _soundPreviewSource;
-    FIELDS(_partSelector, _cardSelector, _truckNameInputField, _chosen, _totalCostTxt, _buyBtn, _soundPreviewSource)
+    Ref<engine::AudioSource> _hornPreviewSource;
+    FIELDS(_areaSelector, _tabSelector, _partSelector, _cardSelector, _truckNameInputField, _companyName, _worn,
+           _totalCostTxt, _resetBtn, _buyBtn, _hornPreviewSource)
 
 protected:
     void OnInit() override;
@@ -75,37 +69,32 @@ protected:
     void OnCloseStart() override;
 
 private:
+    static void BuildPaper(engine::SceneObject& paper, CustomizationScreenControllerV2& screen);
+
     void SetTruckName(const std::string& name);
-    void OnPartSelected(int tab);
+
+    void OnAreaSelected(int area);
+    void OpenCustomizationScreen(int tab);
+    void OnPartSelecetd(int part);
     void OnCardSelected(Ref<ui::CardButton> card);
+
+    garage::GarageCustomizationsParameter GetPlace(garage::CustomizablePartType part) const; // in the open zone
+    void ShowCards();
+    void ShowStates();
     void ShowChoice(); // on the bus, and what it costs
-    void ShowButton(const char* words, const std::string& price, bool canPress);
+    void ShowWorn();
+    void ResetCart();
     void BuyClicked();
-    void BuyAll(); // all colours
-    bool TryPay(const career::ItemBuyValueData& price, const std::function<void()>& purchase);
+
     void OpenAmenities();
-
-    // --- Horns, and sounds for driving backwards: CustomizationSounds.cpp ---
-
-    struct SoundKind;
-    const SoundKind* GetSoundKind() const; // of the open tab, null for a colour
-    const std::vector<garage::HornCustomizationValue>& GetSounds() const;
-    void ShowSounds();
-    void SelectSound(std::size_t place);
-    void ShowSoundChoice();
-    void ApplySound();
-    garage::CustomizationItemState GetState(const garage::HornCustomizationValue& sound) const;
-
-    garage::ColorCustomizablePart GetPart() const; // that of the open tab
-    const std::vector<garage::ColorCustomizationValue>& GetColors(garage::ColorCustomizablePart part) const;
-    // Null for a colour that the catalogue doesn't offer any more.
-    const garage::ColorCustomizationValue* FindShownColor(garage::ColorCustomizablePart part) const;
-    career::ItemBuyValueData GetTotalCost() const;
+    void OpenBranding();
 
     std::string _selectedTruckUniqueID;
-    Ref<garage::TruckCustomizationSO> _selectedTruckCustomizationSO;
-    std::map<garage::ColorCustomizablePart, const garage::ColorCustomizationValue*> _cart; // not paid for yet
-    const garage::HornCustomizationValue* _sound = nullptr;                                // the chosen one
+    garage::LookShop _shop;
+    garage::CustomizationAreaType _currentSelectedArea = garage::CustomizationAreaType::Exterior;
+    garage::CustomizationZoneType _currentTab = garage::CustomizationZoneType::ZoneThree; // of none
+    std::vector<garage::CustomizablePartType> _parts;                                     // of the open zone
+    std::vector<garage::LookOffer> _offers;                                               // by card
 };
 
 } // namespace menus

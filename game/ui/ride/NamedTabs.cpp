@@ -33,6 +33,15 @@ void NamedTabs::ChooseSilently(int tab) {
     }
 }
 
+void NamedTabs::SetNames(const std::vector<std::string>& names) {
+    for (std::size_t i = 0; i < buttons.size(); ++i) {
+        SceneObject& face = buttons[i]->GetObject();
+        face.SetActive(i < names.size());
+        face.GetComponentInChildren<Label>(true)->SetText(i < names.size() ? names[i] : " ");
+    }
+    ChooseSilently(0);
+}
+
 NamedTabs& AddNamedTabs(SceneObject& parent, const std::vector<std::string>& names, TabSize size) {
     const bool isLarge = size == TabSize::Large;
     const float height = isLarge ? 72.0f : 60.0f;

@@ -23,6 +23,8 @@ public:
     int GetChosen() const { return _chosen; }
     void Choose(int tab); // raises the event when it changes
     void ChooseSilently(int tab);
+    // Other ones, at most as many as it was made with. The first is chosen, silently.
+    void SetNames(const std::vector<std::string>& names);
 
     engine::Event<int> OnChosen;
     TabSize size = TabSize::Small;

@@ -1,0 +1,90 @@
+// How the customization screen is built.
+
+#include "game/menus/garage/CustomizationScreenControllerV2.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/menus/yard/YardFrame.h"
+#include "game/ui/buttons/CardLooks.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/ScreenFrame.h"
+#include "game/ui/widgets/WidgetLooks.h"
+
+using namespace engine;
+using namespace ui;
+using garage::CustomizationItemState;
+
+namespace menus {
+
+COMPONENT_CODE(CustomizationSampleCard)
+COMPONENT_CODE(CustomizationScreenControllerV2)
+
+void CustomizationSampleCard::Build(CardButton& sample) {
+    CustomizationSampleCard& card = sample.GetObject().AddComponent<CustomizationSampleCard>();
+    SceneObject& content = GetCardContent(sample);
+    content.GetComponent<LinearLayout>()->padding = {8, 8, 8, 12};
+    content.GetComponent<LinearLayout>()->spacing = 2.0f;
+    card.icon = &content.AddChild("Picture").AddComponent<Image>();
+    card.icon->takesPointers = false;
+    card.icon->box.radius = 20.0f;
+    FixSize(*card.icon, {size.x - 16.0f, 127.0f});
+    card._soundIcon = &AddIcon(card.icon->GetObject(), Icon::Horn, 60.0f, colors::snow);
+    card._soundIcon->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {60.0f, 60.0f});
+    card.title = &FillRow(AddLine(content, " ", 27.0f, colors::ink));
+    CenterText(*card.title);
+    card.cost = &AddLine(content, " ", 25.0f, colors::softInk);
+    Image& mark = sample.GetObject().AddChild("In Cart").AddComponent<Image>();
+    mark.takesPointers = false;
+    mark.box = {.top = colors::leaf, .bottom = Shade(colors::leaf, 0.9f), .radius = 20.0f};
+    mark.GetComponent<RectTransform>()->Place({0, 1}, {14, -14}, {40, 40});
+    AddIcon(mark.GetObject(), Icon::Plus, 26.0f).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {26, 26});
+    card.inCart = &mark.GetObject();
+}
+
+void CustomizationSampleCard::ShowState(const garage::LookOffer& offer) {
+    const std::string price = offer.price ? GetPriceText(*offer.price) : "Locked";
+    cost->SetText(offer.state == CustomizationItemState::Equipped ? "On your bus"
+                  : offer.state == CustomizationItemState::Bought ? "Yours"
+                  : offer.state == CustomizationItemState::Locked ? "Locked"
+                                                                  : price);
+    inCart->SetActive(offer.state == CustomizationItemState::AddedToCart);
+}
+
+void CustomizationScreenControllerV2::BuildPaper(SceneObject& paper, CustomizationScreenControllerV2& screen) {
+    screen._truckNameInputField = &AddInputField(paper, "Its name");
+    screen._truckNameInputField->characterLimit = 24;
+    SceneObject& company = AddRow(paper, 12.0f).GetObject();
+    screen._companyName = &FillRow(AddLine(company, " ", 27.0f, colors::softInk, false));
+    Button& brand = AddIconButton(company, Icon::Company, ButtonKind::Quiet, 58.0f);
+    brand.OnClicked.AddAuthored(&screen, &CustomizationScreenControllerV2::OpenBranding);
+    LinearLayout& worn = AddColumn(paper, 7.0f);
+    worn.expandsWidth = true;
+    screen._worn = &worn.GetObject();
+    AddSpace(paper);
+    Button& amenities = AddButton(paper, "Amenities", ButtonKind::Quiet, Icon::Seat);
+    FixHeight(amenities, 72.0f);
+    amenities.OnClicked.AddAuthored(&screen, &CustomizationScreenControllerV2::OpenAmenities);
+    SceneObject& sum = AddRow(paper).GetObject();
+    screen._totalCostTxt = &FillRow(AddLine(sum, " ", 46.0f, colors::ink));
+    screen._resetBtn = &AddIconButton(sum, Icon::Refresh, ButtonKind::Quiet, 66.0f);
+    screen._buyBtn = &AddButton(paper, "Paint", ButtonKind::Primary);
+    FixHeight(*screen._buyBtn, 104.0f);
+    AddMenuKey(*screen._buyBtn, MenuKey::Yes);
+}
+
+void CustomizationScreenControllerV2::Build(SceneObject& root) {
+    auto& screen = root.AddComponent<CustomizationScreenControllerV2>();
+    const YardFrame frame = AddYardFrame(screen, CustomizationSampleCard::size);
+    screen._cardSelector = &frame.cards;
+    CustomizationSampleCard::Build(*frame.cards.GetSamplerCard());
+    SceneObject& bar = AddBar(screen);
+    screen._areaSelector = &AddNamedTabs(bar, {"Outside", "Inside"});
+    screen._tabSelector = &AddNamedTabs(bar, std::vector<std::string>(6, " "));
+    SceneObject& parts = root.AddChild("Parts");
+    parts.AddComponent<RectTransform>().Place({0, 0}, {60.0f, 306.0f}, {1000.0f, 76.0f});
+    parts.AddComponent<LinearLayout>().isVertical = false;
+    screen._partSelector = &AddNamedTabs(parts, std::vector<std::string>(4, " "));
+    BuildPaper(frame.paper, screen);
+    screen._hornPreviewSource = &root.AddComponent<AudioSource>();
+    screen._hornPreviewSource->spatialBlend = 0.0f;
+}
+
+} // namespace menus
