@@ -87,15 +87,25 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
 
 // --- In the garage ---
 
-// Parts outside are seen from before the bus, those inside from the driver's side of the dashboard.
-static void AddPoint(SceneObject& views, const world::BusMount& mount, const BusPlaces& places) {
-    const Vector3 place = mount.place;
-    const bool isOutside = place.z > places.length * 0.5f || place.y > places.height;
-    const Vector3 eyes = place + (isOutside ? Vector3{1.6f, 0.7f, 3.4f} : Vector3{place.x * -0.5f, 0.18f, -0.85f});
-    GarageCameraPointData& point = AddPlace(views, mount.name, eyes, place).AddComponent<GarageCameraPointData>();
+static void AddPoint(SceneObject& views, const std::string& part, Vector3 eyes, Vector3 aim) {
+    GarageCameraPointData& point = AddPlace(views, part, eyes, aim).AddComponent<GarageCameraPointData>();
     point.customizablePartType =
-        FromText<garage::CustomizablePartType>(mount.name).value_or(garage::CustomizablePartType::None);
+        FromText<garage::CustomizablePartType>(part).value_or(garage::CustomizablePartType::None);
     point.camPoint = &point.GetObject();
+}
+
+// Parts outside are seen from before the bus, those inside from the driver's side of the dashboard; all of them above
+// the middle of the picture and left of it, where screens leave room.
+static void AddPoint(SceneObject& views, const world::BusMount& mount, const world::BusMeasures& bus) {
+    const Vector3 place = mount.place;
+    const bool isOutside =
+        place.z > bus.front || place.y >= bus.height || std::fabs(place.x) > world::BusMeasures::width * 0.5f;
+    if (isOutside) {
+        AddPoint(views, mount.name, place + Vector3{2.3f, 1.0f, 4.9f}, place + Vector3{-0.75f, -0.35f, 0.0f});
+    } else {
+        AddPoint(views, mount.name, place + Vector3{place.x * -0.5f, 0.18f, -0.85f},
+                 place + Vector3{0.14f, -0.09f, 0.0f});
+    }
 }
 
 CameraAngles& AddGarageViews(SceneObject& bus, const world::BusModel& model) {
@@ -112,8 +122,12 @@ CameraAngles& AddGarageViews(SceneObject& bus, const world::BusModel& model) {
     AddAngle(AddPlace(views, "Screen Shot", corner, {0.0f, places.height * 0.45f, 0.0f}),
              CameraAngleEnum::ScreenShotAngle, 0, false, false);
     for (const world::BusMount& mount : model.measures.mounts) {
-        AddPoint(views, mount, places);
+        AddPoint(views, mount, model.measures);
     }
+    const Vector3 wheel{1.2f, 0.5f, model.measures.frontAxle};
+    AddPoint(views, "Tyres", wheel + Vector3{3.4f, 0.5f, 1.4f}, wheel + Vector3{0.0f, -0.4f, 0.6f});
+    const Vector3 aisle{0.0f, model.measures.floor + 1.56f, model.measures.front - 3.1f};
+    AddPoint(views, "SeatUpholstery", aisle, {-0.9f, model.measures.floor + 0.35f, model.measures.back + 3.0f});
     angles.CacheAllCameraAngles();
     return angles;
 }

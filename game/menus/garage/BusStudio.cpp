@@ -6,6 +6,8 @@
 #include "game/garage/customization/TruckCustomizationsApplicator.h"
 #include "game/world/yard/HallLight.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace menus {
@@ -104,9 +106,9 @@ struct View {
 };
 
 // In the bus's own space.
-static View GetView(const world::BusMeasures& bus, BusShot shot) {
+static View GetView(const world::BusMeasures& bus, const BusPhoto& photo) {
     const float front = bus.front;
-    switch (shot) {
+    switch (photo.shot) {
     case BusShot::Front:
         return {{4.6f, 1.7f, front + 6.2f}, {0.25f, 1.02f, front + 0.1f}, 21};
     case BusShot::Wheel:
@@ -117,8 +119,12 @@ static View GetView(const world::BusMeasures& bus, BusShot shot) {
         return {{26, 2.2f, 1.0f}, {1.2f, bus.height * 0.47f, -0.2f}, 17.4f};
     case BusShot::Inside:
         return {{0.02f, bus.floor + 1.56f, front - 3.1f}, {0, bus.floor + 0.80f, bus.back + 3}, 58};
-    case BusShot::Cabin:
-        return {{0.05f, bus.floor + 1.42f, front - 1.75f}, {-0.35f, bus.floor + 1.10f, front}, 56};
+    case BusShot::Cabin: {
+        const auto mount = std::ranges::find(bus.mounts, photo.mount, &world::BusMount::name);
+        const Vector3 place = mount != bus.mounts.end() ? mount->place : Vector3{0, bus.floor + 1.1f, front - 0.4f};
+        const bool isHanging = place.y > bus.floor + 1.3f;
+        return {place + Vector3{0.18f, 0.10f, -0.62f}, place + Vector3{0, isHanging ? -0.12f : 0.08f, 0}, 46};
+    }
     case BusShot::Whole:
         break;
     }
@@ -130,7 +136,7 @@ static View GetView(const world::BusMeasures& bus, BusShot shot) {
 
 std::shared_ptr<Sprite> BusStudio::Take(const BusPhoto& photo) {
     const world::Bus& bus = ShowBus(photo);
-    const View view = GetView(bus.model->measures, photo.shot);
+    const View view = GetView(bus.model->measures, photo);
     SceneObject& eye = _camera->GetObject();
     eye.SetPosition(bus.root->TransformPoint(view.eye));
     eye.LookAt(bus.root->TransformPoint(view.aim));

@@ -22,6 +22,7 @@ struct BusPhoto {
     garage::BusOutfit outfit;
     BusShot shot = BusShot::Whole;
     engine::Color backdrop = engine::Color::FromHex(0xD9CDBB);
+    std::string mount = {}; // for Cabin: what is looked at from nearby
 };
 
 class BusStudio : public engine::Component {

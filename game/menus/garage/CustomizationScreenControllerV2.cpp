@@ -145,6 +145,9 @@ void CustomizationScreenControllerV2::OpenCustomizationScreen(int tab) {
     _partSelector->SetNames(isOneByOne ? names : std::vector<std::string>());
     if (_currentSelectedArea == CustomizationAreaType::Interior) {
         YardCamera::ShowCabin();
+        if (_currentTab == CustomizationZoneType::Trims) {
+            YardCamera::ShowPart(GetPlace(_parts.front()));
+        }
     } else {
         ShowBusInFrame(*this);
     }
@@ -223,7 +226,10 @@ void CustomizationScreenControllerV2::ShowCards() {
                 BusStudio::Get().Forget(*card.icon);
             } else {
                 BusStudio::Get().Photograph(*card.icon,
-                                            {model->design, _shop.GetOutfitWith(offer), ChooseShot(offer.option)});
+                                            {.design = model->design,
+                                             .outfit = _shop.GetOutfitWith(offer),
+                                             .shot = ChooseShot(offer.option),
+                                             .mount = std::string(ToText(offer.option.customizablePartType))});
             }
         });
     const auto worn = std::ranges::find(_offers, CustomizationItemState::Equipped, &LookOffer::state);
