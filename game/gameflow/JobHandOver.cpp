@@ -2,8 +2,6 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
-#include "game/analytics/AnalyticsManagerWrapper.h"
-#include "game/analytics/events/GeneralEvents.h"
 #include "game/career/places/BusPlaces.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -12,8 +10,8 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
-#include "game/jobs/economy/ContractPay.h"
-#include "game/jobs/economy/TripEarningsCalculator.h"
+#include "game/jobs/economy/Fares.h"
+#include "game/jobs/events/JobReports.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/routes/CuratedTerrainGeneration.h"
 
@@ -48,9 +46,9 @@ bool JobHandOver::DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride
 
 // --- Contracts ---
 
-bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride,
-                                   GameType type) {
-    const auto own = garage::GarageSaveData::TryGetTruckSaveData(uniqueID);
+bool JobHandOver::DescribeContract(const jobs::JobOrder& order, GameData& ride, GameType type) {
+    const jobs::JobLevelData& job = order.job;
+    const auto own = garage::GarageSaveData::TryGetTruckSaveData(order.busID);
     garage::VehicleID modelID = own ? own->truckID : garage::VehicleID::None;
     Ref<garage::VehicleSO> model;
     if ((!own && !garage::GarageSaveData::TryGetRentedTruck(modelID)) ||
@@ -60,20 +58,18 @@ bool JobHandOver::DescribeContract(const jobs::JobLevelData& job, const std::str
     }
     ride.BeginRide();
     ride.gameType = type;
-    const auto trip = jobs::TripEarningsCalculator::Calculate(
-        *model, own ? own->GetInstalledAmenities() : std::vector<garage::AmenityType>(),
-        job.distanceInMeters / 1000.0f);
-    if (trip) {
-        ride.passengerCount = std::max(trip->passengers, 1);
-        ride.ticketPrice = trip->ticketPrice;
-    }
-    ride.levelEndReward = own ? static_cast<float>(jobs::GetContractPay(job, *own)) : job.reward;
+    const jobs::Fare fare = jobs::Fares(job, order.busID).Get(order.ticketPrice);
+    ride.passengerCount = fare.passengers;
+    ride.ticketPrice = fare.ticketPrice;
+    ride.levelEndRewardGross = static_cast<float>(fare.tickets);
+    ride.levelEndRewardNet = static_cast<float>(fare.left);
+    ride.levelEndReward = ride.levelEndRewardNet;
     ride.levelRewardData.baseCash = ride.levelEndReward;
     ride.levelRewardData.rewardSkillPoints = job.xpCount;
     ride.rideDuration = job.durationInSeconds;
     career::PlayerData::UpdateWeightCheckLicence(false); // one certificate a ride
-    ride.vehicleSpawnData.uniqueID = uniqueID;
-    garage::GarageSaveData::SetTruckAsEquipped(uniqueID);
+    ride.vehicleSpawnData.uniqueID = order.busID;
+    garage::GarageSaveData::SetTruckAsEquipped(order.busID);
     OnJobStart(job, own ? own->truckBuildSaveData : model->GenerateBaseTruck(), ride);
     if (own) {
         ride.vehicleSpawnData.truckCustomizationPreset = own->GetCurrentCustomization();
@@ -104,7 +100,8 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     const bool hadCertificate = career::PlayerData::Instance()->isWeightCheckCertificateBought; // perhaps for an ad
     if (!left || !(left->job->jobType == jobs::JobType::Quick
                        ? DescribeQuickJob(*left->job, ride)
-                       : DescribeContract(*left->job, left->busID, ride, left->gameType))) {
+                       : DescribeContract({.job = *left->job, .busID = left->busID, .ticketPrice = left->ticketPrice},
+                                          ride, left->gameType))) {
         return false;
     }
     ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameDataAndCheckPointSaveData;
@@ -208,30 +205,11 @@ void JobHandOver::BindEnvironment(const jobs::JobLevelData& job, GameData& ride)
     ride.environmentInputData = {plan.startWeather, plan.startHour, plan.startMinute};
 }
 
-static std::string GetLengthName(int noOfTerrains) {
-    switch (noOfTerrains) {
-    case 3:
-        return "Short";
-    case 4:
-        return "Medium";
-    case 5:
-        return "Long";
-    case 6:
-        return "Very Long";
-    default:
-        return "Undefined";
-    }
-}
-
 void JobHandOver::Report(const jobs::JobLevelData& job, const GameData& ride) {
-    const auto report = [](std::vector<std::string> names) {
-        names.insert(names.begin(), {"GameMode", "QuickJobMode"});
-        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log(std::move(names)));
-    };
-    report({"Truck", std::string(ToText(ride.vehicleSpawnData.truckBuildSaveData->truckID))});
-    report({"Distance", GetLengthName(job.noOfTerrains)});
-    report({"Weather", std::string(ToText(ride.environmentInputData.environmentWeatherPreset))});
-    report({"Location", std::string(ToText(job.sourceID)), std::string(ToText(job.destinationID))});
+    const std::string mode = job.jobType == jobs::JobType::Quick ? "QuickJobMode" : "JobMode";
+    jobs::ReportJobStart(mode, job, ride.vehicleSpawnData.truckBuildSaveData->truckID);
+    jobs::ReportJob(mode, {"Weather", std::string(ToText(ride.environmentInputData.environmentWeatherPreset))});
+    jobs::ReportJob(mode, {"Location", std::string(ToText(job.sourceID)), std::string(ToText(job.destinationID))});
 }
 
 } // namespace gameflow

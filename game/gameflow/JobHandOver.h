@@ -7,7 +7,7 @@
 //   }
 
 #include "game/gameflow/GameData.h"
-#include "game/jobs/records/JobLevelData.h"
+#include "game/jobs/records/JobOrder.h"
 
 namespace gameflow {
 
@@ -19,10 +19,8 @@ public:
     // was.
     static bool DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride);
 
-    // In the player's own bus, or in the one that he rents when it has no id. What it earns depends on the bus, its
-    // seats and its amenities. False for a bus that isn't there.
-    static bool DescribeContract(const jobs::JobLevelData& job, const std::string& uniqueID, GameData& ride,
-                                 GameType type = GameType::Job);
+    // What it earns depends on the bus and on the price of its tickets: see Fares. False for a bus that isn't there.
+    static bool DescribeContract(const jobs::JobOrder& order, GameData& ride, GameType type = GameType::Job);
 
     // A ride that was left after its passengers had got in can be gone on with, as long as its bus is there: from where
     // it was left, for the same pay.

@@ -257,10 +257,10 @@ std::string StartContract(const std::vector<std::string>& arguments) {
     job.noOfTerrains = tiles;
     job.distanceInMeters = tiles * metresPerTile;
     job.xpCount = 100;
-    if (const auto trip = jobs::TripEarningsCalculator::Calculate(*model, {}, job.distanceInMeters / 1000.0f)) {
+    if (const auto trip = jobs::TripEarningsCalculator::TryCalculate(*model, {}, job.distanceInMeters / 1000.0f)) {
         job.reward = static_cast<float>(trip->netFinal);
     }
-    JobHandOver::DescribeContract(job, bus->uniqueID, *GameData::Load());
+    JobHandOver::DescribeContract({.job = job, .busID = bus->uniqueID}, *GameData::Load());
     BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
     return "";
 }

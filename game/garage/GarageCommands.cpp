@@ -82,7 +82,16 @@ static std::string WearPart(const Words& arguments) {
     return "";
 }
 
+static std::string Rent(const Words& arguments) {
+    if (arguments.empty()) {
+        throw std::invalid_argument("garage.rent needs the name of a bus.");
+    }
+    GarageSaveData::RentTruck(GarageInfo::Get().truckInfo->GetTruckSO(engine::Join(arguments, " "))->vehicleID);
+    return "";
+}
+
 void AddGarageCommands() {
+    engine::Console::Add("garage.rent", "NAME: lends the player a bus for one ride", Rent);
     engine::Console::Add("garage.add", "NAME: gives the player a bus, and a slot for it if need be", Add);
     engine::Console::Add("bus.condition", "POINTS: wears or mends the bus of the ride", SetCondition);
     engine::Console::Add("bus.dirt", "[SHARE]: how dirty the bus is that one sees, or shall be", SetDirt);

@@ -14,6 +14,8 @@
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/jobs/ticket/JobConfirmationScreen.h"
+#include "game/menus/jobs/ticket/TicketScreenController.h"
 #include "game/menus/showroom/GetYourFirstTruck.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/ui/popups/PopUpController.h"
@@ -32,6 +34,8 @@ void RegisterMenuScreens() {
                      .screens = {
                          {screens::home, &HomeScreen::Build, ScreenRow::never},
                          {screens::jobs, &NewJobMenu::Build},
+                         {screens::ticket, &TicketScreenController::Build},
+                         {screens::jobConfirmation, &JobConfirmationScreen::Build},
                          {screens::showroom, &TruckShowRoomMenu::Build},
                          {screens::firstBus, &GetYourFirstTruck::Build},
                          {screens::garage, &NewGarageScreen::Build},

@@ -32,10 +32,21 @@ std::string YardBus::GetName() {
 
 void YardBus::Show() {
     if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck()) {
-        Show(own->truckBuildSaveData, garage::GetOutfit(*own));
-        ShowDirt(own->uniqueID);
+        Show(own->uniqueID);
     } else {
         Show(GetLentModel()->GenerateBaseTruck());
+    }
+}
+
+void YardBus::Show(const std::string& uniqueID) {
+    garage::VehicleID rentedID{};
+    Ref<garage::VehicleSO> rented;
+    if (const GarageSaveData::Bus own = GarageSaveData::TryGetTruckSaveData(uniqueID)) {
+        Show(own->truckBuildSaveData, garage::GetOutfit(*own));
+        ShowDirt(uniqueID);
+    } else if (GarageSaveData::TryGetRentedTruck(rentedID) &&
+               garage::GarageInfo::Get().truckInfo->TryGetTruckSO(rentedID, rented)) {
+        Show(rented->GenerateBaseTruck());
     }
 }
 

@@ -18,6 +18,8 @@ public:
 
     // After another one was bought or chosen.
     void Show();
+    // The player's bus with this id, or the one that he rents when it is empty.
+    void Show(const std::string& uniqueID);
     // Any bus, as long as a screen is about it.
     void Show(const garage::VehicleBuildSaveData& build, const std::optional<garage::BusOutfit>& outfit = {});
 

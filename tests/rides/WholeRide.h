@@ -122,6 +122,11 @@ protected:
         if (Sees("Take Regular Job")) { // a better one would need an advertisement
             Tap("Take Regular Job");
         }
+        for (const char* step : {"Confirm", "Start Trip"}) { // of a contract
+            if (Sees(step)) {
+                Tap(step);
+            }
+        }
     }
 
     static void Boot() {

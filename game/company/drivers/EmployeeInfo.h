@@ -2,6 +2,7 @@
 // EmployeeInfo: the drivers whom the company can hire: the data asset "Company/Drivers".
 
 #include "engine/assets/DataAsset.h"
+#include "engine/maths/Color.h"
 #include "game/career/player/AvatarID.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 
@@ -18,7 +19,10 @@ struct EmployeeSO {
     std::int32_t cost = 0;                 // cash, once
     float drivingDurationInSeconds = 0.0f; // of every trip
     std::string description;
-    RECORD(EmployeeSO, employeeID, employeeName, employeeImage, rating, cost, drivingDurationInSeconds, description)
+    bool isAdEmployee = false;     // comes for an advertisement, and stays for half an hour
+    engine::Color employeeColorID; // of his way on the map
+    RECORD(EmployeeSO, employeeID, employeeName, employeeImage, rating, cost, drivingDurationInSeconds, description,
+           isAdEmployee, employeeColorID)
 };
 
 class EmployeeInfo : public engine::DataAsset {

@@ -310,6 +310,12 @@ Routine TestLabGameLoop::TakeJob() {
         if (Sees("Take Regular Job")) { // a better one would need an advertisement
             co_await Tap("Take Regular Job");
         }
+        for (const char* step : {"Confirm", "Start Trip"}) { // of a contract
+            if (Sees(step)) {
+                co_await Tap(step);
+                co_await RealSeconds(0.5);
+            }
+        }
     } else {
         std::string answer;
         if (!Console::Run("ride.curated " + _curatedRoute, answer)) {

@@ -38,6 +38,7 @@ struct CheckPointSaveDataItem {
     GameType gameType = GameType::Job;
     std::shared_ptr<jobs::JobLevelData> job; // none in records from before it could be gone on with
     std::string busID;                       // the player's own; empty for one that is lent
+    int ticketPrice = 0;                     // of a contract; 0 is the best one, as in records from before it was kept
     int passengerCount = 0;                  // on board
     float extraIncome = 0.0f;                // earned so far
     int moneySpentedInToll = 0;
@@ -49,8 +50,8 @@ struct CheckPointSaveDataItem {
     RECORD(CheckPointSaveDataItem, destinationTerrain, destinationResource, currentTerrain, sourceTerrain,
            currentGeneratedTerrainID, currentLayout, currentLaneCheckPointIndex, checkPointWaypointLocalId,
            hasCheckPointPose, checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY,
-           checkPointForwardZ, saveVersion, isSaveDataAvailable, jobID, gameType, job, busID, passengerCount,
-           extraIncome, moneySpentedInToll, moneySpentedInWeightCheck, isTollPaid, soFar, roadEvents)
+           checkPointForwardZ, saveVersion, isSaveDataAvailable, jobID, gameType, job, busID, ticketPrice,
+           passengerCount, extraIncome, moneySpentedInToll, moneySpentedInWeightCheck, isTollPaid, soFar, roadEvents)
 };
 
 struct CheckPointSaveData : foundation::SaveRecord<CheckPointSaveData> {

@@ -75,6 +75,13 @@ bool VehicleInfoSO::TryGetTruckSOList(BusType type, std::vector<Ref<VehicleSO>>&
     return !models.empty();
 }
 
+int VehicleInfoSO::GetLowestPrice(BusType type) const {
+    std::vector<Ref<VehicleSO>> models;
+    TryGetTruckSOList(type, models);
+    const auto getPrice = [](const Ref<VehicleSO>& model) { return model->priceData.buyingValue; };
+    return models.empty() ? 0 : static_cast<int>(getPrice(*std::ranges::min_element(models, {}, getPrice)));
+}
+
 // --- Classes ---
 
 bool VehicleInfoSO::TryGetTruckTypeData(BusType type, const TruckTypeAndLevelData*& data) const {

@@ -116,6 +116,7 @@ public:
     // For developers, who type it. Throws std::invalid_argument with the names that there are.
     engine::Ref<VehicleSO> GetTruckSO(std::string_view name) const;
     bool TryGetTruckSOList(BusType type, std::vector<engine::Ref<VehicleSO>>& models) const;
+    int GetLowestPrice(BusType type) const; // in cash; 0 for a class without models
 
     // --- Classes ---
 

@@ -10,11 +10,12 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
-#include "game/jobs/economy/ContractPay.h"
+#include "game/jobs/economy/Fares.h"
 #include "game/jobs/requirements/OwnedBuses.h"
 
 #include <algorithm>
 #include <charconv>
+#include <iterator>
 #include <tuple>
 
 using career::PlayerData;
@@ -65,13 +66,6 @@ static ContractLock LockByGarage(std::string lockType, const JobRequirementInfo&
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Better bus"};
 }
 
-static int GetLowestPrice(BusType busType) {
-    std::vector<engine::Ref<garage::VehicleSO>> models;
-    garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(busType, models);
-    const auto getPrice = [](const engine::Ref<garage::VehicleSO>& model) { return model->priceData.buyingValue; };
-    return models.empty() ? 0 : static_cast<int>(getPrice(*std::ranges::min_element(models, {}, getPrice)));
-}
-
 static ContractLock LockByOffice(world::TerrainID city) {
     const std::string name = GetPlainName(ToText(city));
     career::CityInfoData info;
@@ -103,7 +97,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .screen = hasAny || GetClass(job) != garage::BusType::Economy ? ui::screens::showroom
                                                                                           : ui::screens::firstBus,
                             .busType = GetClass(job),
-                            .price = GetLowestPrice(GetClass(job)),
+                            .price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job)),
                             .shortReason = std::string(ToText(GetClass(job)))};
     }
     if (GarageSaveData::IsTruckTypeBought(GetClass(job)) && ChooseBus(job).empty()) {
@@ -140,35 +134,47 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
     return info.isLocked ? std::optional(LockByGarage("job_locked", info, "Buy Amenities")) : std::nullopt;
 }
 
-std::string ContractLocks::ChooseBus(const JobLevelData& job, bool isForDriver) {
+std::vector<std::string> ContractLocks::ListBuses(const JobLevelData& job, bool isForDriver) {
     const std::string left = isForDriver ? askLeftBus() : std::string();
-    std::string best;
-    std::tuple<bool, bool, int> bestWorth{false, false, -1};
+    using Worth = std::tuple<bool, bool, int>;
+    std::vector<std::pair<Worth, std::string>> buses;
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         engine::Ref<garage::VehicleSO> model;
-        if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) ||
-            std::ranges::count(job.vehicleType, model->truckType) == 0 ||
-            bus->truckAvailableState != garage::GarageItemAvailableState::Available || bus->uniqueID == left) {
-            continue;
-        }
-        const bool isInYard = bus == GarageSaveData::GetHomeScreenTruck();
-        const std::tuple worth{!isForDriver || BusConditionConfigSO::Get().CanStartRide(bus->GetBusCondition()),
-                               isInYard != isForDriver, GetContractPay(job, *bus)};
-        if (worth > bestWorth) {
-            best = bus->uniqueID;
-            bestWorth = worth;
+        if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) &&
+            std::ranges::count(job.vehicleType, model->truckType) > 0 &&
+            bus->truckAvailableState == garage::GarageItemAvailableState::Available && bus->uniqueID != left) {
+            const bool isInYard = bus == GarageSaveData::GetHomeScreenTruck();
+            buses.push_back({{!isForDriver || BusConditionConfigSO::Get().CanStartRide(bus->GetBusCondition()),
+                              isInYard != isForDriver, Fares(job, bus->uniqueID).Get().left},
+                             bus->uniqueID});
         }
     }
-    return best;
+    std::ranges::stable_sort(buses, std::greater(), &std::pair<Worth, std::string>::first);
+    std::vector<std::string> ids;
+    std::ranges::transform(buses, std::back_inserter(ids), &std::pair<Worth, std::string>::second);
+    garage::VehicleID rentedID{};
+    engine::Ref<garage::VehicleSO> rented;
+    if (!isForDriver && GarageSaveData::TryGetRentedTruck(rentedID) &&
+        garage::GarageInfo::Get().truckInfo->TryGetTruckSO(rentedID, rented) &&
+        std::ranges::count(job.vehicleType, rented->truckType) > 0) {
+        ids.emplace_back();
+    }
+    return ids;
+}
+
+std::string ContractLocks::ChooseBus(const JobLevelData& job, bool isForDriver) {
+    const std::vector<std::string> buses = ListBuses(job, isForDriver);
+    return buses.empty() ? "" : buses.front();
 }
 
 int ContractLocks::GetPay(const JobLevelData& job, bool isForDriver) {
-    constexpr float costPerKm = 100.0f / 150.0f; // what a driver needs on the way
-    const auto bus = job.jobType == JobType::Freight ? GarageSaveData::TryGetTruckSaveData(ChooseBus(job, isForDriver))
-                                                     : GarageSaveData::Bus();
-    const int pay = bus ? GetContractPay(job, *bus) : engine::RoundToInt(job.reward);
-    const float cost = isForDriver ? job.distanceInMeters / 1000.0f * costPerKm : 0.0f;
-    return std::max(0, static_cast<int>(static_cast<float>(pay) - cost));
+    if (isForDriver) {
+        constexpr float costPerKm = 100.0f / 150.0f; // what he needs on the way
+        return std::max(0, static_cast<int>(job.reward - job.distanceInMeters / 1000.0f * costPerKm));
+    }
+    return job.jobType == JobType::Freight && GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))
+               ? Fares(job, ChooseBus(job)).Get().left
+               : engine::RoundToInt(job.reward);
 }
 
 void ContractLocks::Report(const ContractLock& lock, const JobLevelData& job) {

@@ -34,10 +34,14 @@ public:
     // one.
     static inline std::function<std::string()> askLeftBus = [] { return std::string(); };
 
-    // The player's bus in the yard, when it is of the right class, or else his best one that is. A hired driver gets
-    // one that is fit to drive, and that in the yard only when there is no other. Empty without any.
+    // The player's buses of the right class that are at home: first that in the yard, then those that earn more, and at
+    // last, with an empty id, the one that he rents. A hired driver gets those first that are fit to drive, and that in
+    // the yard last.
+    static std::vector<std::string> ListBuses(const JobLevelData& job, bool isForDriver = false);
+    // The first of them, or none.
     static std::string ChooseBus(const JobLevelData& job, bool isForDriver = false);
-    // With that bus, or else what a plain one of the class earns. A driver takes off what he needs on the way.
+    // With that bus and the best price of its tickets, or else what a plain one of the class earns. So much a driver
+    // brings in any bus, less what he needs on the way.
     static int GetPay(const JobLevelData& job, bool isForDriver = false);
 
     static void Report(const ContractLock& lock, const JobLevelData& job);

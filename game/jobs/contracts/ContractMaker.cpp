@@ -136,7 +136,7 @@ bool ContractMaker::TrySetReward(BusType busType, JobLevelData& card) const {
     garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(busType, models);
     const auto trip = models.empty()
                           ? std::nullopt
-                          : TripEarningsCalculator::Calculate(*models.front(), {}, card.distanceInMeters / 1000.0f);
+                          : TripEarningsCalculator::TryCalculate(*models.front(), {}, card.distanceInMeters / 1000.0f);
     if (!trip || trip->netFinal <= 0) {
         GameDebug::LogWarning(Format("[ContractJobGenerationSystem] Ideal-net reward could not be computed for "
                                      "busType={0}. Jobs of this class are SKIPPED this refresh.",

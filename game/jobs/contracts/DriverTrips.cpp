@@ -10,6 +10,8 @@
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/events/JobReports.h"
+#include "game/jobs/records/JobOrder.h"
 
 using career::PlayerData;
 using company::EmployeeInfo;
@@ -29,10 +31,13 @@ static float GetTripSeconds(company::EmployeeID driver) {
     return who ? who->drivingDurationInSeconds : 0.0f;
 }
 
-bool DriverTrips::Begin(EmployeeID driver, const JobLevelData& job) {
-    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job, true));
+bool DriverTrips::Begin(const JobOrder& order) {
+    const JobLevelData& job = order.job;
+    const EmployeeID driver = order.driver;
+    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(order.busID);
     EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver);
-    if (!bus || !item || item->employeeState == EmployeeState::Driving) {
+    if (!bus || bus->truckAvailableState != GarageItemAvailableState::Available || !item ||
+        item->employeeState == EmployeeState::Driving) {
         return false;
     }
     EmployeeSaveItem trip = *item;
@@ -52,6 +57,7 @@ bool DriverTrips::Begin(EmployeeID driver, const JobLevelData& job) {
         .driverId = std::string(engine::ToText(driver)),
         .busId = bus->uniqueID,
         .routeSegment = foundation::CommonExtension::ToSnakeCase(engine::ToText(job.distanceType))});
+    ReportJobStart("EmployeeMode", job, bus->truckID);
     return true;
 }
 

@@ -9,14 +9,14 @@ class ICurrencyResolver;
 }
 namespace jobs {
 
-struct JobLevelData;
+struct JobOrder;
 
 class DriverTrips {
 public:
     using EmployeeID = company::EmployeeID;
 
-    // False when he is away, or when no bus of the right class is free.
-    static bool Begin(EmployeeID driver, const JobLevelData& job);
+    // False when he is away, or the bus.
+    static bool Begin(const JobOrder& order);
     static void Shorten(EmployeeID driver); // by half an hour
 
     // Both bring him and the bus back. Who is called back has driven a part of the way, and earns nothing.

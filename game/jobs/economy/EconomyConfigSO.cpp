@@ -28,4 +28,9 @@ const DistanceSegmentConfig* EconomyConfigSO::TryGetSegmentForKm(float km) const
     return next != distanceSegments.begin() ? &*std::prev(next) : nullptr;
 }
 
+const DistanceSegmentConfig* EconomyConfigSO::TryGetSegmentByType(DistanceType segment) const {
+    const auto found = std::ranges::find(distanceSegments, segment, &DistanceSegmentConfig::segment);
+    return found != distanceSegments.end() ? &*found : nullptr;
+}
+
 } // namespace jobs

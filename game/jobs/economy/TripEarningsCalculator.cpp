@@ -6,28 +6,53 @@
 #include <algorithm>
 #include <cmath>
 
+using engine::Clamp01;
 using engine::RoundToInt;
 
 namespace jobs {
 
-float TripEarningsCalculator::Market::GetFillRate(int price) const {
-    if (minPrice >= maxPrice) {
-        return engine::Clamp01(economy.maxFill + fillRateBoost);
+int TripMarket::GetAdjustedMaxPrice() const {
+    return RoundToInt((1.0f + ceilingBoost) * static_cast<float>(classMaxPrice));
+}
+
+float TripEarningsCalculator::CalculateFillRate(const TripMarket& market, int ticketPrice) {
+    const EconomyConfigSO& economy = EconomyConfigSO::Get();
+    const int highest = market.GetAdjustedMaxPrice();
+    if (market.classMinPrice >= highest) {
+        return Clamp01(economy.maxFill + market.fillRateBoost);
     }
-    const float room = static_cast<float>(maxPrice - price) / static_cast<float>(maxPrice - minPrice);
-    const float share = std::sqrt(engine::Clamp01(room)) * economy.maxFill;
-    return engine::Clamp01(std::max(share, economy.minFill) + fillRateBoost);
+    const float room = static_cast<float>(highest - ticketPrice) / static_cast<float>(highest - market.classMinPrice);
+    const float share = std::sqrt(Clamp01(room)) * economy.maxFill;
+    return Clamp01(std::max(share, economy.minFill) + market.fillRateBoost);
 }
 
-int TripEarningsCalculator::Market::GetPassengers(int price) const {
-    return std::clamp(RoundToInt(GetFillRate(price) * static_cast<float>(seats)), 0, seats);
+static int GetPassengers(const TripMarket& market, float fillRate) {
+    return std::clamp(RoundToInt(fillRate * static_cast<float>(market.totalSeats)), 0, market.totalSeats);
 }
 
-int TripEarningsCalculator::Market::FindOptimalPrice() const {
-    int best = minPrice;
-    int mostEarned = GetPassengers(best) * best;
-    for (int price = minPrice; price <= maxPrice; price += std::max(economy.optimalPriceScanStep, 1)) {
-        const int earned = GetPassengers(price) * price;
+TripEarnings TripEarningsCalculator::Calculate(const TripMarket& market, int ticketPrice) {
+    const EconomyConfigSO& economy = EconomyConfigSO::Get();
+    TripEarnings trip;
+    trip.ticketPrice = ticketPrice;
+    trip.adjustedMaxPrice = market.GetAdjustedMaxPrice();
+    trip.fillRate = CalculateFillRate(market, ticketPrice);
+    trip.passengers = GetPassengers(market, trip.fillRate);
+    trip.gross = trip.passengers * ticketPrice;
+    trip.fuelCost = RoundToInt(market.fuelPerHour * (economy.fuelBaselineMinutes / 60.0f) * economy.fuelCostPerUnit);
+    trip.netBeforeDistance = trip.gross - trip.fuelCost;
+    trip.distanceMultiplier = market.distanceMultiplier;
+    trip.netFinal = RoundToInt(static_cast<float>(trip.netBeforeDistance) * trip.distanceMultiplier);
+    return trip;
+}
+
+// The fuel costs the same at each price.
+int TripEarningsCalculator::FindOptimalPrice(const TripMarket& market) {
+    const int step = std::max(EconomyConfigSO::Get().optimalPriceScanStep, 1);
+    const int highest = market.GetAdjustedMaxPrice();
+    int best = market.classMinPrice;
+    int mostEarned = -1;
+    for (int price = market.classMinPrice; price <= highest; price += step) {
+        const int earned = GetPassengers(market, CalculateFillRate(market, price)) * price;
         if (earned > mostEarned) {
             best = price;
             mostEarned = earned;
@@ -36,8 +61,48 @@ int TripEarningsCalculator::Market::FindOptimalPrice() const {
     return best;
 }
 
-std::optional<TripEarnings> TripEarningsCalculator::Calculate(const garage::VehicleSO& model,
-                                                              const Amenities& installedAmenities, float routeKm) {
+SeatBuckets TripEarningsCalculator::SplitSeatBuckets(const TripMarket& market, const TripEarnings& trip) {
+    const EconomyConfigSO& economy = EconomyConfigSO::Get();
+    SeatBuckets seats{.unsold = std::max(market.totalSeats - trip.passengers, 0)};
+    if (economy.seatBucketStrategy == SeatBucketStrategy::AmenityAttribution) {
+        TripMarket plain = market;
+        plain.ceilingBoost = plain.fillRateBoost = 0.0f;
+        const int baseline = GetPassengers(plain, CalculateFillRate(plain, trip.ticketPrice));
+        seats.guaranteed = std::min(baseline, trip.passengers);
+        seats.maybe = trip.passengers - seats.guaranteed;
+        return seats;
+    }
+    const int room = std::max(trip.adjustedMaxPrice - market.classMinPrice, 1);
+    const float lowness =
+        1.0f - Clamp01(static_cast<float>(trip.ticketPrice - market.classMinPrice) / static_cast<float>(room));
+    const float share = economy.baseUncertainty - economy.amenityWeightCoeff * market.amenityWeightSum -
+                        lowness * economy.lowPriceCoeff - economy.routeDemandCoeff * market.demandLevel;
+    const float limited = std::max(std::min(share, economy.maxUncertainty), economy.minUncertainty);
+    seats.maybe = std::clamp(RoundToInt(limited * static_cast<float>(trip.passengers)), 0, trip.passengers);
+    seats.guaranteed = trip.passengers - seats.maybe;
+    return seats;
+}
+
+void TripEarningsCalculator::SumAmenityBoosts(const Amenities& installedAmenities, TripMarket& market) {
+    for (const garage::AmenityType type : installedAmenities) {
+        const Amenity* amenity = AmenitiesSO::Get().TryGetAmenity(type);
+        if (!amenity) {
+            continue;
+        }
+        market.amenityWeightSum += amenity->weight;
+        if (amenity->revenueCategory == AmenityRevenueCategory::Comfort ||
+            amenity->revenueCategory == AmenityRevenueCategory::Convenience) {
+            market.ceilingBoost += amenity->boostPercent;
+        } else if (amenity->revenueCategory != AmenityRevenueCategory::None) {
+            market.fillRateBoost += amenity->boostPercent;
+        }
+    }
+    market.ceilingBoost = std::min(market.ceilingBoost, EconomyConfigSO::Get().maxPriceCeilingBoost);
+    market.fillRateBoost = std::min(market.fillRateBoost, EconomyConfigSO::Get().maxFillRateBoost);
+}
+
+std::optional<TripMarket> TripEarningsCalculator::TryGetMarket(const garage::VehicleSO& model,
+                                                               const Amenities& installedAmenities, float routeKm) {
     const EconomyConfigSO& economy = EconomyConfigSO::Get();
     const BusClassConfig* config = economy.TryGetClassConfig(model.truckType, model.busSeatCategory);
     const DistanceSegmentConfig* segment = economy.TryGetSegmentForKm(routeKm);
@@ -46,30 +111,23 @@ std::optional<TripEarnings> TripEarningsCalculator::Calculate(const garage::Vehi
         !garage::GarageInfo::Get().vehicleSeatsInfo->TryGetVehicleSeatsSO(model.vehicleID, seats)) {
         return std::nullopt;
     }
-    float ceilingBoost = 0.0f;
-    float fillRateBoost = 0.0f;
-    for (const garage::AmenityType type : installedAmenities) {
-        const Amenity* amenity = AmenitiesSO::Get().TryGetAmenity(type);
-        const AmenityRevenueCategory kind = amenity ? amenity->revenueCategory : AmenityRevenueCategory::None;
-        if (kind == AmenityRevenueCategory::Comfort || kind == AmenityRevenueCategory::Convenience) {
-            ceilingBoost += amenity->boostPercent;
-        } else if (kind != AmenityRevenueCategory::None) {
-            fillRateBoost += amenity->boostPercent;
-        }
-    }
-    const float highest =
-        (1.0f + std::min(ceilingBoost, economy.maxPriceCeilingBoost)) * static_cast<float>(config->maxPrice);
-    const Market market = {economy, seats->GetTotalSeats(), config->minPrice, RoundToInt(highest),
-                           std::min(fillRateBoost, economy.maxFillRateBoost)};
-    TripEarnings trip;
-    trip.ticketPrice = market.FindOptimalPrice();
-    trip.fillRate = market.GetFillRate(trip.ticketPrice);
-    trip.passengers = market.GetPassengers(trip.ticketPrice);
-    trip.gross = trip.passengers * trip.ticketPrice;
-    trip.fuelCost = RoundToInt(model.fuel.GetConsumptionPerHour() * (economy.fuelBaselineMinutes / 60.0f) *
-                               economy.fuelCostPerUnit);
-    trip.netFinal = RoundToInt(static_cast<float>(trip.gross - trip.fuelCost) * segment->netProfitMultiplier);
-    return trip;
+    TripMarket market{.totalSeats = seats->GetTotalSeats(),
+                      .classMinPrice = config->minPrice,
+                      .classMaxPrice = config->maxPrice,
+                      .fuelPerHour = model.fuel.GetConsumptionPerHour(),
+                      .distanceMultiplier = segment->netProfitMultiplier,
+                      .demandLevel = segment->demandLevel};
+    SumAmenityBoosts(installedAmenities, market);
+    return market;
+}
+
+std::optional<TripEarnings> TripEarningsCalculator::TryCalculate(const garage::VehicleSO& model,
+                                                                 const Amenities& installedAmenities, float routeKm,
+                                                                 int ticketPrice) {
+    const std::optional<TripMarket> market = TryGetMarket(model, installedAmenities, routeKm);
+    return market ? std::optional(
+                        Calculate(*market, ticketPrice == optimalPrice ? FindOptimalPrice(*market) : ticketPrice))
+                  : std::nullopt;
 }
 
 } // namespace jobs

@@ -4,6 +4,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -32,6 +33,7 @@ BuyYourFirstBusCard& BuyYourFirstBusCard::Add(SceneObject& root, Vector2 place) 
     SceneObject& object = glass.GetObject();
     object.GetComponent<RectTransform>()->Place({1, 0}, place, cardSize);
     BuyYourFirstBusCard& card = object.AddComponent<BuyYourFirstBusCard>();
+    card.targetValue = garage::GarageInfo::Get().truckInfo->GetLowestPrice(garage::BusType::Economy);
     card._moneyFillObj = &object.AddComponent<CanvasGroup>();
     card._moneyFillBtn = &object.AddComponent<Button>();
     SceneObject& line = AddRow(object, 12.0f).GetObject();

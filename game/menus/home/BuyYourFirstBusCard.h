@@ -14,7 +14,7 @@ class BuyYourFirstBusCard : public engine::Component {
 public:
     static BuyYourFirstBusCard& Add(engine::SceneObject& root, engine::Vector2 place); // from the lower right corner
 
-    int targetValue = 25'000; // what the cheapest bus costs
+    int targetValue = 0; // what the cheapest bus costs
     engine::Ref<engine::Image> _moneyFill;
     engine::Ref<engine::CanvasGroup> _moneyFillObj;
     engine::Ref<engine::Button> _moneyFillBtn;

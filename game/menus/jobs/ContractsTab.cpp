@@ -2,18 +2,15 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
-#include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/company/CompanyDeals.h"
-#include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/jobs/contracts/ContractLocks.h"
-#include "game/jobs/contracts/DriverTrips.h"
 #include "game/jobs/events/JobEvents.h"
-#include "game/menus/YardBus.h"
+#include "game/jobs/records/JobOrder.h"
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
@@ -122,11 +119,14 @@ void ContractsTab::Take() {
         return ShowLock(*lock);
     }
     engine::Resources::Load<jobs::TakeJobEvent>("Events/Jobs/Taken")->RaiseEvent(job);
-    if (const company::EmployeeSO* driver = GetBoard().GetSelectedEmployee()) {
-        SendDriver(job, driver->employeeID);
-    } else {
-        DriveContract(GetScreens(), job, gameflow::GameType::Job, GetBoard().NeedsAdWatchToPlayAnyJob());
+    const company::EmployeeSO* driver = GetBoard().GetSelectedEmployee();
+    if (driver && ContractLocks::ListBuses(job, true).empty()) {
+        ui::ShowPopUp(GetScreens(), PopUpData::Ok("Bus Unavailable", "No bus for this contract is free.", {}, "Okay"));
+        return;
     }
+    OpenTicket(GetScreens(), {.job = job,
+                              .busID = ContractLocks::ChooseBus(job, driver),
+                              .driver = driver ? driver->employeeID : company::EmployeeID::None});
 }
 
 std::string ContractsTab::GetUnlockWords(const JobLevelData& job) const {
@@ -163,36 +163,6 @@ void ContractsTab::BuyOffice(world::TerrainID city) {
     const JobLevelData job = *GetBoard().GetCurrentSelectedJob();
     GetBoard().FillAgain();
     GetBoard().OnJobSelected(job);
-}
-
-void ContractsTab::SendDriver(const JobLevelData& job, company::EmployeeID driver) {
-    if (!CanDrive(GetScreens(), job)) {
-        return;
-    }
-    facilities::BusConditionStatus bus;
-    if (!facilities::BusRepairService::TryGetStatus(ContractLocks::ChooseBus(job, true), bus)) {
-        ui::ShowPopUp(GetScreens(), PopUpData::Ok("Bus Unavailable", "No bus for this contract is free.", {}, "Okay"));
-        return;
-    }
-    if (!bus.canStartRide) {
-        return WarnOfCondition(GetScreens(), bus, {});
-    }
-    WatchAdFor(job, GetBoard().NeedsAdWatchToPlayAnyJob(), [tab = Ref<ContractsTab>(this), job, driver] {
-        if (tab) {
-            tab->AssignEmployee(job, driver);
-        }
-    });
-}
-
-// The board gets another contract in place of this one.
-void ContractsTab::AssignEmployee(const JobLevelData& job, company::EmployeeID driver) {
-    if (!jobs::DriverTrips::Begin(driver, job)) {
-        return; // he is on his way already
-    }
-    engine::Scenes::FindFirst<YardBus>()->Show();
-    StoredSettings::SetText("FreightJobID", job.id);
-    MainMenuController::GetInstance()->_removeFreightJob->RaiseEvent();
-    GetBoard().OpenTab(NewJobMenu::driversTab);
 }
 
 } // namespace menus

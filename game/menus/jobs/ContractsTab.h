@@ -35,8 +35,6 @@ private:
     void CreateContractJobCards(garage::BusType busType);
     void ShowLock(const jobs::ContractLock& lock);
     void BuyOffice(world::TerrainID city);
-    void SendDriver(const jobs::JobLevelData& job, company::EmployeeID driver);
-    void AssignEmployee(const jobs::JobLevelData& job, company::EmployeeID driver);
 };
 
 } // namespace menus

@@ -8,9 +8,11 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractJobConfigSO.h"
+#include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/economy/JobRewardUtils.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
+#include "game/jobs/records/JobOrder.h"
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/ride/RideParts.h"
@@ -35,7 +37,7 @@ static float GetIncome(garage::BusType type, float metres) {
     constexpr float share = 0.8f;
     std::vector<engine::Ref<garage::VehicleSO>> models;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(type, models);
-    const auto trip = jobs::TripEarningsCalculator::Calculate(*models.front(), {}, metres / 1000.0f);
+    const auto trip = jobs::TripEarningsCalculator::TryCalculate(*models.front(), {}, metres / 1000.0f);
     return trip ? static_cast<float>(
                       jobs::JobRewardUtils::RoundToNearestHundreds(share * static_cast<float>(trip->netFinal)))
                 : 0.0f;
@@ -108,8 +110,10 @@ void CustomModeTab::CreateCustomModeCards(int startTime) {
 }
 
 void CustomModeTab::Take() {
-    if (GetBoard().GetCurrentSelectedJob()) {
-        DriveContract(GetScreens(), *GetBoard().GetCurrentSelectedJob(), gameflow::GameType::Custom);
+    if (const auto& job = GetBoard().GetCurrentSelectedJob()) {
+        const jobs::JobOrder order{.job = *job, .busID = jobs::ContractLocks::ChooseBus(*job)};
+        CheckBus(GetScreens(), order.busID,
+                 [&screens = GetScreens(), order] { TakeOrder(screens, order, {}, gameflow::GameType::Custom); });
     }
 }
 

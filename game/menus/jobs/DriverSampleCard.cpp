@@ -1,14 +1,13 @@
 #include "game/menus/jobs/DriverSampleCard.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/maths/Maths.h"
-#include "game/career/player/AvatarInfo.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/DriverTrips.h"
+#include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/ui/ride/RideParts.h"
@@ -36,20 +35,6 @@ static std::string GetTimeLeft(const EmployeeSaveItem& driver) {
 static TicketFact GetStars(const EmployeeSO& driver) { return {Icon::Star, Format("{0:F1}", driver.rating)}; }
 static TicketFact GetTripTime(const EmployeeSO& driver) {
     return {Icon::Clock, Format("{0:0.#} h a trip", driver.drivingDurationInSeconds / 3600.0f)};
-}
-
-Ref<Sprite> GetPortrait(const EmployeeSO& driver) {
-    Ref<career::AvatarSO> portrait;
-    Resources::Load<career::AvatarInfo>("Career/Avatars")->TryGetPlayerAvatar(driver.employeeImage, portrait);
-    return portrait ? portrait->avatar : nullptr;
-}
-
-static Image& AddPortrait(SceneObject& parent, const EmployeeSO& driver, float size) {
-    Image& portrait = parent.AddChild("Portrait").AddComponent<Image>();
-    portrait.takesPointers = false;
-    portrait.SetSprite(GetPortrait(driver));
-    portrait.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {size, size});
-    return portrait;
 }
 
 // --- The card ---

@@ -29,8 +29,6 @@ private:
     bool _isOnTheRoad = false;
 };
 
-engine::Ref<engine::Sprite> GetPortrait(const company::EmployeeSO& driver);
-
 // The paper beside the cards, with all about him. Takes the place of what stood there before.
 void ShowDriverDetails(engine::SceneObject& column, const company::EmployeeSO& driver);
 

@@ -135,6 +135,14 @@ RouteLine& AddJobWay(SceneObject& column, world::TerrainID source, world::Terrai
     return line;
 }
 
+Label& AddPayLine(SceneObject& column) {
+    SceneObject& pay = AddRow(column, 12.0f).GetObject();
+    AddLine(pay, "You get", 34.0f, colors::ink);
+    AddSpace(pay);
+    AddIcon(pay, Icon::Cash, 50.0f);
+    return AddLine(pay, " ", 54.0f, colors::ink, true, HorizontalAlignment::Right);
+}
+
 void ShowJobDetails(SceneObject& column, const JobLevelData& job, bool isForDriver) {
     foundation::DestroyAllChild(column);
     AddStage(column, job, isForDriver);

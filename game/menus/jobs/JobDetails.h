@@ -5,8 +5,9 @@
 #include "game/world/ids/WorldIds.h"
 
 namespace engine {
+class Label;
 class SceneObject;
-}
+} // namespace engine
 namespace jobs {
 struct JobLevelData;
 }
@@ -19,5 +20,8 @@ void ShowJobDetails(engine::SceneObject& column, const jobs::JobLevelData& job, 
 // The way as a line, with the names of its ends.
 ui::RouteLine& AddJobWay(engine::SceneObject& column, world::TerrainID source, world::TerrainID destination,
                          bool hasRestStop);
+
+// "You get", and the sum. Returns that one's text.
+engine::Label& AddPayLine(engine::SceneObject& column);
 
 } // namespace menus

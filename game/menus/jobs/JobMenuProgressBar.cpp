@@ -5,6 +5,7 @@
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/garage/GarageInfo.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
@@ -98,6 +99,7 @@ static SceneObject& AddProgressColumn(SceneObject& parent) {
 BuyFirstBusProgress& BuyFirstBusProgress::Add(SceneObject& parent) {
     SceneObject& column = AddProgressColumn(parent);
     BuyFirstBusProgress& progress = column.AddComponent<BuyFirstBusProgress>();
+    progress._targetCash = garage::GarageInfo::Get().truckInfo->GetLowestPrice(garage::BusType::Economy);
     progress._cashText = &ui::AddLine(column, " ", 28.0f, colors::ink);
     AddParts(column, progress, colors::sun);
     progress._buyBusButton = &ui::AddButton(column, "Buy a bus", ui::ButtonKind::Good, ui::Icon::Bus);

@@ -50,7 +50,7 @@ class BuyFirstBusProgress : public JobMenuProgressBar {
 public:
     static BuyFirstBusProgress& Add(engine::SceneObject& parent);
 
-    int _targetCash = 25'000; // what the cheapest bus costs
+    int _targetCash = 0; // what the cheapest bus costs
     Ref<engine::Label> _cashText;
     Ref<engine::Button> _buyBusButton; // shown when there is enough
     engine::Event<> OnBuyBusClicked;

@@ -3,12 +3,18 @@
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/EconomyEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerData.h"
+#include "game/facilities/care/BusRepairPopup.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/contracts/DriverTrips.h"
 #include "game/jobs/rules/JobRouteGuard.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
@@ -20,11 +26,13 @@ using engine::Format;
 using engine::StoredSettings;
 using gameflow::GameData;
 using gameflow::GameType;
+using gameflow::MainMenuController;
 using jobs::JobLevelData;
 using services::AdController;
 using services::RewardGiven;
 using ui::CanvasScreenControllerSO;
 using ui::PopUpData;
+using ui::ScreenParameter;
 
 namespace menus {
 
@@ -57,18 +65,16 @@ bool CanDrive(CanvasScreenControllerSO& screens, const JobLevelData& job) {
     return false;
 }
 
-void WarnOfCondition(CanvasScreenControllerSO& screens, const facilities::BusConditionStatus& bus,
-                     const std::function<void()>& driveOn) {
-    const auto openGarage = [&screens] {
-        screens.UpdateScreen(ui::screens::garage, ui::ScreenParameter::OpenExclusive());
-    };
+static void WarnOfCondition(CanvasScreenControllerSO& screens, const facilities::BusConditionStatus& bus,
+                            const std::function<void()>& goOn) {
+    const auto openGarage = [&screens] { screens.UpdateScreen(ui::screens::garage, ScreenParameter::OpenExclusive()); };
     const PopUpData question =
         bus.canStartRide
             ? PopUpData::YesAndNo("Bus Condition Low",
                                   Format("This bus's health is at {0}%.\nRepair in the Garage to restore health, or "
                                          "continue.",
                                          bus.displayPercent),
-                                  openGarage, driveOn, "Garage", "Continue")
+                                  openGarage, goOn, "Garage", "Continue")
             : PopUpData::YesAndNo("BUS CONDITION CRITICAL",
                                   Format("BUS UNUSABLE — this bus's health is at {0}%.\nRepair it in the Garage before "
                                          "starting a new ride.",
@@ -77,32 +83,124 @@ void WarnOfCondition(CanvasScreenControllerSO& screens, const facilities::BusCon
     ui::ShowPopUp(screens, question);
 }
 
-static void BeginContract(const JobLevelData& job, const std::string& uniqueID, GameType type) {
-    if (!gameflow::JobHandOver::DescribeContract(job, uniqueID, *GameData::Load(), type)) {
-        return;
+void CheckBus(CanvasScreenControllerSO& screens, const std::string& busID, const std::function<void()>& goOn) {
+    facilities::BusConditionStatus bus;
+    if (!busID.empty() && facilities::BusRepairService::TryGetStatus(busID, bus) &&
+        bus.state >= garage::BusConditionState::Poor) {
+        return WarnOfCondition(screens, bus, goOn);
     }
-    if (type != GameType::Custom) { // it leaves its board
-        StoredSettings::SetText("FreightJobID", job.id);
-        StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
-        StoredSettings::Save();
-    }
-    NewJobMenu::s_JobPlayed = true;
-    gameflow::MainMenuController::GetInstance()->LoadGameScene();
+    goOn();
 }
 
-void DriveContract(CanvasScreenControllerSO& screens, const JobLevelData& job, GameType type, bool isAdOverdue) {
-    if (!CanDrive(screens, job)) {
+// --- Contracts ---
+
+void OpenTicket(CanvasScreenControllerSO& screens, const jobs::JobOrder& order) {
+    const bool isDecided =
+        order.driver != company::EmployeeID::None && jobs::ContractLocks::ListBuses(order.job, true).size() == 1;
+    screens.UpdateScreen(isDecided ? ui::screens::jobConfirmation : ui::screens::ticket,
+                         ScreenParameter::OpenExclusive().SetData(order));
+}
+
+// It leaves its board. Said before anything happens, so that it does even when the game ends in between.
+static void RemoveCurrentJob(const JobLevelData& job) {
+    StoredSettings::SetText("FreightJobID", job.id);
+    StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
+    StoredSettings::Save();
+}
+
+static void OpenDrivers(CanvasScreenControllerSO& screens) {
+    screens.UpdateScreen(ui::screens::jobs,
+                         ScreenParameter::OpenExclusive().SetData(NewJobMenu::driversTab).SetClearHistory(true));
+}
+
+static void Drive(const jobs::JobOrder& order, GameType type) {
+    if (!gameflow::JobHandOver::DescribeContract(order, *GameData::Load(), type)) {
         return;
     }
-    const std::string uniqueID = jobs::ContractLocks::ChooseBus(job);
-    const auto begin = [job, uniqueID, type, isAdOverdue] {
-        WatchAdFor(job, isAdOverdue, [job, uniqueID, type] { BeginContract(job, uniqueID, type); });
-    };
-    facilities::BusConditionStatus bus;
-    if (facilities::BusRepairService::TryGetStatus(uniqueID, bus) && bus.state >= garage::BusConditionState::Poor) {
-        return WarnOfCondition(screens, bus, begin);
+    if (type != GameType::Custom) {
+        RemoveCurrentJob(order.job);
     }
-    begin();
+    NewJobMenu::s_JobPlayed = true;
+    MainMenuController::GetInstance()->LoadGameScene();
+}
+
+static void Send(CanvasScreenControllerSO& screens, const jobs::JobOrder& order) {
+    RemoveCurrentJob(order.job);
+    if (!jobs::DriverTrips::Begin(order)) {
+        StoredSettings::DeleteKey("RemoveJob");
+        StoredSettings::DeleteKey("FreightJobID");
+        ui::ShowPopUp(screens,
+                      PopUpData::Ok("Employee Not Available", "Employee Is Assigned To Another Job", {}, "Okay"));
+        return;
+    }
+    StoredSettings::DeleteKey("RemoveJob");
+    MainMenuController::GetInstance()->_removeFreightJob->RaiseEvent();
+    OpenDrivers(screens);
+}
+
+bool NeedsAd(const JobLevelData& job) { return job.isAdJob || StoredSettings::GetInt("EndScreenAd") != 0; }
+
+static void ReportRefusal(std::string lockType, std::string itemId, std::string redirectTarget) {
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::ProgressionLockedEventArgs{.lockType = lockType,
+                                              .currentLevel = career::PlayerData::Instance()->gameLevel,
+                                              .redirectOffered = !redirectTarget.empty(),
+                                              .redirectTarget = std::move(redirectTarget),
+                                              .context = "job_confirm",
+                                              .attemptedAction = "start_ride",
+                                              .itemId = std::move(itemId),
+                                              .itemType = lockType == "route_refused" ? "route" : "bus"});
+}
+
+// A rented bus is always fit.
+static bool CanUseBus(CanvasScreenControllerSO& screens, const jobs::JobOrder& order,
+                      const std::function<void()>& onRepaired) {
+    const garage::GarageSaveData::Bus bus = garage::GarageSaveData::TryGetTruckSaveData(order.busID);
+    const bool isForDriver = order.driver != company::EmployeeID::None;
+    if (isForDriver && (!bus || order.busID == jobs::ContractLocks::askLeftBus())) {
+        ui::ShowPopUp(screens, PopUpData::Ok("Bus Unavailable", "Only you can drive this bus now.", {}, "Okay"));
+        return false;
+    }
+    if (!bus) {
+        return true;
+    }
+    const std::string model(engine::ToText(bus->truckID));
+    if (bus->truckAvailableState == garage::GarageItemAvailableState::NotAvailable) {
+        ReportRefusal("bus_unavailable", model, "driver_menu");
+        ui::ShowPopUp(screens, PopUpData::YesAndNo(
+                                   "Bus Unavailable",
+                                   "This bus is currently assigned to another driver. Please choose a "
+                                   "different bus or manage the active job from the Driver Menu.",
+                                   [&screens] { OpenDrivers(screens); }, "Driver Menu", "Okay"));
+        return false;
+    }
+    facilities::BusConditionStatus status;
+    if (facilities::BusRepairService::TryGetStatus(order.busID, status) && !status.canStartRide) {
+        ReportRefusal("bus_condition", model, "repair");
+        facilities::BusRepairPopup::Open(order.busID, screens, *MainMenuController::GetInstance(), onRepaired,
+                                         "job_confirm");
+        return false;
+    }
+    return true;
+}
+
+void TakeOrder(CanvasScreenControllerSO& screens, const jobs::JobOrder& order, const std::function<void()>& onRepaired,
+               GameType type) {
+    if (!CanDrive(screens, order.job)) {
+        return ReportRefusal(
+            "route_refused",
+            Format("{0}_{1}", engine::ToText(order.job.sourceID), engine::ToText(order.job.destinationID)), "");
+    }
+    if (!CanUseBus(screens, order, onRepaired)) {
+        return;
+    }
+    WatchAdFor(order.job, NeedsAd(order.job), [&screens, order, type] {
+        if (order.driver == company::EmployeeID::None) {
+            Drive(order, type);
+        } else {
+            Send(screens, order);
+        }
+    });
 }
 
 } // namespace menus

@@ -5,8 +5,8 @@
 
 #include <functional>
 
-namespace facilities {
-struct BusConditionStatus;
+namespace jobs {
+struct JobOrder;
 }
 namespace ui {
 class CanvasScreenControllerSO;
@@ -18,11 +18,17 @@ namespace menus {
 // other one shows one, and begins in any case.
 void WatchAdFor(const jobs::JobLevelData& job, bool isOverdue, const std::function<void()>& begin);
 bool CanDrive(ui::CanvasScreenControllerSO& screens, const jobs::JobLevelData& job);
-// With a way to the garage, and, where the bus still runs, one on.
-void WarnOfCondition(ui::CanvasScreenControllerSO& screens, const facilities::BusConditionStatus& bus,
-                     const std::function<void()>& driveOn);
-// In the player's own bus. Loads the ride's scene. Nobody watches an advertisement for a ride that can't begin.
-void DriveContract(ui::CanvasScreenControllerSO& screens, const jobs::JobLevelData& job, gameflow::GameType type,
-                   bool isAdOverdue = false);
+// Warns of a worn bus, with a way to the garage; `goOn` where it still runs.
+void CheckBus(ui::CanvasScreenControllerSO& screens, const std::string& busID, const std::function<void()>& goOn);
+
+// --- Contracts: from the board to the ticket, the confirmation and the ride ---
+
+// A driver has no price to set: with only one bus for him, the ticket is left out.
+void OpenTicket(ui::CanvasScreenControllerSO& screens, const jobs::JobOrder& order);
+bool NeedsAd(const jobs::JobLevelData& job);
+// The ride begins, or the driver is sent; else the player reads what is in the way, and can mend his bus. Nobody
+// watches an advertisement for a ride that can't begin.
+void TakeOrder(ui::CanvasScreenControllerSO& screens, const jobs::JobOrder& order,
+               const std::function<void()>& onRepaired = {}, gameflow::GameType type = gameflow::GameType::Job);
 
 } // namespace menus

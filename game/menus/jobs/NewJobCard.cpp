@@ -39,9 +39,11 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, bool isF
         content.facts.push_back({weather::GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
     }
     if (job.isAdJob) {
-        const int forAd = RoundToInt(job.reward - job.preAdReward);
-        content.details = "instead of " +
-                          foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job, isForDriver) - forAd);
+        jobs::JobLevelData without = job;
+        without.isAdJob = false;
+        without.reward = job.preAdReward;
+        content.details =
+            "instead of " + foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(without, isForDriver));
         content.detailsColor = colors::berry;
     }
     if (isQuick && !job.isAdJob) {

@@ -88,7 +88,7 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
         _details->ShowUnlockButton(unlock);
     } else {
         _details->ShowTakeButton(driver ? "Send " + driver->employeeName : "Take Job",
-                                 job.isAdJob || _needAdWatchToPlayAnyJob);
+                                 job.jobType == jobs::JobType::Quick && (job.isAdJob || _needAdWatchToPlayAnyJob));
     }
 }
 

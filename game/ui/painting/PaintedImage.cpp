@@ -64,10 +64,13 @@ void PaintedImage::EachFrame() {
 
 Image& AddPainted(SceneObject& parent, const std::string& name, PaintedImage::Painter painter, Vector2 size) {
     PaintedImage::Register(name, std::move(painter));
-    Image& image = parent.AddChild(name).AddComponent<Image>();
+    SceneObject& object = parent.AddChild(name);
+    object.SetActive(false); // until it knows its painting
+    Image& image = object.AddComponent<Image>();
     image.takesPointers = false;
     image.GetComponent<RectTransform>()->SetSize(size);
-    image.GetObject().AddComponent<PaintedImage>().painting = name;
+    object.AddComponent<PaintedImage>().painting = name;
+    object.SetActive(true);
     return image;
 }
 

@@ -16,9 +16,10 @@
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/contracts/ContractJobConfigSO.h"
 #include "game/jobs/contracts/ContractLocks.h"
-#include "game/jobs/economy/TripEarningsCalculator.h"
+#include "game/jobs/economy/Fares.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/jobs/ticket/TicketCostController.h"
 #include "game/services/ads/AdController.h"
 #include "tests/game/menus/MenuTest.h"
 
@@ -40,6 +41,13 @@ protected:
     static void TakeJob(const JobLevelData& job) {
         Tap(menus::NewJobCard::GetRoute(job));
         Tap("Take Job");
+    }
+
+    // Through its ticket, at the best price, and the confirmation.
+    static void TakeContract() {
+        Tap("Take Job");
+        Tap("Confirm");
+        Tap("Start Trip");
     }
 
     // Several jobs may lead the same way.
@@ -369,7 +377,7 @@ TEST_F(JobBoard, AnOwnBusOpensContracts) {
     const JobLevelData job = GetContracts().front();
     EXPECT_EQ(ContractLocks::Find(job).value_or(ContractLock()).message, "");
     ASSERT_EQ(job.vehicleType, std::vector{garage::BusType::Economy});
-    Tap("Take Job"); // between offices of the home state, which came with the bus
+    TakeContract(); // between offices of the home state, which came with the bus
     EXPECT_TRUE(IsRideLoading());
     const GameData& ride = *GameData::Load();
     EXPECT_EQ(ride.jobID, job.id);
@@ -383,6 +391,54 @@ TEST_F(JobBoard, AnOwnBusOpensContracts) {
     EXPECT_FALSE(ContractLocks::Find(GetContracts().front()));
 }
 
+TEST_F(JobBoard, TheTicketsPriceIsThePlayersAndWhatItLeavesIsWhatArrives) {
+    GiveBus(garage::VehicleID::TARO_Deluxe_3x2);
+    OpenMenu();
+    OpenBoard();
+    const JobLevelData job = GetContracts().front();
+    const Fares fares(job, ContractLocks::ChooseBus(job));
+    Tap("Take Job");
+    const auto cost = Scenes::FindFirst<menus::TicketCostController>();
+    EXPECT_EQ(cost->GetPrice(), fares.GetBestPrice());
+    const Fare best = fares.Get();
+    EXPECT_EQ(best.left, ContractLocks::GetPay(job)) << "what the card says";
+    for (const float value : {0.0f, 0.3f, 0.9f, 1.0f}) {
+        cost->_priceSlider->SetValue(value);
+        const Fare fare = fares.Get(cost->GetPrice());
+        EXPECT_LT(fare.left, best.left);
+        EXPECT_GE(fare.left, 0);
+        EXPECT_EQ(fare.seats.guaranteed + fare.seats.maybe + fare.seats.unsold, 42);
+        EXPECT_EQ(fare.tickets + fare.diesel + fare.way + fare.forAd + fare.lendersPart, fare.left);
+    }
+    cost->_priceSlider->SetValue(0.4f);
+    const Fare fare = fares.Get(cost->GetPrice());
+    Wait(2.0); // the pay counts
+    EXPECT_TRUE(Sees(foundation::CashFormatUtility::ToCashFormat(fare.left)));
+    Tap("Confirm");
+    EXPECT_TRUE(Sees(foundation::CashFormatUtility::ToCashFormat(fare.left)));
+    Tap("Start Trip");
+    EXPECT_EQ(GameData::Load()->levelEndReward, static_cast<float>(fare.left));
+    EXPECT_EQ(GameData::Load()->ticketPrice, fare.ticketPrice);
+    EXPECT_EQ(GameData::Load()->passengerCount, fare.passengers);
+}
+
+// Whatever contract it drives, also one for an advertisement.
+TEST_F(JobBoard, ARentedBusNeverEarnsTheFirstOwnOneInASingleRide) {
+    garage::GarageSaveData::RentTruck(garage::VehicleID::KARO_Deluxe);
+    const ContractJobConfigSO& config = ContractJobConfigSO::Get();
+    JobLevelData job;
+    job.jobType = JobType::Freight;
+    job.vehicleType = {garage::BusType::Economy};
+    job.distanceInMeters = 600'000.0f;
+    job.preAdReward = 51'656.0f * config.rewardMultiplierMax;
+    job.isAdJob = true;
+    job.reward = config.adReward.GetReward(job.preAdReward, job.preAdReward, config.rounding);
+    const Fare fare = Fares(job, "").Get();
+    EXPECT_LT(fare.left, 25'000);
+    EXPECT_GT(fare.left, 15'000);
+    garage::GarageSaveData::CompleteRent();
+}
+
 TEST_F(JobBoard, AContractForAnAdvertisementBeginsAfterItAndPaysWhatItsTicketSays) {
     GiveBus(garage::VehicleID::KARO_Deluxe);
     OpenMenu();
@@ -390,7 +446,7 @@ TEST_F(JobBoard, AContractForAnAdvertisementBeginsAfterItAndPaysWhatItsTicketSay
     const JobLevelData job = *std::ranges::find_if(
         GetContracts(), [](const JobLevelData& card) { return card.isAdJob && !ContractLocks::Find(card); });
     TapCard(job.id);
-    Tap("Take Job");
+    TakeContract();
     EXPECT_FALSE(IsRideLoading());
     Wait(services::AdController::adSeconds + 0.5);
     EXPECT_TRUE(IsRideLoading());
@@ -501,7 +557,7 @@ TEST_F(JobBoard, ARentedBusDrivesAContractAsSoonAsItsCitiesHaveOffices) {
     TapTwice("Unlock City");
     EXPECT_EQ(career::PlayerData::Instance()->cash, 3'500);
     TapCard(job.id); // the second tap may have picked another one
-    Tap("Take Job");
+    TakeContract();
     EXPECT_TRUE(IsRideLoading());
     EXPECT_EQ(GameData::Load()->jobID, job.id);
 }
@@ -538,7 +594,7 @@ TEST(TripEarnings, FollowSeatsClassAmenitiesAndLength) {
     const auto calculate = [](garage::VehicleID id, TripEarningsCalculator::Amenities amenities, float km) {
         engine::Ref<garage::VehicleSO> model;
         garage::GarageInfo::Get().truckInfo->TryGetTruckSO(id, model);
-        return *TripEarningsCalculator::Calculate(*model, amenities, km);
+        return *TripEarningsCalculator::TryCalculate(*model, amenities, km);
     };
     using garage::AmenityType;
     using garage::VehicleID;

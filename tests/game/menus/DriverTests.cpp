@@ -7,6 +7,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/contracts/DriverTrips.h"
+#include "game/jobs/records/JobOrder.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/services/ads/AdController.h"
 #include "tests/game/menus/MenuTest.h"
@@ -49,6 +50,10 @@ protected:
         Tap("Jobs");
         Tap("Drivers");
     }
+    static void SendArjun() {
+        Tap("Send Arjun");
+        Tap("Assign");
+    }
     bool IsBusHere() const {
         return GarageSaveData::TryGetTruckSaveData(bus)->truckAvailableState ==
                garage::GarageItemAvailableState::Available;
@@ -73,8 +78,8 @@ TEST_F(DriverTest, OneIsHiredAndEarnsWhileTheGameIsClosed) {
 
     Tap("Assign Job");
     const jobs::JobLevelData job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
-    const int pay = ContractLocks::GetPay(job) - static_cast<int>(job.distanceInMeters / 1500.0f);
-    Tap("Send Arjun");
+    const int pay = static_cast<int>(job.reward - job.distanceInMeters / 1500.0f); // in any bus
+    SendArjun();
     EXPECT_TRUE(Sees(NewJobCard::GetRoute(job)));
     EXPECT_TRUE(Sees("19h 5")) << "of twenty";
     EXPECT_FALSE(IsBusHere());
@@ -103,7 +108,7 @@ TEST_F(DriverTest, OneIsHiredAndEarnsWhileTheGameIsClosed) {
 TEST_F(DriverTest, WhoIsCalledBackEarnsNothingAndAnAdvertisementSavesTime) {
     Tap("Hire Driver");
     Tap("Assign Job");
-    Tap("Send Arjun");
+    SendArjun();
     Tap("-30 Mins");
     Wait(services::AdController::adSeconds + 0.5);
     EXPECT_TRUE(Sees("19h 2"));
@@ -124,7 +129,8 @@ TEST_F(DriverTest, AdvertisementsSaveTheTimeOfWhoWasChosen) {
     EmployeeSaveData::AddNumberOfEmployeeCanBuyCount();
     for (const EmployeeID driver : {EmployeeID::Arjun, EmployeeID::Kavya}) {
         EmployeeSaveData::Hire(driver);
-        ASSERT_TRUE(DriverTrips::Begin(driver, jobs::JobSaveData::Instance()->jobLevelDatas.front()));
+        const jobs::JobLevelData& job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
+        ASSERT_TRUE(DriverTrips::Begin({.job = job, .busID = ContractLocks::ChooseBus(job, true), .driver = driver}));
     }
     OpenDrivers();
     Tap("Kavya");
@@ -144,6 +150,8 @@ TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
     TapTwice(*Find("Assign Job"));
     EXPECT_TRUE(IsBusHere());
     TapTwice(*Find("Send Arjun"));
+    EXPECT_TRUE(IsBusHere());
+    TapTwice("Assign");
     EXPECT_TRUE(Sees("19h 5")) << "and no advertisement";
 }
 
@@ -154,8 +162,9 @@ TEST_F(DriverTest, AGamepadIsEnough) {
         Press(button);
     }
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
-    Press(South);
-    Press(South);
+    for (int i = 0; i < 3; ++i) { // assign a job, this one, to him
+        Press(South);
+    }
     EXPECT_FALSE(IsBusHere());
     for (const GamepadButton button : {Down, South, South}) {
         Press(button);
@@ -169,7 +178,7 @@ TEST_F(DriverTest, NobodyIsSentInABusThatIsUnusable) {
     GarageSaveData::SetBusCondition(bus, 0.0f);
     jobs::JobSaveData::Instance()->jobLevelDatas.front().isAdJob = true; // nobody watches one for this
     Tap("Assign Job");
-    Tap("Send Arjun");
+    SendArjun();
     EXPECT_TRUE(Sees("BUS CONDITION CRITICAL"));
     EXPECT_TRUE(IsBusHere());
 }
@@ -177,7 +186,7 @@ TEST_F(DriverTest, NobodyIsSentInABusThatIsUnusable) {
 TEST_F(DriverTest, RecordsThatDisagreeNeverLeaveABusInTwoPlacesOrNone) {
     Tap("Hire Driver");
     Tap("Assign Job");
-    Tap("Send Arjun");
+    SendArjun();
     GarageSaveData::TryGetTruckSaveData(bus)->truckAvailableState = garage::GarageItemAvailableState::Available;
     GarageSaveData::Save(); // as when an older garage was restored
     OpenMenu();

@@ -1,0 +1,49 @@
+#pragma once
+// Fares: what a contract brings in a certain bus, at each price of its tickets. Cards, ticket, confirmation and ride
+// all ask here, so that what arrives is what was shown.
+//
+//   const Fares fares(job, busID);
+//   pay = fares.Get(fares.GetBestPrice()).left;
+
+#include "game/jobs/economy/TripEarningsCalculator.h"
+
+#include <string>
+
+namespace jobs {
+
+struct JobLevelData;
+
+// All but the seats is cash. What is left is the sum of the rest.
+struct Fare {
+    int ticketPrice = 0;
+    int passengers = 1;
+    SeatBuckets seats;
+    int tickets = 0;
+    int diesel = 0;      // below 0
+    int way = 0;         // what the contract adds for a long way, or keeps of a short one
+    int forAd = 0;       // for having watched an advertisement
+    int lendersPart = 0; // below 0: who rents a bus drives mostly for its owner
+    int left = 0;        // never below 0
+};
+
+class Fares {
+public:
+    // In the player's own bus, or in the one that he rents when the id is empty.
+    Fares(const JobLevelData& job, const std::string& busID);
+
+    int GetLowestPrice() const { return _market ? _market->classMinPrice : 0; }
+    int GetHighestPrice() const { return _market ? _market->GetAdjustedMaxPrice() : 0; }
+    int GetBestPrice() const { return _bestPrice; }
+    // 0 is the best price.
+    Fare Get(int ticketPrice = 0) const;
+
+private:
+    std::optional<TripMarket> _market; // none without a bus: then the job pays what it promises
+    int _bestPrice = 0;
+    bool _isRented = false;
+    float _promised = 0.0f; // what the plainest bus of the class gets at its best price
+    float _forAd = 0.0f;
+    int _usualNet = 0; // what such a bus earns there
+};
+
+} // namespace jobs

@@ -1,0 +1,11 @@
+#pragma once
+// DriverPortraits: the faces of those whom the company can hire, each on the colour that his way has on the map.
+
+#include "engine/ui/Image.h"
+#include "game/company/drivers/EmployeeInfo.h"
+
+namespace menus {
+
+engine::Image& AddPortrait(engine::SceneObject& parent, const company::EmployeeSO& driver, float size);
+
+} // namespace menus

@@ -1,0 +1,267 @@
+#include "game/menus/jobs/ticket/TicketCostController.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "game/career/player/PlayerData.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/garage/record/RatingSystem.h"
+#include "game/jobs/companies/CompetitorInfoData.h"
+#include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/economy/GameGuidanceSO.h"
+#include "game/jobs/records/JobOrder.h"
+#include "game/menus/jobs/JobDetails.h"
+#include "game/menus/jobs/ticket/CompetitorInfoCard.h"
+#include "game/ui/painting/Portraits.h"
+#include "game/ui/ride/RideParts.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+using namespace engine;
+using namespace ui;
+using foundation::CashFormatUtility;
+using jobs::Fare;
+
+namespace menus {
+
+COMPONENT_CODE(TicketCostController)
+
+// --- How it looks ---
+
+namespace {
+
+constexpr int rivals = 3;
+
+// What makes the pay, line by line. The last two only show where there is something to say.
+struct Sum {
+    const char* words;
+    int Fare::* amount;
+    bool isAlwaysShown;
+};
+constexpr std::array<Sum, 5> sums = {{{"Tickets", &Fare::tickets, true},
+                                      {"Diesel", &Fare::diesel, true},
+                                      {"For the way", &Fare::way, true},
+                                      {"Advertisement", &Fare::forAd, false},
+                                      {"To the bus's owner", &Fare::lendersPart, false}}};
+
+// A ticket as a conductor tears it off, with the price on it.
+void AddTicketPaper(SceneObject& paper, TicketCostController& cost) {
+    constexpr Vector2 size{478, 160};
+    SceneObject& place = paper.AddChild("Ticket");
+    FixSize(place.AddComponent<RectTransform>(), size);
+    Image& ticket = place.AddChild("Paper").AddComponent<Image>();
+    ticket.takesPointers = false;
+    ticket.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, size);
+    ticket.box = {.top = Color::FromHex(0xFFE9B8),
+                  .bottom = Color::FromHex(0xFFD88A),
+                  .radius = 20,
+                  .border = 3,
+                  .borderTop = Color::FromHex(0xFFF6DC),
+                  .borderBottom = Color::FromHex(0xE8B04A),
+                  .shadowSize = 22,
+                  .shadowOffset = {0, -9},
+                  .shadowColor = colors::night.WithAlpha(0.32f)};
+    SceneObject& face = ticket.GetObject();
+    cost._ticket = &face.AddComponent<Sway>();
+    cost._ticket->degrees = 0.7f;
+    Image& band = face.AddChild("Band").AddComponent<Image>();
+    band.takesPointers = false;
+    band.box = {.top = Shade(colors::berry, 1.1f), .bottom = colors::berry, .radius = 14};
+    band.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -9}, {size.x - 18, 46});
+    cost._companyText = &ShowAsWritten(AddLine(band.GetObject(), " ", 25, colors::snow));
+    cost._companyText->GetComponent<RectTransform>()->Place({0, 0.5f}, {20, 0}, {310, 40});
+    AddLine(band.GetObject(), "One seat", 25, colors::snow, false, HorizontalAlignment::Right)
+        .GetComponent<RectTransform>()
+        ->Place({1, 0.5f}, {-20, 0}, {130, 40});
+    for (const float side : {0.0f, 1.0f}) { // punched
+        Image& hole = face.AddChild("Hole").AddComponent<Image>();
+        hole.takesPointers = false;
+        hole.box = {.top = Shade(colors::shadedPaper, 0.97f), .bottom = colors::paper, .radius = 17};
+        hole.GetComponent<RectTransform>()->Place({side, 0.5f}, {}, {34, 34}).SetPivot({0.5f, 0.5f});
+        hole.GetComponent<RectTransform>()->SetAnchoredPosition({0, -26});
+    }
+    cost._priceText = &AddLine(face, " ", 84, colors::ink, true, HorizontalAlignment::Center);
+    cost._priceText->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 8}, {420, 104});
+}
+
+void AddSliderRow(SceneObject& paper, TicketCostController& cost) {
+    LinearLayout& price = AddColumn(paper, 2);
+    price.expandsWidth = true;
+    cost._priceSlider = &AddSlider(price.GetObject(), 0, 1, 0);
+    FixHeight(*cost._priceSlider, 64);
+    SceneObject& limits = AddRow(price.GetObject(), 0).GetObject();
+    cost._minTicketPriceTxt = &AddLine(limits, " ", 25, colors::softInk, false);
+    AddSpace(limits);
+    cost._idealTicketPriceTxt = &AddLine(limits, " ", 25, colors::leaf);
+    AddSpace(limits);
+    cost._maxTicketPriceTxt = &AddLine(limits, " ", 25, colors::softInk, false);
+}
+
+// An old lady who goes by bus each week.
+void AddReaction(SceneObject& paper, TicketCostController& cost) {
+    constexpr float size = 108;
+    SceneObject& row = AddRow(paper, 18).GetObject();
+    SceneObject& place = row.AddChild("Passenger");
+    FixSize(place.AddComponent<RectTransform>(), {size, size});
+    for (const Mood mood : {Mood::Happy, Mood::Unsure, Mood::Upset}) {
+        const auto paint = [mood] {
+            return PaintPortrait({.hair = Hairstyle::Bun,
+                                  .hasGlasses = true,
+                                  .isWoman = true,
+                                  .skin = 0xB97C50,
+                                  .hairColor = 0x8F929C,
+                                  .shirt = 0x8B5FBF,
+                                  .ground = 0xBFE3F5,
+                                  .mood = mood},
+                                 256);
+        };
+        Image& face = AddPainted(place, Format("Passenger {0}", ToText(mood)), paint, {size, size});
+        face.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {size, size});
+        cost._reactionImages.emplace_back(&face);
+    }
+    Image& bubble = AddPanel(row, "Words", PanelKind::Inset);
+    bubble.takesPointers = false;
+    LayoutElement& room = bubble.GetObject().AddComponent<LayoutElement>();
+    room.flexibleSize.x = 1;
+    room.smallestSize = {0, 92};
+    room.preferredSize = {0, 92};
+    cost._gameGuidanceText = &AddText(bubble.GetObject(), " ", TextKind::Small);
+    cost._gameGuidanceText->GetComponent<RectTransform>()->Stretch(22, 6, 14, 6);
+}
+
+void AddSums(SceneObject& paper, TicketCostController& cost) {
+    LinearLayout& lines = AddColumn(paper, 2);
+    lines.expandsWidth = true;
+    for (const Sum& sum : sums) {
+        SceneObject& line = AddRow(lines.GetObject(), 12).GetObject();
+        AddLine(line, sum.words, 26, colors::softInk, false);
+        AddSpace(line);
+        cost._sums.emplace_back(&AddLine(line, " ", 26, colors::softInk, false, HorizontalAlignment::Right));
+    }
+}
+
+} // namespace
+
+TicketCostController& TicketCostController::Add(SceneObject& paper, SceneObject& companies) {
+    TicketCostController& cost = paper.AddComponent<TicketCostController>();
+    LinearLayout& parts = AddColumn(paper, 12);
+    parts.expandsWidth = true;
+    cost._priceParts = &parts.GetObject();
+    AddTicketPaper(parts.GetObject(), cost);
+    AddSliderRow(parts.GetObject(), cost);
+    AddReaction(parts.GetObject(), cost);
+    AddSums(parts.GetObject(), cost);
+    AddSpace(paper);
+    cost._revenueText = &AddPayLine(paper);
+    cost._confirmButton = &AddButton(paper, "Confirm", ButtonKind::Primary, Icon::Ticket);
+    FixHeight(*cost._confirmButton, 104);
+    AddMenuKey(*cost._confirmButton, MenuKey::Yes);
+
+    cost.playerCard = &CompetitorInfoCard::Add(companies, true);
+    for (int i = 0; i < rivals; ++i) {
+        cost._competitors.emplace_back(&CompetitorInfoCard::Add(companies, false));
+    }
+    return cost;
+}
+
+// --- What it does ---
+
+void TicketCostController::WhenCreated() {
+    _priceSlider->OnChanged.Add(this, &TicketCostController::OnSliderValueChanged);
+}
+
+void TicketCostController::Show(const jobs::Fares& fares, const jobs::JobOrder& order) {
+    const bool isForDriver = order.driver != company::EmployeeID::None;
+    _fares = fares;
+    _driversPay = isForDriver ? std::optional(jobs::ContractLocks::GetPay(order.job, true)) : std::nullopt;
+    _priceParts->SetActive(!isForDriver);
+    _companyText->SetText(career::PlayerData::Instance()->companyName);
+    const int lowest = fares.GetLowestPrice();
+    const int highest = fares.GetHighestPrice();
+    _minTicketPriceTxt->SetText(CashFormatUtility::ToCashFormat(lowest));
+    _maxTicketPriceTxt->SetText(CashFormatUtility::ToCashFormat(highest));
+    _idealTicketPriceTxt->SetText(Format("Best: {0}", CashFormatUtility::ToCashFormat(fares.GetBestPrice())));
+    const int price = order.ticketPrice > 0 ? std::clamp(order.ticketPrice, lowest, highest) : fares.GetBestPrice();
+    _priceSlider->SetValueSilently(static_cast<float>(price - lowest) /
+                                   static_cast<float>(std::max(highest - lowest, 1)));
+    ShowFare(price);
+    SortCompanies(true);
+}
+
+void TicketCostController::OnSliderValueChanged(float value) {
+    const auto lowest = static_cast<float>(_fares->GetLowestPrice());
+    const auto highest = static_cast<float>(_fares->GetHighestPrice());
+    ShowFare(RoundToInt(lowest + Clamp01(value) * (highest - lowest)));
+    SortCompanies(false);
+}
+
+void TicketCostController::ShowFare(int price) {
+    _fare = _fares->Get(price);
+    _pay = _driversPay.value_or(_fare.left);
+    _priceText->SetText("<sprite name=Cash> " + CashFormatUtility::ToCashFormat(price));
+    playerCard->SetPrice(price);
+    for (std::size_t i = 0; i < sums.size(); ++i) {
+        const int amount = _fare.*sums[i].amount;
+        _sums[i]->SetText((amount > 0   ? "+"
+                           : amount < 0 ? "−"
+                                        : "") +
+                          CashFormatUtility::ToCashFormat(std::abs(amount)));
+        _sums[i]->GetObject().GetParent()->SetActive(sums[i].isAlwaysShown || amount != 0);
+    }
+    if (const jobs::GameGuidance* words = jobs::GameGuidanceSO::Get().GetGameGuidanceText(_priceSlider->GetValue())) {
+        _gameGuidanceText->SetText(words->feedbackMessage);
+        const Mood mood = words->feedbackType == jobs::PassengerFeedbackType::Positive  ? Mood::Happy
+                          : words->feedbackType == jobs::PassengerFeedbackType::Neutral ? Mood::Unsure
+                                                                                        : Mood::Upset;
+        for (std::size_t i = 0; i < _reactionImages.size(); ++i) {
+            _reactionImages[i]->GetObject().SetActive(static_cast<int>(i) == static_cast<int>(mood));
+        }
+    }
+    OnFareChanged.Raise(_fare);
+}
+
+void TicketCostController::EachFrame() {
+    const float left = static_cast<float>(_pay) - _shownPay;
+    if (left != 0.0f) {
+        _shownPay = std::abs(left) < 1.0f ? static_cast<float>(_pay)
+                                          : _shownPay + left * Clamp01(10.0f * Time::GetUnscaledDelta());
+        _revenueText->SetText(CashFormatUtility::ToCashFormat(std::round(_shownPay)));
+    }
+}
+
+// --- The other companies ---
+
+// Better ones than the player's ask for more, as their tables say.
+void TicketCostController::InitializeCompetitorMenu(int bestPrice) {
+    const float ownRating = garage::RatingSystem::GetCompanyRating();
+    playerCard->Show(career::PlayerData::Instance()->companyName + " (You)", ownRating);
+    std::vector<const jobs::CompetitorInfoItem*> others;
+    for (const jobs::CompetitorInfoItem& company : jobs::CompetitorInfoData::Get().competitorInfos) {
+        others.push_back(&company);
+    }
+    Random::Shared().Shuffle(others);
+    for (std::size_t i = 0; i < _competitors.size(); ++i) {
+        _competitors[i]->GetObject().SetActive(i < others.size());
+        if (i >= others.size()) {
+            continue;
+        }
+        const auto rating = static_cast<float>(others[i]->competitorRating);
+        float percentage = 0.0f;
+        jobs::CompetitorInfoData::Get().TryGetCompetitorTicketPercentage(ownRating - rating, percentage);
+        _competitors[i]->Show(others[i]->competitorName, rating);
+        _competitors[i]->SetPrice(RoundToInt(static_cast<float>(bestPrice) * (1.0f + percentage / 100.0f)));
+    }
+}
+
+void TicketCostController::SortCompanies(bool isAtOnce) {
+    std::vector<Ref<CompetitorInfoCard>> companies = _competitors;
+    companies.push_back(playerCard);
+    std::ranges::stable_sort(companies, {}, [](const Ref<CompetitorInfoCard>& card) { return card->GetPrice(); });
+    for (std::size_t i = 0; i < companies.size(); ++i) {
+        companies[i]->SetPlace(static_cast<int>(i), isAtOnce);
+    }
+}
+
+} // namespace menus
