@@ -31,7 +31,7 @@ public:
     bool HasBuses() const { return !_buses.empty(); }
     void ShowSeats(const jobs::SeatBuckets& seats);
 
-    std::string selectedTruckUniqueId; // empty for the rented one
+    std::string selectedTruckUniqueId; // made at run time; empty for the rented one
     engine::Event<> OnBusSelected;
 
     // What Add makes.
