@@ -1,6 +1,7 @@
 #include "game/cameras/SimCameraDirector.h"
 
 #include "engine/core/Format.h"
+#include "game/cameras/CutsceneCameraTakeover.h"
 #include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>
@@ -56,7 +57,8 @@ void SimCameraDirector::InstallBlendOverride() {
         const auto wantsCut = [&](const Ref<SimCameraDirector>& director) {
             return director && (director->WantsCut(from) || director->WantsCut(&to));
         };
-        if (std::ranges::any_of(enabledDirectors, wantsCut)) {
+        if (CutsceneCameraTakeover::IsTaken(from) || CutsceneCameraTakeover::IsTaken(&to) ||
+            std::ranges::any_of(enabledDirectors, wantsCut)) {
             return {0.0f};
         }
         return previous ? previous(from, to, usual) : usual;

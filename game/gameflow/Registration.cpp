@@ -13,6 +13,7 @@
 #include "game/gameflow/loading/BootScene.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/gameflow/ride/DepotOpening.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PhotoMode.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
@@ -67,7 +68,7 @@ static void AnswerContractLocks() {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AddScoreCommand),
                        STEP(AddRoadEventCommand), STEP(AddShowCommand), STEP(AnswerCameras), STEP(AnswerSessionClock),
-                       STEP(AnswerContractLocks), STEP(OfferPhotos)},
+                       STEP(AnswerContractLocks), STEP(OfferPhotos), STEP(FitDepotOpenings)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {

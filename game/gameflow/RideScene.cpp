@@ -31,6 +31,7 @@
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/DepotOpening.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
@@ -40,6 +41,7 @@
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PhotoMode.h"
 #include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
@@ -166,6 +168,7 @@ void Build(Scene& scene) {
     scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);
     ride.pause->menu = &PauseMenu::Add(scene);
+    ride.camera->_cutSceneCanvas = &CutSceneCanvas::Add(scene);
     PhotoMode::Add(scene);
     SceneObject& messages = ui::AddRideMessages(scene);
     ride.attention->messages = &messages.AddComponent<CanvasGroup>();

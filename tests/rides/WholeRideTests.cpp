@@ -69,6 +69,11 @@ TEST_F(WholeRide, BeginsAtADepotAndGoesOnFromTheStand) {
         ASSERT_TRUE(Console::Run(std::string("ride.start ") + route + " depot", answer)) << answer;
         Boot();
         ASSERT_TRUE(Ride().stops->_depotController->GetDepot());
+        AwaitWords("Skip", 5);
+        EXPECT_FALSE(Sees("Start engine"));
+        if (std::string_view(route).starts_with("Vellore")) { // else he looks at all of it
+            Tap("Skip");
+        }
         int openings = 0;
         for (const auto& gate : Ride().assets->GetFirstTerrain()->GetComponent<OpenCloseGateController>()->GetGates()) {
             gate->OnOpened.Add([&] { ++openings; });

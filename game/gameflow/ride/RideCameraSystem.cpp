@@ -1,10 +1,13 @@
 #include "game/gameflow/ride/RideCameraSystem.h"
 
 #include "engine/vehicle/VehicleController.h"
+#include "game/cameras/InGameWarehouseCutscene.h"
 #include "game/cameras/SimCameraLegacySweep.h"
 #include "game/cameras/VehicleGlassController.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/DepotOpening.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
@@ -15,6 +18,7 @@
 #include "game/vehicle/mirrors/MirrorRefereces.h"
 #include "game/vehicle/sounds/AudioListenerAnchor.h"
 #include "game/vehicle/sounds/AudioManager.h"
+#include "game/world/roads/SpawnNodeItem.h"
 
 using namespace engine;
 
@@ -72,13 +76,43 @@ Ref<SceneObject> RideCameraSystem::GetFramingPoint() const {
     return bus && bus->cameraAngles ? bus->cameraAngles->lookAtTranform : Ref<SceneObject>();
 }
 
+Ref<cameras::InGameWarehouseCutscene> RideCameraSystem::FindDepotOpening() const {
+    const Ref<world::SpawnNodeItem> start = GetRide().destination->StartSpawnNodeItem;
+    return start ? start->GetComponentInChildren<cameras::InGameWarehouseCutscene>(true) : nullptr;
+}
+
 Routine RideCameraSystem::ShowWaitingBus() {
+    if (const auto opening = FindDepotOpening()) {
+        opening->PlayCutScene(); // it begins anew when the loading screen has gone
+        co_return;
+    }
+    co_await HoldShot();
+}
+
+Routine RideCameraSystem::HoldShot() {
     auto& sweep = *GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
     co_await sweep.StartFade(GetFramingPoint());
     sweep.StandBack();
 }
 
+Routine RideCameraSystem::PlayWarehouseCutscene() {
+    const Ref<cameras::InGameWarehouseCutscene> opening = FindDepotOpening();
+    if (!opening) {
+        co_return;
+    }
+    GetRide().SetState(GameState::CutScene);
+    const Token skip = _cutSceneCanvas->OnSkipBtnClicked.Add([opening] { opening->StopCutScene(); });
+    _cutSceneCanvas->Show(true);
+    opening->PlayCutScene();
+    co_await Until([opening] { return !opening || !opening->WaitForCutSceneToEnd(); });
+    _cutSceneCanvas->Show(false);
+    _cutSceneCanvas->OnSkipBtnClicked.Remove(skip);
+    co_await HoldShot();
+    opening->EndCutScene();
+}
+
 Routine RideCameraSystem::PlayIntroCameraSweep() {
+    co_await PlayWarehouseCutscene();
     GetRide().traffic->ReleaseTraffic();
     GetRide().SetState(GameState::EngineStartWait);
     GetRide().NotifyAwaitingIgnition();

@@ -5,19 +5,26 @@
 #include "game/gameflow/ride/RideSystem.h"
 
 namespace cameras {
+class InGameWarehouseCutscene;
 enum class SimViewId : int;
-}
+} // namespace cameras
 
 namespace gameflow {
+
+class CutSceneCanvas;
 
 class RideCameraSystem : public RideSystem {
     COMPONENT(RideCameraSystem, RideSystem)
 
 public:
+    engine::Ref<CutSceneCanvas> _cutSceneCanvas;
+    FIELDS(_cutSceneCanvas)
+
     void InitializeCameraForRun(engine::Ref<engine::SceneObject> bus);
-    // The held shot with which the ride opens: as long as the loading screen still covers it.
+    // The shot with which the ride opens: as long as the loading screen still covers it.
     engine::Routine ShowWaitingBus();
-    // The bus waits there until the driver has started the engine; then the camera goes behind it.
+    // At a depot the yard is seen first. The bus waits there until the driver has started the engine; then the camera
+    // goes behind it.
     engine::Routine PlayIntroCameraSweep();
     engine::Routine PlayEndOfRideCameraSweep();
 
@@ -26,6 +33,9 @@ protected:
     void Unbind() override;
 
 private:
+    engine::Ref<cameras::InGameWarehouseCutscene> FindDepotOpening() const; // none for a ride that begins elsewhere
+    engine::Routine PlayWarehouseCutscene();
+    engine::Routine HoldShot();
     engine::Ref<engine::SceneObject> GetFramingPoint() const; // none for a bus without one
     void MixFor(cameras::SimViewId view);
     void UpdateMirrors();

@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
+#include "game/cameras/InGameWarehouseCutscene.h"
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
@@ -103,6 +104,42 @@ TEST_F(RideCameraTest, StopViewsCutAndOthersBlendHoweverDirectorsComeAndGo) {
     director->SetView(SimViewId::PassengerDoor);
     World::Step();
     EXPECT_FALSE(bridge->GetBrain()->IsBlending());
+}
+
+TEST_F(RideCameraTest, ACutsceneHasTheScreenUntilItIsEnded) {
+    bridge->Init(bus);
+    SceneObject& yard = SceneObject::Create("Cutscene");
+    yard.SetActive(false);
+    auto& timeline = yard.AddComponent<CutsceneTimeline>();
+    for (const float place : {100.0f, 200.0f}) {
+        SceneObject& shot = yard.AddChild("Shot");
+        shot.SetPosition({place, 0, 0});
+        timeline.shots.push_back({&shot.AddComponent<VirtualCamera>(), 2.0f, {10, 0, 0}});
+    }
+    auto& cutscene = yard.AddComponent<InGameWarehouseCutscene>();
+    cutscene.timeline = &timeline;
+    yard.SetActive(true);
+    World::StepFor(0.5);
+    EXPECT_LT(GetEye().x, 50) << "nobody has begun it";
+
+    const auto expectEye = [&](double seconds, float place) {
+        World::StepFor(seconds);
+        EXPECT_NEAR(GetEye().x, place, 2);
+    };
+    cutscene.PlayCutScene();
+    expectEye(1.95, 110);
+    expectEye(0.2, 200);
+    EXPECT_TRUE(cutscene.WaitForCutSceneToEnd());
+    expectEye(3, 210);
+    EXPECT_FALSE(cutscene.WaitForCutSceneToEnd());
+
+    cutscene.PlayCutScene();
+    cutscene.StopCutScene(); // skipped
+    EXPECT_FALSE(cutscene.WaitForCutSceneToEnd());
+    expectEye(0.1, 100);
+    cutscene.EndCutScene();
+    World::StepFor(3);
+    EXPECT_LT(GetEye().x, 50);
 }
 
 TEST_F(RideCameraTest, ABusWithAllPlacesOffersAllViews) {

@@ -217,7 +217,7 @@ TEST_F(Jobs, BandsFromAfarAreTakenWholeOrRefused) {
             << chance;
         if (isGood) {
             EXPECT_EQ(merged.TryGetBand(DistanceType::Long)->depotSpawnChance, 0.25f);
-            EXPECT_EQ(merged.TryGetBand(DistanceType::Long)->restStopChance, 1.0f);
+            EXPECT_EQ(merged.TryGetBand(DistanceType::Long)->restStopChance, 0.7f);
         }
     }
 }

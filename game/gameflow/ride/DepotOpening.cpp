@@ -1,0 +1,78 @@
+#include "game/gameflow/ride/DepotOpening.h"
+
+#include "engine/scene/Scene.h"
+#include "game/cameras/InGameWarehouseCutscene.h"
+#include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/world/roads/SpawnNodeItem.h"
+#include "game/world/tiles/YardKinds.h"
+#include "game/world/tiles/markers/TileMarkers.h"
+
+using namespace engine;
+
+namespace gameflow {
+
+COMPONENT_CODE(CutSceneCanvas)
+
+CutSceneCanvas& CutSceneCanvas::Add(Scene& scene) {
+    SceneObject& object = scene.AddObject("Opening");
+    object.AddComponent<Canvas>().order = 12; // over the HUD
+    CutSceneCanvas& canvas = object.AddComponent<CutSceneCanvas>();
+    object.AddComponent<ui::FocusArea>();
+    canvas._group = &object.AddComponent<CanvasGroup>();
+    constexpr Vector2 size{260, ui::controlHeight};
+    Button& skip = ui::AddButton(object, "Skip", ui::ButtonKind::Dark, ui::Icon::Forward);
+    skip.GetComponent<RectTransform>()->Place({1, 0}, {-40, 40}, size);
+    ui::AddMenuKey(skip, ui::MenuKey::Yes);
+    skip.OnClicked.Add(&canvas, [&canvas] { canvas.OnSkipBtnClicked.Raise(); });
+    canvas._group->Show(false);
+    return canvas;
+}
+
+// --- The shots ---
+
+namespace {
+
+// In a yard: metres along the way through it, from the middle of its road, and above the asphalt.
+struct YardPlace {
+    float along, across, up;
+};
+
+struct YardShot {
+    YardPlace from, to, lookAt;
+    float seconds;
+};
+
+// The whole yard from above the road; the buses in the hall; the gate and the bus that waits behind it.
+constexpr YardShot shots[] = {
+    {{62, 6, 12}, {47, 19, 6.5f}, {-8, 25, 0}, 3.0f},
+    {{17, 28.5f, 1.7f}, {11, 28.5f, 1.9f}, {-14, 37, 2.2f}, 2.6f},
+    {{34, 15, 1.5f}, {31, 18, 2.4f}, {-6, 21, 1.5f}, 2.6f},
+};
+
+void AddOpening(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court) {
+    SceneObject& object = world::GetStart(root, plan, court).GetObject().AddChild("Opening");
+    const auto at = [&](const YardPlace& place) {
+        return plan.InYard(court, place.along, place.across) + Vector3{0, place.up, 0};
+    };
+    auto& timeline = object.AddComponent<cameras::CutsceneTimeline>();
+    for (const YardShot& shot : shots) {
+        SceneObject& place = object.AddChild("Shot");
+        place.SetPose(at(shot.from), Quaternion::LookRotation(at(shot.lookAt) - at(shot.to)));
+        auto& camera = place.AddComponent<VirtualCamera>();
+        camera.lens.fieldOfView = 46.0f;
+        camera.SetEnabled(false);
+        timeline.shots.push_back(
+            {&camera, shot.seconds, object.GetRotation().Inverse() * (at(shot.to) - at(shot.from))});
+    }
+    object.AddComponent<cameras::InGameWarehouseCutscene>().timeline = &timeline;
+}
+
+} // namespace
+
+void FitDepotOpenings() {
+    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::Depot, &AddOpening);
+}
+
+} // namespace gameflow
