@@ -18,7 +18,7 @@ void main() {
     vec3 offset = direction * (2.0 * near * far / (far + near - z * (far - near)));
     float distance = length(offset);
     float height = max(offset.y + cameraPosition.y - _FsFogParams.z, 0.0);
-    float thickness = _FsFogParams.x * exp(-height * _FsFogParams.y);
+    float thickness = _FsFogParams.x / (1.0 + height * _FsFogParams.y);
     float lost = (1.0 - exp(-max(distance - _FsFogParams.w, 0.0) * thickness)) * step(z, 0.99999);
     pixel = vec4(GetHorizonColor(offset / max(distance, 1e-4)) * lost, lost);
 }

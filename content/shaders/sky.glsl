@@ -134,7 +134,9 @@ void main() {
     color = LayRing(color, air, GetTowers(turn, height), sun, towardsSun, 0.50 * haze, 0.85 * smoothstep(0.34, 0.03, view.y));
 #endif
     vec4 heap = textureLod(_HeapTex, vec2(turn - 3.0 * (cloudWind.x + cloudWind.y), height / ringHeight), 0.0);
-    color = LayRing(color, air, heap * (_HasClouds * (1.0 - sunPlace.w)), sun, towardsSun, 0.75 * haze, 0.0);
-    pixel = vec4(AddLand(color, view, turn), 1.0);
+    color = LayRing(color, air, heap * (_HasClouds * (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y)), sun, towardsSun, 0.75 * haze, 0.0);
+    color = AddLand(color, view, turn);
+    float seen = exp(-fogShape.w / max(view.y, 0.03));
+    pixel = vec4(mix(GetHorizonColor(view), color, seen), 1.0);
 }
 #endif

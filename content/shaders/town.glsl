@@ -5,7 +5,8 @@
 #include "townsurface.glsl"
 #include "wet.glsl"
 
-uniform float _Night; // 0 by day, 1 when all lamps are lit
+uniform float _Night;       // 0 by day, 1 when all lamps are lit
+uniform float _NightLitCut; // 0..1, the share of windows that are dark
 
 #ifdef FRAGMENT
 
@@ -25,7 +26,7 @@ vec3 GetLamplight(Surface surface, float layer, vec4 picture) {
     if (layer == farUpper || (layer >= _LitSurfaces.x && layer < _LitSurfaces.y)) {
         vec2 window = layer == farUpper ? floor(surface.uv) : vec2(floor(surface.objectPosition.y / 3.2), 0.0);
         float chance = fract(sin(dot(surface.tint.rgb, vec3(127.1, 311.7, 74.7)) * 43.7 + dot(window, vec2(1.7, 5.3))) * 437.5);
-        return step(0.5, chance) * (1.0 - picture.a) * (0.6 + 3.0 * picture.rgb) * vec3(0.50, 0.29, 0.10);
+        return step(_NightLitCut, chance) * (1.0 - picture.a) * (0.6 + 3.0 * picture.rgb) * vec3(0.50, 0.29, 0.10);
     }
     return layer > _LitSurfaces.w ? picture.rgb * 0.35 : vec3(0.0); // signs
 }

@@ -17,7 +17,6 @@ namespace engine {
 namespace {
 
 // How fast fog gets thinner with each metre upwards: hilltops stand out of it.
-constexpr float fogThinning = 0.012f;
 
 // Under a brighter sun lamps change nothing that one sees, and would take a tenth of the time for a picture.
 constexpr float brightestSunWithLamps = 3.5f;
@@ -79,10 +78,11 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.cloudLight = ToLight(scene.cloudLight, scene.cloudLightIntensity);
     values.clouds = {scene.flocks, scene.streaks, scene.cloudSeed, scene.starTurn};
     values.cloudWind = scene.cloudWind;
+    values.cloudShade = scene.cloudShade;
     values.moonPlace = scene.moonPlace;
     values.moonShape = scene.moonShape;
     values.treeWind = scene.treeWind;
-    values.fogShape = {scene.hasFog ? scene.fogDensity : 0.0f, fogThinning, scene.fogStart, 0.0f};
+    values.fogShape = {scene.hasFog ? scene.fogDensity : 0.0f, scene.fogThinning, scene.fogStart, scene.fogVeil};
     values.MixHaze(scene);
     const int reflectionMips = scene.reflection ? scene.reflection->GetMipCount() : 0;
     values.reflectionValues = {scene.reflectionIntensity, static_cast<float>(reflectionMips), 0.0f, 0.0f};

@@ -34,10 +34,11 @@ struct FrameValues {
     Vector4 cloudLight;
     Vector4 clouds;       // flocks, streaks, their seed, the turn of the stars
     Vector4 cloudWind;    // how far clouds have drifted, as shares of the way after which all repeats; metres a second
+    Vector4 cloudShade;   // how dark it is, from which noise on, how far that has drifted
     Vector4 moonPlace;    // towards the moon; w is how much of moon and stars shows
     Vector4 moonShape;    // from where its disc is lit: to the right, up, to the eye; w is its halo
     Vector4 treeWind;     // where it blows to; w is how strong
-    Vector4 fogShape;     // density, thinning with height, where it starts
+    Vector4 fogShape;     // density, thinning with height, where it starts, how much of it hides the lower sky
     Vector4 hazeAway;     // what far things fade into: away from the sun,
     Vector4 hazeSunward;  // what comes to it below the sun,
     Vector4 hazeGlow;     // and the glow around the sun

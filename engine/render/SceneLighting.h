@@ -38,6 +38,9 @@ struct SceneLighting {
     float overcast = 0.0f;  // 0..1, how much of the sky a closed cover with dark bellies hides
     float wetness = 0.0f;   // 0..1, of roads and soil
     Vector4 cloudWind; // how far clouds have drifted, as shares of the way after which all repeats; metres a second
+    // That of clouds on the land: how much sunlight it takes, from which value of the noise on, and how far that has
+    // drifted, in its repeats.
+    Vector4 cloudShade;
     Vector4 treeWind{1, 0, 0, 0.2f}; // where it blows to; w is how strong, 0..3
     Vector4 moonPlace{0, -1, 0, 0};  // towards it; w is how much of moon and stars shows
     Vector4 moonShape{0, 0, 1, 1};   // from where its disc is lit: to the right, up, to the eye; w is its halo
@@ -52,8 +55,10 @@ struct SceneLighting {
     bool hasFog = true;
     // Share of the view lost for each metre; the fog takes the sky's colour in the direction of the view.
     float fogDensity = 0.0016f;
-    float fogStart = 0.0f;     // metres from the eye
-    Color fogTint{1, 1, 1, 0}; // alpha is how much of its own colour it has
+    float fogThinning = 0.022f; // 1 over the height at which there is half of it
+    float fogStart = 0.0f;      // metres from the eye
+    float fogVeil = 0.0f;       // how much of it hides the lower sky, too
+    Color fogTint{1, 1, 1, 0};  // alpha is how much of its own colour it has
 
     float reflectionIntensity = 1.0f;
     std::shared_ptr<Texture> reflection; // a cube with mips; null reflects the sky

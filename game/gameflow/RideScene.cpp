@@ -67,6 +67,7 @@
 #include "game/vehicle/hud/RideHud.h"
 #include "game/weather/EnvironmentChanger.h"
 #include "game/weather/EnvironmentDirector.h"
+#include "game/weather/SunFlareWeatherGate.h"
 #include "game/world/lamps/StreetLightActivator.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/map/WorldMap.h"
@@ -147,6 +148,7 @@ void Build(Scene& scene) {
     director.handOverToRunner = false;
     sky.AddComponent<weather::EnvironmentDirector>();
     sky.AddComponent<weather::EnvironmentChanger>();
+    sky.AddComponent<weather::SunFlareWeatherGate>();
     GameManager& ride = GameManager::Add(scene.AddObject("Game Manager"));
     AddLand(scene, *ride.route);
     AddStops(scene, *ride.stops);

@@ -3,34 +3,36 @@
 #include "engine/core/Time.h"
 #include "game/sky/SkyWeatherSystem.h"
 
+#include <algorithm>
+
 namespace sky {
 
-using engine::SmoothStep;
-
-// Mist of the night lies until the sun has warmed the ground.
-static float GetMorningMist(float hour) {
-    return SmoothStep(0, 1, (8.5f - hour) / 2.5f) * SmoothStep(0, 1, (hour - 4.0f) / 1.5f);
+void FogDriver::Initialize(SkyWeatherSystem& system) {
+    _system = &system;
+    atmosphere.Reset();
 }
 
-void FogDriver::Tick(float /*deltaTime*/) {
-    constexpr float thinning = 0.012f;                       // a metre upwards; so does the fog of surfaces
-    constexpr float underClouds = 2.2f, inTheMorning = 2.2f; // times as dense
+void FogDriver::Tick(float deltaTime) {
+    constexpr float underClouds = 2.2f; // times as dense
+    constexpr float thickHaze = 0.006f; // beyond that it is fog
     if (!_system) {
         return;
     }
     const WeatherState& weather = _system->weather.GetState();
-    const float mist = GetMorningMist(_system->time.hour);
+    const Fog fog = isEnabled ? atmosphere.Evaluate(weather, _system->time.hour, deltaTime) : Fog();
+    const float haze = clearDensity * engine::Lerp(1.0f, underClouds, weather.flatCloudOvercast);
     engine::SceneLighting& lighting = ShaderGlobals::GetLighting();
-    lighting.fogDensity = clearDensity * engine::Lerp(1.0f, underClouds, weather.flatCloudOvercast) *
-                          engine::Lerp(1.0f, inTheMorning, mist);
-    lighting.fogStart = weather.fogStartDistance;
-    lighting.fogTint = weather.fogColorTint.WithAlpha(weather.fogColorBlend);
-    ShaderGlobals::SetFogParams(lighting.fogDensity, weather.fogHeightFalloff, weather.fogHeight,
-                                weather.fogStartDistance);
-    ShaderGlobals::SetFogColorBlend(weather.fogColorTint, weather.fogColorBlend);
-    _fogParams = {lighting.fogDensity, thinning, 0.0f, weather.fogStartDistance};
-    const engine::Color tint = weather.fogColorTint;
-    _fogColorBlend = {tint.r, tint.g, tint.b, weather.fogColorBlend};
+    lighting.fogDensity = std::max(haze, fog.density);
+    const float isFog = engine::Clamp01((fog.density - haze) / std::max(haze, 1e-6f));
+    lighting.fogThinning = engine::Lerp(engine::SceneLighting().fogThinning, fog.thinning, isFog);
+    lighting.fogStart = fog.startDistance * isFog;
+    lighting.fogVeil = std::max(fog.density - thickHaze, 0.0f) / lighting.fogThinning;
+    const float tint = fog.colorBlend * engine::Clamp01(fog.density / std::max(haze, 1e-6f));
+    lighting.fogTint = (lighting.skyHorizon * fog.tint).WithAlpha(tint);
+    ShaderGlobals::SetFogParams(lighting.fogDensity, lighting.fogThinning, 0.0f, lighting.fogStart);
+    ShaderGlobals::SetFogColorBlend(fog.tint, tint);
+    _fogParams = {lighting.fogDensity, lighting.fogThinning, 0.0f, lighting.fogStart};
+    _fogColorBlend = {fog.tint.r, fog.tint.g, fog.tint.b, tint};
     lighting.hasFog = !IsFullScreenRequested();
 }
 

@@ -1,17 +1,20 @@
 #pragma once
-// FogDriver: how far one sees. Haze takes the colour of the sky behind it.
+// FogDriver: how far one sees. Haze takes the colour of the sky behind it; fog hides the lower sky, too.
 
 #include "engine/maths/Vector.h"
+#include "game/sky/AtmosphericFog.h"
 #include "game/sky/SkyWeatherModule.h"
 
 namespace sky {
 
 class FogDriver : public ISkyWeatherModule {
 public:
+    bool isEnabled = true; // else the air is as clear as it gets
     // Share of the view lost for each metre on a clear day. With less, loaded land would end in a hard line.
     float clearDensity = 0.0016f;
+    AtmosphericFogController atmosphere;
 
-    void Initialize(SkyWeatherSystem& system) override { _system = &system; }
+    void Initialize(SkyWeatherSystem& system) override;
     void Tick(float deltaTime) override;
     void Shutdown() override { _system = nullptr; }
 

@@ -22,12 +22,18 @@ static Vector3 Raise(Vector3 towardsLight, float lowest) {
 }
 
 void LightingDriver::Tick(float /*deltaTime*/) {
-    const engine::Ref<SkyProfile> profile = _system ? _system->sky.profile : nullptr;
+    if (!_system) {
+        return;
+    }
+    const engine::Ref<SkyProfile> profile = _system->sky.profile;
     if (profile && _system->IsSlowUpdateDue()) {
         ChooseLight(*profile);
         Publish(*profile);
         ShowNight();
     }
+    const engine::Vector4 drift = ShaderGlobals::GetCloudWind();
+    cloudShadows.Tick(_system->weather.GetState(), _system->time.GetSunDirection().y, {drift.x, drift.y},
+                      ShaderGlobals::GetLighting());
 }
 
 void LightingDriver::ChooseLight(const SkyProfile& profile) {
@@ -79,7 +85,9 @@ void LightingDriver::Publish(const SkyProfile& profile) {
 }
 
 void LightingDriver::ShowNight() const {
-    engine::ShaderGlobals::Get().SetFloat("_Night", GetNight(_system->time.hour));
+    engine::ShaderValues& globals = engine::ShaderGlobals::Get();
+    globals.SetFloat("_Night", GetNight(_system->time.GetSunAltitude()));
+    globals.SetFloat("_NightLitCut", 1.0f - GetLitBuildings(_system->time.hour));
 }
 
 } // namespace sky

@@ -3,6 +3,7 @@
 
 #include "engine/maths/Color.h"
 #include "engine/maths/Vector.h"
+#include "game/sky/CloudShadowDriver.h"
 #include "game/sky/SkyWeatherModule.h"
 
 namespace sky {
@@ -19,6 +20,7 @@ struct SunLight {
 class LightingDriver : public ISkyWeatherModule {
 public:
     float ReflectionIntensityScale = 1.0f;
+    CloudShadowDriver cloudShadows;
 
     void Initialize(SkyWeatherSystem& system) override { _system = &system; }
     void Tick(float deltaTime) override;

@@ -30,6 +30,7 @@ SkyWeatherSystem& AddSky(engine::SceneObject& object, const SkyStart& start) {
     object.AddComponent<ContrailModule>();
     object.AddComponent<SkyWeatherFogFeature>();
     object.AddComponent<SkyWeatherLensRainFeature>();
+    object.AddComponent<SkyWeatherSunFlareFeature>();
     return system;
 }
 
@@ -39,7 +40,7 @@ static void ReadContent(SkyWeatherSystem& system) {
     if (const Ref<TimeSettings> settings = Resources::Load<TimeSettings>("Sky/Time")) {
         settings->ApplyTo(system.time);
     }
-    system.time.SetFixedSunHours(6.0f, 18.5f); // whatever the date, lamps and timetables go by them
+    system.time.SetFixedSunHours(5.5f, 19.0f); // whatever the date, lamps and timetables go by them
     system.time.hour = system.startHour;
     system.weather.weatherTypes = {Resources::Load<WeatherType>("Sky/Weather/" + system.startWeather)};
     system.sky.profile = Resources::Load<SkyProfile>("Sky/Profile");

@@ -61,6 +61,8 @@ void EnvironmentDirector::UpdateState() {
     state.NightMode =
         wasNight ? state.Nightness > config.nightOffThreshold : state.Nightness >= config.nightOnThreshold;
     Current = state;
+    WeatherBridge::SetGlobalReflectionIntensity(
+        engine::Lerp(config.reflectionIntensityDay, config.reflectionIntensityNight, state.Nightness));
     if (state.NightMode != wasNight) {
         NightModeChanged.Raise(state.NightMode);
     }

@@ -33,8 +33,11 @@ struct EnvironmentDirectorConfig {
     float dayFullHour = 7.0f;
     float nightOnThreshold = 0.5f;
     float nightOffThreshold = 0.35f;
+    float reflectionIntensityDay = 1.0f;
+    float reflectionIntensityNight = 0.35f;
     RECORD(EnvironmentDirectorConfig, tickInterval, nightFullSolarTime, dayFullSolarTime, duskStartHour, nightFullHour,
-           dawnStartHour, dayFullHour, nightOnThreshold, nightOffThreshold)
+           dawnStartHour, dayFullHour, nightOnThreshold, nightOffThreshold, reflectionIntensityDay,
+           reflectionIntensityNight)
 
     float EvaluateNightness(float hour) const;
     float EvaluateNightnessFromSolar(float solarTime) const;

@@ -6,7 +6,7 @@ uniform float _Mist; // how much thicker it is in the hills
 
 vec3 ApplyFog(vec3 color, vec3 offset) {
     float distance = length(offset);
-    float thickness = fogShape.x * (1.0 + _Mist) * exp(-max(offset.y + cameraPosition.y, 0.0) * fogShape.y);
+    float thickness = fogShape.x * (1.0 + _Mist) / (1.0 + max(offset.y + cameraPosition.y, 0.0) * fogShape.y);
     float lost = 1.0 - exp(-max(distance - fogShape.z, 0.0) * thickness);
     return mix(color, GetHorizonColor(offset / max(distance, 1e-4)), lost);
 }

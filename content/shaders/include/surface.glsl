@@ -75,6 +75,15 @@ out vec4 fragmentColor;
 flat out vec3 fragmentScale;
 flat out vec4 fragmentTint;
 flat out uvec3 fragmentBits;
+#ifndef SHADOW_PASS
+out float fragmentSunlit; // what clouds let through
+
+// They are so much larger than what is drawn that its corners are enough.
+float GetSunBelowClouds(vec2 place) {
+    float cloud = textureLod(_NoiseTex, place / 800.0 + cloudShade.zw, 3.0).r;
+    return 1.0 - cloudShade.x * smoothstep(cloudShade.y, cloudShade.y + 0.12, cloud);
+}
+#endif
 
 #ifdef MOVES_VERTICES
 void MoveVertex(inout vec3 offset, Vertex vertex);
@@ -109,6 +118,9 @@ void main() {
     fragmentScale = vec3(length(x), length(y), length(z));
     fragmentTint = instanceTint;
     fragmentBits = instanceBits;
+#ifndef SHADOW_PASS
+    fragmentSunlit = GetSunBelowClouds(offset.xz + cameraPosition.xz);
+#endif
     gl_Position = offsetToClip * vec4(offset, 1.0);
 }
 
@@ -125,7 +137,11 @@ flat in vec3 fragmentScale;
 flat in vec4 fragmentTint;
 flat in uvec3 fragmentBits;
 
-#ifndef SHADOW_PASS
+#ifdef SHADOW_PASS
+const float fragmentSunlit = 1.0;
+#else
+in float fragmentSunlit;
+
 layout(location = 0) out vec4 pixel;
 #endif
 
@@ -166,6 +182,7 @@ float GetMirroredShare(Surface surface) {
 vec3 LightSurface(Surface surface, out float mirrored) {
     mirrored = 0.0;
     float sunShare = (fragmentBits.z & 1u) == 0u ? GetSunShare(surface.offset, surface.normal) : 1.0;
+    sunShare *= fragmentSunlit;
     float wrap = 0.6 * surface.translucency;
     vec3 light = GetAmbient(surface.normal) * surface.occlusion;
     light += sunLight.rgb * (GetSunFacing(surface.normal, wrap) * sunShare);

@@ -17,6 +17,7 @@ namespace sky {
 COMPONENT_CODE(SkyWeatherFeature)
 COMPONENT_CODE(SkyWeatherFogFeature)
 COMPONENT_CODE(SkyWeatherLensRainFeature)
+COMPONENT_CODE(SkyWeatherSunFlareFeature)
 
 void SkyWeatherFeature::EachLateFrame() {
     const Ref<SkyWeatherSystem> sky = SkyWeatherSystem::Active;
@@ -87,6 +88,23 @@ void SkyWeatherLensRainFeature::AddRenderPasses(RenderContext& context) {
     _material->values.SetFloat("_SW_LensStrength", effects.lensRainStrength);
     context.DrawFullScreen(*_material);
     _material->values.Remove("_MainTex");
+}
+
+// Nothing is drawn while the sun is out of the picture.
+void SkyWeatherSunFlareFeature::AddRenderPasses(RenderContext& context) {
+    constexpr float border = 0.05f; // of the picture
+    const Camera& camera = context.camera;
+    const engine::Vector3 sun = SkyWeatherSystem::Active->time.GetSunDirection();
+    const engine::Vector3 place =
+        camera.WorldToViewport(camera.GetObject().GetPosition() + sun * (0.9f * camera.farClip));
+    const auto isShown = [](float share) { return share > -border && share < 1.0f + border; };
+    if (Intensity <= 0.0f || sun.y <= 0.0f || place.z <= 0.0f || !isShown(place.x) || !isShown(place.y)) {
+        return;
+    }
+    _material->values.SetTexture("_Depth", context.depth);
+    _material->values.SetVector("_Sun", engine::Vector4{place.x, place.y, camera.GetAspect(), Intensity});
+    context.DrawFullScreen(*_material);
+    _material->values.Remove("_Depth");
 }
 
 } // namespace sky

@@ -57,4 +57,17 @@ private:
     std::shared_ptr<engine::Material> _copy;
 };
 
+// What the low sun does to a lens that looks its way.
+class SkyWeatherSunFlareFeature : public SkyWeatherFeature {
+    COMPONENT(SkyWeatherSunFlareFeature, SkyWeatherFeature)
+
+public:
+    SkyWeatherSunFlareFeature() : SkyWeatherFeature(engine::RenderHook::AfterPostEffects, "sunflare") {}
+
+    static inline float Intensity = 0.0f; // 0..1; whoever knows when the sky is clear sets it
+
+private:
+    void AddRenderPasses(engine::RenderContext& context) override;
+};
+
 } // namespace sky

@@ -70,6 +70,7 @@ TEST_F(PassesTest, FogOverTheWholePictureLooksLikeThatOnSurfaces) {
     const Color overAll = look();
     EXPECT_GT(_sky->fog.GetLastFullScreenFrame(), 0);
     _sky->fog.clearDensity = 0.0f;
+    _sky->fog.isEnabled = false;
     World::StepFor(0.1);
     const Color none = look();
     tier->fogMode = FogMode::ObjectShader;
