@@ -59,7 +59,7 @@ TEST_F(PassesTest, FogOverTheWholePictureLooksLikeThatOnSurfaces) {
     wall.SetPosition({0, 0, 300});
     wall.SetLocalScale({400, 80, 1});
     wall.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(data), "Wall"), Material::Create("lit"));
-    _sky->fog.clearDensity = 0.006f;
+    _sky->fog.clearDensity = 0.02f;
     World::StepFor(1);
     const Ref<QualityTier> tier = _sky->quality.GetCurrent();
     const auto look = [] { return Renderer::TakePicture(64, 36).GetPixel(32, 18); };
