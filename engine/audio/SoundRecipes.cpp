@@ -254,6 +254,15 @@ std::unique_ptr<AudioClip> MakeWiperStroke(float pitch) {
     return stroke.Normalize(0.45f).ToClip("Wiper Stroke");
 }
 
+std::unique_ptr<AudioClip> MakeFarBang(float frequency, float seconds) {
+    Sound bang(seconds);
+    bang.Add(Sound(0.4f).AddSweep(2.0f * frequency, 0.5f * frequency, 1.0f).Decay(0.3f));
+    bang.Add(Sound(0.25f).AddNoise(0.8f, 3).LowPass(9.0f * frequency).Decay(0.15f));
+    bang.Add(Sound(seconds - 0.15f).AddNoise(0.7f, 7).LowPass(4.0f * frequency).Decay(seconds), 0.15f,
+             0.5f); // rolls away
+    return bang.Fade(0.001f, 0.3f * seconds).Normalize(0.8f).ToClip("Far Bang");
+}
+
 std::unique_ptr<AudioClip> MakeCrash() {
     Random random(11);
     Sound crash(1.1f);

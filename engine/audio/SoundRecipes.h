@@ -59,6 +59,9 @@ std::unique_ptr<AudioClip> MakeRattle();
 // A rubber blade that is drawn over glass, and knocks softly where it turns round.
 std::unique_ptr<AudioClip> MakeWiperStroke(float pitch = 1.0f);
 
+// A shell that bursts far away: a dull thump, and its echo.
+std::unique_ptr<AudioClip> MakeFarBang(float frequency, float seconds);
+
 // Metal and glass that hit something.
 std::unique_ptr<AudioClip> MakeCrash();
 

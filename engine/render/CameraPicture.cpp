@@ -169,6 +169,9 @@ CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
         _shadow.AddTo(_values, SceneLighting::Get());
         ShaderGlobals::Get().SetTexture("_SunShadow", _shadow.map);
     }
+    for (const std::shared_ptr<const Material>& material : Renderer::GetReady()) {
+        material->GetProgram(ShaderPass::Color);
+    }
 }
 
 // --- What is seen ---

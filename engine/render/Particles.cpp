@@ -5,6 +5,10 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
 namespace engine {
 
 COMPONENT_CODE(Particles)
@@ -20,15 +24,17 @@ const std::shared_ptr<Mesh>& GetSpot() {
     return spot;
 }
 
-const std::shared_ptr<Material>& GetMaterial() {
-    static const std::shared_ptr<Material> material = [] {
-        std::shared_ptr<Material> made = Material::Create("spray", "Particles");
-        made->renderQueue = RenderQueue::transparent;
-        made->castsShadow = false;
-        made->isTwoSided = true;
-        return made;
-    }();
-    return material;
+std::shared_ptr<Material> MakeMaterial(const char* shader) {
+    std::shared_ptr<Material> made = Material::Create(shader, "Particles");
+    made->renderQueue = RenderQueue::transparent;
+    made->castsShadow = false;
+    made->isTwoSided = true;
+    return made;
+}
+
+const std::shared_ptr<Material>& GetMaterial(bool glows) {
+    static const std::shared_ptr<Material> spots = MakeMaterial("spray"), sparks = MakeMaterial("spark");
+    return glows ? sparks : spots;
 }
 
 // Its own, so that what is only seen changes nothing else.
@@ -41,6 +47,11 @@ float GetAnywhere(float reach) { return GetDice().Range(-reach, reach); }
 
 } // namespace
 
+void Particles::MakeReady() {
+    Renderer::MakeReady(GetMaterial(false));
+    Renderer::MakeReady(GetMaterial(true));
+}
+
 void Particles::WhenEnabled() { Camera::OnBeforeAny.Add(this, &Particles::Draw); }
 
 void Particles::WhenDisabled() {
@@ -48,24 +59,44 @@ void Particles::WhenDisabled() {
     _particles.clear();
 }
 
-void Particles::Emit() {
+void Particles::Emit(const Start& start) { _particles.push_back({start, start.position, start.velocity}); }
+
+void Particles::EmitAhead() {
     const SceneObject& object = GetObject();
     const Vector3 place{GetAnywhere(reach.x), GetAnywhere(reach.y), GetAnywhere(reach.z)};
     const Vector3 way = Vector3{GetAnywhere(spread), GetAnywhere(spread), 1.0f} * GetDice().Range(0.7f, 1.0f);
-    _particles.push_back({object.TransformPoint(place), object.GetRotation() * way * speed});
+    Emit({.position = isLocal ? place : object.TransformPoint(place),
+          .velocity = (isLocal ? way : object.GetRotation() * way) * speed,
+          .lifetime = lifetime});
+}
+
+void Particles::LeaveTrail(const Particle& particle, float time) const {
+    constexpr float carriedAlong = 0.1f; // of the speed
+    float due = trailRate * time + GetDice().Range(0.0f, 1.0f);
+    for (; due >= 1.0f; due -= 1.0f) {
+        const float ago = GetDice().Range(0.0f, time);
+        trail->Emit({.position = particle.position - particle.velocity * ago,
+                     .velocity = particle.velocity * carriedAlong,
+                     .color = particle.start.color,
+                     .lifetime = trail->lifetime * GetDice().Range(0.6f, 1.3f)});
+    }
 }
 
 void Particles::EachFrame() {
     const float time = Time::GetDelta();
     const Vector3 fall{0.0f, -9.81f * gravity * time, 0.0f};
+    const float kept = std::exp(-drag * time);
     for (Particle& particle : _particles) {
         particle.age += time;
-        particle.velocity += fall;
+        particle.velocity = (particle.velocity + fall) * kept;
         particle.position += particle.velocity * time;
+        if (trail && trailRate > 0.0f) {
+            LeaveTrail(particle, time);
+        }
     }
-    std::erase_if(_particles, [this](const Particle& particle) { return particle.age >= lifetime; });
+    std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.start.lifetime; });
     for (_due += _isPlaying ? rate * time : 0.0f; _due >= 1.0f; _due -= 1.0f) {
-        Emit();
+        EmitAhead();
     }
 }
 
@@ -76,24 +107,30 @@ void Particles::Draw(Camera& camera) {
     }
     _places.clear();
     _tints.clear();
-    Bounds bounds{_particles.front().position, {}};
+    const SceneObject& object = GetObject();
+    const float scale = isLocal ? object.GetWorldScale().x : 1.0f;
     const Vector3 eye = camera.GetObject().GetPosition();
+    std::optional<Bounds> bounds;
     for (const Particle& particle : _particles) {
-        const float share = particle.age / lifetime;
-        const float size = Lerp(startSize, endSize, share);
-        const Vector3 along = stretch > 0.0f ? particle.velocity : camera.GetObject().GetUp();
-        const Quaternion turn = Quaternion::LookRotation(particle.position - eye, along);
-        const float length = size + stretch * particle.velocity.Length();
-        _places.push_back(Matrix4x4::Trs(particle.position, turn, {size, length, 1.0f}));
-        _tints.push_back({color.r, color.g, color.b, color.a * (1.0f - share)});
-        bounds.Encapsulate(Bounds{particle.position, Vector3::One() * length});
+        const Vector3 place = isLocal ? object.TransformPoint(particle.position) : particle.position;
+        const Vector3 velocity = isLocal ? object.TransformVector(particle.velocity) : particle.velocity;
+        const float share = particle.age / particle.start.lifetime;
+        const float size = Lerp(startSize, endSize, share) * particle.start.size * scale;
+        const Vector3 along = stretch > 0.0f ? velocity : camera.GetObject().GetUp();
+        const float length = size + stretch * velocity.Length();
+        _places.push_back(Matrix4x4::Trs(place, Quaternion::LookRotation(place - eye, along), {size, length, 1.0f}));
+        const Color now = color * particle.start.color * overLife.Evaluate(share);
+        _tints.push_back({now.r, now.g, now.b, now.a * (1.0f - share) * std::max(glow, 1.0f)});
+        const Bounds box{place, Vector3::One() * length};
+        bounds = bounds ? bounds : box;
+        bounds->Encapsulate(box);
     }
     Renderer::Draw({.mesh = GetSpot(),
-                    .material = GetMaterial(),
+                    .material = GetMaterial(glow > 0.0f),
                     .places = _places,
                     .tints = _tints,
-                    .bounds = bounds,
-                    .layer = GetObject().GetLayer(),
+                    .bounds = *bounds,
+                    .layer = object.GetLayer(),
                     .shadowCasting = ShadowCasting::Off});
 }
 

@@ -139,6 +139,16 @@ void RenderContext::DrawFullScreen(const Material& material, const std::shared_p
 
 // --- What is drawn ---
 
+static std::vector<std::shared_ptr<const Material>> readyMaterials;
+
+void Renderer::MakeReady(std::shared_ptr<const Material> material) {
+    if (std::ranges::find(readyMaterials, material) == readyMaterials.end()) {
+        readyMaterials.push_back(std::move(material));
+    }
+}
+
+const std::vector<std::shared_ptr<const Material>>& Renderer::GetReady() { return readyMaterials; }
+
 void Renderer::Draw(const InstancedDraw& draw) {
     if (!draw.mesh || !draw.material || draw.submesh < 0 || draw.submesh >= draw.mesh->GetSubmeshCount()) {
         throw std::invalid_argument("an instanced draw needs a mesh with that submesh, and a material");

@@ -15,6 +15,7 @@
 #include <functional>
 #include <memory>
 #include <span>
+#include <vector>
 
 namespace engine {
 
@@ -66,6 +67,10 @@ class Renderer {
 public:
     // Draws for the next picture only. Ask before each one, from Camera::OnBeforeAny.
     static void Draw(const InstancedDraw& draw);
+
+    // For what comes into view later: its shader is made with the next picture, and again with each new kind of light.
+    static void MakeReady(std::shared_ptr<const Material> material);
+    static const std::vector<std::shared_ptr<const Material>>& GetReady();
 
     // Draws all cameras and the interface to the window, if there is one.
     static void DrawFrame();

@@ -3,6 +3,9 @@
 #include "engine/core/Console.h"
 #include "engine/scene/Scene.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
+#include "game/weatherfx/skylife/FestiveDressing.h"
+#include "game/weatherfx/skylife/FireworksDirector.h"
+#include "game/weatherfx/skylife/SkyBirds.h"
 #include "game/weatherfx/wet/ShaderPaths.h"
 #include "game/weatherfx/wet/WeatherManager.h"
 
@@ -25,14 +28,36 @@ static std::string SwitchReflections(const std::vector<std::string>& /*arguments
     return ScreenSpaceReflections::IsEnabled() ? "glass mirrors the picture" : "glass mirrors the sky";
 }
 
+static std::string SendFirework(const std::vector<std::string>& /*arguments*/) {
+    const auto director = engine::Scenes::FindFirst<FireworksDirector>();
+    const auto point = director ? director->TryPickPoint() : std::nullopt;
+    if (!point) {
+        return "there is no town in reach, or it is day";
+    }
+    director->Fire(*point);
+    return "";
+}
+
+static std::string SendBirds(const std::vector<std::string>& /*arguments*/) {
+    const auto birds = engine::Scenes::FindFirst<SkyBirds>();
+    if (!birds) {
+        return "no bird flies here";
+    }
+    birds->SpawnGroup();
+    return "";
+}
+
 static void AddConsoleCommands() {
+    engine::Console::Add("sky.firework", "lets a firework burst over the next town", SendFirework);
+    engine::Console::Add("sky.birds", "lets a flock of birds come", SendBirds);
     engine::Console::Add("wet.glass", "lets glass mirror what is around it, or the sky alone", SwitchReflections);
     engine::Console::Add("wet.puddles", "PATTERN: shapes all puddles, as in 'wet.puddles HeavyFlood'", ShowPuddles);
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(WeatherShaderPath::ResetStatics), STEP(AddConsoleCommands)},
-    .beforeFirstScene = {STEP(RoadShaderPath::Init)},
+    .atRegistration = {STEP(WeatherShaderPath::ResetStatics), STEP(AddConsoleCommands),
+                       STEP(FestiveDressing::ResetStatics), STEP(FireworksDirector::RegisterSounds)},
+    .beforeFirstScene = {STEP(RoadShaderPath::Init), STEP(FestiveDressing::ReadSwitch)},
 };
 
 } // namespace weatherfx

@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/WeatherFxSystem.h"
 
+#include "engine/render/Particles.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/GameManager.h"
@@ -12,6 +13,13 @@
 #include "game/weatherfx/glass/WindshieldRainRig.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "game/weatherfx/reflections/WetMirror.h"
+#include "game/weatherfx/skylife/FestiveDressing.h"
+#include "game/weatherfx/skylife/FireworkPointSet.h"
+#include "game/weatherfx/skylife/FireworksDirector.h"
+#include "game/weatherfx/skylife/SkyBirds.h"
+#include "game/world/streaming/AssignedTerrainInfo.h"
+#include "game/world/tiles/TileCatalogue.h"
+#include "game/world/tiles/TileTemplates.h"
 
 using namespace engine;
 
@@ -19,7 +27,25 @@ namespace gameflow {
 
 COMPONENT_CODE(WeatherFxSystem)
 
-void WeatherFxSystem::Bind() { GetObject().AddChild("Wet Mirror").AddComponent<weatherfx::WetMirror>(); }
+void WeatherFxSystem::Bind() {
+    GetObject().AddChild("Wet Mirror").AddComponent<weatherfx::WetMirror>();
+    _fireworks = &weatherfx::FireworksDirector::Add(GetObject());
+    Particles::MakeReady();
+}
+
+// Towns celebrate: over them fireworks burst, and lights hang along their streets.
+void WeatherFxSystem::TileReady(world::RoadSetData& /*roads*/, world::AssignedTerrainInfo& info) {
+    constexpr int points = 40;
+    const world::TileDescription* const tile = world::FindTile(info.sceneIndex);
+    if (!tile || info.terrainType == world::TerrainType::Highway || !info.sceneRootTransform) {
+        return;
+    }
+    SceneObject& root = *info.sceneRootTransform;
+    root.AddChild("Firework Points")
+        .AddComponent<weatherfx::FireworkPointSet>()
+        .Scatter(points, {800, 800}, {80, 140}, static_cast<std::uint32_t>(info.sceneIndex));
+    weatherfx::FestiveDressing::DecorateStreets(root, *world::TileTemplates::GetPlan(tile->name));
+}
 
 // Who has his wipers on thinks of a windscreen, not of a camera.
 static bool AreWipersOn(const Ref<SceneObject>& bus) {
@@ -32,13 +58,14 @@ void WeatherFxSystem::Tick() {
     const auto view = cameras::SimCameraLegacyBridge::ToSim(GetRide().rideCamera->GetCurrentCameraAngle());
     const bool isInside = cameras::IsInside(view);
     if (bus && bus != _bus) {
+        weatherfx::SkyBirds::Install(Camera::GetMain());
         weatherfx::WindshieldRainRig::Install(*bus);
     }
     if (bus && (bus != _bus || isInside != sky::SkyWeatherSystem::InteriorView)) {
         weatherfx::VehicleGlassSsr::SetPlayerInterior(bus->GetComponentInChildren<vehicle::GlassReference>()->glass,
                                                       isInside);
     }
-    _bus = bus;
+    _fireworks->bus = _bus = bus;
     sky::SkyWeatherSystem::InteriorView = isInside;
     sky::PrecipitationDriver::LensRainAllowedByUser =
         !foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff && !AreWipersOn(bus) &&

@@ -4,6 +4,10 @@
 #include "engine/scene/SceneObject.h"
 #include "game/gameflow/ride/RideSystem.h"
 
+namespace weatherfx {
+class FireworksDirector;
+}
+
 namespace gameflow {
 
 class WeatherFxSystem : public RideSystem {
@@ -12,9 +16,11 @@ class WeatherFxSystem : public RideSystem {
 protected:
     void Bind() override;
     void Tick() override;
+    void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
 
 private:
     engine::Ref<engine::SceneObject> _bus; // whose glass gets wet
+    engine::Ref<weatherfx::FireworksDirector> _fireworks;
 };
 
 } // namespace gameflow

@@ -79,14 +79,12 @@ void MobileWindshieldRain::Step(double now, float deltaTime) {
     _undrawn += deltaTime;
 }
 
-void MobileWindshieldRain::MakeShadersAhead() {
-    [[maybe_unused]] static const Token making = Camera::OnBeforeAny.Add([](Camera&) {
-        static bool isMade = false;
-        if (!std::exchange(isMade, true)) {
-            Material::Create("droplets")->GetProgram(ShaderPass::Color);
-            Material::Create("accumulate")->GetProgram(ShaderPass::Color);
-        }
-    });
+void MobileWindshieldRain::MakeReady() {
+    static const std::shared_ptr<const Material> materials[] = {Material::Create("droplets"),
+                                                                Material::Create("accumulate")};
+    for (const std::shared_ptr<const Material>& material : materials) {
+        Renderer::MakeReady(material);
+    }
 }
 
 void MobileWindshieldRain::MakeTextures() {

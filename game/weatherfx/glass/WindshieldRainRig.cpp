@@ -98,7 +98,7 @@ Ref<WindshieldRainRig> WindshieldRainRig::Install(SceneObject& bus) {
     Ref<WindshieldRainRig> rig = bus.GetComponent<WindshieldRainRig>();
     rig = rig ? rig : Ref(&bus.AddComponent<WindshieldRainRig>());
     rig->_windscreen = bus.FindChild(profile->windshieldPath);
-    MobileWindshieldRain::MakeShadersAhead();
+    MobileWindshieldRain::MakeReady();
     return rig;
 }
 
