@@ -4,10 +4,12 @@
 #include "engine/core/Format.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
+#include "game/career/permits/StatePermitData.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/places/StateSO.h"
 #include "game/career/rewards/Gifts.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/company/offices/BranchOffices.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/ui/Icons.h"
@@ -42,6 +44,10 @@ static void Open(TerrainID city) {
     HeadQuartersSaveData::SetBranchOfficeAsBought(city);
 }
 
+static void RefreshContracts() {
+    engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+}
+
 bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& wallet, const std::string& source) {
     CityInfoData info;
     if (!CityInfo::Get().TryGetCityInfo(city, info) || HeadQuartersSaveData::IsBranchOfficeBought(city)) {
@@ -54,9 +60,123 @@ bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& walle
         {.context = "city", .task = career::TaskType::BuyCity});
     ReportOffice(isPaid ? "city_unlocked" : "city_purchase_fail", info, source);
     if (isPaid) {
-        engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+        RefreshContracts();
     }
     return isPaid;
+}
+
+int CompanyDeals::GetKeysForOffice(TerrainID city) {
+    int keys = 0;
+    CityInfo::Get().TryGetBuyingCost(BranchOfficeHelper::GetCityTier(city), keys);
+    return keys;
+}
+
+bool CompanyDeals::TryBuyOfficeForKeys(TerrainID city, career::ICurrencyResolver& wallet) {
+    const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
+        ItemBuyValueData::Key(GetKeysForOffice(city)),
+        ResourceArg::ItemTypeAndID("BuyCity", std::string(ToText(city))), [city] { Open(city); },
+        {.context = "city", .task = career::TaskType::BuyCity});
+    if (isPaid) {
+        RefreshContracts();
+    }
+    return isPaid;
+}
+
+// Where the company has no office yet.
+static std::vector<TerrainID> FindFreeCities(world::StateID state) {
+    std::vector<TerrainID> free;
+    for (const int id : engine::Resources::Load<world::RegionSO>("World/Regions")->GetCitiesOfTheStates(static_cast<int>(state))) {
+        CityInfoData city;
+        if (CityInfo::Get().TryGetCityInfo(static_cast<world::CityID>(id), city) &&
+            !HeadQuartersSaveData::IsBranchOfficeBought(city.terrainID)) {
+            free.push_back(city.terrainID);
+        }
+    }
+    return free;
+}
+
+int CompanyDeals::GetKeysForState(world::StateID state) {
+    int keys = 0;
+    for (const TerrainID city : FindFreeCities(state)) {
+        keys += GetKeysForOffice(city);
+    }
+    return keys;
+}
+
+static void OpenAll(const std::vector<TerrainID>& cities) {
+    for (const TerrainID city : cities) {
+        Open(city);
+    }
+}
+
+bool CompanyDeals::TryBuyStateForKeys(world::StateID state, career::ICurrencyResolver& wallet) {
+    const std::vector<TerrainID> cities = FindFreeCities(state);
+    const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
+        ItemBuyValueData::Key(GetKeysForState(state)),
+        ResourceArg::ItemTypeAndID("BuyAllCities", std::string(ToText(state))), [&cities] { OpenAll(cities); },
+        {.context = "city", .task = career::TaskType::BuyCity, .taskAmount = static_cast<int>(cities.size())});
+    if (isPaid) {
+        RefreshContracts();
+    }
+    return isPaid;
+}
+
+bool CompanyDeals::TryUpgradeOffice(TerrainID city, career::ICurrencyResolver& wallet) {
+    const int level = BranchOfficeHelper::GetLevel(city);
+    const CityTier tier = BranchOfficeHelper::GetCityTier(city);
+    const BranchOfficeEconomyLookUpTable& table = BranchOfficeEconomyLookUpTable::Get();
+    return level > 0 && level < table.GetHighestLevel(tier) &&
+           wallet.TrySell<HeadQuartersSaveData>(ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level)),
+                                                ResourceArg::ItemTypeAndID("CityUpgrade", std::string(ToText(city))),
+                                                [city] { HeadQuartersSaveData::UpgradeBranchOffice(city); },
+                                                {.context = "city_upgrade"});
+}
+
+// --- Permits ---
+
+static career::StateInfoData GetInfo(world::StateID state) {
+    career::StateInfoData info;
+    career::StateSO::Get().TryGetStateData(state, info);
+    return info;
+}
+
+bool CompanyDeals::IsPermitOffered(world::StateID state) {
+    return PlayerData::Instance()->gameLevel >= GetInfo(state).MasterLevel &&
+           !career::StatePermitData::IsStatePermitBought(state);
+}
+
+bool CompanyDeals::TryBuyPermit(world::StateID state, career::ICurrencyResolver& wallet, const std::string& source) {
+    if (!IsPermitOffered(state)) {
+        return false;
+    }
+    const career::StateInfoData info = GetInfo(state);
+    const std::vector<TerrainID> cities = FindFreeCities(state);
+    const bool isPaid = wallet.TrySell<HeadQuartersSaveData, career::StatePermitData>(
+        info.statePermitPrice, ResourceArg::ItemTypeAndID("Permit", info.stateName),
+        [&] {
+            career::StatePermitData::GrantPermit(state);
+            OpenAll(cities);
+        },
+        {.context = "permit"});
+    if (isPaid) {
+        GetReports().LogEvent(analytics::StateUnlockedEventArgs{
+            .stateId = std::string(ToText(state)), .masterLevel = PlayerData::Instance()->gameLevel, .source = source});
+        RefreshContracts();
+    }
+    return isPaid;
+}
+
+// --- The beginning ---
+
+void CompanyDeals::Found(TerrainID city, world::RegionType region) {
+    if (HeadQuartersSaveData::GetBoughtBranchOfficeCount() > 0) {
+        return;
+    }
+    HeadQuartersSaveData::InOneWrite([&] {
+        HeadQuartersSaveData::SetSelectedRegionType(region);
+        Open(city);
+    });
+    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyCity, 1);
 }
 
 static const world::State* FindHomeState() {

@@ -15,6 +15,23 @@ public:
     // `source` is the screen, for reports: "job_menu".
     static bool TryBuyOffice(world::TerrainID city, career::ICurrencyResolver& wallet, const std::string& source);
 
+    // The same for keys; only where the company has the permit of the state.
+    static int GetKeysForOffice(world::TerrainID city);
+    static bool TryBuyOfficeForKeys(world::TerrainID city, career::ICurrencyResolver& wallet);
+    // For all cities of a state in which it has none yet; 0 when it has them all.
+    static int GetKeysForState(world::StateID state);
+    static bool TryBuyStateForKeys(world::StateID state, career::ICurrencyResolver& wallet);
+
+    // Makes an office one level larger. False for the largest.
+    static bool TryUpgradeOffice(world::TerrainID city, career::ICurrencyResolver& wallet);
+
+    // A permit brings all offices of its state. It is offered from a level of the player on.
+    static bool IsPermitOffered(world::StateID state);
+    static bool TryBuyPermit(world::StateID state, career::ICurrencyResolver& wallet, const std::string& source);
+
+    // Its first office, which costs nothing, is its headquarters. Does nothing for a company that has one.
+    static void Found(world::TerrainID city, world::RegionType region);
+
     // Those of the state with the headquarters are free: they come with the first bus, as no contract leads to a city
     // without one.
     static std::vector<world::TerrainID> FindMissingAtHome();

@@ -88,6 +88,14 @@ void HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID city) {
     Save();
 }
 
+void HeadQuartersSaveData::UpgradeBranchOffice(TerrainID city) {
+    BranchOfficeSaveItem* office = Find(city);
+    if (office && office->isBought) {
+        ++office->currentLevel;
+        Save();
+    }
+}
+
 void HeadQuartersSaveData::SetBranchOfficeAsDiscovered(TerrainID city) {
     BranchOfficeSaveItem* office = Find(city);
     if (office && office->isBought && !office->isDiscovered) {

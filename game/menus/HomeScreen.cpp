@@ -221,6 +221,7 @@ void RegisterHomeScreen() {
                  .badge = "Badges/LuckySpin",
                  .isBehindMore = false,
                  .order = 20});
+    AddHomeTile({.name = "Map", .icon = Icon::Map, .screen = screens::cities, .isBehindMore = false, .order = 5});
     AddHomeTile({.name = "Store", .icon = Icon::Store, .screen = screens::store, .badge = "Badges/Store", .order = 30});
     AddHomeTile({.name = "Follow us", .icon = Icon::Share, .screen = followScreen, .isOffered = [] {
                      return !career::PublicLinks::Get()._socialMedias.empty();

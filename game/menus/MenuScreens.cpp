@@ -17,6 +17,9 @@
 #include "game/menus/jobs/ticket/JobConfirmationScreen.h"
 #include "game/menus/jobs/ticket/TicketScreenController.h"
 #include "game/menus/showroom/GetYourFirstTruck.h"
+#include "game/menus/map/CityLootBoxMenu.h"
+#include "game/menus/map/CityScreen.h"
+#include "game/menus/map/CitySelectionMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
@@ -49,6 +52,9 @@ void RegisterMenuScreens() {
                          {screens::luckySpin, &PickerWheelController::Build},
                          {followScreen, &CompanyPromote::Build},
                          {gamesScreen, &OtherGamePromotions::Build},
+                         {screens::cities, &CityScreen::Build},
+                         {screens::map, &CitySelectionMenu::Build},
+                         {cityLootBoxScreen, &CityLootBoxMenu::Build},
                          {screens::statistics, &career::PlayerStatsController::Build},
                          {screens::settings, &NewSettingsScreen::Build},
                          {screens::rewards, &RewardCollectionCanvas::Build},

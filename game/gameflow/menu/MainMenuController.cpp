@@ -7,9 +7,12 @@
 #include "engine/core/StoredSettings.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/career/levels/LevelSystemSO.h"
+#include "game/career/permits/HeadQuartersStatePermitRegisterer.h"
+#include "game/career/permits/StatePermitData.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
@@ -87,6 +90,7 @@ Routine MainMenuController::AfterLoadingScreenClose() {
     }
     _onDataLoaded->RaiseEvent();
     CreditLastRide();
+    PermitHomeState();
     OpenHomeState();
     JobGen();
     PlayerData::RecordBuildNumber();
@@ -127,6 +131,24 @@ void MainMenuController::CreditLastRide() {
 }
 
 // The offices of his home state come with the first bus. Who has had one for longer gets them now.
+void MainMenuController::OnHeadQuartersSelected(world::TerrainID city) {
+    career::HeadQuartersStatePermitRegisterer& permits =
+        GetObject().GetOrAddComponent<career::HeadQuartersStatePermitRegisterer>();
+    permits._regionSO = engine::Resources::Load<world::RegionSO>("World/Regions");
+    permits.RegisterHeadQuarters(city, PlayerData::Instance()->gameLevel);
+    UpdateTopBar(false);
+}
+
+// Companies of older games have none.
+void MainMenuController::PermitHomeState() {
+    const world::TerrainID home = company::HeadQuartersSaveData::Instance()->headQuartersID;
+    const world::State* state = nullptr;
+    if (engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(home), state) &&
+        !career::StatePermitData::IsStatePermitBought(static_cast<world::StateID>(state->stateID))) {
+        OnHeadQuartersSelected(home);
+    }
+}
+
 void MainMenuController::OpenHomeState() {
     if (!garage::GarageSaveData::HasTrucks() || company::CompanyDeals::FindMissingAtHome().empty()) {
         return;

@@ -14,6 +14,7 @@
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/menu/IMenuController.h"
 #include "game/ui/screens/ScreenData.h"
+#include "game/world/ids/WorldIds.h"
 
 #include <memory>
 
@@ -45,6 +46,9 @@ public:
 
     bool IsStartUpDone() const { return _isStartUpDone; }
 
+    // The company has its first city: it is at home there, and may work in all of the state.
+    void OnHeadQuartersSelected(world::TerrainID city);
+
     // Leaves the menu for the ride that GameData describes.
     void LoadGameScene();
 
@@ -69,6 +73,7 @@ private:
     engine::Routine BringSurroundings();
     engine::Routine AfterLoadingScreenClose();
     void CreditLastRide();
+    void PermitHomeState();
     void OpenHomeState();
     void JobGen();
     engine::Routine ShowLevelUp();

@@ -1,0 +1,106 @@
+#include "game/company/offices/CityLootBoxes.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Random.h"
+#include "game/company/offices/BranchOffices.h"
+#include "game/foundation/events/GameEventSO.h"
+#include "game/world/map/RouteInfo.h"
+
+#include <algorithm>
+
+using career::ItemBuyValueData;
+using career::ResourceArg;
+using world::TerrainID;
+
+namespace company {
+
+ItemBuyValueData CityLootBoxes::GetPrice(CityLootBoxType box, career::ICurrencyResolver& wallet) {
+    const bool hasKeys = wallet.CanBuy({ItemBuyValueData::Key(1)});
+    switch (box) {
+    case CityLootBoxType::Classic:
+        return hasKeys ? ItemBuyValueData::Key(1) : ItemBuyValueData::Gems(5);
+    case CityLootBoxType::Epic:
+        return hasKeys ? ItemBuyValueData::Key(2) : ItemBuyValueData::Gems(10);
+    default:
+        return ItemBuyValueData::Key(10);
+    }
+}
+
+// --- What may be in them ---
+
+static std::vector<TerrainID> GetFreeCities(bool areLarge) {
+    std::vector<TerrainID> cities;
+    for (const career::CityInfoData& city : career::CityInfo::Get().cityDatas) {
+        const bool isLarge = city.terrainType == world::TerrainType::CityLarge;
+        if (isLarge == areLarge && !HeadQuartersSaveData::IsBranchOfficeBought(city.terrainID)) {
+            cities.push_back(city.terrainID);
+        }
+    }
+    return cities;
+}
+
+std::vector<TerrainID> CityLootBoxes::GetRandomCities() const { return GetFreeCities(false); }
+
+static int GetState(TerrainID city) {
+    career::CityInfoData info;
+    const world::State* state = nullptr;
+    const bool isKnown = career::CityInfo::Get().TryGetCityInfo(city, info) &&
+                         engine::Resources::Load<world::RegionSO>("World/Regions")
+                             ->TryGetState(static_cast<int>(info.cityID), state);
+    return isKnown ? state->stateID : 0;
+}
+
+// One that is near to several offices stands there several times: it comes more easily.
+std::vector<TerrainID> CityLootBoxes::GetNearByCities() const {
+    constexpr int citiesAway = 3;
+    const std::vector<TerrainID> free = GetFreeCities(false);
+    std::vector<TerrainID> atHome;
+    std::vector<TerrainID> beyond;
+    for (const TerrainID office : HeadQuartersSaveData::GetBoughtTerrainID()) {
+        const world::RouteInfo::Nearby nearby = _map.GetNearbyCitiesInLayersFor(office, nullptr, citiesAway);
+        for (const world::TerrainItemAndDistance& near : nearby ? nearby->cities : std::vector<world::TerrainItemAndDistance>()) {
+            const auto city = engine::FromText<TerrainID>(near.terrainItem->terrainID);
+            if (city && std::ranges::count(free, *city) > 0) {
+                (GetState(*city) == GetState(office) ? atHome : beyond).push_back(*city);
+            }
+        }
+    }
+    return !atHome.empty() ? atHome : !beyond.empty() ? beyond : free;
+}
+
+std::vector<TerrainID> CityLootBoxes::GetChoice(CityLootBoxType box) const {
+    switch (box) {
+    case CityLootBoxType::Classic:
+        return GetRandomCities();
+    case CityLootBoxType::Epic:
+        return GetNearByCities();
+    default:
+        return GetFreeCities(true);
+    }
+}
+
+// --- Opening them ---
+
+std::optional<TerrainID> CityLootBoxes::Open(CityLootBoxType box, career::ICurrencyResolver& wallet) const {
+    constexpr float nearChance = 0.05f; // that a random city is a near one
+    engine::Random& dice = engine::Random::Shared();
+    const bool isNear = box == CityLootBoxType::Classic && dice.Range(0.0f, 1.0f) < nearChance;
+    const std::vector<TerrainID> choice = GetChoice(isNear ? CityLootBoxType::Epic : box);
+    if (choice.empty()) {
+        return std::nullopt;
+    }
+    const TerrainID city = choice[static_cast<std::size_t>(dice.Range(0, static_cast<int>(choice.size())))];
+    const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(GetPrice(box, wallet), ResourceArg::ItemType("CityLootBox"),
+                                                             [city, box] {
+                                                                 HeadQuartersSaveData::RegisterCities({city});
+                                                                 HeadQuartersSaveData::SetBranchOfficeAsBought(city);
+                                                                 HeadQuartersSaveData::AddLootBoxCount(box);
+                                                             });
+    if (!isPaid) {
+        return std::nullopt;
+    }
+    engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+    return city;
+}
+
+} // namespace company

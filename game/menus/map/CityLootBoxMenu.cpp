@@ -1,0 +1,247 @@
+#include "game/menus/map/CityLootBoxMenu.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "game/career/places/CityInfo.h"
+#include "game/career/places/StateSO.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/rewards/CreditReward.h"
+#include "game/company/offices/CityLootBoxes.h"
+#include "game/country/MapMenu.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/map/CityScreen.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenFrame.h"
+
+#include <algorithm>
+#include <array>
+
+using namespace engine;
+using namespace ui;
+using company::CityLootBoxes;
+using company::CityLootBoxType;
+using company::HeadQuartersSaveData;
+using country::MapMenu;
+using country::OfficeStatus;
+using gameflow::MainMenuController;
+using world::StateID;
+
+namespace menus {
+
+COMPONENT_CODE(CityListTab)
+COMPONENT_CODE(CityLootBoxMenu)
+
+static constexpr float margin = 48.0f;
+static constexpr float paperWidth = 600.0f;
+static constexpr float top = 150.0f; // for the bar
+
+// --- All cities ---
+
+CityListTab& CityListTab::Add(SceneObject& parent) {
+    Image& window = AddPanel(parent, "Cities", PanelKind::Window);
+    window.GetComponent<RectTransform>()->Stretch(margin, margin, 2 * margin + paperWidth, top);
+    CityListTab& tab = window.GetObject().AddComponent<CityListTab>();
+    tab._container = &window.GetObject().AddComponent<CanvasGroup>();
+    LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = 14.0f;
+    column.padding = {36, 30, 36, 30};
+    AddHeading(window.GetObject(), "Cities");
+    tab.citiesBoughtCount = &AddText(window.GetObject(), " ", TextKind::Small, colors::softInk);
+    LinearLayout& list = AddList(window.GetObject(), "States", 12.0f);
+    list.GetObject().GetParent()->GetOrAddComponent<LayoutElement>().flexibleSize.y = 1.0f;
+    tab._stateCards = &list.GetObject();
+    return tab;
+}
+
+static const std::vector<world::MapCity>& GetCities() {
+    return Resources::Load<world::WorldMap>("World/Map")->cities;
+}
+
+static bool IsOurs(const world::MapCity& city) {
+    const OfficeStatus status = MapMenu::GetOfficeStatus(city.city);
+    return status == OfficeStatus::Headquarters || status == OfficeStatus::Bought;
+}
+
+void CityListTab::Open() {
+    _container->Show(true);
+    for (SceneObject* old : _stateCards->GetChildren()) {
+        old->SetActive(false);
+        old->Destroy();
+    }
+    std::vector<std::pair<int, StateID>> states; // those with most offices first
+    for (const career::StateInfoData& state : career::StateSO::Get().states) {
+        const auto isThere = [&state](const world::MapCity& city) { return city.state == state.stateID; };
+        if (std::ranges::any_of(GetCities(), isThere)) {
+            states.emplace_back(-std::ranges::count_if(GetCities(), [&](const auto& city) {
+                return isThere(city) && IsOurs(city);
+            }), state.stateID);
+        }
+    }
+    std::ranges::stable_sort(states, {}, &std::pair<int, StateID>::first);
+    for (const auto& [bought, state] : states) {
+        AddStateCard(state);
+    }
+    citiesBoughtCount->SetText(Format("{0}/{1}", static_cast<int>(std::ranges::count_if(GetCities(), IsOurs)),
+                                      static_cast<int>(GetCities().size())));
+}
+
+void CityListTab::Close() { _container->Show(false); }
+
+void CityListTab::AddStateCard(StateID state) {
+    SceneObject& card = AddPanel(*_stateCards, std::string(ToText(state)), PanelKind::Card).GetObject();
+    LinearLayout& column = card.AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = 6.0f;
+    column.padding = {24, 18, 24, 18};
+    std::string names;
+    int bought = 0;
+    int all = 0;
+    for (const world::MapCity& city : GetCities()) {
+        if (city.state == state) {
+            const bool isOurs = IsOurs(city);
+            names += (isOurs ? "<sprite name=Check> " : "<sprite name=Lock> ") +
+                     ReplaceAll(std::string(ToText(city.city)), "_", " ") + "    ";
+            bought += isOurs ? 1 : 0;
+            ++all;
+        }
+    }
+    LinearLayout& row = AddRow(card, 16.0f);
+    career::StateInfoData info;
+    career::StateSO::Get().TryGetStateData(state, info);
+    FillRow(AddLine(row.GetObject(), info.stateName, 32.0f, colors::ink));
+    if (MapMenu::IsStateOpen(state)) {
+        AddLine(row.GetObject(), Format("{0} / {1}", bought, all), 28.0f, colors::softInk);
+    } else {
+        Button& permit = AddButton(row.GetObject(), "Permit", ButtonKind::Quiet, Icon::Unlock);
+        FixSize(permit, {210, 64});
+        permit.OnClicked.Add(this, [this, state] { OnPermitEvent.Raise(state); });
+    }
+    AddText(card, names, TextKind::Small, colors::softInk);
+}
+
+// --- The boxes ---
+
+struct BoxLook {
+    const char* name;
+    const char* promise;
+    Color color;
+};
+
+static constexpr std::array looks{BoxLook{"Anywhere", "A town or city that isn't large", colors::leaf},
+                                  BoxLook{"Near home", "A neighbour of your offices", colors::sky},
+                                  BoxLook{"Metropolis", "One of the large cities", colors::sun}};
+
+static CityLootBoxMenu::Box AddBox(SceneObject& paper, const BoxLook& look) {
+    SceneObject& card = AddPanel(paper, look.name, PanelKind::Card).GetObject();
+    LinearLayout& row = card.AddComponent<LinearLayout>();
+    row.isVertical = false;
+    row.spacing = 20.0f;
+    row.padding = {22, 20, 22, 20};
+    row.alignment = ChildAlignment::MiddleLeft;
+    AddIcon(card, Icon::Gift, 84.0f, look.color);
+    LinearLayout& column = AddColumn(card, 4.0f);
+    column.GetObject().AddComponent<LayoutElement>().flexibleSize.x = 1.0f;
+    AddLine(column.GetObject(), look.name, 32.0f, colors::ink);
+    AddText(column.GetObject(), look.promise, TextKind::Small, colors::softInk);
+    Button& button = AddButton(card, " ", ButtonKind::Good);
+    FixSize(button, {160, 88});
+    Image& marker = button.GetObject().AddChild("Marker").AddComponent<Image>();
+    marker.GetObject().AddComponent<LayoutElement>().isIgnored = true;
+    marker.takesPointers = false;
+    marker.box = {.top = colors::berry, .bottom = Shade(colors::berry, 0.9f), .radius = 12.0f, .border = 3.0f};
+    marker.GetComponent<RectTransform>()->Place({1, 1}, {6, 6}, {24, 24});
+    return {&button, button.GetComponentInChildren<Label>(true), &marker.GetObject()};
+}
+
+void CityLootBoxMenu::Build(SceneObject& root) {
+    CityLootBoxMenu& screen = root.AddComponent<CityLootBoxMenu>();
+    screen._cityListTab = &CityListTab::Add(root);
+    Image& paper = AddPanel(root, "Boxes", PanelKind::Window);
+    paper.GetComponent<RectTransform>()->Place({1, 0}, {-margin, margin}, {paperWidth, 400});
+    paper.GetObject().AddComponent<SizeFitter>();
+    LinearLayout& column = paper.GetObject().AddComponent<LinearLayout>();
+    column.expandsWidth = true;
+    column.spacing = 16.0f;
+    column.padding = {30, 30, 30, 30};
+    AddHeading(paper.GetObject(), "City boxes");
+    AddText(paper.GetObject(), "Nobody knows which city is in them: your company opens an office there.",
+            TextKind::Small, colors::softInk);
+    for (const BoxLook& look : looks) {
+        screen.boxes.push_back(AddBox(paper.GetObject(), look));
+    }
+    screen._keysValueText = &AddFact(paper.GetObject(), Icon::Key, "0", colors::snow, colors::ink, 32.0f);
+    screen.views = &AddNamedTabs(AddBar(screen), {"List", "Map"});
+}
+
+void CityLootBoxMenu::OnInit() {
+    CanvasScreen::OnInit();
+    views->OnChosen.Add(this, &CityLootBoxMenu::ShowView);
+    for (const CityLootBoxType type : EnumValues<CityLootBoxType>()) {
+        boxes.at(static_cast<std::size_t>(type)).button->OnClicked.Add(this, [this, type] { OpenBox(type); });
+    }
+    _cityListTab->OnPermitEvent.Add(this, [this](StateID state) {
+        GetScreenController()->UpdateScreen(
+            screens::cities, ScreenParameter::OpenExclusive().SetData(CityScreenParameters{.SelectedState = state}));
+    });
+}
+
+void CityLootBoxMenu::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    MapMenu& map = *MapMenu::GetInstance();
+    const Vector2 size = GetComponent<RectTransform>()->GetSize();
+    map.SetRoom({{0.05f, 0.07f}, {1.0f - (paperWidth + 2 * margin) / size.x, 1.0f - top / size.y}});
+    map.Open();
+    views->ChooseSilently(0);
+    ShowView(0);
+    UpdateUI();
+}
+
+void CityLootBoxMenu::OnCloseStart() {
+    CanvasScreen::OnCloseStart();
+    MapMenu::GetInstance()->Close();
+}
+
+void CityLootBoxMenu::ShowView(int view) { view == 0 ? _cityListTab->Open() : _cityListTab->Close(); }
+
+void CityLootBoxMenu::UpdateUI() {
+    MainMenuController& wallet = *MainMenuController::GetInstance();
+    const CityLootBoxes offers(*wallet.routeInfo);
+    for (const CityLootBoxType type : EnumValues<CityLootBoxType>()) {
+        const Box& box = boxes.at(static_cast<std::size_t>(type));
+        const career::ItemBuyValueData price = CityLootBoxes::GetPrice(type, wallet);
+        const bool isTooEarly = type == CityLootBoxType::Classic &&
+                                career::PlayerData::Instance()->gameLevel < CityLootBoxes::levelOfRandomCities;
+        const bool isEmpty = offers.GetChoice(type).empty();
+        box.price->SetText(isTooEarly ? Format("Level {0}", CityLootBoxes::levelOfRandomCities)
+                           : isEmpty  ? "All yours"
+                                      : GetPriceText(price));
+        box.button->SetInteractable(!isTooEarly && !isEmpty);
+        box.marker->SetActive(!isTooEarly && !isEmpty && wallet.CanBuy({price}));
+    }
+    _keysValueText->SetText(Format("{0}", career::PlayerData::Instance()->keys));
+}
+
+void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
+    MainMenuController& wallet = *MainMenuController::GetInstance();
+    const auto city = CityLootBoxes(*wallet.routeInfo).Open(type, wallet);
+    if (!city) {
+        return;
+    }
+    career::CityInfoData info;
+    career::CityInfo::Get().TryGetCityInfo(*city, info);
+    career::ShowReward(*GetScreenController(), {{.rewardHeader = "City",
+                                                 .rewardType = RewardType::City,
+                                                 .rewardName = ReplaceAll(std::string(ToText(*city)), "_", " "),
+                                                 .rewardDescription = info.cityDescription,
+                                                 .rewardIcon = GetIcon(Icon::Company),
+                                                 .animationSound = SoundType::CityReward}});
+    MapMenu::GetInstance()->UpdatePermitIcon();
+    ShowView(views->GetChosen());
+    UpdateUI();
+}
+
+} // namespace menus

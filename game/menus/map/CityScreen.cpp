@@ -1,0 +1,347 @@
+#include "game/menus/map/CityScreen.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "engine/ui/UiTweens.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GeneralEvents.h"
+#include "game/career/permits/StatePermitData.h"
+#include "game/career/places/CityInfo.h"
+#include "game/career/places/StateSO.h"
+#include "game/company/CompanyDeals.h"
+#include "game/company/offices/BranchOffices.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/map/CityLootBoxMenu.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/messages/Toast.h"
+#include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenFrame.h"
+#include "game/world/map/RouteInfo.h"
+
+#include <algorithm>
+
+using namespace engine;
+using namespace ui;
+using career::ItemBuyValueData;
+using career::StatePermitData;
+using company::BranchOfficeEconomyLookUpTable;
+using company::BranchOfficeHelper;
+using company::CompanyDeals;
+using country::MapMenu;
+using country::OfficeStatus;
+using gameflow::MainMenuController;
+using world::CityID;
+using world::StateID;
+using world::TerrainID;
+
+namespace menus {
+
+COMPONENT_CODE(CityScreen)
+
+static constexpr float margin = 48.0f;
+static constexpr float paperWidth = 550.0f;
+static constexpr float top = 150.0f; // for the bar
+static constexpr float buttonHeight = 100.0f;
+
+void CityScreen::Build(SceneObject& root) {
+    CityScreen& screen = root.AddComponent<CityScreen>();
+    Image& paper = AddPanel(root, "Details", PanelKind::Window);
+    paper.GetComponent<RectTransform>()->Place({1, 0}, {-margin, margin}, {paperWidth, 400});
+    paper.GetObject().AddComponent<SizeFitter>();
+    LinearLayout& frame = paper.GetObject().AddComponent<LinearLayout>();
+    frame.expandsWidth = true;
+    frame.padding = {36, 34, 36, 36};
+    screen.paper = &paper.GetObject();
+    LinearLayout& content = AddColumn(paper.GetObject(), 14.0f);
+    content.expandsWidth = true;
+    screen.content = &content.GetObject();
+    screen.route = &root.AddComponent<country::MinimapDrawRoute>();
+    AddBar(screen);
+}
+
+// --- Names and prices ---
+
+static std::string GetName(CityID city) { return ReplaceAll(std::string(ToText(city)), "_", " "); }
+
+static career::CityInfoData GetInfo(CityID city) {
+    career::CityInfoData info;
+    career::CityInfo::Get().TryGetCityInfo(city, info);
+    return info;
+}
+
+static career::StateInfoData GetInfo(StateID state) {
+    career::StateInfoData info;
+    career::StateSO::Get().TryGetStateData(state, info);
+    return info;
+}
+
+struct CityCount {
+    int bought = 0;
+    int all = 0;
+};
+
+static CityCount CountCities(StateID state) {
+    CityCount count;
+    for (const world::MapCity& city : Resources::Load<world::WorldMap>("World/Map")->cities) {
+        if (city.state == state) {
+            const OfficeStatus status = MapMenu::GetOfficeStatus(city.city);
+            ++count.all;
+            count.bought += status == OfficeStatus::Headquarters || status == OfficeStatus::Bought ? 1 : 0;
+        }
+    }
+    return count;
+}
+
+static MainMenuController& GetWallet() { return *MainMenuController::GetInstance(); }
+
+// --- Opening and closing ---
+
+void CityScreen::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    MapMenu& map = *MapMenu::GetInstance();
+    const Vector2 size = GetComponent<RectTransform>()->GetSize();
+    map.SetRoom({{90.0f / size.x, 70.0f / size.y},
+                 {1.0f - (paperWidth + margin + 50.0f) / size.x, 1.0f - (top + 20.0f) / size.y}});
+    map.Open();
+    map.onStateSelected = [this](StateID state) { OnStateSelected(state); };
+    map.onCitySelected = [this](CityID city) { OnCitySelected(city); };
+    map.onNothingSelected = [this] { SetCurrentSubMenuDepth(0); };
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log({"MM_Open", "Map"}));
+    if (const auto way = GetScreenController()->TryGetCustomScreenData<MapWay>(screenId)) {
+        return ShowWay(*way);
+    }
+    const auto wish = GetScreenController()->TryGetCustomScreenData<CityScreenParameters>(screenId);
+    InitializeStateCards();
+    if (wish && wish->HighlightCity != CityID::Default) {
+        OnCitySelected(wish->HighlightCity);
+    } else if (wish && wish->SelectedState != StateID::Default) {
+        OnStateSelected(wish->SelectedState);
+    }
+}
+
+void CityScreen::OnCloseStart() {
+    CanvasScreen::OnCloseStart();
+    route->Reset();
+    MapMenu::GetInstance()->Close();
+}
+
+void CityScreen::OnSubMenuClosed() {
+    MapMenu& map = *MapMenu::GetInstance();
+    map.StopHighlightCity();
+    map.StopHighlightState();
+    map.FocusCompany();
+    InitializeStateCards();
+}
+
+void CityScreen::StartPage(bool isSubMenu) {
+    for (SceneObject* old : content->GetChildren()) {
+        old->SetActive(false); // out of the layout at once
+        old->Destroy();
+    }
+    if (isSubMenu && GetCurrentSubMenuDepth() == 0) {
+        SetCurrentSubMenuDepth(1);
+    }
+}
+
+// --- All states ---
+
+void CityScreen::InitializeStateCards() {
+    StartPage(false);
+    _currentSelectedState = StateID::Default;
+    _currentSelectedCity = CityID::Default;
+    std::vector<StateID> states;
+    for (const career::StateInfoData& state : career::StateSO::Get().states) {
+        if (CountCities(state.stateID).all > 0) {
+            states.push_back(state.stateID);
+        }
+    }
+    std::ranges::stable_partition(states, &MapMenu::IsStateOpen);
+    const auto open = std::ranges::count_if(states, &MapMenu::IsStateOpen);
+    AddHeading(*content, "Your country");
+    AddText(*content, Format("States: {0}/{1}", static_cast<int>(open), static_cast<int>(states.size())),
+            TextKind::Small, colors::softInk);
+    LinearLayout& list = AddList(*content, "States", 8.0f);
+    FixHeight(*list.GetObject().GetParent()->GetComponent<RectTransform>(), 460.0f);
+    for (const StateID state : states) {
+        AddStateCard(list.GetObject(), state);
+    }
+    AddLootBoxes();
+}
+
+void CityScreen::AddStateCard(SceneObject& list, StateID state) {
+    const CityCount cities = CountCities(state);
+    const bool isOpen = MapMenu::IsStateOpen(state);
+    const ListRow row = AddListRow(list, isOpen ? Icon::Map : Icon::Lock, GetInfo(state).stateName, {},
+                                   isOpen ? colors::leaf : colors::softInk);
+    AddLine(row.end, Format("{0}/{1}", cities.bought, cities.all), 28.0f, colors::softInk);
+    row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, state] { OnStateSelected(state); });
+}
+
+void CityScreen::AddLootBoxes() {
+    Button& boxes = AddButton(*content, "City boxes", ButtonKind::Quiet, Icon::Gift);
+    FixHeight(boxes, 84.0f);
+    boxes.OnClicked.Add(this, [this] {
+        GetScreenController()->UpdateScreen(cityLootBoxScreen, ScreenParameter::OpenExclusive());
+    });
+}
+
+// --- One state ---
+
+void CityScreen::OnStateSelected(StateID state) {
+    StartPage(true);
+    _currentSelectedState = state;
+    _currentSelectedCity = CityID::Default;
+    MapMenu& map = *MapMenu::GetInstance();
+    map.StopHighlightCity();
+    map.HighlightState(state);
+    const career::StateInfoData info = GetInfo(state);
+    const CityCount cities = CountCities(state);
+    AddHeading(*content, info.stateName);
+    AddText(*content, info.stateDescription, TextKind::Body);
+    AddFact(*content, Icon::Company, Format("Offices: {0} of {1} cities", cities.bought, cities.all), colors::softInk,
+            colors::ink, 30.0f);
+    MapMenu::IsStateOpen(state) ? AddAllCities(state) : AddPermit(state);
+}
+
+Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::function<bool()> buy) {
+    AddText(*content, GetPriceText(price), TextKind::Heading, colors::ink);
+    Button& button = AddButton(*content, std::move(words), ButtonKind::Primary, icon);
+    FixHeight(button, buttonHeight);
+    AddMenuKey(button, MenuKey::Yes);
+    button.OnClicked.Add(this, [this, buy = std::move(buy)] {
+        if (buy()) {
+            Refresh();
+        }
+    });
+    return button;
+}
+
+// With it come all offices of the state.
+void CityScreen::AddPermit(StateID state) {
+    const career::StateInfoData info = GetInfo(state);
+    Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice, [state] {
+        return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen");
+    });
+    if (!CompanyDeals::IsPermitOffered(state)) {
+        buy.SetInteractable(false);
+        AddText(*content, Format("From level {0} on", info.MasterLevel), TextKind::Small, colors::softInk);
+    }
+}
+
+void CityScreen::AddAllCities(StateID state) {
+    const int keys = CompanyDeals::GetKeysForState(state);
+    if (keys == 0) {
+        AddFact(*content, Icon::Check, "You are in all its cities", colors::leaf, colors::ink, 32.0f);
+        return;
+    }
+    AddOffer("All its cities", Icon::Company, ItemBuyValueData::Key(keys),
+             [state] { return CompanyDeals::TryBuyStateForKeys(state, GetWallet()); });
+}
+
+// --- One city ---
+
+void CityScreen::OnCitySelected(CityID city) {
+    StartPage(true);
+    _currentSelectedCity = city;
+    MapMenu& map = *MapMenu::GetInstance();
+    map.HighlightCity(city);
+    map.FocusCity(city);
+    const career::CityInfoData info = GetInfo(city);
+    const world::MapCity* place = nullptr;
+    for (const world::MapCity& each : Resources::Load<world::WorldMap>("World/Map")->cities) {
+        place = each.city == city ? &each : place;
+    }
+    _currentSelectedState = place->state;
+    AddHeading(*content, GetName(city));
+    AddLine(*content, GetInfo(place->state).stateName, 30.0f, colors::softInk, false);
+    AddText(*content, info.cityDescription, TextKind::Body);
+    const OfficeStatus status = MapMenu::GetOfficeStatus(city);
+    if (status == OfficeStatus::Headquarters || status == OfficeStatus::Bought) {
+        AddFact(*content, Icon::Check, status == OfficeStatus::Headquarters ? "Your headquarters" : "Your office",
+                colors::leaf, colors::ink, 32.0f);
+        AddUpgrade(city);
+    } else {
+        AddOffice(city);
+    }
+}
+
+// For cash; who has keys, and the permit, may take those.
+void CityScreen::AddOffice(CityID city) {
+    const career::CityInfoData info = GetInfo(city);
+    const TerrainID terrain = info.terrainID;
+    if (!BranchOfficeHelper::IsBranchOfficeSafeToBuy(terrain, *GetWallet().routeInfo)) {
+        AddFact(*content, Icon::Warning, "Far from your other offices", colors::berry, colors::ink, 28.0f);
+    }
+    AddOffer("Open an office", Icon::Company, ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)),
+             [terrain] { return CompanyDeals::TryBuyOffice(terrain, GetWallet(), "city_screen"); });
+    if (MapMenu::GetOfficeStatus(city) != OfficeStatus::Locked) {
+        const ItemBuyValueData keys = ItemBuyValueData::Key(CompanyDeals::GetKeysForOffice(terrain));
+        Button& button = AddButton(*content, "For " + GetPriceText(keys), ButtonKind::Quiet);
+        FixHeight(button, 84.0f);
+        button.OnClicked.Add(this, [this, terrain] {
+            if (CompanyDeals::TryBuyOfficeForKeys(terrain, GetWallet())) {
+                Refresh();
+            }
+        });
+    }
+}
+
+void CityScreen::AddUpgrade(CityID city) {
+    const TerrainID terrain = GetInfo(city).terrainID;
+    const company::CityTier tier = BranchOfficeHelper::GetCityTier(terrain);
+    const BranchOfficeEconomyLookUpTable& table = BranchOfficeEconomyLookUpTable::Get();
+    const int level = BranchOfficeHelper::GetLevel(terrain);
+    const auto getPercent = [&](int at) {
+        return RoundToInt(100.0f * table.GetRevenueBoosterPercent(tier, at));
+    };
+    AddFact(*content, Icon::Chart,
+            level > 1 ? Format("Level {0}: tickets bring {1} % more", level, getPercent(level)) : Format("Level {0}", level),
+            colors::softInk, colors::ink, 28.0f);
+    if (level < table.GetHighestLevel(tier)) {
+        AddText(*content, Format("Next: {0} % more for rides from and to here", getPercent(level + 1)), TextKind::Small,
+                colors::softInk);
+        AddOffer("Enlarge it", Icon::Up, ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level)),
+                 [terrain] { return CompanyDeals::TryUpgradeOffice(terrain, GetWallet()); });
+    }
+}
+
+void CityScreen::Refresh() {
+    MapMenu::GetInstance()->UpdatePermitIcon(); // the colours spread while he looks
+    if (_currentSelectedCity != CityID::Default) {
+        OnCitySelected(_currentSelectedCity);
+    } else {
+        OnStateSelected(_currentSelectedState);
+    }
+}
+
+// --- The way of a job ---
+
+void CityScreen::ShowWay(const MapWay& way) {
+    StartPage(false);
+    MapMenu& map = *MapMenu::GetInstance();
+    map.ChangeSourceAndDestinationCards(way.source, way.destination);
+    world::NodePath path;
+    if (!GetWallet().routeInfo->TryGetPathInstant(way.source, way.destination, path)) {
+        return InitializeStateCards();
+    }
+    map.WhenReady([this, path] {
+        route->DrawRoute(path, 0.0f);
+        MapMenu::GetInstance()->FocusWay(route->GetComponent<country::RouteInfoMapDrawer>()->GetWay());
+    });
+    const auto getName = [](TerrainID city) { return ReplaceAll(std::string(ToText(city)), "_", " "); };
+    AddHeading(*content, getName(way.destination));
+    AddLine(*content, "from " + getName(way.source), 32.0f, colors::softInk, false);
+    const int tiles = GetWallet().routeInfo->GetNoOfTerrainBetween(way.source, way.destination);
+    AddFact(*content, Icon::Route,
+            Format("{0} km", RoundToInt(world::RouteInfo::GetDistanceFromNoOfTerrains(tiles) / 1000.0f)), colors::softInk,
+            colors::ink, 32.0f);
+    Button& back = AddButton(*content, "Back to the job", ButtonKind::Primary, Icon::Job);
+    FixHeight(back, buttonHeight);
+    AddMenuKey(back, MenuKey::Yes);
+    back.OnClicked.Add(this, [this] { Leave(); });
+}
+
+} // namespace menus

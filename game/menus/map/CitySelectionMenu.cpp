@@ -1,0 +1,291 @@
+#include "game/menus/map/CitySelectionMenu.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "game/career/places/CityInfo.h"
+#include "game/career/places/StateSO.h"
+#include "game/career/rewards/CreditReward.h"
+#include "game/company/CompanyDeals.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/country/MapMenu.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/ui/buttons/CardLooks.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenFrame.h"
+#include "game/ui/widgets/WidgetLooks.h"
+
+#include <algorithm>
+
+using namespace engine;
+using namespace ui;
+using company::CompanyDeals;
+using company::HeadQuartersSaveData;
+using country::MapMenu;
+using gameflow::MainMenuController;
+using world::CityID;
+using world::RegionType;
+
+namespace menus {
+
+COMPONENT_CODE(CitySelectionRegionCard)
+COMPONENT_CODE(CitySelectionCard)
+COMPONENT_CODE(CitySelectionMenu)
+
+static constexpr float margin = 48.0f;
+
+static const world::WorldMap& GetMap() { return *Resources::Load<world::WorldMap>("World/Map"); }
+
+static const world::MapRegion* FindRegion(RegionType type) {
+    const auto found = std::ranges::find(GetMap().regions, type, &world::MapRegion::region);
+    return found != GetMap().regions.end() ? &*found : nullptr;
+}
+
+static bool CanBeginIn(RegionType type) {
+    const world::MapRegion* region = FindRegion(type);
+    return region && HeadQuartersSaveData::Instance()->currentLevel >= region->levelRequired;
+}
+
+// The first office founds the company.
+static bool IsFirstFree() { return HeadQuartersSaveData::GetBoughtBranchOfficeCount() == 0; }
+
+// --- Cards ---
+
+static std::string SpaceWords(std::string_view name) {
+    std::string words;
+    for (const char letter : name) {
+        words += !words.empty() && std::isupper(static_cast<unsigned char>(letter)) ? std::string(" ") + letter
+                                                                                     : std::string(1, letter);
+    }
+    return words;
+}
+
+void CitySelectionRegionCard::Build(CardButton& sample) {
+    CitySelectionRegionCard& card = sample.GetObject().AddComponent<CitySelectionRegionCard>();
+    SceneObject& content = GetCardContent(sample);
+    card._regionNameTxt = &FillRow(AddLine(content, " ", 34.0f, colors::ink));
+    card._statesInRegionTxt = &AddText(content, " ", TextKind::Small, colors::softInk);
+    card._levelRequiredTxt = &AddLine(content, " ", 26.0f, colors::berry);
+}
+
+void CitySelectionRegionCard::Initialize(RegionType region) {
+    cardRegionType = region;
+    _regionNameTxt->SetText(SpaceWords(ToText(region)));
+    std::string states;
+    for (const world::StateID state : FindRegion(region)->states) {
+        career::StateInfoData info;
+        career::StateSO::Get().TryGetStateData(state, info);
+        states += (states.empty() ? "" : ", ") + info.stateName;
+    }
+    _statesInRegionTxt->SetText(states);
+    _levelRequiredTxt->SetText(Format("Level {0} Required", FindRegion(region)->levelRequired));
+    _levelRequiredTxt->GetObject().SetActive(!CanBeginIn(region));
+}
+
+void CitySelectionCard::Build(CardButton& sample) {
+    CitySelectionCard& card = sample.GetObject().AddComponent<CitySelectionCard>();
+    SceneObject& content = GetCardContent(sample);
+    card.cityName = &FillRow(AddLine(content, " ", 32.0f, colors::ink));
+    card.stateName = &AddLine(content, " ", 25.0f, colors::softInk, false);
+    card.price = &AddLine(content, " ", 30.0f, colors::ink);
+}
+
+void CitySelectionCard::Initialize(CityID city, bool isFree) {
+    cityID = city;
+    career::CityInfoData info;
+    career::CityInfo::Get().TryGetCityInfo(city, info);
+    cityName->SetText(ReplaceAll(std::string(ToText(city)), "_", " "));
+    const auto place = std::ranges::find(GetMap().cities, city, &world::MapCity::city);
+    career::StateInfoData state;
+    career::StateSO::Get().TryGetStateData(place->state, state);
+    stateName->SetText(state.stateName);
+    const bool isOwned = HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID);
+    price->SetText(isOwned  ? "<sprite name=Check> Yours"
+                   : isFree ? "Free"
+                            : "<sprite name=Cash> " +
+                                  foundation::CashFormatUtility::ToCashFormat(static_cast<int>(info.buyingPrice)));
+}
+
+// --- The screen ---
+
+static CardButtonsSelector& AddChoice(SceneObject& root, const char* name, Vector2 cardSize) {
+    constexpr float buttonWidth = 380.0f;
+    SceneObject& place = root.AddChild(name);
+    place.AddComponent<RectTransform>()
+        .SetPivot({0, 0})
+        .SetAnchors({0, 0}, {1, 0})
+        .SetOffsets({margin, 30.0f}, {-margin - buttonWidth, 30.0f + cardSize.y + 52.0f});
+    place.AddComponent<LinearLayout>().expandsWidth = true;
+    place.AddComponent<CanvasGroup>();
+    return AddCarousel(place, cardSize);
+}
+
+static void ShowChoice(CardButtonsSelector& selector, bool isShown) {
+    selector.GetComponentInParents<CanvasGroup>(true)->Show(isShown);
+}
+
+void CitySelectionMenu::Build(SceneObject& root) {
+    CitySelectionMenu& screen = root.AddComponent<CitySelectionMenu>();
+    screen.regionSelector = &AddChoice(root, "Regions", CitySelectionRegionCard::size);
+    CitySelectionRegionCard::Build(*screen.regionSelector->GetSamplerCard());
+    screen.citySelector = &AddChoice(root, "Cities", CitySelectionCard::size);
+    CitySelectionCard::Build(*screen.citySelector->GetSamplerCard());
+    screen._chooseBtn = &AddButton(root, "Choose", ButtonKind::Primary, Icon::Check);
+    screen._chooseBtn->GetComponent<RectTransform>()->Place({1, 0}, {-margin, 90.0f}, {340.0f, 110.0f});
+    AddMenuKey(*screen._chooseBtn, MenuKey::Yes);
+    screen._currentTabTitleText = &AddText(AddBar(screen), "Regions", TextKind::Heading, colors::snow);
+}
+
+void CitySelectionMenu::OnInit() {
+    CanvasScreen::OnInit();
+    regionSelector->OnCardButtonSelected.Add(this, &CitySelectionMenu::OnRegionCardSelected);
+    citySelector->OnCardButtonSelected.Add(this, &CitySelectionMenu::OnCityCardSelected);
+    _chooseBtn->OnClicked.Add(this, &CitySelectionMenu::Choose);
+}
+
+void CitySelectionMenu::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    MapMenu& map = *MapMenu::GetInstance();
+    map.SetRoom({{0.08f, 0.34f}, {0.92f, 0.84f}});
+    map.Open();
+    map.onCitySelected = [this](CityID city) { BringIntoView(city); };
+    const bool hasRegion = HeadQuartersSaveData::TryGetSelectedRegion(currentRegion);
+    const auto wish = GetScreenController()->TryGetCustomScreenData<CityID>(screenId);
+    OnTabSelected(hasRegion ? Tab::City : Tab::Region);
+    if (wish) {
+        BringIntoView(*wish);
+    }
+}
+
+void CitySelectionMenu::OnCloseStart() {
+    CanvasScreen::OnCloseStart();
+    MapMenu::GetInstance()->Close();
+}
+
+void CitySelectionMenu::OnSubMenuClosed() { OnTabSelected(Tab::Region); }
+
+void CitySelectionMenu::OnTabSelected(Tab tab) {
+    _tab = tab;
+    const bool isRegion = tab == Tab::Region;
+    ShowChoice(*regionSelector, isRegion);
+    ShowChoice(*citySelector, !isRegion);
+    _currentTabTitleText->SetText(isRegion ? "Regions" : "Cities");
+    isRegion ? ShowRegions() : CreateCityCards();
+}
+
+void CitySelectionMenu::ShowRegions() {
+    std::vector<RegionType> regions;
+    for (const world::MapRegion& region : GetMap().regions) {
+        const auto isThere = [&region](const world::MapCity& city) {
+            return std::ranges::count(region.states, city.state) > 0;
+        };
+        if (std::ranges::any_of(GetMap().cities, isThere)) {
+            regions.push_back(region.region);
+        }
+    }
+    regionSelector->Initialize<CitySelectionRegionCard>(
+        static_cast<int>(regions.size()),
+        [&regions](CitySelectionRegionCard& card, int i) { card.Initialize(regions[static_cast<std::size_t>(i)]); });
+    regionSelector->SetFirstCardAsSelected();
+}
+
+void CitySelectionMenu::OnRegionCardSelected(Ref<CardButton> card) {
+    if (card) {
+        currentRegion = card->GetComponent<CitySelectionRegionCard>()->cardRegionType;
+        _chooseBtn->SetInteractable(CanBeginIn(currentRegion));
+        MapMenu::GetInstance()->HighlightRegion(currentRegion);
+    }
+}
+
+void CitySelectionMenu::CreateCityCards() {
+    std::vector<CityID> cities;
+    for (const world::MapCity& city : GetMap().cities) {
+        if (std::ranges::count(FindRegion(currentRegion)->states, city.state) > 0) {
+            cities.push_back(city.city);
+        }
+    }
+    const bool isFree = IsFirstFree();
+    citySelector->Initialize<CitySelectionCard>(static_cast<int>(cities.size()), [&](CitySelectionCard& card, int i) {
+        card.Initialize(cities[static_cast<std::size_t>(i)], isFree);
+    });
+    MapMenu::GetInstance()->HighlightRegion(currentRegion);
+    citySelector->SetFirstCardAsSelected();
+}
+
+void CitySelectionMenu::OnCityCardSelected(Ref<CardButton> card) {
+    if (!card) {
+        return;
+    }
+    _selectedCityID = card->GetComponent<CitySelectionCard>()->cityID;
+    career::CityInfoData info;
+    career::CityInfo::Get().TryGetCityInfo(_selectedCityID, info);
+    _chooseBtn->SetInteractable(!HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID));
+    MapMenu::GetInstance()->HighlightCity(_selectedCityID);
+}
+
+void CitySelectionMenu::BringIntoView(CityID city) {
+    const auto& cards = citySelector->GetCardButtons();
+    const auto found = std::ranges::find_if(cards, [city](const Ref<CardButton>& card) {
+        return card->GetComponent<CitySelectionCard>()->cityID == city;
+    });
+    if (_tab == Tab::City && found != cards.end()) {
+        citySelector->OnCardSelected(*found);
+    }
+}
+
+void CitySelectionMenu::Choose() {
+    if (_tab == Tab::Region) {
+        OnTabSelected(Tab::City);
+        SetCurrentSubMenuDepth(1);
+    } else {
+        OnBuyListener(_selectedCityID);
+    }
+}
+
+// --- Buying ---
+
+void CitySelectionMenu::OnBuyListener(CityID city) {
+    if (IsFirstFree()) {
+        return PurchaseCity(city);
+    }
+    career::CityInfoData info;
+    career::CityInfo::Get().TryGetCityInfo(city, info);
+    if (HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID)) {
+        return;
+    }
+    const std::string name = ReplaceAll(std::string(ToText(city)), "_", " ");
+    ShowPopUp(*GetScreenController(),
+              PopUpData::YesAndNo("Unlock This City?", "Do you want to purchase \"" + name + "\"", [this, city, info] {
+                  if (CompanyDeals::TryBuyOffice(info.terrainID, *MainMenuController::GetInstance(), "city_selection")) {
+                      PurchaseCity(city);
+                  }
+              }, "Yes", "No"));
+}
+
+// It is paid for, or free.
+void CitySelectionMenu::PurchaseCity(CityID city) {
+    career::CityInfoData info;
+    career::CityInfo::Get().TryGetCityInfo(city, info);
+    if (IsFirstFree()) {
+        CompanyDeals::Found(info.terrainID, currentRegion);
+        MainMenuController::GetInstance()->OnHeadQuartersSelected(info.terrainID);
+    }
+    OnCityBuyEvent.Raise(info.terrainID);
+    const std::string name = ReplaceAll(std::string(ToText(city)), "_", " ");
+    career::ShowReward(*GetScreenController(), {{.rewardHeader = "Congratulations!",
+                                                 .rewardHeaderSubText = "New City Unlocked: " + name,
+                                                 .rewardType = RewardType::City,
+                                                 .rewardName = name,
+                                                 .rewardDescription = info.cityDescription,
+                                                 .rewardIcon = GetIcon(Icon::Company),
+                                                 .isCollectionScreen = true,
+                                                 .animationSound = SoundType::CityReward}});
+    MapMenu::GetInstance()->UpdatePermitIcon();
+    CreateCityCards();
+}
+
+} // namespace menus

@@ -1,0 +1,93 @@
+#pragma once
+// CitySelectionMenu: on the map of the country the player chooses a region, and then a city of it for an office. The
+// first one is free: his company is at home there.
+//
+//   controller->UpdateScreen(screens::map, ScreenParameter::OpenExclusive());
+//   ... .SetData(CityID::Salem); // brings that city into view
+//   CitySelectionMenu::OnCityBuyEvent.Add(this, ...);
+
+#include "engine/ui/Controls.h"
+#include "game/ui/buttons/CardButtonsSelector.h"
+#include "game/ui/screens/CanvasScreen.h"
+#include "game/world/ids/WorldIds.h"
+
+#include <vector>
+
+namespace menus {
+
+class CitySelectionRegionCard : public engine::Component {
+    COMPONENT(CitySelectionRegionCard, Component)
+
+public:
+    static constexpr engine::Vector2 size{330.0f, 190.0f};
+
+    static void Build(ui::CardButton& sample);
+    void Initialize(world::RegionType region);
+
+    engine::Ref<engine::Label> _regionNameTxt;
+    engine::Ref<engine::Label> _statesInRegionTxt;
+    engine::Ref<engine::Label> _levelRequiredTxt; // of the headquarters
+    FIELDS(_regionNameTxt, _statesInRegionTxt, _levelRequiredTxt)
+
+    world::RegionType cardRegionType = world::RegionType::Default; // made at run time
+};
+
+class CitySelectionCard : public engine::Component {
+    COMPONENT(CitySelectionCard, Component)
+
+public:
+    static constexpr engine::Vector2 size{280.0f, 190.0f};
+
+    static void Build(ui::CardButton& sample);
+    void Initialize(world::CityID city, bool isFree);
+
+    engine::Ref<engine::Label> cityName;
+    engine::Ref<engine::Label> stateName;
+    engine::Ref<engine::Label> price; // or that it is his already
+    FIELDS(cityName, stateName, price)
+
+    world::CityID cityID = world::CityID::Default; // made at run time
+};
+
+class CitySelectionMenu : public ui::CanvasScreen {
+    COMPONENT(CitySelectionMenu, CanvasScreen)
+
+public:
+    enum class Tab {
+        Region,
+        City
+    };
+
+    static inline engine::Event<world::TerrainID> OnCityBuyEvent;
+
+    static void Build(engine::SceneObject& root);
+
+    engine::Ref<engine::Label> _currentTabTitleText;
+    engine::Ref<engine::Button> _chooseBtn;
+    engine::Ref<ui::CardButtonsSelector> regionSelector;
+    engine::Ref<ui::CardButtonsSelector> citySelector;
+    FIELDS(_currentTabTitleText, _chooseBtn, regionSelector, citySelector)
+
+protected:
+    void OnInit() override;
+    void OnOpenStart() override;
+    void OnCloseStart() override;
+    void OnSubMenuClosed() override; // from the cities back to the regions
+
+private:
+    void OnTabSelected(Tab tab);
+    void ShowRegions();
+    void CreateCityCards();
+    void OnRegionCardSelected(engine::Ref<ui::CardButton> card);
+    void OnCityCardSelected(engine::Ref<ui::CardButton> card);
+    void Choose();
+    void OnBuyListener(world::CityID city);
+    void PurchaseCity(world::CityID city);
+    void BringIntoView(world::CityID city);
+
+    Tab _tab = Tab::Region;
+    world::RegionType currentRegion = world::RegionType::SouthIndia;
+    world::CityID _selectedCityID = world::CityID::Default;
+};
+
+} // namespace menus

@@ -1,0 +1,138 @@
+#include "game/career/permits/StatePermitData.h"
+#include "game/career/places/CityInfo.h"
+#include "game/company/CompanyDeals.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/offices/BranchOffices.h"
+#include "game/company/offices/CityLootBoxes.h"
+#include "game/country/MapMenu.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/MenuScreens.h"
+#include "game/menus/map/CityLootBoxMenu.h"
+#include "game/menus/map/CityScreen.h"
+#include "game/menus/map/CitySelectionMenu.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
+#include "tests/game/menus/MenuTest.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+using career::PlayerData;
+using company::CityLootBoxes;
+using company::CityLootBoxType;
+using company::CompanyDeals;
+using company::HeadQuartersSaveData;
+using country::MapMenu;
+using country::OfficeStatus;
+using gameflow::MainMenuController;
+using ui::ScreenParameter;
+using world::CityID;
+using world::StateID;
+using world::TerrainID;
+
+namespace menus {
+
+class CityTest : public MenuTest {
+protected:
+    static void SetPlayer(int cash, int keys, int level) {
+        PlayerData::InOneWrite([&] {
+            PlayerData::Instance()->cash = cash;
+            PlayerData::Instance()->keys = keys;
+            PlayerData::Instance()->gameLevel = level;
+        });
+    }
+    static MainMenuController& GetWallet() { return *MainMenuController::GetInstance(); }
+    static void Open(const ui::ScreenName& screen, ScreenParameter how = ScreenParameter::OpenExclusive()) {
+        ui::GetScreenController(menuScreens)->UpdateScreen(screen, std::move(how));
+        player::Wait(2.0); // the map, too
+    }
+    template <class Data>
+    static void Open(const ui::ScreenName& screen, Data data) {
+        Open(screen, ScreenParameter::OpenExclusive().SetData(std::move(data)));
+    }
+};
+
+TEST_F(CityTest, AnOfficeCostsWhatThePaperSaysAndLightsUpOnTheMap) {
+    SetPlayer(30'000, 0, 1);
+    Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Salem});
+    ASSERT_EQ(MapMenu::GetOfficeStatus(CityID::Salem), OfficeStatus::CanBeBought);
+    player::Tap("Open an office");
+    EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Salem), OfficeStatus::Bought);
+    EXPECT_EQ(PlayerData::Instance()->cash, 5'000); // a medium city
+    player::Tap("Enlarge it"); // for 50,000, which he hasn't got
+    EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
+    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1);
+}
+
+TEST_F(CityTest, APermitBringsAllOfficesOfItsStateOnceThePlayerIsFarEnough) {
+    SetPlayer(1'000'000, 0, 1);
+    EXPECT_FALSE(CompanyDeals::TryBuyPermit(StateID::Karnataka, GetWallet(), "test"));
+    EXPECT_EQ(PlayerData::Instance()->cash, 1'000'000);
+    SetPlayer(1'000'000, 0, 2);
+    Open(ui::screens::cities, CityScreenParameters{.SelectedState = StateID::Karnataka});
+    player::Tap("Buy the permit");
+    EXPECT_EQ(PlayerData::Instance()->cash, 800'000);
+    EXPECT_TRUE(MapMenu::IsStateOpen(StateID::Karnataka));
+    EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Bengaluru), OfficeStatus::Bought);
+    EXPECT_EQ(CompanyDeals::GetKeysForState(StateID::Karnataka), 0);
+    EXPECT_FALSE(CompanyDeals::TryBuyPermit(StateID::Karnataka, GetWallet(), "test")); // not twice
+    EXPECT_EQ(PlayerData::Instance()->cash, 800'000);
+}
+
+TEST_F(CityTest, LargerOfficesBringMoreAtTheBetterEnd) {
+    using company::BranchOfficeHelper;
+    SetPlayer(1'000'000, 0, 1);
+    EXPECT_FLOAT_EQ(BranchOfficeHelper::GetRevenueBoost(TerrainID::Chennai, TerrainID::Salem), 0.0f);
+    EXPECT_TRUE(CompanyDeals::TryUpgradeOffice(TerrainID::Chennai, GetWallet()));
+    EXPECT_TRUE(CompanyDeals::TryUpgradeOffice(TerrainID::Chennai, GetWallet()));
+    EXPECT_FALSE(CompanyDeals::TryUpgradeOffice(TerrainID::Chennai, GetWallet())); // there is no larger one
+    EXPECT_EQ(PlayerData::Instance()->cash, 400'000);
+    EXPECT_FLOAT_EQ(BranchOfficeHelper::GetRevenueBoost(TerrainID::Salem, TerrainID::Chennai), 0.1f);
+}
+
+TEST_F(CityTest, BoxesHoldOnlyWhatIsMissingAndCostNothingWhenEmpty) {
+    SetPlayer(0, 100, 5);
+    const CityLootBoxes boxes(*GetWallet().routeInfo);
+    const auto isLarge = [](TerrainID city) {
+        return company::BranchOfficeHelper::GetCityTier(city) == company::CityTier::Tier1;
+    };
+    int keys = 100;
+    while (!boxes.GetChoice(CityLootBoxType::Premium).empty() && keys >= 10) {
+        const int before = HeadQuartersSaveData::GetBoughtBranchOfficeCount();
+        const auto city = boxes.Open(CityLootBoxType::Premium, GetWallet());
+        ASSERT_TRUE(city);
+        EXPECT_TRUE(isLarge(*city));
+        EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), before + 1);
+        EXPECT_EQ(PlayerData::Instance()->keys, keys -= 10);
+    }
+    const auto near = boxes.GetChoice(CityLootBoxType::Epic);
+    EXPECT_FALSE(near.empty());
+    EXPECT_TRUE(std::ranges::none_of(near, isLarge));
+    for (const career::CityInfoData& city : career::CityInfo::Get().cityDatas) {
+        HeadQuartersSaveData::RegisterCities({city.terrainID});
+        HeadQuartersSaveData::SetBranchOfficeAsBought(city.terrainID);
+    }
+    SetPlayer(0, 100, 5);
+    EXPECT_FALSE(boxes.Open(CityLootBoxType::Epic, GetWallet()));
+    EXPECT_EQ(PlayerData::Instance()->keys, 100);
+    Open(cityLootBoxScreen);
+    EXPECT_TRUE(player::Sees("All yours"));
+}
+
+TEST_F(CityTest, OnlyTheFirstCityIsFreeHoweverOftenItIsChosen) {
+    *HeadQuartersSaveData::Instance() = {};
+    HeadQuartersSaveData::Save();
+    SetPlayer(1'000, 0, 1);
+    Open(ui::screens::map);
+    player::Tap("Choose"); // the south
+    const Ref<CitySelectionMenu> menu = Scenes::FindFirst<CitySelectionMenu>();
+    menu->_chooseBtn->Click();
+    menu->_chooseBtn->Click(); // before the reward shows
+    player::Wait();
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), 1);
+    EXPECT_EQ(HeadQuartersSaveData::Instance()->headQuartersID, TerrainID::Chennai);
+    EXPECT_TRUE(career::StatePermitData::IsStatePermitBought(StateID::Tamil_Nadu));
+    EXPECT_EQ(PlayerData::Instance()->cash, 1'000);
+}
+
+} // namespace menus
