@@ -193,6 +193,9 @@ OfficeStatus MapMenu::GetOfficeStatus(CityID city) {
     if (HeadQuartersSaveData::IsBranchOfficeBought(terrain)) {
         return OfficeStatus::Bought;
     }
+    if (HeadQuartersSaveData::GetBoughtBranchOfficeCount() == 0) {
+        return OfficeStatus::CanBeBought; // the company may begin anywhere
+    }
     const auto& cities = Resources::Load<world::WorldMap>("World/Map")->cities;
     const auto found = std::ranges::find(cities, city, &world::MapCity::city);
     return found != cities.end() && IsStateOpen(found->state) ? OfficeStatus::CanBeBought : OfficeStatus::Locked;
@@ -239,6 +242,9 @@ void MapMenu::ShowState(const std::vector<StateID>& states) {
 
 void MapMenu::ChangeSourceAndDestinationCards(TerrainID source, TerrainID destination) {
     WhenReady([this, source, destination] {
+        for (const auto& [state, card] : mapStateCards) {
+            card->CanUpdateZoomLevel = false;
+        }
         for (const Ref<MapCityCard>& card : _cityCards) {
             const TerrainID terrain = GetTerrain(card->cityId);
             terrain == source || terrain == destination ? card->OpenCanvas() : card->CloseCanvas();
@@ -301,12 +307,18 @@ std::vector<StateID> MapMenu::GetStatesOfRegion(RegionType region) const {
 void MapMenu::HighlightRegion(RegionType region) {
     WhenReady([this, region] {
         const std::vector<StateID> states = GetStatesOfRegion(region);
+        for (const auto& [state, card] : mapStateCards) {
+            _country->Paint(state, IsStateOpen(state) || std::ranges::count(states, state) > 0, true);
+        }
         ShowState(states);
         FocusState(states);
     });
 }
 
-void MapMenu::ResetRegionHighlight() { ShowStates(); }
+void MapMenu::ResetRegionHighlight() {
+    UpdatePermitIcon();
+    ShowStates();
+}
 
 // --- Where it looks ---
 
@@ -387,8 +399,10 @@ void MapMenu::FocusCity(CityID city) {
 void MapMenu::FocusWay(const Line& way) {
     WhenReady([this, way] {
         std::vector<Vector3> places;
+        const Vector2 around = Vector2{26.0f, 18.0f} * _country->GetDetail(); // a short one lies in its surroundings
         for (const Vector2 place : way) {
-            places.push_back(_country->GetPlace(place));
+            places.push_back(_country->GetPlace(place - around));
+            places.push_back(_country->GetPlace(place + around));
         }
         Look(places);
     });

@@ -78,7 +78,7 @@ public:
     void StopHighlightState();
     void HighlightCity(world::CityID city);
     void StopHighlightCity();
-    void HighlightRegion(world::RegionType region); // its states keep their names, the others lose them
+    void HighlightRegion(world::RegionType region); // its states get their colours for a while, and show their cities
     void ResetRegionHighlight();
 
     // --- What others put over it, as the face of a driver over his bus ---

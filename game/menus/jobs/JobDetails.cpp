@@ -8,8 +8,13 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/rules/JobMasterLevelGate.h"
+#include "game/menus/MenuScreens.h"
 #include "game/menus/jobs/NewJobCard.h"
+#include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/map/CityScreen.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
 
 #include <algorithm>
 #include <vector>
@@ -27,6 +32,17 @@ namespace {
 
 constexpr float width = 478.0f;
 constexpr float factSize = 30.0f;
+
+// Shows the way on the map of the country.
+void AddMapButton(SceneObject& stage, const JobLevelData& job) {
+    constexpr float size = 68.0f;
+    Button& button = AddIconButton(stage, Icon::Map, ButtonKind::Quiet, size);
+    button.GetComponent<RectTransform>()->Place({1, 1}, {-12, -12}, {size, size});
+    const int tab = job.jobType == jobs::JobType::Quick ? NewJobMenu::quickJobsTab : NewJobMenu::contractsTab;
+    button.OnClicked.Add(&button, [way = MapWay{job.sourceID, job.destinationID, tab}] {
+        GetScreenController(menuScreens)->UpdateScreen(screens::cities, ScreenParameter::OpenExclusive().SetData(way));
+    });
+}
 
 // The bus on ground of its colour, with the name of the company that lends it, or the player's own one with its name.
 void AddStage(SceneObject& column, const JobLevelData& job, bool isForDriver) {
@@ -46,6 +62,7 @@ void AddStage(SceneObject& column, const JobLevelData& job, bool isForDriver) {
                                   Shade(paint, 0.62f))))
         .GetComponent<RectTransform>()
         ->Place({0, 1}, {24, -10}, {400, 36});
+    AddMapButton(stage.GetObject(), job);
 }
 
 void AddFacts(SceneObject& column, std::initializer_list<TicketFact> facts) {

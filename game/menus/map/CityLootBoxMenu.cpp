@@ -116,8 +116,9 @@ void CityListTab::AddStateCard(StateID state) {
     if (MapMenu::IsStateOpen(state)) {
         AddLine(row.GetObject(), Format("{0} / {1}", bought, all), 28.0f, colors::softInk);
     } else {
-        Button& permit = AddButton(row.GetObject(), "Permit", ButtonKind::Quiet, Icon::Unlock);
-        FixSize(permit, {210, 64});
+        Button& permit = AddButton(row.GetObject(), "Permit", ButtonKind::Quiet);
+        FixSize(permit, {170, 60});
+        FitIntoRow(permit);
         permit.OnClicked.Add(this, [this, state] { OnPermitEvent.Raise(state); });
     }
     AddText(card, names, TextKind::Small, colors::softInk);
@@ -148,7 +149,8 @@ static CityLootBoxMenu::Box AddBox(SceneObject& paper, const BoxLook& look) {
     AddLine(column.GetObject(), look.name, 32.0f, colors::ink);
     AddText(column.GetObject(), look.promise, TextKind::Small, colors::softInk);
     Button& button = AddButton(card, " ", ButtonKind::Good);
-    FixSize(button, {160, 88});
+    FixSize(button, {164, 88});
+    FitIntoRow(button);
     Image& marker = button.GetObject().AddChild("Marker").AddComponent<Image>();
     marker.GetObject().AddComponent<LayoutElement>().isIgnored = true;
     marker.takesPointers = false;

@@ -341,7 +341,9 @@ void CityScreen::ShowWay(const MapWay& way) {
     Button& back = AddButton(*content, "Back to the job", ButtonKind::Primary, Icon::Job);
     FixHeight(back, buttonHeight);
     AddMenuKey(back, MenuKey::Yes);
-    back.OnClicked.Add(this, [this] { Leave(); });
+    back.OnClicked.Add(this, [this, tab = way.tab] {
+        GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(tab));
+    });
 }
 
 } // namespace menus

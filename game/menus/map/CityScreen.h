@@ -26,6 +26,7 @@ struct CityScreenParameters {
 struct MapWay {
     world::TerrainID source = world::TerrainID::None;
     world::TerrainID destination = world::TerrainID::None;
+    int tab = 0; // of the job board, to go back to
 };
 
 class CityScreen : public ui::CanvasScreen {
