@@ -244,6 +244,9 @@ void MapMenu::ChangeSourceAndDestinationCards(TerrainID source, TerrainID destin
     WhenReady([this, source, destination] {
         for (const auto& [state, card] : mapStateCards) {
             card->CanUpdateZoomLevel = false;
+            if (card->IsUnlocked()) {
+                card->CloseCanvas();
+            }
         }
         for (const Ref<MapCityCard>& card : _cityCards) {
             const TerrainID terrain = GetTerrain(card->cityId);
@@ -399,7 +402,7 @@ void MapMenu::FocusCity(CityID city) {
 void MapMenu::FocusWay(const Line& way) {
     WhenReady([this, way] {
         std::vector<Vector3> places;
-        const Vector2 around = Vector2{26.0f, 18.0f} * _country->GetDetail(); // a short one lies in its surroundings
+        const Vector2 around = Vector2{14.0f, 9.0f} * _country->GetDetail(); // a short one lies in its surroundings
         for (const Vector2 place : way) {
             places.push_back(_country->GetPlace(place - around));
             places.push_back(_country->GetPlace(place + around));

@@ -1,5 +1,6 @@
 #include "game/foundation/Registration.h"
 #include "game/devtools/buses/BusesScene.h"
+#include "game/devtools/buses/YardPart.h"
 #include "game/devtools/demo/DemoScene.h"
 #include "game/devtools/gallery/Gallery.h"
 #include "game/devtools/gallery/RewardGallery.h"
@@ -12,7 +13,7 @@
 namespace devtools {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBusesScene), STEP(RegisterRouteScene), STEP(AddRideDriverCommand),
+    .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene), STEP(AddRideDriverCommand),
                        STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand), STEP(AddCareerCommand),
                        STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo)},
 };

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace devtools {
+
+void AddYardPartCommand();
+
+} // namespace devtools
