@@ -51,7 +51,7 @@ PhotoMode& PhotoMode::Add(Scene& scene) {
     row.isVertical = false;
     row.alignment = ChildAlignment::MiddleLeft;
     row.spacing = 34.0f;
-    row.padding = {34, 14, 22, 14};
+    row.padding = {34, 14, 70, 14}; // the button's key stands out on the right
     photo._yRotationSlider = AddControl(strip.GetObject(), "Round the bus", 0.5f);
     photo._xRotationSlider = AddControl(strip.GetObject(), "Height", 0.5f);
     photo._zoomSlider = AddControl(strip.GetObject(), "Distance", 0.5f);
