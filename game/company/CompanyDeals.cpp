@@ -9,8 +9,8 @@
 #include "game/career/places/StateSO.h"
 #include "game/career/rewards/Gifts.h"
 #include "game/company/HeadQuartersSaveData.h"
-#include "game/company/offices/BranchOffices.h"
 #include "game/company/drivers/EmployeeSaveData.h"
+#include "game/company/offices/BranchOffices.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/ui/Icons.h"
 #include "game/world/regions/RegionSO.h"
@@ -73,9 +73,8 @@ int CompanyDeals::GetKeysForOffice(TerrainID city) {
 
 bool CompanyDeals::TryBuyOfficeForKeys(TerrainID city, career::ICurrencyResolver& wallet) {
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
-        ItemBuyValueData::Key(GetKeysForOffice(city)),
-        ResourceArg::ItemTypeAndID("BuyCity", std::string(ToText(city))), [city] { Open(city); },
-        {.context = "city", .task = career::TaskType::BuyCity});
+        ItemBuyValueData::Key(GetKeysForOffice(city)), ResourceArg::ItemTypeAndID("BuyCity", std::string(ToText(city))),
+        [city] { Open(city); }, {.context = "city", .task = career::TaskType::BuyCity});
     if (isPaid) {
         RefreshContracts();
     }
@@ -85,7 +84,8 @@ bool CompanyDeals::TryBuyOfficeForKeys(TerrainID city, career::ICurrencyResolver
 // Where the company has no office yet.
 static std::vector<TerrainID> FindFreeCities(world::StateID state) {
     std::vector<TerrainID> free;
-    for (const int id : engine::Resources::Load<world::RegionSO>("World/Regions")->GetCitiesOfTheStates(static_cast<int>(state))) {
+    for (const int id :
+         engine::Resources::Load<world::RegionSO>("World/Regions")->GetCitiesOfTheStates(static_cast<int>(state))) {
         CityInfoData city;
         if (CityInfo::Get().TryGetCityInfo(static_cast<world::CityID>(id), city) &&
             !HeadQuartersSaveData::IsBranchOfficeBought(city.terrainID)) {
@@ -126,10 +126,10 @@ bool CompanyDeals::TryUpgradeOffice(TerrainID city, career::ICurrencyResolver& w
     const CityTier tier = BranchOfficeHelper::GetCityTier(city);
     const BranchOfficeEconomyLookUpTable& table = BranchOfficeEconomyLookUpTable::Get();
     return level > 0 && level < table.GetHighestLevel(tier) &&
-           wallet.TrySell<HeadQuartersSaveData>(ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level)),
-                                                ResourceArg::ItemTypeAndID("CityUpgrade", std::string(ToText(city))),
-                                                [city] { HeadQuartersSaveData::UpgradeBranchOffice(city); },
-                                                {.context = "city_upgrade"});
+           wallet.TrySell<HeadQuartersSaveData>(
+               ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level)),
+               ResourceArg::ItemTypeAndID("CityUpgrade", std::string(ToText(city))),
+               [city] { HeadQuartersSaveData::UpgradeBranchOffice(city); }, {.context = "city_upgrade"});
 }
 
 // --- Permits ---

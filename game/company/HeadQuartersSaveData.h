@@ -58,7 +58,7 @@ struct HeadQuartersSaveData : foundation::SaveRecord<HeadQuartersSaveData> {
     static bool CanBuy();
     // Only of a city that is registered. The first one becomes the headquarters.
     static void SetBranchOfficeAsBought(world::TerrainID city);
-    static void UpgradeBranchOffice(world::TerrainID city); // one level up, of a bought one
+    static void UpgradeBranchOffice(world::TerrainID city);         // one level up, of a bought one
     static void SetBranchOfficeAsDiscovered(world::TerrainID city); // only a bought one
     static void AddBranchOfficeCount();                             // ten more may be bought
 

@@ -13,9 +13,9 @@
 namespace devtools {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene), STEP(AddRideDriverCommand),
-                       STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand), STEP(AddCareerCommand),
-                       STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo)},
+    .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene),
+                       STEP(AddRideDriverCommand), STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),
+                       STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo)},
 };
 
 } // namespace devtools

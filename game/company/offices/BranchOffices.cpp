@@ -25,7 +25,8 @@ const BranchOfficeLookUpData* BranchOfficeEconomyLookUpTable::Find(CityTier tier
 }
 
 static float GetAtLevel(float first, float last, int level, int highest) {
-    return highest > 1 ? first + (last - first) * static_cast<float>(level - 1) / static_cast<float>(highest - 1) : last;
+    return highest > 1 ? first + (last - first) * static_cast<float>(level - 1) / static_cast<float>(highest - 1)
+                       : last;
 }
 
 // As all screens say it: what a city costs stands in one table only.
@@ -38,9 +39,9 @@ int BranchOfficeEconomyLookUpTable::GetCityBuyCost(CityTier tier) const {
 
 int BranchOfficeEconomyLookUpTable::GetUpgradeCost(CityTier tier, int level) const {
     const BranchOfficeLookUpData* row = Find(tier);
-    return row ? static_cast<int>(static_cast<float>(GetCityBuyCost(CityTier::Tier3)) *
-                                  GetAtLevel(row->upgradeCostMinPercent, row->upgradeCostMaxPercent, level,
-                                             row->maxUpgradeLevel))
+    return row ? static_cast<int>(
+                     static_cast<float>(GetCityBuyCost(CityTier::Tier3)) *
+                     GetAtLevel(row->upgradeCostMinPercent, row->upgradeCostMaxPercent, level, row->maxUpgradeLevel))
                : 0;
 }
 

@@ -36,7 +36,7 @@ public:
 
     static BranchOfficeEconomyLookUpTable& Get();
 
-    int GetCityBuyCost(CityTier tier) const; // cash
+    int GetCityBuyCost(CityTier tier) const;            // cash
     int GetUpgradeCost(CityTier tier, int level) const; // cash, from this level to the next
     float GetRevenueBoosterPercent(CityTier tier, int level) const;
     int GetHighestLevel(CityTier tier) const;

@@ -44,9 +44,9 @@ std::vector<TerrainID> CityLootBoxes::GetRandomCities() const { return GetFreeCi
 static int GetState(TerrainID city) {
     career::CityInfoData info;
     const world::State* state = nullptr;
-    const bool isKnown = career::CityInfo::Get().TryGetCityInfo(city, info) &&
-                         engine::Resources::Load<world::RegionSO>("World/Regions")
-                             ->TryGetState(static_cast<int>(info.cityID), state);
+    const bool isKnown =
+        career::CityInfo::Get().TryGetCityInfo(city, info) &&
+        engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(info.cityID), state);
     return isKnown ? state->stateID : 0;
 }
 
@@ -58,7 +58,8 @@ std::vector<TerrainID> CityLootBoxes::GetNearByCities() const {
     std::vector<TerrainID> beyond;
     for (const TerrainID office : HeadQuartersSaveData::GetBoughtTerrainID()) {
         const world::RouteInfo::Nearby nearby = _map.GetNearbyCitiesInLayersFor(office, nullptr, citiesAway);
-        for (const world::TerrainItemAndDistance& near : nearby ? nearby->cities : std::vector<world::TerrainItemAndDistance>()) {
+        for (const world::TerrainItemAndDistance& near :
+             nearby ? nearby->cities : std::vector<world::TerrainItemAndDistance>()) {
             const auto city = engine::FromText<TerrainID>(near.terrainItem->terrainID);
             if (city && std::ranges::count(free, *city) > 0) {
                 (GetState(*city) == GetState(office) ? atHome : beyond).push_back(*city);
@@ -90,12 +91,12 @@ std::optional<TerrainID> CityLootBoxes::Open(CityLootBoxType box, career::ICurre
         return std::nullopt;
     }
     const TerrainID city = choice[static_cast<std::size_t>(dice.Range(0, static_cast<int>(choice.size())))];
-    const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(GetPrice(box, wallet), ResourceArg::ItemType("CityLootBox"),
-                                                             [city, box] {
-                                                                 HeadQuartersSaveData::RegisterCities({city});
-                                                                 HeadQuartersSaveData::SetBranchOfficeAsBought(city);
-                                                                 HeadQuartersSaveData::AddLootBoxCount(box);
-                                                             });
+    const bool isPaid =
+        wallet.TrySell<HeadQuartersSaveData>(GetPrice(box, wallet), ResourceArg::ItemType("CityLootBox"), [city, box] {
+            HeadQuartersSaveData::RegisterCities({city});
+            HeadQuartersSaveData::SetBranchOfficeAsBought(city);
+            HeadQuartersSaveData::AddLootBoxCount(box);
+        });
     if (!isPaid) {
         return std::nullopt;
     }

@@ -1,6 +1,6 @@
 #pragma once
-// CityLootBoxes: three boxes with an office in a city that the player doesn't choose himself: in any but a large one, in
-// one that is near to his own, and in a large one.
+// CityLootBoxes: three boxes with an office in a city that the player doesn't choose himself: in any but a large one,
+// in one that is near to his own, and in a large one.
 
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/company/HeadQuartersSaveData.h"

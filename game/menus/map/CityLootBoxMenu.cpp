@@ -57,9 +57,7 @@ CityListTab& CityListTab::Add(SceneObject& parent) {
     return tab;
 }
 
-static const std::vector<world::MapCity>& GetCities() {
-    return Resources::Load<world::WorldMap>("World/Map")->cities;
-}
+static const std::vector<world::MapCity>& GetCities() { return Resources::Load<world::WorldMap>("World/Map")->cities; }
 
 static bool IsOurs(const world::MapCity& city) {
     const OfficeStatus status = MapMenu::GetOfficeStatus(city.city);
@@ -76,9 +74,9 @@ void CityListTab::Open() {
     for (const career::StateInfoData& state : career::StateSO::Get().states) {
         const auto isThere = [&state](const world::MapCity& city) { return city.state == state.stateID; };
         if (std::ranges::any_of(GetCities(), isThere)) {
-            states.emplace_back(-std::ranges::count_if(GetCities(), [&](const auto& city) {
-                return isThere(city) && IsOurs(city);
-            }), state.stateID);
+            states.emplace_back(
+                -std::ranges::count_if(GetCities(), [&](const auto& city) { return isThere(city) && IsOurs(city); }),
+                state.stateID);
         }
     }
     std::ranges::stable_sort(states, {}, &std::pair<int, StateID>::first);

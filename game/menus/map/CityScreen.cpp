@@ -183,9 +183,8 @@ void CityScreen::AddStateCard(SceneObject& list, StateID state) {
 void CityScreen::AddLootBoxes() {
     Button& boxes = AddButton(*content, "City boxes", ButtonKind::Quiet, Icon::Gift);
     FixHeight(boxes, 84.0f);
-    boxes.OnClicked.Add(this, [this] {
-        GetScreenController()->UpdateScreen(cityLootBoxScreen, ScreenParameter::OpenExclusive());
-    });
+    boxes.OnClicked.Add(
+        this, [this] { GetScreenController()->UpdateScreen(cityLootBoxScreen, ScreenParameter::OpenExclusive()); });
 }
 
 // --- One state ---
@@ -222,9 +221,8 @@ Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueDat
 // With it come all offices of the state.
 void CityScreen::AddPermit(StateID state) {
     const career::StateInfoData info = GetInfo(state);
-    Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice, [state] {
-        return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen");
-    });
+    Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice,
+                           [state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
     if (!CompanyDeals::IsPermitOffered(state)) {
         buy.SetInteractable(false);
         AddText(*content, Format("From level {0} on", info.MasterLevel), TextKind::Small, colors::softInk);
@@ -294,11 +292,10 @@ void CityScreen::AddUpgrade(CityID city) {
     const company::CityTier tier = BranchOfficeHelper::GetCityTier(terrain);
     const BranchOfficeEconomyLookUpTable& table = BranchOfficeEconomyLookUpTable::Get();
     const int level = BranchOfficeHelper::GetLevel(terrain);
-    const auto getPercent = [&](int at) {
-        return RoundToInt(100.0f * table.GetRevenueBoosterPercent(tier, at));
-    };
+    const auto getPercent = [&](int at) { return RoundToInt(100.0f * table.GetRevenueBoosterPercent(tier, at)); };
     AddFact(*content, Icon::Chart,
-            level > 1 ? Format("Level {0}: tickets bring {1} % more", level, getPercent(level)) : Format("Level {0}", level),
+            level > 1 ? Format("Level {0}: tickets bring {1} % more", level, getPercent(level))
+                      : Format("Level {0}", level),
             colors::softInk, colors::ink, 28.0f);
     if (level < table.GetHighestLevel(tier)) {
         AddText(*content, Format("Next: {0} % more for rides from and to here", getPercent(level + 1)), TextKind::Small,
@@ -336,8 +333,8 @@ void CityScreen::ShowWay(const MapWay& way) {
     AddLine(*content, "from " + getName(way.source), 32.0f, colors::softInk, false);
     const int tiles = GetWallet().routeInfo->GetNoOfTerrainBetween(way.source, way.destination);
     AddFact(*content, Icon::Route,
-            Format("{0} km", RoundToInt(world::RouteInfo::GetDistanceFromNoOfTerrains(tiles) / 1000.0f)), colors::softInk,
-            colors::ink, 32.0f);
+            Format("{0} km", RoundToInt(world::RouteInfo::GetDistanceFromNoOfTerrains(tiles) / 1000.0f)),
+            colors::softInk, colors::ink, 32.0f);
     Button& back = AddButton(*content, "Back to the job", ButtonKind::Primary, Icon::Job);
     FixHeight(back, buttonHeight);
     AddMenuKey(back, MenuKey::Yes);

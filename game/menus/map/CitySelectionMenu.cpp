@@ -59,7 +59,7 @@ static std::string SpaceWords(std::string_view name) {
     std::string words;
     for (const char letter : name) {
         words += !words.empty() && std::isupper(static_cast<unsigned char>(letter)) ? std::string(" ") + letter
-                                                                                     : std::string(1, letter);
+                                                                                    : std::string(1, letter);
     }
     return words;
 }
@@ -229,9 +229,8 @@ void CitySelectionMenu::OnCityCardSelected(Ref<CardButton> card) {
 
 void CitySelectionMenu::BringIntoView(CityID city) {
     const auto& cards = citySelector->GetCardButtons();
-    const auto found = std::ranges::find_if(cards, [city](const Ref<CardButton>& card) {
-        return card->GetComponent<CitySelectionCard>()->cityID == city;
-    });
+    const auto found = std::ranges::find_if(
+        cards, [city](const Ref<CardButton>& card) { return card->GetComponent<CitySelectionCard>()->cityID == city; });
     if (_tab == Tab::City && found != cards.end()) {
         citySelector->OnCardSelected(*found);
     }
@@ -258,12 +257,16 @@ void CitySelectionMenu::OnBuyListener(CityID city) {
         return;
     }
     const std::string name = ReplaceAll(std::string(ToText(city)), "_", " ");
-    ShowPopUp(*GetScreenController(),
-              PopUpData::YesAndNo("Unlock This City?", "Do you want to purchase \"" + name + "\"", [this, city, info] {
-                  if (CompanyDeals::TryBuyOffice(info.terrainID, *MainMenuController::GetInstance(), "city_selection")) {
-                      PurchaseCity(city);
-                  }
-              }, "Yes", "No"));
+    ShowPopUp(
+        *GetScreenController(),
+        PopUpData::YesAndNo(
+            "Unlock This City?", "Do you want to purchase \"" + name + "\"",
+            [this, city, info] {
+                if (CompanyDeals::TryBuyOffice(info.terrainID, *MainMenuController::GetInstance(), "city_selection")) {
+                    PurchaseCity(city);
+                }
+            },
+            "Yes", "No"));
 }
 
 // It is paid for, or free.

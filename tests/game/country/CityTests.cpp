@@ -59,7 +59,7 @@ TEST_F(CityTest, AnOfficeCostsWhatThePaperSaysAndLightsUpOnTheMap) {
     player::Tap("Open an office");
     EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Salem), OfficeStatus::Bought);
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000); // a medium city
-    player::Tap("Enlarge it"); // for 50,000, which he hasn't got
+    player::Tap("Enlarge it");                      // for 50,000, which he hasn't got
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1);
 }
