@@ -118,7 +118,8 @@ void Particles::Draw(Camera& camera) {
         const float size = Lerp(startSize, endSize, share) * particle.start.size * scale;
         const Vector3 along = stretch > 0.0f ? velocity : camera.GetObject().GetUp();
         const float length = size + stretch * velocity.Length();
-        _places.push_back(Matrix4x4::Trs(place, Quaternion::LookRotation(place - eye, along), {size, length, 1.0f}));
+        const Vector3 facing = isFlat ? Vector3::Down() : place - eye;
+        _places.push_back(Matrix4x4::Trs(place, Quaternion::LookRotation(facing, along), {size, length, 1.0f}));
         const Color now = color * particle.start.color * overLife.Evaluate(share);
         _tints.push_back({now.r, now.g, now.b, now.a * (1.0f - share) * std::max(glow, 1.0f)});
         const Bounds box{place, Vector3::One() * length};

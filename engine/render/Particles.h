@@ -45,6 +45,7 @@ public:
     Gradient overLife;            // times these colours, from their beginning to their end
     float stretch = 0.0f;         // seconds of their way that they are drawn out to, as drops are
     bool isLocal = false;         // they move and grow with the object
+    bool isFlat = false;          // they lie on the ground instead of facing the camera
     float glow = 0.0f;            // light of their own; 0 is as bright as what is around
 
     // What each leaves behind on its way, by that one's looks.
@@ -62,7 +63,7 @@ public:
     std::size_t GetCount() const { return _particles.size(); }
 
     FIELDS(rate, lifetime, speed, spread, gravity, drag, reach, startSize, endSize, color, overLife, stretch, isLocal,
-           glow, trail, trailRate)
+           isFlat, glow, trail, trailRate)
 
 private:
     struct Particle {

@@ -2,10 +2,13 @@
 
 #include "engine/core/Console.h"
 #include "engine/scene/Scene.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "game/weatherfx/skylife/FestiveDressing.h"
 #include "game/weatherfx/skylife/FireworksDirector.h"
 #include "game/weatherfx/skylife/SkyBirds.h"
+#include "game/weatherfx/spray/WheelSplashDriver.h"
 #include "game/weatherfx/wet/ShaderPaths.h"
 #include "game/weatherfx/wet/WeatherManager.h"
 
@@ -47,7 +50,24 @@ static std::string SendBirds(const std::vector<std::string>& /*arguments*/) {
     return "";
 }
 
+// Also for those that are on the road already.
+static std::string SwitchSpray(const std::vector<std::string>& arguments) {
+    if (arguments.size() != 1 || (arguments[0] != "on" && arguments[0] != "off")) {
+        throw std::invalid_argument("sky.spray takes 'on' or 'off'.");
+    }
+    VehicleWheelSplash::ShipInBuilds = arguments[0] == "on";
+    WheelSplashDriver::Enable();
+    for (const auto& vehicle : engine::Scenes::FindAll<engine::VehicleController>()) {
+        WheelSplashDriver::Attach(&vehicle->GetObject());
+    }
+    for (const auto& vehicle : engine::Scenes::FindAll<ai_vehicles::PhysicsVehicleController>()) {
+        WheelSplashDriver::Attach(&vehicle->GetObject());
+    }
+    return "";
+}
+
 static void AddConsoleCommands() {
+    engine::Console::Add("sky.spray", "on|off: lets wheels throw up water on wet roads", SwitchSpray);
     engine::Console::Add("sky.firework", "lets a firework burst over the next town", SendFirework);
     engine::Console::Add("sky.birds", "lets a flock of birds come", SendBirds);
     engine::Console::Add("wet.glass", "lets glass mirror what is around it, or the sky alone", SwitchReflections);

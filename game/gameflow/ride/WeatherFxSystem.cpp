@@ -17,6 +17,7 @@
 #include "game/weatherfx/skylife/FireworkPointSet.h"
 #include "game/weatherfx/skylife/FireworksDirector.h"
 #include "game/weatherfx/skylife/SkyBirds.h"
+#include "game/weatherfx/spray/WheelSplashDriver.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -30,6 +31,7 @@ COMPONENT_CODE(WeatherFxSystem)
 void WeatherFxSystem::Bind() {
     GetObject().AddChild("Wet Mirror").AddComponent<weatherfx::WetMirror>();
     _fireworks = &weatherfx::FireworksDirector::Add(GetObject());
+    weatherfx::WheelSplashDriver::InstallTraffic();
     Particles::MakeReady();
 }
 
@@ -60,6 +62,7 @@ void WeatherFxSystem::Tick() {
     if (bus && bus != _bus) {
         weatherfx::SkyBirds::Install(Camera::GetMain());
         weatherfx::WindshieldRainRig::Install(*bus);
+        weatherfx::WheelSplashDriver::Attach(bus);
     }
     if (bus && (bus != _bus || isInside != sky::SkyWeatherSystem::InteriorView)) {
         weatherfx::VehicleGlassSsr::SetPlayerInterior(bus->GetComponentInChildren<vehicle::GlassReference>()->glass,

@@ -3,6 +3,7 @@
 #include "engine/render/ShaderValues.h"
 #include "engine/scene/SceneObject.h"
 #include "game/sky/SkyWeatherSystem.h"
+#include "game/weatherfx/spray/WheelSplashDriver.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -21,6 +22,7 @@ Ref<WeatherFxIntegration> WeatherFxIntegration::EnsureInstalled() {
 }
 
 void WeatherFxIntegration::OnModuleStart() {
+    WheelSplashDriver::Enable();
     if (_weather) {
         _weather->GetObject().SetActive(true);
     }
@@ -28,6 +30,7 @@ void WeatherFxIntegration::OnModuleStart() {
 }
 
 void WeatherFxIntegration::OnModuleStop() {
+    WheelSplashDriver::Disable();
     _tiers = nullptr;
     if (_weather && GetObject().IsActive()) {
         _weather->GetObject().SetActive(false);
@@ -36,6 +39,7 @@ void WeatherFxIntegration::OnModuleStop() {
 
 void WeatherFxIntegration::OnModuleTick(float deltaTime) {
     _tiers->Tick(deltaTime);
+    WheelSplashDriver::Tick();
     if (!TryCreateManagers()) {
         return;
     }

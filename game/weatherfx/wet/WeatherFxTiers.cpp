@@ -2,6 +2,7 @@
 
 #include "engine/render/ShaderValues.h"
 #include "game/sky/SkyWeatherSystem.h"
+#include "game/weatherfx/spray/VehicleWheelSplash.h"
 #include "game/weatherfx/wet/NoiseBaker.h"
 #include "game/weatherfx/wet/ShaderPaths.h"
 
@@ -31,12 +32,14 @@ void WeatherFxTiers::Apply(int qualityLevel) {
     globals.SetFloat("_RippleFadeFar", profile.RippleFadeFar);
     globals.SetFloat("_WFX_TerrainWeather", profile.Ripples ? 2.0f : 1.0f);
     globals.SetFloat("_WFX_VehicleWeather", 1.0f);
+    VehicleWheelSplash::UseTier(qualityLevel);
 }
 
 void WeatherFxTiers::Disable() {
     ShaderGlobals::Get().SetFloat("_WFX_TerrainWeather", 0.0f);
     ShaderGlobals::Get().SetFloat("_WFX_VehicleWeather", 0.0f);
     ShaderGlobals::Get().SetFloat("_TierDetailScale", 0.5f);
+    VehicleWheelSplash::TierScale = 0.0f;
 }
 
 std::function<int()> WeatherFxTierDriver::TierProvider = [] {

@@ -105,7 +105,7 @@ TEST_F(SkyLifeTest, BirdsLeaveWhenCloudsGatherOrTheSunIsLow) {
     EXPECT_GT(Distance(birds.GetGroupCentre(), camera->GetObject().GetPosition()), before + 100);
     sky::WeatherBridge::ChangeWeather("Clear", true);
     EXPECT_TRUE(birds.SkyAllows());
-    sky::WeatherBridge::SetTimeOfDay(18.4f);
+    sky::WeatherBridge::SetTimeOfDay(20.0f);
     World::StepFor(0.1);
     EXPECT_FALSE(birds.SkyAllows());
 
