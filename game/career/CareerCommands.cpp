@@ -1,9 +1,11 @@
 #include "game/career/CareerCommands.h"
+#include "game/career/milestones/MilestoneManager.h"
 
 #include "engine/core/Console.h"
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/levels/LevelSystemSO.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/topbar/TopBarMenu.h"
 
@@ -59,7 +61,18 @@ static std::string AddExperience(const Arguments& arguments) {
     return ShowPlayer();
 }
 
+static std::string ReportTask(const Arguments& arguments) {
+    const auto task = arguments.size() == 2 ? engine::FromText<TaskType>(arguments[0]) : std::nullopt;
+    if (!task) {
+        throw std::invalid_argument("it needs what was done and how often, as CompleteJob 2");
+    }
+    MilestoneManager::OnTaskCompleted.Raise(*task, ReadAmount(arguments[1]));
+    return "";
+}
+
 void AddCareerCommands() {
+    Console::Add("milestone.report", "TASK AMOUNT: as if the player had done it, as \"milestone.report CompleteJob 2\"",
+                 &ReportTask);
     Console::Add("player.add", "CURRENCY AMOUNT: gives the player money, or takes it, as \"player.add Cash 5000\"",
                  &AddMoney);
     Console::Add("player.exp", "AMOUNT: gives the player experience", &AddExperience);

@@ -6,6 +6,7 @@
 #include "game/career/CareerCommands.h"
 #include "game/career/CareerScreens.h"
 #include "game/career/currencies/Sale.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
@@ -48,9 +49,23 @@ static void ReportSales() {
     });
 }
 
+// What the player's own record knows of earlier days.
+static void AnswerMilestones() {
+    const auto add = [](TaskType type, int (*count)(const PlayerData&)) {
+        MilestoneManager::TaskResolvers[type] = [count] { return count(*PlayerData::Instance()); };
+    };
+    add(TaskType::CompleteJob, [](const PlayerData& player) { return player.noOfTripFinishCount; });
+    add(TaskType::CompleteQuickJob, [](const PlayerData& player) { return player.noOfQuickJobsFinished; });
+    add(TaskType::CompleteFreightJob,
+        [](const PlayerData& player) { return std::max(player.noOfJobFinished - player.noOfQuickJobsFinished, 0); });
+    add(TaskType::MasterLevel, [](const PlayerData& player) { return player.gameLevel >= 3 ? 1 : 0; });
+    MilestoneManager::Start();
+}
+
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnswerSessionClock), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(ReportSales),
-                       STEP(AddCareerCommands), STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
+    .atRegistration = {STEP(AnswerSessionClock), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(AnswerMilestones),
+                       STEP(ReportSales), STEP(AddCareerCommands), STEP(AvatarInfo::Register),
+                       STEP(RegisterCareerScene)},
     .beforeFirstScene = {STEP(PlayerData::CountThisStart), STEP(PreparePlayer)},
 };
 

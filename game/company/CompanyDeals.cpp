@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/places/StateSO.h"

@@ -1,7 +1,10 @@
 #include "game/foundation/Registration.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerStatsController.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/PreparedCompany.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/ui/widgets/PlayerLevelLock.h"
 
 namespace company {
@@ -10,8 +13,16 @@ static void AnswerLevelLocks() {
     ui::ReachedLevels::askHeadquarters = [] { return HeadQuartersSaveData::Instance()->currentLevel; };
 }
 
+static void AnswerCareer() {
+    using career::TaskType;
+    career::PlayerStatsController::askDrivers = [] { return EmployeeSaveData::GetNoOfEmployeesBought(); };
+    auto& resolvers = career::MilestoneManager::TaskResolvers;
+    resolvers[TaskType::HireDriver] = [] { return EmployeeSaveData::GetNoOfEmployeesBought(); };
+    resolvers[TaskType::GarageLevel] = [] { return HeadQuartersSaveData::Instance()->currentLevel > 1 ? 1 : 0; };
+}
+
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnswerLevelLocks), STEP(CompanyDeals::RegisterGifts)},
+    .atRegistration = {STEP(AnswerLevelLocks), STEP(AnswerCareer), STEP(CompanyDeals::RegisterGifts)},
     .beforeFirstScene = {STEP(PrepareCompany)},
 };
 

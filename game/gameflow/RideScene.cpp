@@ -29,6 +29,7 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/RideRewards.h"
+#include "game/gameflow/menu/MilestoneCompleteMessagePopUp.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/DepotOpening.h"
@@ -172,6 +173,7 @@ void Build(Scene& scene) {
     ride.pause->menu = &PauseMenu::Add(scene);
     ride.camera->_cutSceneCanvas = &CutSceneCanvas::Add(scene);
     PhotoMode::Add(scene);
+    MilestoneCompleteMessagePopUp::Add(scene);
     SceneObject& messages = ui::AddRideMessages(scene);
     ride.attention->messages = &messages.AddComponent<CanvasGroup>();
     ride.driver->objectives = messages.GetComponentInChildren<ui::ObjectiveMessageSystem>(true);

@@ -1,11 +1,21 @@
 #include "game/foundation/Registration.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerStatsController.h"
 #include "game/garage/GarageCommands.h"
 #include "game/garage/deals/BusDeals.h"
+#include "game/garage/record/GarageSaveData.h"
 
 namespace garage {
 
+static int CountBuses() { return static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size()); }
+
+static void AnswerCareer() {
+    career::PlayerStatsController::askBuses = &CountBuses;
+    career::MilestoneManager::TaskResolvers[career::TaskType::BuyTruck] = &CountBuses;
+}
+
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AddGarageCommands), STEP(BusDeals::RegisterGifts)},
+    .atRegistration = {STEP(AddGarageCommands), STEP(AnswerCareer), STEP(BusDeals::RegisterGifts)},
 };
 
 } // namespace garage

@@ -68,7 +68,8 @@ void HomeScreen::Build(SceneObject& root) {
     Button& settings = AddIconButton(head, Icon::Settings, ButtonKind::Dark);
     settings.GetObject().SetName("Settings");
     settings.OnClicked.AddAuthored(&home, &HomeScreen::OpenSettings);
-    home.tiles = &HomeTiles::Add(root, {margin, -166.0f});
+    home.milestone = &MilestoneHomescreen::Add(root, {margin, -156.0f});
+    home.tiles = &HomeTiles::Add(root, {margin, -156.0f - MilestoneHomescreen::size.y - gap});
 
     SceneObject& foot = AddEdgeRow(root, 0.0f, 176.0f);
     foot.GetComponent<LinearLayout>()->alignment = ChildAlignment::LowerLeft;
@@ -82,6 +83,7 @@ void HomeScreen::Build(SceneObject& root) {
         FixHeight(button, 104.0f);
         return button;
     };
+    addWay("Map", "Map", ButtonKind::Dark, Icon::Map).OnClicked.AddAuthored(&home, &HomeScreen::OpenMap);
     Button& showroom = addWay("Buy a bus", "Showroom", ButtonKind::Dark, Icon::Bus);
     showroom.OnClicked.AddAuthored(&home, &HomeScreen::OpenShowroom);
     AddNotificationCard(showroom.GetObject(), Resources::Load<NotificationDataSO>("Badges/NewTrucks"));
@@ -135,6 +137,7 @@ void HomeScreen::OnOpenStart() {
     level->SetText(Format("Level {0}", player->gameLevel));
     experience->SetFillAmount(career::LevelSystemSO::Get().GetCurrentFillAmount());
     RefreshGiftBadges();
+    milestone->OnHomeScreenOpened();
     tiles->Refresh();
     strips->StartAnimation();
     leftRide->GetObject().SetActive(gameflow::JobHandOver::TryGetLeftRide() != nullptr);
@@ -204,6 +207,10 @@ static void ReopenJobs() {
 // A newcomer first learns to drive.
 static bool HasGiftToClaim() { return !PlayerData::Instance()->isFirstTime && career::DailyRewardSaveData::CanClaim(); }
 
+static void OpenMilestones() {
+    ui::GetScreenController(menuScreens)->UpdateScreen(screens::milestones, ScreenParameter::OpenExclusive());
+}
+
 static void OpenGifts() {
     ui::GetScreenController(menuScreens)->UpdateScreen(screens::dailyReward, ScreenParameter::OpenExclusive());
 }
@@ -221,7 +228,6 @@ void RegisterHomeScreen() {
                  .badge = "Badges/LuckySpin",
                  .isBehindMore = false,
                  .order = 20});
-    AddHomeTile({.name = "Map", .icon = Icon::Map, .screen = screens::cities, .isBehindMore = false, .order = 5});
     AddHomeTile({.name = "Store", .icon = Icon::Store, .screen = screens::store, .badge = "Badges/Store", .order = 30});
     AddHomeTile({.name = "Follow us", .icon = Icon::Share, .screen = followScreen, .isOffered = [] {
                      return !career::PublicLinks::Get()._socialMedias.empty();
@@ -230,6 +236,10 @@ void RegisterHomeScreen() {
                      return !career::PublicLinks::Get().GamePromotions.empty();
                  }});
     gameflow::Greetings::Add({.name = "daily reward", .order = 20, .isDue = &HasGiftToClaim, .open = &OpenGifts});
+    gameflow::Greetings::Add({.name = "milestone",
+                              .order = 25,
+                              .isDue = &career::MilestoneData::IsAnyTaskCompleted,
+                              .open = &OpenMilestones});
     gameflow::Greetings::Add({.name = "next job", .order = 30, .isDue = &WantsAnotherJob, .open = &ReopenJobs});
 }
 
@@ -246,6 +256,8 @@ void HomeScreen::OpenJobs() {
     const int tab = hasBus ? NewJobMenu::contractsTab : NewJobMenu::quickJobsTab;
     GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(tab));
 }
+
+void HomeScreen::OpenMap() { GetScreenController()->UpdateScreen(screens::cities, ScreenParameter::OpenExclusive()); }
 
 void HomeScreen::OpenShowroom() {
     GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());

@@ -3,6 +3,7 @@
 // and the ways to everything else.
 
 #include "engine/ui/Controls.h"
+#include "game/menus/career/MilestoneScreen.h"
 #include "game/menus/home/BuyYourFirstBusCard.h"
 #include "game/menus/home/HomeScreenAnimation.h"
 #include "game/menus/home/HomeTiles.h"
@@ -20,11 +21,12 @@ public:
     engine::Ref<engine::Label> level;
     engine::Ref<engine::Image> experience;
     engine::Ref<HomeScreenAnimation> strips;
+    engine::Ref<MilestoneHomescreen> milestone;
     engine::Ref<HomeTiles> tiles;
     engine::Ref<BuyYourFirstBusCard> buyYourFirstBusCard;
     engine::Ref<engine::SceneObject> showroom; // hops until he has a bus
     engine::Ref<engine::Button> leftRide;      // while there is one to go on with
-    FIELDS(companyName, level, experience, strips, tiles, buyYourFirstBusCard, showroom, leftRide)
+    FIELDS(companyName, level, experience, strips, milestone, tiles, buyYourFirstBusCard, showroom, leftRide)
 
 protected:
     void OnInit() override;
@@ -39,6 +41,7 @@ private:
     void OpenJobs();
     void GoOnWithRide();
     void OpenShowroom();
+    void OpenMap();
     void OpenGarage();
     void OfferFirstBus();
     void OpenSettings();

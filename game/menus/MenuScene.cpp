@@ -8,6 +8,7 @@
 #include "game/country/MapMenu.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/gameflow/menu/MilestoneCompleteMessagePopUp.h"
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/menus/MenuScreens.h"
@@ -66,6 +67,7 @@ void BuildMenu(Scene& scene) {
     ui::AddScreenHolders(interface, menuScreens);
     interface.AddComponent<MenuKeys>();
     ui::AddFlyAnimations(scene);
+    gameflow::MilestoneCompleteMessagePopUp::Add(scene);
 
     SceneObject& root = scene.AddObject("Menu");
     MainMenuController& menu = root.AddComponent<MainMenuController>();

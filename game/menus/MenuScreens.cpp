@@ -4,6 +4,7 @@
 #include "game/menus/HomeScreen.h"
 #include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/DailyRewardsUI.h"
+#include "game/menus/career/MilestoneScreen.h"
 #include "game/menus/career/OtherGamePromotions.h"
 #include "game/menus/career/PickerWheelController.h"
 #include "game/menus/career/StoreScreenController.h"
@@ -52,6 +53,7 @@ void RegisterMenuScreens() {
                          {screens::luckySpin, &PickerWheelController::Build},
                          {followScreen, &CompanyPromote::Build},
                          {gamesScreen, &OtherGamePromotions::Build},
+                         {screens::milestones, &MilestoneScreen::Build},
                          {screens::cities, &CityScreen::Build},
                          {screens::map, &CitySelectionMenu::Build},
                          {cityLootBoxScreen, &CityLootBoxMenu::Build},

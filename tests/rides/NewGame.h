@@ -24,6 +24,7 @@ inline void BeginNewGame(std::uint64_t seed) {
     menus::NewJobMenu::s_JobPlayed = false;
     WallClock::Set(DateTime::FromDate(2026, 5, 4, 12, 0, 0, ClockKind::Utc));
     player::RegisterGame();
+    gameflow::Greetings::Remove("milestone");
     gameflow::Greetings::Remove("daily reward"); // another test may have registered all anew
     Random::Shared().Seed(seed);
     StartUp::Run(StartUpWave::BeforeFirstScene);

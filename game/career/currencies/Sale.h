@@ -6,7 +6,7 @@
 #include "engine/core/Event.h"
 #include "game/career/currencies/ItemBuyValue.h"
 #include "game/career/currencies/ResourceArg.h"
-#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/milestones/TaskType.h"
 
 #include <functional>
 #include <optional>

@@ -26,6 +26,8 @@ void PlayerStatsController::Build(SceneObject& root) {
     player.alignment = ChildAlignment::MiddleLeft;
     screen.playerAvatar = &AddIcon(player.GetObject(), Icon::Driver, 140.0f);
     screen.playerName = &ShowAsWritten(AddText(player.GetObject(), "", TextKind::Heading));
+    screen.driversCount = &AddFigure(frame.content, Icon::Driver, "Drivers");
+    screen.vehicleCount = &AddFigure(frame.content, Icon::Bus, "Buses");
     screen.distanceTravelled = &AddFigure(frame.content, Icon::Route, "Kilometres driven");
     screen.passengerPicked = &AddFigure(frame.content, Icon::People, "Passengers");
     screen.jobsTaken = &AddFigure(frame.content, Icon::Job, "Rides");
@@ -41,6 +43,8 @@ void PlayerStatsController::OnOpenStart() {
         playerAvatar->SetSprite(avatar->avatar);
     }
     playerName->SetText(player->playerName);
+    driversCount->SetText(std::to_string(askDrivers ? askDrivers() : 0));
+    vehicleCount->SetText(std::to_string(askBuses ? askBuses() : 0));
     distanceTravelled->SetText(std::to_string(stats->totalDistanceDriven));
     passengerPicked->SetText(std::to_string(stats->noOfPassengerPicked));
     jobsTaken->SetText(std::to_string(player->noOfTripFinishCount));

@@ -6,6 +6,8 @@
 #include "game/career/player/AvatarInfo.h"
 #include "game/ui/screens/CanvasScreen.h"
 
+#include <functional>
+
 namespace career {
 
 class PlayerStatsController : public ui::CanvasScreen {
@@ -15,16 +17,23 @@ public:
     template <class T>
     using Ref = engine::Ref<T>;
 
+    // Answered by those who keep them.
+    static inline std::function<int()> askDrivers;
+    static inline std::function<int()> askBuses;
+
     static void Build(engine::SceneObject& root);
 
     Ref<engine::Image> playerAvatar;
     Ref<engine::Label> playerName;
+    Ref<engine::Label> driversCount;
+    Ref<engine::Label> vehicleCount;
     Ref<engine::Label> distanceTravelled;
     Ref<engine::Label> passengerPicked;
     Ref<engine::Label> jobsTaken;
     Ref<engine::Label> moneyEarned;
     Ref<AvatarInfo> _avatarInfo;
-    FIELDS(playerAvatar, playerName, distanceTravelled, passengerPicked, jobsTaken, moneyEarned, _avatarInfo)
+    FIELDS(playerAvatar, playerName, driversCount, vehicleCount, distanceTravelled, passengerPicked, jobsTaken,
+           moneyEarned, _avatarInfo)
 
 protected:
     void OnOpenStart() override;

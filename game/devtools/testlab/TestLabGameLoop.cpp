@@ -140,7 +140,9 @@ void TestLabGameLoop::Play(int rides, std::string curatedRoute) {
 }
 
 void TestLabGameLoop::WhenStarted() {
-    gameflow::Greetings::Remove("daily reward"); // it would wait there for good
+    for (const char* greeting : {"daily reward", "milestone"}) {
+        gameflow::Greetings::Remove(greeting); // it would wait there for good
+    }
     StartRoutine(Heartbeat());
     StartRoutine(Watchdog());
     StartRoutine(Run());

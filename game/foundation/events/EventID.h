@@ -9,9 +9,6 @@ namespace ui {
 class MessageSO;
 enum class MessageDisplayPriority : int;
 } // namespace ui
-namespace career {
-class TaskSO;
-}
 namespace facilities {
 struct BoardingDecision;
 struct ExtraIncome;
@@ -31,10 +28,6 @@ struct EventID {
         static constexpr auto DisplayRequested =
             EventKey<engine::Ref<ui::MessageSO>, ui::MessageDisplayPriority>::FromName("DisplayRequested");
         static constexpr auto DisableRequested = EventKey<engine::Ref<ui::MessageSO>>::FromName("DisableRequested");
-
-        // A milestone task has been finished.
-        static constexpr auto OnTaskCompleted =
-            EventKey<engine::Ref<career::TaskSO>>::FromName("OnMilestoneTaskCompleted");
     };
 
     // Passengers who wait at a stop on the way.

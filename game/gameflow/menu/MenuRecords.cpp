@@ -2,6 +2,7 @@
 
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/SessionEvents.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/places/StateSO.h"
 #include "game/career/player/PlayerData.h"
@@ -42,6 +43,7 @@ void MenuRecords::Load() {
     LogSessionStartContext();
     career::StatePermitData::CreatePermitSaveData(career::StateSO::Get());
     world::RouteSaveData::Load();
+    career::MilestoneManager::Refresh();
 }
 
 void MenuRecords::LogSessionStartContext() {

@@ -1,5 +1,6 @@
 #include "game/jobs/economy/Fares.h"
 
+#include "game/company/offices/BranchOffices.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/economy/JobRewardUtils.h"
@@ -21,6 +22,7 @@ static int GetUsualNet(const garage::VehicleSO& model, float km) {
 
 Fares::Fares(const JobLevelData& job, const std::string& busID)
     : _promised(job.GetRewardWithoutAd()), _forAd(job.reward - job.GetRewardWithoutAd()) {
+    _forOffices = company::BranchOfficeHelper::GetRevenueBoost(job.sourceID, job.destinationID);
     const GarageSaveData::Bus own = GarageSaveData::TryGetTruckSaveData(busID);
     garage::VehicleID modelID = own ? own->truckID : garage::VehicleID::None;
     _isRented = !own && GarageSaveData::TryGetRentedTruck(modelID);
@@ -54,6 +56,7 @@ Fare Fares::Get(int ticketPrice) const {
         pay = JobRewardUtils::RoundToNearestHundreds(_promised * static_cast<float>(trip.netFinal) /
                                                      static_cast<float>(_usualNet));
     }
+    pay = JobRewardUtils::RoundToNearestHundreds(static_cast<float>(pay) * (1.0f + _forOffices));
     fare.way = pay - fare.tickets - fare.diesel;
     if (_isRented) {
         fare.lendersPart = -JobRewardUtils::RoundToNearestHundreds(lendersShare * static_cast<float>(pay + fare.forAd));

@@ -128,6 +128,16 @@ void CityScreen::OnCloseStart() {
     MapMenu::GetInstance()->Close();
 }
 
+void CityScreen::EachFrame() {
+    const bool isAsking = IsOpen() && GetScreenController()->IsScreenOpened(screens::popUp);
+    if (!MapMenu::GetInstance()->IsReady() || std::exchange(_isAsking, isAsking) == isAsking) {
+        return;
+    }
+    using enum cameras::CameraMovementState;
+    MapMenu::GetInstance()->GetCountry().GetCamera().ChangeCameraState(isAsking ? CantMoveAndZoom : CanMoveAndZoom,
+                                                                       true);
+}
+
 void CityScreen::OnSubMenuClosed() {
     MapMenu& map = *MapMenu::GetInstance();
     map.StopHighlightCity();

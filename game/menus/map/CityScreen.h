@@ -50,6 +50,7 @@ protected:
     void OnSubMenuClosed() override; // the way back leads to the list first
 
 private:
+    void EachFrame(); // a question takes the map's colours
     void ShowWay(const MapWay& way);
     void AddStateCard(engine::SceneObject& list, world::StateID state);
     void AddPermit(world::StateID state);
@@ -62,6 +63,7 @@ private:
     void StartPage(bool isSubMenu);
     void Refresh(); // after a purchase
 
+    bool _isAsking = false;
     world::StateID _currentSelectedState = world::StateID::Default;
     world::CityID _currentSelectedCity = world::CityID::Default;
 };

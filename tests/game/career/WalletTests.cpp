@@ -6,6 +6,7 @@
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/levels/LevelSystemSO.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/career/rewards/CreditReward.h"
 

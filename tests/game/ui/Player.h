@@ -35,6 +35,7 @@ inline bool Sees(std::string_view words) { return Find(words) != nullptr; }
 inline void RegisterGame() {
     [[maybe_unused]] static const bool isDone = [] {
         StartUp::Run(StartUpWave::Registration);
+        gameflow::Greetings::Remove("milestone");
         gameflow::Greetings::Remove("daily reward"); // tests say when they want it
         return true;
     }();
