@@ -237,7 +237,7 @@ void VehicleContext::CommitFreePass(LaneSide side, bool isSqueeze) {
     _freePassLeadBodyStart = lead.Body ? lead.Body->GetObject().GetPosition() : Vector3{};
     _freePassLeadStationary = _bb.Situation.BlockerSpeed < 1;
     _freePassLeadHalfLen = RearToCentre(lead);
-    _freePassLeadHalfWidth = HalfExtentAlong(lead.Body, GetBodyRight(), LeadHalfWidth());
+    _freePassLeadHalfWidth = HalfWidthToPass(lead);
     _lastPassLeadBody = lead.Body;
     _lastPassLeadHalfWidth = _freePassLeadHalfWidth;
     _freePassFromRest = _speed < 3;

@@ -268,7 +268,7 @@ void VehicleContext::RememberPass(bool isPass, LaneSide side) {
     _graphPassSide = isPass ? side : LaneSide::Unknown;
     _graphPassLeadBody = isPass ? lead.Body : Ref<Body>();
     _graphPassLeadHalfLen = isPass ? RearToCentre(lead) : 0;
-    _graphPassLeadHalfWidth = isPass ? HalfExtentAlong(lead.Body, GetBodyRight(), LeadHalfWidth()) : 0;
+    _graphPassLeadHalfWidth = isPass ? HalfWidthToPass(lead) : 0;
     if (!isPass) {
         return;
     }
@@ -311,11 +311,14 @@ void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
         return;
     }
     // He may only be on his way there, his tail still in the own lane, and beside that there may be something else.
-    const float itsHalfWidth = HalfExtentAlong(lead.Body, RightOf(way), LeadHalfWidth());
+    const float itsHalfWidth = HalfWidthToPass(lead);
     const float missing = BodyHalfWidth() + itsHalfWidth + PassLateralMargin -
                           std::abs(BesideRoute(lead.Body->GetObject().GetPosition()));
-    if (missing > 0 && (_stillBlockedTime < SqueezeWaitTime || OvertakeTicket::IsPassing(lead.OtherVehicleId) ||
-                        !SqueezeClear(Opposite(itsSide), missing))) {
+    const bool leavesRoom = StandsAskew(lead.Body) ? HasRoomPast(lead.Body, Opposite(itsSide))
+                                                   : missing <= 0 || (_stillBlockedTime >= SqueezeWaitTime &&
+                                                                      !OvertakeTicket::IsPassing(lead.OtherVehicleId) &&
+                                                                      SqueezeClear(Opposite(itsSide), missing));
+    if (!leavesRoom) {
         return;
     }
     _bb.Maneuver.Overtaking = true;

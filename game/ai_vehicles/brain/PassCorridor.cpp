@@ -44,15 +44,35 @@ bool VehicleContext::PassSideSafe(LaneSide side, float offset) const {
 // The lane beside is worth it: it is free, or moves faster, or will move when its light is green.
 bool VehicleContext::PassLaneGains(LaneSide side) const {
     const PerceptionHit& lead = _perception.Forward;
+    if (lead.Body && StandsAskew(lead.Body) && !HasRoomPast(lead.Body, side)) {
+        return false;
+    }
     float distance, speed;
     engine::Hit hit;
     const float offset = OvertakeLaneOffset * SignOf(side);
     if (!lead.Has || !LaneLeadAlongRoute(offset, lead.Distance + PassLaneSlot, true, distance, speed, hit)) {
         return true;
     }
+    if (StandsAskew(hit.body)) { // in both lanes
+        return HasRoomPast(hit.body, side);
+    }
     const bool isQueue =
         _bb.Situation.BlockerSpeed < 1 && !LeadInControlQueue(lead) && WaitsForControl(FindVehicleId(*hit.body));
     return isQueue || speed > _bb.Situation.LeadSpeed + PassMinGain;
+}
+
+// Between who stands there and the edge of this half of the road.
+bool VehicleContext::HasRoomPast(const Ref<Body>& body, LaneSide side) const {
+    constexpr float leastGap = 0.1f;      // metres on each side
+    constexpr float ownLaneReach = 3.75f; // half of it and the shoulder: what lies beyond is the mouth of a yard
+    float left, right;
+    if (!TryGetTravelHalfWidths(GetIndex(), left, right)) {
+        return true;
+    }
+    const float taken = BesideRoute(body->GetObject().GetPosition()) * SignOf(side) +
+                        HalfExtentAlong(body, RightOf(GetWayPast(body)), DefaultLeadHalfWidth);
+    const float reach = ownLaneReach + (HasLevelLaneAhead(side) ? OvertakeLaneOffset : 0.0f);
+    return std::min(side == LaneSide::Right ? right : left, reach) - taken > 2 * (BodyHalfWidth() + leastGap);
 }
 
 bool VehicleContext::AdjacentLaneLead(LaneSide side, float range, float& distance, float& speed) const {

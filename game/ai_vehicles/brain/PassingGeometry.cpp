@@ -20,6 +20,9 @@ namespace {
 
 constexpr float playerHalfWidth = 1.25f;
 constexpr float farthestTurn = 1.5f; // radians
+constexpr float straight = 0.996f;   // cosine between a lane and who stands straight in it
+constexpr float alongLane = 0.7f;    // and who stands askew, but not across it
+constexpr float laneSearch = 6.0f;   // metres from the middle of who stands there
 
 } // namespace
 
@@ -202,19 +205,47 @@ float VehicleContext::LateralGapTo(const Ref<Body>& body, Vector3 fallback) cons
     if (!body) {
         return std::abs(Dot(nose - fallback, GetBodyRight()));
     }
-    const engine::SceneObject& lead = body->GetObject();
-    const float aside = Dot(nose - lead.GetPosition(), RightOf(Flat(lead.GetForward()).Normalized()));
+    const float aside = Dot(nose - body->GetObject().GetPosition(), RightOf(GetWayPast(body)));
     return IsBesideGraphPass(body) ? aside * SignOf(_graphPassSide) : std::abs(aside);
 }
 
 // How far it looks away from the line of the lead that it passes, in radians, towards the side of the pass.
 float VehicleContext::TurnedFrom(const Ref<Body>& body) const {
-    if (!IsBesideGraphPass(body)) {
+    const bool isFreePass = _freeOvertaking && body && body == _freePassLeadBody;
+    if (!isFreePass && !IsBesideGraphPass(body)) {
         return 0;
     }
-    const float degrees =
-        engine::SignedAngle(Flat(body->GetObject().GetForward()), Flat(GetBodyForward()), Vector3::Up());
-    return Clamp(degrees * engine::degreesToRadians * SignOf(_graphPassSide), -farthestTurn, farthestTurn);
+    const float degrees = engine::SignedAngle(GetWayPast(body), Flat(GetBodyForward()), Vector3::Up());
+    return Clamp(degrees * engine::degreesToRadians * SignOf(isFreePass ? _freeOvertakeSide : _graphPassSide),
+                 -farthestTurn, farthestTurn);
+}
+
+// The direction in which this one gets past it: along where it looks, or along its lane when it stands askew.
+Vector3 VehicleContext::GetWayPast(const Ref<Body>& lead) const {
+    const engine::SceneObject& object = lead->GetObject();
+    const Vector3 place = object.GetPosition();
+    if (!(_wayPastLead == lead) || BodyMoving(lead) || Distance(place, _wayPastPlace) > 0.1f) {
+        _wayPastLead = lead;
+        _wayPastPlace = place;
+        _wayPast = Flat(object.GetForward()).Normalized();
+        int waypoint;
+        if (!BodyMoving(lead) && _query && _query->TryGetNearestWaypoint(place, laneSearch, waypoint, WaypointType)) {
+            const Vector3 lane = Flat(WaypointForward(waypoint, _wayPast)).Normalized();
+            const float agreement = std::abs(Dot(lane, _wayPast));
+            _wayPast = agreement > alongLane && agreement < straight ? lane : _wayPast;
+        }
+    }
+    return _wayPast * (Dot(_wayPast, GetBodyForward()) < 0 ? -1.0f : 1.0f);
+}
+
+bool VehicleContext::StandsAskew(const Ref<Body>& lead) const {
+    const Vector3 forward = Flat(lead->GetObject().GetForward()).Normalized();
+    return !BodyMoving(lead) && std::abs(Dot(GetWayPast(lead), forward)) < straight;
+}
+
+// Half as wide as the strip that it takes from whoever wants past it.
+float VehicleContext::HalfWidthToPass(const PerceptionHit& lead) const {
+    return lead.Body ? HalfExtentAlong(lead.Body, RightOf(GetWayPast(lead.Body)), LeadHalfWidth()) : LeadHalfWidth();
 }
 
 bool VehicleContext::IsBesideGraphPass(const Ref<Body>& body) const {
@@ -233,6 +264,9 @@ float VehicleContext::LeadHalfWidth() const {
     }
     if (lead.Class == ObstacleClass::Pedestrian || isOnFoot) {
         return PedestrianHalfWidth;
+    }
+    if (lead.Body && StandsAskew(lead.Body)) {
+        return HalfExtentAlong(lead.Body, RightOf(GetWayPast(lead.Body)), playerHalfWidth);
     }
     if (lead.Class == ObstacleClass::Player) {
         return playerHalfWidth;

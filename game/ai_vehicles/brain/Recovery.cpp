@@ -16,10 +16,11 @@ using engine::Time;
 
 namespace {
 
-constexpr float formingTime = 0.5f;     // seconds until two who face each other decide
-constexpr float deadlockScale = 2.5f;   // of the time that a reverse takes
-constexpr float opposingScale = 1.5f;   // from the other half of the road
-constexpr float spareForPullOut = 2.0f; // metres that it drives until its wheels are turned
+constexpr float formingTime = 0.5f;          // seconds until two who face each other decide
+constexpr float deadlockScale = 2.5f;        // of the time that a reverse takes
+constexpr float opposingScale = 1.5f;        // from the other half of the road
+constexpr float longestBehindPlayer = 15.0f; // seconds until it turns round, unseen
+constexpr float spareForPullOut = 2.0f;      // metres that it drives until its wheels are turned
 
 } // namespace
 
@@ -107,12 +108,23 @@ void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
         recovery.HopelessTime = 0;
         return;
     }
+    if (IsShutOffByPlayer()) {
+        recovery.HopelessTime += TickDelta * HopelessDespawnTime / longestBehindPlayer;
+        return;
+    }
     const bool facesOther = blocker.isFacing && lead.Class != ObstacleClass::Player;
     if (recovery.WantsMove && (facesOther || !lead.Has || !IsVehicleLike(lead.Class))) {
         const bool isPatient =
             facesOther && lead.OtherVehicleId != VehicleId::None && GetVehicleId() > lead.OtherVehicleId;
         recovery.HopelessTime += TickDelta * (isPatient ? 0.5f : 1.0f);
     }
+}
+
+// His bus stands across the road, and this vehicle is too wide for what it leaves.
+bool VehicleContext::IsShutOffByPlayer() const {
+    const PerceptionHit& lead = _perception.Forward;
+    return _speed < 0.5f && lead.Has && lead.Class == ObstacleClass::Player && lead.Body && StandsAskew(lead.Body) &&
+           !HasRoomPast(lead.Body, LaneSide::Left) && !HasRoomPast(lead.Body, LaneSide::Right);
 }
 
 void VehicleContext::TickReverse(const BlockerClass& blocker) {

@@ -286,6 +286,10 @@ public:
     float GraphPassLateralGap() const;
     float LateralGapTo(const Ref<Body>& body, Vector3 fallback) const;
     float TurnedFrom(const Ref<Body>& body) const;
+    Vector3 GetWayPast(const Ref<Body>& lead) const;
+    bool StandsAskew(const Ref<Body>& lead) const;
+    bool HasRoomPast(const Ref<Body>& body, LaneSide side) const;
+    float HalfWidthToPass(const PerceptionHit& lead) const;
     bool IsBesideGraphPass(const Ref<Body>& body) const;
     bool IsSlowOrClear(float lateralGap, float leadHalfWidth) const;
     float GraphPassClearNeed() const;
@@ -557,6 +561,7 @@ public:
     bool IsHeldByControl() const;
     void NoteProgress();
     void TickHopelessTime(const BlockerClass& blocker);
+    bool IsShutOffByPlayer() const;
     void TickReverse(const BlockerClass& blocker);
     bool AnswerRequestForRoom();
     bool ChooseOtherTarget();
@@ -791,6 +796,9 @@ protected: // tests look inside through a class of their own
     Vector3 _graphPassAxis = Vector3::Forward();
     Ref<Body> _lastPassLeadBody;
     float _lastPassLeadHalfWidth = 0.0f;
+    mutable Ref<Body> _wayPastLead; // whom `GetWayPast` was last asked about,
+    mutable Vector3 _wayPastPlace;  // where he stood,
+    mutable Vector3 _wayPast;       // and the answer
     double _laneStepRetryAt = 0.0;
 
     // Passing without a lane

@@ -346,7 +346,10 @@ void TrafficJudge::CheckPass(double now, Track& track, bool waitsAtRed) {
         track.behindSince = -1;
         return;
     }
-    const Seen seen = See(_player.position, _player.forward, track.last.position);
+    if (track.behindSince < 0) {
+        track.cameAlong = track.last.forward; // the bus itself may stand askew
+    }
+    const Seen seen = See(_player.position, track.cameAlong, track.last.position);
     const float side = std::abs(seen.beside);
     if (track.behindSince < 0) {
         const bool comesUp = seen.ahead < 0 && seen.ahead > -60 && side < laneHalfWidth;

@@ -110,7 +110,8 @@ private:
         bool isStuck = false;
         double missedAt = -100;
         double behindSince = -1; // the player's bus
-        int seenIn = 0;          // which step
+        engine::Vector3 cameAlong = {};
+        int seenIn = 0; // which step
     };
 
     void Follow(double now, const RoadUser& user, float step);

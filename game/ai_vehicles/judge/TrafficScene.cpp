@@ -52,7 +52,8 @@ std::string ParkBus(const Arguments& arguments) {
     const traffic::RuntimeWaypoint waypoint =
         FindLane({ReadNumber(arguments, 0, -7.25f), 0, ReadNumber(arguments, 1, -300)});
     const world::Bus bus = world::AddBus(SceneObject::Create("Player"), "Bus");
-    bus.root->SetPose(waypoint.worldPosition, waypoint.worldRotation);
+    bus.root->SetPose(waypoint.worldPosition + waypoint.worldRotation * Vector3{ReadNumber(arguments, 3, 0), 0, 0},
+                      engine::Quaternion::Euler(0, ReadNumber(arguments, 2, 0), 0) * waypoint.worldRotation);
     vehicle::MakePlayerBus(bus);
     bus.root->AddComponent<traffic::PlayerTrafficParticipant>();
     bus.root->AddComponent<traffic::JunctionObstacle>();
@@ -76,7 +77,10 @@ std::string ServeStops(const Arguments&) {
 
 void RegisterTrafficScene() {
     engine::Scenes::Register({.buildIndex = 87, .name = "traffic", .build = Build});
-    engine::Console::Add("traffic.bus", "[X Z]: parks the player's bus in the lane nearest to a place", ParkBus);
+    engine::Console::Add("traffic.bus",
+                         "[X Z [DEGREES [METRES]]]: parks the player's bus in the lane nearest to a place, turned to "
+                         "the right, or beside it",
+                         ParkBus);
     engine::Console::Add("traffic.serve", "AI vehicles halt at bus stands, shelters and pumps from now on", ServeStops);
     engine::Console::Add("traffic.fill", "[VEHICLES] [QUEUE]: AI vehicles on all roads, some behind the player's bus",
                          FillRoads);
