@@ -20,7 +20,7 @@ const uint paint = 0u, secondPaint = 1u, trim = 2u, chrome = 3u, cloth = 4u, shi
 const uint isLeaf = 16u, isSprung = 32u, isSteered = 64u, isPerson = 128u;
 
 // Bits of the instance's lamps.
-const uint headLamps = 1u, tailLamps = 2u, brakeLamps = 4u, leftSignals = 8u, rightSignals = 16u, isEmpty = 32u, reverseLamps = 64u;
+const uint headLamps = 1u, tailLamps = 2u, brakeLamps = 4u, leftSignals = 8u, rightSignals = 16u, isEmpty = 32u, reverseLamps = 64u, highBeams = 128u;
 
 vec3 ToPaint(float number) {
     uint bits = uint(number + 0.5);
@@ -82,6 +82,24 @@ void DescribeLamp(inout Surface surface, vec3 glass, vec3 light, float level) {
     surface.emission = light * (level * (0.12 + 0.88 * smoothstep(1.0, 0.1, from)));
 }
 
+// The four digits on a number plate, black on white; white beside them. Places in the picture are those of VehicleArt.h.
+vec3 GetPlateNumber(vec2 place, uint seed) {
+    const vec2 plates = vec2(0.0, 0.27), size = vec2(0.25, 0.14), digits = vec2(0.54, 0.0), digitSize = vec2(0.046, 0.14);
+    const float from = 0.56, to = 0.96, low = 0.12, high = 0.88;
+    vec2 on = vec2(place.x - (place.x < 0.26 ? plates.x : plates.y), place.y) / size;
+    vec2 across = dFdx(place), up = dFdy(place);
+    if (on.x < from || on.x >= to || on.y < low || on.y > high || place.x > digits.x) {
+        return vec3(1.0);
+    }
+    float column = (on.x - from) / (to - from) * 4.0;
+    uint number = 1000u + seed % 9000u;
+    uint digit = column < 1.0 ? number / 1000u : column < 2.0 ? number / 100u : column < 3.0 ? number / 10u : number;
+    const float inner = 0.7; // of the digit's place in the picture, so that they stand close together
+    vec2 within = vec2(0.5 + inner * (fract(column) - 0.5), (on.y - low) / (high - low));
+    vec2 scale = digitSize / size / vec2((to - from) / 4.0 / inner, high - low);
+    return textureGrad(_MainTex, digits + (vec2(float(digit % 10u), 0.0) + within) * digitSize, across * scale, up * scale).rgb;
+}
+
 void DescribeSurface(inout Surface surface) {
     uint part = uint(surface.vertexColor.a * 255.0 + 0.5) & 15u;
     uint lamps = surface.userValue & 255u;
@@ -110,7 +128,7 @@ void DescribeSurface(inout Surface surface) {
     } else if (part == shirt) {
         surface.color = GetShirt(seed);
     } else if (part == headLamp) {
-        DescribeLamp(surface, vec3(0.62, 0.66, 0.68), vec3(1.0, 0.86, 0.62), (lamps & headLamps) != 0u ? 9.0 : 0.0);
+        DescribeLamp(surface, vec3(0.62, 0.66, 0.68), vec3(1.0, 0.86, 0.62), (lamps & highBeams) != 0u ? 20.0 : (lamps & headLamps) != 0u ? 9.0 : 0.0);
     } else if (part == tailLamp && (lamps & reverseLamps) != 0u && surface.uv.y < -0.2) {
         DescribeLamp(surface, vec3(0.6), vec3(1.0, 0.95, 0.85), 3.0);
     } else if (part == tailLamp) {
@@ -151,7 +169,7 @@ void DescribeSurface(inout Surface surface) {
         surface.reflectivity = 0.01;
     } else if (part == art) {
         vec4 picture = texture(_MainTex, surface.uv);
-        surface.color = mix(ToPaint(surface.tint.x), picture.rgb, picture.a);
+        surface.color = mix(ToPaint(surface.tint.x), picture.rgb, picture.a) * GetPlateNumber(surface.uv, seed);
         surface.smoothness = 0.6;
         surface.reflectivity = 0.03;
     } else if (part == trim) {

@@ -8,7 +8,7 @@ uniform float _Night; // by day nobody sees a glow
 const uint pane = 0u, headGlow = 1u, tailGlow = 2u, leftGlow = 3u, rightGlow = 4u, pool = 5u, doorPane = 6u;
 
 // Bits of the instance's lamps.
-const uint headLamps = 1u, rearLamps = 2u | 4u, brakeLamps = 4u, leftSignals = 8u, rightSignals = 16u;
+const uint headLamps = 1u, rearLamps = 2u | 4u, brakeLamps = 4u, leftSignals = 8u, rightSignals = 16u, highBeams = 128u;
 
 // Those that light this kind of glow.
 uint GetLamps(uint kind) {
@@ -61,6 +61,9 @@ void DescribeSurface(inout Surface surface) {
         fade = sqrt(max(1.0 - abs(from.x), 0.0)) * smoothstep(0.0, 0.18, along) * (1.0 - along);
         light = vec3(1.0, 0.80, 0.50) * 0.16;
         facing = 1.0;
+    }
+    if ((kind == headGlow || kind == pool) && (surface.userValue & highBeams) != 0u) {
+        light *= 2.2;
     }
     surface.color = vec3(0.0);
     surface.alpha = 0.004;

@@ -1,5 +1,6 @@
 // What reaches the vehicle at the end of a tick: one command for its wheels, its lamps and its horn.
 
+#include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/brain/VehicleManeuverSlot.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
@@ -15,6 +16,15 @@ namespace {
 constexpr float slowestNudge = 1.0f; // m/s
 constexpr float heldUpSpeed = 0.3f;  // m/s
 constexpr float reverseGearing = 10; // in reverse the wheels take a tenth of the speed
+
+constexpr float highBeamFrom = 12.0f;   // m/s: in towns the low one does
+constexpr float highBeamReach = 150.0f; // metres
+
+// Too dark by day to be seen without lamps.
+bool IsGloomy(const weather::EnvironmentState& sky) {
+    using weather::WeatherType;
+    return sky.Rain > 0.4f || sky.Weather == WeatherType::Storm || sky.Weather == WeatherType::Foggy;
+}
 
 } // namespace
 
@@ -70,9 +80,21 @@ Vector3 VehicleContext::SideNudge() const {
 
 NodeStatus VehicleContext::Headlights() {
     if (_hasController) {
-        _controller->SetHeadlights(weather::EnvironmentDirector::IsNight());
+        const bool isNight = weather::EnvironmentDirector::IsNight();
+        _controller->SetHeadlights(isNight || IsGloomy(weather::EnvironmentDirector::Current));
+        _controller->SetHighBeam(isNight && _speed > highBeamFrom && !_perception.Forward.Has && !WouldDazzle());
     }
     return NodeStatus::Success;
+}
+
+// Whoever is ahead, whichever way he drives.
+bool VehicleContext::WouldDazzle() const {
+    const auto isAhead = [this](Vector3 place) {
+        const Vector3 way = Flat(place - GetPosition());
+        return way.Length() < highBeamReach && Dot(way, GetBodyForward()) > 0;
+    };
+    return (s_playerTf && isAhead(s_playerTf->GetPosition())) ||
+           std::ranges::any_of(GetStoredNeighbours(), [&](const auto& each) { return isAhead(each.Position); });
 }
 
 // Hoots once at whoever holds it up, and in an emergency.

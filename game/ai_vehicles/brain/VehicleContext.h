@@ -139,6 +139,7 @@ public:
 
     NodeStatus Maneuvers();
     NodeStatus Headlights();
+    bool WouldDazzle() const;
     NodeStatus HornControl();
     NodeStatus Apply();
     void NoteReason(const vehicle::DriveCommand& command);

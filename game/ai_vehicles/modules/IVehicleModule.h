@@ -20,6 +20,7 @@ struct VehicleModuleState {
     float TurnAngle = 0.0f; // degrees, to the right
     BlinkerState Blinker = BlinkerState::Off;
     bool Headlights = false;
+    bool HighBeam = false;
     bool Horn = false;
     bool PassFlash = false;
     double Time = 0.0; // seconds

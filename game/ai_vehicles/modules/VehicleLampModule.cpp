@@ -3,6 +3,7 @@
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 
 #include <cmath>
+#include <utility>
 
 namespace ai_vehicles {
 
@@ -15,8 +16,13 @@ void VehicleLampModule::OnInitialize() { _appearance = GetVehicle().GetAppearanc
 
 void VehicleLampModule::OnTick(const VehicleModuleState& state, float deltaTime) {
     std::uint32_t lamps = GetSignals(state);
+    const bool blinks = lamps != 0;
+    if (blinks && !std::exchange(_blinkedBefore, blinks) && tick && tick->IsActiveAndEnabled()) {
+        tick->Play();
+    }
+    _blinkedBefore = blinks;
     lamps |= state.Headlights ? Lamps::head | Lamps::tail : 0u;
-    lamps |= state.PassFlash ? Lamps::head : 0u;
+    lamps |= state.HighBeam || state.PassFlash ? Lamps::head | Lamps::highBeam : 0u;
     lamps |= BrakeLampsOn(state, deltaTime) ? Lamps::brake : 0u;
     lamps |= state.IsReversing ? Lamps::reverse : 0u;
     if (_appearance) {

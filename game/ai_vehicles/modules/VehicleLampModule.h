@@ -1,6 +1,7 @@
 #pragma once
 // VehicleLampModule: the lamps of an AI vehicle: headlamps, indicators, and what shines behind when it brakes or backs.
 
+#include "engine/audio/AudioSource.h"
 #include "game/ai_vehicles/looks/VehicleAppearance.h"
 #include "game/ai_vehicles/modules/VehicleModuleBase.h"
 
@@ -10,6 +11,7 @@ class VehicleLampModule : public VehicleModuleBase {
     COMPONENT(VehicleLampModule, VehicleModuleBase)
 
 public:
+    engine::Ref<engine::AudioSource> tick; // heard once each time that an indicator comes on
     float blinkInterval = 0.4f;       // seconds on, and as many off; all vehicles blink at once. 0 stays lit
     bool autoSignalFromSteer = false; // for drivers who never touch the indicators
     float autoSignalAngle = 8.0f;     // degrees
@@ -18,7 +20,7 @@ public:
     float brakeOnDelay = 0.6f;
     float brakeDecel = 2.0f;
     float brakeOffHold = 0.5f;
-    FIELDS(blinkInterval, autoSignalFromSteer, autoSignalAngle, brakeOnDelay, brakeDecel, brakeOffHold)
+    FIELDS(tick, blinkInterval, autoSignalFromSteer, autoSignalAngle, brakeOnDelay, brakeDecel, brakeOffHold)
 
 private:
     void OnInitialize() override;
@@ -28,6 +30,7 @@ private:
 
     engine::Ref<VehicleAppearance> _appearance;
     float _flagHeldFor = 0.0f;
+    bool _blinkedBefore = false;
     double _litUntil = 0.0;
     float _lastSpeed = 0.0f;
     float _decelSmoothed = 0.0f;

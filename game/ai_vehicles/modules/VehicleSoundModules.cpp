@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/audio/SoundRecipes.h"
+#include "game/ai_vehicles/modules/VehicleLampModule.h"
 
 #include <cmath>
 
@@ -93,6 +94,12 @@ void VehicleEngineSoundModule::OnTick(const VehicleModuleState& state, float del
 void AddVehicleSounds(engine::SceneObject& vehicle, VehicleKind kind) {
     const Voice voice = GetVoice(kind);
     vehicle.AddComponent<VehicleHornModule>().source = &AddSource(vehicle, "Horn", kind, 120);
+    if (const auto lamps = vehicle.GetComponent<VehicleLampModule>()) {
+        AudioSource& tick = AddSource(vehicle, "Blinker", kind, 12);
+        tick.loops = false;
+        tick.volume = 0.25f;
+        lamps->tick = &tick;
+    }
     auto& engine = vehicle.AddComponent<VehicleEngineSoundModule>();
     engine.source = &AddSource(vehicle, "Engine", kind, 90);
     engine.maxPitch = voice.pitch;
@@ -105,6 +112,7 @@ void RegisterVehicleSounds() {
         const Voice voice = GetVoice(kind);
         Resources::Register(GetPath("Engine", kind),
                             [voice] { return engine::MakeEngineLoop(voice.idle, voice.cylinders); });
+        Resources::Register(GetPath("Blinker", kind), [] { return engine::MakeRelay(); });
         Resources::Register(GetPath("Horn", kind), [voice] { return engine::MakeHorn(voice.lowHorn, voice.highHorn); });
     }
 }

@@ -20,6 +20,7 @@ namespace VehicleLamps {
 inline constexpr std::uint32_t head = 1, tail = 2, brake = 4, left = 8, right = 16;
 inline constexpr std::uint32_t nobodyInside = 32; // of a parked vehicle
 inline constexpr std::uint32_t reverse = 64;
+inline constexpr std::uint32_t highBeam = 128; // brighter headlamps
 } // namespace VehicleLamps
 
 struct VehicleLook {
@@ -30,7 +31,7 @@ struct VehicleLook {
     float rolled = 0;               // what the wheels have turned, in radians
     std::array<float, 4> springs{}; // metres that the wheels are up, front left first
     float door = 0;                 // 0 closed, 1 open; only of a bus
-    std::uint32_t seed = 0;         // for dust, and the driver's shirt
+    std::uint32_t seed = 0;         // for its number, dust, and the driver's shirt
 
     // Paints that such a vehicle has. The same seed always gives the same one.
     static VehicleLook Roll(VehicleKind kind, std::uint32_t seed);

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 
 namespace world::vehicles {
 
@@ -80,10 +81,17 @@ engine::Picture PaintArt() {
     painter.Write("7  STATION ROAD", at(busSign, 0.04f, 0.1f), at(busSign, 0.96f, 0.9f), hex(0xF8E8B0));
     painter.Rect(at(plate, 0, 0), at(plate, 1, 1), hex(0x1A1A1A));
     painter.Rect(at(plate, 0.015f, 0.05f), at(plate, 0.985f, 0.95f), hex(0xF4F4F0));
-    painter.Write("XX 07 B 4126", at(plate, 0.03f, 0.08f), at(plate, 0.97f, 0.92f), hex(0x141414));
+    painter.Write("XX 07 B", at(plate, 0.03f, 0.2f), at(plate, plateNumber - 0.03f, 0.8f), hex(0x141414));
     painter.Rect(at(yellowPlate, 0, 0), at(yellowPlate, 1, 1), hex(0x1A1A1A));
     painter.Rect(at(yellowPlate, 0.015f, 0.05f), at(yellowPlate, 0.985f, 0.95f), hex(0xF2C01E));
-    painter.Write("XX 07 C 8350", at(yellowPlate, 0.03f, 0.08f), at(yellowPlate, 0.97f, 0.92f), hex(0x141414));
+    painter.Write("XX 07 C", at(yellowPlate, 0.03f, 0.2f), at(yellowPlate, plateNumber - 0.03f, 0.8f), hex(0x141414));
+    // The shader lays four of these onto each plate.
+    painter.Rect(at(digits, 0, 0), at(digits, 1, 1), hex(0xFFFFFF));
+    for (int digit = 0; digit < 10; ++digit) {
+        const float left = static_cast<float>(digit) / 10;
+        painter.Write(std::to_string(digit), at(digits, left + 0.015f, 0.12f), at(digits, left + 0.085f, 0.88f),
+                      hex(0x141414));
+    }
     return painter.GetPicture();
 }
 

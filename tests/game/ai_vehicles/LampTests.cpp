@@ -33,7 +33,7 @@ protected:
 TEST_F(LampTest, TheyShowWhatItDoes) {
     EXPECT_EQ(Light({}, 0.2f), 0u);
     EXPECT_EQ(Light({.Headlights = true}, 0.2f), Lamps::head | Lamps::tail);
-    EXPECT_EQ(Light({.PassFlash = true}, 0.2f), Lamps::head);
+    EXPECT_EQ(Light({.PassFlash = true}, 0.2f), Lamps::head | Lamps::highBeam);
     EXPECT_EQ(Light({.IsReversing = true}, 0.2f), Lamps::reverse);
     EXPECT_EQ(Light({.Blinker = BlinkerState::Left}, 0.2f), Lamps::left);
     EXPECT_EQ(Light({.Blinker = BlinkerState::Left}, 0.6f), 0u);

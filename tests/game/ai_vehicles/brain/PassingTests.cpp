@@ -1,6 +1,7 @@
 // Vehicles with drivers on a road with two lanes, and what stands in their way.
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "game/ai_vehicles/boards/OvertakeTicket.h"
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
@@ -66,10 +67,10 @@ protected:
         return traffic::GlobalWaypointIdUtility::Pack(id, 0);
     }
 
-    static Body& ParkBus(float z, float x = kerbLane) {
+    static Body& ParkBus(float z, float x = kerbLane, float turned = 0) {
         SceneObject& bus = SceneObject::Create("Bus");
         bus.SetLayer(static_cast<int>(foundation::Layer::Player));
-        bus.SetPose({x, 0, z}, Quaternion::Identity());
+        bus.SetPose({x, 0, z}, Quaternion::Euler(0, turned, 0));
         bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.6f, 0}, {2.5f, 3, 12});
         auto& body = bus.AddComponent<Body>();
         body.SetKinematic(true);
@@ -88,10 +89,15 @@ protected:
     int _first = 0;
 };
 
-// In its lane, or on the line between both.
+// In its lane, on the line between both, or askew with its tail or its nose in the other one.
 TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
-    for (const float x : {kerbLane, (kerbLane + fastLane) / 2}) {
-        Body& bus = ParkBus(200, x);
+    struct Case {
+        float x, turned;
+    };
+    for (const Case& each :
+         {Case{kerbLane, 0}, {(kerbLane + fastLane) / 2, 0}, {kerbLane, -20}, {kerbLane, 20}, {kerbLane - 1, -20}}) {
+        SCOPED_TRACE(engine::Format("at {0:F1}, turned by {1}", each.x, each.turned));
+        Body& bus = ParkBus(200, each.x, each.turned);
         std::vector<BehaviourTreeVehicleBrain*> queue;
         float z = 176;
         for (const VehicleKind kind :
@@ -103,10 +109,11 @@ TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
             return each->GetObject().GetPosition().z > 209;
         };
         engine::World::StepFor(60, [&] { return std::ranges::all_of(queue, isPast); });
-        for (BehaviourTreeVehicleBrain* each : queue) {
-            EXPECT_TRUE(isPast(each)) << each->GetObject().GetName() << " stands at "
-                                      << each->GetObject().GetPosition().z << ": " << each->GetContext()->GetReason();
-            each->GetObject().DestroyNow();
+        for (BehaviourTreeVehicleBrain* driver : queue) {
+            EXPECT_TRUE(isPast(driver)) << driver->GetObject().GetName() << " stands at "
+                                        << driver->GetObject().GetPosition().z << ": "
+                                        << driver->GetContext()->GetReason();
+            driver->GetObject().DestroyNow();
         }
         bus.GetObject().DestroyNow();
     }
