@@ -41,7 +41,7 @@ void Build(engine::SceneObject& root) {
     spawner._retryDelay = 0.5f;
     spawner._spawnViewDistanceRatio = TrafficReach::ToShareOfView(TrafficReach::seenWithin);
     spawner._despawnHiddenBeyond = TrafficReach::seenWithin;
-    spawner._exitDespawnVisibleBeyond = TrafficReach::seenWithin;
+    spawner._exitDespawnVisibleBeyond = TrafficReach::leavesBeyond;
     spawner._longestFarewell = 45.0f; // the player may be wedged in behind him
     spawner._visibilityBlockerMask = foundation::MaskOf({Layer::Environment, Layer::Terrain, Layer::Road});
     spawner._spawnCheckHalfExtents = {1.4f, 1.0f, 6.5f};
