@@ -12,9 +12,9 @@ class VehicleLampModule : public VehicleModuleBase {
 
 public:
     engine::Ref<engine::AudioSource> tick; // heard once each time that an indicator comes on
-    float blinkInterval = 0.4f;       // seconds on, and as many off; all vehicles blink at once. 0 stays lit
-    bool autoSignalFromSteer = false; // for drivers who never touch the indicators
-    float autoSignalAngle = 8.0f;     // degrees
+    float blinkInterval = 0.4f;            // seconds on, and as many off; all vehicles blink at once. 0 stays lit
+    bool autoSignalFromSteer = false;      // for drivers who never touch the indicators
+    float autoSignalAngle = 8.0f;          // degrees
     // Speeds are trimmed all the time: only who brakes for so many seconds, or hard (m/s²), shows it, and a little
     // longer.
     float brakeOnDelay = 0.6f;

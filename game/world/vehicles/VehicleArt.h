@@ -16,7 +16,8 @@ inline constexpr ArtPlace truckCrown{{0.34f, 0.42f}, {0.8f, 0.58f}};
 inline constexpr ArtPlace busSign{{0.34f, 0.24f}, {0.8f, 0.36f}};
 inline constexpr ArtPlace plate{{0, 0}, {0.25f, 0.14f}};
 inline constexpr ArtPlace yellowPlate{{0.27f, 0}, {0.52f, 0.14f}}; // of those who drive for money
-// Each vehicle has a number of its own, from `plateNumber` of its plate's width on. vehicle.glsl knows these places, too.
+// Each vehicle has a number of its own, from `plateNumber` of its plate's width on. vehicle.glsl knows these places,
+// too.
 inline constexpr float plateNumber = 0.56f;
 inline constexpr ArtPlace digits{{0.54f, 0}, {1, 0.14f}};
 
