@@ -212,7 +212,7 @@ void VehicleController::StepPhysics(float seconds) {
     Brake();
     for (std::size_t i = 0; i < _wheels.size(); ++i) {
         VehicleWheel& wheel = *_wheels[i];
-        wheel.FindGround(_body);
+        wheel.FindGround(_body, grounds);
         wheel._contact.steerAngle = wheel.isSteered ? steering._angle : 0.0f;
         _contacts[i] = wheel._contact;
     }

@@ -75,7 +75,8 @@ public:
     VehicleBrakes brakes;
     VehicleSteering steering;
     VehicleInput input;
-    float airDrag = 5.0f; // N for each (m/s)²
+    float airDrag = 5.0f;               // N for each (m/s)²
+    std::vector<GroundSurface> grounds; // made at run time: what it may get onto beside the road
     // m/s² that the engine's control lets it gather on the level; on a hill it gives what the hill takes as well.
     float maxAcceleration = 2.4f;
 

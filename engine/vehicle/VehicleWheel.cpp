@@ -2,13 +2,14 @@
 
 #include "engine/physics/Physics.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace engine {
 
 COMPONENT_CODE(VehicleWheel)
 
-void VehicleWheel::FindGround(const Ref<Body>& vehicle) {
+void VehicleWheel::FindGround(const Ref<Body>& vehicle, std::span<const GroundSurface> grounds) {
     const Vector3 down = GetObject().GetUp() * -1.0f;
     const float reach = travel + radius;
     const QueryFilter filter{.layers = groundLayers, .ignored = vehicle};
@@ -24,6 +25,20 @@ void VehicleWheel::FindGround(const Ref<Body>& vehicle) {
     _contact.friction = friction * (1.0f - 0.5f * damage);
     _contact.driveTorque = motorTorque;
     _contact.brakeTorque = brakeTorque;
+    const LayerMask layer = _ground ? MaskOf({_ground->GetObject().GetLayer()}) : 0;
+    const auto surface = std::ranges::find_if(grounds, [&](const auto& each) { return (each.layers & layer) != 0; });
+    if (surface != grounds.end()) {
+        Feel(*surface);
+    }
+}
+
+// Its bumps always lie in the same places.
+void VehicleWheel::Feel(const GroundSurface& ground) {
+    const Vector3 place = _contact.point;
+    const float bump = std::sin(place.x * 1.9f + place.z * 0.7f) + std::sin(place.z * 2.3f - place.x * 0.4f);
+    _contact.compression = std::max(0.0f, _contact.compression + ground.roughness * bump / 2);
+    _contact.friction *= ground.grip;
+    _contact.brakeTorque += ground.drag * _contact.load * radius; // the load of the last step
 }
 
 void VehicleWheel::AfterStep(float seconds) {

@@ -6,9 +6,19 @@
 #include "engine/scene/Component.h"
 #include "engine/vehicle/WheelSolver.h"
 
+#include <span>
+
 namespace engine {
 
 class Body;
+
+// A ground that is softer or rougher than a road.
+struct GroundSurface {
+    LayerMask layers = 0;   // of the colliders that it is made of
+    float grip = 1.0f;      // share of that on a road
+    float drag = 0.0f;      // share of the wheel's load that holds it back
+    float roughness = 0.0f; // metres that it rises and falls under the tyre
+};
 
 class VehicleWheel : public Component {
     COMPONENT(VehicleWheel, Component)
@@ -55,7 +65,8 @@ public:
            damage, model)
 
 private:
-    void FindGround(const Ref<Body>& vehicle);
+    void FindGround(const Ref<Body>& vehicle, std::span<const GroundSurface> grounds);
+    void Feel(const GroundSurface& ground);
     void AfterStep(float seconds);
     void PlaceModel(float seconds);
 

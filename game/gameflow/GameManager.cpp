@@ -15,6 +15,7 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/GroundSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/OnFootSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
@@ -78,6 +79,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.driver);
     ride.AddSystem(ride.foot);
     ride.AddSystem(ride.care);
+    ride.AddSystem(ride.ground);
     ride.AddSystem(ride.wash);
     ride.AddSystem(ride.cabin);
     ride.AddSystem(ride.tolls);

@@ -39,6 +39,7 @@ class DetourSystem;
 class DriverSystem;
 class GameData;
 class GpsSystem;
+class GroundSystem;
 class IntermediateStopSystem;
 class OnFootSystem;
 class PauseSystem;
@@ -95,6 +96,7 @@ public:
     engine::Ref<DriverSystem> driver;             // how hungry and tired he is
     engine::Ref<OnFootSystem> foot;               // what he does outside his bus
     engine::Ref<BusCareSystem> care;              // how the bus is, and who mends it
+    engine::Ref<GroundSystem> ground;             // what the bus drives on
     engine::Ref<WashSystem> wash;                 // and who washes it
     engine::Ref<CabinSystem> cabin;               // how the passengers fare in it
     engine::Ref<TollSystem> tolls;                // what the road costs

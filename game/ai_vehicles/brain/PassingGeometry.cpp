@@ -5,6 +5,7 @@
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 
@@ -240,7 +241,8 @@ Vector3 VehicleContext::GetWayPast(const Ref<Body>& lead) const {
 
 bool VehicleContext::StandsAskew(const Ref<Body>& lead) const {
     const Vector3 forward = Flat(lead->GetObject().GetForward()).Normalized();
-    return !BodyMoving(lead) && std::abs(Dot(GetWayPast(lead), forward)) < straight;
+    return !BodyMoving(lead) && !OvertakeTicket::IsPassing(FindVehicleId(*lead)) &&
+           std::abs(Dot(GetWayPast(lead), forward)) < straight;
 }
 
 // Half as wide as the strip that it takes from whoever wants past it.

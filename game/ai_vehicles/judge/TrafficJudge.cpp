@@ -346,8 +346,10 @@ void TrafficJudge::CheckPass(double now, Track& track, bool waitsAtRed) {
         track.behindSince = -1;
         return;
     }
-    if (track.behindSince < 0) {
-        track.cameAlong = track.last.forward; // the bus itself may stand askew
+    if (track.behindSince < 0) { // one of both may stand askew
+        const Vector3 ways[] = {_player.forward, track.last.forward};
+        track.cameAlong = *std::ranges::min_element(
+            ways, {}, [&](Vector3 way) { return std::abs(See(_player.position, way, track.last.position).beside); });
     }
     const Seen seen = See(_player.position, track.cameAlong, track.last.position);
     const float side = std::abs(seen.beside);

@@ -94,6 +94,7 @@ bool PedestrianCrossingGate::MustWait(const std::vector<int>& path, int index) {
     traffic::TrafficRuleResult rule;
     TrafficRuleSystem::GetInstance()->TryEvaluate(waypoint, traffic::TrafficAgentKind::Pedestrian, rule);
     if (crosses && rule.RequiresStop()) {
+        TrafficRuleSystem::GetInstance()->TryGetControl(waypoint)->CallForWalk();
         return true;
     }
     _commit = {control, crosses ? index : index - 1, path.front()};

@@ -37,6 +37,7 @@ void PassengerVoiceSystem::Initialize(vehicle::BusController& bus) {
 void PassengerVoiceSystem::WhenEnabled() {
     BusEvents::OnAccident.Add(this, &PassengerVoiceSystem::TriggerAccident);
     BusEvents::OnSuddenBrake.Add(this, &PassengerVoiceSystem::TriggerBrake);
+    BusEvents::OnOffRoad.Add(this, &PassengerVoiceSystem::TriggerOffRoad);
     BusEvents::OnOverspeed.Add(this, &PassengerVoiceSystem::TriggerOnOverSpeed);
     BusEvents::OnIndicatorWrong.Add(this, &PassengerVoiceSystem::TriggerIndicatorWrong);
     BusEvents::OnIndicatorMissed.Add(this, &PassengerVoiceSystem::TriggerIndicatorMissed);
@@ -53,6 +54,7 @@ void PassengerVoiceSystem::WhenEnabled() {
 void PassengerVoiceSystem::WhenDisabled() {
     BusEvents::OnAccident.Remove(this, &PassengerVoiceSystem::TriggerAccident);
     BusEvents::OnSuddenBrake.Remove(this, &PassengerVoiceSystem::TriggerBrake);
+    BusEvents::OnOffRoad.Remove(this, &PassengerVoiceSystem::TriggerOffRoad);
     BusEvents::OnOverspeed.Remove(this, &PassengerVoiceSystem::TriggerOnOverSpeed);
     BusEvents::OnIndicatorWrong.Remove(this, &PassengerVoiceSystem::TriggerIndicatorWrong);
     BusEvents::OnIndicatorMissed.Remove(this, &PassengerVoiceSystem::TriggerIndicatorMissed);
@@ -274,7 +276,8 @@ void PassengerVoiceSystem::DrawComplaintTimer() {
 }
 
 void PassengerVoiceSystem::TickComplaints() {
-    if (currentBusState == ZELAreaType::None || currentBusState == ZELAreaType::BusStand || !CanTriggerReaction()) {
+    if (currentBusState == ZELAreaType::None || currentBusState == ZELAreaType::BusStand ||
+        currentBusState == ZELAreaType::RestStop || !CanTriggerReaction()) {
         DrawComplaintTimer();
         return;
     }

@@ -67,6 +67,7 @@ private:
     void React(const DialogueLines& lines, int priority);
     void TriggerAccident() { React(reactionPack->accidentReactions, 100); }
     void TriggerBrake() { React(reactionPack->suddenBrakingReactions, 80); }
+    void TriggerOffRoad() { React(reactionPack->offRoadReactions, 70); }
     void TriggerOnOverSpeed() { React(reactionPack->overspeedReactions, 60); }
     void TriggerIndicatorWrong() { React(reactionPack->wrongIndicatorReactions, 40); }
     void TriggerIndicatorMissed() { React(reactionPack->missedIndicatorReactions, 40); }

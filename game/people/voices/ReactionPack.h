@@ -26,6 +26,7 @@ public:
     DialogueLines accidentReactions;
     DialogueLines suddenBrakingReactions;
     DialogueLines overspeedReactions;
+    DialogueLines offRoadReactions;
     DialogueLines wrongIndicatorReactions;
     DialogueLines missedIndicatorReactions;
     DialogueLines smoothRideReactions;
@@ -37,7 +38,7 @@ public:
     DialogueLines fillerReactions;                  // lead back to what was talked about
     std::vector<Conversation> highwayConversations; // and those about places
     std::vector<Conversation> reststopConversations;
-    FIELDS(accidentReactions, suddenBrakingReactions, overspeedReactions, wrongIndicatorReactions,
+    FIELDS(accidentReactions, suddenBrakingReactions, overspeedReactions, offRoadReactions, wrongIndicatorReactions,
            missedIndicatorReactions, smoothRideReactions, cabinTooHotReactions, cabinTooColdReactions,
            perfectTemperatureReactions, hungryReactions, needStopReactions, fillerReactions, highwayConversations,
            reststopConversations)

@@ -5,7 +5,7 @@ namespace traffic {
 COMPONENT_CODE(Crosswalk)
 
 void Crosswalk::WhenEnabled() {
-    _walking = false;
+    _walking = _isCalled = false;
     _timer = 0.0f;
     TrafficControl::WhenEnabled();
 }
@@ -34,10 +34,13 @@ void Crosswalk::TickControl(float deltaTime) {
         return;
     }
     _timer += deltaTime;
-    if (_timer >= (_walking ? _walkTime : _dontWalkTime)) {
-        _timer = 0.0f;
-        _walking = !_walking;
+    const bool isNobodyWaiting = !_walking && _walksOnCall && !_isCalled;
+    if (_timer < (_walking ? _walkTime : _dontWalkTime) || isNobodyWaiting) {
+        return;
     }
+    _timer = 0.0f;
+    _walking = !_walking;
+    _isCalled = false;
 }
 
 } // namespace traffic

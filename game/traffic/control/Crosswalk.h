@@ -17,11 +17,14 @@ public:
     float _walkTime = 6.0f;                 // seconds
     float _dontWalkTime = 10.0f;
     float _searchDistance = 6.0f; // metres
-    FIELDS(_pedEntryA, _pedEntryB, _vehicleStopLines, _roadSignal, _walkTime, _dontWalkTime, _searchDistance)
+    bool _walksOnCall = false;    // vehicles have the road until somebody waits to cross it
+    FIELDS(_pedEntryA, _pedEntryB, _vehicleStopLines, _roadSignal, _walkTime, _dontWalkTime, _searchDistance,
+           _walksOnCall)
 
     TrafficControlType GetControlType() const override { return TrafficControlType::Crosswalk; }
     SignalPhase GetPhase(TrafficAgentKind kind) const override;
     void TickControl(float deltaTime) override;
+    void CallForWalk() override { _isCalled = true; }
 
 protected:
     void WhenEnabled() override;
@@ -31,6 +34,7 @@ private:
     bool MayWalk() const;
 
     bool _walking = false;
+    bool _isCalled = false;
     float _timer = 0.0f; // seconds
 };
 

@@ -25,6 +25,7 @@ public:
     virtual TrafficControlType GetControlType() const = 0;
     virtual SignalPhase GetPhase(TrafficAgentKind kind) const = 0;
     virtual const std::vector<int>& GetBoundWaypointIds() const = 0;
+    virtual void CallForWalk() {} // somebody on foot waits at it
 
 protected:
     ~ITrafficControl() = default;

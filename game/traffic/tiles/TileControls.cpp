@@ -2,12 +2,18 @@
 
 #include "engine/assets/Resources.h"
 #include "game/traffic/control/Crosswalk.h"
+#include "game/traffic/control/LoopBlink.h"
 #include "game/traffic/control/TrafficIntersection.h"
 #include "game/traffic/control/UncontrolledIntersection.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/traffic/tiles/SignalHead.h"
+#include "game/world/builders/ModelAsset.h"
+#include "game/world/builders/StreetProps.h"
+#include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/TileTemplates.h"
 
+#include <algorithm>
+#include <cmath>
 #include <map>
 
 namespace traffic {
@@ -25,6 +31,21 @@ SceneObject& AddPlace(SceneObject& parent, const char* name, Vector3 position) {
     return place;
 }
 
+// A board, and two amber lamps above it that blink in turn.
+void AddZebraSign(SceneObject& parent, Vector3 foot, Vector3 towardsDrivers) {
+    using world::ModelAsset;
+    constexpr float period = 0.6f, height = 2.98f, apart = 0.17f; // seconds and metres
+    static const ModelAsset board = ModelAsset::Make("Zebra Sign", world::BuildRoadSign(world::RoadSign::School),
+                                                     world::GetTownMaterial(), {40, 140});
+    SceneObject& sign = board.Place(parent, foot, Quaternion::LookRotation(towardsDrivers));
+    for (const float side : {-apart, apart}) {
+        SceneObject& lamp =
+            AddGlowingLamp(sign, {side, height, 0.05f}, Quaternion::Identity(), 0.7f, engine::Color::FromHex(0xFFB020));
+        auto& blink = lamp.AddComponent<LoopBlink>();
+        blink._onSeconds = blink._offSeconds = period;
+    }
+}
+
 class ControlBuilder {
 public:
     ControlBuilder(SceneObject& root, const world::TilePlan& plan)
@@ -35,7 +56,7 @@ public:
             AddJunction(crossing);
         }
         for (const world::PlannedZebra& zebra : _plan.zebras) {
-            AddCrosswalk(zebra);
+            zebra.takesTurns ? AddOpenZebra(zebra) : AddCrosswalk(zebra);
         }
         for (const world::PlannedMouth& mouth : _plan.mouths) {
             AddMouth(mouth);
@@ -86,6 +107,51 @@ private:
         crosswalk._pedEntryA = &AddPlace(object, "Kerb", zebra.from);
         crosswalk._pedEntryB = &AddPlace(object, "Kerb", zebra.to);
         crosswalk._roadSignal = signal->second;
+    }
+
+    // People ask for their turn by waiting at the kerb.
+    void AddOpenZebra(const world::PlannedZebra& zebra) {
+        SceneObject& object = AddPlace(_controls, "Zebra", (zebra.from + zebra.to) * 0.5f);
+        auto& crosswalk = object.AddComponent<Crosswalk>();
+        crosswalk._pedEntryA = &AddPlace(object, "Kerb", zebra.from);
+        crosswalk._pedEntryB = &AddPlace(object, "Kerb", zebra.to);
+        crosswalk._walksOnCall = true;
+        crosswalk._searchDistance = 1.0f;
+        std::vector<Vector3> ways;
+        for (const world::LaneLink& link : _plan.lanes.links) {
+            const world::LaneWaypoint& before = _plan.lanes.At(link.from);
+            if (link.isLaneChange || !LiesAcross(zebra, before.position, _plan.lanes.At(link.to).position)) {
+                continue;
+            }
+            crosswalk._vehicleStopLines.push_back(&AddPlace(object, "Stop Line", FindStop(zebra, link.from)));
+            if (std::ranges::none_of(ways, [&](Vector3 way) { return Dot(way, before.forward) > 0; })) {
+                ways.push_back(before.forward);
+            }
+        }
+        for (const Vector3 way : ways) { // on their left, a little before the zebra
+            constexpr float before = 3.2f, fromWalkers = 0.9f;
+            const Vector3 right = Cross(Vector3::Up(), way);
+            const Vector3 kerb = Dot(zebra.from - zebra.to, right) < 0 ? zebra.from : zebra.to;
+            AddZebraSign(_controls, kerb - way * before + right * fromWalkers, -way);
+        }
+    }
+
+    static bool LiesAcross(const world::PlannedZebra& zebra, Vector3 from, Vector3 to) {
+        const Vector3 across = (zebra.to - zebra.from).Normalized(), along = Cross(Vector3::Up(), across);
+        const float first = Dot(from - zebra.from, along), second = Dot(to - zebra.from, along);
+        const float beside = Dot((from + to) * 0.5f - zebra.from, across);
+        return (first < 0) != (second < 0) && beside > 0 && beside < Distance(zebra.from, zebra.to);
+    }
+
+    // The last waypoint of a lane from which one still sees the whole zebra.
+    Vector3 FindStop(const world::PlannedZebra& zebra, int waypoint) const {
+        constexpr float nearest = 5.0f; // metres
+        const Vector3 along = Cross(Vector3::Up(), (zebra.to - zebra.from).Normalized());
+        const Vector3 place = _plan.lanes.At(waypoint).position;
+        const auto before = std::ranges::find_if(
+            _plan.lanes.links, [&](const world::LaneLink& link) { return link.to == waypoint && !link.isLaneChange; });
+        const bool isTooNear = std::abs(Dot(place - zebra.from, along)) < nearest;
+        return isTooNear && before != _plan.lanes.links.end() ? _plan.lanes.At(before->from).position : place;
     }
 
     // Who comes out of a street waits for those in the kerb lane.

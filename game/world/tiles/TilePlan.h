@@ -129,8 +129,9 @@ struct PlannedSignal {
 struct PlannedZebra {
     engine::Vector3 from; // on the footpaths of both sides
     engine::Vector3 to;
-    int crossing = -1; // -1 has no signals
-    int phase = -1;    // of the vehicles that wait before it; others turn into its road and give way
+    int crossing = -1;       // -1 has no signals
+    int phase = -1;          // of the vehicles that wait before it; others turn into its road and give way
+    bool takesTurns = false; // away from junctions: vehicles stop when somebody wants to cross
 };
 
 // A raised slab on the asphalt.

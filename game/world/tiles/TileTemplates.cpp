@@ -6,8 +6,10 @@
 #include "game/world/roads/RoadBlockBuilder.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/building/TileBuilder.h"
+#include "game/world/tiles/markers/TerrainGroundPresetContainer.h"
 #include "game/world/tiles/markers/TileMarkers.h"
 
+#include <algorithm>
 #include <map>
 #include <mutex>
 #include <stdexcept>
@@ -42,6 +44,14 @@ SceneObject& TileTemplates::Prepare(std::string_view name) {
     return *tile;
 }
 
+// Beaches and deserts are sandy.
+static void AddGround(SceneObject& root, const TileDescription& description) {
+    const auto lies = [&](TerrainPresetType in) { return std::ranges::count(description.landscapes, in) > 0; };
+    const bool isSandy = lies(TerrainPresetType::Coastal) || lies(TerrainPresetType::Dessert);
+    root.AddComponent<TerrainGroundPresetContainer>().groundDetectionPreset =
+        engine::Resources::Load<GroundDetectionPreset>(isSandy ? "World/Ground/Sand" : "World/Ground/Fields");
+}
+
 bool TileTemplates::PrepareAnotherScene() {
     for (const TileDescription& description : GetTileCatalogue()) {
         if (const int scene = GetTileSceneIndex(description.name); !engine::Scenes::IsPrepared(scene)) {
@@ -62,6 +72,7 @@ void TileTemplates::Register() {
             AddRoadSet(root, *tile.plan);
             AddRoadBlocks(root, *tile.plan);
             AddYards(root, *tile.plan);
+            AddGround(root, tile.plan->description);
             root.AddComponent<SceneAssetModifier>();
         });
         engine::Scenes::Register({.buildIndex = GetTileSceneIndex(name),

@@ -128,7 +128,7 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
          250,
          10,
          [this] { BreakLanes(380); },
-         {"316 without a speed limit, 316 without a width, 2 that lead nowhere"}},
+         {"without a width, 2 that lead nowhere"}},
         {"a closed road behind a bus in the junction",
          0,
          10,

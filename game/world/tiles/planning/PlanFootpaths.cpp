@@ -241,6 +241,7 @@ void PlanWalks(TilePlan& plan) {
     for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
         for (float at : plan.GetRoad(road).road.zebras) {
             AddZebra(plan, road, at, -1, -1);
+            plan.zebras.back().takesTurns = true;
         }
     }
     for (const PlannedForecourt& court : plan.forecourts) {

@@ -215,9 +215,12 @@ private:
         if (!_isDivided && _side > 0) {
             return; // narrow streets keep one side free
         }
+        const auto hidesWalkers = [this](float distance) {
+            return std::ranges::any_of(_road.road.zebras, [=](float at) { return std::abs(at - distance) < 8; });
+        };
         for (float distance = 12; distance < _length - 12; distance += length) {
-            if (_plan.IsInTown(_index, distance) && !IsTaken(distance, 16) && _road.GetNarrowness(distance) == 0 &&
-                _plan.GetDensity(_road.curve.At(distance).place) > 0.3f) {
+            if (!hidesWalkers(distance) && _plan.IsInTown(_index, distance) && !IsTaken(distance, 16) &&
+                _road.GetNarrowness(distance) == 0 && _plan.GetDensity(_road.curve.At(distance).place) > 0.3f) {
                 _plan.parking.push_back(
                     {_plan.Lift(Beside(distance, -0.95f)), _plan.LookAlong(_index, distance, -_side), length});
             }

@@ -1,0 +1,80 @@
+#include "game/gameflow/ride/GroundSystem.h"
+
+#include "engine/core/Time.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/foundation/Layers.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/vehicle/BusEvents.h"
+#include "game/world/tiles/markers/TerrainGroundPresetContainer.h"
+
+namespace gameflow {
+
+using engine::Ref;
+using engine::Time;
+
+COMPONENT_CODE(GroundSystem)
+
+namespace {
+
+constexpr float noticedAfter = 0.8f; // seconds
+constexpr float complainsEach = 12.0f;
+constexpr float offersAfter = 9.0f;
+constexpr float isBackAfter = 1.5f;
+constexpr float slowest = 1.0f; // m/s at which it shakes anybody
+
+} // namespace
+
+void GroundSystem::Tick() {
+    const Ref<engine::VehicleController> bus = GetRide().bus->GetVehicleController();
+    if (!bus || !GetRide().attention->IsFree()) {
+        return;
+    }
+    if (StandsOnLand(*bus)) {
+        _secondsBeside += Time::GetDelta();
+        _secondsBack = 0.0f;
+        Complain(bus->GetObject().GetComponent<engine::Body>()->GetVelocity().Length());
+        return;
+    }
+    _secondsBack += Time::GetDelta();
+    if (_secondsBack > isBackAfter) {
+        _secondsBeside = 0.0f;
+        _nextComplaint = noticedAfter;
+        _hasOffered = false;
+    }
+}
+
+bool GroundSystem::StandsOnLand(engine::VehicleController& bus) {
+    int onLand = 0, onGround = 0;
+    Ref<engine::Component> ground;
+    for (const Ref<engine::VehicleWheel>& wheel : bus.GetWheels()) {
+        if (const Ref<engine::Component> below = wheel->GetGround()) {
+            ground = below;
+            ++onGround;
+            onLand += below->GetObject().GetLayer() == static_cast<int>(foundation::Layer::Terrain);
+        }
+    }
+    if (ground && !(_tile && ground->GetObject().IsChildOf(_tile->GetObject()))) {
+        const auto tile = ground->GetComponentInParents<world::TerrainGroundPresetContainer>(true);
+        if (tile && tile->groundDetectionPreset) { // else it goes on as on the tile before
+            _tile = tile;
+            bus.grounds = tile->groundDetectionPreset->GetSurfaces();
+        }
+    }
+    return onGround > 0 && 2 * onLand >= onGround;
+}
+
+void GroundSystem::Complain(float speed) {
+    if (_secondsBeside >= _nextComplaint && speed > slowest) {
+        _nextComplaint = _secondsBeside + complainsEach;
+        vehicle::BusEvents::OnOffRoad.Raise();
+    }
+    if (_secondsBeside >= offersAfter && !_hasOffered) {
+        _hasOffered = true;
+        GetRide().care->RequestTowService();
+    }
+}
+
+} // namespace gameflow
