@@ -35,7 +35,7 @@ void VehicleWheel::FindGround(const Ref<Body>& vehicle, std::span<const GroundSu
 // Its bumps always lie in the same places.
 void VehicleWheel::Feel(const GroundSurface& ground) {
     const Vector3 place = _contact.point;
-    const float bump = std::sin(place.x * 1.9f + place.z * 0.7f) + std::sin(place.z * 2.3f - place.x * 0.4f);
+    const float bump = std::sin(place.x * 1.3f + place.z * 0.55f) + std::sin(place.z * 0.9f - place.x * 1.7f);
     _contact.compression = std::max(0.0f, _contact.compression + ground.roughness * bump / 2);
     _contact.friction *= ground.grip;
     _contact.brakeTorque += ground.drag * _contact.load * radius; // the load of the last step

@@ -102,6 +102,34 @@ TEST_F(DrivingTest, InGearItDoesntRunAwayDownhill) {
     EXPECT_LT(bus.GetKmh(), 40);
 }
 
+// On the same plane, which is a road at first, and then a field.
+TEST_F(DrivingTest, SoftGroundHoldsItBackAndShakesIt) {
+    const auto drive = [](bool isField) {
+        World::Clear();
+        const TestBus bus;
+        if (isField) {
+            bus.vehicle->grounds = {{.layers = allLayers, .grip = 0.7f, .drag = 0.15f, .roughness = 0.13f}};
+        }
+        bus.StartEngine();
+        bus.Press(1, 0);
+        World::StepFor(30);
+        float lowest = bus.GetPosition().y, highest = lowest;
+        World::StepFor(5, [&] {
+            lowest = std::min(lowest, bus.GetPosition().y);
+            highest = std::max(highest, bus.GetPosition().y);
+            return false;
+        });
+        return std::pair(bus.GetKmh(), highest - lowest);
+    };
+    const auto [onRoad, smooth] = drive(false);
+    const auto [onField, rough] = drive(true);
+    EXPECT_GT(onRoad, 80);
+    EXPECT_LT(onField, 45);
+    EXPECT_GT(onField, 12) << "it finds its way back";
+    EXPECT_LT(smooth, 0.01f);
+    EXPECT_GT(rough, 0.02f);
+}
+
 TEST_F(DrivingTest, CruiseControlHoldsTheSpeedAtWhichItIsSwitchedOn) {
     const TestBus bus;
     CruiseControl& cruise = bus.vehicle->GetObject().AddComponent<CruiseControl>();
