@@ -6,8 +6,8 @@
 
 uniform float _Amount;  // 0..1
 uniform vec4 _Velocity; // of the camera
-
-const float reach = 15.0; // metres; Rain.cpp has the same
+uniform vec4 _Fall;     // metres a second
+uniform float _Reach;   // metres
 
 #ifdef VERTEX
 layout(location = 0) in vec3 vertexPosition; // within reach
@@ -19,11 +19,19 @@ flat out vec4 light;
 flat out vec2 chances;
 
 void main() {
-    vec3 fall = vec3(1.2, -12.0 * (0.85 + 0.3 * vertexColor.r), 0.6); // metres a second
+    vec3 fall = _Fall.xyz * vec3(1.0, 0.85 + 0.3 * vertexColor.r, 1.0);
+    float reach = _Reach;
     vec3 offset = mod(vertexPosition + fall * timeAndExposure.x - cameraPosition.xyz + reach, 2.0 * reach) - reach;
+#ifdef SNOW
+    offset.xz += 0.3 * sin(timeAndExposure.x * vec2(1.1, 0.9) + vertexColor.rb * 40.0);
+#endif
     float distance = length(offset);
     float shown = step(vertexColor.g, _Amount) * smoothstep(0.7, 2.0, distance) * smoothstep(reach, 0.6 * reach, distance);
+#ifdef SNOW
+    vec3 along = vec3(0.0, -0.9, 0.0);
+#else
     vec3 along = (fall - _Velocity.xyz) * 0.11;
+#endif
     bool isInside = IsInside(offset - 0.5 * along) || IsInside(offset + 0.5 * along);
     shown = isInside || GetOpenness(offset + 0.5 * along) < 0.5 ? 0.0 : shown;
     vec3 side = NormalizeOr(cross(along, offset), vec3(1.0, 0.0, 0.0)) * (0.05 + 0.045 * distance);
@@ -51,7 +59,12 @@ void main() {
     float other = fract(chance * 57.3);
     float length = 2.6 + 3.0 * fract(chance * 91.7);
     float along = corner.y * length - other * (length - 1.0);
+#ifdef SNOW
+    vec2 flake = vec2(fract(place) - 0.25 - 0.5 * chance, (corner.y - other) * 3.0);
+    float alpha = light.a * 1.6 * smoothstep(0.16, 0.05, length(flake));
+#else
     float alpha = light.a * thin * (0.55 + other) * smoothstep(0.0, 0.35, along) * smoothstep(1.0, 0.8, along);
+#endif
     pixel = vec4(light.rgb * alpha, alpha);
 }
 #endif

@@ -54,13 +54,35 @@ LightSides GetLightSides(vec2 ahead) {
     return LightSides(max(across, 0.0), max(-across, 0.0), max(sunPlace.y, 0.0) + 0.10, max(-along, 0.0), max(along, 0.0));
 }
 
-vec3 LayRing(vec3 color, vec3 air, vec4 lit, LightSides sun, float towardsSun, float haze, float dark) {
+#ifdef STRIKE
+uniform sampler2D _BoltTex;
+
+// What lies between the flash and the eye stands dark before it.
+vec3 GetFlashInside(vec4 lit, vec3 view) {
+    float aside = dot(view.xz, vec2(strike.z, -strike.x)) + 0.05 * (lit.r - lit.g);
+    float up = view.y - strike.y;
+    float near = exp(-9.0 * aside * aside - 14.0 * up * up);
+    float inside = mix(lit.g, lit.r, smoothstep(0.12, -0.12, aside)) + 0.7 * max(lit.a - lit.b - 0.2, 0.0);
+    return vec3(0.62, 0.74, 1.0) * (strike.w * near * inside * (0.08 + 0.80 * inside));
+}
+
+vec3 GetBolt(vec3 view) {
+    vec2 place = vec2(dot(view.xz, vec2(strike.z, -strike.x)) + 0.5, view.y * 2.0);
+    float bolt = textureLod(_BoltTex, clamp(place, 0.002, 0.998), 0.0).r * step(0.0, dot(view.xz, strike.xz));
+    return vec3(0.72, 0.80, 1.0) * (bolt * bolt * strike.w * 9.0);
+}
+#endif
+
+vec3 LayRing(vec3 color, vec3 air, vec3 view, vec4 lit, LightSides sun, float towardsSun, float haze, float dark) {
     float mean = (lit.r + lit.g + lit.b) * 0.333;
     float thin = mean * mean / (lit.a + 0.02); // heads and edges let the light through
     float shine = lit.r * sun.right + lit.g * sun.left + lit.b * sun.above + mean * 1.2 * sun.front +
                   thin * sun.behind * (0.55 + 1.3 * towardsSun * towardsSun);
     shine *= (0.62 + 0.55 * shine) * (1.0 - dark); // heavy clouds shade their own feet
     vec3 cloud = cloudLight.rgb * (0.90 * shine) + ambientSky.rgb * (0.11 * lit.a + 0.26 * lit.b) + skyZenith.rgb * (0.16 * lit.a);
+#ifdef STRIKE
+    cloud += GetFlashInside(lit, view);
+#endif
     return color * (1.0 - lit.a) + mix(cloud, air * lit.a, haze);
 }
 
@@ -85,6 +107,9 @@ vec3 AddCover(vec3 color, vec3 view) {
     float heap = big * 0.50 + small * 0.32 + fine * 0.18;
     float belly = smoothstep(0.34, 0.64, heap);
     vec3 cloud = mix(skyHorizon.rgb * 0.80, skyMiddle.rgb * 0.42, clamp(belly * 0.85 + (small - fine) * 0.5, 0.0, 1.0));
+#ifdef STRIKE
+    cloud += vec3(0.62, 0.74, 1.0) * (strike.w * 0.10 * belly);
+#endif
     float open = 1.0 - weather.y;
     float edge = smoothstep(0.62 * open, 0.62 * open + 0.22, view.y + 0.5 * (heap - 0.5) * open);
     return mix(color, cloud, edge * smoothstep(0.0, 0.5, weather.y));
@@ -131,10 +156,13 @@ void main() {
     color = AddHighClouds(color, view, towardsSun);
 #ifdef OVERCAST
     color = AddCover(color, view);
-    color = LayRing(color, air, GetTowers(turn, height), sun, towardsSun, 0.50 * haze, 0.85 * smoothstep(0.34, 0.03, view.y));
+    color = LayRing(color, air, view, GetTowers(turn, height), sun, towardsSun, 0.50 * haze, 0.85 * smoothstep(0.34, 0.03, view.y));
+#endif
+#ifdef STRIKE
+    color += GetBolt(view);
 #endif
     vec4 heap = textureLod(_HeapTex, vec2(turn - 3.0 * (cloudWind.x + cloudWind.y), height / ringHeight), 0.0);
-    color = LayRing(color, air, heap * (_HasClouds * (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y)), sun, towardsSun, 0.75 * haze, 0.0);
+    color = LayRing(color, air, view, heap * (_HasClouds * (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y)), sun, towardsSun, 0.75 * haze, 0.0);
     color = AddLand(color, view, turn);
     float seen = exp(-fogShape.w / max(view.y, 0.03));
     pixel = vec4(mix(GetHorizonColor(view), color, seen), 1.0);

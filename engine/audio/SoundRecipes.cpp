@@ -263,6 +263,24 @@ std::unique_ptr<AudioClip> MakeFarBang(float frequency, float seconds) {
     return bang.Fade(0.001f, 0.3f * seconds).Normalize(0.8f).ToClip("Far Bang");
 }
 
+std::unique_ptr<AudioClip> MakeThunder(int kind) {
+    Random random(static_cast<std::uint64_t>(kind) + 31);
+    const float seconds = random.Range(4.5f, 7.0f);
+    const auto seed = static_cast<std::uint32_t>(kind * 16 + 1);
+    Sound thunder(seconds);
+    thunder.Add(Sound(0.12f).AddNoise(0.9f, seed).LowPass(3200.0f).HighPass(300.0f).Decay(0.1f));
+    thunder.Add(Sound(0.6f).AddNoise(0.8f, seed + 1).LowPass(600.0f).Decay(0.5f), 0.03f);
+    for (std::uint32_t i = 0; i < 7; ++i) { // from cloud to cloud
+        const float length = random.Range(0.8f, 2.0f);
+        const float begin = random.Range(0.1f, seconds - length);
+        const float volume = random.Range(0.5f, 1.0f) * (1.0f - 0.75f * begin / seconds);
+        thunder.Add(
+            Sound(length).AddNoise(0.9f, seed + 2 + i).LowPass(random.Range(70.0f, 170.0f)).Fade(0.2f, 0.6f * length),
+            begin, 2.2f * volume);
+    }
+    return thunder.Fade(0.002f, 0.4f * seconds).Drive(1.3f).Normalize(0.9f).ToClip("Thunder");
+}
+
 std::unique_ptr<AudioClip> MakeCrash() {
     Random random(11);
     Sound crash(1.1f);

@@ -65,4 +65,7 @@ std::unique_ptr<AudioClip> MakeFarBang(float frequency, float seconds);
 // Metal and glass that hit something.
 std::unique_ptr<AudioClip> MakeCrash();
 
+// A crack, and what rolls after it through the clouds; another one for each kind from 0 on.
+std::unique_ptr<AudioClip> MakeThunder(int kind);
+
 } // namespace engine

@@ -54,6 +54,10 @@ Matrix4x4 GetOffsetToClip(const Camera& camera) {
     return camera.GetProjection() * view;
 }
 
+Vector4 AddStrike(Vector4 light, float strike) {
+    return {light.x + 0.64f * strike, light.y + 0.75f * strike, light.z + strike, light.w};
+}
+
 } // namespace
 
 FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
@@ -65,7 +69,8 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.cameraPosition = WithW(object.GetPosition(), camera.farClip);
     values.cameraForward = WithW(object.GetForward(), camera.nearClip);
     values.sunDirection = WithW(scene.sunDirection.Normalized(), 1.0f - scene.overcast);
-    values.sunLight = ToLight(scene.sunColor, scene.sunIntensity);
+    values.sunLight = AddStrike(ToLight(scene.sunColor, scene.sunIntensity), scene.strikeLight);
+    values.strike = scene.strike;
     values.ambientSky = ToLight(scene.ambientSky, scene.ambientIntensity);
     values.ambientEquator = ToLight(scene.ambientEquator, scene.ambientIntensity);
     values.ambientGround = ToLight(scene.ambientGround, scene.ambientIntensity);
@@ -88,11 +93,12 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.reflectionValues = {scene.reflectionIntensity, static_cast<float>(reflectionMips), 0.0f, 0.0f};
     values.weather = {scene.wetness, scene.overcast, 0.0f, 0.0f};
     values.pictureSize = {pictureSize.x, pictureSize.y, 1.0f / pictureSize.x, 1.0f / pictureSize.y};
-    values.timeAndExposure = {seconds, scene.exposure, 0.0f, 0.0f};
+    values.timeAndExposure = {seconds, scene.exposure * scene.strikeExposure, 0.0f, 0.0f};
     const bool showsLamps = scene.sunIntensity <= brightestSunWithLamps;
     ShaderGlobals::SetKeyword("LAMPS", showsLamps);
     ShaderGlobals::SetKeyword("OVERCAST", scene.overcast > 0.0f || scene.towers > 0.0f);
     ShaderGlobals::SetKeyword("STARS", scene.moonPlace.w > 0.0f);
+    ShaderGlobals::SetKeyword("STRIKE", scene.strike.w > 0.0f);
     ShaderGlobals::SetKeyword("WET", scene.wetness > 0.0f);
     if (showsLamps) {
         values.ChooseLamps(camera);

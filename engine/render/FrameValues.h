@@ -37,6 +37,7 @@ struct FrameValues {
     Vector4 cloudShade;   // how dark it is, from which noise on, how far that has drifted
     Vector4 moonPlace;    // towards the moon; w is how much of moon and stars shows
     Vector4 moonShape;    // from where its disc is lit: to the right, up, to the eye; w is its halo
+    Vector4 strike;       // towards lightning; w is how bright it is
     Vector4 treeWind;     // where it blows to; w is how strong
     Vector4 fogShape;     // density, thinning with height, where it starts, how much of it hides the lower sky
     Vector4 hazeAway;     // what far things fade into: away from the sun,

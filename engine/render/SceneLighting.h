@@ -65,6 +65,11 @@ struct SceneLighting {
 
     float exposure = 0.58f;
 
+    // Lightning: towards it, w is how brightly it is seen, 0..1; the light that it adds, and how much brighter all is.
+    Vector4 strike;
+    float strikeLight = 0.0f;
+    float strikeExposure = 1.0f;
+
     static SceneLighting& Get();
 };
 

@@ -56,7 +56,17 @@ static std::string ChangeHour(const std::vector<std::string>& arguments) {
     return "";
 }
 
+static std::string LetStrike(const std::vector<std::string>& arguments) {
+    SkyWeatherSystem* system = SkyWeatherSystem::Active.Get();
+    if (!system) {
+        throw std::invalid_argument("sky.strike needs a sky.");
+    }
+    system->effects.lightning.Strike(arguments.empty() ? 1.0f : std::strtof(arguments[0].c_str(), nullptr));
+    return "";
+}
+
 static void AddConsoleCommands() {
+    engine::Console::Add("sky.strike", "[0..1]: lets lightning strike ahead", LetStrike);
     engine::Console::Add("sky.contrail", "lets one more aircraft cross the sky", SendAircraft);
     engine::Console::Add("sky.show", "says how sky and weather are", Describe);
     engine::Console::Add("sky.hour", "HOUR: lets it be that hour, as in 'sky.hour 17.5'", ChangeHour);

@@ -1,11 +1,11 @@
 #include "game/weather/Rain.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/audio/SoundRecipes.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/world/dressing/Roof.h"
 
 #include <algorithm>
@@ -16,33 +16,22 @@ namespace weather {
 
 COMPONENT_CODE(Rain)
 
-static constexpr const char* soundPath = "Sounds/Weather/Rain";
-
-void Rain::RegisterSound() {
-    Resources::Register(soundPath, [] { return MakeRush(700.0f, 6500.0f); });
-}
-
 // Its shader lets them fall: the processor has nothing to do with them.
-static const std::shared_ptr<Mesh>& GetDrops() {
-    constexpr int quads = 2000;
-    constexpr float reach = 15.0f; // metres; rain.glsl has the same
-    static const std::shared_ptr<Mesh> mesh = [] {
-        MeshData data;
-        Random random(1337);
-        const auto chance = [&random] { return random.Range(0.0f, 1.0f); };
-        for (int i = 0; i < quads; ++i) {
-            const Vector3 place{random.Range(-reach, reach), random.Range(-reach, reach), random.Range(-reach, reach)};
-            const Color chances{chance(), chance(), chance(), 1.0f};
-            const std::uint32_t first = data.AddVertex({place, Vector3::Up(), {0, 0}, chances});
-            data.AddVertex({place, Vector3::Up(), {0, 1}, chances});
-            data.AddVertex({place, Vector3::Up(), {1, 1}, chances});
-            data.AddVertex({place, Vector3::Up(), {1, 0}, chances});
-            data.AddTriangle(first, first + 1, first + 2);
-            data.AddTriangle(first, first + 2, first + 3);
-        }
-        return Mesh::Create(std::move(data), "Rain");
-    }();
-    return mesh;
+static std::shared_ptr<Mesh> MakeDrops(int count, float reach) {
+    MeshData data;
+    Random random(1337);
+    const auto chance = [&random] { return random.Range(0.0f, 1.0f); };
+    for (int i = 0; i < count; ++i) {
+        const Vector3 place{random.Range(-reach, reach), random.Range(-reach, reach), random.Range(-reach, reach)};
+        const Color chances{chance(), chance(), chance(), 1.0f};
+        const std::uint32_t first = data.AddVertex({place, Vector3::Up(), {0, 0}, chances});
+        data.AddVertex({place, Vector3::Up(), {0, 1}, chances});
+        data.AddVertex({place, Vector3::Up(), {1, 1}, chances});
+        data.AddVertex({place, Vector3::Up(), {1, 0}, chances});
+        data.AddTriangle(first, first + 1, first + 2);
+        data.AddTriangle(first, first + 2, first + 3);
+    }
+    return Mesh::Create(std::move(data), "Rain");
 }
 
 Rain& Rain::Add(SceneObject& parent) {
@@ -52,22 +41,21 @@ Rain& Rain::Add(SceneObject& parent) {
     rain._drops->renderQueue = RenderQueue::transparent - 50; // behind all glass
     rain._drops->isTwoSided = true;
     rain._drops->castsShadow = false;
-    auto& renderer = object.AddComponent<MeshRenderer>();
-    renderer.SetMesh(GetDrops(), rain._drops);
-    renderer.shadowCasting = ShadowCasting::Off;
-    rain._sound = &object.AddComponent<AudioSource>();
-    rain._sound->clip = Resources::Load<AudioClip>(soundPath);
-    rain._sound->group = "Master/World/Weather";
-    rain._sound->loops = true;
-    rain._sound->playsWhenEnabled = true;
-    object.SetActive(false);
+    rain._renderer = &object.AddComponent<MeshRenderer>();
+    rain._renderer->shadowCasting = ShadowCasting::Off;
     return rain;
 }
 
-void Rain::SetAmount(float amount) {
-    _drops->values.SetFloat("_Amount", amount);
-    _sound->volume = 0.35f * amount;
-    GetObject().SetActive(amount > 0.0f);
+void Rain::ShowDrops(const sky::PrecipitationDriver& weather) {
+    if (_shownBudget != weather.particleBudget) {
+        _shownBudget = weather.particleBudget;
+        _renderer->SetMesh(MakeDrops(_shownBudget, weather.volumeExtent), _drops);
+    }
+    const Vector3 fall = weather.GetFall();
+    _drops->values.SetFloat("_Amount", weather.GetAmount());
+    _drops->values.SetFloat("_Reach", weather.volumeExtent);
+    _drops->values.SetVector("_Fall", fall);
+    _drops->SetKeyword("SNOW", weather.IsSnowing());
 }
 
 void Rain::KeepDry(SceneObject& bus, const Bounds& inside) {
@@ -77,10 +65,15 @@ void Rain::KeepDry(SceneObject& bus, const Bounds& inside) {
 
 void Rain::EachLateFrame() {
     constexpr float fastest = 40.0f; // m/s; beyond that the view has changed
-    const Ref<Camera> camera = Camera::GetMain();
-    if (!camera) {
+    constexpr float least = 0.001f;
+    const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
+    const Ref<Camera> camera = sky ? sky->GetTargetCamera() : nullptr;
+    const bool falls = camera && sky->effects.GetAmount() > least && sky->effects.particleBudget > 0;
+    _renderer->SetEnabled(falls);
+    if (!falls) {
         return;
     }
+    ShowDrops(sky->effects);
     const Vector3 place = camera->GetObject().GetPosition();
     const Vector3 velocity = (place - GetObject().GetPosition()) / std::max(Time::GetDelta(), 1e-3f);
     GetObject().SetPosition(place);
@@ -88,8 +81,7 @@ void Rain::EachLateFrame() {
     ShowRoofs(place);
     if (_bus) {
         const Matrix4x4 toMiddle = Matrix4x4::Trs(-_inside.center, Quaternion::Identity(), Vector3::One());
-        ShaderGlobals::Get().SetMatrix("_WorldToInside", toMiddle * _bus->GetWorldToLocal());
-        ShaderGlobals::Get().SetVector("_Inside", _inside.extents);
+        sky::SkyWeatherSystem::SetInteriorBox(toMiddle * _bus->GetWorldToLocal(), _inside.extents);
     }
 }
 

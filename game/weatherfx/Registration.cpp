@@ -9,6 +9,7 @@
 #include "game/weatherfx/skylife/FireworksDirector.h"
 #include "game/weatherfx/skylife/SkyBirds.h"
 #include "game/weatherfx/spray/WheelSplashDriver.h"
+#include "game/weatherfx/storm/WeatherAmbientAudio.h"
 #include "game/weatherfx/wet/ShaderPaths.h"
 #include "game/weatherfx/wet/WeatherManager.h"
 
@@ -76,7 +77,8 @@ static void AddConsoleCommands() {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(WeatherShaderPath::ResetStatics), STEP(AddConsoleCommands),
-                       STEP(FestiveDressing::ResetStatics), STEP(FireworksDirector::RegisterSounds)},
+                       STEP(FestiveDressing::ResetStatics), STEP(FireworksDirector::RegisterSounds),
+                       STEP(WeatherAmbientAudio::RegisterSounds)},
     .beforeFirstScene = {STEP(RoadShaderPath::Init), STEP(FestiveDressing::ReadSwitch)},
 };
 

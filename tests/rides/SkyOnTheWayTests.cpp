@@ -28,7 +28,7 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
     const float hour = Ride().clock->GetHour();
     weather.StartRoutine(weather.DrawAllSkies());
     int first = 0;
-    for (int i = 0; i < 12; ++i) {
+    for (int i = 0; i < 20; ++i) {
         first += CountNewPrograms();
         Wait(0.02f);
     }
@@ -41,6 +41,9 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
             for (int i = 0; i < 3; ++i) { // in the middle, and when it is there
                 sky::SkyWeatherSystem::Active->Tick(0.2f);
                 sky::SkyWeatherSystem::Active->weather.Tick(7);
+                if (sky::SkyWeatherSystem::Active->weather.GetState().rain > 0.0f && i == 1) {
+                    sky::SkyWeatherSystem::Active->effects.lightning.Strike(1);
+                }
                 Wait(0.05f);
                 EXPECT_EQ(CountNewPrograms(), 0) << kind << " at " << atHour << ", " << i;
             }

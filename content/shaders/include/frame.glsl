@@ -28,6 +28,7 @@ layout(std140, binding = 0) uniform Frame {
     vec4 cloudShade;       // how dark it is, from which noise on, how far that has drifted
     vec4 moonPlace;        // towards the moon; w is how much of moon and stars shows
     vec4 moonShape;        // from where its disc is lit: to the right, up, to the eye; w is its halo
+    vec4 strike;           // towards lightning; w is how bright it is
     vec4 treeWind;         // where it blows to; w is how strong
     vec4 fogShape;         // density, thinning with height, where it starts, how much of it hides the lower sky
     vec4 hazeAway;         // what far things fade into: away from the sun,

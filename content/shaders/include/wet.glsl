@@ -1,10 +1,10 @@
 // What rain does to the ground, and where it doesn't come. Needs frame.glsl.
 
-uniform mat4 _WorldToInside; // of the player's bus
-uniform vec4 _Inside;        // its half size; 0 without a bus
+uniform mat4 _SW_CabinWorldToLocal; // of the player's bus
+uniform vec4 _SW_CabinHalf;        // its half size; 0 without a bus
 
 bool IsInside(vec3 offset) {
-    return all(lessThan(abs((_WorldToInside * vec4(offset + cameraPosition.xyz, 1.0)).xyz), _Inside.xyz));
+    return all(lessThan(abs((_SW_CabinWorldToLocal * vec4(offset + cameraPosition.xyz, 1.0)).xyz), _SW_CabinHalf.xyz));
 }
 
 uniform float _RoofCount;

@@ -19,6 +19,8 @@
 #include "game/weather/EnvironmentChanger.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/weather/EnvironmentWeatherData.h"
+#include "game/weatherfx/storm/WeatherAmbientAudio.h"
+#include "game/weatherfx/storm/WeatherLightningSchedule.h"
 #include "game/weatherfx/wet/WeatherFxIntegration.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
@@ -71,6 +73,10 @@ void RideWeather::BeginWeatherRide() {
     }
     GetRide().clock->Begin();
     _weatherRideStarted = true; // whatever comes of the plan, the ride doesn't wait for it
+    if (!_ambience) {
+        _ambience = &weatherfx::WeatherAmbientAudio::Add(GetObject());
+        GetObject().AddChild("Lightning").AddComponent<weatherfx::WeatherLightningSchedule>();
+    }
     ApplySafeLevel();
     PlanWeatherRide(plan);
     ShowRain();
@@ -217,18 +223,13 @@ void RideWeather::Resume(const CheckPointSaveDataItem& left) {
 // --- What it shows ---
 
 void RideWeather::ShowRain() {
-    float rain = 0.0f;
-    WeatherBridge::TryGetRain(rain);
     const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
-    if (!_rain && rain > 0.0f) {
+    const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
+    if (!_rain && sky && sky->effects.GetAmount() > 0.0f) {
         _rain = &weather::Rain::Add(GetObject());
     }
     if (_rain && bus) {
         _rain->KeepDry(bus->GetObject(), GetRide().bus->body);
-    }
-    if (_rain && rain != _shownRain) {
-        _rain->SetAmount(rain);
-        _shownRain = rain;
     }
 }
 
@@ -247,6 +248,12 @@ Routine RideWeather::DrawAllSkies() {
             WeatherBridge::ChangeWeather(kind, true);
             show(atHour);
             co_await NextFrame();
+            if (sky->weather.GetState().flatCloudOvercast > 0.0f) {
+                sky->effects.lightning.Show(0.01f);
+                sky->Refresh();
+                co_await NextFrame();
+                sky->effects.lightning.Show(0.0f);
+            }
         }
     }
     WeatherBridge::ChangeWeather(weather, true);

@@ -15,6 +15,9 @@
 namespace sky {
 class WeatherDirector;
 }
+namespace weatherfx {
+class WeatherAmbientAudio;
+}
 
 namespace gameflow {
 
@@ -61,11 +64,11 @@ private:
 
     engine::Ref<sky::WeatherDirector> _weatherDirector; // none when nothing is planned
     sky::RideInput _planned;
+    engine::Ref<weatherfx::WeatherAmbientAudio> _ambience;
     engine::Ref<weather::Rain> _rain; // none before the first drop
     bool _weatherRideStarted = false;
     int _rideLoadSafeLevel = 0;
     int _weatherTileIndex = 0; // the farthest tile so far
-    float _shownRain = 0.0f;
 };
 
 } // namespace gameflow

@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/sky/WeatherBridge.h"
 #include "game/vehicle/wipers/WiperRotation.h"
 
 #include <algorithm>
@@ -79,15 +80,24 @@ void VehicleDirt::EachFrame() {
     if (_kilometresPerMetre <= 0.0f) {
         return;
     }
+    constexpr float leastRain = 0.05f;
     const float before = _state.visibility;
     const float metres = std::abs(GetComponent<VehicleController>()->GetSpeed()) * Time::GetDelta();
-    _state.AddDriving(metres * _kilometresPerMetre);
+    float rain = 0.0f;
+    sky::WeatherBridge::TryGetRain(rain);
+    if (rain > leastRain) {
+        _state.RunRain(rain, Time::GetDelta());
+        _state.AddDrivingInRain(metres * _kilometresPerMetre);
+    } else {
+        _state.AddDriving(metres * _kilometresPerMetre);
+    }
     if (_wipers && _wipers->IsOn()) {
         _state.RunWipers(Time::GetDelta());
     } else {
-        _state.GatherOnWindscreen(_state.visibility - before);
+        _state.GatherOnWindscreen(std::max(_state.visibility - before, 0.0f));
     }
-    if (_state.visibility - _savedVisibility >= worthSaving) {
+    if (std::fabs(_state.visibility - _savedVisibility) >= worthSaving ||
+        std::fabs(_state.mudguard - _savedMudguard) >= worthSaving) {
         Save();
     }
     Apply();
@@ -127,6 +137,7 @@ void VehicleDirt::CleanCaptureScope::Show(bool isClean) {
 void VehicleDirt::Save() {
     GarageSaveData::SetDirt(_uniqueID, _state);
     _savedVisibility = _state.visibility;
+    _savedMudguard = _state.mudguard;
 }
 
 } // namespace garage

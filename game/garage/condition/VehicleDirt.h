@@ -57,6 +57,7 @@ private:
     std::string _uniqueID;
     float _kilometresPerMetre = 0.0f;
     float _savedVisibility = 0.0f;
+    float _savedMudguard = 0.0f;
     std::uint32_t _applied = 0;
     engine::Ref<vehicle::WiperReference> _wipers;
     float _washFrom = 0.0f; // dirt before the wash

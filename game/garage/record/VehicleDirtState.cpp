@@ -28,6 +28,20 @@ void VehicleDirtState::AddDriving(float km) {
     SyncLayers();
 }
 
+void VehicleDirtState::RunRain(float rain, float seconds) {
+    constexpr float washSeconds = 90.0f; // that a cloudburst takes for the dirtiest bus
+    if (visibility > 0.0f) {
+        visibility = std::max(0.0f, visibility - rain * seconds / washSeconds);
+        rainResidue = true;
+        SyncLayers();
+    }
+}
+
+void VehicleDirtState::AddDrivingInRain(float km) {
+    constexpr float mudguardRainMultiplier = 2.0f;
+    mudguard = std::min(1.0f, mudguard + mudguardRainMultiplier * MudguardLead * km / ThresholdKm);
+}
+
 void VehicleDirtState::RunWipers(float seconds) {
     constexpr float clearSeconds = 1.5f;
     wiper = std::min(1.0f, wiper + seconds / clearSeconds);

@@ -27,6 +27,9 @@ struct VehicleDirtState {
     // Dust settles on a bus that stands. True when the record has changed.
     bool ProcessIdleDays(std::int64_t today);
     void AddDriving(float km);
+    // Washes dust off, and throws mud against what is low down.
+    void RunRain(float rain, float seconds); // 0..1
+    void AddDrivingInRain(float km);
     void RunWipers(float seconds);
     void GatherOnWindscreen(float dirt); // while the wipers rest
     void SetVisibility(float share);

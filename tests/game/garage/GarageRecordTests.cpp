@@ -115,6 +115,19 @@ TEST_F(GarageRecord, DirtGathersOnTheRoadAndInTheYardAndIsKept) {
     EXPECT_EQ(kept.Pack(), 0u);
 }
 
+TEST_F(GarageRecord, RainWashesDustOffAndThrowsMudAgainstTheGuards) {
+    VehicleDirtState dirt;
+    dirt.SetVisibility(0.6f);
+    const float mud = dirt.mudguard;
+    dirt.RunRain(1.0f, 27.0f);
+    dirt.AddDrivingInRain(8.0f);
+    EXPECT_NEAR(dirt.body, 0.3f, 1e-5f);
+    EXPECT_NEAR(dirt.mudguard, mud + 0.03f, 1e-5f);
+    EXPECT_NE(dirt.Pack() & 1u << 31, 0u);
+    dirt.RunRain(1.0f, 1000.0f);
+    EXPECT_EQ(dirt.visibility, 0.0f);
+}
+
 // Who leaves while the brushes still turn has a clean bus.
 TEST_F(GarageRecord, AWashedBusIsCleanAtOnceAndLooksSoInTheEnd) {
     const std::string id = Buy(VehicleID::KARO_Deluxe);

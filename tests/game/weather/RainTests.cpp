@@ -5,6 +5,8 @@
 #include "engine/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherBridge.h"
 
 #include <gtest/gtest.h>
 
@@ -18,7 +20,9 @@ TEST(RainTest, IsSeenFromAFastBusWhenFramesAreSlow) {
     SceneObject& eye = SceneObject::Create("Eye");
     eye.SetTag("MainCamera");
     eye.AddComponent<Camera>();
-    Rain::Add(SceneObject::Create("Ride")).SetAmount(1.0f);
+    sky::AddSky(SceneObject::Create("Sky"));
+    sky::WeatherBridge::ChangeWeather("Storm", true);
+    Rain::Add(SceneObject::Create("Ride"));
     World::StepFor(0.1);
     const auto countTriangles = [] {
         Renderer::TakePicture(64, 64, 1);
