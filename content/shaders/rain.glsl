@@ -61,7 +61,7 @@ void main() {
     float along = corner.y * length - other * (length - 1.0);
 #ifdef SNOW
     vec2 flake = vec2(fract(place) - 0.25 - 0.5 * chance, (corner.y - other) * 3.0);
-    float alpha = light.a * 1.6 * smoothstep(0.16, 0.05, length(flake));
+    float alpha = light.a * 1.6 * smoothstep(0.026, 0.002, dot(flake, flake));
 #else
     float alpha = light.a * thin * (0.55 + other) * smoothstep(0.0, 0.35, along) * smoothstep(1.0, 0.8, along);
 #endif
