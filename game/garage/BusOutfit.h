@@ -24,6 +24,7 @@ struct BusOutfit {
     std::optional<world::SeatFabric> fabric;
     std::vector<CustomizationOption> parts;
 
+    RECORD(BusOutfit, livery, fabric, parts)
     bool operator==(const BusOutfit&) const = default;
 };
 

@@ -2,6 +2,7 @@
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerStatsController.h"
 #include "game/garage/GarageCommands.h"
+#include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 
@@ -15,7 +16,8 @@ static void AnswerCareer() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AddGarageCommands), STEP(AnswerCareer), STEP(BusDeals::RegisterGifts)},
+    .atRegistration = {STEP(VehicleSO::RegisterPictures), STEP(AddGarageCommands), STEP(AnswerCareer),
+                       STEP(BusDeals::RegisterGifts)},
 };
 
 } // namespace garage

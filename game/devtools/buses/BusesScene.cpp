@@ -11,6 +11,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/garage/VehicleBuilder.h"
+#include "game/menus/garage/BusStudio.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/Surfaces.h"
@@ -109,12 +110,22 @@ std::string Brand(const std::vector<std::string>& arguments) {
     return "";
 }
 
+std::string Photograph(const std::vector<std::string>& arguments) {
+    for (const Ref<garage::VehicleSO>& model : GarageInfo::Get().truckInfo->vehicleSOs) {
+        const std::filesystem::path file = std::filesystem::path(arguments.at(0)) / (model->vehicleName + ".png");
+        const menus::BusPhoto photo{.design = model->design, .outfit = model->livery, .backdrop = Color::Clear()};
+        menus::BusStudio::Get().Take(photo)->Read().SavePng(file);
+    }
+    return "";
+}
+
 } // namespace
 
 void RegisterBusesScene() {
     driven = nullptr;
     Scenes::Register({.buildIndex = 100, .name = sceneName, .build = Build});
     Console::Add("bus.drive", "NAME: a bus of the catalogue on a wide plane, as \"bus.drive Capela\"", Drive);
+    Console::Add("bus.photographs", "FOLDER: a picture of each model, cut out, for the catalogue", Photograph);
     Console::Add("bus.brand",
                  "BODY PATTERN TEXT NUMBER [NAME]: dresses all buses that one sees, as \"bus.brand #F2EBDC #B3261E "
                  "#1F3A5F 2 Marigold Travels\"",

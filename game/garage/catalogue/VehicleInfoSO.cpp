@@ -1,10 +1,13 @@
 #include "game/garage/catalogue/VehicleInfoSO.h"
 
+#include "engine/assets/Resources.h"
+#include "engine/core/Files.h"
 #include "engine/core/Text.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/Rows.h"
 #include "game/garage/record/GarageSaveData.h"
 
+#include <filesystem>
 #include <stdexcept>
 
 using engine::Ref;
@@ -13,6 +16,17 @@ namespace garage {
 
 DATA_ASSET_CODE(VehicleSO)
 DATA_ASSET_CODE(VehicleInfoSO)
+
+void VehicleSO::RegisterPictures() {
+    for (const auto& entry : std::filesystem::directory_iterator(engine::Files::GetContentFolder() / "UI/Buses")) {
+        const std::string path = "UI/Buses/" + entry.path().stem().string();
+        engine::Resources::Register(path, [path, file = entry.path()] {
+            return std::make_unique<engine::Sprite>(
+                path,
+                engine::Texture::FromPicture(engine::Picture::FromFile(file), {.wrap = engine::TextureWrap::Clamp}));
+        });
+    }
+}
 
 // --- VehicleSO ---
 

@@ -79,6 +79,9 @@ public:
            cabinID, priceData, purchaseType, canBeRented, adNeedsToRent, vehicleDurability, comfortMeter, hasAc, fuel,
            vehicleInitializationData, vehicleCustomizationPath, design, livery)
 
+    // The pictures of all models, which are their icons.
+    static void RegisterPictures();
+
     int GetRequiredLevel() const override; // of its class
 
     // The model as it leaves the factory.

@@ -1,6 +1,7 @@
 #include "game/menus/garage/BusStudio.h"
 
 #include "engine/render/MeshRenderer.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/Layers.h"
 #include "game/garage/customization/TruckCustomizationsApplicator.h"
@@ -77,13 +78,46 @@ void BusStudio::Forget(Image& image) {
 }
 
 void BusStudio::EachFrame() {
-    std::erase_if(_requests, [](const Request& request) { return !request.image; });
-    if (_requests.empty()) {
-        return;
+    while (!_requests.empty()) {
+        const Request next = _requests.front();
+        _requests.erase(_requests.begin());
+        const std::string name = PhotoAlbum::GetName(next.photo);
+        if (!next.image || ShowKnown(next, name)) {
+            continue;
+        }
+        const std::shared_ptr<Texture> picture = Take(next.photo);
+        const auto photo = std::make_shared<Sprite>(name, picture);
+        next.image->SetOwnSprite(photo);
+        _album.Add(name, photo);
+        if (next.photo.isKept) {
+            PhotoAlbum::Keep(name, picture->Read());
+        }
+        return; // that was enough for a frame
     }
-    const Request next = _requests.front();
-    _requests.erase(_requests.begin());
-    next.image->SetOwnSprite(Take(next.photo));
+}
+
+bool BusStudio::ShowKnown(const Request& request, const std::string& name) {
+    if (const std::shared_ptr<Sprite> photo = _album.Find(name)) {
+        request.image->SetOwnSprite(photo);
+        return true;
+    }
+    const bool isFiled = request.photo.isKept && !PhotoAlbum::FindFile(name).empty();
+    if (isFiled) {
+        StartRoutine(LoadFile(request, name));
+    }
+    return isFiled;
+}
+
+// Others may ask for the image meanwhile.
+Routine BusStudio::LoadFile(Request request, std::string name) {
+    const Sprite* before = request.image->GetSprite().Get();
+    const Picture picture =
+        co_await InBackground([file = PhotoAlbum::FindFile(name)] { return Picture::FromFile(file); });
+    if (request.image && request.image->GetSprite().Get() == before) {
+        const auto photo = std::make_shared<Sprite>(name, Texture::FromPicture(picture, {.wrap = TextureWrap::Clamp}));
+        request.image->SetOwnSprite(photo);
+        _album.Add(name, photo);
+    }
 }
 
 const world::Bus& BusStudio::ShowBus(const BusPhoto& photo) {
@@ -134,13 +168,14 @@ static View GetView(const world::BusMeasures& bus, const BusPhoto& photo) {
     return {Vector3{0, 1.5f, 0} + towards * far, {0, bus.height * 0.46f, 0}, 10.0f};
 }
 
-std::shared_ptr<Sprite> BusStudio::Take(const BusPhoto& photo) {
+std::shared_ptr<Texture> BusStudio::Take(const BusPhoto& photo) {
     const world::Bus& bus = ShowBus(photo);
     const View view = GetView(bus.model->measures, photo);
     SceneObject& eye = _camera->GetObject();
     eye.SetPosition(bus.root->TransformPoint(view.eye));
     eye.LookAt(bus.root->TransformPoint(view.aim));
     _backdrop->SetLocalEulerAngles({0, eye.GetEulerAngles().y, 0});
+    _backdrop->SetActive(photo.backdrop.a > 0);
     _paper->values.SetColor("_Color", photo.backdrop);
     _camera->background = photo.backdrop;
     _camera->fieldOfView = view.fieldOfView;
@@ -152,7 +187,7 @@ std::shared_ptr<Sprite> BusStudio::Take(const BusPhoto& photo) {
     _camera->target = nullptr;
     SceneLighting::Get() = outside;
     picture->GenerateMips();
-    return std::make_shared<Sprite>(photo.design.name, picture);
+    return picture;
 }
 
 } // namespace menus

@@ -3,27 +3,18 @@
 //
 //   BusStudio::Get().Photograph(*card.photo, {model.design, garage::GetOutfit(*bus), BusShot::Whole});
 //
-// One a frame, so that a screen opens at once and its cards fill one after the other.
+// One a frame, so that a screen opens at once and its cards fill one after the other. What was taken before is only
+// shown again.
 
 #include "engine/render/Camera.h"
+#include "engine/scene/Routine.h"
 #include "engine/ui/Image.h"
-#include "game/garage/BusOutfit.h"
+#include "game/menus/garage/PhotoAlbum.h"
 
 #include <map>
 #include <vector>
 
 namespace menus {
-
-// From where: all but the last two look at its right side, which the light falls on.
-GAME_ENUM(BusShot, int, Whole, Side, Front, Wheel, Roof, Inside, Cabin)
-
-struct BusPhoto {
-    world::BusDesign design;
-    garage::BusOutfit outfit;
-    BusShot shot = BusShot::Whole;
-    engine::Color backdrop = engine::Color::FromHex(0xD9CDBB);
-    std::string mount = {}; // for Cabin: what is looked at from nearby
-};
 
 class BusStudio : public engine::Component {
     COMPONENT(BusStudio, Component)
@@ -38,6 +29,9 @@ public:
     void Photograph(engine::Image& image, BusPhoto photo);
     void Forget(engine::Image& image); // which shows none any more
 
+    // At once.
+    std::shared_ptr<engine::Texture> Take(const BusPhoto& photo);
+
 private:
     struct Request {
         engine::Ref<engine::Image> image;
@@ -47,10 +41,12 @@ private:
     void WhenCreated();
     void EachFrame();
     void DropRequest(const engine::Image& image);
-    std::shared_ptr<engine::Sprite> Take(const BusPhoto& photo);
+    bool ShowKnown(const Request& request, const std::string& name); // false when it has to be taken
+    engine::Routine LoadFile(Request request, std::string name);
     const world::Bus& ShowBus(const BusPhoto& photo);
 
     std::vector<Request> _requests;
+    PhotoAlbum _album;
     std::map<std::string, world::Bus> _buses; // by design
     engine::Ref<engine::SceneObject> _place;
     engine::Ref<engine::SceneObject> _backdrop;

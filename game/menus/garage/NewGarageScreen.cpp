@@ -61,8 +61,9 @@ void GarageTruckSampleCard::Initialize(const garage::GarageSaveItem& bus, const 
     _truckName->SetText(bus.truckName);
     _busRarityText->SetText(driver ? Format("With {0}", ToText(driver->employeeID)) : type.truckTypeName);
     _plus->GetObject().SetActive(false);
-    BusStudio::Get().Photograph(*_truckImage,
-                                {model.design, garage::GetOutfit(bus), BusShot::Whole, type.truckTypeColor});
+    BusStudio::Get().Photograph(
+        *_truckImage,
+        {.design = model.design, .outfit = garage::GetOutfit(bus), .backdrop = type.truckTypeColor, .isKept = true});
 }
 
 void GarageTruckSampleCard::ShowFreeSlot() {

@@ -75,7 +75,7 @@ void RentTruckBtn::Refresh() {
     const int watched = model.adNeedsToRent - BusDeals::GetAdsToRent(model);
     adCountText->SetText(model.adNeedsToRent > 1 ? Format("{0}/{1}", watched, model.adNeedsToRent) + " advertisements"
                                                  : "One advertisement");
-    BusStudio::Get().Photograph(*photo, {model.design, model.livery});
+    BusStudio::Get().Photograph(*photo, {.design = model.design, .outfit = model.livery, .isKept = true});
 }
 
 // --- What it does ---

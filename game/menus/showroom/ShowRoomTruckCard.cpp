@@ -2,6 +2,7 @@
 
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/BusOutfit.h"
+#include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
@@ -35,17 +36,16 @@ Color GetPicturePaint(const garage::GarageSaveItem& bus) {
 }
 
 void ShowRoomTruckCard::Build(CardButton& sample) {
-    constexpr float pictureWidth = 190.0f;
     ShowRoomTruckCard& card = sample.GetObject().AddComponent<ShowRoomTruckCard>();
     SceneObject& content = GetCardContent(sample);
     Image& stage = content.AddChild("Stage").AddComponent<Image>();
     stage.takesPointers = false;
-    stage.box = {
-        .top = Shade(colors::shadedPaper, 1.02f), .bottom = Shade(colors::shadedPaper, 0.94f), .radius = 18.0f};
-    FixSize(stage, {size.x - 32.0f, 112.0f});
-    card._picture = &AddBusPicture(stage.GetObject(), pictureWidth, colors::berry);
-    card._picture->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {},
-                                                        BusPicture::shape * (pictureWidth / BusPicture::shape.x));
+    stage.box = {.top = Color::White(), .bottom = Shade(Color::White(), 0.93f), .radius = 18.0f};
+    FixSize(stage, {size.x - 32.0f, 118.0f});
+    card._vehicleRarityImage = &stage;
+    card._truckImage = &stage.GetObject().AddChild("Bus").AddComponent<Image>();
+    card._truckImage->takesPointers = false;
+    card._truckImage->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {205.0f, 118.0f});
     card._playerLevelLockUI = &AddLevelLock(stage.GetObject());
     card._nameText = &FillRow(AddLine(content, " ", 30.0f, colors::ink));
     CenterText(*card._nameText);
@@ -61,7 +61,8 @@ void ShowRoomTruckCard::Build(CardButton& sample) {
 void ShowRoomTruckCard::Show(const garage::VehicleSO& model) {
     truckID = model.vehicleID;
     truckType = model.truckType;
-    _picture->SetPaint(GetPicturePaint(model));
+    _truckImage->SetSprite(model.vehicleIcon);
+    _vehicleRarityImage->SetColor(garage::TruckTypeIconInfo::GetTruckTypeSprite(truckType).truckTypeColor);
     _nameText->SetText(model.vehicleName);
     _priceText->SetText(GetPriceText(model.priceData));
     _dot->SetActive(garage::NotificationSaveData::IsNew(truckID));

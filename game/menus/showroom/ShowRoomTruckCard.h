@@ -29,12 +29,13 @@ public:
     garage::VehicleID truckID = garage::VehicleID::None;
     garage::BusType truckType = garage::BusType::None;
 
-    Ref<ui::BusPicture> _picture;
+    Ref<engine::Image> _truckImage;
+    Ref<engine::Image> _vehicleRarityImage; // the ground behind it, in the colour of its class
     Ref<engine::Label> _nameText;
     Ref<engine::Label> _priceText;
     Ref<ui::PlayerLevelLockUI> _playerLevelLockUI;
     Ref<engine::SceneObject> _dot; // of a model that he hasn't looked at yet
-    FIELDS(truckID, truckType, _picture, _nameText, _priceText, _playerLevelLockUI, _dot)
+    FIELDS(truckID, truckType, _truckImage, _vehicleRarityImage, _nameText, _priceText, _playerLevelLockUI, _dot)
 };
 
 // The price in words, with the currency's picture.
