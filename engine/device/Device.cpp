@@ -191,14 +191,8 @@ bool Device::IsOnline() {
 
 void Device::SetOnline(bool online) { chosenOnline = online; }
 
-bool Device::OpenLink(const std::string& address) {
-    const std::string lower = ToLower(address);
-    if (!lower.starts_with("https://") && !lower.starts_with("http://") && !lower.starts_with("mailto:")) {
-        Log::Warning("Not opened, as it is no address of a page or a person: " + address);
-        return false;
-    }
+static bool OpenOutside(std::string argument) {
     std::string program = "xdg-open";
-    std::string argument = address;
     char* const arguments[] = {program.data(), argument.data(), nullptr};
     posix_spawn_file_actions_t quiet;
     posix_spawn_file_actions_init(&quiet);
@@ -211,6 +205,19 @@ bool Device::OpenLink(const std::string& address) {
         std::thread([process] { waitpid(process, nullptr, 0); }).detach();
     }
     return hasStarted;
+}
+
+bool Device::OpenLink(const std::string& address) {
+    const std::string lower = ToLower(address);
+    if (!lower.starts_with("https://") && !lower.starts_with("http://") && !lower.starts_with("mailto:")) {
+        Log::Warning("Not opened, as it is no address of a page or a person: " + address);
+        return false;
+    }
+    return OpenOutside(address);
+}
+
+bool Device::OpenFile(const std::filesystem::path& file) {
+    return OpenOutside(std::filesystem::absolute(file).string());
 }
 
 std::string Device::GetClipboardText() {

@@ -51,6 +51,8 @@ public:
 
     // Opens an address outside the game; false when there is nothing to open it with. Never goes through a shell.
     static bool OpenLink(const std::string& address);
+    // The same for a file that the game has written, as a picture to share.
+    static bool OpenFile(const std::filesystem::path& file);
 
     static std::string GetClipboardText();
     static void SetClipboardText(const std::string& text);

@@ -2,13 +2,14 @@
 #include "game/menus/HomeScreen.h"
 #include "game/menus/MenuScene.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/garage/GarageSounds.h"
 #include "game/menus/older/OlderScreens.h"
 
 namespace menus {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterMenuScreens), STEP(RegisterHomeScreen), STEP(RegisterMenuScenes),
-                       STEP(RegisterOlderScreens)},
+                       STEP(RegisterOlderScreens), STEP(RegisterGarageSounds)},
 };
 
 } // namespace menus

@@ -15,10 +15,22 @@ const std::string& DefaultNamesData::GetRandom() const {
         static_cast<std::size_t>(engine::Random::Shared().Range(0, static_cast<int>(_defaultNames.size()))));
 }
 
+// Its words with a blank before and behind each. Letters of other scripts are letters, too.
+static std::string GetWords(const std::string& text) {
+    std::string words = " ";
+    for (const char letter : engine::ToLower(text)) {
+        const bool isLetter = (letter >= 'a' && letter <= 'z') || static_cast<unsigned char>(letter) >= 0x80;
+        if (isLetter || words.back() != ' ') {
+            words += isLetter ? letter : ' ';
+        }
+    }
+    return words.back() == ' ' ? words : words + ' ';
+}
+
 bool WordFilterSO::IsCurseWord(const std::string& text) const {
-    const std::string lower = engine::ToLower(text);
-    return std::ranges::any_of(curseWord, [&](const std::string& word) {
-        return !word.empty() && lower.find(engine::ToLower(word)) != std::string::npos;
+    const std::string words = GetWords(text);
+    return std::ranges::any_of(curseWord, [&](const std::string& curse) {
+        return !curse.empty() && words.find(GetWords(curse)) != std::string::npos;
     });
 }
 

@@ -28,7 +28,8 @@ public:
     std::vector<std::string> curseWord;
     FIELDS(curseWord)
 
-    bool IsCurseWord(const std::string& text) const; // holds one, in letters of any case
+    // Holds one, in letters of any case. Whole words count: Harshit is a name.
+    bool IsCurseWord(const std::string& text) const;
 };
 
 } // namespace career

@@ -3,9 +3,11 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
+#include "game/career/player/AvatarInfo.h"
 #include "game/career/player/Names.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -59,6 +61,7 @@ void BrandMenuController::Build(SceneObject& root) {
     screen._patternSelector = &frame.cards;
     PatternSampleCard::Build(*frame.cards.GetSamplerCard());
     SceneObject& bar = AddBar(screen);
+    screen._companyIcon = &AddIcon(bar, Icon::Company, 64.0f);
     AddText(bar, "Your company", TextKind::Heading, colors::snow);
     screen._takeScreenshotBtn = &AddIconButton(bar, Icon::Camera, ButtonKind::Dark);
 
@@ -124,6 +127,12 @@ void BrandMenuController::OnOpenStart() {
     _companyFullName->SetTextSilently(_shown.name);
     _companyShortName->SetTextSilently(_shown.shortName);
     _companyWebsite->SetText(_shown.website);
+    Ref<career::AvatarSO> badge;
+    if (Resources::Load<career::AvatarInfo>("Career/Avatars")
+            ->TryGetCompanyAvatar(PlayerData::Instance()->avatarSaveItem.companyAvatarID, badge)) {
+        _companyIcon->SetSprite(badge->avatar);
+    }
+    _isExitLogged = false;
     _createBtn->GetObject().SetActive(_isCreating);
     _changeBrandBtn->GetObject().SetActive(!_isCreating);
     _takeScreenshotBtn->GetObject().SetActive(!_isCreating);
@@ -139,11 +148,24 @@ void BrandMenuController::OnOpenStart() {
 
 void BrandMenuController::OnCloseStart() {
     CanvasScreen::OnCloseStart();
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
-        analytics::CustomEventArgs::Log({"Brand", "Exit", "screen_close"}));
+    LogExit(Input::WasKeyPressed(Key::Escape) ? "back_button" : "screen_close");
     YardCamera::ShowYard();
     if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
         bus->Show();
+    }
+}
+
+void BrandMenuController::WhenPaused(bool isPaused) {
+    if (isPaused && GetScreenState() == ScreenState::Open) {
+        LogExit("app_background");
+    }
+}
+
+// Once for each visit.
+void BrandMenuController::LogExit(const char* way) {
+    if (!std::exchange(_isExitLogged, true)) {
+        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+            analytics::CustomEventArgs::Log({"Brand", "Exit", way}));
     }
 }
 
@@ -321,6 +343,11 @@ void BrandMenuController::RefreshChangeState() { _changeBrandBtn->SetInteractabl
 bool BrandMenuController::IsNamed() const {
     if (_shown.name.empty() || _shown.shortName.empty()) {
         ShowToast("Your company needs a name, and a short one for front and back");
+        return false;
+    }
+    const auto filter = Resources::Load<career::WordFilterSO>("Career/WordFilter");
+    if (filter->IsCurseWord(_shown.name) || filter->IsCurseWord(_shown.shortName)) {
+        ShowToast("Nobody wants to read that on a bus. Please choose another name");
         return false;
     }
     return true;

@@ -45,6 +45,7 @@ public:
     static std::string GetShortName(const std::string& fullName);
     static std::string GetWebsite(const std::string& fullName);
 
+    Ref<engine::Image> _companyIcon; // the badge that he chose for it
     Ref<engine::InputField> _companyFullName;
     Ref<engine::InputField> _companyShortName;
     Ref<engine::Label> _companyWebsite;
@@ -55,8 +56,8 @@ public:
     Ref<engine::Button> _changeBrandBtn;
     Ref<engine::Button> _createBtn;
     Ref<engine::Button> _takeScreenshotBtn;
-    FIELDS(_companyFullName, _companyShortName, _companyWebsite, _colorTabs, _colorSelectors, _colorPicker,
-           _patternSelector, _changeBrandBtn, _createBtn, _takeScreenshotBtn)
+    FIELDS(_companyIcon, _companyFullName, _companyShortName, _companyWebsite, _colorTabs, _colorSelectors,
+           _colorPicker, _patternSelector, _changeBrandBtn, _createBtn, _takeScreenshotBtn)
 
 protected:
     void OnInit() override;
@@ -64,6 +65,9 @@ protected:
     void OnCloseStart() override;
 
 private:
+    void WhenPaused(bool isPaused);
+    void LogExit(const char* way);
+
     // --- Choosing ---
 
     void OnColorTab(int tab);
@@ -98,6 +102,7 @@ private:
     world::BusLivery _saved;
     double _photographAt = 0.0; // when nothing has moved for a while; 0 when the cards are as the bus
     bool _isCreating = false;
+    bool _isExitLogged = true;
     bool _isPhotographing = false; // and comes back to what he was trying on
 };
 

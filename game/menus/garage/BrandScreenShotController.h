@@ -2,6 +2,7 @@
 // BrandScreenShotController: a picture of the company's bus in its hall, with the company's name above it, that the
 // player may keep among his own.
 
+#include "engine/audio/AudioSource.h"
 #include "engine/scene/Routine.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -20,7 +21,9 @@ public:
 
     engine::Ref<engine::Image> _takenScreenShotImage;
     engine::Ref<engine::Button> _saveBtn;
-    FIELDS(_takenScreenShotImage, _saveBtn)
+    engine::Ref<engine::Button> share;
+    engine::Ref<engine::AudioSource> _captureSoundSource;
+    FIELDS(_takenScreenShotImage, _saveBtn, share, _captureSoundSource)
 
 protected:
     void OnInit() override;
@@ -30,6 +33,7 @@ protected:
 private:
     engine::Routine TakeScreenShot();
     void SaveScreenShot();
+    void SaveAndShare();
 
     engine::Picture _picture;
 };

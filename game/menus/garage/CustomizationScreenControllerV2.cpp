@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
+#include "game/career/player/Names.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -75,7 +76,9 @@ void CustomizationScreenControllerV2::OnOpenStart() {
 void CustomizationScreenControllerV2::SetTruckName(const std::string& name) {
     std::string plain = name;
     std::erase(plain, '<');
-    if (!IsBlank(plain)) {
+    if (Resources::Load<career::WordFilterSO>("Career/WordFilter")->IsCurseWord(plain)) {
+        ShowToast("Nobody wants to read that on a bus. Please choose another name");
+    } else if (!IsBlank(plain)) {
         GarageSaveData::SetTruckName(_selectedTruckUniqueID, plain);
     }
     _truckNameInputField->SetTextSilently(GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID)->truckName);
@@ -329,6 +332,12 @@ void CustomizationScreenControllerV2::BuyClicked() {
         _shop.Apply();
     } else if (!isSound) {
         ShowToast("Your bus has a new look");
+    }
+    if (!isSound) {
+        const bool isPainted =
+            _currentTab == CustomizationZoneType::Color || _currentTab == CustomizationZoneType::Sticker;
+        _hornPreviewSource->PlayOneShot(
+            Resources::Load<AudioClip>(isPainted ? "Sounds/Garage/Spray" : "Sounds/Garage/Wrench"));
     }
     if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
         hall->Gleam();

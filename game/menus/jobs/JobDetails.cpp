@@ -9,6 +9,7 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/rules/JobMasterLevelGate.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/garage/BusStudio.h"
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/map/CityScreen.h"
@@ -49,15 +50,24 @@ void AddStage(SceneObject& column, const JobLevelData& job, bool isForDriver) {
     const bool isLent = job.jobType == jobs::JobType::Quick;
     const auto own =
         isLent ? nullptr : garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job, isForDriver));
-    constexpr float busWidth = 306.0f;
+    constexpr float busWidth = 296.0f;
+    constexpr float drawnWidth = 306.0f;
     const Color paint = NewJobCard::GetPaint(job, isForDriver);
     Image& stage = column.AddChild("Stage").AddComponent<Image>();
     stage.takesPointers = false;
     stage.box = {.top = Shade(paint, 1.86f), .bottom = Shade(paint, 1.7f), .radius = 28.0f};
     FixHeight(stage, 182.0f);
-    AddBusPicture(stage.GetObject(), busWidth, paint)
-        .GetComponent<RectTransform>()
-        ->Place({0.5f, 0}, {0, 8}, BusPicture::shape * (busWidth / BusPicture::shape.x));
+    if (const std::optional<BusPhoto> photo = NewJobCard::GetPhoto(job, isForDriver)) {
+        Image& bus = stage.GetObject().AddChild("Bus").AddComponent<Image>();
+        bus.takesPointers = false;
+        bus.GetComponent<RectTransform>()->Place({0.5f, 0}, {12, -14},
+                                                 BusStudio::size * (busWidth / BusStudio::size.x));
+        BusStudio::Get().Photograph(bus, *photo);
+    } else {
+        AddBusPicture(stage.GetObject(), drawnWidth, paint)
+            .GetComponent<RectTransform>()
+            ->Place({0.5f, 0}, {0, 8}, BusPicture::shape * (drawnWidth / BusPicture::shape.x));
+    }
     ShowAsWritten(FillRow(AddLine(stage.GetObject(), own ? own->truckName : job.quickJobContractorName, 28.0f,
                                   Shade(paint, 0.62f))))
         .GetComponent<RectTransform>()

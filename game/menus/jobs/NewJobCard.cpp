@@ -85,22 +85,45 @@ JobDistanceLook NewJobCard::GetJobDistanceColor(jobs::DistanceType length) {
     }
 }
 
-Color NewJobCard::GetPaint(const JobLevelData& job, bool isForDriver) {
-    const bool isContract = job.jobType == jobs::JobType::Freight;
-    const auto own =
-        isContract ? garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job, isForDriver)) : nullptr;
-    if (own) {
-        return GetPicturePaint(*own);
-    }
-    if (Ref<garage::VehicleSO> model;
-        isContract && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(job.quickJobTruck, model)) {
-        return GetPicturePaint(*model);
-    }
+// The livery of who lends the bus; null for contracts, and for companies that are unknown.
+static const world::BusLivery* FindLendersLivery(const JobLevelData& job) {
     const CompetitorInfoItem* company = nullptr;
     jobs::BusSkin* skin = nullptr;
-    const bool isKnown = CompetitorInfoData::Get().TryGetCompetitorInfo(job.quickJobContractorName, company) &&
+    const bool isKnown = job.jobType != jobs::JobType::Freight &&
+                         CompetitorInfoData::Get().TryGetCompetitorInfo(job.quickJobContractorName, company) &&
                          company->TryGetBusSkin(job.quickJobTruck, skin);
-    return isKnown ? skin->livery.body : colors::berry;
+    return isKnown ? &skin->livery : nullptr;
+}
+
+static garage::GarageSaveData::Bus FindOwnBus(const JobLevelData& job, bool isForDriver) {
+    return job.jobType == jobs::JobType::Freight
+               ? garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job, isForDriver))
+               : nullptr;
+}
+
+Color NewJobCard::GetPaint(const JobLevelData& job, bool isForDriver) {
+    if (const auto own = FindOwnBus(job, isForDriver)) {
+        return GetPicturePaint(*own);
+    }
+    if (Ref<garage::VehicleSO> model; job.jobType == jobs::JobType::Freight &&
+                                      garage::GarageInfo::Get().truckInfo->TryGetTruckSO(job.quickJobTruck, model)) {
+        return GetPicturePaint(*model);
+    }
+    const world::BusLivery* lent = FindLendersLivery(job);
+    return lent ? lent->body : colors::berry;
+}
+
+std::optional<BusPhoto> NewJobCard::GetPhoto(const JobLevelData& job, bool isForDriver) {
+    const auto own = FindOwnBus(job, isForDriver);
+    Ref<garage::VehicleSO> model;
+    if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(own ? own->truckID : job.quickJobTruck, model)) {
+        return std::nullopt;
+    }
+    const world::BusLivery* lent = FindLendersLivery(job);
+    return BusPhoto{.design = model->design,
+                    .outfit = own ? garage::GetOutfit(*own) : garage::BusOutfit(lent ? *lent : model->livery),
+                    .backdrop = Color::Clear(),
+                    .isKept = true};
 }
 
 std::string NewJobCard::GetRoute(world::TerrainID source, world::TerrainID destination) {

@@ -4,7 +4,10 @@
 
 #include "engine/animation/Tween.h"
 #include "game/jobs/records/JobLevelData.h"
+#include "game/menus/garage/BusPhoto.h"
 #include "game/ui/ride/Ticket.h"
+
+#include <optional>
 
 namespace menus {
 
@@ -27,7 +30,9 @@ public:
 
     static JobDistanceLook GetJobDistanceColor(jobs::DistanceType length);
     static engine::Color GetPaint(const jobs::JobLevelData& job, bool isForDriver = false); // of the bus that drives it
-    static std::string GetRoute(world::TerrainID source, world::TerrainID destination);     // "Chennai – Salem"
+    // The same bus; none when nobody knows yet which one.
+    static std::optional<BusPhoto> GetPhoto(const jobs::JobLevelData& job, bool isForDriver = false);
+    static std::string GetRoute(world::TerrainID source, world::TerrainID destination); // "Chennai – Salem"
     static std::string GetRoute(const jobs::JobLevelData& job) { return GetRoute(job.sourceID, job.destinationID); }
     static std::string GetDeparture(const weather::EnvironmentWeatherWithTime& departure); // "7:30 AM"
 

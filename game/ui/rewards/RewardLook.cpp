@@ -75,6 +75,8 @@ void BuildUnlockScreen(SceneObject& root) {
                 .borderBottom = Shade(colors::snow, 0.9f)};
     disc.GetComponent<RectTransform>()->Stretch();
     screen._commonRewardIcon = &AddIcon(window, Icon::Gift, 250.0f);
+    screen._commonRewardIcon->keepsAspect = true;
+    screen._commonRewardIcon->GetComponent<RectTransform>()->SetSize({390.0f, 250.0f}); // buses are long
     Label& description = AddCenteredText(card, {}, TextKind::Heading, colors::snow);
     description.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, -312}, {1500, 70});
 
@@ -111,6 +113,8 @@ LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
     picture.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -16}, {size.x - 32, 236});
     LevelRewardCard& card = object.AddComponent<LevelRewardCard>();
     card._rewardIcon = &AddIcon(picture.GetObject(), Icon::Gift, 170.0f);
+    card._rewardIcon->keepsAspect = true;
+    card._rewardIcon->GetComponent<RectTransform>()->SetSize({size.x - 40, 170.0f});
     Label& info = AddCenteredText(object, {}, TextKind::Title, colors::ink);
     TextStyle style = info.GetStyle();
     style.isAutoSized = true;

@@ -144,6 +144,11 @@ TextRoom FindRoomForName(const BusMeasures& bus, bool isLeft) {
         room.to = isBehind ? door.back : front;
     }
     const float middle = 0.5f * (room.from + room.to);
+    if (isAbove && !(isLeft && bus.doorways.size() > 1)) { // over the wheels, too, which leave short buses little else
+        const float reach = std::min(middle - bus.back, bus.doorways.front().back - middle) - 0.4f;
+        room.from = middle - reach;
+        room.to = middle + reach;
+    }
     const float half = 0.5f * std::min(room.to - room.from - 0.3f, longest);
     room.from = middle - half;
     room.to = middle + half;

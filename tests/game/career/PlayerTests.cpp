@@ -205,9 +205,13 @@ TEST_F(PlayerTest, NamesAreSuggestedAndCursesFound) {
     }
     WordFilterSO filter;
     EXPECT_FALSE(filter.IsCurseWord("Banyan"));
-    filter.curseWord = {"Drat"};
-    EXPECT_TRUE(filter.IsCurseWord("dratted bus"));
-    EXPECT_FALSE(filter.IsCurseWord("Banyan"));
+    filter.curseWord = {"Drat", "holy smoke", "shit"};
+    for (const char* name : {"DRAT", "Oh drat!", "holy  Smoke Travels", "shit-happens"}) {
+        EXPECT_TRUE(filter.IsCurseWord(name)) << name;
+    }
+    for (const char* name : {"Banyan", "", "Harshit Travels", "Shital", "हर्षित"}) {
+        EXPECT_FALSE(filter.IsCurseWord(name)) << name;
+    }
 }
 
 } // namespace career
