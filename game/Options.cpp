@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr double hoursOfCentury = 876000.0;
+
 template <class Number>
 Number ParseNumber(const std::string& option, const std::string& text) {
     Number number{};
@@ -44,6 +46,7 @@ std::string_view Options::GetHelp() {
   --console "COMMAND" run a developer's command once the scene stands; may be given several times
   --data FOLDER       keep saves and settings there
   --device FILE       play as on the device that this JSON file describes
+  --clock HOURS       play as if the machine's clock were so far ahead, or behind with -HOURS
   --seed N            the same random numbers every time
   --fail-on-error     end with code 1 when the game logged an error
   --help              this text
@@ -77,6 +80,11 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
             options.picture = takeValue();
         } else if (option == "--size") {
             ParseSize(option, takeValue(), options);
+        } else if (option == "--clock") {
+            options.clockHours = ParseNumber<double>(option, takeValue());
+            if (!(std::abs(options.clockHours) <= hoursOfCentury)) {
+                throw std::invalid_argument("--clock takes up to a hundred years.");
+            }
         } else if (option == "--smooth") {
             options.pictureSupersampling = ParseNumber<int>(option, takeValue());
             if (options.pictureSupersampling < 1 || options.pictureSupersampling > 4) {

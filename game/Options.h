@@ -18,6 +18,7 @@ struct Options {
     std::filesystem::path dataFolder; // empty is the usual one
     std::filesystem::path deviceFile; // facts about another machine, to try the game as it would be there
     std::optional<std::uint64_t> seed;
+    double clockHours = 0.0; // how far the clock on the wall is set forward, or back
     bool isHeadless = false;
     bool failsOnError = false;
     bool isHelpWanted = false;

@@ -50,6 +50,9 @@ void Prepare(const Options& options) {
     if (!options.deviceFile.empty()) {
         Device::OverrideFromFile(options.deviceFile);
     }
+    if (options.clockHours != 0.0) {
+        WallClock::Set(WallClock::GetUtcNow().AddHours(options.clockHours));
+    }
     Random::Shared().Seed(options.seed ? *options.seed : std::random_device()());
     StartUp::Run(StartUpWave::Registration);
     if (!Scenes::Find(options.scene)) {

@@ -7,6 +7,7 @@ ends with code 1 when the game logged an error, or when a figure isn't what was 
 import argparse
 import os
 import re
+import resource
 import shutil
 import subprocess
 import sys
@@ -24,28 +25,53 @@ class Failed(Exception):
     pass
 
 
+def play(line):
+    game = subprocess.run(line, capture_output=True, text=True, errors='replace', timeout=1500)
+    return game.returncode, game.stdout + game.stderr
+
+
+def play_on_full_disk(line):
+    """No file may grow, which the game can't tell from a disk without room."""
+    def fill():
+        resource.setrlimit(resource.RLIMIT_FSIZE, (0, resource.RLIM_INFINITY))
+
+    log = []
+    with subprocess.Popen(line, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors='replace',
+                          preexec_fn=fill, restore_signals=False) as game:
+        for text in game.stdout:
+            log.append(text)
+            if text.startswith('seen: Storage Full'):
+                resource.prlimit(game.pid, resource.RLIMIT_FSIZE, (resource.RLIM_INFINITY, resource.RLIM_INFINITY))
+    return game.returncode, ''.join(log)
+
+
 class Player:
     def __init__(self, seed, folder=None):
         self.seed = seed
         self.folder = folder or tempfile.mkdtemp(prefix='busgame-play-')
         self.log = ''
 
-    # Returns what the game printed. `commands` are done in order; the last one may be "kill" or "quit".
-    def start(self, name, *commands, seconds=240, scene=None):
-        line = [GAME, '--headless', '--seed', str(self.seed), '--data', self.folder, '--seconds', str(seconds),
-                '--fail-on-error']
+    # Returns what the game printed. `commands` are done in order; the last one may be "kill" or "quit". With `clock` the
+    # machine's is so many hours ahead. On a full disk there is room again once the player was told so.
+    def start(self, name, *commands, seconds=240, scene=None, clock=0, is_disk_full=False, may_complain=False):
+        line = [GAME, '--headless', '--seed', str(self.seed), '--data', self.folder, '--seconds', str(seconds)]
         line += ['--scene', scene] if scene else []
+        line += ['--clock', str(clock)] if clock else []
         for command in commands:
-            inTurn = command.split()[0] in ('tap', 'see', 'key', 'pad', 'after', 'rides.play', 'career.play')
+            inTurn = command.split()[0] in ('tap', 'see', 'type', 'key', 'pad', 'after', 'rides.play', 'career.play')
             line += ['--console', command if inTurn else 'then ' + command]
-        game = subprocess.run(line, capture_output=True, text=True, errors='replace', timeout=1500)
-        self.log = game.stdout + game.stderr
+        result, self.log = play_on_full_disk(line) if is_disk_full else play(line)
         expected = POWER_CUT if commands and commands[-1].endswith('kill') else 0
         errors = [text for text in self.log.splitlines() if text.startswith('Error')]
-        if game.returncode != expected or errors:
-            raise Failed(f'{name}: ended with {game.returncode}\n  ' + '\n  '.join(errors[:8]))
-        print(f'  {name}')
+        if result != expected or errors and not may_complain:
+            raise Failed(f'{name}: ended with {result}\n  ' + '\n  '.join(errors[:8]))
+        print(f'  {name}', flush=True)
         return self.log
+
+    # The first amount in what `see` found: "25,000".
+    def get_seen_amount(self, words):
+        line = next(line for line in self.log.splitlines() if line.startswith('seen: ') and words in line)
+        return int(re.search(r'\d[\d,]*', line).group().replace(',', ''))
 
     # What `player.show` says: {"cash": 5000, ...}
     def get_balance(self):

@@ -2,9 +2,12 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/VehicleBuilder.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -33,6 +36,26 @@ static std::string Show(const Words& /*arguments*/) {
         text += engine::Format("\n{0}: {1}, {2:F1} km, condition {3:0} %, fuel {4:P0}, dirt {5:P0}", bus->truckName,
                                engine::ToText(bus->truckID), bus->kilometersDriven, bus->GetBusCondition(),
                                bus->fuelPercentage, bus->dirt.visibility);
+        if (const company::EmployeeSaveItem* driver =
+                company::EmployeeSaveData::TryGetEmployeeSaveData(bus->uniqueID)) {
+            text += engine::Format(", away with {0} for {1}", engine::ToText(driver->employeeID), driver->rewardCash);
+        }
+    }
+    return text;
+}
+
+// The same words for the same bus, whether it stands in the yard or drives.
+static std::string ShowBus(const Words& /*arguments*/) {
+    const auto builder = engine::Scenes::FindFirst<VehicleBuilder>();
+    if (!builder || !builder->GetLoadedTruck()) {
+        throw std::invalid_argument("bus.show needs a bus.");
+    }
+    const BusOutfit& outfit = builder->GetOutfit();
+    std::string text =
+        engine::Format("the bus: {0} {1}", builder->GetLoadedTruck()->GetName(), engine::ToJson(outfit.livery).Print());
+    for (const CustomizationOption& part : outfit.parts) {
+        text += engine::Format(" {0} {1}", engine::ToText(part.customizablePartType),
+                               engine::ToText(part.customizationType));
     }
     return text;
 }
@@ -95,6 +118,7 @@ void AddGarageCommands() {
     engine::Console::Add("garage.add", "NAME: gives the player a bus, and a slot for it if need be", Add);
     engine::Console::Add("bus.condition", "POINTS: wears or mends the bus of the ride", SetCondition);
     engine::Console::Add("bus.dirt", "[SHARE]: how dirty the bus is that one sees, or shall be", SetDirt);
+    engine::Console::Add("bus.show", "which model the bus is that one sees, and what it wears", ShowBus);
     engine::Console::Add("garage.part", "PART TYPE: the player's bus wears it, as Front_Guard Type1", WearPart);
     engine::Console::Add("garage.show", "shows the player's buses", Show);
     engine::Console::Add("garage.wear", "POINTS: the condition of all his buses", Wear);

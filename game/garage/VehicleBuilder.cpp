@@ -55,7 +55,10 @@ bool VehicleBuilder::Build(const VehicleBuilderInput& input, const std::optional
     return true;
 }
 
-void VehicleBuilder::Wear(const BusOutfit& outfit) { TruckCustomizationsApplicator::Of(_bus).Apply(outfit); }
+void VehicleBuilder::Wear(const BusOutfit& outfit) {
+    _outfit = outfit;
+    TruckCustomizationsApplicator::Of(_bus).Apply(outfit);
+}
 
 void VehicleBuilder::Clear() {
     if (_bus.root) {

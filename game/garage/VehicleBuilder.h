@@ -46,6 +46,7 @@ public:
 
     // Another outfit for it, at once.
     void Wear(const BusOutfit& outfit);
+    const BusOutfit& GetOutfit() const { return _outfit; }
 
     void Clear(); // hides it
 
@@ -54,6 +55,7 @@ private:
 
     std::map<std::string, world::Bus> _built; // by model, and whether it can be driven
     world::Bus _bus;
+    BusOutfit _outfit; // that the bus wears
 };
 
 } // namespace garage

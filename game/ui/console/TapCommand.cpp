@@ -107,7 +107,9 @@ Task<> SeeInTurn(std::string words) {
     co_await Until([number = turn.number] { return lastDone >= number - 1; });
     const double end = Time::GetRealNow() + longestWait;
     co_await Until([words, end] { return FindShownText(words) || Time::GetRealNow() > end; });
-    if (!FindShownText(words)) {
+    if (const Ref<Label> label = FindShownText(words)) {
+        Log::Info("seen: " + Join(Split(label->GetLayout().plainText, '\n'), " "));
+    } else {
         Log::Error("see: nothing on the screen says \"" + words + "\"");
     }
 }
@@ -136,6 +138,19 @@ Task<> Hold(std::function<void(bool isDown)> press, double seconds) {
     co_await RealSeconds(std::max(seconds, 0.05));
     press(false);
     co_await RealSeconds(settling);
+}
+
+Task<> TypeInTurn(std::string text) {
+    const Turn turn;
+    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    constexpr std::size_t longestName = 100;
+    Input::InjectText(std::string(longestName, '\b') + text);
+    co_await RealSeconds(reaction);
+}
+
+std::string Type(const std::vector<std::string>& words) {
+    TypeInTurn(Join(words, " "));
+    return "";
 }
 
 template <class Name>
@@ -193,8 +208,9 @@ void AddTapCommand() {
     Console::Add("drag", "X Y TO_X TO_Y [SECONDS]: drags a finger, in shares of the screen", &DragFinger);
     Console::Add("key", "NAME [SECONDS]: presses a key, as \"key Enter\"", &PressKey);
     Console::Add("pad", "NAME [SECONDS]: presses a button of the gamepad, as \"pad South\"", &PressButton);
-    Console::Add("see", "TEXT: an error unless that shows soon, once the taps before it are done", &See);
+    Console::Add("see", "TEXT: prints all of the text that says this; an error unless that shows soon", &See);
     Console::Add("then", "COMMAND: runs it once the taps before it are done", &Then);
+    Console::Add("type", "TEXT: writes it into the field that was tapped, in place of what stands there", &Type);
     Console::Add("tap", "TEXT: taps what says this, or the button with the icon of this name, once it shows", &Tap);
 }
 
