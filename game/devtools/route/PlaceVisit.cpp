@@ -3,6 +3,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/physics/Body.h"
+#include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
 #include "game/facilities/events/RoadEventPoint.h"
 #include "game/gameflow/GameManager.h"
@@ -88,21 +89,8 @@ void Put(Vector3 position, Quaternion rotation, bool isHeld) {
     gameflow::GameManager::GetInstance()->checkPoints->OnPlayerRepositioned.Raise();
 }
 
-// Over its middle, until it has come.
-std::string VisitTile(int number) {
-    const auto& tiles = gameflow::GameManager::GetInstance()->route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos();
-    if (number < 0 || number >= static_cast<int>(tiles.size())) {
-        throw std::invalid_argument(Format("The route has {0} tiles, from 0 on.", tiles.size()));
-    }
-    constexpr float above = 60.0f; // metres
-    Put(tiles.at(static_cast<std::size_t>(number)).additiveSceneBounds->GetObject().GetPosition() +
-            Vector3{0, above, 0},
-        Quaternion::Identity(), true);
-    return "";
-}
-
-// In the kerb lane of the road that leads through the tile below the bus.
-std::string VisitWay(float metres) {
+// In the kerb lane of the road that leads through the tile below the bus. False when there is none.
+bool TryPutOntoWay(float metres) {
     const Vector3 here = GetBus().GetPosition();
     for (const Ref<world::PlannedTile>& tile : Scenes::FindAll<world::PlannedTile>()) {
         const Vector3 away = here - tile->GetObject().GetPosition();
@@ -114,9 +102,42 @@ std::string VisitWay(float metres) {
                 tile->plan->Beside(0, distance, -tile->plan->GetRoad(0).GetLane(distance, 1)));
         };
         Put(at(metres) + Vector3{0, 0.3f, 0}, Quaternion::LookRotation(at(metres + 2.0f) - at(metres - 2.0f)), false);
-        return "";
+        return true;
     }
-    throw std::invalid_argument("There is no road below the bus.");
+    return false;
+}
+
+std::string VisitWay(float metres) {
+    if (!TryPutOntoWay(metres)) {
+        throw std::invalid_argument("There is no road below the bus.");
+    }
+    return "";
+}
+
+// From tile to tile, as only the one after that of the bus is ever on its way. Over each it is held until it has come.
+Task<> GoToTile(Ref<Body> bus, int number) {
+    constexpr float above = 60.0f; // metres
+    constexpr float intoTile = 60.0f;
+    const auto& ride = *gameflow::GameManager::GetInstance();
+    for (int tile = ride.checkPoints->GetTerrainIDIndex(); bus && tile != number;) {
+        tile += tile < number ? 1 : -1;
+        const auto& tiles = ride.route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos();
+        const Vector3 middle = tiles.at(static_cast<std::size_t>(tile)).additiveSceneBounds->GetObject().GetPosition();
+        Put(middle + Vector3{0, above, 0}, Quaternion::Identity(), true);
+        co_await Until([bus] { return !bus || !bus->IsKinematic() || TryPutOntoWay(intoTile); });
+        co_await Until([bus, tile] {
+            return !bus || gameflow::GameManager::GetInstance()->checkPoints->GetTerrainIDIndex() == tile;
+        });
+    }
+}
+
+std::string VisitTile(int number) {
+    const auto& tiles = gameflow::GameManager::GetInstance()->route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos();
+    if (number < 0 || number >= static_cast<int>(tiles.size())) {
+        throw std::invalid_argument(Format("The route has {0} tiles, from 0 on.", tiles.size()));
+    }
+    GoToTile(GetBus().GetComponent<Body>(), number);
+    return "";
 }
 
 std::string Visit(const std::vector<std::string>& words) {
@@ -173,9 +194,8 @@ std::string Look(const std::vector<std::string>& words) {
 void AddPlaceVisitCommands() {
     Console::Add("ride.visit",
                  "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
-                 "BusStand, Toll, Shelter, Zebra, newest Event, or so far before it; \"Tile 1\" brings the route's "
-                 "second tile, and "
-                 "\"Way 400\" puts the bus so far along the road there",
+                 "BusStand, Toll, Shelter, Zebra, newest Event, or so far before it; \"Tile 1\" puts it onto the "
+                 "route's second tile, and \"Way 400\" so far along the road there",
                  Visit);
     Console::Add("ride.look", "X Y Z X Y Z: looks from one place beside the bus to another", Look);
 }
