@@ -16,9 +16,9 @@ import tempfile
 ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 GAME = os.path.join(ROOT, os.environ.get('BUILD_FOLDER', 'build'), 'busgame')
 POWER_CUT = 9
-# From the start of the engine: passengers get in, and the bus is on its way after so many seconds.
-DEPARTS = ('see Start engine', 'ride.drive', 'see Open the door', 'key F', 'after 150 key F')
-ON_THE_WAY = 240
+# Passengers get in, and the bus leaves the stand with them.
+DEPARTS = ('see Start engine', 'ride.drive', 'see Open the door', 'key F', 'wait 70', 'tap Start trip', 'wait 1', 'key F',
+           'wait 60')
 
 
 class Failed(Exception):
@@ -58,7 +58,7 @@ class Player:
         line += ['--scene', scene] if scene else []
         line += ['--clock', str(clock)] if clock else []
         for command in commands:
-            inTurn = command.split()[0] in ('tap', 'see', 'type', 'key', 'pad', 'after', 'rides.play', 'career.play')
+            inTurn = command.split()[0] in ('tap', 'see', 'wait', 'type', 'key', 'pad', 'after', 'rides.play', 'career.play')
             line += ['--console', command if inTurn else 'then ' + command]
         result, self.log = play_on_full_disk(line) if is_disk_full else play(line)
         expected = POWER_CUT if commands and commands[-1].endswith('kill') else 0

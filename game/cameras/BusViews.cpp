@@ -61,7 +61,8 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     // What these look at is above them.
     const Vector3 behind{0.0f, places.height * 0.42f, places.length * -0.1f}; // more road beside and over the bus
     add(SimViewId::Chase, behind, behind + ahead);
-    add(SimViewId::Orbit, Vector3::Zero(), ahead);
+    const Vector3 over{0.0f, places.height * 0.7f, places.length * 0.02f}; // high enough to see its lane over the roof
+    add(SimViewId::Orbit, over, over + ahead);
     add(SimViewId::TopDown, Vector3::Zero(), ahead);
 
     const Vector3 wheelInSight{0.0f, -2.3f, 0.0f};

@@ -130,6 +130,12 @@ std::string Then(const std::vector<std::string>& words) {
     return "";
 }
 
+Task<> WaitInTurn(double seconds) {
+    const Turn turn;
+    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    co_await RealSeconds(seconds);
+}
+
 // For as long as a tap takes, or so many seconds.
 Task<> Hold(std::function<void(bool isDown)> press, double seconds) {
     const Turn turn;
@@ -150,6 +156,11 @@ Task<> TypeInTurn(std::string text) {
 
 std::string Type(const std::vector<std::string>& words) {
     TypeInTurn(Join(words, " "));
+    return "";
+}
+
+std::string Wait(const std::vector<std::string>& words) {
+    WaitInTurn(words.empty() ? 0.0 : std::strtod(words[0].c_str(), nullptr));
     return "";
 }
 
@@ -211,6 +222,7 @@ void AddTapCommand() {
     Console::Add("see", "TEXT: prints all of the text that says this; an error unless that shows soon", &See);
     Console::Add("then", "COMMAND: runs it once the taps before it are done", &Then);
     Console::Add("type", "TEXT: writes it into the field that was tapped, in place of what stands there", &Type);
+    Console::Add("wait", "SECONDS: the taps after it come so much later", &Wait);
     Console::Add("tap", "TEXT: taps what says this, or the button with the icon of this name, once it shows", &Tap);
 }
 

@@ -180,11 +180,12 @@ void BusHUDController::HighLightDoor(bool isStopped) {
     AskForOpenDoor();
 }
 
-// Again and again: who doesn't know what the bus waits for finds nothing else that tells him.
+// As soon as it would open, and again and again: who doesn't know what the bus waits for finds nothing else that tells
+// him.
 void BusHUDController::AskForOpenDoor() {
     constexpr double cooldown = 8.0; // seconds between two messages
     _isExpectedToOpen &= !_busController->IsDoorOpen();
-    if (!_isExpectedToOpen || Time::GetNow() - _lastOpenDoorToastTime <= cooldown) {
+    if (!_isExpectedToOpen || !_busController->CanOpenDoor() || Time::GetNow() - _lastOpenDoorToastTime <= cooldown) {
         return;
     }
     _lastOpenDoorToastTime = Time::GetNow();
