@@ -104,9 +104,13 @@ void AddGroundFloor(Mason& mason, const HousePlan& plan, Random& random, const H
     for (const Wall& wall : walls) {
         mason.AddWall(wall);
     }
-    // The step before the shops, and the footing.
-    mason.AddBox({0, (plinthHeight - footing) * 0.5f, 0.35f}, {plan.width, plinthHeight + footing, plan.depth + 0.7f},
-                 Coat(Surface::Concrete), Detail::Far, engine::BoxSides::standing);
+    const float middle = (plinthHeight - footing) * 0.5f;
+    const float height = plinthHeight + footing;
+    mason.AddBox({0, middle, 0}, {plan.width + 0.06f, height, plan.depth + 0.06f}, Coat(Surface::Concrete), Detail::Far,
+                 engine::BoxSides::around);
+    constexpr float step = 0.7f; // before the shops: it ends where their floors begin
+    mason.AddBox({0, middle, (plan.depth + step) * 0.5f}, {plan.width, height, step}, Coat(Surface::Concrete),
+                 Detail::Far, engine::BoxSides::standing);
 }
 
 void AddBalcony(Mason& mason, Random& random, const Wall& front, const HousePaint& paint) {
