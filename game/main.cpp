@@ -46,6 +46,9 @@ void Prepare(const Options& options) {
     if (!options.dataFolder.empty()) {
         Files::SetDataFolder(options.dataFolder);
     }
+    if (options.scene != "boot" && options.scene != "menu") { // one for developers, which writes records, too
+        Files::SetDataFolder(Files::GetDataFolder() / "Developer");
+    }
     ClaimDataFolder();
     if (!options.deviceFile.empty()) {
         Device::OverrideFromFile(options.deviceFile);

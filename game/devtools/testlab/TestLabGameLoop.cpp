@@ -306,6 +306,7 @@ Routine TestLabGameLoop::TakeJob() {
         if (Sees("Show me the board")) { // he is asked how far he wants to drive
             co_await Tap("Show me the board");
         }
+        co_await Tap("Quick jobs"); // a bus of his own may be too worn for a contract
         co_await ChooseJob();
         co_await Tap("Take Job");
         co_await RealSeconds(0.5);
