@@ -1,0 +1,26 @@
+# How a first build compiles engine and game: 24 source files as one, and the headers that most of them need just once. Who
+# changes such a header compiles everything anew, which a first build doesn't do.
+
+function(compile_in_blocks target)
+  get_target_property(sources ${target} SOURCES)
+  set(list ${CMAKE_BINARY_DIR}/blocks-of-${target}.cmake)
+  execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/make-blocks ${CMAKE_UNITY_BUILD_BATCH_SIZE} ${sources}
+                  OUTPUT_FILE ${list} COMMAND_ERROR_IS_FATAL ANY)
+  include(${list})
+  set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
+endfunction()
+
+compile_in_blocks(engine)
+compile_in_blocks(game)
+
+if(PRECOMPILED_HEADER)
+  target_precompile_headers(engine PRIVATE
+      <algorithm> <any> <array> <atomic> <charconv> <chrono> <cmath> <coroutine> <deque> <filesystem> <functional> <map>
+      <memory> <mutex> <numeric> <optional> <set> <span> <sstream> <stdexcept> <string> <thread> <typeindex>
+      <unordered_map> <unordered_set> <variant> <vector>
+      engine/animation/Tween.h engine/assets/Resources.h engine/audio/AudioSource.h engine/core/DateTime.h
+      engine/core/Files.h engine/core/Format.h engine/core/Guarded.h engine/core/Log.h engine/core/Random.h
+      engine/core/Time.h engine/physics/Body.h engine/render/Camera.h engine/render/MeshRenderer.h engine/scene/Scene.h
+      engine/ui/Controls.h engine/ui/Image.h engine/ui/Label.h engine/ui/Layout.h)
+  target_precompile_headers(game REUSE_FROM engine)
+endif()
