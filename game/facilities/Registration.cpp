@@ -10,7 +10,6 @@
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/DepotGateTriggerPoint.h"
-#include "game/facilities/stops/ParkedBuses.h"
 #include "game/facilities/stops/StandBuilder.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/wash/WashRigAnimator.h"
@@ -20,11 +19,11 @@ namespace facilities {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
-                       STEP(AIBus::FitBuses), STEP(RegisterParkedBuses), STEP(RegisterStands),
-                       STEP(DepotGateTriggerPoint::FitStands), STEP(DepotMapItem::FitYards), STEP(RegisterFuelStations),
-                       STEP(RegisterWashBays), STEP(RegisterArrowMarkers), STEP(RegisterRestStops),
-                       STEP(RegisterRoadsideShelters), STEP(RegisterWorkshops), STEP(RegisterTollPlazas),
-                       STEP(RegisterWeighbridges), STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
+                       STEP(AIBus::FitBuses), STEP(RegisterStands), STEP(DepotGateTriggerPoint::FitStands),
+                       STEP(DepotMapItem::FitYards), STEP(RegisterFuelStations), STEP(RegisterWashBays),
+                       STEP(RegisterArrowMarkers), STEP(RegisterRestStops), STEP(RegisterRoadsideShelters),
+                       STEP(RegisterWorkshops), STEP(RegisterTollPlazas), STEP(RegisterWeighbridges),
+                       STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
 };
 
 } // namespace facilities

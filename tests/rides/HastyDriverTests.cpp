@@ -55,7 +55,7 @@ protected:
             halts.push_back(&marker->GetObject());
         }
         for (const auto& stop : Scenes::FindAll<facilities::RestStopMapItem>()) {
-            halts.push_back(stop->_restStopPoint->_stopPointTransform.front());
+            halts.push_back(&stop->_restStopPoint->GetBay());
         }
         for (const auto& plaza : Ride().tolls->GetTollControllers()) {
             for (const auto& lane : plaza->_tollPointReference->tollStopPointDatas) {

@@ -160,7 +160,7 @@ protected:
         const auto points = Scenes::FindAll<facilities::IntermediatePassengerPoint>();
         const auto point = *std::ranges::find_if(points, [](const auto& each) { return each->IsInUse(); });
         const int before = Bus().GetCurrentPassengerCount(), waiting = point->intermediatePoint->CountWaiting();
-        const SceneObject& bay = *point->intermediatePoint->_stopPointTransform.front();
+        const SceneObject& bay = point->intermediatePoint->GetBay();
         driver.SetResting(true);
         Bus().GetComponent<Body>()->Teleport(bay.GetPosition(), bay.GetRotation());
         Bus().GetComponent<Body>()->SetVelocity({});

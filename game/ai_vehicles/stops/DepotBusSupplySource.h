@@ -10,7 +10,7 @@ class DepotBusSupplySource : public engine::Component, public IDriveDemandSource
     COMPONENT(DepotBusSupplySource, Component)
 
 public:
-    int _targetDepotBuses = 3;
+    int _targetDepotBuses = 4;
     FIELDS(_targetDepotBuses)
 
     void Poll(IVehicleDispatcher& dispatcher) override;

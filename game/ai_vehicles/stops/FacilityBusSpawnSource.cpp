@@ -23,11 +23,14 @@ void FacilityBusSpawnSource::WhenStarted() {
     }
 }
 
-// In the bay behind the berth, so that it pulls in as the curtain rises.
+// Each behind its berth, so that it pulls in as the curtain rises: first to the front one, then behind that.
 void FacilityBusSpawnSource::HandleInitialBunch() {
-    _nextSpawnAt.clear(); // where there was no room before, there may be now
-    BringBuses(*GetComponent<VehicleDirector>(),
-               {10, 20, traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("DepotSpawn")});
+    constexpr int berths = 2;
+    for (int i = 0; i < berths; ++i) {
+        _nextSpawnAt.clear(); // where there was no room before, there may be now
+        BringBuses(*GetComponent<VehicleDirector>(),
+                   {10, 7, traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("DepotSpawn")});
+    }
 }
 
 void FacilityBusSpawnSource::Poll(IVehicleDispatcher& dispatcher) {

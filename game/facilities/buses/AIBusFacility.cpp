@@ -9,7 +9,6 @@
 #include "game/facilities/buses/FacilityBayService.h"
 #include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/fuel/PetrolBunkItem.h"
-#include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
@@ -72,9 +71,12 @@ Vector3 AIBusFacility::GetBusStandPosition() const {
     return _stop.empty() ? GetObject().GetPosition() : _stop.front().stopPoint->GetPosition();
 }
 
-// One after the other: nobody waits in the way behind another one. And never where the player halts.
+// Never where the player halts.
 bool AIBusFacility::TryGetStops(std::vector<Details>& stops) const {
-    stops = _busCount == 0 ? _stop : std::vector<Details>();
+    stops.clear();
+    std::ranges::copy_if(_stop, std::back_inserter(stops), [this](const Details& berth) {
+        return IsFree(berth) && !FacilityBayService::IsReserved(berth.stopPoint);
+    });
     const std::vector<Vector3> kept = FacilityBayService::CollectReservedPositions();
     std::erase_if(stops, [&kept](const Details& berth) {
         return std::ranges::any_of(kept, [&berth](Vector3 bus) {
@@ -86,9 +88,23 @@ bool AIBusFacility::TryGetStops(std::vector<Details>& stops) const {
     return !stops.empty();
 }
 
-bool AIBusTerminal::TryGetStops(std::vector<Details>& stops) const {
-    const Ref<AIStopSlotHandler> parked = GetComponent<AIStopSlotHandler>();
-    return !(parked && parked->AreBusesThere()) && AIBusFacility::TryGetStops(stops);
+bool AIBusTerminal::IsFree(const Details& berth) const {
+    constexpr float inYard = 45.0f; // metres
+    if (_buses.empty()) {
+        return &berth == &_stop.front();
+    }
+    return _buses.size() == 1 && _front && &berth == &_stop.back() &&
+           Distance(_front->GetPosition(), _stop.front().stopPoint->GetPosition()) < inYard;
+}
+
+void AIBusTerminal::OnAIBusAssigned(SceneObject& bus) {
+    _front = _buses.empty() ? Ref<SceneObject>(&bus) : _front;
+    AIBusFacility::OnAIBusAssigned(bus);
+}
+
+void AIBusTerminal::OnAIBusRemoved(SceneObject& bus) {
+    AIBusFacility::OnAIBusRemoved(bus);
+    _front = _front == &bus ? Ref<SceneObject>() : _front;
 }
 
 // --- People ---
@@ -123,7 +139,7 @@ void AIBusFacility::FillUp() {
 }
 
 void AIBusFacility::OnAIBusAssigned(SceneObject& object) {
-    ++_busCount;
+    _buses.emplace_back(&object);
     const Ref<AIBus> bus = object.GetComponent<AIBus>();
     if (!bus || !_passengerSpawnSystem) {
         return;
@@ -143,9 +159,9 @@ void AIBusFacility::LetAllWaitForBus() {
 }
 
 void AIBusFacility::OnAIBusRemoved(SceneObject& object) {
-    --_busCount;
-    _bus = nullptr;
+    std::erase_if(_buses, [&](const Ref<SceneObject>& each) { return !each || each == &object; });
     if (const Ref<AIBus> bus = object.GetComponent<AIBus>()) {
+        _bus = _bus == bus ? Ref<AIBus>() : _bus;
         bus->Disappoint();
     }
 }

@@ -42,6 +42,10 @@ public:
 protected:
     // Where passengers are told that their bus is.
     virtual vehicle::BusState GetPlace() const { return vehicle::BusState::EngineOn; }
+    // One bus after the other: nobody waits in the way behind another one.
+    virtual bool IsFree(const Details& /*berth*/) const { return _buses.empty(); }
+
+    std::vector<engine::Ref<engine::SceneObject>> _buses; // on their way and here
 
 private:
     using Agent = engine::Ref<people::CommonPassengerAgent>;
@@ -56,8 +60,7 @@ private:
     void HandleLeftBus(const people::PassengerParam& param);
     void LetArrivedGo();
 
-    int _busCount = 0;       // on their way and here
-    engine::Ref<AIBus> _bus; // of them
+    engine::Ref<AIBus> _bus; // the last one that was sent
     std::vector<Agent> _arrived;
     double _nextLook = 0.0; // on the game's clock
 };
@@ -67,11 +70,17 @@ class AIBusTerminal : public AIBusFacility {
 
 public:
     ai_vehicles::AIBusStopType GetStopType() const override { return ai_vehicles::AIBusStopType::Terminal; }
-    // Not while parked buses stand in its bays, as in the player's stands.
-    bool TryGetStops(std::vector<Details>& stops) const override;
+    // Its berths lie in one lane, the front one first. The second one is free when a bus is in the yard before it, and
+    // nobody comes to the first one past a bus that still stands behind it.
+    void OnAIBusAssigned(engine::SceneObject& bus) override;
+    void OnAIBusRemoved(engine::SceneObject& bus) override;
 
 protected:
     vehicle::BusState GetPlace() const override { return vehicle::BusState::AtDeparturePoint; }
+    bool IsFree(const Details& berth) const override;
+
+private:
+    engine::Ref<engine::SceneObject> _front; // the bus of the front berth
 };
 
 class AIBusIntermediateStop : public AIBusFacility {

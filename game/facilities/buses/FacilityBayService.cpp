@@ -7,17 +7,30 @@
 
 namespace facilities {
 
-void FacilityBayService::Reserve(Bay bay) {
-    if (bay && std::ranges::count(_reserved, bay) == 0) {
-        _reserved.push_back(bay);
+bool FacilityBayService::IsReserved(const Bay& place) {
+    return place &&
+           std::ranges::any_of(_reserved, [&](const Kept& kept) { return kept.bay == place || kept.berth == place; });
+}
+
+bool FacilityBayService::TryReserve(Bay bay, Bay aiBerth) {
+    if (!bay || IsReserved(bay)) {
+        return false;
+    }
+    _reserved.push_back({bay, IsReserved(aiBerth) ? Bay() : aiBerth});
+    return true;
+}
+
+void FacilityBayService::Release(Bay bay) {
+    if (bay && std::erase_if(_reserved, [&](const Kept& kept) { return kept.bay == bay; }) > 0) {
+        BayReleased.Raise(bay);
     }
 }
 
 std::vector<engine::Vector3> FacilityBayService::CollectReservedPositions() {
-    std::erase(_reserved, nullptr); // gone with their tile
+    std::erase_if(_reserved, [](const Kept& kept) { return !kept.bay; }); // gone with their tile
     std::vector<engine::Vector3> places;
-    for (const Bay& bay : _reserved) {
-        places.push_back(bay->GetPosition());
+    for (const Kept& kept : _reserved) {
+        places.push_back(kept.bay->GetPosition());
     }
     const auto player = engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
     if (player && player->HasPlayer()) {

@@ -22,11 +22,11 @@ ai_vehicles::StopDetails AddYardBerth(SceneObject& place, const world::TilePlan&
     return {.stopPoint = &berth, .resumePoint = &exit, .boardSeconds = boardSeconds};
 }
 
-people::PassengerSpawnSystem& AddYardPassengers(const ai_vehicles::StopDetails& berth, float height) {
+people::PassengerSpawnSystem& AddYardPassengers(const ai_vehicles::StopDetails& berth, float height, float behind) {
     constexpr float edge = world::yard::lanes[1] - world::yard::edge, kept = 0.25f, width = 2.4f, length = 22.0f;
     SceneObject& ground = berth.stopPoint->AddChild("Footpath");
     ground.SetLocalPosition({edge - kept - width * 0.5f, height, 0.0f});
-    ground.AddComponent<WalkArea>().AddRectangle({}, {width, length});
+    ground.AddComponent<WalkArea>().AddRectangle({0, 0, -behind * 0.5f}, {width, length + behind});
     people::PassengerSpawnSystem& passengers = people::AddPassengers(ground);
     for (const float along : {-5.0f, 0.0f, 5.0f}) {
         passengers._spawnpoints.emplace_back(&ground.AddChild("Spawn Point"));

@@ -44,7 +44,7 @@ void AddShelter(SceneObject& root, const PlannedShelter& planned) {
     auto& stop = place.AddComponent<IntermediatePoint>();
     SceneObject& bay = place.AddChild("Bay");
     bay.SetPose(planned.position, planned.rotation);
-    stop._stopPointTransform = {&bay};
+    stop._stopPointTransform = {{&bay}};
     SceneObject& berth = place.AddChild("Berth");
     berth.SetPose(planned.position + planned.rotation * Vector3{0, 0, berthAhead}, planned.rotation);
     SceneObject& onward = place.AddChild("Onward");

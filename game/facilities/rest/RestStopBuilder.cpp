@@ -31,7 +31,7 @@ void AddBay(SceneObject& place, const PlannedForecourt& court, RestStop& stop) {
     const world::PlannedBay& bay = court.bays.at(1);
     SceneObject& middle = place.AddChild("Bay");
     middle.SetPose(bay.position - bay.rotation * Vector3::Forward() * backOff, bay.rotation);
-    stop._stopPointTransform = {&middle};
+    stop._stopPointTransform = {{&middle}};
 }
 
 Ref<DestinationPoint> AddPoint(SceneObject& parent, Vector3 place) {

@@ -1,6 +1,5 @@
 #pragma once
-// BusStandController: the stands of a ride. It passes on what happens at any of them, and lets buses of other companies
-// wait there.
+// BusStandController: the stands of a ride. It passes on what happens at any of them.
 
 #include "game/facilities/stops/BusStandMapItem.h"
 
@@ -22,10 +21,7 @@ private:
     void RelayBoarded() { OnAllPassengersBoarded.Raise(); }
     void RelayDropped() { OnPassengersDroppedAtLastStop.Raise(); }
 
-    void WhenCreated();
-
     std::vector<engine::Ref<BusStandMapItem>> _busStands;
-    std::vector<engine::Ref<engine::SceneObject>> _staticAIBuses; // what is copied for others to stand there
 };
 
 } // namespace facilities

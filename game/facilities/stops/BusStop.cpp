@@ -1,8 +1,10 @@
 #include "game/facilities/stops/BusStop.h"
 
+#include "engine/core/Random.h"
 #include "game/facilities/buses/FacilityBayService.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/StopPoint.h"
+#include "game/foundation/logging/GameDebug.h"
 #include "game/vehicle/BusEvents.h"
 
 using namespace engine;
@@ -15,7 +17,32 @@ COMPONENT_CODE(DeparturePoint)
 COMPONENT_CODE(TerminusPoint)
 
 SceneObject& BusStop::GetBay() const {
-    return _stopPointTransform.empty() ? GetObject() : *_stopPointTransform.front();
+    if (selectedPlayerWaypoint) {
+        return *selectedPlayerWaypoint;
+    }
+    return _stopPointTransform.empty() ? GetObject() : *_stopPointTransform.front().playerStopPoint;
+}
+
+bool BusStop::PreReservePlayerSlot() {
+    if (selectedPlayerWaypoint) {
+        return true;
+    }
+    std::vector<const PlayerStopPointData*> free;
+    for (const PlayerStopPointData& bay : _stopPointTransform) {
+        if (bay.canSelectAsStopPoint && bay.playerStopPoint && !FacilityBayService::IsReserved(bay.playerStopPoint)) {
+            free.push_back(&bay);
+        }
+    }
+    if (free.empty()) {
+        foundation::GameDebug::LogWarning("[BusStop] PreReservePlayerSlot on '" + GetObject().GetName() +
+                                              "': no eligible unassigned slots. Player slot was not pre-reserved.",
+                                          this);
+        return false;
+    }
+    const PlayerStopPointData& chosen =
+        *free[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(free.size())))];
+    selectedPlayerWaypoint = chosen.playerStopPoint;
+    return FacilityBayService::TryReserve(selectedPlayerWaypoint, chosen.aiBerth);
 }
 
 void BusStop::InitializeMarker(Ref<StopPoint> box) {
@@ -27,8 +54,8 @@ void BusStop::InitializeMarker(Ref<StopPoint> box) {
     box->OnIntersectionEnter.Add(this, &BusStop::HandleEnter);
     box->OnIntersectionUpdate.Add(this, &BusStop::HandleUpdate);
     box->OnIntersectionExit.Add(this, &BusStop::HandleExit);
-    SceneObject& bay = GetBay();
-    FacilityBayService::Reserve(&bay);
+    PreReservePlayerSlot();
+    const SceneObject& bay = GetBay();
     box->GetObject().SetPose(bay.GetPosition(), bay.GetRotation());
     box->GetObject().SetActive(true);
     box->OnStopPointPosUpdated.Raise();
@@ -39,7 +66,7 @@ void BusStop::DeInitializeMarker() {
         box->OnIntersectionEnter.Remove(this, &BusStop::HandleEnter);
         box->OnIntersectionUpdate.Remove(this, &BusStop::HandleUpdate);
         box->OnIntersectionExit.Remove(this, &BusStop::HandleExit);
-        FacilityBayService::Release(&GetBay());
+        FacilityBayService::Release(std::exchange(selectedPlayerWaypoint, nullptr));
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // BusStop: a place where the player's bus halts so that people get in or out. It has bays, puts the ride's parking box
-// into one of them, and tells the bus where it stands.
+// into one that is free, and tells the bus where it stands.
 
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/vehicle/passengers/IBus.h"
@@ -9,16 +9,27 @@ namespace facilities {
 
 class StopPoint;
 
+struct PlayerStopPointData {
+    engine::Ref<engine::SceneObject> playerStopPoint; // the middle of a bus that stands there
+    engine::Ref<engine::SceneObject> aiBerth = {};    // where buses of other companies would reach into it
+    bool canSelectAsStopPoint = true;
+    RECORD(PlayerStopPointData, playerStopPoint, aiBerth, canSelectAsStopPoint)
+};
+
 class BusStop : public engine::Component {
     COMPONENT(BusStop, Component)
 
 public:
-    std::vector<engine::Ref<engine::SceneObject>> _stopPointTransform; // bays: middles of a bus that stands there
+    std::vector<PlayerStopPointData> _stopPointTransform; // bays
     FIELDS(_stopPointTransform)
 
     // Takes the parking box; none changes nothing.
     void InitializeMarker(engine::Ref<StopPoint> box);
     void DeInitializeMarker();
+    // Keeps any bay that is free for the player's bus, before it comes. False when there is none.
+    bool PreReservePlayerSlot();
+    // Where the box goes: the bay that was chosen, or the first one.
+    engine::SceneObject& GetBay() const;
 
     // Puts the bus into the middle of the box.
     void SetBusPosition(engine::SceneObject& bus) const;
@@ -34,12 +45,12 @@ protected:
     virtual vehicle::BusState GetPlace() const { return vehicle::BusState::AtStopPoint; }
 
 private:
-    engine::SceneObject& GetBay() const; // where the box goes
     void HandleEnter(engine::SceneObject& object);
     void HandleUpdate(engine::SceneObject& object, float accuracy);
     void HandleExit(engine::SceneObject& object);
 
     engine::Ref<StopPoint> _stopPoint;
+    engine::Ref<engine::SceneObject> selectedPlayerWaypoint; // of the bays
     bool _parkingScored = false;
 };
 

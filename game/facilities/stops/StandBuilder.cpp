@@ -4,7 +4,6 @@
 #include "engine/navigation/WalkArea.h"
 #include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/buses/YardBerth.h"
-#include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/facilities/stops/BusStandMapItem.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/people/places/SitPoint.h"
@@ -49,38 +48,42 @@ void AddLife(SceneObject& root, const PlannedForecourt& court) {
     people::AddBystanders(life, people::standPool, 4, strolls);
 }
 
-// For buses of other companies. Their passengers wait on the footpath behind the yard.
+// For buses of other companies, in the lane beyond the platform. Their passengers wait on the footpath behind the yard.
 void AddTerminal(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court) {
     auto& terminal = stand.AddComponent<AIBusTerminal>();
-    terminal._stop = {AddYardBerth(stand, plan, court, world::yard::bay, 30.0f)};
-    terminal._passengerSpawnSystem = &AddYardPassengers(terminal._stop.front(), world::footpathHeight);
+    for (const float along : {world::yard::bay, -world::yard::bay}) {
+        terminal._stop.push_back(AddYardBerth(stand, plan, court, along, 30.0f));
+    }
+    terminal._passengerSpawnSystem =
+        &AddYardPassengers(terminal._stop.front(), world::footpathHeight, 2 * world::yard::bay);
+}
+
+// In the lane nearer to the road, where no other bus halts. The front door is between two posts of the roof.
+std::vector<PlayerStopPointData> AddBays(SceneObject& start, const PlannedForecourt& court) {
+    constexpr float backOff = 2.1f, postSpacing = 5.8f; // metres
+    const world::PlannedBay& front = court.bays.at(1);
+    std::vector<PlayerStopPointData> bays;
+    for (const float behind : {backOff, backOff + 2 * postSpacing}) {
+        SceneObject& place = start.AddChild("Bay");
+        place.SetPose(front.position - front.rotation * Vector3::Forward() * behind, front.rotation);
+        bays.push_back({&place});
+    }
+    return bays;
 }
 
 void AddStand(SceneObject& start, const PlannedForecourt& court) {
-    constexpr float backOff = 2.1f; // metres, so that the front door is between two posts of the roof
-    const world::PlannedBay& bay = court.bays.at(1);
-    SceneObject& place = start.AddChild("Bay");
-    place.SetPose(bay.position - bay.rotation * Vector3::Forward() * backOff, bay.rotation);
-
     auto& departure = start.AddChild("Departure").AddComponent<DeparturePoint>();
-    departure._stopPointTransform = {&place};
+    departure._stopPointTransform = AddBays(start, court);
     auto& spawner = people::AddPassengers(departure.GetObject());
     spawner._spawnSpread = 2.0f;
     AddPlatform(start, court, spawner);
 
     auto& terminus = start.AddChild("Terminus").AddComponent<TerminusPoint>();
-    terminus._stopPointTransform = {&place};
+    terminus._stopPointTransform = departure._stopPointTransform;
 
     auto& stand = start.AddComponent<BusStandMapItem>();
     stand._departurePoint = &departure;
     stand._terminusPoint = &terminus;
-
-    auto& others = start.AddComponent<AIStopSlotHandler>();
-    for (const std::size_t number : {2U, 3U}) { // beyond the platform
-        SceneObject& slot = start.AddChild("Slot");
-        slot.SetPose(court.bays.at(number).position, court.bays.at(number).rotation);
-        others._staticBusSpawnPoints.emplace_back(&slot);
-    }
 }
 
 // Rides begin in the bay behind that of the stand.

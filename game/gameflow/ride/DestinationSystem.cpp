@@ -105,6 +105,9 @@ void DestinationSystem::ResolveSourceStand(RoadSetData& roads) {
     }
     stand->Initialize(std::max(GetRide()._gameData->passengerCount, fewestPassengers), true);
     SourceNodeItem = node;
+    if (!GetRide()._gameData->playableRouteData.needToSpawnFromDepot) { // the bus begins in the rear bay
+        stand->_departurePoint->_stopPointTransform.back().canSelectAsStopPoint = false;
+    }
     GiveBox(*stand);
 }
 

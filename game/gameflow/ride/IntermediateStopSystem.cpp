@@ -84,7 +84,7 @@ void IntermediateStopSystem::Tick() {
 void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
     constexpr float nearest = 150.0f; // metres
     for (const Ref<IntermediatePassengerPoint>& point : tile.points) {
-        const Vector3 place = point->intermediatePoint->_stopPointTransform.front()->GetPosition();
+        const Vector3 place = point->intermediatePoint->GetBay().GetPosition();
         const float way = GetRide().detours->MeasureWay(place);
         if (way == infinity || way < nearest) {
             continue;

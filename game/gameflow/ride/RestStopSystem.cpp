@@ -81,9 +81,7 @@ void RestStopSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::Terra
     }
 }
 
-static Vector3 GetPlace(const RestStopMapItem& stop) {
-    return stop._restStopPoint->_stopPointTransform.front()->GetPosition();
-}
+static Vector3 GetPlace(const RestStopMapItem& stop) { return stop._restStopPoint->GetBay().GetPosition(); }
 
 std::vector<Vector3> RestStopSystem::GetPlaces() const {
     std::vector<Vector3> places;

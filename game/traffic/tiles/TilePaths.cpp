@@ -151,10 +151,12 @@ void TilePaths::FillRoads(const world::TilePlan& plan, LocalPathAsset& roads) {
         }
     }
     for (const world::PlannedForecourt& court : plan.forecourts) {
-        for (const world::PlannedBay& bay : court.bays) {
-            if (court.kind == world::ForecourtKind::BusStand || court.kind == world::ForecourtKind::Depot) {
+        if (court.kind == world::ForecourtKind::BusStand) {
+            for (const world::PlannedBay& bay : court.bays) {
                 tag(bay.waypoint, "DepotSpawn");
             }
+            constexpr int busBehind = 4; // waypoints from the rear bay of the outer lane
+            tag(court.bays[2].waypoint - busBehind, "DepotSpawn");
         }
     }
 }

@@ -128,6 +128,33 @@ TEST_F(OtherBusesTest, WhoseBusIsCalledAwayTakesTheNextOne) {
     EXPECT_TRUE(World::StepFor(90, [&] { return next.GetCurrentPassengerCount() >= waiting && CountWaiting() == 0; }));
 }
 
+// Both of a stand's berths lie in one lane: nobody may have to pass another bus.
+TEST_F(OtherBusesTest, ASecondBusComesToAStandBehindTheFirstOne) {
+    Open<AIBusTerminal>("town");
+    ASSERT_EQ(stop->_stop.size(), 2U);
+    const auto getOffer = [this]() -> std::string {
+        std::vector<ai_vehicles::StopDetails> berths;
+        if (!stop->TryGetStops(berths)) {
+            return "none";
+        }
+        return berths.size() > 1 ? "both" : berths[0].stopPoint == stop->_stop[0].stopPoint ? "front" : "rear";
+    };
+    SceneObject& first = SceneObject::Create("First");
+    SceneObject& second = SceneObject::Create("Second");
+    first.SetPosition({0, 0, 5000});
+    EXPECT_EQ(getOffer(), "front");
+    stop->OnAIBusAssigned(first);
+    EXPECT_EQ(getOffer(), "none") << "the first one may still come behind others";
+    first.SetPosition(stop->_stop[0].stopPoint->GetPosition());
+    EXPECT_EQ(getOffer(), "rear");
+    stop->OnAIBusAssigned(second);
+    EXPECT_EQ(getOffer(), "none");
+    stop->OnAIBusRemoved(first);
+    EXPECT_EQ(getOffer(), "none") << "the second one stands in the way";
+    stop->OnAIBusRemoved(second);
+    EXPECT_EQ(getOffer(), "front");
+}
+
 TEST_F(OtherBusesTest, BusesAlsoHaltAtRestStops) {
     Open<AIReststop>("rest");
     AIBus& bus = AddBus(180);

@@ -68,7 +68,7 @@ protected:
         conductor->stop = point->intermediatePoint;
         conductor->screen->Initialize(fare);
         point->Initialize(bus->GetObject(), count);
-        const SceneObject& bay = *point->intermediatePoint->_stopPointTransform.front();
+        const SceneObject& bay = point->intermediatePoint->GetBay();
         bus->GetComponent<Body>()->Teleport(bay.GetPosition(), bay.GetRotation());
         World::StepFor(1);
         EXPECT_TRUE(bus->CanOpenDoor());

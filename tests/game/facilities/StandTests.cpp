@@ -8,8 +8,8 @@
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/StartUp.h"
+#include "game/facilities/buses/FacilityBayService.h"
 #include "game/facilities/fuel/FuelChecker.h"
-#include "game/facilities/stops/AIStopSlotHandler.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/vehicle/BusController.h"
@@ -118,12 +118,6 @@ TEST_F(StandTest, PeopleGetInAtTheFirstStandAndOutAtTheLastOne) {
     constexpr int count = 6;
     Open(*stands[0], count, true);
     controller->AddBusStand(stands[0]); // again
-    const auto countBuses = [](const AIStopSlotHandler& slots) {
-        return std::ranges::count_if(slots.GetObject().GetChildren(),
-                                     [](const auto& child) { return child->GetName().starts_with("Parked Bus"); });
-    };
-    EXPECT_EQ(countBuses(*stands[0]->GetComponent<AIStopSlotHandler>()), 2);
-    EXPECT_EQ(countBuses(*stands[1]->GetComponent<AIStopSlotHandler>()), 0);
     PlaceBusBehindBox(20);
     ASSERT_EQ(stands[0]->SpawnPassengers(bus->busPassengerBridge), count);
     EXPECT_FALSE(bus->CanOpenDoor());
@@ -166,6 +160,22 @@ TEST_F(StandTest, ADriverWhoSkipsTheBoardingHasAllOnBoardAndNobodyLeftToWait) {
     EXPECT_EQ(bus->GetCurrentPassengerCount(), 8);
     EXPECT_TRUE(
         stands[0]->_departurePoint->GetComponent<people::PassengerSpawnSystem>()->GetSpawnedPassengers().empty());
+}
+
+TEST_F(StandTest, TheBoxGoesIntoABayThatIsFree) {
+    DeparturePoint& departure = *stands[0]->_departurePoint;
+    const std::vector<PlayerStopPointData> bays = departure._stopPointTransform;
+    ASSERT_EQ(bays.size(), 2U);
+    for (const std::size_t taken : {0U, 1U, 0U}) {
+        const Ref<SceneObject> bay = bays[taken].playerStopPoint;
+        EXPECT_TRUE(FacilityBayService::TryReserve(bay));
+        EXPECT_FALSE(FacilityBayService::TryReserve(bay));
+        Open(*stands[0], 1, true);
+        EXPECT_EQ(&departure.GetBay(), bays[1 - taken].playerStopPoint.Get());
+        EXPECT_LT(Distance(box->GetObject().GetPosition(), departure.GetBay().GetPosition()), 0.01f);
+        departure.DeInitializeMarker();
+        FacilityBayService::Release(bay);
+    }
 }
 
 TEST_F(StandTest, TheBoxSaysHowWellTheBusStands) {

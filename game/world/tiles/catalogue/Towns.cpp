@@ -94,12 +94,13 @@ TileDescription MakeMarketTown() {
             .seed = 55};
 }
 
-// A road over the hills may have no room for services, so that the town has them.
+// On a hilltop, to which the road climbs from both sides. A road over the hills may have no room for services, so that
+// the town has them.
 TileDescription MakeHillTown() {
     return {.name = "hill-town",
             .id = TerrainPrefabID::Vertical3,
             .type = TerrainType::CityInHill,
-            .roads = {{.course = {{bottom}, {{0, -210}, 340}, {{-70, 20}, 240}, {{0, 250}, 340}, {top}},
+            .roads = {{.course = {{bottom}, {{0, -210}, 340, 10}, {{-70, 20}, 240, 12}, {{0, 250}, 340, 9}, {top}},
                        .speedLimit = 60,
                        .townFrom = 110,
                        .townTo = 800,
@@ -108,7 +109,7 @@ TileDescription MakeHillTown() {
             .forecourts = PutStandsAndDepots(340, 172, 340, 508),
             .parks = {{{70, 90}, 28, true}},
             .townReach = 230,
-            .hills = 15,
+            .hills = 6,
             .peaks = 120,
             .seed = 61};
 }
