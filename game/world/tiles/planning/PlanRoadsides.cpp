@@ -150,9 +150,10 @@ private:
     bool NeedsRail(float distance) const {
         constexpr float widest = 600.0f; // metres of radius beyond which a bend is hardly felt
         return !_plan.IsInTown(_index, distance) && !IsTaken(distance, 6) && !_plan.IsOnBridge(_index, distance) &&
-               (_plan.reliefs.empty() ? _taken.IsFree(Beside(distance, PlannedRail::away), 0.1f) &&
-                                            (IsInHills() || -_road.curve.At(distance).curvature * _side > 1.0f / widest)
-                                      : FallsAway(distance));
+               (_plan.reliefs.empty() || _plan.description.type == TerrainType::CityInHill
+                    ? _taken.IsFree(Beside(distance, PlannedRail::away), 0.1f) &&
+                          (IsInHills() || -_road.curve.At(distance).curvature * _side > 1.0f / widest)
+                    : FallsAway(distance));
     }
 
     // Beyond the verge the ground lies much lower.
