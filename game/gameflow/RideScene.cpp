@@ -69,7 +69,7 @@
 #include "game/weather/EnvironmentChanger.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/weather/SunFlareWeatherGate.h"
-#include "game/world/lamps/StreetLightActivator.h"
+#include "game/world/lamps/StreetLightManager.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/roads/RoadSetConnector.h"
@@ -168,7 +168,7 @@ void Build(Scene& scene) {
     AddTolls(scene, *ride.tolls);
     ride.roadEvents->_roadEventManager = &RoadEventManager::Add(scene.AddObject("Road Events"));
     AddTraffic(scene, *ride.traffic);
-    scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
+    scene.AddObject("Street Lights").AddComponent<world::StreetLightManager>();
     ride.shelters->_ticketScreen = &facilities::IntermediateTicketScreen::Add(scene);
     ride.pause->menu = &PauseMenu::Add(scene);
     ride.camera->_cutSceneCanvas = &CutSceneCanvas::Add(scene);

@@ -40,10 +40,31 @@ vec3 GetRoomLight(vec3 offset, vec3 normal) {
     return roomLight.rgb * (sum * mix(roomSize.w, roomLight.w, smoothstep(3.0, 1.0, roomSize.z - place.z)));
 }
 
+uniform sampler2D _StreetLightMap; // see StreetLightMap.h: how bright, from where, how high the lamps hang
+// The middle of the near half and 1 over its size, and from where on heights are counted; the same of the far half, and
+// how much of the lamps is lit.
+uniform vec4 _StreetLightBands[2];
+
+vec3 GetStreetLight(vec3 offset, vec3 normal) {
+    vec2 near = (offset.xz + (cameraPosition.xz - _StreetLightBands[0].xy)) * _StreetLightBands[0].z;
+    vec2 far = (offset.xz + (cameraPosition.xz - _StreetLightBands[1].xy)) * _StreetLightBands[1].z;
+    bool isNear = max(abs(near.x), abs(near.y)) < 0.49;
+    vec2 uv = isNear ? vec2(0.5 * near.x + 0.25, near.y + 0.5) : vec2(0.5 * clamp(far.x, -0.498, 0.498) + 0.75, far.y + 0.5);
+    vec4 lamps = textureLod(_StreetLightMap, uv, 0.0);
+    vec2 side = lamps.gb * 2.0 - 1.0;
+    vec3 way = vec3(side.x, sqrt(max(1.0 - dot(side, side), 0.0)), side.y);
+    float below = clamp(0.5 * (lamps.a * 128.0 + _StreetLightBands[0].w - offset.y - cameraPosition.y) + 0.5, 0.0, 1.0);
+    float light = 8.0 * lamps.r * lamps.r * below * max(dot(normal, way), 0.0);
+    return vec3(1.0, 0.69, 0.35) * (light * _StreetLightBands[1].w);
+}
+
 // From the lamps near the camera. By day they are left out: even an empty loop takes its time.
 vec3 GetLampLight(vec3 offset, vec3 normal) {
     vec3 sum = vec3(0.0);
 #ifdef LAMPS
+    if (_StreetLightBands[1].w > 0.0) {
+        sum = GetStreetLight(offset, normal);
+    }
     for (int i = 0; i < lampCount.x; ++i) {
         vec3 way = lampOffsets[i].xyz - offset;
         float squared = dot(way, way);

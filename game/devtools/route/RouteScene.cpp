@@ -13,7 +13,7 @@
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/world/dressing/BuildingModifier.h"
-#include "game/world/lamps/StreetLightActivator.h"
+#include "game/world/lamps/StreetLightManager.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/streaming/SurroundingLand.h"
@@ -96,7 +96,7 @@ void Build(engine::Scene& scene) {
     test.findCurrentTerrain = &position.AddComponent<world::FindCurrentTerrain>();
     test.routeGenTerrainLoader = &loader;
     ChooseRoute(test, *map.GetComponent<world::RouteInfo>());
-    scene.AddObject("Street Lights").AddComponent<world::StreetLightActivator>();
+    scene.AddObject("Street Lights").AddComponent<world::StreetLightManager>();
     sky::AddSky(scene.AddObject("Sky"), {.hour = 16.2f});
 }
 

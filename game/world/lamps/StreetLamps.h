@@ -1,6 +1,5 @@
 #pragma once
-// StreetLamps: the lamps of a tile. From afar one sees the light that they throw on the road, which was worked out
-// before the ride; near the camera a StreetLightActivator lends them real light.
+// StreetLamps: the lamps of a tile. A StreetLightManager lets them shine.
 
 #include "engine/scene/Component.h"
 #include "game/world/tiles/TilePlan.h"
@@ -12,8 +11,11 @@ namespace world {
 struct StreetLamp {
     engine::Vector3 position; // of its head, in the tile's frame
     float intensity = 0.0f;
-    float range = 0.0f; // metres
-    RECORD(StreetLamp, position, intensity, range)
+    float range = 0.0f;  // metres
+    float height = 6.6f; // above its ground
+    engine::Vector3 arm; // to one of two heads, when there are two
+    bool glows = false;  // in the air, as those do that hang free
+    RECORD(StreetLamp, position, intensity, range, height, arm, glows)
 };
 
 class StreetLightReference : public engine::Component {
@@ -21,10 +23,10 @@ class StreetLightReference : public engine::Component {
 
 public:
     std::vector<StreetLamp> lamps;
-    engine::Ref<engine::SceneObject> streetLightParent; // above the light on the road, which is off by day
-    FIELDS(lamps, streetLightParent)
+    FIELDS(lamps)
 
     static const std::vector<engine::Ref<StreetLightReference>>& GetAll(); // of all tiles that are there
+    static int GetVersion();                                               // another one when a tile has come or gone
 
 private:
     void WhenEnabled();

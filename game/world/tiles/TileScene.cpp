@@ -9,7 +9,7 @@
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/world/builders/BusAssembly.h"
-#include "game/world/lamps/StreetLightActivator.h"
+#include "game/world/lamps/StreetLightManager.h"
 #include "game/world/tiles/TileChecker.h"
 #include "game/world/tiles/TileTemplates.h"
 
@@ -98,7 +98,7 @@ void BuildWith(engine::Scene& scene, std::span<const Cell> cells) {
     camera.nearClip = 0.15f;
     camera.farClip = 3600;
     view.SetPose({-6, 3, 420}, Quaternion::Identity());
-    scene.AddObject("Street Lights").AddComponent<StreetLightActivator>();
+    scene.AddObject("Street Lights").AddComponent<StreetLightManager>();
     sky::AddSky(scene.AddObject("Sky"), {.hour = 16.2f});
 }
 

@@ -1,0 +1,41 @@
+// How a street lamp glows in the air: a halo round its head, and a cone of light down to the ground. Fog shows more of both.
+
+#include "frame.glsl"
+
+#ifdef VERTEX
+layout(location = 0) in vec3 vertexPosition; // of the head
+layout(location = 2) in vec2 vertexUv;       // to the right -1..1, up 0..1
+layout(location = 4) in vec4 instanceRow0;   // of the matrix from the object to offsets from the camera
+layout(location = 5) in vec4 instanceRow1;
+layout(location = 6) in vec4 instanceRow2;
+
+out vec2 place; // metres to the right of the head and above it
+flat out float shown;
+
+void main() {
+    const float above = 1.6, below = 6.4, aside = 2.6;
+    vec4 head = vec4(vertexPosition, 1.0);
+    vec3 offset = vec3(dot(instanceRow0, head), dot(instanceRow1, head), dot(instanceRow2, head));
+    float distance = length(offset);
+    vec3 right = NormalizeOr(vec3(offset.z, 0.0, -offset.x), vec3(1.0, 0.0, 0.0));
+    place = vec2(vertexUv.x * aside, mix(-below, above, vertexUv.y));
+    shown = smoothstep(420.0, 250.0, distance) * smoothstep(1.5, 6.0, distance) * (0.55 + 60.0 * min(fogShape.x, 0.02));
+    gl_Position = offsetToClip * vec4(offset + right * place.x + vec3(0.0, place.y, 0.0), 1.0);
+}
+#endif
+
+#ifdef FRAGMENT
+in vec2 place;
+flat in float shown;
+layout(location = 0) out vec4 pixel;
+
+void main() {
+    float away = dot(place, place);
+    float halo = 0.30 * exp(-1.9 * away) + 0.9 * exp(-22.0 * away);
+    float down = max(-place.y, 0.0);
+    float wide = 0.25 + 0.36 * down;
+    float across = place.x / wide;
+    float cone = 0.060 * exp(-2.2 * across * across) * smoothstep(0.0, 0.5, down) * smoothstep(6.4, 1.0, down);
+    pixel = vec4(vec3(1.0, 0.69, 0.36) * ((halo + cone) * shown), 0.0);
+}
+#endif
