@@ -7,7 +7,7 @@
 #include "game/world/yard/GarageHall.h"
 
 #include <algorithm>
-#include <array>
+
 #include <span>
 
 using namespace engine;
@@ -158,6 +158,7 @@ void CountryMap::LetGo() {
     _plan = nullptr;
     _land = nullptr;
     _ground = _models = nullptr;
+    _shownPermits.clear();
     _permits = nullptr;
 }
 
@@ -210,14 +211,21 @@ void CountryMap::EachLateFrame() {
     light.fogDensity = 0.13f / distance;
     light.shadowDistance = distance * 1.45f;
 
+    ShowPermits();
+}
+
+void CountryMap::ShowPermits() {
     constexpr float seconds = 1.6f;
-    std::array<std::uint8_t, stateCount> shares{};
+    std::vector<std::uint8_t> shares(stateCount);
     for (const auto& [state, wanted] : _wanted) {
         float& share = _painted[state];
         share = MoveTowards(share, wanted, Time::GetUnscaledDelta() / seconds);
         shares.at(static_cast<std::size_t>(state)) = static_cast<std::uint8_t>(share * 255.0f);
     }
-    _permits->UploadRaw(std::as_bytes(std::span(shares)));
+    if (shares != _shownPermits) {
+        _permits->UploadRaw(std::as_bytes(std::span(shares)));
+        _shownPermits = std::move(shares);
+    }
 }
 
 void CountryMap::Paint(StateID state, bool isPainted, bool isSlow) {

@@ -58,6 +58,7 @@ private:
     void Place(Model& model);
     void PlaceCamera();
     void LetGo();
+    void ShowPermits();
     void TakeLight();
     void GiveBackLight();
     void EachFrame();
@@ -75,6 +76,7 @@ private:
     std::shared_ptr<engine::Texture> _permits;
     std::map<world::StateID, float> _painted; // 0..1
     std::map<world::StateID, float> _wanted;
+    std::vector<std::uint8_t> _shownPermits; // as the picture has them
     bool _isShown = false;
     bool _isBuilding = false;
     double _hiddenAt = 0.0;

@@ -68,8 +68,15 @@ void MapCityCard::OnInit() {
 }
 
 void MapCityCard::UpdateCard(OfficeStatus status) {
+    const bool wasOurs = IsOurs();
     _status = status;
     Show(status, false);
+    if (IsOpen() && IsOurs() && !wasOurs) { // a new office
+        SceneObject& disc = *cityStatus->GetObject().GetParent();
+        Tweens::KillOf(disc);
+        disc.SetLocalScale(Vector3::One() * 2.2f);
+        ScaleTo(disc, Vector3::One(), 0.6f).SetEase(Ease::OutBack).SetUnscaled();
+    }
 }
 
 // What the company has lies on paper, what it can have in dark glass.

@@ -40,6 +40,13 @@ const MilestoneSO* MilestoneTable::FindNext(const std::string& milestoneID) cons
 
 // --- The record ---
 
+void MilestoneData::Check(foundation::RecordCheck& check) {
+    for (TaskData& task : taskDataList) {
+        check.Range("currentProgress", task.currentProgress, 0);
+        check.Member("taskState", task.taskState, TaskState::Active);
+    }
+}
+
 TaskData* MilestoneData::GetTaskData(const std::string& taskID) {
     auto& tasks = Instance()->taskDataList;
     const auto found = std::ranges::find(tasks, taskID, &TaskData::taskID);

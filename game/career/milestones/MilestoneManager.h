@@ -40,6 +40,8 @@ struct MilestoneData : foundation::SaveRecord<MilestoneData> {
     bool isMilestoneCompleted = false; // all tasks were claimed, and its own reward waits
     RECORD(MilestoneData, completedMilestoneIDs, currentMilestoneID, taskDataList, isOldUser, isMilestoneCompleted)
 
+    void Check(foundation::RecordCheck& check);
+
     static TaskData* GetTaskData(const std::string& taskID);
     static int GetCompletedTaskCount(); // those that can be claimed now
     static int GetFinishedTaskCount();  // and those that were

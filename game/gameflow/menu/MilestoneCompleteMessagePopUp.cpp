@@ -50,11 +50,12 @@ MilestoneCompleteMessagePopUp& MilestoneCompleteMessagePopUp::Add(Scene& scene) 
 }
 
 void MilestoneCompleteMessagePopUp::WhenEnabled() {
-    _listener =
-        career::MilestoneManager::OnTaskFinished.Add([this](const TaskSO& task) { OnMilestoneTaskCompleted(task); });
+    career::MilestoneManager::OnTaskFinished.Add(this, &MilestoneCompleteMessagePopUp::OnMilestoneTaskCompleted);
 }
 
-void MilestoneCompleteMessagePopUp::WhenDisabled() { _listener = {}; }
+void MilestoneCompleteMessagePopUp::WhenDisabled() {
+    career::MilestoneManager::OnTaskFinished.Remove(this, &MilestoneCompleteMessagePopUp::OnMilestoneTaskCompleted);
+}
 
 void MilestoneCompleteMessagePopUp::OnMilestoneTaskCompleted(const TaskSO& task) {
     constexpr int quietRides = 2;

@@ -38,7 +38,6 @@ private:
     void WhenDisabled();
     void Play();
 
-    engine::Token _listener;
     engine::Ref<engine::Sequence> _animeSeq;
 };
 

@@ -126,7 +126,7 @@ void MilestoneScreen::OnInit() {
 
 void MilestoneScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
-    _listener = MilestoneManager::OnTaskCompleted.Add([this](career::TaskType, int) { Refresh(); });
+    MilestoneManager::OnTaskCompleted.Add(this, &MilestoneScreen::HandleTaskCompleted);
     Refresh();
     if (const MilestoneSO* milestone = MilestoneManager::GetCurrentMilestone()) {
         analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log(
@@ -137,7 +137,7 @@ void MilestoneScreen::OnOpenStart() {
 
 void MilestoneScreen::OnCloseStart() {
     CanvasScreen::OnCloseStart();
-    _listener = {};
+    MilestoneManager::OnTaskCompleted.Remove(this, &MilestoneScreen::HandleTaskCompleted);
 }
 
 static std::string GetRewardText(const career::MilestoneReward& reward) {

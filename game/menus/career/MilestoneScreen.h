@@ -57,12 +57,11 @@ protected:
     void OnCloseStart() override;
 
 private:
+    void HandleTaskCompleted(career::TaskType, int) { Refresh(); }
     void Refresh();
     void OnClaim(TaskSampleCard& card);
     void OnGoTo(const std::string& taskID);
     void ClaimMilestone();
-
-    engine::Token _listener;
 };
 
 class MilestoneHomescreen : public engine::Component {

@@ -35,7 +35,7 @@ COMPONENT_CODE(CityListTab)
 COMPONENT_CODE(CityLootBoxMenu)
 
 static constexpr float margin = 48.0f;
-static constexpr float paperWidth = 600.0f;
+static constexpr float paperWidth = 650.0f;
 static constexpr float top = 150.0f; // for the bar
 
 // --- All cities ---
@@ -116,7 +116,7 @@ void CityListTab::AddStateCard(StateID state) {
     } else {
         Button& permit = AddButton(row.GetObject(), "Permit", ButtonKind::Quiet);
         FixSize(permit, {170, 60});
-        FitIntoRow(permit);
+
         permit.OnClicked.Add(this, [this, state] { OnPermitEvent.Raise(state); });
     }
     AddText(card, names, TextKind::Small, colors::softInk);
@@ -147,8 +147,8 @@ static CityLootBoxMenu::Box AddBox(SceneObject& paper, const BoxLook& look) {
     AddLine(column.GetObject(), look.name, 32.0f, colors::ink);
     AddText(column.GetObject(), look.promise, TextKind::Small, colors::softInk);
     Button& button = AddButton(card, " ", ButtonKind::Good);
-    FixSize(button, {164, 88});
-    FitIntoRow(button);
+    FixSize(button, {196, 88});
+
     Image& marker = button.GetObject().AddChild("Marker").AddComponent<Image>();
     marker.GetObject().AddComponent<LayoutElement>().isIgnored = true;
     marker.takesPointers = false;
@@ -168,8 +168,7 @@ void CityLootBoxMenu::Build(SceneObject& root) {
     column.spacing = 16.0f;
     column.padding = {30, 30, 30, 30};
     AddHeading(paper.GetObject(), "City boxes");
-    AddText(paper.GetObject(), "Nobody knows which city is in them: your company opens an office there.",
-            TextKind::Small, colors::softInk);
+    AddText(paper.GetObject(), "Which city is in them? Your office stands there.", TextKind::Small, colors::softInk);
     for (const BoxLook& look : looks) {
         screen.boxes.push_back(AddBox(paper.GetObject(), look));
     }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -136,6 +137,7 @@ TEST_F(SpoiltRecords, LeaveACompanyToPlayWith) {
         spoiler.Spoil<career::PlayerData>();
         spoiler.Spoil<career::PlayerStatsData>();
         spoiler.Spoil<career::DriveDistanceSaveData>();
+        spoiler.Spoil<career::MilestoneData>();
         spoiler.Spoil<career::StatePermitData>();
         spoiler.Spoil<company::HeadQuartersSaveData>();
         spoiler.Spoil<company::EmployeeSaveData>();
