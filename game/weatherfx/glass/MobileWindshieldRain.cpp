@@ -45,7 +45,7 @@ void MobileWindshieldRain::ResetRain() {
 
 // In long steps with as many drops as many short ones bring.
 void MobileWindshieldRain::RainBefore() {
-    constexpr float longer = 12.0f;
+    constexpr float longer = 40.0f;
     const float step = longer * _interval;
     MobileRainSimulation::Settings all = settings;
     all.m_SpawnAmount *= longer;

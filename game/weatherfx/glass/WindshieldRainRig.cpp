@@ -11,6 +11,8 @@
 #include "game/weatherfx/glass/WindshieldRainProfiles.h"
 #include "game/world/dressing/Roof.h"
 
+#include <array>
+
 using namespace engine;
 using foundation::QualityPreset;
 
@@ -23,7 +25,7 @@ namespace {
 QualityPreset GetPreset() { return foundation::SettingsSaveData::Instance()->graphicsSaveData.Preset; }
 
 constexpr float fullRain = 0.7f;                         // of the sky: more makes no difference
-constexpr float soakedAfter = 20.0f, driedAfter = 20.0f; // seconds
+constexpr float soakedAfter = 8.0f, driedAfter = 20.0f; // seconds
 constexpr float sideTile = 2.0f;                         // metres of window, after which drops repeat
 
 // Leads drops astray on their way.
@@ -150,8 +152,9 @@ void WindshieldRainRig::RainOn(MobileWindshieldRain& pane, float falling) const 
 void WindshieldRainRig::Build() {
     SceneObject& bus = GetObject();
     const auto profile = WindshieldRainProfiles::Find(bus);
-    const bool isSmall = GetPreset() <= QualityPreset::Mid;
-    const auto resolution = WindshieldRainProfiles::Limit(profile->resolution, isSmall ? 512 : profile->resolution.x);
+    constexpr std::array widths{512, 512, 768, 1024}; // texels, by quality
+    const int width = widths[static_cast<std::size_t>(GetPreset())];
+    const auto resolution = WindshieldRainProfiles::Limit(profile->resolution, width);
     const Vector2 plane{profile->planeWidth, profile->planeHeight};
 
     SceneObject& pane = bus.AddChild("WindshieldRain");
@@ -177,8 +180,7 @@ void WindshieldRainRig::Build() {
 
     SceneObject& side = bus.AddChild("SideGlassRain");
     side.SetLocalRotation(Quaternion::LookRotation(Vector3::Left()));
-    const MobileRainWiperMask::Resolution sideResolution{isSmall ? 256 : 512, isSmall ? 256 : 512};
-    _sideRain = &AddRain(side, MakeSettings({sideTile, sideTile}, {36, 36}), sideResolution, &bus);
+    _sideRain = &AddRain(side, MakeSettings({sideTile, sideTile}, {36, 36}), {width / 2, width / 2}, &bus);
     _sideRain->m_RainMaterial = GetMaterial(bus.FindChild("Body/Window Right 1"));
     _sideRain->m_RainMaterial->values.SetFloat("_ProjectTile", sideTile);
     _shown = 1.0f;
