@@ -137,6 +137,11 @@ vec3 AddLand(vec3 color, vec3 view, float turn) {
     return mix(color, mix(ground * 0.8, haze, 0.5 + 0.5 * below), land.b);
 }
 
+#ifdef VOLUMETRIC
+uniform sampler2D _SW_VolCloudTex; // see cloudsraymarch.glsl
+uniform float _SW_CloudsExternal;  // 0 for cameras without them
+#endif
+
 void main() {
     vec3 view = normalize((clipToDirection * vec4(uv * 2.0 - 1.0, 1.0, 0.0)).xyz);
     vec2 ahead = view.xz * inversesqrt(dot(view.xz, view.xz) + 1e-5);
@@ -162,6 +167,11 @@ void main() {
     color += GetBolt(view);
 #endif
     vec4 heap = textureLod(_HeapTex, vec2(turn - 3.0 * (cloudWind.x + cloudWind.y), height / ringHeight), 0.0);
+#ifdef VOLUMETRIC
+    vec4 marched = textureLod(_SW_VolCloudTex, uv, 0.0) * _SW_CloudsExternal;
+    color = color * (1.0 - marched.a) + marched.rgb;
+    heap *= 1.0 - _SW_CloudsExternal;
+#endif
     color = LayRing(color, air, view, heap * (_HasClouds * (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y)), sun, towardsSun, 0.75 * haze, 0.0);
     color = AddLand(color, view, turn);
     float seen = exp(-fogShape.w / max(view.y, 0.03));

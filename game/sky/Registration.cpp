@@ -65,8 +65,22 @@ static std::string LetStrike(const std::vector<std::string>& arguments) {
     return "";
 }
 
+// Until the game ends, for the quality that is chosen now.
+static std::string ChangeClouds(const std::vector<std::string>& arguments) {
+    SkyWeatherSystem* system = SkyWeatherSystem::Active.Get();
+    const auto mode = arguments.size() == 1 ? engine::FromText<CloudMode>(arguments[0]) : std::nullopt;
+    const engine::Ref<QualityTier> tier = system ? system->quality.GetCurrent() : nullptr;
+    if (!tier || !mode) {
+        throw std::invalid_argument("sky.clouds needs a sky, and Layer2D or Volumetric.");
+    }
+    tier->cloudMode = *mode;
+    system->sky.OnQualityTierApplied(*tier, system->quality.GetCurrentTierIndex());
+    return "";
+}
+
 static void AddConsoleCommands() {
     engine::Console::Add("sky.strike", "[0..1]: lets lightning strike ahead", LetStrike);
+    engine::Console::Add("sky.clouds", "Layer2D|Volumetric: how clouds are drawn", ChangeClouds);
     engine::Console::Add("sky.contrail", "lets one more aircraft cross the sky", SendAircraft);
     engine::Console::Add("sky.show", "says how sky and weather are", Describe);
     engine::Console::Add("sky.hour", "HOUR: lets it be that hour, as in 'sky.hour 17.5'", ChangeHour);

@@ -23,7 +23,13 @@ void SkyRenderer::Shutdown() {
 
 void SkyRenderer::OnQualityTierApplied(const QualityTier& tier, int /*tierIndex*/) {
     _hasLayers = tier.HasClouds() && tier.cloudLayers;
+    _isVolumetric = tier.UsesVolumetricClouds();
+    _cloudResolutionDivisor = tier.cloudResolutionDivisor;
+    _isCloudTemporal = tier.cloudTemporal;
+    engine::ShaderGlobals::SetKeyword("VOLUMETRIC", CloudsReadyForExternalPass());
 }
+
+bool SkyRenderer::CloudsReadyForExternalPass() const { return profile && _isVolumetric && _cloudResolutionDivisor > 1; }
 
 void SkyRenderer::RegenerateLand(int seed) { _landBake = HorizonLandGenerator::Schedule(seed); }
 

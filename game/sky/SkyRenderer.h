@@ -33,6 +33,11 @@ public:
     void Shutdown() override;
     void OnQualityTierApplied(const QualityTier& tier, int tierIndex) override;
 
+    // Whether clouds are marched through before the picture, at so many times less than its size.
+    bool CloudsReadyForExternalPass() const;
+    int GetCloudResolutionDivisor() const { return _cloudResolutionDivisor; }
+    bool IsCloudTemporal() const { return _isCloudTemporal; }
+
     // Other threads paint it; the old one stays until then.
     void RegenerateLand(int seed);
 
@@ -52,6 +57,9 @@ private:
     engine::Vector2 _cloudOffset;
     float _cloudTime = 0.0f;
     bool _hasLayers = true;
+    bool _isVolumetric = false;
+    int _cloudResolutionDivisor = 1;
+    bool _isCloudTemporal = true;
     std::unique_ptr<HorizonLandBake> _landBake;
 };
 

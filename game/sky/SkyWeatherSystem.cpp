@@ -28,6 +28,7 @@ SkyWeatherSystem& AddSky(engine::SceneObject& object, const SkyStart& start) {
     system.startWeather = start.weather;
     object.AddComponent<CloudVarietyModule>();
     object.AddComponent<ContrailModule>();
+    object.AddComponent<SkyWeatherCloudsFeature>();
     object.AddComponent<SkyWeatherFogFeature>();
     object.AddComponent<SkyWeatherLensRainFeature>();
     object.AddComponent<SkyWeatherSunFlareFeature>();
@@ -223,6 +224,7 @@ void SkyWeatherSystem::HandleTierChanged(Ref<QualityTier> tier, int tierIndex) {
 }
 
 void SkyWeatherSystem::HandleLowMemory() {
+    SkyWeatherCloudsFeature::RequestReleaseTargets();
     for (const Ref<SkyWeatherModule>& module : std::vector(_modules)) {
         if (module) {
             module->HandleLowMemory();

@@ -1,9 +1,11 @@
 #include "game/sky/passes/SkyWeatherPasses.h"
 
+#include "engine/maths/Maths.h"
 #include "engine/render/Renderer.h"
 #include "game/sky/SkyWeatherSystem.h"
 
 #include <algorithm>
+#include <utility>
 
 using engine::Camera;
 using engine::Material;
@@ -17,6 +19,7 @@ namespace sky {
 COMPONENT_CODE(SkyWeatherFeature)
 COMPONENT_CODE(SkyWeatherFogFeature)
 COMPONENT_CODE(SkyWeatherLensRainFeature)
+COMPONENT_CODE(SkyWeatherCloudsFeature)
 COMPONENT_CODE(SkyWeatherSunFlareFeature)
 
 void SkyWeatherFeature::EachLateFrame() {
@@ -66,6 +69,75 @@ void SkyWeatherFogFeature::AddRenderPasses(RenderContext& context) {
     context.DrawFullScreen(*_material);
     _material->values.Remove("_Depth");
     fog.NotifyFullScreenRendered();
+}
+
+float SkyWeatherCloudsFeature::Halton(int index, int base) {
+    float value = 0.0f, digit = 1.0f;
+    for (int rest = index + 1; rest > 0; rest /= base) {
+        digit /= static_cast<float>(base);
+        value += digit * static_cast<float>(rest % base);
+    }
+    return value;
+}
+
+void SkyWeatherCloudsFeature::TakeTargets(int width, int height, bool isTemporal) {
+    const bool fits = _now && _now->GetWidth() == width && _now->GetHeight() == height && isTemporal == !!_before;
+    if (fits && !std::exchange(_isReleaseRequested, false)) {
+        return;
+    }
+    const auto make = [&] {
+        return Texture::Create(width, height,
+                               {.format = engine::TextureFormat::Rgba16F,
+                                .isSrgb = false,
+                                .hasMips = false,
+                                .isTarget = true,
+                                .wrap = engine::TextureWrap::Clamp});
+    };
+    _now = make();
+    _before = isTemporal ? make() : nullptr;
+    _march = isTemporal ? make() : nullptr;
+    _historyValid = false;
+}
+
+void SkyWeatherCloudsFeature::AddRenderPasses(RenderContext& context) {
+    const SkyRenderer& sky = SkyWeatherSystem::Active->sky;
+    engine::ShaderValues& globals = engine::ShaderGlobals::Get();
+    if (!sky.CloudsReadyForExternalPass()) {
+        _now = _before = _march = nullptr;
+        return;
+    }
+    [[maybe_unused]] static const engine::Token others =
+        Camera::OnAfterAny.Add([](Camera&) { engine::ShaderGlobals::Get().SetFloat("_SW_CloudsExternal", 0.0f); });
+    const int divisor = engine::Clamp(sky.GetCloudResolutionDivisor(), 1, 8);
+    const auto shrink = [divisor](int size) { return std::max(16, (size + divisor - 1) / divisor); };
+    const bool isTemporal = sky.IsCloudTemporal();
+    TakeTargets(shrink(context.color->GetWidth()), shrink(context.color->GetHeight()), isTemporal);
+    std::swap(_now, isTemporal ? _before : _now);
+    _frame = (_frame + 1) % 1024;
+    _material->renderQueue = engine::RenderQueue::opaque;
+    _material->values.SetVector("_SW_CloudPassParams", engine::Vector4{isTemporal ? Halton(_frame, 2) : 0.5f, 0, 0, 0});
+    context.DrawFullScreen(*_material, isTemporal ? _march : _now);
+    if (isTemporal) {
+        Resolve(context);
+    }
+    globals.SetTexture("_SW_VolCloudTex", _now);
+    globals.SetFloat("_SW_CloudsExternal", 1.0f);
+}
+
+void SkyWeatherCloudsFeature::Resolve(const RenderContext& context) {
+    _resolve = _resolve ? _resolve : MakeMaterial("cloudsresolve");
+    _resolve->values.SetTexture("_SW_CloudCurrent", _march);
+    _resolve->values.SetTexture("_SW_CloudHistory", _before);
+    _resolve->values.SetMatrix("_SW_PrevViewProjDir", _prevViewProjDir);
+    _resolve->values.SetVector("_SW_CloudTemporal",
+                               engine::Vector4{temporalBlend, _historyValid ? 1.0f : 0.0f, historyClip, 0});
+    context.DrawFullScreen(*_resolve, _now);
+    engine::Matrix4x4 view = context.camera.GetWorldToView();
+    for (int row = 0; row < 3; ++row) {
+        view.At(row, 3) = 0.0f; // directions have no place
+    }
+    _prevViewProjDir = context.camera.GetProjection() * view;
+    _historyValid = true;
 }
 
 void SkyWeatherLensRainFeature::AddRenderPasses(RenderContext& context) {

@@ -2,6 +2,7 @@
 // Weather that is drawn over the whole picture of the sky's camera: fog before transparent things, for the quality that
 // has it there instead of on each surface, and drops on the lens at the end.
 
+#include "engine/maths/Matrix4x4.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 
@@ -43,6 +44,35 @@ public:
 
 private:
     void AddRenderPasses(engine::RenderContext& context) override;
+};
+
+// Marches through clouds at a part of the picture's size, a little differently each time, and mixes what comes out with
+// the last picture's.
+class SkyWeatherCloudsFeature : public SkyWeatherFeature {
+    COMPONENT(SkyWeatherCloudsFeature, SkyWeatherFeature)
+
+public:
+    float temporalBlend = 0.12f; // share of the new picture
+    float historyClip = 2.0f;    // how far the last one may be off
+    FIELDS(temporalBlend, historyClip)
+
+    SkyWeatherCloudsFeature() : SkyWeatherFeature(engine::RenderHook::BeforeOpaque, "cloudsraymarch") {}
+
+    static void RequestReleaseTargets() { _isReleaseRequested = true; }
+    // The digits of index + 1 behind the point, the last one first: 0.5, 0.25, 0.75, 0.125 ...
+    static float Halton(int index, int base);
+
+private:
+    void AddRenderPasses(engine::RenderContext& context) override;
+    void TakeTargets(int width, int height, bool isTemporal);
+    void Resolve(const engine::RenderContext& context);
+
+    static inline bool _isReleaseRequested = false;
+    std::shared_ptr<engine::Texture> _march, _now, _before;
+    std::shared_ptr<engine::Material> _resolve;
+    engine::Matrix4x4 _prevViewProjDir;
+    bool _historyValid = false;
+    int _frame = 0; // 0..1023
 };
 
 class SkyWeatherLensRainFeature : public SkyWeatherFeature {

@@ -2,6 +2,7 @@
 
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/sky/passes/SkyWeatherPasses.h"
 
 #include "engine/World.h"
 #include "engine/render/MeshRenderer.h"
@@ -76,6 +77,29 @@ TEST_F(PassesTest, FogOverTheWholePictureLooksLikeThatOnSurfaces) {
     tier->fogMode = FogMode::ObjectShader;
     EXPECT_NEAR(onSurfaces.g, overAll.g, 0.02f);
     EXPECT_GT(std::fabs(onSurfaces.g - none.g), 0.05f);
+}
+
+TEST_F(PassesTest, CloudsMayBeMarchedThroughForTheMainCameraAlone) {
+    const std::pair<int, float> chances[] = {{1, 0.25f}, {2, 0.75f}, {3, 0.125f}, {4, 0.625f}, {5, 0.375f}};
+    for (const auto& [index, chance] : chances) {
+        EXPECT_FLOAT_EQ(SkyWeatherCloudsFeature::Halton(index, 2), chance);
+    }
+    Camera::GetMain()->GetObject().SetRotation(Quaternion::Euler(-30, 0, 0));
+    WeatherBridge::ChangeWeather("Cloudy 2", true);
+    World::StepFor(1);
+    const auto look = [] { return Renderer::TakePicture(96, 54).rgba; };
+    const auto painted = look();
+    const Ref<QualityTier> tier = _sky->quality.GetCurrent();
+    const auto choose = [&](CloudMode mode) {
+        tier->cloudMode = mode;
+        _sky->sky.OnQualityTierApplied(*tier, 2);
+    };
+    choose(CloudMode::Volumetric);
+    EXPECT_NE(look(), painted);
+    EXPECT_EQ(engine::ShaderGlobals::Get().GetTexture("_SW_VolCloudTex")->GetWidth(), 48);
+    EXPECT_EQ(engine::ShaderGlobals::Get().GetFloat("_SW_CloudsExternal"), 0.0f) << "until the next picture";
+    choose(CloudMode::Layer2D);
+    EXPECT_EQ(look(), painted);
 }
 
 } // namespace
