@@ -35,6 +35,10 @@ void WeatherFxSystem::Bind() {
     Particles::MakeReady();
 }
 
+void WeatherFxSystem::Unbind() {
+    sky::SkyWeatherSystem::InteriorView = sky::PrecipitationDriver::LensRainAllowedByUser = false;
+}
+
 // Towns celebrate: over them fireworks burst, and lights hang along their streets.
 void WeatherFxSystem::TileReady(world::RoadSetData& /*roads*/, world::AssignedTerrainInfo& info) {
     constexpr int points = 40;

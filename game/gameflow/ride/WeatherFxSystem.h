@@ -15,6 +15,7 @@ class WeatherFxSystem : public RideSystem {
 
 protected:
     void Bind() override;
+    void Unbind() override;
     void Tick() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
 

@@ -24,9 +24,9 @@ namespace {
 
 QualityPreset GetPreset() { return foundation::SettingsSaveData::Instance()->graphicsSaveData.Preset; }
 
-constexpr float fullRain = 0.7f;                         // of the sky: more makes no difference
+constexpr float fullRain = 0.7f;                        // of the sky: more makes no difference
 constexpr float soakedAfter = 8.0f, driedAfter = 20.0f; // seconds
-constexpr float sideTile = 2.0f;                         // metres of window, after which drops repeat
+constexpr float sideTile = 2.0f;                        // metres of window, after which drops repeat
 
 // Leads drops astray on their way.
 const std::shared_ptr<const Picture>& GetTurbulence() {
