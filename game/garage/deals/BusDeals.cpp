@@ -71,20 +71,25 @@ static void ReportPurchase(const VehicleSO& model) {
 
 std::vector<ui::RewardData> BusDeals::Buy(const VehicleSO& model, career::ICurrencyResolver& wallet,
                                           const std::function<void()>& explain) {
+    return Buy(model, model.GenerateBaseTruck(), model.priceData, wallet, explain);
+}
+
+std::vector<ui::RewardData> BusDeals::Buy(const VehicleSO& model, const VehicleBuildSaveData& build,
+                                          const career::ItemBuyValueData& price, career::ICurrencyResolver& wallet,
+                                          const std::function<void()>& explain) {
     std::vector<ui::RewardData> cards;
     std::string name(ToText(model.vehicleID));
     std::ranges::replace(name, '_', ' ');
     const auto handOver = [&] {
         std::string uniqueID;
-        if (!GarageSaveData::CreateTruckSaveData(model.GenerateBaseTruck(), uniqueID)) {
+        if (!GarageSaveData::CreateTruckSaveData(build, uniqueID)) {
             throw std::logic_error("a bus was sold without a free slot");
         }
         GarageSaveData::Instance()->lastEquippedTruckUniqueId = uniqueID; // the yard shows it
         cards = career::CreditReward({.things = {{GiftKind::HomeState}}}).cards;
         cards.insert(cards.begin(), MakeCard(model));
     };
-    if (wallet.TrySell<GarageSaveData, HeadQuartersSaveData>(model.priceData, ResourceArg::ItemTypeAndID("Bus", name),
-                                                             handOver,
+    if (wallet.TrySell<GarageSaveData, HeadQuartersSaveData>(price, ResourceArg::ItemTypeAndID("Bus", name), handOver,
                                                              {.context = "bus_purchase", .explain = explain})) {
         ReportPurchase(model);
         RefreshContracts(); // work for it

@@ -28,6 +28,11 @@ public:
     static std::vector<ui::RewardData> Buy(const VehicleSO& model, career::ICurrencyResolver& wallet,
                                            const std::function<void()>& explain);
 
+    // The same for one that he has put together, at the price of its parts.
+    static std::vector<ui::RewardData> Buy(const VehicleSO& model, const VehicleBuildSaveData& build,
+                                           const career::ItemBuyValueData& price, career::ICurrencyResolver& wallet,
+                                           const std::function<void()>& explain);
+
     // Who has no bus may rent one for a ride. Some models take several advertisements, which are counted wherever he
     // watches them.
     static int GetAdsToRent(const VehicleSO& model);     // left

@@ -78,6 +78,9 @@ void CustomizationScreenControllerV2::Build(SceneObject& root) {
     SceneObject& bar = AddBar(screen);
     screen._areaSelector = &AddNamedTabs(bar, {"Outside", "Inside"});
     screen._tabSelector = &AddNamedTabs(bar, std::vector<std::string>(6, " "));
+    LinearLayout& second = AddRow(root);
+    second.GetComponent<RectTransform>()->Place({0, 1}, {48.0f, -146.0f}, {1000.0f, 76.0f});
+    screen._secondBar = &second.GetObject();
     SceneObject& parts = root.AddChild("Parts");
     parts.AddComponent<RectTransform>().Place({0, 0}, {60.0f, 306.0f}, {1000.0f, 76.0f});
     parts.AddComponent<LinearLayout>().isVertical = false;

@@ -61,6 +61,9 @@ void CustomizationScreenControllerV2::OnOpenStart() {
     if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
         return;
     }
+    constexpr float widthOfAll = 1880.0f; // tabs and balances
+    const bool isNarrow = GetComponent<RectTransform>()->GetSize().x < widthOfAll;
+    _tabSelector->GetObject().SetParent(isNarrow ? &*_secondBar : _areaSelector->GetObject().GetParent());
     _shop = garage::LookShop(_selectedTruckUniqueID);
     _truckNameInputField->SetTextSilently(bus->truckName);
     _companyName->SetText(Format("{0} · {1}",
@@ -237,8 +240,9 @@ void CustomizationScreenControllerV2::ShowCards() {
         });
     const auto worn = std::ranges::find(_offers, CustomizationItemState::Equipped, &LookOffer::state);
     if (worn != _offers.end() && _currentTab != CustomizationZoneType::Props) {
-        _cardSelector->SetCardAsSelected(
-            _cardSelector->GetCardButtons()[static_cast<std::size_t>(worn - _offers.begin())], false);
+        _isChoosingItself = true;
+        _cardSelector->SetCardAsSelected(static_cast<int>(worn - _offers.begin()));
+        _isChoosingItself = false;
     }
     ShowStates();
 }
@@ -259,7 +263,7 @@ void CustomizationScreenControllerV2::ShowStates() {
 void CustomizationScreenControllerV2::OnCardSelected(Ref<CardButton> card) {
     const auto& cards = _cardSelector->GetCardButtons();
     const auto place = static_cast<std::size_t>(std::ranges::find(cards, card) - cards.begin());
-    if (!card || place >= _offers.size()) {
+    if (!card || place >= _offers.size() || _isChoosingItself) {
         return;
     }
     const LookOffer& offer = _offers[place];

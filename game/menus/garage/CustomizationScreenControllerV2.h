@@ -49,9 +49,10 @@ public:
 
     static void Build(engine::SceneObject& root);
 
-    Ref<ui::NamedTabs> _areaSelector; // outside, inside
-    Ref<ui::NamedTabs> _tabSelector;  // the zones of the area
-    Ref<ui::NamedTabs> _partSelector; // the parts of the zone, when there are several
+    Ref<ui::NamedTabs> _areaSelector;    // outside, inside
+    Ref<ui::NamedTabs> _tabSelector;     // the zones of the area
+    Ref<engine::SceneObject> _secondBar; // for them on narrow screens
+    Ref<ui::NamedTabs> _partSelector;    // the parts of the zone, when there are several
     Ref<ui::CardButtonsSelector> _cardSelector;
     Ref<engine::InputField> _truckNameInputField;
     Ref<engine::Label> _companyName; // with the class of the bus
@@ -60,8 +61,8 @@ public:
     Ref<engine::Button> _resetBtn;
     Ref<engine::Button> _buyBtn; // or puts on what he has
     Ref<engine::AudioSource> _hornPreviewSource;
-    FIELDS(_areaSelector, _tabSelector, _partSelector, _cardSelector, _truckNameInputField, _companyName, _worn,
-           _totalCostTxt, _resetBtn, _buyBtn, _hornPreviewSource)
+    FIELDS(_areaSelector, _tabSelector, _secondBar, _partSelector, _cardSelector, _truckNameInputField, _companyName,
+           _worn, _totalCostTxt, _resetBtn, _buyBtn, _hornPreviewSource)
 
 protected:
     void OnInit() override;
@@ -95,6 +96,7 @@ private:
     garage::CustomizationZoneType _currentTab = garage::CustomizationZoneType::ZoneThree; // of none
     std::vector<garage::CustomizablePartType> _parts;                                     // of the open zone
     std::vector<garage::LookOffer> _offers;                                               // by card
+    bool _isChoosingItself = false;                                                       // what he wears
 };
 
 } // namespace menus

@@ -79,6 +79,8 @@ void GarageTruckSampleCard::ShowFreeSlot() {
 static Button& AddWay(SceneObject& bar, const char* words, Icon icon) {
     Button& button = AddButton(bar, words, ButtonKind::Dark, icon);
     FixHeight(button, 84.0f);
+    FitIntoRow(button);
+    button.GetComponent<LayoutElement>()->flexibleSize.x = 0.0f; // no wider than its words
     return button;
 }
 
@@ -91,6 +93,7 @@ void NewGarageScreen::Build(SceneObject& root) {
     AddText(bar, "My buses", TextKind::Heading, colors::snow);
     AddWay(bar, "Company look", Icon::Company).OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenBranding);
     AddWay(bar, "Slots and sale", Icon::Garage).OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenSlots);
+    FixSize(bar.AddChild("Balances").AddComponent<RectTransform>(), {460.0f, 10.0f}); // which lie beside it
 
     SceneObject& paper = frame.paper;
     screen._details = &TruckDetailsDisplayCard::Add(paper);

@@ -3,6 +3,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Text.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/older/TruckBuilderMenu.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -10,7 +11,9 @@
 namespace menus {
 
 // As {ScreenName{"First Skill Tree"}, &SkillTreeUI::Build}. The name is what "older.show" takes.
-static const std::vector<ui::ScreenRow> olderScreens = {};
+static const std::vector<ui::ScreenRow> olderScreens = {
+    {ui::ScreenName{"Builder"}, &TruckBuilderMenu::Build},
+};
 
 static std::string ListNames() {
     std::string names;

@@ -1,0 +1,75 @@
+#include "game/garage/deals/BusBuilder.h"
+
+#include "game/career/currencies/CurrencyHelper.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/deals/BusDeals.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "tests/game/career/CareerTest.h"
+
+namespace garage {
+namespace {
+
+using BusBuilderTest = career::CareerTest;
+
+// Chooses what makes this model, and its own parts.
+BusBuilder BuildModel(const VehicleSO& model) {
+    BusBuilder builder;
+    const VehicleBuildSaveData usual = model.GenerateBaseTruck();
+    const BrandSO* brand = nullptr;
+    GarageInfo::Get().brandInfo->TryGetBrandSO(model.vehicleID, brand);
+    for (const int id :
+         {static_cast<int>(brand->brandID), static_cast<int>(usual.chasisSaveData.chasisID),
+          static_cast<int>(usual.engineSaveData.engineID), static_cast<int>(usual.gearBoxSaveData.gearBoxID),
+          static_cast<int>(usual.cabinSaveData.cabinID)}) {
+        const std::vector<BuilderItem> items = builder.GetItems();
+        const auto item = std::ranges::find(items, id, &BuilderItem::id);
+        if (item == items.end()) {
+            ADD_FAILURE() << model.vehicleName << " can't be built";
+            return builder;
+        }
+        builder.Select(*item);
+        EXPECT_FALSE(builder.Confirm());
+    }
+    return builder;
+}
+
+TEST_F(BusBuilderTest, EachModelCanBePutTogetherForWhatItCostsInTheShowroom) {
+    career::PlayerData::Instance()->gameLevel = 30;
+    for (const engine::Ref<VehicleSO>& model : GarageInfo::Get().truckInfo->vehicleSOs) {
+        const BusBuilder builder = BuildModel(*model);
+        ASSERT_TRUE(builder.IsComplete());
+        EXPECT_EQ(builder.GetModel(), model);
+        EXPECT_NEAR(builder.GetTotalPrice().buyingValue, model->priceData.buyingValue, 2) << model->vehicleName;
+    }
+}
+
+TEST_F(BusBuilderTest, AnotherEngineStaysInTheBusThatIsBought) {
+    career::PlayerData::Instance()->gameLevel = 30;
+    BusBuilder builder = BuildModel(*GarageInfo::Get().truckInfo->GetTruckSO("Capela"));
+    ASSERT_TRUE(builder.GoTo(BuilderStageID::Engine));
+    builder.Select(builder.GetItems().at(1));
+    const EngineID engine = builder.GetBuild().engineSaveData.engineID;
+    ASSERT_TRUE(builder.GoTo(BuilderStageID::Carriage));
+    career::PlayerData::Instance()->cash = builder.GetTotalPrice().buyingValue;
+    career::CurrencyResolver wallet;
+    ASSERT_FALSE(
+        BusDeals::Buy(*builder.GetModel(), builder.GetBuild(), builder.GetTotalPrice(), wallet, [] {}).empty());
+    Restart();
+    EXPECT_EQ(career::PlayerData::Instance()->cash, 0);
+    EXPECT_EQ(GarageSaveData::GetHomeScreenTruck()->truckBuildSaveData.engineSaveData.engineID, engine);
+    EXPECT_EQ(GarageSaveData::GetHomeScreenTruck()->truckID, VehicleID::Bharat_Brenn_1824);
+}
+
+TEST_F(BusBuilderTest, WhatIsAboveHisLevelKeepsThePlayerWhereHeIs) {
+    BusBuilder builder;
+    const std::vector<BuilderItem> brands = builder.GetItems();
+    const auto valda = std::ranges::find(brands, static_cast<int>(BrandID::Valda), &BuilderItem::id);
+    EXPECT_FALSE(builder.Confirm()) << "nothing is chosen";
+    builder.Select(*valda);
+    EXPECT_EQ(builder.Confirm(), 11);
+    EXPECT_FALSE(builder.GoTo(BuilderStageID::Engine));
+    EXPECT_EQ(builder.GetStage(), BuilderStageID::Brand);
+}
+
+} // namespace
+} // namespace garage
