@@ -66,6 +66,9 @@ TEST_F(ShowroomTest, WhoHasSavedEnoughBuysABusOnceAndFindsItAfterARestart) {
     EXPECT_EQ(GetBuses(), std::vector{VehicleID::Private_Deluxe_3x2});
 
     OpenMenu();
+    Wait(3);
+    EXPECT_TRUE(Sees("A bus of your own")) << "the goal that he has reached";
+    PressBack();
     Wait(3); // until the strip over the button tells of it
     EXPECT_TRUE(Sees("Ashvin Deluxe")) << "it stands in the yard";
 }
