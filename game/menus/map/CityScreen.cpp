@@ -19,6 +19,7 @@
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
+#include "game/ui/sounds/SoundManager.h"
 #include "game/world/map/RouteInfo.h"
 
 #include <algorithm>
@@ -212,7 +213,24 @@ void CityScreen::OnStateSelected(StateID state) {
     AddText(*content, info.stateDescription, TextKind::Body);
     AddFact(*content, Icon::Company, Format("Offices: {0} of {1} cities", cities.bought, cities.all), colors::softInk,
             colors::ink, 30.0f);
+    AddCityCards(state);
     MapMenu::IsStateOpen(state) ? AddAllCities(state) : AddPermit(state);
+}
+
+// The same that lie on the map: keys and gamepads get to them here.
+void CityScreen::AddCityCards(StateID state) {
+    LinearLayout& list = AddList(*content, "Cities", 8.0f);
+    FixHeight(*list.GetObject().GetParent()->GetComponent<RectTransform>(), 230.0f);
+    for (const world::MapCity& city : Resources::Load<world::WorldMap>("World/Map")->cities) {
+        if (city.state != state) {
+            continue;
+        }
+        const OfficeStatus status = MapMenu::GetOfficeStatus(city.city);
+        const bool isOurs = status == OfficeStatus::Headquarters || status == OfficeStatus::Bought;
+        const ListRow row = AddListRow(list.GetObject(), isOurs ? Icon::Check : Icon::Plus, GetName(city.city), {},
+                                       isOurs ? colors::leaf : colors::softInk);
+        row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, id = city.city] { OnCitySelected(id); });
+    }
 }
 
 Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::function<bool()> buy) {
@@ -316,6 +334,7 @@ void CityScreen::AddUpgrade(CityID city) {
 }
 
 void CityScreen::Refresh() {
+    SoundManager::Play(SoundType::CityReward);
     MapMenu::GetInstance()->UpdatePermitIcon(); // the colours spread while he looks
     if (_currentSelectedCity != CityID::Default) {
         OnCitySelected(_currentSelectedCity);

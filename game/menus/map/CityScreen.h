@@ -53,6 +53,7 @@ private:
     void EachFrame(); // a question takes the map's colours
     void ShowWay(const MapWay& way);
     void AddStateCard(engine::SceneObject& list, world::StateID state);
+    void AddCityCards(world::StateID state);
     void AddPermit(world::StateID state);
     void AddAllCities(world::StateID state);
     void AddOffice(world::CityID city);

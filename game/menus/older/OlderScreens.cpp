@@ -2,8 +2,10 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Text.h"
+#include "game/career/permits/StatePermitMenuController.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/older/TruckBuilderMenu.h"
+#include "game/ui/screens/ScreenNames.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -13,6 +15,7 @@ namespace menus {
 // As {ScreenName{"First Skill Tree"}, &SkillTreeUI::Build}. The name is what "older.show" takes.
 static const std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"Builder"}, &TruckBuilderMenu::Build},
+    {ui::screens::permits, &career::StatePermitMenuController::Build}, // the map sells them now
 };
 
 static std::string ListNames() {

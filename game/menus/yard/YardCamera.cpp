@@ -19,7 +19,7 @@ COMPONENT_CODE(YardCamera)
 namespace {
 
 constexpr Vector3 busMiddle{0.5f, 1.6f, 2.0f};
-constexpr float busWidth = 12.6f; // metres, as one of 12 m stands there
+constexpr float busWidth = 13.2f; // metres: one of 12 m fits in from all sides
 constexpr float eyeHeight = 2.1f;
 constexpr float shortestDistance = 17.0f;
 
@@ -143,7 +143,8 @@ void YardCamera::MoveTo(Vector3 position, Quaternion rotation, Freedom freedom) 
     orbit.horizontalMinAngle = yaw - freedom.yaw;
     orbit.horizontalMaxAngle = yaw + freedom.yaw;
     orbit.minDistance = place.distance * freedom.nearest;
-    orbit.maxDistance = place.distance;
+    constexpr float roomBehind = 1.3f; // for who wants to see all of a long bus from the side
+    orbit.maxDistance = place.distance * (freedom.nearest < 1.0f ? roomBehind : 1.0f);
     orbit.zoomSensitivity = freedom.nearest < 1.0f ? 0.02f : 0.0f;
     const float degrees = degreesForScreen / std::max(Window::GetSize().x, 1.0f);
     orbit.rotationSensitivity = {degrees, degrees * 0.5f};
