@@ -17,7 +17,7 @@ namespace gameflow {
 
 COMPONENT_CODE(MilestoneCompleteMessagePopUp)
 
-static constexpr float hiddenAt = 150.0f; // above the edge of the screen
+static constexpr float hiddenAt = 240.0f; // above the edge of the screen, with its shadow
 static constexpr float shownAt = -26.0f;
 static constexpr Vector2 narrow{500.0f, 126.0f};
 static constexpr Vector2 wide{900.0f, 126.0f};

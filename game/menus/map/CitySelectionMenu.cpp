@@ -11,6 +11,7 @@
 #include "game/country/MapMenu.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/ui/MoreShade.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/KeyCap.h"
@@ -121,7 +122,10 @@ static CardButtonsSelector& AddChoice(SceneObject& root, const char* name, Vecto
         .SetOffsets({margin, 30.0f}, {-margin - buttonWidth, 30.0f + cardSize.y + 52.0f});
     place.AddComponent<LinearLayout>().expandsWidth = true;
     place.AddComponent<CanvasGroup>();
-    return AddCarousel(place, cardSize);
+    CardButtonsSelector& cards = AddCarousel(place, cardSize);
+    const Color none = colors::night.WithAlpha(0.0f); // the map lies behind
+    place.GetComponentInChildren<MoreShade>(true)->SetGround(none, none);
+    return cards;
 }
 
 static void ShowChoice(CardButtonsSelector& selector, bool isShown) {
