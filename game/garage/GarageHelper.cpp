@@ -50,6 +50,13 @@ int GarageHelper::GetConvertedCashFor(const career::ItemBuyValueData& price) {
     return price.itemBuyValue == career::ItemBuyValue::Gems ? price.buyingValue * cashForGem : price.buyingValue;
 }
 
+// The more is left of it, the dearer the work.
+int GarageHelper::GetCurrentRepairCash(const PartsSaveData& part) {
+    const float health = engine::Clamp01(part.health);
+    return static_cast<int>(part.repairHealthType == RepairHealthType::ReducingMaxHealth ? 400.0f + 200.0f * health
+                                                                                         : 200.0f + 100.0f * health);
+}
+
 int GarageHelper::GetReplaceCash(TruckPart part) {
     switch (part) {
     case TruckPart::Engine:

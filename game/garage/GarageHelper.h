@@ -15,6 +15,7 @@ public:
 
     static std::string GetTruckTypeDisplayName(BusType type); // "R", "R+", "T", "T+"
     static int GetConvertedCashFor(const career::ItemBuyValueData& price);
+    static int GetCurrentRepairCash(const PartsSaveData& part);
     static int GetReplaceCash(TruckPart part); // of a new part
 
     // What a used bus brings: 36 to 60 % of its parts and what it wears, by its health (0..1). Nothing for a model

@@ -14,6 +14,7 @@
 #include "game/menus/garage/CompanyTrucksTab.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/garage/NewGarageScreen.h"
+#include "game/menus/garage/TruckRepairReplaceContainer.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/jobs/ticket/JobConfirmationScreen.h"
 #include "game/menus/jobs/ticket/TicketScreenController.h"
@@ -45,6 +46,7 @@ void RegisterMenuScreens() {
                          {screens::garage, &NewGarageScreen::Build},
                          {screens::company, &CompanyTrucksTab::Build},
                          {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
+                         {busPartsScreen, &TruckRepairReplaceContainer::Build},
                          {customizationScreen, &CustomizationScreenControllerV2::Build},
                          {screens::branding, &BrandMenuController::Build},
                          {brandCardScreen, &BrandScreenShotController::Build},

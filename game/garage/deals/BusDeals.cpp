@@ -13,6 +13,7 @@
 #include "game/foundation/events/GameEventSO.h"
 #include "game/garage/GarageHelper.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/catalogue/Rows.h"
 #include "game/ui/Icons.h"
 
 #include <algorithm>
@@ -114,6 +115,36 @@ bool BusDeals::WatchedAdToRent(const VehicleSO& model) {
     GarageSaveData::RentTruck(model.vehicleID);
     RefreshContracts(); // work for it
     return true;
+}
+
+static float GetReachable(const PartsSaveData& part) {
+    return part.repairHealthType == RepairHealthType::ReducingMaxHealth ? std::clamp(part.maxHealth, 0.0f, 1.0f) : 1.0f;
+}
+
+bool BusDeals::CanRepairPart(const PartsSaveData& part) { return part.health < GetReachable(part) - 0.01f; }
+
+bool BusDeals::CanReplacePart(const PartsSaveData& part) {
+    return part.repairHealthType == RepairHealthType::ReducingMaxHealth &&
+           (part.health < 0.6f || part.maxHealth < 0.85f);
+}
+
+bool BusDeals::TryRenewPart(const std::string& uniqueID, TruckPart part, bool isNew,
+                            career::ICurrencyResolver& wallet) {
+    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
+    PartsSaveData* worn =
+        bus ? Find(bus->partsSaveCollection.partsSaveDatas, &PartsSaveData::truckPart, part) : nullptr;
+    if (!worn || !(isNew ? CanReplacePart(*worn) : CanRepairPart(*worn))) {
+        return false;
+    }
+    const int price = isNew ? GarageHelper::GetReplaceCash(part) : GarageHelper::GetCurrentRepairCash(*worn);
+    return wallet.TrySell<GarageSaveData>(career::ItemBuyValueData::Cash(price),
+                                          ResourceArg::ItemTypeAndID("Repair", bus->truckName),
+                                          [&] {
+                                              worn->maxHealth = isNew ? 1.0f : worn->maxHealth;
+                                              worn->health = GetReachable(*worn);
+                                              GarageSaveData::Save();
+                                          },
+                                          {.context = "upgrade"});
 }
 
 bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {

@@ -38,6 +38,12 @@ public:
     static int GetAdsToRent(const VehicleSO& model);     // left
     static bool WatchedAdToRent(const VehicleSO& model); // true when that was the last one, and he has the bus
 
+    // Parts of a bus that wear. A repair brings one back to what it can still reach; engine and gearbox can be new.
+    static bool CanRepairPart(const PartsSaveData& part);
+    static bool CanReplacePart(const PartsSaveData& part);
+    static bool TryRenewPart(const std::string& uniqueID, TruckPart part, bool isNew,
+                             career::ICurrencyResolver& wallet);
+
     // The next one, as far as the headquarters have room.
     static bool TryBuySlot(career::ICurrencyResolver& wallet);
 

@@ -16,6 +16,7 @@
 #include "game/menus/garage/BusSale.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
+#include "game/menus/garage/TruckRepairReplaceContainer.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
@@ -102,7 +103,11 @@ void NewGarageScreen::Build(SceneObject& root) {
     screen._jobsTakenText = &AddFact(facts, Icon::Job, " ", colors::sun, colors::ink, 27.0f);
     screen._stars = &AddFact(facts, Icon::Star, " ", colors::sun, colors::ink, 27.0f);
     AddSpace(paper);
-    screen._busConditionStateText = &AddLine(paper, " ", 28.0f, colors::ink);
+    SceneObject& state = AddRow(paper, 12.0f).GetObject();
+    screen._busConditionStateText = &FillRow(AddLine(state, " ", 28.0f, colors::ink));
+    Button& parts = AddIconButton(state, Icon::Engine, ButtonKind::Quiet, 56.0f);
+    parts.GetObject().SetName("Parts");
+    parts.OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenParts);
     SceneObject& tools = AddRow(paper, 12.0f).GetObject();
     const auto addTool = [&tools](const char* name, Icon icon) {
         Button& button = AddIconButton(tools, icon, ButtonKind::Quiet, 74.0f);
@@ -313,6 +318,11 @@ void NewGarageScreen::HandleOnAmenitiesButtonClicked() {
 
 void NewGarageScreen::OpenBranding() {
     GetScreenController()->UpdateScreen(screens::branding, ScreenParameter::OpenExclusive());
+}
+
+void NewGarageScreen::OpenParts() {
+    GetScreenController()->UpdateScreen(busPartsScreen,
+                                        ScreenParameter::OpenExclusive().SetData(_currentTruckUniqueId));
 }
 
 void NewGarageScreen::OpenSlots() {

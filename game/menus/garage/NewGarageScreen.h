@@ -83,6 +83,7 @@ private:
     void TakeScreenShot();
     void SellBus();
     void OpenBranding();
+    void OpenParts();
     void OpenSlots();
 
     std::string _currentTruckUniqueId;

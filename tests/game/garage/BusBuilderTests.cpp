@@ -71,5 +71,23 @@ TEST_F(BusBuilderTest, WhatIsAboveHisLevelKeepsThePlayerWhereHeIs) {
     EXPECT_EQ(builder.GetStage(), BuilderStageID::Brand);
 }
 
+TEST_F(BusBuilderTest, WornPartsAreMendedAsFarAsTheyGoAndNewEnginesLastAgain) {
+    std::string id;
+    GarageSaveData::CreateTruckSaveData(GarageInfo::Get().truckInfo->GetTruckSO("Capela")->GenerateBaseTruck(), id);
+    career::CurrencyResolver wallet;
+    EXPECT_FALSE(BusDeals::TryRenewPart(id, TruckPart::Engine, false, wallet)) << "it is as new";
+    PartsSaveData& engine = GarageSaveData::TryGetTruckSaveData(id)->partsSaveCollection.partsSaveDatas.front();
+    engine.health = 0.5f;
+    engine.maxHealth = 0.8f;
+    career::PlayerData::Instance()->cash = 30'500;
+    ASSERT_TRUE(BusDeals::TryRenewPart(id, TruckPart::Engine, false, wallet));
+    EXPECT_EQ(career::PlayerData::Instance()->cash, 30'000);
+    EXPECT_FLOAT_EQ(engine.health, 0.8f);
+    ASSERT_TRUE(BusDeals::TryRenewPart(id, TruckPart::Engine, true, wallet));
+    Restart();
+    EXPECT_EQ(career::PlayerData::Instance()->cash, 0);
+    EXPECT_EQ(GarageSaveData::TryGetTruckSaveData(id)->partsSaveCollection.partsSaveDatas.front().maxHealth, 1.0f);
+}
+
 } // namespace
 } // namespace garage

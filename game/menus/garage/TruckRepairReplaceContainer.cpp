@@ -1,0 +1,89 @@
+#include "game/menus/garage/TruckRepairReplaceContainer.h"
+
+#include "engine/core/Format.h"
+#include "game/foundation/helpers/Placing.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/GarageHelper.h"
+#include "game/garage/deals/BusDeals.h"
+#include "game/jobs/records/JobLevelData.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenFrame.h"
+
+using namespace engine;
+using namespace ui;
+using garage::GarageSaveData;
+using garage::PartsSaveData;
+using garage::TruckPart;
+
+namespace menus {
+
+COMPONENT_CODE(TruckRepairReplaceContainer)
+
+void TruckRepairReplaceContainer::Build(SceneObject& root) {
+    auto& screen = root.AddComponent<TruckRepairReplaceContainer>();
+    const ScreenFrame frame = AddScreenFrame(screen, "Parts", 1300.0f);
+    LinearLayout& rows = AddColumn(frame.content, 14.0f);
+    rows.expandsWidth = true;
+    screen._rows = &rows.GetObject();
+    FitToContent(frame);
+}
+
+void TruckRepairReplaceContainer::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenTruck();
+    _uniqueID = GetScreenController()->TryGetCustomScreenData<std::string>(screenId).value_or(home ? home->uniqueID
+                                                                                                   : std::string());
+    UpdateUI();
+}
+
+void TruckRepairReplaceContainer::UpdateUI() {
+    foundation::DestroyAllChild(*_rows);
+    if (const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_uniqueID)) {
+        for (const PartsSaveData& part : bus->partsSaveCollection.partsSaveDatas) {
+            AddPart(part);
+        }
+    }
+}
+
+static Icon GetIcon(TruckPart part) {
+    switch (part) {
+    case TruckPart::Engine:
+        return Icon::Engine;
+    case TruckPart::GearBox:
+        return Icon::Settings;
+    case TruckPart::Brakes:
+        return Icon::Brake;
+    default:
+        return Icon::Wrench;
+    }
+}
+
+void TruckRepairReplaceContainer::AddPart(const PartsSaveData& part) {
+    constexpr float good = 0.6f;
+    const Color color = part.health >= good ? colors::leaf : part.health >= 0.3f ? colors::sun : colors::berry;
+    const ListRow row =
+        AddListRow(*_rows, GetIcon(part.truckPart), jobs::GetPlainName(ToText(part.truckPart)),
+                   Format("{0:F0} % of {1:F0} %", part.health * 100.0f, part.maxHealth * 100.0f), color);
+    const auto addOffer = [&](const char* words, int price, ButtonKind kind, bool isNew) {
+        AddButton(row.end, words + GetPriceText(career::ItemBuyValueData::Cash(price)), kind)
+            .OnClicked.Add(this, [this, type = part.truckPart, isNew] { Buy(type, isNew); });
+    };
+    if (garage::BusDeals::CanReplacePart(part)) {
+        addOffer("New  ", garage::GarageHelper::GetReplaceCash(part.truckPart), ButtonKind::Quiet, true);
+    }
+    if (garage::BusDeals::CanRepairPart(part)) {
+        addOffer("Repair  ", garage::GarageHelper::GetCurrentRepairCash(part), ButtonKind::Good, false);
+    }
+}
+
+void TruckRepairReplaceContainer::Buy(TruckPart part, bool isNew) {
+    if (_pricesLook.IsOver() &&
+        garage::BusDeals::TryRenewPart(_uniqueID, part, isNew, *gameflow::MainMenuController::GetInstance())) {
+        _pricesLook.Begin();
+        UpdateUI();
+    }
+}
+
+} // namespace menus
