@@ -142,6 +142,21 @@ uniform sampler2D _SW_VolCloudTex; // see cloudsraymarch.glsl
 uniform float _SW_CloudsExternal;  // 0 for cameras without them
 #endif
 
+#ifdef STARS
+uniform vec4 _TownLight[2]; // over the ends of a way: towards it along the ground, how bright, how narrow
+
+// Haze over a far town takes the colour of its lamps.
+vec3 GetTownLight(vec3 view, vec2 ahead) {
+    float sum = 0.0;
+    for (int i = 0; i < 2; ++i) {
+        float aside = 1.0 - dot(ahead, _TownLight[i].xy);
+        float dome = exp(-aside * _TownLight[i].w - max(view.y, 0.0) * (9.0 + 30.0 * aside));
+        sum += _TownLight[i].z * (0.030 * dome + 0.085 * dome * dome * dome * dome);
+    }
+    return vec3(1.0, 0.52, 0.20) * (sum * moonPlace.w);
+}
+#endif
+
 void main() {
     vec3 view = normalize((clipToDirection * vec4(uv * 2.0 - 1.0, 1.0, 0.0)).xyz);
     vec2 ahead = view.xz * inversesqrt(dot(view.xz, view.xz) + 1e-5);
@@ -149,6 +164,7 @@ void main() {
     float turn = atan(-view.z, view.x) * 0.31830989; // half turns, clockwise
     vec3 air = GetSkyColor(view);
 #ifdef STARS
+    air += GetTownLight(view, ahead);
     vec3 color = air + (GetStars(view, turn) + GetMoon(view)) * (moonPlace.w * (1.0 - weather.y) * (1.0 - sunPlace.w));
 #else
     float glow = smoothstep(0.985, 1.0, towardsSun);

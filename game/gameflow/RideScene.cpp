@@ -214,8 +214,12 @@ std::string ShowWeather(const std::vector<std::string>& arguments) {
     return "";
 }
 
-std::string ShowPlan(const std::vector<std::string>& /*arguments*/) {
+std::string ShowPlan(const std::vector<std::string>& arguments) {
     const Ref<GameManager> ride = GameManager::GetInstance();
+    const auto wanted = arguments.size() == 1 ? FromText<weather::WeatherType>(arguments[0]) : std::nullopt;
+    if (wanted && ride && !ride->weather->AskFor(*wanted)) {
+        return "no weather leads there now";
+    }
     return ride ? ride->weather->Describe() : "there is no ride here";
 }
 
@@ -280,7 +284,9 @@ void RegisterRideScene() {
     Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);
     Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", ShowHour);
     Console::Add("ride.weather", "KIND: lets it be Clear, Cloudy, Cloudy2, LightRain or Storm", ShowWeather);
-    Console::Add("sky.plan", "says which weather comes when on this ride", ShowPlan);
+    Console::Add("sky.plan",
+                 "[KIND]: says which weather comes when on this ride; asks for one, as in 'sky.plan LightRain'",
+                 ShowPlan);
     Console::Add("ride.start", "CITY CITY [depot]: begins a ride from one to the other", StartRide);
     Console::Add("ride.wash", "puts the bus into the nearest wash bay", Wash);
     Console::Add("ride.contract", "CITY CITY: as ride.start in the player's own bus, for what a contract pays",

@@ -89,7 +89,7 @@ void QualityController::Initialize(SkyWeatherSystem& system) {
 
 void QualityController::Tick(float /*deltaTime*/) {
     if (!_system || !budgetDegrade || !cpuTimingFallback) {
-        return; // the engine doesn't measure the graphics card
+        return; // the engine doesn't measure the graphics card by itself
     }
     const float milliseconds = engine::Time::GetUnscaledDelta() * 1000.0f;
     const double now = engine::Time::GetRealNow();

@@ -1,6 +1,8 @@
 #include "game/gameflow/ride/RideWeather.h"
 
 #include "engine/core/Format.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ShaderValues.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/career/player/PlayerData.h"
@@ -150,6 +152,11 @@ std::string RideWeather::Describe() const {
                   : "nothing is planned";
 }
 
+bool RideWeather::AskFor(weather::WeatherType weather) {
+    return _weatherDirector &&
+           _weatherDirector->RequestWeather(weather::EnvironmentWeatherData::Get().GetPreset(weather));
+}
+
 // --- On the way ---
 
 void RideWeather::PublishWeather(const Ref<sky::WeatherType>& sky) {
@@ -203,6 +210,7 @@ void RideWeather::Tick() {
         ReportWeatherTileEntered();
     }
     ShowRain();
+    ShowTowns();
 }
 
 // --- A ride that was left ---
@@ -231,6 +239,24 @@ void RideWeather::ShowRain() {
     if (_rain && bus) {
         _rain->KeepDry(bus->GetObject(), GetRide().bus->body);
     }
+}
+
+// At night their lamps light the haze over both ends of the way.
+void RideWeather::ShowTowns() const {
+    constexpr float above = 2500.0f; // metres; so near, it stands overhead
+    const Ref<Camera> camera = Camera::GetMain();
+    const RideRoute::Route& route = GetRide().route->GetFullRoute();
+    if (!camera || route.empty() || !weather::EnvironmentDirector::IsNight()) {
+        return;
+    }
+    std::vector<Vector4> lights;
+    for (const world::TerrainGenData* const town : {&route.front(), &route.back()}) {
+        const Vector3 way = town->position.GetOrigin() - camera->GetObject().GetPosition();
+        const float distance = std::max(Vector3{way.x, 0, way.z}.Length(), 1.0f);
+        const float near = above / (above + distance);
+        lights.push_back({way.x / distance, way.z / distance, 0.55f + 0.8f * near, Lerp(16.0f, 3.0f, near)});
+    }
+    ShaderGlobals::Get().SetVectors("_TownLight", std::move(lights));
 }
 
 // Whatever weather comes on the way, its shaders are made: each needs others, by day and by night.

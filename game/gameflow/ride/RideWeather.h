@@ -45,6 +45,8 @@ public:
     // How much of the sky is left out, as a ride before this one didn't load: 0 nothing, 1 rain, 2 all but a clear sky.
     int GetSafeLevel() const { return _rideLoadSafeLevel; }
     std::string Describe() const; // what comes when
+    // Lets it come soon, on a way that weather may take. False when there is none.
+    bool AskFor(weather::WeatherType weather);
 
 protected:
     void Unbind() override;
@@ -61,6 +63,7 @@ private:
     void ReportWeatherTileEntered();
     bool IsUnderWay() const;
     void ShowRain();
+    void ShowTowns() const;
 
     engine::Ref<sky::WeatherDirector> _weatherDirector; // none when nothing is planned
     sky::RideInput _planned;
