@@ -55,7 +55,7 @@ static void ReadContent(SkyWeatherSystem& system) {
         system.quality.tiers[i] = Resources::Load<QualityTier>(std::string("Sky/Quality/") + tiers[i]);
     }
     system.quality.cpuTimingFallback = true;
-    system.quality.gpuFrameBudgetMs = 28.0f; // below 36 pictures a second the sky does with less
+    system.quality.gpuFrameBudgetMs = 28.0f;          // below 36 pictures a second the sky does with less
     system.quality.tierSource = TierSource::Override; // the player has chosen it
     system.quality.overrideTier = static_cast<int>(foundation::SettingsSaveData::Instance()->graphicsSaveData.Preset);
 }
