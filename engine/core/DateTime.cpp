@@ -1,5 +1,6 @@
 #include "engine/core/DateTime.h"
 
+#include "engine/core/ElapsedTime.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 
@@ -63,6 +64,7 @@ std::int64_t GetLocalOffset(std::int64_t unixSeconds) {
 bool isWallClockSet = false;
 DateTime setWallClock; // UTC
 double realTimeWhenItWasSet = 0.0;
+TimeSpan turnedBy; // without that time has passed
 
 } // namespace
 
@@ -250,7 +252,24 @@ void WallClock::Set(DateTime utc) {
     realTimeWhenItWasSet = Time::GetRealNow();
 }
 
-void WallClock::UseSystemClock() { isWallClockSet = false; }
+void WallClock::UseSystemClock() {
+    isWallClockSet = false;
+    turnedBy = {};
+}
+
+double GetElapsedTime() {
+    if (isWallClockSet) {
+        return (WallClock::GetUtcNow() - turnedBy - DateTime()).GetTotalSeconds();
+    }
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+void TurnWallClock(TimeSpan by) {
+    WallClock::Set(WallClock::GetUtcNow() + by);
+    turnedBy = TimeSpan{turnedBy.ticks + by.ticks};
+}
 
 DateTime WallClock::GetUtcNow() {
     if (isWallClockSet) {

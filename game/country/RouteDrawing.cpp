@@ -64,7 +64,7 @@ void SizeBus(const CountryMap& country, SceneObject& bus) {
 // --- A line that grows ---
 
 // Highways lie between the cities of a path.
-bool RouteInfoMapDrawer::DrawRoute(const NodePath& path) {
+Line FindWay(const NodePath& path) {
     const Ref<MapMenu> map = MapMenu::GetInstance();
     std::vector<CityID> cities;
     for (const Ref<world::NodeItem>& node : path) {
@@ -75,8 +75,10 @@ bool RouteInfoMapDrawer::DrawRoute(const NodePath& path) {
             }
         }
     }
-    return DrawPath(GetCountry().GetPlan().JoinWays(cities));
+    return GetCountry().GetPlan().JoinWays(cities);
 }
+
+bool RouteInfoMapDrawer::DrawRoute(const NodePath& path) { return DrawPath(FindWay(path)); }
 
 bool RouteInfoMapDrawer::DrawPath(Line way) {
     Reset();

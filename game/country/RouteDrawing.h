@@ -22,6 +22,9 @@ namespace country {
 
 class MapMenu;
 
+// Along the roads of the map; empty when the places aren't joined by any.
+Line FindWay(const world::NodePath& path);
+
 // Lays a line over the roads, piece by piece.
 class RouteInfoMapDrawer : public engine::Component {
     COMPONENT(RouteInfoMapDrawer, Component)
@@ -90,6 +93,7 @@ public:
     void StartDrawingLine(Line way, engine::Color color, std::function<float()> getShare);
     void Stop();
     engine::SceneObject& GetBus() const { return *_bus; }
+    const Line& GetPath() const { return _path; }
 
 private:
     void EachFrame();

@@ -229,6 +229,9 @@ void RegisterHomeScreen() {
                  .isBehindMore = false,
                  .order = 20});
     AddHomeTile({.name = "Store", .icon = Icon::Store, .screen = screens::store, .badge = "Badges/Store", .order = 30});
+    AddHomeTile({.name = "Drivers", .icon = Icon::People, .screen = screens::drivers, .isOffered = [] {
+                     return garage::GarageSaveData::HasTrucks();
+                 }});
     AddHomeTile({.name = "Follow us", .icon = Icon::Share, .screen = followScreen, .isOffered = [] {
                      return !career::PublicLinks::Get()._socialMedias.empty();
                  }});

@@ -13,6 +13,7 @@
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/drivers/EmployeeDriveStatusController.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
@@ -82,6 +83,7 @@ void BuildMenu(Scene& scene) {
     menu.topBarMenu = &career::AddTopBar(scene, menu._screenController);
     menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
     country::MapMenu::Add(scene, menu.routeInfo);
+    EmployeeDriveStatusController::Add(root);
     jobs::QuickJobGenerationSystem::Add(root, menu.routeInfo);
     jobs::ContractJobGenerationSystem::Add(root, menu.routeInfo);
 }

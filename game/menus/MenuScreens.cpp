@@ -8,6 +8,7 @@
 #include "game/menus/career/OtherGamePromotions.h"
 #include "game/menus/career/PickerWheelController.h"
 #include "game/menus/career/StoreScreenController.h"
+#include "game/menus/drivers/EmployeeMenu.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/BrandMenuController.h"
 #include "game/menus/garage/BrandScreenShotController.h"
@@ -41,6 +42,7 @@ void RegisterMenuScreens() {
                          {screens::jobs, &NewJobMenu::Build},
                          {screens::ticket, &TicketScreenController::Build},
                          {screens::jobConfirmation, &JobConfirmationScreen::Build},
+                         {screens::drivers, &EmployeeMenu::Build},
                          {screens::showroom, &TruckShowRoomMenu::Build},
                          {screens::firstBus, &GetYourFirstTruck::Build},
                          {screens::garage, &NewGarageScreen::Build},

@@ -24,11 +24,14 @@ void EmployeeSaveData::Check(foundation::RecordCheck& check) {
         }
         return !isKnown;
     });
-    check.Range("NoOfEmployeesCanBuy", NoOfEmployeesCanBuy, static_cast<std::int32_t>(employeeSaveDatas.size()));
+    check.Range(
+        "NoOfEmployeesCanBuy", NoOfEmployeesCanBuy,
+        static_cast<std::int32_t>(std::ranges::count(employeeSaveDatas, false, &EmployeeSaveItem::isHiredForAd)));
     for (EmployeeSaveItem& driver : employeeSaveDatas) {
         check.Member("employeeState", driver.employeeState, EmployeeState::Bought);
         check.Member("source", driver.source, world::TerrainID::None);
         check.Member("destination", driver.destination, world::TerrainID::None);
+        check.Member("factoryID", driver.factoryID, world::FactoryID::None);
         check.Range("distance", driver.distance, 0.0f);
         check.Range("rewardCash", driver.rewardCash, 0);
     }
@@ -53,11 +56,67 @@ void EmployeeSaveData::AddNumberOfEmployeeCanBuyCount() {
     Save();
 }
 
+int EmployeeSaveData::GetNoOfEmployeesBought() {
+    return static_cast<int>(std::ranges::count(Instance()->employeeSaveDatas, false, &EmployeeSaveItem::isHiredForAd));
+}
+
 void EmployeeSaveData::Hire(EmployeeID driver) {
     if (!TryGetEmployeeSaveData(driver)) {
         Instance()->employeeSaveDatas.push_back({.employeeID = driver});
         Save();
     }
+}
+
+void EmployeeSaveData::Fire(EmployeeID driver) {
+    if (std::erase_if(Instance()->employeeSaveDatas, [driver](const EmployeeSaveItem& item) {
+            return item.employeeID == driver && item.employeeState != EmployeeState::Driving;
+        }) > 0) {
+        Save();
+    }
+}
+
+// --- For an advertisement ---
+
+static constexpr const char* adHire = "AdDriver"; // the countdown
+
+void EmployeeSaveData::HireForAd(EmployeeID driver) {
+    constexpr float seconds = 30.0f * 60.0f;
+    if (!TryGetEmployeeSaveData(driver)) {
+        TimerManager::GetInstance()->StartCountdown(adHire, seconds); // first: without one he would go at once
+        Instance()->employeeSaveDatas.push_back({.employeeID = driver, .isHiredForAd = true});
+        Save();
+    }
+}
+
+float EmployeeSaveData::GetAdHireSeconds() { return TimerManager::GetInstance()->GetSecondsLeft(adHire); }
+
+bool EmployeeSaveData::ReleaseAdDriver() {
+    const bool hasGone =
+        GetAdHireSeconds() <= 0.0f && std::erase_if(Instance()->employeeSaveDatas, [](const EmployeeSaveItem& item) {
+                                          return item.isHiredForAd && item.employeeState != EmployeeState::Driving;
+                                      }) > 0;
+    if (hasGone) {
+        Save();
+    }
+    return hasGone;
+}
+
+void EmployeeSaveData::ValidateOnlineData(const EmployeeSaveData* cloudCopy) {
+    if (!cloudCopy) {
+        return;
+    }
+    auto& record = *Instance();
+    record.NoOfEmployeesCanBuy = std::max(record.NoOfEmployeesCanBuy, cloudCopy->NoOfEmployeesCanBuy);
+    for (EmployeeSaveItem& driver : record.employeeSaveDatas) {
+        driver.employeeState = EmployeeState::Bought;
+    }
+    for (const EmployeeSaveItem& driver : cloudCopy->employeeSaveDatas) {
+        if (!driver.isHiredForAd && driver.employeeState != EmployeeState::NotBought &&
+            !TryGetEmployeeSaveData(driver.employeeID)) {
+            record.employeeSaveDatas.push_back({.employeeID = driver.employeeID});
+        }
+    }
+    Save();
 }
 
 } // namespace company

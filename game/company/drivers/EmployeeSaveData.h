@@ -24,10 +24,13 @@ struct EmployeeSaveItem {
     // The last trip, or that on which he is.
     world::TerrainID source = world::TerrainID::None;
     world::TerrainID destination = world::TerrainID::None;
-    float distance = 0.0f; // metres
+    world::FactoryID factoryID = world::FactoryID::None; // the stand where it ends
+    float distance = 0.0f;                               // metres
     std::int32_t rewardCash = 0;
     std::string truckUniqueID = {};
-    RECORD(EmployeeSaveItem, employeeID, employeeState, source, destination, distance, rewardCash, truckUniqueID)
+    bool isHiredForAd = false; // he goes when his time is over, and takes no slot
+    RECORD(EmployeeSaveItem, employeeID, employeeState, source, destination, factoryID, distance, rewardCash,
+           truckUniqueID, isHiredForAd)
 
     std::string GetTimerID() const; // of the countdown that runs while he is on the road
     bool IsDriving() const;
@@ -48,10 +51,22 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     // Who has this bus now; null when nobody does.
     static EmployeeSaveItem* TryGetEmployeeSaveData(const std::string& truckUniqueID);
 
-    static int GetNoOfEmployeesBought() { return static_cast<int>(Instance()->employeeSaveDatas.size()); }
+    static int GetNoOfEmployeesBought(); // who take a slot
     static bool CanBuy() { return GetNoOfEmployeesBought() < Instance()->NoOfEmployeesCanBuy; }
     static void AddNumberOfEmployeeCanBuyCount();
     static void Hire(EmployeeID driver);
+    static void Fire(EmployeeID driver); // nothing happens while he is on a trip, or its pay waits
+
+    // --- Who came for an advertisement ---
+
+    static void HireForAd(EmployeeID driver); // for half an hour
+    static float GetAdHireSeconds();          // that are left of it
+    // Lets him go when it is over, as soon as his last trip is paid. Whether he went.
+    static bool ReleaseAdDriver();
+
+    // Takes over the drivers and slots that another device of the same player has. Trips end there and here, as a bus
+    // can't be in two places. Null changes nothing.
+    static void ValidateOnlineData(const EmployeeSaveData* cloudCopy);
 };
 
 } // namespace company

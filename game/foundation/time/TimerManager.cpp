@@ -1,6 +1,7 @@
 #include "game/foundation/time/TimerManager.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/ElapsedTime.h"
 #include "engine/core/Format.h"
 #include "engine/core/Guarded.h"
 #include "engine/core/Json.h"
@@ -9,6 +10,7 @@
 #include "game/foundation/PersistentService.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 namespace foundation {
@@ -89,7 +91,29 @@ TimerManager::Entry* TimerManager::FindEntry(std::string_view id) {
     return found == timers.end() ? nullptr : &*found;
 }
 
+// When somebody sets it, countdowns go with it. What begins on a certain day does so by the calendar.
+void TimerManager::FollowTurnedClock() const {
+    constexpr double unnoticed = 60.0; // seconds: clocks are set right a little by themselves
+    const DateTime clock = WallClock::GetUtcNow();
+    const double elapsed = GetElapsedTime();
+    const double turned = (clock - _lastClock).GetTotalSeconds() - (elapsed - _lastElapsed);
+    const bool isTurned = _lastElapsed > 0.0 && std::abs(turned) > unnoticed;
+    _lastClock = clock;
+    _lastElapsed = elapsed;
+    if (!isTurned) {
+        return;
+    }
+    for (const Entry& entry : timers) {
+        if (!entry.timer->startsLater) {
+            entry.timer->startTime = entry.timer->startTime.AddSeconds(turned);
+            entry.timer->endTime = entry.timer->endTime.AddSeconds(turned);
+        }
+    }
+    Save();
+}
+
 const Timer* TimerManager::Find(std::string_view id) const {
+    FollowTurnedClock();
     const auto found = std::ranges::find(timers, id, &Entry::id);
     return found == timers.end() ? nullptr : found->timer.get();
 }
@@ -163,6 +187,7 @@ TimeClass TimerManager::GetEndTime(std::string_view id) const {
 // --- Running ---
 
 void TimerManager::TimerRoutine() {
+    FollowTurnedClock();
     if (std::ranges::count_if(timers, [](const Entry& entry) { return entry.timer->FollowClock(); }) > 0) {
         Save();
     }

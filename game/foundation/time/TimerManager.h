@@ -9,7 +9,8 @@
 //
 // Listeners are an owner and its method, as for Event. They aren't stored: after a restart screens add theirs again. A
 // countdown that ended while the game was closed waits for the first listener to its end. Whatever is asked of an
-// unknown id does nothing. A clock that is set back never makes a countdown longer than it was at first.
+// unknown id does nothing. Setting the clock moves no countdown while the game runs; what it does while the game is
+// closed can't be known, but a clock that is set back never makes a countdown longer than it was at first.
 
 #include "engine/scene/Component.h"
 #include "game/foundation/time/TickGroupAsset.h"
@@ -134,6 +135,7 @@ private:
     void WhenDisabled();
 
     void TimerRoutine();
+    void FollowTurnedClock() const;
     void Complete(const Entry& entry);
     void SetTimer(std::string_view id, std::shared_ptr<Timer> timer);
     void Save() const;
@@ -152,6 +154,8 @@ private:
 
     std::vector<Entry> timers; // in the order in which they were added
     std::unique_ptr<TickGroup> _tickGroup;
+    mutable engine::DateTime _lastClock; // when it was last asked, as the next one
+    mutable double _lastElapsed = 0.0;
 
     static inline engine::Ref<TimerManager> instance;
 };

@@ -44,6 +44,7 @@ bool DriverTrips::Begin(const JobOrder& order) {
     trip.employeeState = EmployeeState::Driving;
     trip.source = job.sourceID;
     trip.destination = job.destinationID;
+    trip.factoryID = job.destinationFactoryID;
     trip.distance = job.distanceInMeters;
     trip.rewardCash = ContractLocks::GetPay(job, true);
     trip.truckUniqueID = bus->uniqueID;

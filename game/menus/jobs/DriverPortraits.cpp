@@ -37,15 +37,29 @@ constexpr std::array<ui::Sitter, static_cast<std::size_t>(EmployeeID::None)> sit
 
 } // namespace
 
-engine::Image& AddPortrait(engine::SceneObject& parent, const company::EmployeeSO& driver, float size) {
-    constexpr int pixels = 256;
+static constexpr int pixels = 256;
+
+static ui::Sitter GetSitter(const company::EmployeeSO& driver) {
     ui::Sitter sitter = sitters.at(static_cast<std::size_t>(driver.employeeID));
     const engine::Color paint = driver.employeeColorID * 0.55f + engine::Color::White() * 0.45f;
     sitter.ground = static_cast<std::uint32_t>(engine::RoundToInt(paint.r * 255)) << 16 |
                     static_cast<std::uint32_t>(engine::RoundToInt(paint.g * 255)) << 8 |
                     static_cast<std::uint32_t>(engine::RoundToInt(paint.b * 255));
-    engine::Image& portrait = ui::AddPainted(parent, driver.employeeName,
-                                             [sitter] { return ui::PaintPortrait(sitter, pixels); }, {size, size});
+    return sitter;
+}
+
+engine::Ref<engine::Sprite> GetPortrait(const company::EmployeeSO& driver) {
+    static std::shared_ptr<engine::Sprite> portrait;
+    portrait = std::make_shared<engine::Sprite>(
+        driver.employeeName, engine::Texture::FromPicture(ui::PaintPortrait(GetSitter(driver), pixels).ToPicture(),
+                                                          {.wrap = engine::TextureWrap::Clamp}));
+    return portrait.get();
+}
+
+engine::Image& AddPortrait(engine::SceneObject& parent, const company::EmployeeSO& driver, float size) {
+    engine::Image& portrait =
+        ui::AddPainted(parent, driver.employeeName,
+                       [sitter = GetSitter(driver)] { return ui::PaintPortrait(sitter, pixels); }, {size, size});
     portrait.GetComponent<engine::RectTransform>()->Place({0.5f, 0.5f}, {}, {size, size});
     return portrait;
 }

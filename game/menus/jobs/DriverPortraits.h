@@ -7,5 +7,7 @@
 namespace menus {
 
 engine::Image& AddPortrait(engine::SceneObject& parent, const company::EmployeeSO& driver, float size);
+// For a reward card. Painted at once, and good until the next one is asked for.
+engine::Ref<engine::Sprite> GetPortrait(const company::EmployeeSO& driver);
 
 } // namespace menus

@@ -4,9 +4,9 @@
 #include "engine/maths/Maths.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
-#include "game/foundation/time/TimerManager.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/DriverTrips.h"
+#include "game/menus/drivers/DriverDesk.h"
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/NewJobCard.h"
@@ -19,18 +19,11 @@ using company::EmployeeSaveItem;
 using company::EmployeeSO;
 using company::EmployeeState;
 using foundation::CashFormatUtility;
-using foundation::TimeClass;
-using foundation::TimerManager;
 using jobs::DriverTrips;
 
 namespace menus {
 
 COMPONENT_CODE(DriverSampleCard)
-
-// Of who is on a trip.
-static std::string GetTimeLeft(const EmployeeSaveItem& driver) {
-    return TimeClass::TimeFormat(TimerManager::GetInstance()->GetSecondsLeft(driver.GetTimerID()), "Finished");
-}
 
 static TicketFact GetStars(const EmployeeSO& driver) { return {Icon::Star, Format("{0:F1}", driver.rating)}; }
 static TicketFact GetTripTime(const EmployeeSO& driver) {
@@ -54,15 +47,15 @@ DriverSampleCard& DriverSampleCard::Add(SceneObject& list, const EmployeeSO& dri
     TicketContent content = {.way = driver.employeeName, .facts = {GetStars(driver), GetTripTime(driver)}};
     if (!item) {
         content.title = "Wants to drive for you";
-        content.pay = CashFormatUtility::ToCashFormat(driver.cost);
-        content.details = "to hire";
+        content.pay = driver.isAdEmployee ? "" : CashFormatUtility::ToCashFormat(driver.cost);
+        content.details = driver.isAdEmployee ? "For an ad" : "to hire";
     } else if (item->employeeState == EmployeeState::Bought) {
         content.title = "Waits for a job";
-        content.details = "Available";
+        content.details = GetDriverStatus(*item);
     } else {
         content.title = NewJobCard::GetRoute(item->source, item->destination);
         content.pay = CashFormatUtility::ToCashFormat(item->rewardCash);
-        content.details = GetTimeLeft(*item);
+        content.details = GetDriverStatus(*item);
     }
     Ticket& ticket = AddTicket(list, content);
     AddPortrait(ClearWindow(ticket), driver, pictureSize);
@@ -78,6 +71,7 @@ Ticket& DriverSampleCard::AddSlot(SceneObject& list, const company::SlotData& sl
     if (isForSale) {
         content.title = "Room for one more driver";
         content.pay = CashFormatUtility::ToCashFormat(slot.itemBuyValueData.buyingValue);
+        content.isForGems = slot.itemBuyValueData.itemBuyValue == career::ItemBuyValue::Gems;
         content.details = "to unlock";
     } else {
         content.lockReason = "Locked";
@@ -92,7 +86,7 @@ void DriverSampleCard::EachFrame() {
     if (!item) {
         return;
     }
-    GetComponent<Ticket>()->details->SetText(GetTimeLeft(*item));
+    GetComponent<Ticket>()->details->SetText(GetDriverStatus(*item));
     if (!item->IsDriving()) {
         _isOnTheRoad = false;
         OnArrived.Raise();

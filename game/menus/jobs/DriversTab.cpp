@@ -1,25 +1,10 @@
 #include "game/menus/jobs/DriversTab.h"
 
-#include "engine/core/Format.h"
-#include "engine/scene/Scene.h"
-#include "game/analytics/AnalyticsManagerWrapper.h"
-#include "game/analytics/events/CompanyEvents.h"
 #include "game/company/HeadQuartersSaveData.h"
-#include "game/company/slots/HeadQuatersLevelUpData.h"
-#include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
-#include "game/jobs/contracts/DriverTrips.h"
-#include "game/menus/YardBus.h"
 #include "game/menus/jobs/DriverSampleCard.h"
 #include "game/menus/jobs/NewJobMenu.h"
-#include "game/services/ads/AdController.h"
-#include "game/ui/messages/Toast.h"
-#include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
-#include "game/ui/screens/CanvasScreenControllerSO.h"
-
-#include <algorithm>
-#include <cmath>
 
 using namespace engine;
 using company::EmployeeID;
@@ -28,9 +13,6 @@ using company::EmployeeSaveData;
 using company::EmployeeSaveItem;
 using company::EmployeeSO;
 using company::EmployeeState;
-using gameflow::MainMenuController;
-using jobs::DriverTrips;
-using ui::PopUpData;
 
 namespace menus {
 
@@ -46,11 +28,10 @@ static std::vector<EmployeeID> ListDrivers() {
             }
         }
     }
-    if (EmployeeSaveData::CanBuy()) {
-        for (const EmployeeSO& driver : EmployeeInfo::Get().employees) {
-            if (!EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
-                drivers.push_back(driver.employeeID);
-            }
+    for (const EmployeeSO& driver : EmployeeInfo::Get().employees) {
+        if ((driver.isAdEmployee || EmployeeSaveData::CanBuy()) &&
+            !EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
+            drivers.push_back(driver.employeeID);
         }
     }
     return drivers;
@@ -61,7 +42,7 @@ DriversTab& DriversTab::Add(SceneObject& filters) {
 }
 
 void DriversTab::WhenCreated() {
-    GetBoard().GetPaper()._abortTripBtn->OnClicked.Add(this, &DriversTab::AbortCurrentTrip);
+    GetBoard().GetPaper()._abortTripBtn->OnClicked.Add(this, [this] { GetDesk().CallBack(_currentSelectedEmployee); });
 }
 
 void DriversTab::Fill() {
@@ -71,6 +52,7 @@ void DriversTab::Fill() {
                                      "Drivers take contracts in buses of your own. Buy your first one, and you can "
                                      "hire somebody here.");
     }
+    EmployeeSaveData::ReleaseAdDriver();
     const std::vector<EmployeeID> drivers = ListDrivers();
     for (const EmployeeID driver : drivers) {
         if (const EmployeeSO* who = EmployeeInfo::Get().TryGetEmployee(driver)) {
@@ -86,42 +68,27 @@ void DriversTab::Fill() {
     OnDriverCardSeleceted(drivers.front());
 }
 
-static const company::SlotData* FindNextSlot() {
-    return company::CommonSlotSO::GetDriverSlots().Find(EmployeeSaveData::Instance()->NoOfEmployeesCanBuy + 1);
-}
-
 void DriversTab::AddNextDriverSlot() {
-    const company::SlotData* slot = FindNextSlot();
-    const int level = slot ? company::HeadQuatersLevelUpData::Get().GetRequiredLevelForDriverSlot(slot->slot - 1) : -1;
-    if (level < 0) {
-        return;
+    const company::SlotData* slot = DriverDesk::FindNextSlot();
+    const int level = slot ? DriverDesk::GetRequiredLevel(*slot) : -1;
+    if (level >= 0) {
+        const bool isForSale = company::HeadQuartersSaveData::Instance()->currentLevel >= level;
+        DriverSampleCard::AddSlot(*GetBoard()._jobs, *slot, level, isForSale)
+            .GetComponent<Button>()
+            ->OnClicked.Add(this, [this] { GetDesk().BuySlot(); });
     }
-    const bool isForSale = company::HeadQuartersSaveData::Instance()->currentLevel >= level;
-    DriverSampleCard::AddSlot(*GetBoard()._jobs, *slot, level, isForSale)
-        .GetComponent<Button>()
-        ->OnClicked.Add(this, [this, level, isForSale] {
-            if (!isForSale) {
-                return AskForLargerHeadquarters(level);
-            }
-            ui::ShowPopUp(GetScreens(),
-                          PopUpData::YesAndNo(
-                              "Slot Locked",
-                              "You've reached the required level. Unlock this driver slot to start hiring.",
-                              [this] { BuyDriverSlot(); }, "Unlock Slot", "Close"));
-        });
 }
 
-void DriversTab::BuyDriverSlot() {
-    const company::SlotData* slot = FindNextSlot();
-    if (!slot) {
-        return;
-    }
-    if (!MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
-            slot->itemBuyValueData, career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot->slot)),
-            EmployeeSaveData::AddNumberOfEmployeeCanBuyCount, {.task = career::TaskType::BuyDriverSlot})) {
-        return;
-    }
-    Fill();
+// Whatever was changed: he shows what is now, if he is still there.
+DriverDesk DriversTab::GetDesk() {
+    return {GetScreens(), [tab = Ref<DriversTab>(this), driver = _currentSelectedEmployee] {
+                if (tab && tab->IsOpen()) {
+                    tab->Fill();
+                    if (EmployeeSaveData::TryGetEmployeeSaveData(driver)) {
+                        tab->OnDriverCardSeleceted(driver);
+                    }
+                }
+            }};
 }
 
 // What the large button does follows from what he does.
@@ -135,11 +102,12 @@ void DriversTab::OnDriverCardSeleceted(EmployeeID driver) {
     const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver);
     const bool isDriving = item && item->IsDriving();
     paper._abortTripBtn->GetObject().SetActive(isDriving);
+    const bool isForAd = !item && EmployeeInfo::Get().TryGetEmployee(driver)->isAdEmployee;
     paper.ShowTakeButton(!item                 ? "Hire Driver"
                          : isDriving           ? "-30 Mins"
                          : item->HasFinished() ? "Claim"
                                                : "Assign Job",
-                         isDriving);
+                         isDriving || isForAd);
 }
 
 void DriversTab::Take() {
@@ -149,65 +117,14 @@ void DriversTab::Take() {
         return;
     }
     if (!item) {
-        HireDriver(*who);
+        GetDesk().Hire(*who);
     } else if (item->IsDriving()) {
-        SkipTime();
+        GetDesk().SkipTime(who->employeeID);
     } else if (item->HasFinished()) {
-        DriverTrips::Collect(who->employeeID, *MainMenuController::GetInstance());
-        Scenes::FindFirst<YardBus>()->Show();
-        Fill();
+        GetDesk().Collect(who->employeeID);
     } else {
         GetBoard().OfferContracts(who->employeeID);
     }
-}
-
-void DriversTab::HireDriver(const EmployeeSO& driver) {
-    if (!MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
-            career::ItemBuyValueData::Cash(driver.cost),
-            career::ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))),
-            [&driver] { EmployeeSaveData::Hire(driver.employeeID); }, {.task = career::TaskType::HireDriver})) {
-        return;
-    }
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
-        analytics::DriverHiredEventArgs{.driverId = std::string(ToText(driver.employeeID)),
-                                        .starTier = static_cast<int>(std::nearbyint(driver.rating)),
-                                        .hireMethod = "cash",
-                                        .cost = driver.cost});
-    ui::ShowToast(driver.employeeName + " drives for you now");
-    Fill();
-    OnDriverCardSeleceted(driver.employeeID);
-}
-
-void DriversTab::SkipTime() {
-    services::AdController::Instance()->ShowRewardAd(
-        services::RewardGiven::DriverTimeSkip,
-        [tab = Ref<DriversTab>(this), driver = _currentSelectedEmployee](services::RewardGiven) {
-            DriverTrips::Shorten(driver);
-            if (tab && tab->IsOpen()) {
-                tab->Fill();
-                tab->OnDriverCardSeleceted(driver);
-            }
-        });
-}
-
-void DriversTab::AbortCurrentTrip() {
-    ui::ShowPopUp(GetScreens(), PopUpData::YesAndNo(
-                                    "End this trip?", "The bus comes home at once, and nobody pays.",
-                                    [this, driver = _currentSelectedEmployee] {
-                                        DriverTrips::Abort(driver);
-                                        Scenes::FindFirst<YardBus>()->Show();
-                                        Fill();
-                                    },
-                                    "Bring it home", "Cancel"));
-}
-
-void DriversTab::AskForLargerHeadquarters(int requiredLevel) {
-    ui::ShowPopUp(GetScreens(),
-                  PopUpData::YesAndNo(
-                      "Alert",
-                      Format("Unlocks at Headquarters Level {0}.\n Do you want to upgrade the HQ now? ", requiredLevel),
-                      [this] { GetScreens().UpdateScreen(ui::screens::company, ui::ScreenParameter::OpenExclusive()); },
-                      "Level Up", "Close"));
 }
 
 } // namespace menus

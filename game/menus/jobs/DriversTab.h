@@ -2,7 +2,7 @@
 // DriversTab: the company's drivers, with what they do, and as long as there is room those whom it can hire. An idle
 // one gets the contract that the player takes next.
 
-#include "game/company/drivers/EmployeeInfo.h"
+#include "game/menus/drivers/DriverDesk.h"
 #include "game/menus/jobs/JobTab.h"
 
 namespace menus {
@@ -19,12 +19,8 @@ private:
     void WhenCreated();
     void Fill() override;
     void AddNextDriverSlot();
-    void BuyDriverSlot();
     void OnDriverCardSeleceted(company::EmployeeID driver);
-    void HireDriver(const company::EmployeeSO& driver);
-    void SkipTime();
-    void AbortCurrentTrip();
-    void AskForLargerHeadquarters(int requiredLevel);
+    DriverDesk GetDesk();
 
     company::EmployeeID _currentSelectedEmployee = company::EmployeeID::None;
 };

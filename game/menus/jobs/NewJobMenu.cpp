@@ -30,10 +30,12 @@ void NewJobMenu::OnOpenStart() {
     SetCurrentSubMenuDepth(0);
     CanvasScreen::OnOpenStart();
     _details->StartLook();
-    _selectedEmployee = EmployeeID::None;
     _needAdWatchToPlayAnyJob = StoredSettings::GetInt("EndScreenAd") != 0;
     const auto tab = GetScreenController()->TryGetCustomScreenData<int>(screenId);
     const auto wantsAdJob = GetScreenController()->TryGetCustomScreenData<bool>(screenId);
+    _selectedEmployee = GetScreenController()
+                            ->TryGetCustomScreenData<EmployeeID>(screenId)
+                            .value_or(EmployeeID::None);
     _tabSelector->ChooseSilently(wantsAdJob.value_or(false) ? quickJobsTab : tab.value_or(contractsTab));
     FillAgain();
     if (wantsAdJob.value_or(false)) {

@@ -27,7 +27,8 @@ public:
     using Ref = engine::Ref<T>;
     using JobLevelData = jobs::JobLevelData;
 
-    // What the screen can be opened with. With true it opens on the first job that pays more for an advertisement.
+    // What the screen can be opened with. With true it opens on the first job that pays more for an advertisement, with
+    // a driver on the contracts that he could take.
     static constexpr int contractsTab = 0;
     static constexpr int quickJobsTab = 1;
     static constexpr int driversTab = 2;

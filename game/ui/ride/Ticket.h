@@ -26,6 +26,7 @@ struct TicketContent {
     std::string way;
     std::vector<TicketFact> facts = {};
     std::string pay = {};                           // in cash
+    bool isForGems = false;                         // the pay, which is then a price
     std::string details = {};                       // below the pay
     std::optional<engine::Color> detailsColor = {}; // makes them smaller, too
     std::string lockReason = {};                    // "Level 9"; greys the ticket and takes the pay's place

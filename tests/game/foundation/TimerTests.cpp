@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "engine/core/Console.h"
+#include "engine/core/ElapsedTime.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
@@ -170,6 +171,17 @@ TEST_F(TimerTest, AClockThatIsSetBackMakesNothingLonger) {
     Restart(600.0);
     EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 2400.0f, 1.0f);
     EXPECT_EQ(Timers().GetStartTime("sale"), TimeClass(sale)) << "it was to begin later, and still is";
+}
+
+TEST_F(TimerTest, SettingTheClockWhileTheGameRunsMovesNoCountdown) {
+    Start("trip", 3600.0f);
+    World::StepFor(1.0);
+    for (const double days : {1.0, -3.0}) {
+        TurnWallClock(TimeSpan::FromDays(days));
+        World::StepFor(600.0);
+    }
+    EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 2400.0f, 2.0f);
+    EXPECT_TRUE(Timers().IsTimerActive("trip"));
 }
 
 TEST_F(TimerTest, AClockThatIsSetBackWhileTheGameIsClosedDelaysATimerOnce) {

@@ -1,6 +1,6 @@
 // Hired drivers take contracts over, also while the game is closed.
 
-#include "engine/core/DateTime.h"
+#include "engine/core/ElapsedTime.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeInfo.h"
 #include "game/garage/GarageInfo.h"
@@ -9,7 +9,10 @@
 #include "game/jobs/contracts/DriverTrips.h"
 #include "game/jobs/records/JobOrder.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/menus/MenuScreens.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -50,6 +53,10 @@ protected:
         Tap("Jobs");
         Tap("Drivers");
     }
+    static void HireDriver() {
+        Tap("Hire Driver");
+        Tap("Collect Reward");
+    }
     static void SendArjun() {
         Tap("Send Arjun");
         Tap("Assign");
@@ -65,15 +72,15 @@ protected:
 } // namespace
 
 TEST_F(DriverTest, OneIsHiredAndEarnsWhileTheGameIsClosed) {
-    Tap("Ravi");
+    Tap("Meena");
     Tap("Hire Driver");
     EXPECT_TRUE(Sees("Insufficient Cash"));
     EXPECT_TRUE(Sees("Go to Store"));
     PressBack();
     Tap("Arjun");
-    Tap("Hire Driver");
+    HireDriver();
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
-    EXPECT_FALSE(Sees("Ravi")) << "there is room for one";
+    EXPECT_FALSE(Sees("Kavya")) << "there is room for one";
     EXPECT_TRUE(Sees("Driver Slot 2"));
 
     Tap("Assign Job");
@@ -106,7 +113,7 @@ TEST_F(DriverTest, OneIsHiredAndEarnsWhileTheGameIsClosed) {
 }
 
 TEST_F(DriverTest, WhoIsCalledBackEarnsNothingAndAnAdvertisementSavesTime) {
-    Tap("Hire Driver");
+    HireDriver();
     Tap("Assign Job");
     SendArjun();
     Tap("-30 Mins");
@@ -142,10 +149,71 @@ TEST_F(DriverTest, AdvertisementsSaveTheTimeOfWhoWasChosen) {
     EXPECT_TRUE(Sees("12h 1")) << "an hour less than Kavya's 13h 20m";
 }
 
+// He needs no slot. Who is on the road when his half hour is over still brings his pay.
+TEST_F(DriverTest, OneComesForAnAdvertisementAndGoesAgain) {
+    EmployeeSaveData::Hire(EmployeeID::Arjun);
+    OpenDrivers();
+    const auto watchAd = [] {
+        Tap("Ravi");
+        Tap("Hire Driver");
+        Wait(services::AdController::adSeconds + 0.5);
+        Tap("Collect Reward");
+    };
+    watchAd();
+    EXPECT_EQ(EmployeeSaveData::GetNoOfEmployeesBought(), 1);
+    WallClock::Set(WallClock::GetUtcNow().AddMinutes(31));
+    OpenDrivers();
+    EXPECT_TRUE(Sees("For an ad")) << "he has gone, and may come again";
+    watchAd();
+    const jobs::JobLevelData& job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
+    ASSERT_TRUE(
+        DriverTrips::Begin({.job = job, .busID = ContractLocks::ChooseBus(job, true), .driver = EmployeeID::Ravi}));
+    WallClock::Set(WallClock::GetUtcNow().AddHours(11));
+    OpenDrivers();
+    const int cash = PlayerData::Instance()->cash;
+    Tap("Claim");
+    EXPECT_GT(PlayerData::Instance()->cash, cash);
+    EXPECT_FALSE(EmployeeSaveData::TryGetEmployeeSaveData(EmployeeID::Ravi));
+}
+
+// The clock can't be trusted: while the game runs it ends no trip.
+TEST_F(DriverTest, SettingTheClockOnBringsNobodyHome) {
+    HireDriver();
+    Tap("Assign Job");
+    SendArjun();
+    Wait();
+    TurnWallClock(TimeSpan::FromDays(2));
+    Wait();
+    EXPECT_TRUE(Sees("19h 5"));
+    EXPECT_FALSE(Sees("Claim"));
+}
+
+TEST_F(DriverTest, TheirOwnScreenShowsThemOnTheMapAndLetsThemGo) {
+    HireDriver();
+    Tap("Assign Job");
+    SendArjun();
+    const auto open = [] {
+        ui::GetScreenController(menuScreens)->UpdateScreen(ui::screens::drivers, ui::ScreenParameter::OpenExclusive());
+        Wait();
+    };
+    open();
+    EXPECT_TRUE(Sees("Drivers 1/1"));
+    EXPECT_TRUE(Sees("HQ level 2"));
+    Tap("Arjun");
+    Tap("Call back");
+    Tap("Bring it home");
+    EXPECT_TRUE(IsBusHere());
+    Tap("Let go");
+    Tap("Say goodbye");
+    EXPECT_TRUE(Sees("Drivers 0/1"));
+    EXPECT_TRUE(Sees("Tap To Hire A Driver"));
+}
+
 // Else a second tap would send him away, or begin an advertisement.
 TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
     TapTwice(*Find("Hire Driver"));
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
+    Tap("Collect Reward");
     EXPECT_TRUE(Sees("Assign Job"));
     TapTwice(*Find("Assign Job"));
     EXPECT_TRUE(IsBusHere());
@@ -162,7 +230,7 @@ TEST_F(DriverTest, AGamepadIsEnough) {
         Press(button);
     }
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
-    for (int i = 0; i < 3; ++i) { // assign a job, this one, to him
+    for (int i = 0; i < 4; ++i) { // collect the reward, assign a job, this one, to him
         Press(South);
     }
     EXPECT_FALSE(IsBusHere());
@@ -174,7 +242,7 @@ TEST_F(DriverTest, AGamepadIsEnough) {
 }
 
 TEST_F(DriverTest, NobodyIsSentInABusThatIsUnusable) {
-    Tap("Hire Driver");
+    HireDriver();
     GarageSaveData::SetBusCondition(bus, 0.0f);
     jobs::JobSaveData::Instance()->jobLevelDatas.front().isAdJob = true; // nobody watches one for this
     Tap("Assign Job");
@@ -184,7 +252,7 @@ TEST_F(DriverTest, NobodyIsSentInABusThatIsUnusable) {
 }
 
 TEST_F(DriverTest, RecordsThatDisagreeNeverLeaveABusInTwoPlacesOrNone) {
-    Tap("Hire Driver");
+    HireDriver();
     Tap("Assign Job");
     SendArjun();
     GarageSaveData::TryGetTruckSaveData(bus)->truckAvailableState = garage::GarageItemAvailableState::Available;

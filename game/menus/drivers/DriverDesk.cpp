@@ -1,0 +1,194 @@
+#include "game/menus/drivers/DriverDesk.h"
+
+#include "engine/core/Format.h"
+#include "engine/scene/Scene.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/CompanyEvents.h"
+#include "game/analytics/events/EconomyEvents.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/rewards/CreditReward.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/slots/HeadQuatersLevelUpData.h"
+#include "game/foundation/time/TimerManager.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/jobs/contracts/DriverTrips.h"
+#include "game/menus/YardBus.h"
+#include "game/menus/jobs/DriverPortraits.h"
+#include "game/services/ads/AdController.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/rewards/RewardData.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+#include <cmath>
+
+using company::EmployeeSaveData;
+using company::EmployeeSO;
+using engine::Format;
+using engine::ToText;
+using gameflow::MainMenuController;
+using jobs::DriverTrips;
+using ui::PopUpData;
+
+namespace menus {
+
+static void ShowYardBus() {
+    if (const engine::Ref<YardBus> yard = engine::Scenes::FindFirst<YardBus>()) {
+        yard->Show();
+    }
+}
+
+static analytics::IAnalyticsManager& GetReports() { return analytics::AnalyticsManagerWrapper::GetInstance(); }
+
+static void ReportLock(analytics::ProgressionLockedEventArgs report) {
+    report.currentLevel = company::HeadQuartersSaveData::Instance()->currentLevel;
+    report.capacityType = "driver_slot";
+    report.context = "office";
+    GetReports().LogEvent(report);
+}
+
+// --- Hiring ---
+
+void DriverDesk::Hire(const EmployeeSO& driver) const {
+    if (driver.isAdEmployee) {
+        return HireForAd(driver);
+    }
+    if (!EmployeeSaveData::CanBuy()) {
+        ReportLock({.lockType = "slot_full",
+                    .owned = EmployeeSaveData::GetNoOfEmployeesBought(),
+                    .totalSlots = EmployeeSaveData::Instance()->NoOfEmployeesCanBuy,
+                    .attemptedAction = "driver_hire",
+                    .itemId = std::string(ToText(driver.employeeID)),
+                    .itemType = "driver"});
+        ui::ShowPopUp(_screens, PopUpData::Ok("Driver Limit is Exceeded", "You Can't Hire Another Driver", {}, "Okay"));
+        return;
+    }
+    if (MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
+            career::ItemBuyValueData::Cash(driver.cost),
+            career::ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))),
+            [&driver] { EmployeeSaveData::Hire(driver.employeeID); }, {.task = career::TaskType::HireDriver})) {
+        CelebrateHire(driver, "cash", driver.cost);
+    }
+}
+
+void DriverDesk::HireForAd(const EmployeeSO& driver) const {
+    services::AdController::Instance()->ShowRewardAd(
+        services::RewardGiven::EmployeeHire, [desk = *this, &driver](services::RewardGiven) {
+            EmployeeSaveData::HireForAd(driver.employeeID);
+            career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::HireDriver, 1);
+            desk.CelebrateHire(driver, "ad", 0);
+        });
+}
+
+void DriverDesk::CelebrateHire(const EmployeeSO& driver, const char* method, int cost) const {
+    GetReports().LogEvent(analytics::DriverHiredEventArgs{.driverId = std::string(ToText(driver.employeeID)),
+                                                          .starTier = static_cast<int>(std::nearbyint(driver.rating)),
+                                                          .hireMethod = method,
+                                                          .cost = cost});
+    career::ShowReward(_screens, {{.rewardHeader = "Driver Hired",
+                                   .rewardType = ui::RewardType::Driver,
+                                   .rewardName = "Driver: " + driver.employeeName,
+                                   .rewardIcon = GetPortrait(driver),
+                                   .isCollectionScreen = true}});
+    _onChanged();
+}
+
+void DriverDesk::Fire(const EmployeeSO& driver) const {
+    ui::ShowPopUp(_screens, PopUpData::YesAndNo(
+                                "Let " + driver.employeeName + " go?",
+                                "The price isn't paid back. The slot is free for another one.",
+                                [desk = *this, id = driver.employeeID] {
+                                    EmployeeSaveData::Fire(id);
+                                    desk._onChanged();
+                                },
+                                "Say goodbye", "Cancel"));
+}
+
+// --- Slots ---
+
+const company::SlotData* DriverDesk::FindNextSlot() {
+    return company::CommonSlotSO::GetDriverSlots().Find(EmployeeSaveData::Instance()->NoOfEmployeesCanBuy + 1);
+}
+
+int DriverDesk::GetRequiredLevel(const company::SlotData& slot) {
+    return company::HeadQuatersLevelUpData::Get().GetRequiredLevelForDriverSlot(slot.slot - 1);
+}
+
+void DriverDesk::BuySlot() const {
+    const company::SlotData* slot = FindNextSlot();
+    if (!slot) {
+        return;
+    }
+    const int level = GetRequiredLevel(*slot);
+    if (company::HeadQuartersSaveData::Instance()->currentLevel < level) {
+        return AskForLargerHeadquarters(level);
+    }
+    const auto buy = [desk = *this, slot] {
+        if (MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
+                slot->itemBuyValueData, career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot->slot)),
+                EmployeeSaveData::AddNumberOfEmployeeCanBuyCount, {.task = career::TaskType::BuyDriverSlot})) {
+            desk._onChanged();
+        }
+    };
+    ui::ShowPopUp(_screens,
+                  PopUpData::YesAndNo("Slot Locked",
+                                      "You've reached the required level. Unlock this driver slot to start hiring.",
+                                      buy, "Unlock Slot", "Close"));
+}
+
+void DriverDesk::AskForLargerHeadquarters(int requiredLevel) const {
+    const int slot = EmployeeSaveData::Instance()->NoOfEmployeesCanBuy;
+    ReportLock({.lockType = "hq_level",
+                .requiredHqLevel = requiredLevel,
+                .levelGap = requiredLevel - company::HeadQuartersSaveData::Instance()->currentLevel,
+                .owned = slot,
+                .redirectOffered = true,
+                .redirectTarget = "headquarters",
+                .attemptedAction = "slot_unlock",
+                .itemId = Format("driver_slot_{0}", slot + 1),
+                .itemType = "slot"});
+    ui::ShowPopUp(
+        _screens,
+        PopUpData::YesAndNo(
+            "Alert", Format("Unlocks at Headquarters Level {0}.\n Do you want to upgrade the HQ now? ", requiredLevel),
+            [&screens = _screens] { screens.UpdateScreen(ui::screens::company, ui::ScreenParameter::OpenExclusive()); },
+            "Level Up", "Close"));
+}
+
+// --- Trips ---
+
+void DriverDesk::SkipTime(EmployeeID driver) const {
+    services::AdController::Instance()->ShowRewardAd(services::RewardGiven::DriverTimeSkip,
+                                                     [desk = *this, driver](services::RewardGiven) {
+                                                         DriverTrips::Shorten(driver);
+                                                         desk._onChanged();
+                                                     });
+}
+
+void DriverDesk::Collect(EmployeeID driver) const {
+    DriverTrips::Collect(driver, *MainMenuController::GetInstance());
+    EmployeeSaveData::ReleaseAdDriver();
+    ShowYardBus();
+    _onChanged();
+}
+
+void DriverDesk::CallBack(EmployeeID driver) const {
+    ui::ShowPopUp(_screens, PopUpData::YesAndNo(
+                                "End this trip?", "The bus comes home at once, and nobody pays.",
+                                [desk = *this, driver] {
+                                    DriverTrips::Abort(driver);
+                                    EmployeeSaveData::ReleaseAdDriver();
+                                    ShowYardBus();
+                                    desk._onChanged();
+                                },
+                                "Bring it home", "Cancel"));
+}
+
+std::string GetDriverStatus(const company::EmployeeSaveItem& driver) {
+    if (driver.employeeState != company::EmployeeState::Driving) {
+        return "Available";
+    }
+    return foundation::TimeClass::TimeFormat(
+        foundation::TimerManager::GetInstance()->GetSecondsLeft(driver.GetTimerID()), "Finished");
+}
+
+} // namespace menus

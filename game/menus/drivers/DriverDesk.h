@@ -1,0 +1,53 @@
+#pragma once
+// DriverDesk: what the player does with his drivers, on the job board as on their own screen. What is in the way he is
+// told, with a way to do something about it.
+//
+//   DriverDesk desk(screens, [this] { Fill(); });
+//   desk.Hire(driver);
+
+#include "game/company/drivers/EmployeeInfo.h"
+#include "game/company/slots/CommonSlotSO.h"
+
+#include <functional>
+
+namespace ui {
+class CanvasScreenControllerSO;
+}
+
+namespace menus {
+
+class DriverDesk {
+public:
+    using EmployeeID = company::EmployeeID;
+
+    // `onChanged` may come later, as after an advertisement: it makes sure that whoever shows drivers is still there.
+    DriverDesk(ui::CanvasScreenControllerSO& screens, std::function<void()> onChanged)
+        : _screens(screens), _onChanged(std::move(onChanged)) {}
+
+    // For his price, or for an advertisement.
+    void Hire(const company::EmployeeSO& driver) const;
+    void Fire(const company::EmployeeSO& driver) const;
+
+    // The next one that the company can have; null when it has all.
+    static const company::SlotData* FindNextSlot();
+    // Of the headquarters; -1 when no level opens it.
+    static int GetRequiredLevel(const company::SlotData& slot);
+    void BuySlot() const;
+
+    void SkipTime(EmployeeID driver) const; // for an advertisement
+    void Collect(EmployeeID driver) const;
+    void CallBack(EmployeeID driver) const;
+
+private:
+    void HireForAd(const company::EmployeeSO& driver) const;
+    void CelebrateHire(const company::EmployeeSO& driver, const char* method, int cost) const;
+    void AskForLargerHeadquarters(int requiredLevel) const;
+
+    ui::CanvasScreenControllerSO& _screens;
+    std::function<void()> _onChanged;
+};
+
+// "Driving, 3h 20m", "Finished" ...
+std::string GetDriverStatus(const company::EmployeeSaveItem& driver);
+
+} // namespace menus
