@@ -21,8 +21,8 @@ static int GetUsualNet(const garage::VehicleSO& model, float km) {
 }
 
 Fares::Fares(const JobLevelData& job, const std::string& busID)
-    : _promised(job.GetRewardWithoutAd()), _forAd(job.reward - job.GetRewardWithoutAd()) {
-    _forOffices = company::BranchOfficeHelper::GetRevenueBoost(job.sourceID, job.destinationID);
+    : _promised(job.GetRewardWithoutAd()), _forAd(job.reward - job.GetRewardWithoutAd()),
+      _officeBoost(company::BranchOfficeHelper::GetRevenueBoost(job.sourceID, job.destinationID)) {
     const GarageSaveData::Bus own = GarageSaveData::TryGetTruckSaveData(busID);
     garage::VehicleID modelID = own ? own->truckID : garage::VehicleID::None;
     _isRented = !own && GarageSaveData::TryGetRentedTruck(modelID);
@@ -56,8 +56,9 @@ Fare Fares::Get(int ticketPrice) const {
         pay = JobRewardUtils::RoundToNearestHundreds(_promised * static_cast<float>(trip.netFinal) /
                                                      static_cast<float>(_usualNet));
     }
-    pay = JobRewardUtils::RoundToNearestHundreds(static_cast<float>(pay) * (1.0f + _forOffices));
     fare.way = pay - fare.tickets - fare.diesel;
+    fare.offices = JobRewardUtils::RoundToNearestHundreds(_officeBoost * static_cast<float>(pay));
+    pay += fare.offices;
     if (_isRented) {
         fare.lendersPart = -JobRewardUtils::RoundToNearestHundreds(lendersShare * static_cast<float>(pay + fare.forAd));
     }

@@ -20,7 +20,8 @@ struct Fare {
     SeatBuckets seats;
     int tickets = 0;
     int diesel = 0;      // below 0
-    int way = 0;         // what the contract adds for a long way and large offices, or keeps of a short one
+    int way = 0;         // what the contract adds for a long way, or keeps of a short one
+    int offices = 0;     // what a large office at one of its ends brings more
     int forAd = 0;       // for having watched an advertisement
     int lendersPart = 0; // below 0: who rents a bus drives mostly for its owner
     int left = 0;        // never below 0
@@ -43,8 +44,8 @@ private:
     bool _isRented = false;
     float _promised = 0.0f; // what the plainest bus of the class gets at its best price
     float _forAd = 0.0f;
-    float _forOffices = 0.0f; // a share more
-    int _usualNet = 0;        // what such a bus earns there
+    float _officeBoost = 0.0f; // a share more
+    int _usualNet = 0;         // what such a bus earns there
 };
 
 } // namespace jobs

@@ -33,9 +33,7 @@ void NewJobMenu::OnOpenStart() {
     _needAdWatchToPlayAnyJob = StoredSettings::GetInt("EndScreenAd") != 0;
     const auto tab = GetScreenController()->TryGetCustomScreenData<int>(screenId);
     const auto wantsAdJob = GetScreenController()->TryGetCustomScreenData<bool>(screenId);
-    _selectedEmployee = GetScreenController()
-                            ->TryGetCustomScreenData<EmployeeID>(screenId)
-                            .value_or(EmployeeID::None);
+    _selectedEmployee = GetScreenController()->TryGetCustomScreenData<EmployeeID>(screenId).value_or(EmployeeID::None);
     _tabSelector->ChooseSilently(wantsAdJob.value_or(false) ? quickJobsTab : tab.value_or(contractsTab));
     FillAgain();
     if (wantsAdJob.value_or(false)) {

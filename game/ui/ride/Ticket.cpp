@@ -70,7 +70,8 @@ Ref<Label> AddStub(SceneObject& card, const TicketContent& content) {
         return {};
     }
     if (!content.pay.empty()) {
-        AddStubLine(pay.GetObject(), (content.isForGems ? "<sprite name=Gem> " : "<sprite name=Cash> ") + content.pay, 38.0f, colors::ink);
+        AddStubLine(pay.GetObject(), (content.isForGems ? "<sprite name=Gem> " : "<sprite name=Cash> ") + content.pay,
+                    38.0f, colors::ink);
     }
     if (content.details.empty()) {
         return {};

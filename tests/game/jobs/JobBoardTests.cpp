@@ -408,7 +408,7 @@ TEST_F(JobBoard, TheTicketsPriceIsThePlayersAndWhatItLeavesIsWhatArrives) {
         EXPECT_LT(fare.left, best.left);
         EXPECT_GE(fare.left, 0);
         EXPECT_EQ(fare.seats.guaranteed + fare.seats.maybe + fare.seats.unsold, 42);
-        EXPECT_EQ(fare.tickets + fare.diesel + fare.way + fare.forAd + fare.lendersPart, fare.left);
+        EXPECT_EQ(fare.tickets + fare.diesel + fare.way + fare.offices + fare.forAd + fare.lendersPart, fare.left);
     }
     cost->_priceSlider->SetValue(0.4f);
     const Fare fare = fares.Get(cost->GetPrice());

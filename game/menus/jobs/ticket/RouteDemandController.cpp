@@ -2,7 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
-#include "game/career/places/CityInfo.h"
+#include "game/company/offices/BranchOffices.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/jobs/rules/RouteDemand.h"
 #include "game/ui/ride/RideParts.h"
@@ -33,14 +33,9 @@ RouteDemandController& RouteDemandController::Add(SceneObject& card) {
     return demand;
 }
 
-static jobs::CityTier GetTier(world::TerrainID place) {
-    career::CityInfoData city;
-    if (!career::CityInfo::Get().TryGetCityInfo(place, city)) {
-        return jobs::CityTier::None;
-    }
-    return city.terrainType == world::TerrainType::CityLarge    ? jobs::CityTier::Tier1
-           : city.terrainType == world::TerrainType::CityMedium ? jobs::CityTier::Tier2
-                                                                : jobs::CityTier::Tier3;
+// The tables of demand name tiers as those of cities do.
+static jobs::CityTier GetTier(world::TerrainID city) {
+    return static_cast<jobs::CityTier>(company::BranchOfficeHelper::GetCityTier(city));
 }
 
 void RouteDemandController::SetRouteDemand(const jobs::JobLevelData& job) {

@@ -34,15 +34,16 @@ namespace {
 
 constexpr int rivals = 3;
 
-// What makes the pay, line by line. The last two only show where there is something to say.
+// What makes the pay, line by line. The last three only show where there is something to say.
 struct Sum {
     const char* words;
     int Fare::* amount;
     bool isAlwaysShown;
 };
-constexpr std::array<Sum, 5> sums = {{{"Tickets", &Fare::tickets, true},
+constexpr std::array<Sum, 6> sums = {{{"Tickets", &Fare::tickets, true},
                                       {"Diesel", &Fare::diesel, true},
                                       {"For the way", &Fare::way, true},
+                                      {"Your offices", &Fare::offices, false},
                                       {"Advertisement", &Fare::forAd, false},
                                       {"To the bus's owner", &Fare::lendersPart, false}}};
 
