@@ -206,7 +206,9 @@ void JobHandOver::BindEnvironment(const jobs::JobLevelData& job, GameData& ride)
 }
 
 void JobHandOver::Report(const jobs::JobLevelData& job, const GameData& ride) {
-    const std::string mode = job.jobType == jobs::JobType::Quick ? "QuickJobMode" : "JobMode";
+    const std::string mode = job.jobType == jobs::JobType::Quick ? "QuickJobMode"
+                             : ride.gameType == GameType::Custom ? "CustomMode"
+                                                                 : "JobMode";
     jobs::ReportJobStart(mode, job, ride.vehicleSpawnData.truckBuildSaveData->truckID);
     jobs::ReportJob(mode, {"Weather", std::string(ToText(ride.environmentInputData.environmentWeatherPreset))});
     jobs::ReportJob(mode, {"Location", std::string(ToText(job.sourceID)), std::string(ToText(job.destinationID))});

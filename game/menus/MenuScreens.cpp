@@ -17,6 +17,7 @@
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/garage/TruckRepairReplaceContainer.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/jobs/custom/CustomModeMenu.h"
 #include "game/menus/jobs/ticket/JobConfirmationScreen.h"
 #include "game/menus/jobs/ticket/TicketScreenController.h"
 #include "game/menus/map/CityLootBoxMenu.h"
@@ -42,6 +43,7 @@ void RegisterMenuScreens() {
                          {screens::jobs, &NewJobMenu::Build},
                          {screens::ticket, &TicketScreenController::Build},
                          {screens::jobConfirmation, &JobConfirmationScreen::Build},
+                         {screens::customMode, &CustomModeMenu::Build},
                          {screens::drivers, &EmployeeMenu::Build},
                          {screens::showroom, &TruckShowRoomMenu::Build},
                          {screens::firstBus, &GetYourFirstTruck::Build},

@@ -5,7 +5,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/CompanyEvents.h"
 #include "game/analytics/events/EconomyEvents.h"
-#include "game/career/player/PlayerData.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"

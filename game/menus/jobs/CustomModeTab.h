@@ -1,10 +1,7 @@
 #pragma once
-// CustomModeTab: the player's own routes: each way between two cities where he has an office, at the hour that he
-// chooses, in the bus of his yard.
+// CustomModeTab: the way from the job board to rides of the player's own choice, or what he lacks for them.
 
-#include "game/jobs/records/JobLevelData.h"
 #include "game/menus/jobs/JobTab.h"
-#include "game/ui/ride/NamedTabs.h"
 
 namespace menus {
 
@@ -14,17 +11,10 @@ class CustomModeTab : public JobTab {
 public:
     static CustomModeTab& Add(engine::SceneObject& filters);
 
-    void Take() override;
-
-    Ref<ui::NamedTabs> _startTimes;
-    FIELDS(_startTimes)
+    void Take() override {} // it has no list
 
 private:
     void Fill() override;
-    void FindCustomRoutes();
-    void CreateCustomModeCards(int startTime);
-
-    std::vector<jobs::JobLevelData> _customRoutes;
 };
 
 } // namespace menus

@@ -19,6 +19,7 @@
 #include "game/jobs/economy/Fares.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/jobs/custom/CustomModeMenu.h"
 #include "game/menus/jobs/ticket/TicketCostController.h"
 #include "game/services/ads/AdController.h"
 #include "tests/game/menus/MenuTest.h"
@@ -575,13 +576,24 @@ TEST_F(JobBoard, WhoIsExperiencedChoosesHisOwnWayAndHour) {
     EXPECT_TRUE(Sees("Reach Master Level 5"));
     open(5);
     const auto board = JobSaveData::Instance()->jobLevelDatas;
-    Tap("Chennai – Vellore"); // not the first
-    Tap("8 PM");              // which it stays
-    Tap("Take Job");
+    const auto custom = Scenes::FindFirst<menus::CustomModeMenu>();
+    const auto tap = [](const Component& part) {
+        Input::InjectTap(GetMiddle(part));
+        Wait();
+    };
+    tap(*custom->_destinationSelection);
+    Tap("Chennai"); // where it begins
+    EXPECT_TRUE(Sees("Origin city already selected"));
+    Tap("Ok");
+    Tap("Salem");
+    for (int i = 0; i < 4; ++i) {
+        tap(*custom->_arrows[5]); // to 8 PM
+    }
+    Tap("Start Trip");
     EXPECT_TRUE(IsRideLoading());
     const GameData& ride = *GameData::Load();
     EXPECT_EQ(ride.gameType, gameflow::GameType::Custom);
-    EXPECT_EQ(ride.playableRouteData.destination, TerrainID::Vellore);
+    EXPECT_EQ(ride.playableRouteData.destination, TerrainID::Salem);
     EXPECT_EQ(ride.rideEnvironmentPlan->startHour, 20);
     EXPECT_EQ(ride.vehicleSpawnData.uniqueID, id);
     EXPECT_GT(ride.levelRewardData.baseCash, 5'000);
