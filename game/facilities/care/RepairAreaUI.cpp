@@ -39,11 +39,9 @@ bool RepairAreaUI::Open(const std::string& uniqueID, career::ICurrencyResolver& 
 }
 
 const CareScreen::Headings& RepairAreaUI::GetHeadings() const {
-    static const Headings headings{{{"NEED REPAIR", {0.28f, 0.07f, 0.07f}, {0.93f, 0.27f, 0.27f}, ""},
-                                    {"REPAIRING.....", {0.95f, 0.7f, 0.1f}, {0.12f, 0.1f, 0.05f}, ""},
-                                    {"REPAIR COMPLETE",
-                                     {0.2f, 0.78f, 0.35f},
-                                     {0.06f, 0.18f, 0.08f},
+    static const Headings headings{{{"NEED REPAIR", ui::colors::berry, ui::colors::snow, ""},
+                                    {"REPAIRING.....", ui::colors::sun, ui::colors::ink, ""},
+                                    {"REPAIR COMPLETE", ui::colors::leaf, ui::colors::snow,
                                      "Your bus is fully repaired and ready for the road."}}};
     return headings;
 }

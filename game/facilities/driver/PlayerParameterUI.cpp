@@ -38,6 +38,7 @@ void PlayerParameterUI::UpdateFillBar(PlayerParameterType type, float fill) {
     for (const PlayerParameterUIData& bar : playerParameterUIDatas) {
         if (bar.playerParameterType == type) {
             bar.fillBar->UpdateFill(fill);
+            bar._percentage->SetText(std::to_string(RoundToInt(100.0f * fill)));
         }
     }
 }
@@ -52,8 +53,10 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
     }
     const bool isSleep = type == PlayerParameterType::Sleep;
     _playerParameterType = type;
-    _needImage->SetSprite(ui::GetIcon(isSleep ? Icon::Sleep : Icon::Food));
-    _descriptionText->SetText(isSleep ? "Sleep" : type == PlayerParameterType::Hungry ? "Eat" : "");
+    _needImage->SetSprite(ui::GetIcon(isSleep                                  ? Icon::Sleep
+                                      : type == PlayerParameterType::Tiredness ? Icon::Seat
+                                                                               : Icon::Food));
+    _descriptionText->SetText(isSleep ? "Sleep" : type == PlayerParameterType::Hungry ? "Eat" : "Rest");
     _watchAdButtonArray->rewardGiven = isSleep ? RewardGiven::AdRestStopSleep : RewardGiven::AdRestStopEat;
     _fillWithCashButton->SetInteractable(career::PlayerData::Instance()->cash >= PlayerParameter::refillCost);
     ShowPopUp(true);
@@ -107,16 +110,21 @@ void AddDriver(SceneObject& screen, PlayerParameterUI& driver) {
 }
 
 void AddBars(SceneObject& screen, PlayerParameterUI& driver) {
-    constexpr Vector2 size{176, 100};
+    constexpr Vector2 size{224, 144};
     LinearLayout& card = ui::AddGlass(screen, "Driver", true, 8.0f, {16, 10, 16, 10});
     card.GetComponent<RectTransform>()->Place(
         {0, 1}, {vehicle::hud::margin + ui::controlHeight + 12.0f, -belowMap + 6.0f}, size);
     driver._playerParameterCanvas = &card.GetObject().AddComponent<CanvasGroup>();
     const auto addBar = [&](PlayerParameterType type, Icon icon) {
-        ui::ConditionBar& bar = ui::AddCondition(card.GetObject(), icon, 1.0f, 96.0f);
-        driver.playerParameterUIDatas.push_back({type, &bar.GetObject().AddComponent<vehicle::BusStatsFillBar>()});
+        LinearLayout& row = ui::AddRow(card.GetObject(), 8.0f);
+        ui::ConditionBar& bar = ui::AddCondition(row.GetObject(), icon, 1.0f, 84.0f);
+        Label& percentage = ui::AddLine(row.GetObject(), "100", 24.0f, colors::snow);
+        ui::FixSize(percentage, {46, 36});
+        driver.playerParameterUIDatas.push_back(
+            {type, &bar.GetObject().AddComponent<vehicle::BusStatsFillBar>(), &percentage});
     };
     addBar(PlayerParameterType::Hungry, Icon::Food);
+    addBar(PlayerParameterType::Tiredness, Icon::Seat);
     addBar(PlayerParameterType::Sleep, Icon::Sleep);
     card.GetObject().AddComponent<Button>().OnClicked.Add(&driver,
                                                           [&driver] { driver.OnGetToNearestRestStop.Raise(); });
@@ -164,6 +172,7 @@ PlayerParameter& PlayerParameterUI::Add(SceneObject& screen) {
     auto& needs = object.AddComponent<PlayerParameter>();
     needs.playerParameterUI = &driver;
     needs.playerParameterData = {{.playerParameterType = PlayerParameterType::Hungry, .decreaseAmount = 0.3f},
+                                 {.playerParameterType = PlayerParameterType::Tiredness, .decreaseAmount = 0.22f},
                                  {.playerParameterType = PlayerParameterType::Sleep, .decreaseAmount = 0.2f}};
     return needs;
 }

@@ -21,7 +21,8 @@ namespace facilities {
 struct PlayerParameterUIData {
     PlayerParameterType playerParameterType = PlayerParameterType::Hungry;
     engine::Ref<vehicle::BusStatsFillBar> fillBar;
-    RECORD(PlayerParameterUIData, playerParameterType, fillBar)
+    engine::Ref<engine::Label> _percentage; // beside it
+    RECORD(PlayerParameterUIData, playerParameterType, fillBar, _percentage)
 };
 
 class PlayerParameterUI : public engine::Component {

@@ -15,6 +15,7 @@
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/PropParts.h"
 #include "game/world/builders/StreetProps.h"
+#include "game/world/dressing/TextureOffsetAnimator.h"
 #include "game/world/vehicles/RoadVehicles.h"
 #include "game/world/vehicles/VehicleClasses.h"
 
@@ -121,6 +122,25 @@ world::Model BuildWarningTriangle() {
     return mason.Finish();
 }
 
+// Four arrows of amber lamps on black, seen from the front.
+std::shared_ptr<engine::Material> MakeArrowMaterial() {
+    constexpr int width = 128, height = 32;
+    auto picture = engine::Picture::Filled(width, height, Color::FromHex(0x0C0C0C));
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            const int fromMiddle = std::abs(y - height / 2), tip = x % 32 + fromMiddle;
+            const bool isLamp = tip >= 16 && tip < 26 && x / 32 % 2 == 0 && x % 4 != 0 && y % 4 != 0;
+            if (isLamp) {
+                picture.SetPixel(x, y, Color::FromHex(0xFFB020));
+            }
+        }
+    }
+    std::shared_ptr<engine::Material> material = engine::Material::Create("unlit", "Arrow Board");
+    material->castsShadow = false;
+    material->values.SetTexture("_MainTex", engine::Texture::FromPicture(std::move(picture)));
+    return material;
+}
+
 // Puts one event together, slot by slot. Places are in metres from the slot: x to the right, z along the traffic.
 class Stage {
 public:
@@ -157,6 +177,31 @@ public:
             AddLight(cone, gate, {Lerp(-1.7f, 1.3f, share), 0, Lerp(-9.0f, 9.0f, share)}, 0.0f, 8.0f);
         }
         AddDiversionSign(gate);
+    }
+
+    // Lamps behind the barriers whose arrows run towards the free lane.
+    static void AddArrowBoard(SceneObject& gate) {
+        static const ModelAsset board = [] {
+            world::Model model;
+            model.levels.emplace_back().AddBox({}, {2.3f, 0.62f, 0}, Color::White(), 0, engine::BoxSides::front);
+            ModelAsset made = ModelAsset::Make("Arrow Board", std::move(model), MakeArrowMaterial(), {260});
+            made.castsShadow = false;
+            return made;
+        }();
+        static const ModelAsset legs = [] {
+            world::Mason mason;
+            for (const float side : {-1.0f, 1.0f}) {
+                mason.AddBox({side, 0.75f, 0.3f}, {0.07f, 1.5f, 0.05f},
+                             world::Coat(world::Surface::Metal, Color::FromHex(0x2A2C30)));
+            }
+            return ModelAsset::Make("Arrow Board Legs", mason.Finish(), world::GetTownMaterial(), {40, 120});
+        }();
+        legs.PlaceWithoutColliders(gate, {-0.75f, 0, 0}, Quaternion::Identity());
+        SceneObject& arrows = board.PlaceWithoutColliders(gate, {-0.75f, 1.75f, 0.25f}, Quaternion::Euler(0, 180, 0));
+        auto& running = arrows.AddComponent<world::TextureOffsetAnimator>();
+        running.mode = world::TextureOffsetAnimator::AnimationMode::Step;
+        running.stepSize = {0.25f, 0};
+        running.stepInterval = 0.35f;
     }
 
     static void AddDiversionSign(SceneObject& gate) {
@@ -273,6 +318,7 @@ void BuildBarricade(SceneObject& root) {
             Stage::AddLamp(barrier.AddComponent<HazardLights>(), {0, 1.25f, -0.05f}, Color::FromHex(0xFF3B20));
         }
     }
+    Stage::AddArrowBoard(*root.FindChild("Gate2"));
     Stage::CloseLane(*root.FindChild("Gate2"), 28, 44);
     Stage::AddGravel(*root.FindChild("Gate2"), 6.0f);
     Stage::AddPerson(*root.FindChild("Gate2"), Figure::Youth, 6, {-0.9f, 0, 9.0f}, 200, people::animations::talk);

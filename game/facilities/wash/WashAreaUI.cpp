@@ -66,9 +66,9 @@ bool WashAreaUI::Open(const std::string& uniqueID, career::ICurrencyResolver& wa
 
 const CareScreen::Headings& WashAreaUI::GetHeadings() const {
     static const Headings headings{
-        {{"DIRTY", {0.28f, 0.07f, 0.07f}, {0.93f, 0.27f, 0.27f}, "VEHICLE CONDITION"},
-         {"WASHING.....", {0.3f, 0.22f, 0.03f}, {1.0f, 0.8f, 0.15f}, "CLEANING YOUR BUS"},
-         {"WASH COMPLETE", {0.06f, 0.24f, 0.1f}, {0.3f, 0.92f, 0.45f}, "Your bus is ready for the road."}}};
+        {{"DIRTY", ui::colors::berry, ui::colors::snow, "VEHICLE CONDITION"},
+         {"WASHING.....", ui::colors::sun, ui::colors::ink, "CLEANING YOUR BUS"},
+         {"WASH COMPLETE", ui::colors::leaf, ui::colors::snow, "Your bus is ready for the road."}}};
     return headings;
 }
 

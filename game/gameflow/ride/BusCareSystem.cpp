@@ -156,15 +156,15 @@ void BusCareSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::Terrai
     });
 }
 
-void BusCareSystem::HandleRepairBayReached(StopMarker& /*marker*/) {
+void BusCareSystem::HandleRepairBayReached(StopMarker& marker) {
     const bool isComing = GetRide().end->HasRideStarted(); // else he goes on with a ride that he left here
     if (isComing && !_isTowing) {                          // the end of towing brings the offer
-        OfferRepairAtStation();
+        OfferRepairAtStation(&marker);
     }
 }
 
-// The bus stays where it is until the screen is closed.
-void BusCareSystem::OfferRepairAtStation() {
+// In a bay the bus is put into its middle; beside pumps it stays where it is. Until the screen is closed.
+void BusCareSystem::OfferRepairAtStation(Ref<StopMarker> bay) {
     facilities::BusConditionStatus status;
     const auto tracker = PlayerBusConditionTracker;
     if (!GetRules().offerRepairAtStations || !_repairAreaUI || !tracker->IsTracking() ||
@@ -179,14 +179,19 @@ void BusCareSystem::OfferRepairAtStation() {
         return;
     }
     SceneObject& bus = *GetRide().bus->TruckTransform;
-    bus.GetComponent<Body>()->SetKinematic(true);
+    _repairBay = bay;
+    _station.Enter(GetRide(), bay ? bay->GetObject() : bus, Distraction::Repair);
+    if (bay) {
+        bay->paint->SetEnabled(false);
+    }
     _repairAreaUI->Open(tracker->GetUniqueID(), RideWallet::Get(), bus);
-    GetRide().attention->Take(Distraction::Repair);
 }
 
 void BusCareSystem::HandleRepairClosed() {
-    GetRide().bus->TruckTransform->GetComponent<Body>()->SetKinematic(false);
-    GetRide().attention->Release(Distraction::Repair);
+    _station.Leave(GetRide());
+    if (const Ref<StopMarker> bay = std::exchange(_repairBay, nullptr)) {
+        bay->paint->SetEnabled(true);
+    }
 }
 
 // --- The tow service ---
@@ -324,7 +329,7 @@ Routine BusCareSystem::TowToStation(Station station) {
     GetRide().checkPoints->TowTo(place.GetPosition(), place.GetRotation());
     co_await Seconds(1.5);
     _isTowing = pumps->areArrivalsIgnored = false;
-    OfferRepairAtStation();
+    OfferRepairAtStation(station.isRepairBay ? station.marker : nullptr);
     const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
     const bool wantsFuel = GetRide().detours->GetCurrentDetour() == DetourType::FuelStation ||
                            bus->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded();

@@ -2,6 +2,7 @@
 // BusCareSystem: how the bus of the ride is, who mends it, and who fetches it when it is stuck.
 
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/gameflow/ride/StationBay.h"
 
 #include <functional>
 #include <optional>
@@ -57,7 +58,7 @@ private:
     void HandleHit();
 
     void HandleRepairBayReached(facilities::StopMarker& marker);
-    void OfferRepairAtStation();
+    void OfferRepairAtStation(engine::Ref<facilities::StopMarker> bay);
     void HandleRepairClosed();
 
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
@@ -70,7 +71,9 @@ private:
     engine::Routine TowToStation(Station station);
 
     std::vector<engine::Ref<facilities::RepairBayItem>> _repairBays;
-    bool _isTowing = false; // to a station
+    StationBay _station;
+    engine::Ref<facilities::StopMarker> _repairBay; // where the bus is mended
+    bool _isTowing = false;                         // to a station
 };
 
 } // namespace gameflow

@@ -41,6 +41,9 @@ void DriverSystem::Bind() {
     restMenu->_foodMenu->OnEatWithAd.Add(this, fillUpTo(PlayerParameterType::Hungry));
     restMenu->OnSleepWithoutAd.Add(this, fillUpTo(PlayerParameterType::Sleep));
     restMenu->OnSleepWithAd.Add(this, fillUpTo(PlayerParameterType::Sleep));
+    for (auto* slept : {&restMenu->OnSleepWithoutAd, &restMenu->OnSleepWithAd}) { // nobody wakes tired
+        slept->Add(this, fillUpTo(PlayerParameterType::Tiredness));
+    }
 }
 
 void DriverSystem::Unbind() { GetRide().OnGameStateChanged.Remove(this, &DriverSystem::HandleStateChanged); }
@@ -59,11 +62,13 @@ void DriverSystem::BeginRide() {
 void DriverSystem::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.food = needs->GetAmount(PlayerParameterType::Hungry);
     left.soFar.sleep = needs->GetAmount(PlayerParameterType::Sleep);
+    left.soFar.rest = needs->GetAmount(PlayerParameterType::Tiredness);
 }
 
 void DriverSystem::Resume(const CheckPointSaveDataItem& left) {
     needs->SetAmount(PlayerParameterType::Hungry, left.soFar.food);
     needs->SetAmount(PlayerParameterType::Sleep, left.soFar.sleep);
+    needs->SetAmount(PlayerParameterType::Tiredness, left.soFar.rest);
 }
 
 void DriverSystem::EndRide() {
@@ -130,6 +135,9 @@ void DriverSystem::AskForRestStop() {
 
 // Beside what he sees of his passengers: it holds nobody up.
 void DriverSystem::HandleAtRestStop(bool isThere) {
+    if (needs && isThere) { // he stretches his legs
+        needs->SetAmount(PlayerParameterType::Tiredness, 1.0f);
+    }
     if (restMenu && needs->GetObject().IsActiveSelf()) {
         isThere ? restMenu->Initialize(*needs, RideWallet::Get()) : restMenu->Close();
     }

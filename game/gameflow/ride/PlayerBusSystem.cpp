@@ -110,6 +110,7 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     }
     const world::Bus& bus = builder.GetLoadedBus();
     TruckTransform = bus.root;
+    spawn.engineValues.SetPowerIncreasePercentage(GetRide()._gameData->levelRewardData.powerIncreasePercentage);
     TruckTransform->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
         spawn.engineValues, spawn.transmissionValue, spawn.fuelConsumptionMultiplier, spawn.tankCapacity);
     FillTank();

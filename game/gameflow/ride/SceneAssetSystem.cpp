@@ -4,6 +4,7 @@
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
+#include "game/world/tiles/markers/CityTierVisibility.h"
 
 using namespace engine;
 using world::AssignedTerrainInfo;
@@ -19,12 +20,20 @@ void SceneAssetSystem::BeginSceneAssetAssembly(RoadSetData& roads, AssignedTerra
     HandOver(roads, info);
 }
 
+// What only some kinds of towns have, as billboards.
+void SceneAssetSystem::ApplyCityTierRules(RoadSetData& roads, const AssignedTerrainInfo& info) {
+    for (const auto& each : roads.GetObject().GetComponentsInChildren<world::CityTierVisibility>(true)) {
+        each->Apply(info.terrainType);
+    }
+}
+
 void SceneAssetSystem::HandOver(RoadSetData& roads, AssignedTerrainInfo& info) {
     GetRide().gate->NotifyTerrainAssemblyComplete(info.generatedTerrainID);
     if (!_assembledTerrainIds.insert(info.generatedTerrainID).second) {
         return;
     }
     roads.InitializeReferences();
+    ApplyCityTierRules(roads, info);
     if (!_firstTerrain) {
         _firstTerrain = &roads;
         GetRide().SetPhase(BootPhase::FirstTerrain);

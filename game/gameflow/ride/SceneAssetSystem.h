@@ -26,6 +26,7 @@ public:
     engine::Event<> OnFirstTerrainReady;
 
 private:
+    static void ApplyCityTierRules(world::RoadSetData& roads, const world::AssignedTerrainInfo& info);
     void HandOver(world::RoadSetData& roads, world::AssignedTerrainInfo& info);
 
     std::set<std::string> _assembledTerrainIds;

@@ -1,10 +1,6 @@
 #include "game/gameflow/ride/WashSystem.h"
 
-#include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleController.h"
-#include "game/cameras/RideViews.h"
-#include "game/cameras/SimCameraLegacyBridge.h"
-#include "game/cameras/SimCameraRig.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/wash/WashAreaUI.h"
@@ -28,7 +24,6 @@
 using namespace engine;
 using facilities::WashRigAnimator;
 using garage::VehicleDirt;
-using vehicle::CameraAngleEnum;
 
 namespace gameflow {
 
@@ -70,7 +65,8 @@ void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
     if (!bus.GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
         GetRide().detours->EndDetour(DetourType::FuelStation);
     }
-    EnterStationBay();
+    _station.Enter(GetRide(), *_washBay->busPoint, Distraction::Wash);
+    _washBay->SetMarkerVisible(false);
 }
 
 bool WashSystem::DebugArriveAtNearestWashBay() {
@@ -85,23 +81,6 @@ bool WashSystem::DebugArriveAtNearestWashBay() {
     return true;
 }
 
-cameras::SimOrbitView& WashSystem::GetOrbit() const {
-    return *GetRide().rideCamera->GetDirector()->GetRig()->GetComponentInChildren<cameras::SimOrbitView>(true);
-}
-
-void WashSystem::EnterStationBay() {
-    const Ref<Body> body = GetRide().bus->TruckTransform->GetComponent<Body>();
-    body->SetKinematic(true);
-    body->Teleport(_washBay->busPoint->GetPosition(), _washBay->busPoint->GetRotation());
-    GetRide().checkPoints->OnPlayerRepositioned.Raise();
-
-    _bayCameraBefore = GetRide().rideCamera->GetCurrentCameraAngle();
-    GetRide().rideCamera->SwitchCam(CameraAngleEnum::Orbit);
-    GetOrbit().LookFrom(60.0f); // past what stands on the platform, and past the gantry
-    GetRide().attention->Take(Distraction::Wash);
-    _washBay->SetMarkerVisible(false);
-}
-
 void WashSystem::HandleClosed() {
     if (!_washing) {
         LeaveWashBay();
@@ -111,10 +90,7 @@ void WashSystem::HandleClosed() {
 void WashSystem::LeaveWashBay() {
     if (const Ref<WashRigAnimator> rig = std::exchange(_washBay, nullptr)) {
         rig->SetMarkerVisible(true);
-        GetRide().attention->Release(Distraction::Wash);
-        GetOrbit().LookFrom({});
-        GetRide().rideCamera->SwitchCam(_bayCameraBefore);
-        GetRide().bus->TruckTransform->GetComponent<Body>()->SetKinematic(false);
+        _station.Leave(GetRide());
         SetWashEngineOff(false);
     }
 }

@@ -3,19 +3,12 @@
 // wash is over and its screen closed, whichever comes last.
 
 #include "game/gameflow/ride/RideSystem.h"
-
-namespace cameras {
-class SimOrbitView;
-}
+#include "game/gameflow/ride/StationBay.h"
 
 namespace facilities {
 class WashAreaUI;
 class WashRigAnimator;
 } // namespace facilities
-
-namespace vehicle {
-enum class CameraAngleEnum : int;
-}
 
 namespace gameflow {
 
@@ -42,15 +35,13 @@ private:
     void HandleWashed();
     void HandleClosed();
     engine::Routine PlayWashRig();
-    void EnterStationBay();
     void LeaveWashBay();
     void SetWashEngineOff(bool isOff);
-    cameras::SimOrbitView& GetOrbit() const;
 
     engine::Ref<facilities::WashRigAnimator> _washBay; // where the bus is
     bool _washing = false;
     bool _washStoppedEngine = false;
-    vehicle::CameraAngleEnum _bayCameraBefore{};
+    StationBay _station;
 };
 
 } // namespace gameflow

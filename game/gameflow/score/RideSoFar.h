@@ -42,14 +42,16 @@ struct RideSoFar {
     float seconds = 0.0f;   // since its start
     float comfort = 100.0f; // 0..100
     PassengerOpinion opinion;
-    float food = 1.0f;  // 0..1, what the driver has in his stomach
-    float sleep = 1.0f; // how rested he is
+    float food = 1.0f; // 0..1, what the driver has in his stomach
+    float sleep = 1.0f;
+    float rest = 1.0f; // how fresh his legs are
     CabinSoFar cabin;
     BusSoFar bus;
     bool isRestDone = false;      // the rest stop that the job asks for was visited, or passed
     float hour = -1.0f;           // of the day; negative in records from before it was kept
     float weatherSeconds = -1.0f; // how much of its weather has passed; negative in such records, and without a plan
-    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, cabin, bus, isRestDone, hour, weatherSeconds)
+    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, rest, cabin, bus, isRestDone, hour,
+           weatherSeconds)
 };
 
 } // namespace gameflow

@@ -10,6 +10,7 @@
 #include "game/garage/BusOutfit.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/catalogue/TruckTypeIconInfo.h"
+#include "game/garage/condition/BusConditionLabels.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/BrandScreenShotController.h"
@@ -257,8 +258,9 @@ void NewGarageScreen::RefreshBusCondition() {
     _serviceBtn->GetObject().SetActive(isKnown && isHere && status.repair.needsRepair);
     _serviceBtn->GetComponentInChildren<Label>(true)->SetText(
         status.repair.cashAvailable ? GetPriceText(career::ItemBuyValueData::Cash(status.repair.cashCost)) : "FREE");
-    _busConditionStateText->SetText(!isHere ? "On the road"
-                                            : Format("{0} · {1} %", ToText(status.state), status.displayPercent));
+    _busConditionStateText->SetText(
+        !isHere ? "On the road"
+                : Format("{0} · {1} %", garage::BusConditionLabels::GetLabel(status.state), status.displayPercent));
 }
 
 // While it is away, when it comes back.

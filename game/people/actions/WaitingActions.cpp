@@ -1,5 +1,6 @@
 #include "game/people/actions/WaitingActions.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
 #include "engine/navigation/WalkArea.h"
@@ -7,6 +8,7 @@
 #include "game/people/figures/Figures.h"
 #include "game/people/figures/Motions.h"
 #include "game/people/passengers/Movers.h"
+#include "game/traffic/tiles/SignalHead.h"
 
 namespace people {
 
@@ -161,6 +163,29 @@ void WaveHandAIAction::Wave(bool isOn) {
     _animation->ToggleCustomAnimation(isOn);
     if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
         animator->SetBool(animations::waveHand, isOn);
+    }
+    ShowMarker(isOn);
+}
+
+// It looks at the bus, as he does, and swells a little again and again.
+void WaveHandAIAction::ShowMarker(bool isShown) {
+    if (!_mapItem && !isShown) {
+        return;
+    }
+    if (!_mapItem) {
+        constexpr float aboveHim = 2.15f, size = 1.5f; // metres; and of a signal's lamp
+        _mapItem = &GetObject().AddChild("Waves");
+        traffic::AddGlowingLamp(*_mapItem, {}, engine::Quaternion::Identity(), size, engine::Color::FromHex(0xFFC830));
+        _mapItem->SetLocalPosition({0, aboveHim, 0});
+    }
+    _mapItem->SetActive(isShown);
+    engine::Tweens::KillOf(*_mapItem);
+    _mapItem->SetLocalScale(engine::Vector3::One());
+    if (isShown) {
+        constexpr float larger = 1.25f, seconds = 0.25f;
+        engine::ScaleTo(*_mapItem, engine::Vector3::One() * larger, seconds)
+            .SetEase(engine::Ease::InOutSine)
+            .SetLoops(-1, engine::LoopKind::PingPong);
     }
 }
 

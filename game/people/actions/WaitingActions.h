@@ -57,8 +57,10 @@ public:
 
 private:
     void Wave(bool isOn);
+    void ShowMarker(bool isShown);
 
-    float _reach = 0.0f; // metres
+    engine::Ref<engine::SceneObject> _mapItem; // the mark above his head; made when he first waves
+    float _reach = 0.0f;                       // metres
     bool _waveHand = false;
 };
 

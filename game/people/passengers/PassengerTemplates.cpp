@@ -101,6 +101,7 @@ void BuildPassenger(SceneObject& person, Figure figure) {
     passenger._rightShoulder = &AddHolder(person, HumanBone::RightUpperArm);
 
     AddAction<SitingAIAction>(person, "Sitting");
+    AddAction<WanderAIAction>(person, "Wander");
     AddAction<WaveHandAIAction>(person, "WaveHand");
     AddAction<GotoDeparturePointAIAction>(person, "GotoDeparturePoint");
     AddAction<GoInsideTheBusAIAction>(person, "GoInsideTheBus");

@@ -93,7 +93,12 @@ void HealPedAction::Finish() {
 }
 
 SleepPedAction::Departure SleepPedAction::SetOut() {
-    return GoTo(_shelterWaypointId) == Departure::OnTheWay ? Departure::OnTheWay : Departure::IsThere;
+    return _shelterWaypointId >= 0 ? GoTo(_shelterWaypointId)
+                                   : GoToPlace(_threat->NearbyBenchWaypointId, PedPoiType::Bench);
+}
+
+SleepPedAction::Doing SleepPedAction::GetDoing() const {
+    return {.seconds = {60, 100}, .state = PedState::Sitting, .pastime = animations::sit};
 }
 
 void SleepPedAction::DoMore(float deltaTime) {

@@ -135,14 +135,14 @@ class SleepPedAction : public PedErrand {
     COMPONENT(SleepPedAction, PedErrand)
 
 public:
-    int _shelterWaypointId = -1; // -1 sleeps where he is
+    int _shelterWaypointId = -1; // -1 takes a bench
     FIELDS(_shelterWaypointId)
 
 protected:
     Departure SetOut() override;
-    Doing GetDoing() const override { return {}; }
+    Doing GetDoing() const override;
     void DoMore(float deltaTime) override;
-    bool IsDone() const override { return _needs->Energy >= 1.0f; }
+    bool IsDone() const override { return _needs->Energy >= 1.0f || PedErrand::IsDone(); }
 };
 
 // --- Places: Errands.cpp ---

@@ -9,6 +9,8 @@
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/traffic/movers/IMover.h"
 
+#include <algorithm>
+
 namespace people {
 
 using engine::Clamp01;
@@ -206,9 +208,40 @@ void PedestrianThreatElement::ApplyProfile(const Ref<PedProfile>& profile) {
     }
 }
 
-void PedestrianThreatElement::Randomize() { SocialUrge = Random::Shared().Range(0.0f, 0.6f); }
+void PedestrianThreatElement::Randomize() {
+    Random& random = Random::Shared();
+    SocialUrge = random.Range(0.0f, 0.6f);
+    CanFight = random.Chance(0.1f);
+    const float drawn = random.Value();
+    JobType = drawn < 0.05f   ? PedJobType::Worker
+              : drawn < 0.08f ? PedJobType::Courier
+              : drawn < 0.1f  ? PedJobType::Guard
+                              : PedJobType::None;
+    IsOnDuty = JobType != PedJobType::None;
+    DutyLeft = random.Range(30.0f, 100.0f);
+}
+
+void PedestrianThreatElement::FindWork() {
+    constexpr std::size_t placesOfRound = 4;
+    if (!IsOnDuty || ShopWaypointId < 0) {
+        return;
+    }
+    if (JobType == PedJobType::Worker && WorkplaceWaypointId < 0) {
+        WorkplaceWaypointId = ShopWaypointId;
+    } else if (JobType == PedJobType::Courier && DeliveryDestinationId < 0) {
+        DeliveryDestinationId = ShopWaypointId;
+    } else if (JobType == PedJobType::Guard && PatrolWaypointIds.size() < placesOfRound &&
+               std::ranges::count(PatrolWaypointIds, ShopWaypointId) == 0) {
+        PatrolWaypointIds.push_back(ShopWaypointId);
+    }
+}
 
 void PedestrianThreatElement::Update(float deltaTime) {
+    DutyLeft -= deltaTime;
+    if (DutyLeft <= 0.0f && JobType != PedJobType::None) {
+        IsOnDuty = !IsOnDuty;
+        DutyLeft = Random::Shared().Range(30.0f, 100.0f);
+    }
     if (!IsInConversation) {
         SocialUrge = Clamp01(SocialUrge + SocialUrgeRate * deltaTime);
     }
@@ -227,6 +260,7 @@ void PedestrianThreatElement::TakeOver(const PedSensorResult& sensed) {
     HidingSpotWaypointId = sensed.HidingSpotWaypointId;
     NearbyInterestingObject = sensed.HasInterestObject;
     InterestPoint = sensed.InterestObjectPosition;
+    FindWork();
 }
 
 void PedestrianThreatElement::Reset() {
@@ -237,6 +271,8 @@ void PedestrianThreatElement::Reset() {
     HidingSpotWaypointId = NearbyBenchWaypointId = NearbyWallWaypointId = -1;
     FoodSourceWaypointId = DrinkSourceWaypointId = ShopWaypointId = DeliveryDestinationId = -1;
     CurrentPatrolIndex = 0;
+    WorkplaceWaypointId = -1;
+    PatrolWaypointIds.clear();
 }
 
 } // namespace people

@@ -158,6 +158,7 @@ public:
 
     PedJobType JobType = PedJobType::None;
     bool IsOnDuty = false;
+    float DutyLeft = 0.0f; // seconds until he has a break, or until that is over
     std::vector<int> PatrolWaypointIds;
     int CurrentPatrolIndex = 0;
     int DeliveryDestinationId = -1;
@@ -170,6 +171,8 @@ public:
     void ApplyProfile(const engine::Ref<PedProfile>& profile); // none changes nothing
     void Randomize();
     void TakeOver(const PedSensorResult& sensed);
+    // Shops and stalls that he comes by are where he works, brings things, or keeps watch.
+    void FindWork();
 
     void Update(float deltaTime) override;
     void Reset() override;

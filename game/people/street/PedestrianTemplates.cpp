@@ -84,6 +84,17 @@ void AddActions(SceneObject& person) {
     AddAction<GossipPedAction>(mind, *table, "ped_gossip");
     AddAction<FleePedAction>(mind, *table, "ped_flee");
     AddAction<CallForHelpPedAction>(mind, *table, "ped_callhelp");
+    AddAction<LeanOnWallPedAction>(mind, *table, "ped_lean");
+    AddAction<InspectObjectPedAction>(mind, *table, "ped_inspect");
+    AddAction<SleepPedAction>(mind, *table, "ped_sleep");
+    AddAction<HealPedAction>(mind, *table, "ped_heal");
+    AddAction<WorkTaskPedAction>(mind, *table, "ped_work");
+    AddAction<PatrolPedAction>(mind, *table, "ped_patrol");
+    AddAction<DeliverItemPedAction>(mind, *table, "ped_deliver");
+    AddAction<HidePedAction>(mind, *table, "ped_hide");
+    AddAction<InvestigateNoisePedAction>(mind, *table, "ped_investigate");
+    AddAction<AskForHelpPedAction>(mind, *table, "ped_askhelp");
+    AddAction<FightPedAction>(mind, *table, "ped_fight");
 }
 
 void BuildPedestrian(SceneObject& person, Figure figure) {

@@ -36,6 +36,9 @@ void MarkShop(SceneObject& house, int number) {
         Mark(house, PedPoiType::Shop, StandBefore(front));
     } else if (number % 3 == 1) {
         Mark(house, number % 2 == 0 ? PedPoiType::DrinkSource : PedPoiType::FoodSource, StandBefore(front));
+    } else { // with his back to the wall, or behind the house's corner
+        Mark(house, number % 2 == 0 ? PedPoiType::Wall : PedPoiType::HidingSpot,
+             {{{-3.0f, 0, front - 0.2f}, 10}, {{3.1f, 0, front - 0.2f}, 350}});
     }
 }
 
@@ -59,6 +62,8 @@ void AddBathers(SceneObject& steps) {
 void MarkPlace(SceneObject& thing) {
     if (thing.GetName() == "Bench") {
         Mark(thing, PedPoiType::Bench, {{{-0.33f, 0, 0.02f}, 0}, {{0.33f, 0, 0.02f}, 0}});
+    } else if (thing.GetName() == "ShopStand" || thing.GetName() == "FlowerTub" || thing.GetName() == "Coconuts") {
+        Mark(thing, PedPoiType::InterestObject, {});
     } else if (thing.GetName() == "Ghats") {
         AddBathers(thing);
     } else if (thing.GetName() == "ShopHouse") {

@@ -17,6 +17,7 @@
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/WiperController.h"
+#include "game/vehicle/input/AcceleratorInputController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
 using namespace engine;
@@ -283,6 +284,7 @@ SceneObject& AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDC
     hud.steeringGameobject = &AddWheel(hands, provider);
     hud.rightLeftController = &AddSteeringButtons(hands, provider);
     provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, colors::leaf, 0.1f, 3.0f});
+    provider.throttleButton->GetObject().AddComponent<AcceleratorInputController>();
     provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, colors::berry, 0.2f, 1.6f});
     SceneObject& drawer = AddSwitches(screen, hud, way, provider);
     AddGearKnob(screen, hud);

@@ -11,6 +11,7 @@
 #include "game/vehicle/hud/CabinLightController.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/WiperController.h"
+#include "game/vehicle/input/AcceleratorInputController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
 #include <cmath>
@@ -30,6 +31,8 @@ static constexpr float fastest = 100.0f; // km/h at which the ring is full
 void HUDController::Init(VehicleController& bus) {
     _vehicleController = &bus;
     GetComponent<GearKnob>()->SetBus(&bus);
+    const Ref<CustomMobileInputButton> throttle = GetComponent<CustomMobileVehicleInputProvider>()->throttleButton;
+    throttle->GetComponent<AcceleratorInputController>()->SetVehicleController(&bus);
     GetComponent<WiperController>()->Init(*bus.GetComponent<PlayerVehicleManager>()->wiperReference);
     cabinLight->Init(*bus.GetComponentInChildren<CabinLightManager>(true));
     bus.engine.OnStarted.Add(this, &HUDController::HandleEngineStarted);

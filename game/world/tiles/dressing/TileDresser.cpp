@@ -14,6 +14,7 @@
 #include "game/world/tiles/dressing/Rails.h"
 #include "game/world/tiles/dressing/RestPlace.h"
 #include "game/world/tiles/dressing/TileStock.h"
+#include "game/world/tiles/markers/CityTierVisibility.h"
 #include "game/world/tiles/markers/TileBoard.h"
 #include "game/world/vehicles/RoadVehicles.h"
 
@@ -72,7 +73,10 @@ private:
             Put(_stock.milestone, spot.position, spot.rotation);
             break;
         case BoardKind::Billboard:
-            Put(_stock.billboard, spot.position, spot.rotation * Quaternion::Euler(0, -25, 0));
+            // With colliders of its own, which go with it.
+            _stock.billboard.Place(_boards, spot.position, spot.rotation * Quaternion::Euler(0, -25, 0))
+                .AddComponent<CityTierVisibility>()
+                .visibleIn = {TerrainType::CityLarge, TerrainType::CityMedium, TerrainType::Highway};
             break;
         }
     }
