@@ -159,6 +159,8 @@ TEST_F(OtherBusesTest, BusesAlsoHaltAtRestStops) {
     Open<AIReststop>("rest");
     AIBus& bus = AddBus(180);
     EXPECT_TRUE(World::StepFor(60, [&] { return bus.HasState(BusState::DoorOpened); }));
+    // It may have chosen the other one, where nobody would see it drive.
+    Camera::GetMain()->GetObject().SetPosition(bus.GetObject().GetPosition() + Vector3{0, 3, -140});
     EXPECT_TRUE(World::StepFor(90, [&] { return bus.GetComponent<BehaviourTreeVehicleBrain>()->GetSpeed() > 5; }));
 }
 
