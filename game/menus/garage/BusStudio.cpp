@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/foundation/Layers.h"
 #include "game/garage/customization/TruckCustomizationsApplicator.h"
+#include "game/world/builders/BusPreparation.h"
 #include "game/world/yard/HallLight.h"
 
 #include <algorithm>
@@ -80,11 +81,15 @@ void BusStudio::Forget(Image& image) {
 void BusStudio::EachFrame() {
     while (!_requests.empty()) {
         const Request next = _requests.front();
-        _requests.erase(_requests.begin());
         const std::string name = PhotoAlbum::GetName(next.photo);
         if (!next.image || ShowKnown(next, name)) {
+            _requests.erase(_requests.begin());
             continue;
         }
+        if (!world::PrepareBus(next.photo.design)) {
+            return;
+        }
+        _requests.erase(_requests.begin());
         const std::shared_ptr<Texture> picture = Take(next.photo);
         const auto photo = std::make_shared<Sprite>(name, picture);
         next.image->SetOwnSprite(photo);

@@ -1,14 +1,19 @@
 #include "game/world/builders/BusAssembly.h"
 
+#include "engine/core/FrameBudget.h"
+#include "engine/core/Workers.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/BusParts.h"
+#include "game/world/builders/BusPreparation.h"
 #include "game/world/builders/ContactShade.h"
 #include "game/world/builders/Surfaces.h"
 
+#include <chrono>
 #include <cstring>
+#include <future>
 #include <map>
 
 namespace world {
@@ -142,9 +147,19 @@ struct SharedBus {
     std::vector<SharedPart> parts;
 };
 
+struct Shape {
+    std::unique_ptr<SharedBus> bus;               // null while it is
+    std::future<std::unique_ptr<SharedBus>> work; // built by another thread
+};
+
+std::map<std::string, Shape> shapes; // by design
+
 const SharedBus& GetShared(const BusDesign& design) {
-    static std::map<std::string, SharedBus> buses;
-    return buses.try_emplace(design.name, design).first->second;
+    Shape& shape = shapes[design.name];
+    if (!shape.bus) {
+        shape.bus = shape.work.valid() ? shape.work.get() : std::make_unique<SharedBus>(design);
+    }
+    return *shape.bus;
 }
 
 engine::Light& AddLight(engine::SceneObject& bus, const char* name, engine::Vector3 position, std::uint32_t color,
@@ -197,6 +212,19 @@ void WearFabric(const Bus& bus, const SeatFabric* fabric) {
     wear("Body/Cabin", lining);
     wear("Body/Cabin Details", lining);
     wear("Body/Upholstery", seats).tint = fabric ? fabric->color : bus.model->design.cloth;
+}
+
+bool PrepareBus(const BusDesign& design) {
+    Shape& shape = shapes[design.name];
+    if (!shape.bus && !shape.work.valid()) {
+        const auto task = std::make_shared<std::packaged_task<std::unique_ptr<SharedBus>()>>(
+            [design] { return std::make_unique<SharedBus>(design); });
+        shape.work = task->get_future();
+        engine::RunInBackground([task] { (*task)(); });
+    }
+    // Without a player the frame waits for it, so that each run gives the same result.
+    const auto patience = std::chrono::seconds(engine::FrameBudget::HasLimit() ? 0 : 3600);
+    return shape.bus || shape.work.wait_for(patience) == std::future_status::ready;
 }
 
 const BusModel& GetBusModel(const BusDesign& design) { return GetShared(design).model; }
