@@ -77,7 +77,7 @@ bool FacilityBusSpawnSource::TryBringBus(IVehicleDispatcher& dispatcher, const S
 // The nearest one from where a short way leads to the berth.
 int FacilityBusSpawnSource::PickSpawnWaypoint(const traffic::IPathQueryService& roads, int berth,
                                               const Start& start) const {
-    constexpr float longestWay = 250.0f; // metres
+    constexpr float longestWay = 350.0f; // metres
     constexpr std::size_t waysLookedAt = 6;
     Vector3 goal;
     std::vector<int> places;

@@ -14,7 +14,7 @@ class FacilityBusSpawnSource : public engine::Component, public IDriveDemandSour
 public:
     // Metres.
     float _facilityActivationDistance = 500.0f; // from the player to the stand
-    float _facilitySpawnSearchRadius = 140.0f;  // around the stand
+    float _facilitySpawnSearchRadius = 230.0f;  // around the stand, also when the player waits there
     float _facilitySpawnPlayerClearance = 120.0f;
     // Seconds.
     float _facilityRespawnCooldown = 60.0f;

@@ -47,7 +47,7 @@ struct YardShot {
 // The whole yard from above the road; the buses in the hall; the gate and the bus that waits behind it.
 constexpr YardShot shots[] = {
     {{62, 6, 12}, {47, 19, 6.5f}, {-8, 25, 0}, 3.0f},
-    {{17, 28.5f, 1.7f}, {11, 28.5f, 1.9f}, {-14, 37, 2.2f}, 2.6f},
+    {{18, 27.6f, 1.7f}, {12, 27.6f, 1.9f}, {-16, 33, 2.0f}, 2.6f},
     {{34, 15, 1.5f}, {31, 18, 2.4f}, {-6, 21, 1.5f}, 2.6f},
 };
 

@@ -64,10 +64,18 @@ std::vector<StreetLamp> ListLamps(const TilePlan& plan) {
         if (court.kind == ForecourtKind::FuelStation) { // where buses are washed
             lamps.push_back({court.washBay.position + Vector3{0, 5.0f, 0}, 16, 18, 5.0f, {}});
         }
-        if (kind.isLitBehind) { // before the building
+        if (kind.isLitBehind) {         // before the building
+            constexpr int spacing = 14; // metres
+            const int count = std::max(1, court.building.width / spacing);
             const float front = static_cast<float>(court.building.depth) * 0.5f + 1.4f;
-            lamps.push_back(
-                {court.building.position + court.building.rotation * Vector3{0, 3.2f, front}, 5, 13, 3.2f, {}});
+            for (int i = 0; i < count; ++i) {
+                const float along = (static_cast<float>(i) - static_cast<float>(count - 1) * 0.5f) * spacing;
+                lamps.push_back({court.building.position + court.building.rotation * Vector3{along, 3.2f, front},
+                                 count > 1 ? 9.0f : 5.0f,
+                                 count > 1 ? 18.0f : 13.0f,
+                                 3.2f,
+                                 {}});
+            }
         }
     }
     for (const PlannedToll& toll : plan.tolls) {
