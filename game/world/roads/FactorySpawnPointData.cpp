@@ -6,21 +6,22 @@ namespace world {
 
 COMPONENT_CODE(FactorySpawnPointData)
 
-std::vector<FactorySpawnPointDataItem*> FactorySpawnPointData::GetNotPlacedSpawnPointData() {
-    std::vector<FactorySpawnPointDataItem*> free;
+bool FactorySpawnPointData::TryGetNotPlacedSpawnPointData(std::vector<FactorySpawnPointDataItem*>& free) {
+    free.clear();
     for (FactorySpawnPointDataItem& item : factorySpawnPointDataItems) {
         if (!item.placed && item.spawnPoint) {
             free.push_back(&item);
         }
     }
-    return free;
+    return !free.empty();
 }
 
 FactorySpawnPointDataItem* FactorySpawnPointData::TryGetFactorySpawnData() {
-    const std::vector<FactorySpawnPointDataItem*> free = GetNotPlacedSpawnPointData();
-    return free.empty()
-               ? nullptr
-               : free[static_cast<std::size_t>(engine::Random::Shared().Range(0, static_cast<int>(free.size())))];
+    std::vector<FactorySpawnPointDataItem*> free;
+    if (!TryGetNotPlacedSpawnPointData(free)) {
+        return nullptr;
+    }
+    return free[static_cast<std::size_t>(engine::Random::Shared().Range(0, static_cast<int>(free.size())))];
 }
 
 } // namespace world

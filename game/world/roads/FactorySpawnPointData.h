@@ -22,7 +22,8 @@ public:
 
     // Any of those that are free, to be marked as placed by who takes it; null when there is none.
     FactorySpawnPointDataItem* TryGetFactorySpawnData();
-    std::vector<FactorySpawnPointDataItem*> GetNotPlacedSpawnPointData();
+    // All of those, in their order. False when there is none.
+    bool TryGetNotPlacedSpawnPointData(std::vector<FactorySpawnPointDataItem*>& free);
 };
 
 } // namespace world

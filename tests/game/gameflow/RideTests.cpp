@@ -14,6 +14,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/SceneIndex.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -24,6 +25,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/SpawnNodeItem.h"
+#include "game/world/tiles/TileTemplates.h"
 
 #include <gtest/gtest.h>
 
@@ -135,6 +137,25 @@ TEST_F(RideTest, ThatCannotBeHadAsDescribedTakesAnotherRouteOrSaysSo) {
 }
 
 // Else it would wait for an engine that runs already.
+// The roads of a town may have been rebuilt since a ride was left there.
+TEST_F(RideTest, GoesOnFromTheNearestLaneWhereThereIsNoneAnyMore) {
+    const SceneObject& town = Instantiate(world::TileTemplates::Prepare("town"));
+    World::Step();
+    const world::TilePlan& plan = *town.GetComponent<world::PlannedTile>()->plan;
+    constexpr float along = 420.0f, kerbLane = 7.25f; // metres
+    for (const auto& [across, kept] : {std::pair(8.5f, true), {22.0f, false}}) {
+        const Vector3 left = plan.Beside(0, along, -across);
+        Vector3 place = left;
+        Quaternion rotation = Quaternion::Euler(0, 90, 0);
+        PullOntoLane(place, rotation);
+        EXPECT_EQ(place == left, kept);
+        if (!kept) {
+            EXPECT_NEAR(place.x, -kerbLane, 0.5f);
+            EXPECT_GT((rotation * Vector3::Forward()).z, 0.9f);
+        }
+    }
+}
+
 TEST_F(RideTest, ObeysNoKeysBehindTheLoadingScreen) {
     GameManager& ride = BeginRide(BootPhase::PlayerSpawned);
     ASSERT_EQ(ride.GetPhase(), BootPhase::AwaitingIgnition);
