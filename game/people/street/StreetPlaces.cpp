@@ -2,8 +2,10 @@
 
 #include "game/people/figures/Residents.h"
 #include "game/people/street/PedPoiMarker.h"
+#include "game/traffic/graph/FacilityPathInjector.h"
 #include "game/world/dressing/TilePlacer.h"
 
+#include <cmath>
 #include <cstdlib>
 
 namespace people {
@@ -59,11 +61,39 @@ void AddBathers(SceneObject& steps) {
     add(Figure::SchoolBoy, 2, -14.0f, 4, 0, {animations::waveHand});
 }
 
+// Pilgrims walk round the temple. It brings its way along, which meets the footpaths of its street by itself.
+void AddWayRound(SceneObject& temple) {
+    static const engine::Ref<traffic::LocalPathAsset> way = [] {
+        constexpr int places = 12;
+        constexpr float out = 8.5f; // metres from its middle
+        auto& path = engine::CreateAsset<traffic::LocalPathAsset>("the way round a temple");
+        path.waypointType = traffic::WaypointType::Pedestrian;
+        for (int i = 0; i < places; ++i) {
+            const float angle = 2 * engine::pi * static_cast<float>(i) / places;
+            path.waypoints.push_back({.packedLocalId = i,
+                                      .localPosition = {out * std::sin(angle), 0, out * std::cos(angle)},
+                                      .localEuler = {0, angle * engine::radiansToDegrees + 90, 0},
+                                      .isSpawnPoint = i % 4 == 2,
+                                      .speedLimitKmh = 5,
+                                      .halfWidthLeft = 1.0f,
+                                      .halfWidthRight = 1.0f});
+            path.localLinks.push_back({i, (i + 1) % places, traffic::twoWayLink});
+        }
+        path.worldConnectionWaypoints.push_back({.sourcePackedLocalId = 0,
+                                                 .maxConnectionDistance = 60.0f,
+                                                 .allowedTypeMask = traffic::WaypointType::Pedestrian});
+        return engine::Ref(&path);
+    }();
+    temple.AddComponent<traffic::FacilityPathInjector>()._path = way;
+}
+
 void MarkPlace(SceneObject& thing) {
     if (thing.GetName() == "Bench") {
         Mark(thing, PedPoiType::Bench, {{{-0.33f, 0, 0.02f}, 0}, {{0.33f, 0, 0.02f}, 0}});
     } else if (thing.GetName() == "ShopStand" || thing.GetName() == "FlowerTub" || thing.GetName() == "Coconuts") {
         Mark(thing, PedPoiType::InterestObject, {});
+    } else if (thing.GetName() == "Temple") {
+        AddWayRound(thing);
     } else if (thing.GetName() == "Ghats") {
         AddBathers(thing);
     } else if (thing.GetName() == "ShopHouse") {

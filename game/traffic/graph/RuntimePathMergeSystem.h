@@ -49,6 +49,9 @@ public:
     // Whether it became part of the graph: an id that is taken and a path with two waypoints of one id are refused.
     bool RegisterPath(engine::Ref<LocalPathAsset> asset, engine::Ref<engine::SceneObject> root, int pathId);
     void UnregisterPath(int pathId);
+    // Joins a path to roads or footpaths that know nothing of it: each of its connectors to the nearest waypoint of
+    // another path, or to the middle of a long way between two. Returns how many found one.
+    int StitchConnectorsToForeignWaypoints(int pathId);
     // Nothing happens when the waypoint isn't there any more.
     void SetTag(int globalId, int tag, bool isSet);
     // Waypoints were closed or opened, or have other tags: from the next frame on all look for their ways anew.
@@ -98,6 +101,17 @@ private:
     void MergeConnectorPair(const RuntimeWorldConnector& a, const RuntimeWorldConnector& b);
     bool AreMerged(int a, int b) const;
 
+    // PathStitching.cpp
+    struct ForeignEdge {
+        int from = noWaypoint, to = noWaypoint;
+        engine::Vector3 place; // on it, nearest to who asks
+        float distance = 0.0f;
+    };
+    int ResolveConnectorAttachPoint(const RuntimeWorldConnector& connector);
+    bool TryFindNearestForeignEdge(const RuntimeWorldConnector& connector, ForeignEdge& found) const;
+    int SplitEdgeAt(const ForeignEdge& edge, int pathId);
+    void JoinBothWays(int a, int b, bool isOwnWayBack);
+
     std::map<int, RuntimePathChunk> _chunksByPathId;
     std::unordered_map<int, Node> _globalWaypoints;
     std::unordered_map<int, RuntimeWorldConnector> _connectorsByGlobalId;
@@ -105,6 +119,7 @@ private:
     std::unique_ptr<WaypointGrid> _connectorBuckets;
     std::unique_ptr<PathSystemService> _service;
     int _graphVersion = 0;
+    int _syntheticCounter = 0; // of waypoints that were set into the middle of a way
     bool _haveAttributesChanged = false;
 };
 

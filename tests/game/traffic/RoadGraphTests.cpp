@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/core/Log.h"
+#include "game/traffic/graph/FacilityPathInjector.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
@@ -282,6 +283,44 @@ TEST_F(RoadGraphTest, WalksEndWhereNothingLeadsOn) {
 }
 
 // A connector of a new path at 3 m, against one that was there.
+// From 3 m beside the middle of a way of 20 m, and from 5 m beside one of its ends.
+TEST_F(RoadGraphTest, WhatAnObjectBringsMeetsTheRoadsAroundIt) {
+    auto& road = engine::CreateAsset<LocalPathAsset>("road");
+    road.waypoints = {{.packedLocalId = 0, .localPosition = {0, 0, 0}, .localEuler = {}},
+                      {.packedLocalId = 1, .localPosition = {0, 0, 20}, .localEuler = {}}};
+    road.localLinks = {{0, 1}};
+    const int roadId = LocalPathCollection::RegisterPlacement(&road, &SceneObject::Create("Road"));
+    const int begin = GlobalWaypointIdUtility::Pack(roadId, 0), end = GlobalWaypointIdUtility::Pack(roadId, 1);
+
+    auto& own = engine::CreateAsset<LocalPathAsset>("own");
+    own.waypoints = {{.packedLocalId = 0, .localPosition = {0, 0, 0}, .localEuler = {}},
+                     {.packedLocalId = 1, .localPosition = {30, 0, 0}, .localEuler = {}}};
+    own.localLinks = {{0, 1, twoWayLink}};
+    own.worldConnectionWaypoints = {{.sourcePackedLocalId = 0, .maxConnectionDistance = 25}};
+    struct Case {
+        float z;
+        std::size_t steps; // from the road's begin to the object's far end
+    };
+    for (const Case& each : {Case{10, 4}, {0, 3}}) {
+        SCOPED_TRACE(each.z);
+        SceneObject& object = SceneObject::Create("Object");
+        object.SetPosition({each.z == 0 ? 5.0f : 3.0f, 0, each.z});
+        auto& injector = object.AddComponent<FacilityPathInjector>();
+        injector._path = &own;
+        EXPECT_LT(injector.GetRegisteredPathId(), 0);
+        engine::World::Step();
+        ASSERT_GE(injector.GetRegisteredPathId(), 0);
+        std::vector<RoutePathStep> route;
+        const int far = GlobalWaypointIdUtility::Pack(injector.GetRegisteredPathId(), 1);
+        ASSERT_TRUE(GetRoads().TryFindPath(begin, far, route, {}));
+        EXPECT_EQ(route.size(), each.steps);
+        EXPECT_TRUE(GetRoads().TryFindPath(far, end, route, {})) << "and back onto the road";
+        object.DestroyNow();
+        EXPECT_EQ(GetGraph().GetWaypointCount(), 2);
+        EXPECT_EQ(GetRoads().TryGetEdges(begin)->size(), 1u) << "only its own";
+    }
+}
+
 TEST_F(RoadGraphTest, ConnectorsJoinOnlyWhatFits) {
     struct Case {
         const char* name;

@@ -102,6 +102,14 @@ TEST_F(TrafficRulesTest, PeopleWalkWhileVehiclesStand) {
     expect(true);
     Run(6);
     expect(false);
+    crossing._walksOnCall = true;
+    Run(30);
+    expect(false);
+    crossing.CallForWalk();
+    Run(0.5f);
+    expect(true);
+    Run(6);
+    expect(false);
     TrafficSignal& signal = AddSignal({0, 0, 10});
     crossing._roadSignal = &signal;
     for (const SignalPhase phase : engine::EnumValues<SignalPhase>()) {
