@@ -8,6 +8,7 @@
 #include "game/ai_vehicles/physics/TrailerChoice.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 #include "game/foundation/Layers.h"
+#include "game/world/lamps/LightBeam.h"
 #include "game/world/vehicles/VehicleClasses.h"
 
 #include <algorithm>
@@ -71,6 +72,16 @@ void AddTrailer(SceneObject& truck) {
     controller.trailerWheels = PlaceWheels(world::GetTrailerAxles(), true);
 }
 
+// One for both headlamps, in the middle of the nose.
+void AddHeadlightBeam(SceneObject& root, VehicleKind kind) {
+    constexpr float lampHeight = 0.75f;
+    const world::ColliderBox box = world::GetVehicleBox(kind);
+    auto& beam = root.AddComponent<world::LightBeam>();
+    beam.lamp = {0.0f, lampHeight, box.center.z + 0.5f * box.size.z};
+    beam.startRadius = 0.35f * box.size.x;
+    beam.SetEnabled(false); // until it gets dark
+}
+
 } // namespace
 
 void BuildVehicle(SceneObject& root, VehicleKind kind) {
@@ -86,6 +97,7 @@ void BuildVehicle(SceneObject& root, VehicleKind kind) {
     controller.wheels = PlaceWheels(world::GetAxles(kind), IsHeavy(kind));
     controller.performance = MakePerformance(kind);
     root.AddComponent<VehicleLampModule>();
+    AddHeadlightBeam(root, kind);
     AddVehicleSounds(root, kind);
     root.AddComponent<VehicleSensor>();
     if (kind == VehicleKind::Truck) {

@@ -1,6 +1,7 @@
 #include "game/vehicle/BusLamps.h"
 
 #include "engine/render/Light.h"
+#include "game/world/lamps/LightBeam.h"
 
 #include <initializer_list>
 
@@ -23,6 +24,9 @@ static Ref<VehicleLamp> AddLamp(const world::Bus& bus, std::optional<BusSlot> gl
 
 VehicleLights& AddBusLamps(const world::Bus& bus) {
     VehicleLights& lights = bus.root->AddComponent<VehicleLights>();
+    for (const char* lamp : {"Head Light Left", "Head Light Right"}) {
+        bus.root->FindChild(lamp)->AddComponent<world::LightBeam>().intensity = 0.7f;
+    }
     const Ref<VehicleLamp> headLamps = AddLamp(bus, BusSlot::HeadLamp, {"Head Light Left", "Head Light Right"});
     lights.lowBeams.lamps = {headLamps};
     lights.highBeams.lamps = {headLamps, AddLamp(bus, {}, {"High Beam"})};

@@ -12,7 +12,10 @@ namespace Lamps = world::VehicleLamps;
 COMPONENT_CODE(VehicleModuleBase)
 COMPONENT_CODE(VehicleLampModule)
 
-void VehicleLampModule::OnInitialize() { _appearance = GetVehicle().GetAppearance(); }
+void VehicleLampModule::OnInitialize() {
+    _appearance = GetVehicle().GetAppearance();
+    _beam = GetComponent<world::LightBeam>();
+}
 
 void VehicleLampModule::OnTick(const VehicleModuleState& state, float deltaTime) {
     std::uint32_t lamps = GetSignals(state);
@@ -27,6 +30,9 @@ void VehicleLampModule::OnTick(const VehicleModuleState& state, float deltaTime)
     lamps |= state.IsReversing ? Lamps::reverse : 0u;
     if (_appearance) {
         _appearance->SetLamps(lamps);
+    }
+    if (_beam) {
+        _beam->SetEnabled((lamps & Lamps::head) != 0);
     }
 }
 

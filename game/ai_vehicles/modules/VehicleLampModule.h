@@ -4,6 +4,7 @@
 #include "engine/audio/AudioSource.h"
 #include "game/ai_vehicles/looks/VehicleAppearance.h"
 #include "game/ai_vehicles/modules/VehicleModuleBase.h"
+#include "game/world/lamps/LightBeam.h"
 
 namespace ai_vehicles {
 
@@ -29,6 +30,7 @@ private:
     bool BrakeLampsOn(const VehicleModuleState& state, float deltaTime);
 
     engine::Ref<VehicleAppearance> _appearance;
+    engine::Ref<world::LightBeam> _beam; // of its headlamps; none for those without
     float _flagHeldFor = 0.0f;
     bool _blinkedBefore = false;
     double _litUntil = 0.0;

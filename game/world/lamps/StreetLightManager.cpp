@@ -1,8 +1,9 @@
 #include "game/world/lamps/StreetLightManager.h"
 
 #include "engine/maths/Maths.h"
-#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/ShaderValues.h"
+#include "game/world/lamps/LightBeam.h"
 #include "game/world/lamps/StreetLamps.h"
 
 #include <algorithm>
@@ -23,23 +24,33 @@ static void PublishBands(std::vector<Vector4> values) {
     ShaderGlobals::Get().SetVectors("_StreetLightBands", std::move(values));
 }
 
+static std::shared_ptr<engine::Material> MakeGlow(const char* shader) {
+    auto glow = engine::Material::Create(shader, shader);
+    glow->renderQueue = engine::RenderQueue::transparent + 10;
+    glow->isTwoSided = true;
+    glow->castsShadow = false;
+    return glow;
+}
+
 void StreetLightManager::WhenEnabled() {
     if (!_map) {
         _pixels.resize(2 * resolution * resolution * 4);
         _map = engine::Texture::Create(2 * resolution, resolution,
                                        {.isSrgb = false, .hasMips = false, .wrap = engine::TextureWrap::Clamp});
-        auto glow = engine::Material::Create("streetglow", "Street Glow");
-        glow->renderQueue = engine::RenderQueue::transparent + 10;
-        glow->isTwoSided = true;
-        glow->castsShadow = false;
+        const auto glow = MakeGlow("streetglow");
+        _beamMaterial = MakeGlow("headbeam");
         _glows = &GetObject().AddChild("Street Glows").AddComponent<engine::MeshRenderer>();
         _glows->materials = {glow};
         _glows->shadowCasting = engine::ShadowCasting::Off;
     }
     _seenVersion = -1;
+    engine::Camera::OnBeforeAny.Add(this, &StreetLightManager::DrawBeams);
 }
 
-void StreetLightManager::WhenDisabled() { PublishBands({Vector4{}, Vector4{}}); }
+void StreetLightManager::WhenDisabled() {
+    engine::Camera::OnBeforeAny.Remove(this, &StreetLightManager::DrawBeams);
+    PublishBands({Vector4{}, Vector4{}});
+}
 
 void StreetLightManager::EachLateFrame() {
     const float night = ShaderGlobals::Get().GetFloat("_Night");
@@ -88,6 +99,43 @@ void StreetLightManager::GatherLamps(Vector3 eye) {
                 _heads.push_back(object.TransformPoint(lamp.position - lamp.arm));
             }
         }
+    }
+}
+
+static const std::shared_ptr<engine::Mesh>& GetBeamMesh() {
+    static const std::shared_ptr<engine::Mesh> mesh = [] {
+        engine::MeshData data;
+        for (const engine::Vector2 corner : {engine::Vector2{-1, 0}, {-1, 1}, {1, 1}, {1, 0}}) {
+            data.AddVertex({Vector3::Zero(), Vector3::Up(), corner});
+        }
+        data.AddTriangle(0, 1, 2);
+        data.AddTriangle(0, 2, 3);
+        return engine::Mesh::Create(std::move(data), "Light Beam");
+    }();
+    return mesh;
+}
+
+void StreetLightManager::DrawBeams(engine::Camera& camera) {
+    constexpr float farthest = 260.0f, firstNight = 0.35f, fullNight = 0.5f;
+    const float fade = engine::InverseLerp(firstNight, fullNight, ShaderGlobals::Get().GetFloat("_Night"));
+    const Vector3 eye = camera.GetObject().GetPosition();
+    _beamPlaces.clear();
+    _beamShapes.clear();
+    for (const Ref<LightBeam>& beam : LightBeam::GetAll()) {
+        const engine::SceneObject& object = beam->GetObject();
+        const Vector3 place = object.TransformPoint(beam->lamp);
+        if (fade > 0.0f && Distance(place, eye) < farthest && beam->IsLit()) {
+            _beamPlaces.push_back(engine::Matrix4x4::Trs(place, object.GetRotation(), Vector3::One()));
+            _beamShapes.push_back({beam->length, beam->startRadius, beam->endRadius, fade * beam->intensity});
+        }
+    }
+    if (!_beamPlaces.empty()) {
+        engine::Renderer::Draw({.mesh = GetBeamMesh(),
+                                .material = _beamMaterial,
+                                .places = _beamPlaces,
+                                .tints = _beamShapes,
+                                .bounds = {eye, Vector3::One() * farthest},
+                                .shadowCasting = engine::ShadowCasting::Off});
     }
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 // StreetLightManager: lights the street while it is dark: it keeps the map of all lamps' light around the camera, and
-// shows how they glow in the air. One for each scene in which tiles lie.
+// shows how they and headlamps glow in the air. One for each scene in which tiles lie.
 
+#include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Texture.h"
 #include "game/world/lamps/StreetLightMap.h"
@@ -24,6 +25,7 @@ private:
     void GatherLamps(engine::Vector3 eye);
     void PaintBand(std::size_t index, engine::Vector3 eye);
     void BuildGlows(engine::Vector3 eye);
+    void DrawBeams(engine::Camera& camera);
 
     std::vector<LampLight> _lamps;
     std::vector<engine::Vector3> _heads; // those that glow in the air
@@ -31,6 +33,9 @@ private:
     std::vector<std::byte> _pixels; // both bands side by side
     std::shared_ptr<engine::Texture> _map;
     engine::Ref<engine::MeshRenderer> _glows;
+    std::shared_ptr<engine::Material> _beamMaterial;
+    std::vector<engine::Matrix4x4> _beamPlaces; // of this frame, as the renderer reads them later
+    std::vector<engine::Vector4> _beamShapes;
     int _seenVersion = -1; // of all lamps that there are; -1 is none
 };
 

@@ -1,0 +1,39 @@
+// The cone of a headlamp in the night air. Fog shows more of it.
+
+#include "frame.glsl"
+
+#ifdef VERTEX
+layout(location = 2) in vec2 vertexUv;     // to the side -1..1, along 0..1
+layout(location = 4) in vec4 instanceRow0; // of the matrix from the lamp to offsets from the camera
+layout(location = 5) in vec4 instanceRow1;
+layout(location = 6) in vec4 instanceRow2;
+layout(location = 7) in vec4 instanceTint; // length, radius at both ends, how bright
+
+out vec2 place;
+flat out float shown;
+
+void main() {
+    vec3 lamp = vec3(instanceRow0.w, instanceRow1.w, instanceRow2.w);
+    vec3 ahead = NormalizeOr(vec3(instanceRow0.z, 0.0, instanceRow2.z), vec3(0.0, 0.0, 1.0));
+    vec3 offset = lamp + ahead * (vertexUv.y * instanceTint.x);
+    vec3 side = NormalizeOr(cross(ahead, lamp + ahead * (0.5 * instanceTint.x)), vec3(0.0, 1.0, 0.0));
+    float distance = length(lamp);
+    float fromBeside = length(cross(ahead, lamp / max(distance, 0.1)));
+    place = vertexUv;
+    shown = instanceTint.w * smoothstep(3.0, 9.0, distance) * smoothstep(260.0, 160.0, distance) * (0.2 + 0.8 * fromBeside) *
+            (0.5 + 60.0 * min(fogShape.x, 0.02));
+    gl_Position = offsetToClip * vec4(offset + side * (vertexUv.x * mix(instanceTint.y, instanceTint.z, vertexUv.y)), 1.0);
+}
+#endif
+
+#ifdef FRAGMENT
+in vec2 place;
+flat in float shown;
+layout(location = 0) out vec4 pixel;
+
+void main() {
+    float across = 1.0 - place.x * place.x;
+    float along = 1.0 - place.y;
+    pixel = vec4(vec3(1.0, 0.94, 0.82) * (0.20 * shown * across * across * along * along), 0.0);
+}
+#endif
