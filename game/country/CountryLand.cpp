@@ -103,7 +103,7 @@ void CountryLand::ForEachCell(const std::function<void(std::size_t, Vector2)>& f
     });
 }
 
-void CountryLand::Stamp(Grid& grid, const Line& line, float reach, bool isClosed) const {
+void CountryLand::Stamp(Grid& grid, Rows rows, const Line& line, float reach, bool isClosed) const {
     const std::size_t pieces = isClosed ? line.size() : line.size() - 1;
     for (std::size_t piece = 0; piece < pieces; ++piece) {
         const Vector2 a = line[piece];
@@ -111,8 +111,8 @@ void CountryLand::Stamp(Grid& grid, const Line& line, float reach, bool isClosed
         const auto toCell = [this](float value, float origin) { return (value - origin) / _cell; };
         const int left = std::max(0, FloorToInt(toCell(std::min(a.x, b.x) - reach, _area.min.x)));
         const int right = std::min(_width - 1, CeilToInt(toCell(std::max(a.x, b.x) + reach, _area.min.x)));
-        const int bottom = std::max(0, FloorToInt(toCell(std::min(a.y, b.y) - reach, _area.min.y)));
-        const int top = std::min(_height - 1, CeilToInt(toCell(std::max(a.y, b.y) + reach, _area.min.y)));
+        const int bottom = std::max(rows.first, FloorToInt(toCell(std::min(a.y, b.y) - reach, _area.min.y)));
+        const int top = std::min(rows.end - 1, CeilToInt(toCell(std::max(a.y, b.y) + reach, _area.min.y)));
         const Vector2 way = b - a;
         const float inverse = 1.0f / std::max(way.SquareLength(), 1e-6f);
         for (int y = bottom; y <= top; ++y) {
@@ -126,11 +126,13 @@ void CountryLand::Stamp(Grid& grid, const Line& line, float reach, bool isClosed
     }
 }
 
-CountryLand::Grid CountryLand::MeasureFrom(const std::vector<Line>& lines, float reach) const {
+CountryLand::Grid CountryLand::MeasureFrom(const std::vector<Line>& lines, float reach, bool areClosed) const {
     Grid grid(static_cast<std::size_t>(_width * _height), reach);
-    for (const Line& line : lines) {
-        Stamp(grid, line, reach);
-    }
+    ParallelFor(static_cast<std::size_t>(_height), 64, [&](std::size_t first, std::size_t end) {
+        for (const Line& line : lines) {
+            Stamp(grid, {static_cast<int>(first), static_cast<int>(end)}, line, reach, areClosed);
+        }
+    });
     return grid;
 }
 
@@ -138,10 +140,10 @@ CountryLand::Grid CountryLand::MeasureFrom(const std::vector<Line>& lines, float
 
 void CountryLand::FillShore(const std::vector<Line>& coasts) {
     const float reach = shoreReach * _unit;
-    _shore.assign(static_cast<std::size_t>(_width * _height), reach);
+    _shore = MeasureFrom(coasts, reach, true);
     std::vector<std::uint8_t> isLand(_shore.size(), 0);
     for (const Line& coast : coasts) {
-        Stamp(_shore, coast, reach, true);
+
         std::vector<float> crossings; // of one row with the coast: land lies between each two
         for (int y = 0; y < _height; ++y) {
             const float height = GetPlace(0, y).y + 1e-3f;

@@ -39,9 +39,13 @@ private:
     engine::Vector2 GetPlace(int x, int y) const;
     float Read(const Grid& grid, engine::Vector2 place) const;
     void ForEachCell(const std::function<void(std::size_t i, engine::Vector2 place)>& fill) const; // on all cores
-    // Lowers the grid to the distance from the line, as far as `reach`.
-    void Stamp(Grid& grid, const Line& line, float reach, bool isClosed = false) const;
-    Grid MeasureFrom(const std::vector<Line>& lines, float reach) const;
+    struct Rows {
+        int first = 0;
+        int end = 0;
+    };
+    // Lowers these rows of the grid to the distance from the line, as far as `reach`.
+    void Stamp(Grid& grid, Rows rows, const Line& line, float reach, bool isClosed) const;
+    Grid MeasureFrom(const std::vector<Line>& lines, float reach, bool areClosed = false) const;
 
     void FillShore(const std::vector<Line>& coasts);
     void RaiseHills(const std::vector<Ridge>& hills);
