@@ -43,7 +43,7 @@ void CustomizationSampleCard::ShowState(const garage::LookOffer& offer) {
     const std::string price = offer.price ? GetPriceText(*offer.price) : "Locked";
     cost->SetText(offer.state == CustomizationItemState::Equipped ? "On your bus"
                   : offer.state == CustomizationItemState::Bought ? "Yours"
-                  : offer.state == CustomizationItemState::Locked ? "Locked"
+                  : offer.state == CustomizationItemState::Locked ? "A daily gift"
                                                                   : price);
     inCart->SetActive(offer.state == CustomizationItemState::AddedToCart);
 }

@@ -72,9 +72,13 @@ void GetYourFirstTruck::Build(SceneObject& root) {
 
 void RentTruckBtn::Refresh() {
     const VehicleSO& model = GetModel(truckID);
+    garage::VehicleID rented{};
+    const bool canRent = !garage::GarageSaveData::HasTrucks() && !garage::GarageSaveData::TryGetRentedTruck(rented);
     const int watched = model.adNeedsToRent - BusDeals::GetAdsToRent(model);
-    adCountText->SetText(model.adNeedsToRent > 1 ? Format("{0}/{1}", watched, model.adNeedsToRent) + " advertisements"
-                                                 : "One advertisement");
+    button->SetInteractable(canRent);
+    adCountText->SetText(!canRent                  ? (rented == truckID ? "You have rented it" : " ")
+                         : model.adNeedsToRent > 1 ? Format("{0}/{1} advertisements", watched, model.adNeedsToRent)
+                                                   : "One advertisement");
     BusStudio::Get().Photograph(*photo, {.design = model.design, .outfit = model.livery, .isKept = true});
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/daily/DailyRewards.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/customization/TruckCustomizationsApplicator.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -125,6 +126,17 @@ TEST_F(LookShopTest, TwoColoursCostAsMuchAsOneAndAStickerOnlyCoversThem) {
     shop.Apply();
     EXPECT_EQ(shop.GetTriedOutfit(), painted);
     EXPECT_EQ(shop.GetOffers(body).at(1).state, State::Equipped);
+}
+
+TEST_F(LookShopTest, TheLastDailyGiftIsAStickerForAllBuses) {
+    const std::string id = Give(GetModel());
+    career::DailyRewardSaveData::Instance()->dayToBeClaimed = career::DayIndex::Collected;
+    LookShop shop(id);
+    EXPECT_EQ(shop.GetOffers(stickers).at(2).state, State::NotBought);
+    shop.Choose(shop.GetOffers(stickers).at(1));
+    ASSERT_TRUE(shop.CanApply());
+    shop.Apply();
+    EXPECT_EQ(GetOutfit(*GarageSaveData::TryGetTruckSaveData(id)).livery.pattern, world::BusPattern::Festival);
 }
 
 TEST_F(LookShopTest, ABoughtHornIsHisAndIsMountedForNothing) {
