@@ -5,6 +5,7 @@
 #include "game/world/builders/SurfacePaintings.h"
 #include "game/world/builders/Surfaces.h"
 
+#include <span>
 #include <utility>
 #include <vector>
 
@@ -18,10 +19,10 @@ constexpr std::size_t layerCount = signBoards / boardsPerSignSurface;
 std::size_t wantedLook = 0;
 std::size_t shownLook = 0;
 
-// Letters are written in the main thread only; the rest can be done in any.
-SurfacePainter WriteLayer(std::size_t look, std::size_t layer) {
+// Without letters, which are written in the main thread only.
+SurfacePainter PaintBoards(const StateLook& look, std::size_t layer) {
     SurfacePainter painter(surfacePixels, engine::Color::White(), static_cast<std::uint32_t>(layer) + 1);
-    PaintSigns(painter, StateLooks::Get().states[look], static_cast<int>(layer));
+    PaintSignBoards(painter, look, static_cast<int>(layer));
     return painter;
 }
 
@@ -43,6 +44,29 @@ private:
     static inline bool s_isTaken = false;
 };
 
+// Only letters take time of a frame, a board at a time.
+engine::Task<engine::Picture> PaintLayer(std::size_t look, std::size_t layer) {
+    const StateLook& state = StateLooks::Get().states[look];
+    SurfacePainter painter = co_await engine::InBackground([state, layer] { return PaintBoards(state, layer); });
+    for (int board = 0; board < boardsPerSignSurface; ++board) {
+        co_await engine::TimeLeft();
+        WriteSign(painter, state, static_cast<int>(layer), board);
+    }
+    co_return co_await engine::InBackground(
+        [written = std::move(painter)]() mutable { return Finish(std::move(written)); });
+}
+
+engine::Task<> ShowLayer(engine::Picture picture, std::size_t layer) {
+    constexpr int rows = surfacePixels / 8; // at a time
+    const auto bytes = std::as_bytes(std::span(picture.rgba));
+    const std::size_t size = bytes.size() / surfacePixels * rows;
+    for (int row = 0; row < surfacePixels; row += rows) {
+        co_await engine::TimeLeft();
+        GetShopSignTexture()->UploadRaw(bytes.subspan(static_cast<std::size_t>(row / rows) * size, size),
+                                        static_cast<int>(layer), row);
+    }
+}
+
 engine::Task<> PaintWhatIsWanted() {
     const PaintersTurn turn;
     std::vector<engine::Picture> pictures;
@@ -51,13 +75,10 @@ engine::Task<> PaintWhatIsWanted() {
             look = wantedLook;
             pictures.clear();
         }
-        co_await engine::TimeLeft();
-        SurfacePainter written = WriteLayer(look, pictures.size());
-        pictures.push_back(co_await engine::InBackground(
-            [painter = std::move(written)]() mutable { return Finish(std::move(painter)); }));
+        pictures.push_back(co_await PaintLayer(look, pictures.size()));
         if (pictures.size() == layerCount) {
             for (std::size_t layer = 0; layer < layerCount; ++layer) {
-                GetShopSignTexture()->Upload(pictures[layer], static_cast<int>(layer));
+                co_await ShowLayer(std::move(pictures[layer]), layer);
             }
             shownLook = look;
         }
@@ -70,7 +91,12 @@ std::shared_ptr<engine::Texture> GetShopSignTexture() {
     static const std::shared_ptr<engine::Texture> texture = [] {
         auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = layerCount});
         for (std::size_t layer = 0; layer < layerCount; ++layer) {
-            made->Upload(Finish(WriteLayer(shownLook, layer)), static_cast<int>(layer));
+            const StateLook& look = StateLooks::Get().states[shownLook];
+            SurfacePainter painter = PaintBoards(look, layer);
+            for (int board = 0; board < boardsPerSignSurface; ++board) {
+                WriteSign(painter, look, static_cast<int>(layer), board);
+            }
+            made->Upload(Finish(std::move(painter)), static_cast<int>(layer));
         }
         return made;
     }();

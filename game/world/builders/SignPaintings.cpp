@@ -17,7 +17,7 @@ constexpr float boardHeight = 0.25f;
 
 } // namespace
 
-void PaintSigns(SurfacePainter& painter, const StateLook& look, int part) {
+void PaintSignBoards(SurfacePainter& painter, const StateLook& look, int part) {
     for (int i = 0; i < boardsPerSignSurface; ++i) {
         const ShopSign& sign = look.signs[static_cast<std::size_t>(part * boardsPerSignSurface + i)];
         const float low = boardHeight * static_cast<float>(i);
@@ -26,10 +26,15 @@ void PaintSigns(SurfacePainter& painter, const StateLook& look, int part) {
         painter.Rect({0, low}, {1, low + boardHeight}, ground);
         painter.Rect({0.008f, low + 0.010f}, {0.992f, low + 0.240f}, ink, 0.010f);
         painter.Rect({0.015f, low + 0.018f}, {0.985f, low + 0.232f}, ground, 0.008f);
-        painter.Write(sign.name, {0.04f, low + 0.075f}, {0.96f, low + 0.225f}, ink);
         painter.Rect({0.015f, low + 0.018f}, {0.985f, low + 0.070f}, ink);
-        painter.Write(sign.trade, {0.04f, low + 0.018f}, {0.96f, low + 0.070f}, ground);
     }
+}
+
+void WriteSign(SurfacePainter& painter, const StateLook& look, int part, int board) {
+    const ShopSign& sign = look.signs[static_cast<std::size_t>(part * boardsPerSignSurface + board)];
+    const float low = boardHeight * static_cast<float>(board);
+    painter.Write(sign.name, {0.04f, low + 0.075f}, {0.96f, low + 0.225f}, sign.ink.WithAlpha(0.75f));
+    painter.Write(sign.trade, {0.04f, low + 0.018f}, {0.96f, low + 0.070f}, sign.ground.WithAlpha(0.75f));
 }
 
 // From below: the sign over the windscreen, the name on the sides, number and plate.

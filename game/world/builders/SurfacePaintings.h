@@ -47,8 +47,10 @@ void PaintFarGround(SurfacePainter& painter);
 void PaintPosters(SurfacePainter& painter);
 void PaintLamplight(SurfacePainter& painter);
 
-// One of the four parts of a state's signs: four boards, one above the other.
-void PaintSigns(SurfacePainter& painter, const StateLook& look, int part);
+// One of the four parts of a state's signs: four boards, one above the other. What is written on them follows, a board
+// at a time.
+void PaintSignBoards(SurfacePainter& painter, const StateLook& look, int part);
+void WriteSign(SurfacePainter& painter, const StateLook& look, int part, int board);
 void PaintBusBoards(SurfacePainter& painter);
 
 } // namespace world
