@@ -52,11 +52,14 @@ class Player:
         self.log = ''
 
     # Returns what the game printed. `commands` are done in order; the last one may be "kill" or "quit". With `clock` the
-    # machine's is so many hours ahead. On a full disk there is room again once the player was told so.
-    def start(self, name, *commands, seconds=240, scene=None, clock=0, is_disk_full=False, may_complain=False):
+    # machine's is so many hours ahead. On a full disk there is room again once the player was told so. What opens by itself
+    # in the menu stays closed, unless he is greeted.
+    def start(self, name, *commands, seconds=240, scene=None, clock=0, is_disk_full=False, may_complain=False,
+              is_greeted=False):
         line = [GAME, '--headless', '--seed', str(self.seed), '--data', self.folder, '--seconds', str(seconds)]
         line += ['--scene', scene] if scene else []
         line += ['--clock', str(clock)] if clock else []
+        line += [] if is_greeted or scene else ['--console', 'menu.quiet']
         for command in commands:
             inTurn = command.split()[0] in ('tap', 'see', 'wait', 'type', 'key', 'pad', 'after', 'rides.play', 'career.play')
             line += ['--console', command if inTurn else 'then ' + command]

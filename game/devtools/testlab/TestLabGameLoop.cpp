@@ -140,9 +140,7 @@ void TestLabGameLoop::Play(int rides, std::string curatedRoute) {
 }
 
 void TestLabGameLoop::WhenStarted() {
-    for (const char* greeting : {"daily reward", "milestone"}) {
-        gameflow::Greetings::Remove(greeting); // it would wait there for good
-    }
+    gameflow::Greetings::RemoveAll(); // he would wait there for good
     StartRoutine(Heartbeat());
     StartRoutine(Watchdog());
     StartRoutine(Run());
@@ -446,6 +444,11 @@ std::pair<int, std::string> TestLabGameLoop::ReadRides(const std::vector<std::st
 }
 
 void AddTestLabCommand() {
+    Console::Add("menu.quiet", "from now on nothing opens by itself in the menu, as gifts and tasks do",
+                 [](const auto&) {
+                     gameflow::Greetings::RemoveAll();
+                     return std::string();
+                 });
     Console::Add(
         "rides.play",
         "[RIDES [ROUTE]]: takes jobs, or a route of ride.curated, and drives them by itself, then ends the game",

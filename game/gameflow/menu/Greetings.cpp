@@ -17,6 +17,8 @@ void Greetings::Remove(std::string_view name) {
     std::erase_if(greetings, [name](const Greeting& each) { return each.name == name; });
 }
 
+void Greetings::RemoveAll() { greetings.clear(); }
+
 void Greetings::Add(const Greeting& greeting) {
     Remove(greeting.name);
     greetings.insert(std::ranges::upper_bound(greetings, greeting.order, {}, &Greeting::order), greeting);

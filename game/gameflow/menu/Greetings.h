@@ -23,7 +23,8 @@ class Greetings {
 public:
     static void Add(const Greeting& greeting); // at the start; a name that is known replaces the old one
 
-    static void Remove(std::string_view name); // who plays by himself doesn't stop for gifts
+    static void Remove(std::string_view name);
+    static void RemoveAll(); // who plays by himself doesn't stop for gifts
 
     // For the home screen.
     static void BeginVisit(); // the menu has been built

@@ -38,9 +38,10 @@ Ref<Label> FindShownText(std::string_view words) {
 
 namespace {
 
-constexpr double longestWait = 20.0; // real seconds, for a screen that is still being loaded
-constexpr double reaction = 0.1;     // as fast as anybody taps
-constexpr double settling = 0.5;     // after a tap, for the screen that it opens
+constexpr double longestWait = 20.0;  // real seconds, for a screen that is still being loaded
+constexpr double longestLook = 120.0; // as until a bus has come to its stand
+constexpr double reaction = 0.1;      // as fast as anybody taps
+constexpr double settling = 0.5;      // after a tap, for the screen that it opens
 
 int lastAsked = 0;
 int lastDone = 0;
@@ -105,7 +106,7 @@ std::string Tap(const std::vector<std::string>& words) {
 Task<> SeeInTurn(std::string words) {
     const Turn turn;
     co_await Until([number = turn.number] { return lastDone >= number - 1; });
-    const double end = Time::GetRealNow() + longestWait;
+    const double end = Time::GetRealNow() + longestLook;
     co_await Until([words, end] { return FindShownText(words) || Time::GetRealNow() > end; });
     if (const Ref<Label> label = FindShownText(words)) {
         Log::Info("seen: " + Join(Split(label->GetLayout().plainText, '\n'), " "));
