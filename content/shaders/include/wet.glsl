@@ -50,6 +50,30 @@ uniform float _RippleStrength;
 uniform float _RippleFadeFar; // metres from the eye
 uniform float _RainRippleR;   // 0 without rings
 
+uniform float _ColRippleCount;
+uniform vec4 _ColRipples[12]; // x and z, when it began, and how deep the puddle is
+uniform vec4 _ColWake;        // a vehicle that ploughs through one: its place, and where it goes
+uniform float _ColWakeSpeed;  // 0..1
+
+// How wheels lean the water at a place.
+vec2 GetWheelWaves(vec2 place) {
+    const float life = 1.5, speed = 1.1; // seconds, metres a second
+    vec2 lean = vec2(0.0);
+    for (int i = 0; i < int(_ColRippleCount); ++i) {
+        vec2 away = place - _ColRipples[i].xy;
+        float age = timeAndExposure.x - _ColRipples[i].z;
+        float reach = length(away) + 0.01;
+        float behind = reach - age * speed - 0.25;
+        float ring = sin(behind * 16.0) * exp(-behind * behind * 14.0) * clamp(1.0 - age / life, 0.0, 1.0);
+        lean += away / reach * (ring * _ColRipples[i].w);
+    }
+    vec2 away = place - _ColWake.xy;
+    float ahead = dot(away, _ColWake.zw);
+    float side = abs(dot(away, vec2(-_ColWake.w, _ColWake.z)));
+    float wave = sin((side + 0.35 * ahead) * 7.0) * exp(-abs(side + 0.35 * ahead - 1.6) * 1.8) * smoothstep(-9.0, 0.0, ahead) * step(ahead, 5.0);
+    return lean + vec2(-_ColWake.w, _ColWake.z) * (0.7 * wave * _ColWakeSpeed);
+}
+
 // Drops fall into puddles: the normal of the water with their rings, as one sees them from the side.
 vec3 AddRings(vec3 normal, vec3 view, vec2 place, float distance, float puddle) {
     const float size = 0.34; // metres from drop to drop
@@ -57,7 +81,8 @@ vec3 AddRings(vec3 normal, vec3 view, vec2 place, float distance, float puddle) 
     float age = fract(timeAndExposure.x * 1.25 + drop.y);
     float ring = smoothstep(0.16, 0.0, abs(drop.x - age)) * (1.0 - age) * step(drop.x, 0.99);
     float strength = _RainRippleR * _RippleStrength * puddle * smoothstep(_RippleFadeFar, 0.3 * _RippleFadeFar, distance);
-    return normalize(normal - vec3(view.x, 0.0, view.z) * (0.35 * ring * strength));
+    vec2 waves = GetWheelWaves(place) * (0.16 * puddle * _RainRippleR);
+    return normalize(normal - vec3(view.x, 0.0, view.z) * (0.35 * ring * strength) + vec3(waves.x, 0.0, waves.y));
 }
 
 // Share of the sky that the ground mirrors, from a film of water to a puddle.

@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/WeatherFxSystem.h"
 
 #include "engine/render/Particles.h"
+#include "engine/vehicle/VehicleWheel.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/GameManager.h"
@@ -18,6 +19,7 @@
 #include "game/weatherfx/skylife/FireworksDirector.h"
 #include "game/weatherfx/skylife/SkyBirds.h"
 #include "game/weatherfx/spray/WheelSplashDriver.h"
+#include "game/weatherfx/wet/CollisionRippleManager.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -53,6 +55,18 @@ void WeatherFxSystem::TileReady(world::RoadSetData& /*roads*/, world::AssignedTe
     weatherfx::FestiveDressing::DecorateStreets(root, *world::TileTemplates::GetPlan(tile->name));
 }
 
+// The rear wheels do: what the front ones leave, they stir up again.
+static void StirPuddles(SceneObject& bus) {
+    auto& ripples = bus.AddComponent<weatherfx::CollisionRippleManager>();
+    ripples.vehicle = &bus;
+    ripples.dropSpacing = 1.6f;
+    for (const Ref<VehicleWheel>& wheel : bus.GetComponentsInChildren<VehicleWheel>()) {
+        if (!wheel->isSteered) {
+            ripples.emitters.emplace_back(&wheel->GetObject());
+        }
+    }
+}
+
 // Who has his wipers on thinks of a windscreen, not of a camera.
 static bool AreWipersOn(const Ref<SceneObject>& bus) {
     const auto vehicle = bus ? bus->GetComponent<vehicle::PlayerVehicleManager>() : nullptr;
@@ -67,6 +81,7 @@ void WeatherFxSystem::Tick() {
         weatherfx::SkyBirds::Install(Camera::GetMain());
         weatherfx::WindshieldRainRig::Install(*bus);
         weatherfx::WheelSplashDriver::Attach(bus);
+        StirPuddles(*bus);
     }
     if (bus && (bus != _bus || isInside != sky::SkyWeatherSystem::InteriorView)) {
         weatherfx::VehicleGlassSsr::SetPlayerInterior(bus->GetComponentInChildren<vehicle::GlassReference>()->glass,

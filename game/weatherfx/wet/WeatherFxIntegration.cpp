@@ -104,6 +104,9 @@ bool WeatherFxIntegration::TryCreateManagers() {
 
 void WeatherFxIntegration::BindSun() {
     _sunPivot = _sunPivot ? _sunPivot : Ref(&GetObject().AddChild("WeatherFX Sun Pivot"));
+    if (_dayNight->externalSun && !GetSystem()->IsSlowUpdateDue()) {
+        return; // each change costs all shaders something
+    }
     const engine::Vector3 towardsSun = GetSystem()->time.GetSunDirection();
     if (towardsSun.SquareLength() > 0.0f) {
         _sunPivot->SetRotation(engine::Quaternion::LookRotation(-towardsSun));

@@ -7,6 +7,7 @@
 #include "engine/render/SceneLighting.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/weatherfx/wet/CollisionRippleManager.h"
 #include "game/weatherfx/wet/NoiseBaker.h"
 #include "game/weatherfx/wet/RoadWaterSampler.h"
 #include "game/weatherfx/wet/ShaderPaths.h"
@@ -124,6 +125,31 @@ void main() {
             EXPECT_LT(wrong, size * size / 100) << ToText(style) << " in rain of " << rain;
         }
     }
+    World::Clear();
+}
+
+TEST(CollisionRippleTest, WheelsLeaveRingsInPuddlesByTheWayTheyGo) {
+    World::Clear();
+    auto& weather = SceneObject::Create("Weather").AddComponent<WeatherManager>();
+    weather.roadPuddleStyle = PuddleStyle::UniformSheet;
+    weather.SetRainImmediate(1);
+    SceneObject& wheel = SceneObject::Create("Wheel");
+    auto& ripples = SceneObject::Create("Bus").AddComponent<CollisionRippleManager>();
+    ripples.emitters = {Ref(&wheel)};
+    const auto roll = [&](float way) {
+        wheel.SetPosition(wheel.GetPosition() + Vector3{way, 0, 0});
+        World::Step(0.1);
+        return ripples.GetCount();
+    };
+    EXPECT_EQ(roll(5), 0) << "where it begins";
+    EXPECT_EQ(roll(1.2f), 2);
+    EXPECT_EQ(roll(0.2f), 2);
+    EXPECT_EQ(roll(0.2f), 3) << "what was left counts";
+    EXPECT_NEAR(GetGlobal("_ColWakeSpeed"), 2.0f / 6.0f, 0.001f) << "2 m/s";
+    EXPECT_EQ(roll(100), CollisionRippleManager::MAX);
+    weather.SetRainImmediate(0);
+    roll(1);
+    EXPECT_EQ(GetGlobal("_ColRippleCount"), 0.0f) << "a dry road";
     World::Clear();
 }
 
