@@ -69,6 +69,25 @@ TEST_F(TileControlsTest, EachLaneOfACityHasASignalThatShowsWhatItSays) {
     }
 }
 
+// All lanes stop at the same time, or those of the next one drive through who walks.
+TEST_F(TileControlsTest, ZebrasAwayFromSignalsHoldAllLanes) {
+    for (const auto& [tile, lanes] : {std::pair("small-town", 4), {"hill-town", 6}, {"village", 2}}) {
+        SCOPED_TRACE(tile);
+        engine::World::Clear();
+        engine::Instantiate(world::TileTemplates::Prepare(tile));
+        engine::World::Step();
+        int zebras = 0;
+        for (const Ref<Crosswalk>& crosswalk : Scenes::FindAll<Crosswalk>()) {
+            if (crosswalk->_walksOnCall) {
+                ++zebras;
+                EXPECT_EQ(crosswalk->GetBoundWaypointIds().size(), static_cast<std::size_t>(2 + lanes))
+                    << "both kerbs and the lanes, those of a stand included";
+            }
+        }
+        EXPECT_GT(zebras, 0);
+    }
+}
+
 // Where walks that begin at the stop lines of the junction leave it; noWaypoint for those that end in its middle.
 std::set<std::pair<int, int>> FindWaysThrough() {
     const Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
