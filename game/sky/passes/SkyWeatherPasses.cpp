@@ -144,8 +144,8 @@ void SkyWeatherLensRainFeature::AddRenderPasses(RenderContext& context) {
     constexpr float leastAmount = 0.001f;
     const PrecipitationDriver& effects = SkyWeatherSystem::Active->effects;
     _copy = _copy ? _copy : MakeMaterial("copy");
-    if (effects.GetLensRainAmount() <= leastAmount) {
-        return;
+    if (effects.GetLensRainAmount() <= leastAmount || SkyWeatherSystem::InteriorView) {
+        return; // who looks from inside has another lens
     }
     const int width = context.color->GetWidth(), height = context.color->GetHeight();
     const std::shared_ptr<Texture> copy =
