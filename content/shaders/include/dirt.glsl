@@ -4,4 +4,7 @@
 const vec3 mudColor = vec3(0.32, 0.25, 0.17);
 const vec3 dustColor = vec3(0.70, 0.60, 0.46);
 
+// Rain has washed some of it off since the last wash, and left streaks.
+bool HasRainStreaks(uint value) { return (value >> 31u) != 0u; }
+
 float GetDirtLevel(uint value, uint place) { return float((value >> (6u * place)) & 63u) / 63.0; }

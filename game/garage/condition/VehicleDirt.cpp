@@ -81,11 +81,13 @@ void VehicleDirt::EachFrame() {
         return;
     }
     constexpr float leastRain = 0.05f;
+    constexpr float firstSeconds = 3.0f; // behind the loading screen it rains for a few pictures
     const float before = _state.visibility;
     const float metres = std::abs(GetComponent<VehicleController>()->GetSpeed()) * Time::GetDelta();
     float rain = 0.0f;
     sky::WeatherBridge::TryGetRain(rain);
-    if (rain > leastRain) {
+    _rainSeconds = rain > leastRain ? _rainSeconds + Time::GetDelta() : 0.0f;
+    if (_rainSeconds > firstSeconds) {
         _state.RunRain(rain, Time::GetDelta());
         _state.AddDrivingInRain(metres * _kilometresPerMetre);
     } else {

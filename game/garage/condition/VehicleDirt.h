@@ -58,6 +58,7 @@ private:
     float _kilometresPerMetre = 0.0f;
     float _savedVisibility = 0.0f;
     float _savedMudguard = 0.0f;
+    float _rainSeconds = 0.0f; // since it began to rain
     std::uint32_t _applied = 0;
     engine::Ref<vehicle::WiperReference> _wipers;
     float _washFrom = 0.0f; // dirt before the wash
