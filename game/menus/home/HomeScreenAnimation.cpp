@@ -158,13 +158,11 @@ Routine HomeScreenAnimation::RunStrip(HomeScreenAnimationData<Id> HomeScreenAnim
     for (std::size_t next = 0;; next = (next + 1) % strip.topAnimationDatas.size()) {
         auto& card = strip.topAnimationDatas[next];
         Describe(card);
-        home::Enter(card.card, 0.4f);
-        co_await RealSeconds(0.3f);
-        home::Enter(card.icon, 0.2f);
-        co_await RealSeconds(0.2f);
         strip.headerName.data->SetText(card.name);
-        home::Enter(strip.headerName, 0.2f);
-        co_await RealSeconds(0.5f);
+        home::Enter(card.card, 0.4f); // never an empty one
+        home::Enter(card.icon, 0.4f);
+        home::Enter(strip.headerName, 0.4f);
+        co_await RealSeconds(0.4f);
         FadeTo(*strip.topBarInfo.canvasGroup, 1.0f, 0.5f).SetUnscaled();
         co_await RealSeconds(5.0f);
         home::FadeAway(strip.topBarInfo);

@@ -1,15 +1,15 @@
 #pragma once
 // PortraitSheet: what faces and hair are painted on. Only for the files that paint portraits.
 
+#include "game/ui/painting/Motifs.h"
 #include "game/ui/painting/Portraits.h"
 
 namespace ui::portraits {
 
-constexpr engine::Color Hex(std::uint32_t rgb) { return engine::Color::FromHex(rgb); }
-
-inline engine::Color Mix(engine::Color a, engine::Color b, float share) { return a * (1.0f - share) + b * share; }
-inline engine::Color Darker(engine::Color color, float by) { return Mix(color, Hex(0x3A1420), by); }
-inline engine::Color Lighter(engine::Color color, float by) { return Mix(color, Hex(0xFFF1DC), by); }
+using motifs::Darker;
+using motifs::Hex;
+using motifs::Lighter;
+using motifs::Mix;
 
 // Paints in lengths of its own: the head's middle is 0, 0 and its half width about 100.
 class Sheet {

@@ -40,12 +40,12 @@ COMPONENT_CODE(JobConfirmationScreen)
 // A name, a bar and its percentage.
 static void AddBar(SceneObject& column, Icon icon, const char* name, Ref<Image>& bar, Ref<Label>& percentage) {
     SceneObject& row = AddRow(column, 14).GetObject();
-    AddIcon(row, icon, 34, colors::softInk);
-    FixSize(AddLine(row, name, 27, colors::softInk, false), {132, 36});
+    AddIcon(row, icon, 28, colors::softInk);
+    FixSize(AddLine(row, name, 27, colors::softInk, false), {138, 30});
     bar = &AddProgressBar(row, colors::leaf);
     FixSize(*bar->GetObject().GetParent()->GetComponent<RectTransform>(), {172, 22});
     percentage = &AddLine(row, "100%", 27, colors::ink, true, HorizontalAlignment::Right);
-    FixSize(*percentage, {84, 36});
+    FixSize(*percentage, {84, 30});
 }
 
 void JobConfirmationScreen::Build(SceneObject& root) {
@@ -69,7 +69,7 @@ void JobConfirmationScreen::Build(SceneObject& root) {
     screen._acceptButton = &AddButton(paper, "Start Trip", ButtonKind::Primary, Icon::Steering);
     screen._acceptButtonAd = &AddButton(paper, "Start Trip", ButtonKind::Primary, Icon::Play);
     for (const Ref<Button>& accept : {screen._acceptButton, screen._acceptButtonAd}) {
-        FixHeight(*accept, 104);
+        FixHeight(*accept, 96);
         AddMenuKey(*accept, MenuKey::Yes);
     }
 }

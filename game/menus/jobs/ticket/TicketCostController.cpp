@@ -49,7 +49,7 @@ constexpr std::array<Sum, 6> sums = {{{"Tickets", &Fare::tickets, true},
 
 // A ticket as a conductor tears it off, with the price on it.
 void AddTicketPaper(SceneObject& paper, TicketCostController& cost) {
-    constexpr Vector2 size{478, 160};
+    constexpr Vector2 size{478, 148};
     SceneObject& place = paper.AddChild("Ticket");
     FixSize(place.AddComponent<RectTransform>(), size);
     Image& ticket = place.AddChild("Paper").AddComponent<Image>();
@@ -83,8 +83,8 @@ void AddTicketPaper(SceneObject& paper, TicketCostController& cost) {
         hole.GetComponent<RectTransform>()->Place({side, 0.5f}, {}, {34, 34}).SetPivot({0.5f, 0.5f});
         hole.GetComponent<RectTransform>()->SetAnchoredPosition({0, -26});
     }
-    cost._priceText = &AddLine(face, " ", 84, colors::ink, true, HorizontalAlignment::Center);
-    cost._priceText->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 8}, {420, 104});
+    cost._priceText = &AddLine(face, " ", 78, colors::ink, true, HorizontalAlignment::Center);
+    cost._priceText->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 2}, {420, 100});
 }
 
 void AddSliderRow(SceneObject& paper, TicketCostController& cost) {
@@ -102,7 +102,7 @@ void AddSliderRow(SceneObject& paper, TicketCostController& cost) {
 
 // An old lady who goes by bus each week.
 void AddReaction(SceneObject& paper, TicketCostController& cost) {
-    constexpr float size = 108;
+    constexpr float size = 94;
     SceneObject& row = AddRow(paper, 18).GetObject();
     SceneObject& place = row.AddChild("Passenger");
     FixSize(place.AddComponent<RectTransform>(), {size, size});
@@ -126,8 +126,8 @@ void AddReaction(SceneObject& paper, TicketCostController& cost) {
     bubble.takesPointers = false;
     LayoutElement& room = bubble.GetObject().AddComponent<LayoutElement>();
     room.flexibleSize.x = 1;
-    room.smallestSize = {0, 92};
-    room.preferredSize = {0, 92};
+    room.smallestSize = {0, 88};
+    room.preferredSize = {0, 88};
     cost._gameGuidanceText = &AddText(bubble.GetObject(), " ", TextKind::Small);
     cost._gameGuidanceText->GetComponent<RectTransform>()->Stretch(22, 6, 14, 6);
 }
