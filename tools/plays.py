@@ -19,6 +19,8 @@ POWER_CUT = 9
 # Passengers get in, and the bus leaves the stand with them.
 DEPARTS = ('see Start engine', 'ride.drive', 'see Open the door', 'key F', 'wait 70', 'tap Start trip', 'wait 1', 'key F',
            'wait 60')
+# As contracts begin: the stand is a minute away.
+FROM_DEPOT = (*DEPARTS[:2], 'wait 60', *DEPARTS[2:])
 
 
 class Failed(Exception):

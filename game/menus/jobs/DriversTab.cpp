@@ -6,6 +6,8 @@
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/ride/RideParts.h"
 
+#include <algorithm>
+
 using namespace engine;
 using company::EmployeeID;
 using company::EmployeeInfo;
@@ -84,7 +86,9 @@ DriverDesk DriversTab::GetDesk() {
     return {GetScreens(), [tab = Ref<DriversTab>(this), driver = _currentSelectedEmployee] {
                 if (tab && tab->IsOpen()) {
                     tab->Fill();
-                    if (EmployeeSaveData::TryGetEmployeeSaveData(driver)) {
+                    const bool isPayWaiting = std::ranges::any_of(EmployeeSaveData::Instance()->employeeSaveDatas,
+                                                                  &EmployeeSaveItem::HasFinished); // it stands first
+                    if (!isPayWaiting && EmployeeSaveData::TryGetEmployeeSaveData(driver)) {
                         tab->OnDriverCardSeleceted(driver);
                     }
                 }
