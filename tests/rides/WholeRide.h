@@ -204,7 +204,9 @@ protected:
         EXPECT_TRUE(IsWayOutClosed());
         EXPECT_GE(waiting, 4);
         Await("the bus rolls", 10, [&] { return driver.GetDistance() > 3.0f; });
-        Await("the bus stands in the box", 60, [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
+        constexpr double fromDepot = 300; // it may lie beyond a crossing
+        Await("the bus stands in the box", fromDepot,
+              [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
         Await("the door may be opened", 20, [] { return Bus().CanOpenDoor(); });
         PressDoorButton();
         Await("the door is open", 5, [] { return Bus().IsDoorOpen(); });

@@ -247,7 +247,9 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Ride().destination->DestinationPosition = destination;
     Await("the bus drives on after no road led to its destination", 90, isUnderWay);
     Bus().GetComponent<Body>()->Teleport(Bus().GetObject().TransformPoint({900, 60, 0}), Quaternion::Identity());
-    Wait(25); // tiles that are left go after ten
+    AwaitWords("FREE TOW", 15); // he is offered the way back
+    PressBack();
+    Wait(15); // tiles that are left go after ten
     Ride().checkPoints->RepositionToLastCheckpoint();
     Await("the bus drives on after it was far from any road", 90, isUnderWay);
     AwaitOnTheWay("the last stand is near", 600, [] { return GetShownWay() > 0.95f; });
