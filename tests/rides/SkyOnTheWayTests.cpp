@@ -2,6 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderProgram.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/sky/SkyWeatherSystem.h"
@@ -49,6 +50,29 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
             }
         }
     }
+}
+
+TEST_F(SkyOnTheWay, TheClockWaitsAnHourForTheEngineAndStandsStillAtAPump) {
+    StartGame();
+    TakeJob();
+    Boot();
+    gameflow::RideClock& clock = *Ride().clock;
+    const float begin = clock.GetHour();
+    clock._idleClockSpeedKmh = 20'000.0f; // some hours in a second
+    Wait(3);
+    EXPECT_NEAR(clock.GetHour(), begin + 1.0f, 0.05f);
+    clock._idleClockSpeedKmh = 1000.0f;
+    StartEngine();
+    Wait(1);
+    EXPECT_GT(clock.GetHour(), begin + 1.05f);
+    Ride().attention->Take(gameflow::Distraction::Pump);
+    Wait(0.1f);
+    const float atPump = clock.GetHour();
+    Wait(2);
+    EXPECT_EQ(clock.GetHour(), atPump);
+    Ride().attention->Release(gameflow::Distraction::Pump);
+    Wait(1);
+    EXPECT_GT(clock.GetHour(), atPump);
 }
 
 } // namespace
