@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <system_error>
 
 namespace career {
 
@@ -27,7 +28,10 @@ protected:
 
     static void StartAnew() {
         engine::World::Clear();
-        std::filesystem::remove_all(engine::Files::GetDataFolder());
+        std::error_code busy;
+        do { // a photograph may still be written there
+            std::filesystem::remove_all(engine::Files::GetDataFolder(), busy);
+        } while (busy == std::errc::directory_not_empty);
         engine::StoredSettings::Reload();
         Restart();
     }
