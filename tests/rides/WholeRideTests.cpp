@@ -314,7 +314,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     AwaitLoaded();
     Tap("Jobs");
     Tap("Custom"); // a way of his own, which is counted apart from jobs
-    TakeJob();
+    Tap("Start Trip");
     Boot();
     const VehicleSounds& sounds = *Bus().GetComponent<VehicleSounds>();
     EXPECT_EQ(sounds.horn.clips.front(), Resources::Load<AudioClip>("Sounds/Bus/Melody Horn"));
