@@ -213,7 +213,7 @@ TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
 
 TEST_F(WholeRide, CanBeDrivenInWhatWasPaidForBeforeTheGameWasKilled) {
     std::set<int> buses;
-    for (const int writes : {0, 3, 4, 5, 6, 7}) {
+    for (const int writes : {0, 5, 7, 8, 9, 10, 12}) {
         const path folder = GetFolder("shop" + std::to_string(writes));
         RunningGame(folder, {"player.add Cash 30000", "tap Buy a bus", "tap Buy"})
             .KillAmongWrites("Opened exclusive screen: Showroom", writes);
