@@ -45,7 +45,9 @@ void AmenitiesUpgradeScreen::OnOpenStart() {
 
 static const garage::VehicleAmenitiesSO* FindOffer(garage::VehicleID model) {
     const garage::VehicleAmenitiesSO* offer = nullptr;
-    garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(model, offer);
+    if (model != garage::VehicleID::None) { // nobody has said yet which bus it is about
+        garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(model, offer);
+    }
     return offer;
 }
 
