@@ -81,6 +81,12 @@ std::vector<std::string> CareerLoop::GetMissing() const {
     return missing;
 }
 
+// Not each road leads past a wash bay when the bus is dirty.
+bool CareerLoop::WantsAnotherRide() const {
+    constexpr int mostRides = 5;
+    return !GetMissing().empty() && _ride < mostRides;
+}
+
 void CareerLoop::CheckSession() const {
     if (const std::vector<std::string> missing = GetMissing(); !missing.empty()) {
         throw std::runtime_error("it never had " + Join(missing, ", "));
@@ -264,14 +270,15 @@ Routine CareerLoop::WhilePassengersRest() {
 }
 
 void AddCareerCommand() {
-    Console::Add(
-        "career.play",
-        "[RIDES [ROUTE]]: as rides.play, and halts on the way for fuel, food, sleep, a wash, a repair and a tow",
-        [](const std::vector<std::string>& arguments) {
-            const auto [rides, route] = TestLabGameLoop::ReadRides(arguments);
-            CareerLoop::Play(rides, route);
-            return std::string();
-        });
+    Console::Add("career.play",
+                 "[RIDES [ROUTE]]: as rides.play, and halts on the way for fuel, food, sleep, a wash, a repair and a "
+                 "tow, on further "
+                 "rides if need be",
+                 [](const std::vector<std::string>& arguments) {
+                     const auto [rides, route] = TestLabGameLoop::ReadRides(arguments);
+                     CareerLoop::Play(rides, route);
+                     return std::string();
+                 });
 }
 
 } // namespace devtools

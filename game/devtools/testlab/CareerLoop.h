@@ -24,6 +24,7 @@ protected:
     engine::Routine Halt() override;
     engine::Routine WhilePassengersRest() override;
     void HandleRideDone() override;
+    bool WantsAnotherRide() const override;
     void CheckSession() const override;
 
 private:

@@ -149,9 +149,9 @@ void TestLabGameLoop::WhenStarted() {
 void TestLabGameLoop::WhenDestroyed() { runner = {}; }
 
 Routine TestLabGameLoop::Watchdog() {
-    const double limit = static_cast<double>(watchdogSeconds) * _rides;
-    co_await RealSeconds(limit);
-    Log("fail", Format("watchdog: still running after {0:F0} s, {1}", limit, DescribeRide()));
+    const double begin = Time::GetRealNow();
+    co_await Until([this, begin] { return Time::GetRealNow() - begin > watchdogSeconds * _rides; });
+    Log("fail", Format("watchdog: still running after {0:F0} s, {1}", Time::GetRealNow() - begin, DescribeRide()));
     Finish(Result::NoMenu);
 }
 
@@ -163,6 +163,7 @@ Routine TestLabGameLoop::Run() {
         result = Result::RideFailed;
         for (_ride = 1; _ride <= _rides; ++_ride) {
             co_await PlayRide();
+            _rides += _ride == _rides && WantsAnotherRide() ? 1 : 0;
         }
         _ride = 0;
         CheckSession();

@@ -67,6 +67,7 @@ protected:
     virtual engine::Routine Halt() { co_return; }                // until the bus may go on
     virtual engine::Routine WhilePassengersRest() { co_return; } // the driver has time for himself
     virtual void HandleRideDone() {}                             // it is paid
+    virtual bool WantsAnotherRide() const { return false; }      // after the last one
     virtual void CheckSession() const {}                         // throws when the whole run lacks something
 
     // --- What a player sees and does ---
