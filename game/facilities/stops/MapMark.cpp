@@ -1,6 +1,7 @@
 #include "game/facilities/stops/MapMark.h"
 
 #include "engine/vehicle/VehicleController.h"
+#include "game/traffic/gps/GPSCamera.h"
 #include "game/traffic/gps/MapLayer.h"
 #include "game/ui/Theme.h"
 
@@ -65,19 +66,32 @@ std::shared_ptr<Mesh> MakeSpanner() {
     return Mesh::Create(std::move(mesh), "Repair on the Map");
 }
 
+// Marks may meet on the rim: one covers the other there.
+float GetHeight(MapMarkKind kind) { return traffic::MapHeight::marker - (kind == MapMarkKind::Rest ? 3.4f : 2.0f); }
+
 } // namespace
 
 void MapMark::Add(SceneObject& place, MapMarkKind kind) {
     static const std::array<std::shared_ptr<Mesh>, 3> pictures{MakePump(), MakeCup(), MakeSpanner()};
     SceneObject& mark = place.AddChild("Map Mark");
-    mark.SetLocalPosition({0.0f, traffic::MapHeight::marker - 2.0f, 0.0f});
+    mark.SetLocalPosition({0.0f, GetHeight(kind), 0.0f});
     traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)));
-    mark.AddComponent<MapMark>();
+    mark.AddComponent<MapMark>()._kind = kind;
 }
 
 void MapMark::EachLateFrame() {
-    if (const Ref<VehicleController> bus = VehicleController::GetActive()) {
-        GetObject().SetRotation(Quaternion::Euler(0.0f, bus->GetObject().GetEulerAngles().y, 0.0f));
+    constexpr float farthest = 1500.0f; // metres
+    const Ref<VehicleController> bus = VehicleController::GetActive();
+    if (!bus) {
+        return;
+    }
+    const SceneObject& driver = bus->GetObject();
+    GetObject().SetRotation(Quaternion::Euler(0.0f, driver.GetEulerAngles().y, 0.0f));
+    const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive();
+    if (map && _kind != MapMarkKind::Repair) { // that one stands beside a pump
+        const Vector3 place = GetObject().GetParent()->TransformPoint({0.0f, GetHeight(_kind), 0.0f});
+        const bool isNear = Distance(place, driver.GetPosition()) < farthest;
+        GetObject().SetPosition(isNear ? map->PullToRim(place) : place);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 // MapMark: shows a place where the driver may halt on his map. Its picture stands upright, whichever way he looks.
+// Pumps and rest stops that lie beyond the map wait on its rim.
 
 #include "engine/scene/Component.h"
 
@@ -16,6 +17,8 @@ public:
 
 private:
     void EachLateFrame();
+
+    MapMarkKind _kind = MapMarkKind::Fuel;
 };
 
 } // namespace facilities

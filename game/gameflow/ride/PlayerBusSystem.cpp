@@ -30,6 +30,7 @@
 #include "game/people/figures/Figures.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusSounds.h"
+#include "game/vehicle/BusTextScroller.h"
 #include "game/vehicle/CameraAngles.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -37,6 +38,7 @@
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/weather/WeatherIcon.h"
 #include "game/world/map/RouteInfo.h"
+#include "game/world/names/LocalizationManager.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/streaming/CustomBounds.h"
 
@@ -168,6 +170,13 @@ Routine PlayerBusSystem::SettlePlayerBusPhysics() {
     body->SetAngularVelocity({});
 }
 
+static void TellWay(SceneObject& bus, const PlayableRouteData& way, world::RouteInfo& map) {
+    world::CityID from{}, to{};
+    if (map.TryGetCityId(way.source, from) && map.TryGetCityId(way.destination, to)) {
+        vehicle::BusTextScroller::Of(bus).SetText(world::LocalizationManager::DescribeWay(from, to));
+    }
+}
+
 // Companies whose buses wait at the same stand; not the one that the player drives for.
 static std::vector<vehicle::RivalInfo> GetRivals(const std::string& contractor) {
     constexpr std::size_t most = 3;
@@ -185,6 +194,7 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
         TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge);
     const GameData& ride = *GetRide()._gameData;
     const PlayableRouteData& route = ride.playableRouteData;
+    TellWay(*TruckTransform, route, *GetRide().route->_routeInfo);
     const weather::EnvironmentInputData& start = ride.environmentInputData;
     const weather::EnvironmentWeatherWithTime departure{
         start.environmentWeatherPreset, static_cast<int>(start.timeInHours), static_cast<int>(start.timeInMinutes)};

@@ -18,7 +18,10 @@ COMPONENT_CODE(GPSCameraRenderThrottle)
 
 // --- Where it looks from ---
 
-void GPSCamera::WhenEnabled() { ManagedUpdateHub::Register(this); }
+void GPSCamera::WhenEnabled() {
+    ManagedUpdateHub::Register(this);
+    _active = this;
+}
 
 void GPSCamera::WhenDisabled() {
     ManagedUpdateHub::Unregister(this);
@@ -49,6 +52,22 @@ float GPSCamera::MeasureSpeed(const engine::SceneObject& player, float deltaTime
     const Vector3 place = player.GetPosition();
     const Vector3 way = place - std::exchange(_lastPlace, place);
     return _isFollowing ? 3.6f * Dot(way, player.GetForward()) / deltaTime : 0.0f;
+}
+
+Vector3 GPSCamera::PullToRim(Vector3 place) const {
+    constexpr float rim = 0.41f; // of the picture's width, from its middle: a whole mark fits beside the edge
+    const engine::Camera& camera = *GetComponent<engine::Camera>();
+    const Vector3 seen = camera.WorldToViewport(place);
+    engine::Vector2 way{seen.x - 0.5f, seen.y - 0.5f};
+    if (seen.z <= 0) { // so far behind that the camera, which leans forwards, looks away from it
+        const Vector3 offset = place - GetObject().GetPosition();
+        const Vector3 turned = Quaternion::Euler(0, -GetObject().GetEulerAngles().y, 0) * offset;
+        way = {turned.x, turned.z};
+    } else if (way.Length() <= rim) {
+        return place;
+    }
+    const engine::Ray ray = camera.ViewportToRay(engine::Vector2{0.5f, 0.5f} + way.Normalized() * rim);
+    return ray.origin + ray.direction * ((place.y - ray.origin.y) / ray.direction.y);
 }
 
 // --- How often ---

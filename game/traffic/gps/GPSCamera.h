@@ -12,6 +12,8 @@ class GPSCamera : public engine::Component, public foundation::IManagedUpdatable
     COMPONENT(GPSCamera, Component)
 
 public:
+    static engine::Ref<GPSCamera> GetActive() { return _active; } // none outside of rides
+
     engine::Ref<foundation::RuntimePlayerData> _runtimePlayerData;
     float _camFollowSmooth = 0.25f;              // seconds
     engine::Vector3 _cameraOffsetMin{0, 230, 0}; // metres from the bus, in the world
@@ -25,7 +27,13 @@ public:
     foundation::UpdateMode GetUpdateMode() const override { return foundation::UpdateMode::LateUpdate; }
     void ManagedUpdate(float deltaTime) override;
 
+    // Where the mark of a place is to hang: there, or, when the round map doesn't reach that far, on its rim in that
+    // direction.
+    engine::Vector3 PullToRim(engine::Vector3 place) const;
+
 private:
+    static inline engine::Ref<GPSCamera> _active;
+
     void WhenEnabled();
     void WhenDisabled();
     float MeasureSpeed(const engine::SceneObject& player, float deltaTime); // km/h, below 0 backwards

@@ -3,6 +3,7 @@
 #include "game/ui/Theme.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/GPSUIController.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
 using namespace engine;
@@ -35,6 +36,7 @@ RoundMap& AddRoundMap(SceneObject& screen) {
     map.button = &map.picture->GetObject().AddComponent<Button>();
     ui::AnswerKeys(*map.button, Key::M);
     ui::AddEdgeKeyCap(object, "M", "", ui::CapSide::Below);
+    GPSUIController::Add(object);
     map.SetPicture(nullptr);
     return map;
 }

@@ -79,16 +79,7 @@ std::shared_ptr<Lettering> Letter(const std::array<std::string, Lettering::rows>
             painter.WriteField(texts[row], {0.03f, middle - half}, {length - 0.03f, middle + half}, Lettering::reach) /
             Lettering::rowHeight;
     }
-    const engine::Picture picture = painter.GetPicture();
-    std::vector<std::byte> field;
-    field.reserve(picture.rgba.size() / 4);
-    for (std::size_t i = 0; i < picture.rgba.size(); i += 4) {
-        field.push_back(static_cast<std::byte>(picture.rgba[i]));
-    }
-    lettering->picture =
-        Texture::Create(picture.width, picture.height,
-                        {.format = engine::TextureFormat::R8, .isSrgb = false, .wrap = engine::TextureWrap::Clamp});
-    lettering->picture->UploadRaw(field);
+    lettering->picture = painter.MakeField();
     return lettering;
 }
 

@@ -162,4 +162,16 @@ engine::Picture SurfacePainter::GetPicture() const {
     return picture;
 }
 
+std::shared_ptr<engine::Texture> SurfacePainter::MakeField() const {
+    std::vector<std::byte> field;
+    field.reserve(_pixels.size());
+    for (const Color& color : _pixels) {
+        field.push_back(static_cast<std::byte>(Clamp01(color.r) * 255.0f + 0.5f));
+    }
+    auto texture = engine::Texture::Create(
+        _width, _height, {.format = engine::TextureFormat::R8, .isSrgb = false, .wrap = engine::TextureWrap::Clamp});
+    texture->UploadRaw(field);
+    return texture;
+}
+
 } // namespace world

@@ -58,6 +58,7 @@ public:
 
     engine::Color GetPixel(int x, int y) const { return _pixels[static_cast<std::size_t>(y * _width + x)]; }
     engine::Picture GetPicture() const;
+    std::shared_ptr<engine::Texture> MakeField() const; // of what WriteField has written
 
 private:
     // Calls `paint(place, color there)` for all points between the corners, and for those within `edge` of them.

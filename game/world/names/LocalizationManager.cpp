@@ -2,7 +2,9 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "engine/core/Text.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
 #include <cctype>
@@ -69,6 +71,16 @@ std::string LocalizationManager::GetEnglishName(CityID city) {
         name += letter == '_' ? ' ' : letter;
     }
     return name;
+}
+
+std::string LocalizationManager::DescribeWay(CityID from, CityID to) {
+    const State* state = nullptr;
+    Resources::Load<RegionSO>("World/Regions")->TryGetState(static_cast<int>(from), state);
+    const LanguageType language = GetLanguage(state ? static_cast<StateID>(state->stateID) : StateID::Default);
+    const std::string start = GetRegionalName(engine::ToText(from), language);
+    const std::string end = GetRegionalName(engine::ToText(to), language);
+    const std::string local = start.empty() || end.empty() ? "" : start + " – " + end + "  •  ";
+    return local + engine::ToUpper(GetEnglishName(from) + " – " + GetEnglishName(to)) + "  •";
 }
 
 } // namespace world

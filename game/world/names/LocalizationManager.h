@@ -63,6 +63,8 @@ public:
     // Empty in English, and for a name that isn't in the language's table, which is logged once.
     static std::string GetRegionalName(std::string_view englishName, LanguageType language);
     static std::string GetEnglishName(CityID city); // as people write it: "Khadak Sukene"
+    // As buses show it: in the language of the state where the way begins, and then in Latin capitals.
+    static std::string DescribeWay(CityID from, CityID to);
 };
 
 } // namespace world

@@ -314,5 +314,28 @@ TEST_F(GpsTest, TheMapIsDrawnOnlyWhileItIsSeen) {
     EXPECT_FALSE(camera->IsEnabled());
 }
 
+// As the bus drives north-east, with its way up on the map.
+TEST_F(GpsTest, MarksBeyondTheMapWaitOnItsRimOnTheirSide) {
+    SceneObject& object = SceneObject::Create("Map Camera");
+    auto& camera = object.AddComponent<engine::Camera>();
+    camera.SetAspect(1);
+    const auto& map = object.AddComponent<GPSCamera>();
+    object.SetPose({500, 230, 500}, Quaternion::Euler(80, 45, 0));
+    const auto see = [&](float right, float ahead) {
+        const Vector3 place = Vector3{500, 0, 500} + Quaternion::Euler(0, 45, 0) * Vector3{right, 0, ahead};
+        const Vector3 seen = camera.WorldToViewport(map.PullToRim(place));
+        return Vector2{seen.x - 0.5f, seen.y - 0.5f};
+    };
+    EXPECT_LT(see(30, 30).Length(), 0.3f) << "on the map it stays where it is";
+    for (const Vector2 side : {Vector2{1, 0}, Vector2{-1, 0}, Vector2{0, 1}, Vector2{0, -1}}) {
+        for (const float away : {300.0f, 1400.0f, 5000.0f}) { // the last one is behind the camera, on one side
+            const Vector2 seen = see(side.x * away, side.y * away);
+            EXPECT_NEAR(seen.Length(), 0.41f, 0.01f) << side.x << ", " << side.y << " at " << away;
+            EXPECT_GT(Dot(seen, side), 0.35f) << side.x << ", " << side.y << " at " << away;
+        }
+    }
+    object.Destroy(); // it has no bus to follow
+}
+
 } // namespace
 } // namespace traffic

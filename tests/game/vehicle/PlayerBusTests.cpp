@@ -10,6 +10,7 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusSounds.h"
+#include "game/vehicle/BusTextScroller.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
@@ -278,6 +279,34 @@ TEST_F(PlayerBusTest, LightThingsGiveWay) {
     World::StepFor(3);
     EXPECT_GT(scooter.GetPosition().z, 20);
     EXPECT_GT(drive->GetForwardSpeed(), 6);
+}
+
+// It comes in from the edge that it runs away from, and is never gone for longer than the gap.
+TEST_F(PlayerBusTest, TextRunsAlongTheSignInBothDirections) {
+    BusTextScroller& sign = BusTextScroller::Of(bus->GetObject());
+    for (const float direction : {-1.0f, 0.0f}) {
+        sign.SetDirection(direction);
+        sign.SetText("CHENNAI – SALEM");
+        const float start = sign.GetPlace();
+        EXPECT_EQ(start == sign.displayWidth, direction < 0) << "else it lies before the left edge";
+        World::StepFor(1);
+        const float way = sign.GetPlace() - start;
+        EXPECT_NEAR(way, direction < 0 ? -0.6f : 0.6f, 0.05f);
+        sign.SetPaused(true);
+        const float halted = sign.GetPlace();
+        World::StepFor(0.5);
+        EXPECT_EQ(sign.GetPlace(), halted);
+        sign.SetPaused(false);
+        sign.SetSpeed(-3); // a speed has no direction
+        int wraps = 0;
+        for (float last = sign.GetPlace(); wraps < 3; last = sign.GetPlace()) {
+            World::Step();
+            ASSERT_LT(std::abs(sign.GetPlace()), 5);
+            wraps += (sign.GetPlace() > last) == (direction < 0) ? 1 : 0;
+        }
+        sign.SetSpeed(0.6f);
+    }
+    EXPECT_EQ(&BusTextScroller::Of(bus->GetObject()), &sign);
 }
 
 } // namespace

@@ -22,6 +22,7 @@
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
+#include "game/vehicle/hud/GPSUIController.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
@@ -514,6 +515,18 @@ TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
     press(GamepadButton::Left);
     EXPECT_TRUE(lights->leftBlinkers.IsOn());
     Input::InjectGamepad(false);
+}
+
+TEST(GPSUIControllerTest, ClockKnowsNoonMidnightAndTheNextDay) {
+    const std::tuple<float, const char*, const char*> cases[] = {
+        {0.0f, "12:00 <size=70%>AM</size>", "00:00"},   {12.0f, "12:00 <size=70%>PM</size>", "12:00"},
+        {23.99f, "11:59 <size=70%>PM</size>", "23:59"}, {25.5f, "1:30 <size=70%>AM</size>", "01:30"},
+        {-0.5f, "11:30 <size=70%>PM</size>", "23:30"},
+    };
+    for (const auto& [hour, twelve, full] : cases) {
+        EXPECT_EQ(GPSUIController::GetClock(hour, true), twelve);
+        EXPECT_EQ(GPSUIController::GetClock(hour, false), full);
+    }
 }
 
 } // namespace

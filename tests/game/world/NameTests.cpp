@@ -1,3 +1,4 @@
+#include "game/world/names/LocalizationManager.h"
 #include "game/world/names/UnicodeToLegacyHindi.h"
 
 #include <gtest/gtest.h>
@@ -22,5 +23,16 @@ TEST(UnicodeToLegacyHindi, PutsLettersWhereTheFontHasThemInTheOrderInWhichItDraw
     };
     for (const auto& [unicode, legacy] : cases) {
         EXPECT_EQ(UnicodeToLegacyHindi::ConvertToLegacyHindi(unicode), legacy) << unicode;
+    }
+}
+
+TEST(LocalizationManager, BusesTellTheirWayInTheScriptOfTheStateWhereItBegins) {
+    const std::tuple<CityID, CityID, const char*> cases[] = {
+        {CityID::Chennai, CityID::Salem, "சென்னை – சேலம்  •  CHENNAI – SALEM  •"},
+        {CityID::Mumbai, CityID::Pune, "मुंबई – पुणे  •  MUMBAI – PUNE  •"},
+        {CityID::Srinagar, CityID::Jammu, "SRINAGAR – JAMMU  •"}, // boards are in English there
+    };
+    for (const auto& [from, to, text] : cases) {
+        EXPECT_EQ(LocalizationManager::DescribeWay(from, to), text);
     }
 }
