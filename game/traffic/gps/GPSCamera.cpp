@@ -55,7 +55,7 @@ float GPSCamera::MeasureSpeed(const engine::SceneObject& player, float deltaTime
 }
 
 Vector3 GPSCamera::PullToRim(Vector3 place) const {
-    constexpr float rim = 0.41f; // of the picture's width, from its middle: a whole mark fits beside the edge
+    constexpr float rim = 0.39f; // of the picture's width, from its middle: a whole mark fits beside the edge
     const engine::Camera& camera = *GetComponent<engine::Camera>();
     const Vector3 seen = camera.WorldToViewport(place);
     engine::Vector2 way{seen.x - 0.5f, seen.y - 0.5f};

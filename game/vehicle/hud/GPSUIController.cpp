@@ -17,16 +17,16 @@ namespace vehicle {
 COMPONENT_CODE(GPSUIController)
 
 GPSUIController& GPSUIController::Add(SceneObject& map) {
-    constexpr Vector2 size{176, 44};
-    Image& pill = hud::AddBox(map, {0.5f, 1}, {0, 16}, size, {.radius = size.y / 2}, colors::night);
+    constexpr Vector2 size{168, 38};
+    Image& pill = hud::AddBox(map, {0.5f, 1}, {0, 3}, size, {.radius = size.y / 2}, colors::night);
     hud::AddBox(pill.GetObject(), {0.5f, 0.5f}, {}, size, {.radius = size.y / 2, .ring = 2.0f},
                 colors::snow.WithAlpha(0.3f));
     LinearLayout& row = ui::AddRow(pill.GetObject(), 8.0f);
     row.alignment = ChildAlignment::MiddleCenter;
     row.GetComponent<RectTransform>()->Stretch();
     GPSUIController& panel = pill.GetObject().AddComponent<GPSUIController>();
-    panel._weatherIcon = &ui::AddIcon(row.GetObject(), ui::Icon::Sun, 30.0f, colors::sun);
-    panel._clockText = &ui::AddLine(row.GetObject(), "", 27.0f, colors::snow);
+    panel._weatherIcon = &ui::AddIcon(row.GetObject(), ui::Icon::Sun, 27.0f, colors::sun);
+    panel._clockText = &ui::AddLine(row.GetObject(), "", 25.0f, colors::snow);
     return panel;
 }
 

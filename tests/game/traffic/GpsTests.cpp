@@ -27,6 +27,7 @@ namespace {
 using engine::Quaternion;
 using engine::Ref;
 using engine::SceneObject;
+using engine::Vector2;
 using engine::Vector3;
 
 class Receiver : public engine::Object, public IGPSUpdateReciver {
@@ -330,7 +331,7 @@ TEST_F(GpsTest, MarksBeyondTheMapWaitOnItsRimOnTheirSide) {
     for (const Vector2 side : {Vector2{1, 0}, Vector2{-1, 0}, Vector2{0, 1}, Vector2{0, -1}}) {
         for (const float away : {300.0f, 1400.0f, 5000.0f}) { // the last one is behind the camera, on one side
             const Vector2 seen = see(side.x * away, side.y * away);
-            EXPECT_NEAR(seen.Length(), 0.41f, 0.01f) << side.x << ", " << side.y << " at " << away;
+            EXPECT_NEAR(seen.Length(), 0.39f, 0.01f) << side.x << ", " << side.y << " at " << away;
             EXPECT_GT(Dot(seen, side), 0.35f) << side.x << ", " << side.y << " at " << away;
         }
     }

@@ -1,3 +1,4 @@
+#include "game/world/map/WorldMap.h"
 #include "game/world/names/LocalizationManager.h"
 #include "game/world/names/UnicodeToLegacyHindi.h"
 
@@ -27,6 +28,7 @@ TEST(UnicodeToLegacyHindi, PutsLettersWhereTheFontHasThemInTheOrderInWhichItDraw
 }
 
 TEST(LocalizationManager, BusesTellTheirWayInTheScriptOfTheStateWhereItBegins) {
+    WorldMap::RegisterResources();
     const std::tuple<CityID, CityID, const char*> cases[] = {
         {CityID::Chennai, CityID::Salem, "சென்னை – சேலம்  •  CHENNAI – SALEM  •"},
         {CityID::Mumbai, CityID::Pune, "मुंबई – पुणे  •  MUMBAI – PUNE  •"},
