@@ -74,7 +74,7 @@ void HomeScreen::Build(SceneObject& root) {
     SceneObject& foot = AddEdgeRow(root, 0.0f, 176.0f);
     foot.GetComponent<LinearLayout>()->alignment = ChildAlignment::LowerLeft;
     home.strips = &HomeScreenAnimation::Add(foot);
-    home.strips->companyAnimationData.button.data->OnClicked.AddAuthored(&home, &HomeScreen::OpenStatistics);
+    home.strips->companyAnimationData.button.data->OnClicked.AddAuthored(&home, &HomeScreen::OpenCompany);
     home.strips->truckAnimationData.button.data->OnClicked.AddAuthored(&home, &HomeScreen::OpenGarage);
     AddSpace(foot);
     const auto addWay = [&foot](const char* text, const char* name, ButtonKind kind, Icon icon) -> Button& {
@@ -266,8 +266,8 @@ void HomeScreen::OpenShowroom() {
     GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
 }
 
-void HomeScreen::OpenStatistics() {
-    GetScreenController()->UpdateScreen(screens::statistics, ScreenParameter::OpenExclusive());
+void HomeScreen::OpenCompany() {
+    GetScreenController()->UpdateScreen(screens::headquarters, ScreenParameter::OpenExclusive());
 }
 
 void HomeScreen::OpenSettings() {

@@ -45,7 +45,7 @@ private:
     void OpenGarage();
     void OfferFirstBus();
     void OpenSettings();
-    void OpenStatistics();
+    void OpenCompany();
 };
 
 void RegisterHomeScreen(); // its tiles, and what opens over it by itself

@@ -8,6 +8,7 @@
 #include "game/menus/career/OtherGamePromotions.h"
 #include "game/menus/career/PickerWheelController.h"
 #include "game/menus/career/StoreScreenController.h"
+#include "game/menus/company/CompanyMenuNew.h"
 #include "game/menus/drivers/EmployeeMenu.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/BrandMenuController.h"
@@ -49,6 +50,7 @@ void RegisterMenuScreens() {
                          {screens::firstBus, &GetYourFirstTruck::Build},
                          {screens::garage, &NewGarageScreen::Build},
                          {screens::company, &CompanyTrucksTab::Build},
+                         {screens::headquarters, &CompanyMenuNew::Build},
                          {amenitiesScreen, &AmenitiesUpgradeScreen::Build},
                          {busPartsScreen, &TruckRepairReplaceContainer::Build},
                          {customizationScreen, &CustomizationScreenControllerV2::Build},

@@ -146,12 +146,14 @@ void DriverDesk::AskForLargerHeadquarters(int requiredLevel) const {
                 .attemptedAction = "slot_unlock",
                 .itemId = Format("driver_slot_{0}", slot + 1),
                 .itemType = "slot"});
-    ui::ShowPopUp(
-        _screens,
-        PopUpData::YesAndNo(
-            "Alert", Format("Unlocks at Headquarters Level {0}.\n Do you want to upgrade the HQ now? ", requiredLevel),
-            [&screens = _screens] { screens.UpdateScreen(ui::screens::company, ui::ScreenParameter::OpenExclusive()); },
-            "Level Up", "Close"));
+    ui::ShowPopUp(_screens,
+                  PopUpData::YesAndNo(
+                      "Alert",
+                      Format("Unlocks at Headquarters Level {0}.\n Do you want to upgrade the HQ now? ", requiredLevel),
+                      [&screens = _screens] {
+                          screens.UpdateScreen(ui::screens::headquarters, ui::ScreenParameter::OpenExclusive());
+                      },
+                      "Level Up", "Close"));
 }
 
 // --- Trips ---

@@ -40,9 +40,6 @@ private:
 
     void AddSlot();
     void ShowLockedSlot(int slot, int requiredLevel);
-    void UpgradeHeadquarters();
-
-    void Refuse(const std::string& message);
 
     void AskToRepair(const std::string& uniqueID);
 

@@ -1,14 +1,11 @@
-// What the player buys for his garage: slots, levels of the headquarters, and repairs.
+// What the player buys for his garage: slots and repairs.
 
 #include "engine/core/Format.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
-#include "game/career/player/PlayerData.h"
-#include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/facilities/care/BusRepairPopup.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
@@ -17,8 +14,6 @@
 
 #include <algorithm>
 
-using career::PlayerData;
-using company::CompanyDeals;
 using company::HeadQuartersSaveData;
 using company::HeadQuatersLevelUpData;
 using engine::Format;
@@ -56,30 +51,13 @@ void CompanyTrucksTab::ShowLockedSlot(int slot, int requiredLevel) {
     report.itemType = "slot";
     GetReports().LogEvent(report);
 
-    const company::HeadQuartersLevelUpItem* next = CompanyDeals::FindNextLevel();
-    const std::string price =
-        next ? Format("\n\nLevel {0}, the {1}, costs {2} and needs master level {3}.", next->level, next->hqName,
-                      foundation::CashFormatUtility::ToCashFormat(static_cast<int>(next->levelUpPrice)),
-                      static_cast<int>(next->requiredPlayerLevel))
-             : "";
+    const auto openHeadOffice = [this] {
+        GetScreenController()->UpdateScreen(ui::screens::headquarters, ui::ScreenParameter::OpenExclusive());
+    };
     ui::ShowPopUp(*GetScreenController(),
-                  PopUpData::YesAndNo(
-                      "InSufficient HQ Level", Format("Reach HQ Level {0} to unlock this slot", requiredLevel) + price,
-                      [this] { UpgradeHeadquarters(); }, "Level Up", "Close"));
-}
-
-void CompanyTrucksTab::UpgradeHeadquarters() {
-    const company::HeadQuartersLevelUpItem* next = CompanyDeals::FindNextLevel();
-    if (next && static_cast<float>(PlayerData::Instance()->gameLevel) < next->requiredPlayerLevel) {
-        return Refuse(Format("Reach Master Level {0} to unlock this.", static_cast<int>(next->requiredPlayerLevel)));
-    }
-    if (CompanyDeals::TryUpgradeHeadquarters(*MainMenuController::GetInstance())) {
-        CreateTruckCards();
-    }
-}
-
-void CompanyTrucksTab::Refuse(const std::string& message) {
-    ui::ShowPopUp(*GetScreenController(), PopUpData::Ok("Attention", message, {}, "Okay").SetWaring(true));
+                  PopUpData::YesAndNo("InSufficient HQ Level",
+                                      Format("Reach HQ Level {0} to unlock this slot", requiredLevel), openHeadOffice,
+                                      "Level Up", "Close"));
 }
 
 // --- Repairs ---

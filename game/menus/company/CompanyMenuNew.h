@@ -1,0 +1,35 @@
+#pragma once
+// CompanyMenuNew: the company's own page: its head office, which grows a floor with each level, the levels beside it,
+// and below it the ways to its buses, drivers, cities and figures.
+//
+//   UpdateScreen(screens::headquarters, ScreenParameter::OpenExclusive());
+
+#include "engine/ui/Canvas.h"
+#include "game/menus/company/HeadQuatersLevelUpController.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+namespace menus {
+
+class CompanyMenuNew : public ui::CanvasScreen {
+    COMPONENT(CompanyMenuNew, CanvasScreen)
+
+public:
+    static void Build(engine::SceneObject& root);
+
+    engine::Ref<engine::CanvasGroup> _tabCanvas;
+    engine::Ref<engine::SceneObject> _hqBackround; // holds the picture of the present level
+    engine::Ref<HeadQuatersLevelUpController> _levels;
+    FIELDS(_tabCanvas, _hqBackround, _levels)
+
+protected:
+    void OnInit() override;
+    void OnOpenStart() override;
+
+private:
+    void UpdateBG();
+    void OpenJobs();
+
+    int _shownLevel = 0;
+};
+
+} // namespace menus

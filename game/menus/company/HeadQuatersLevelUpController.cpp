@@ -1,0 +1,133 @@
+#include "game/menus/company/HeadQuatersLevelUpController.h"
+
+#include "engine/core/Format.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/rewards/CreditReward.h"
+#include "game/company/CompanyDeals.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/foundation/helpers/Placing.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/rewards/RewardData.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+using namespace engine;
+using namespace ui;
+using company::CompanyDeals;
+using company::HeadQuartersLevelUpItem;
+using company::HeadQuartersSaveData;
+using company::HeadQuatersLevelUpData;
+
+namespace menus {
+
+COMPONENT_CODE(HeadQuatersLevelUpController)
+
+HeadQuatersLevelUpController& HeadQuatersLevelUpController::Add(SceneObject& paper) {
+    HeadQuatersLevelUpController& controller = paper.AddComponent<HeadQuatersLevelUpController>();
+    FillRow(AddHeading(paper, "Head office"));
+    LinearLayout& list = AddList(paper, "Levels", 10.0f);
+    list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
+    controller._levels = &list.GetObject();
+    controller._upgradeButton = &AddButton(paper, "Upgrade", ButtonKind::Primary, Icon::Up);
+    FixHeight(*controller._upgradeButton, 104.0f);
+    AddMenuKey(*controller._upgradeButton, MenuKey::Yes);
+    return controller;
+}
+
+void HeadQuatersLevelUpController::Initialize(CanvasScreenControllerSO& screens) {
+    _screens = &screens;
+    _upgradeButton->OnClicked.Add(this, [this] {
+        if (const HeadQuartersLevelUpItem* next = CompanyDeals::FindNextLevel()) {
+            OnUpgradeButtonListener(*next);
+        }
+    });
+}
+
+static std::string GetPrice(const HeadQuartersLevelUpItem& item) {
+    const int price = static_cast<int>(item.levelUpPrice);
+    return price > 0 ? "<sprite name=Cash> " + foundation::CashFormatUtility::ToCashFormat(price) : "Free";
+}
+
+void HeadQuatersLevelUpController::Open() {
+    foundation::DestroyAllChild(*_levels);
+    Slots before;
+    for (const HeadQuartersLevelUpItem& item : HeadQuatersLevelUpData::Get().headQuartersLevelUpItems) {
+        AddLevel(item, before);
+        before.buses += item.vehicleSlot;
+        before.drivers += item.driverSlot;
+    }
+    const HeadQuartersLevelUpItem* next = CompanyDeals::FindNextLevel();
+    _upgradeButton->GetObject().SetActive(next != nullptr);
+    if (next) {
+        _upgradeButton->GetComponentInChildren<Label>(true)->SetText("Upgrade  " + GetPrice(*next));
+    }
+}
+
+// What was there before, and in green what comes with it.
+static std::string GetSlots(Icon icon, int before, int more) {
+    const std::string picture = Format("<sprite name={0}> ", ToText(icon));
+    return picture + (before > 0 ? Format("{0} <color=#2A9D55>+{1}</color>", before, more) : std::to_string(more));
+}
+
+void HeadQuatersLevelUpController::AddLevel(const HeadQuartersLevelUpItem& item, Slots before) {
+    const bool isOwned = HeadQuartersSaveData::Instance()->currentLevel >= item.level;
+    const bool isOpen = static_cast<float>(career::PlayerData::Instance()->gameLevel) >= item.requiredPlayerLevel;
+    const ListRow row =
+        AddListRow(*_levels,
+                   isOwned  ? Icon::Check
+                   : isOpen ? Icon::Company
+                            : Icon::Lock,
+                   item.hqName,
+                   Format("Lvl : {0}  {1}  {2}", item.level, GetSlots(Icon::Bus, before.buses, item.vehicleSlot),
+                          GetSlots(Icon::Driver, before.drivers, item.driverSlot)),
+                   isOwned  ? colors::leaf
+                   : isOpen ? colors::sky
+                            : colors::softInk);
+    if (isOwned) {
+        return;
+    }
+    LinearLayout& terms = AddColumn(row.end, 0.0f);
+    terms.alignment = ChildAlignment::MiddleRight;
+    AddLine(terms.GetObject(), GetPrice(item), 26.0f, isOpen ? colors::ink : colors::softInk);
+    if (!isOpen) {
+        AddLine(terms.GetObject(), Format("Level {0} Required", static_cast<int>(item.requiredPlayerLevel)), 20.0f,
+                colors::softInk);
+    }
+    row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, &item] { OnUpgradeButtonListener(item); });
+}
+
+void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLevelUpItem& item) {
+    if (!_nextPriceLook.IsOver()) {
+        return;
+    }
+    if (static_cast<float>(career::PlayerData::Instance()->gameLevel) < item.requiredPlayerLevel) {
+        ShowPopUp(*_screens, PopUpData::YesAndNo("InSufficient MasterLevel",
+                                                 Format("Reach Master Level {0} to unlock this.",
+                                                        static_cast<int>(item.requiredPlayerLevel)),
+                                                 OnReqLevel, "Level Up", "Close"));
+        return;
+    }
+    if (&item != CompanyDeals::FindNextLevel()) {
+        ShowPopUp(*_screens, PopUpData::Ok("Previous Upgrade Required",
+                                           "Please upgrade the previous Headquarters level first.", {}, "Okay")
+                                 .SetWaring(true));
+        return;
+    }
+    if (!CompanyDeals::TryUpgradeHeadquarters(*gameflow::MainMenuController::GetInstance())) {
+        return; // it has said what is short
+    }
+    _nextPriceLook.Begin();
+    Open();
+    OnUpgraded.Raise();
+    career::ShowReward(*_screens, {{.rewardHeader = "HeadQuaters Upgraded",
+                                    .rewardHeaderSubText = Format("Level {0}", item.level),
+                                    .rewardType = RewardType::HQ,
+                                    .rewardName = item.hqName,
+                                    .rewardIcon = item.hqIcon,
+                                    .isCollectionScreen = true,
+                                    .collectionSound = SoundType::HqUpgrade}});
+}
+
+} // namespace menus
