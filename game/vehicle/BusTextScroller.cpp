@@ -30,10 +30,11 @@ void BusTextScroller::SetText(std::string text) {
     constexpr int pixels = 64;
     constexpr int longest = 32; // heights of the picture
     constexpr float reach = 0.1f;
-    constexpr float over = 0.12f; // lines leave room above and below the letters, which a sign can't spare
+    // Lines leave room above and below the letters, which a sign can't spare; most of it above.
+    constexpr float foot = -0.02f, top = 1.08f;
     displayText = std::move(text);
     world::SurfacePainter painter(pixels * longest, pixels, Color::Clear(), 1);
-    const float width = painter.WriteField(displayText, {reach, -over}, {longest - reach, 1.0f + over}, reach);
+    const float width = painter.WriteField(displayText, {reach, foot}, {longest - reach, top}, reach);
     _textWidth = width * signHeight;
     _lamps->values.SetTexture("_MainTex", painter.MakeField());
     _lamps->values.SetColor("_Color", textColor);
