@@ -73,6 +73,9 @@ int CompanyDeals::GetKeysForOffice(TerrainID city) {
 }
 
 bool CompanyDeals::TryBuyOfficeForKeys(TerrainID city, career::ICurrencyResolver& wallet) {
+    if (HeadQuartersSaveData::IsBranchOfficeBought(city)) {
+        return false; // a second tap
+    }
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
         ItemBuyValueData::Key(GetKeysForOffice(city)), ResourceArg::ItemTypeAndID("BuyCity", std::string(ToText(city))),
         [city] { Open(city); }, {.context = "city", .task = career::TaskType::BuyCity});
@@ -112,6 +115,9 @@ static void OpenAll(const std::vector<TerrainID>& cities) {
 
 bool CompanyDeals::TryBuyStateForKeys(world::StateID state, career::ICurrencyResolver& wallet) {
     const std::vector<TerrainID> cities = FindFreeCities(state);
+    if (cities.empty()) {
+        return false;
+    }
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
         ItemBuyValueData::Key(GetKeysForState(state)),
         ResourceArg::ItemTypeAndID("BuyAllCities", std::string(ToText(state))), [&cities] { OpenAll(cities); },

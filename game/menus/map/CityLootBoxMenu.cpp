@@ -225,11 +225,15 @@ void CityLootBoxMenu::UpdateUI() {
 }
 
 void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
+    if (!_boxesLook.IsOver()) {
+        return;
+    }
     MainMenuController& wallet = *MainMenuController::GetInstance();
     const auto city = CityLootBoxes(*wallet.routeInfo).Open(type, wallet);
     if (!city) {
         return;
     }
+    _boxesLook.Begin();
     career::CityInfoData info;
     career::CityInfo::Get().TryGetCityInfo(*city, info);
     career::ShowReward(*GetScreenController(), {{.rewardHeader = "City",

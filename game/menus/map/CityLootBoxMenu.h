@@ -4,6 +4,7 @@
 
 #include "engine/ui/Controls.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -63,6 +64,8 @@ private:
     void ShowView(int view);
     void UpdateUI();
     void OpenBox(company::CityLootBoxType type);
+
+    ui::FirstLook _boxesLook; // at those that are left: the reward comes after a moment
 };
 
 } // namespace menus

@@ -238,12 +238,15 @@ Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueDat
     Button& button = AddButton(*content, std::move(words), ButtonKind::Primary, icon);
     FixHeight(button, buttonHeight);
     AddMenuKey(button, MenuKey::Yes);
-    button.OnClicked.Add(this, [this, buy = std::move(buy)] {
-        if (buy()) {
-            Refresh();
-        }
-    });
+    button.OnClicked.Add(this, [this, buy = std::move(buy)] { Buy(buy); });
     return button;
+}
+
+void CityScreen::Buy(const std::function<bool()>& buy) {
+    if (_pricesLook.IsOver() && buy()) {
+        _pricesLook.Begin();
+        Refresh();
+    }
 }
 
 // With it come all offices of the state.
@@ -308,9 +311,7 @@ void CityScreen::AddOffice(CityID city) {
         Button& button = AddButton(*content, "For " + GetPriceText(keys), ButtonKind::Quiet);
         FixHeight(button, 84.0f);
         button.OnClicked.Add(this, [this, terrain] {
-            if (CompanyDeals::TryBuyOfficeForKeys(terrain, GetWallet())) {
-                Refresh();
-            }
+            Buy([terrain] { return CompanyDeals::TryBuyOfficeForKeys(terrain, GetWallet()); });
         });
     }
 }

@@ -11,6 +11,7 @@
 #include "game/country/MapMenu.h"
 #include "game/country/RouteDrawing.h"
 #include "game/ui/Icons.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 #include <functional>
@@ -62,8 +63,10 @@ private:
     engine::Button& AddOffer(std::string words, ui::Icon icon, const career::ItemBuyValueData& price,
                              std::function<bool()> buy);
     void StartPage(bool isSubMenu);
+    void Buy(const std::function<bool()>& buy);
     void Refresh(); // after a purchase
 
+    ui::FirstLook _pricesLook; // other ones stand where he has just tapped
     bool _isAsking = false;
     world::StateID _currentSelectedState = world::StateID::Default;
     world::CityID _currentSelectedCity = world::CityID::Default;

@@ -79,6 +79,25 @@ TEST_F(CityTest, APermitBringsAllOfficesOfItsStateOnceThePlayerIsFarEnough) {
     EXPECT_EQ(PlayerData::Instance()->cash, 800'000);
 }
 
+// The price of the enlargement comes to stand where that of the office stood.
+TEST_F(CityTest, WhoTapsTwicePaysForOneOfficeOrOneBox) {
+    constexpr double twoFrames = 2 / 60.0;
+    SetPlayer(1'000'000, 100, 5);
+    Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Salem});
+    player::TapTwice("Open an office", twoFrames);
+    EXPECT_EQ(PlayerData::Instance()->cash, 975'000);
+    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1);
+    player::TapTwice("Enlarge it", twoFrames);
+    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 2);
+    EXPECT_FALSE(CompanyDeals::TryBuyOfficeForKeys(TerrainID::Salem, GetWallet()));
+    EXPECT_EQ(PlayerData::Instance()->keys, 100);
+
+    Open(cityLootBoxScreen);
+    const Ref<CityLootBoxMenu> menu = Scenes::FindFirst<CityLootBoxMenu>();
+    player::TapTwice(*menu->boxes.back().button, twoFrames);
+    EXPECT_EQ(PlayerData::Instance()->keys, 90);
+}
+
 TEST_F(CityTest, LargerOfficesBringMoreAtTheBetterEnd) {
     using company::BranchOfficeHelper;
     SetPlayer(1'000'000, 0, 1);
