@@ -177,6 +177,9 @@ std::optional<SaleLock> BusDeals::FindSaleLock(const GarageSaveItem& bus) {
         return SaleLock{"master_level",
                         Format("You need to reach Master Level {0} to sell buses.", sellBusEnableLevel)};
     }
+    if (bus.truckAvailableState == GarageItemAvailableState::NotAvailable) {
+        return SaleLock{"bus_unavailable", "This bus is on the road with a driver. Wait until it is back."};
+    }
     const auto valid = std::ranges::count_if(GarageSaveData::Instance()->truckSaveDatas,
                                              [](const GarageSaveData::Bus& one) { return IsValid(*one); });
     return valid <= 1 && IsValid(bus)

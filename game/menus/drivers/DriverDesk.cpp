@@ -49,6 +49,9 @@ static void ReportLock(analytics::ProgressionLockedEventArgs report) {
 // --- Hiring ---
 
 void DriverDesk::Hire(const EmployeeSO& driver) const {
+    if (EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
+        return; // a second tap
+    }
     if (driver.isAdEmployee) {
         return HireForAd(driver);
     }
@@ -123,7 +126,8 @@ void DriverDesk::BuySlot() const {
         return AskForLargerHeadquarters(level);
     }
     const auto buy = [desk = *this, slot] {
-        if (MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
+        if (FindNextSlot() == slot && // two taps ask twice, and the one after it is dearer
+            MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
                 slot->itemBuyValueData, career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot->slot)),
                 EmployeeSaveData::AddNumberOfEmployeeCanBuyCount, {.task = career::TaskType::BuyDriverSlot})) {
             desk._onChanged();

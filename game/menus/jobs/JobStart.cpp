@@ -157,6 +157,11 @@ static bool CanUseBus(CanvasScreenControllerSO& screens, const jobs::JobOrder& o
                       const std::function<void()>& onRepaired) {
     const garage::GarageSaveData::Bus bus = garage::GarageSaveData::TryGetTruckSaveData(order.busID);
     const bool isForDriver = order.driver != company::EmployeeID::None;
+    if (!bus && !order.busID.empty()) { // sold while the ticket lay open
+        ui::ShowPopUp(screens,
+                      PopUpData::Ok("Bus Unavailable", "This bus was sold. Please choose another one.", {}, "Okay"));
+        return false;
+    }
     if (isForDriver && (!bus || order.busID == jobs::ContractLocks::askLeftBus())) {
         ui::ShowPopUp(screens, PopUpData::Ok("Bus Unavailable", "Only you can drive this bus now.", {}, "Okay"));
         return false;

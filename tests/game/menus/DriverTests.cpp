@@ -3,13 +3,17 @@
 #include "engine/core/ElapsedTime.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeInfo.h"
+#include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/contracts/DriverTrips.h"
 #include "game/jobs/records/JobOrder.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/drivers/DriverDesk.h"
+#include "game/menus/jobs/JobStart.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -221,6 +225,37 @@ TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
     EXPECT_TRUE(IsBusHere());
     TapTwice("Assign");
     EXPECT_TRUE(Sees("19h 5")) << "and no advertisement";
+}
+
+// Whatever is pressed in the same frame.
+TEST_F(DriverTest, WhatWasBoughtIsntPaidForAgain) {
+    EmployeeSaveData::AddNumberOfEmployeeCanBuyCount();
+    PlayerData::Instance()->cash = 1'000'000;
+    const company::EmployeeSO& arjun = *company::EmployeeInfo::Get().TryGetEmployee(EmployeeID::Arjun);
+    const DriverDesk desk(*ui::GetScreenController(menuScreens), [] {});
+    desk.Hire(arjun);
+    desk.Hire(arjun);
+    EXPECT_EQ(PlayerData::Instance()->cash, 1'000'000 - arjun.cost);
+    EXPECT_EQ(EmployeeSaveData::GetNoOfEmployeesBought(), 1);
+}
+
+TEST_F(DriverTest, ABusThatIsAwayIsntSoldNorOneThatWasSoldDriven) {
+    GarageSaveData::AddNumberOfTruckCanBuyCount();
+    std::string other;
+    GarageSaveData::CreateTruckSaveData(GarageSaveData::TryGetTruckSaveData(bus)->truckBuildSaveData, other);
+    EmployeeSaveData::Hire(EmployeeID::Arjun);
+    const jobs::JobLevelData job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
+    ASSERT_TRUE(DriverTrips::Begin({.job = job, .busID = bus, .driver = EmployeeID::Arjun}));
+    PlayerData::Instance()->gameLevel = garage::BusDeals::sellBusEnableLevel;
+    gameflow::MainMenuController& wallet = *gameflow::MainMenuController::GetInstance();
+    garage::BusDeals::Sell(bus, wallet);
+    EXPECT_TRUE(GarageSaveData::TryGetTruckSaveData(bus));
+    DriverTrips::Abort(EmployeeID::Arjun);
+    garage::BusDeals::Sell(other, wallet);
+    EXPECT_FALSE(GarageSaveData::TryGetTruckSaveData(other));
+    TakeOrder(*ui::GetScreenController(menuScreens), {.job = job, .busID = other}, {});
+    Wait();
+    EXPECT_TRUE(Sees("This bus was sold. Please choose another one."));
 }
 
 TEST_F(DriverTest, AGamepadIsEnough) {
