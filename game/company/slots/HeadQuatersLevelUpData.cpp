@@ -37,12 +37,20 @@ int HeadQuatersLevelUpData::GetRequiredLevelForDriverSlot(int slotIndex) const {
     return FindLevel(headQuartersLevelUpItems, &HeadQuartersLevelUpItem::driverSlot, slotIndex);
 }
 
-int HeadQuatersLevelUpData::GetTotalVehicleSlots() const {
+static int Sum(const std::vector<HeadQuartersLevelUpItem>& items, std::int32_t HeadQuartersLevelUpItem::* added) {
     int slots = 0;
-    for (const HeadQuartersLevelUpItem& item : headQuartersLevelUpItems) {
-        slots += item.vehicleSlot;
+    for (const HeadQuartersLevelUpItem& item : items) {
+        slots += item.*added;
     }
     return slots;
+}
+
+int HeadQuatersLevelUpData::GetTotalVehicleSlots() const {
+    return Sum(headQuartersLevelUpItems, &HeadQuartersLevelUpItem::vehicleSlot);
+}
+
+int HeadQuatersLevelUpData::GetTotalDriversSlots() const {
+    return Sum(headQuartersLevelUpItems, &HeadQuartersLevelUpItem::driverSlot);
 }
 
 } // namespace company

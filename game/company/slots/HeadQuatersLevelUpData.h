@@ -34,6 +34,7 @@ public:
     int GetRequiredLevelForVehicleSlot(int slotIndex) const; // counted from 0; -1 when no level opens it
     int GetRequiredLevelForDriverSlot(int slotIndex) const;  // the same
     int GetTotalVehicleSlots() const;
+    int GetTotalDriversSlots() const;
 };
 
 } // namespace company

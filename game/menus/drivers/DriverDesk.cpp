@@ -145,6 +145,7 @@ void DriverDesk::AskForLargerHeadquarters(int requiredLevel) const {
                 .requiredHqLevel = requiredLevel,
                 .levelGap = requiredLevel - company::HeadQuartersSaveData::Instance()->currentLevel,
                 .owned = slot,
+                .totalSlots = company::HeadQuatersLevelUpData::Get().GetTotalDriversSlots(),
                 .redirectOffered = true,
                 .redirectTarget = "headquarters",
                 .attemptedAction = "slot_unlock",

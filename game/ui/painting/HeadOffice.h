@@ -5,7 +5,7 @@
 
 namespace ui {
 
-inline constexpr engine::Vector2 headOfficeSize{760.0f, 860.0f};
+inline constexpr engine::Vector2 headOfficeSize{760.0f, 940.0f};
 Painting PaintHeadOffice(int floors); // 1 to 6
 
 } // namespace ui

@@ -1,11 +1,18 @@
 #include "game/company/HeadQuartersSaveData.h"
 
+#include "engine/core/Random.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/PreparedCompany.h"
+#include "game/company/offices/BranchOfficePathFinder.h"
+#include "game/world/map/TerrainItem.h"
 #include "tests/game/StoredRecords.h"
 #include "tests/game/career/CareerTest.h"
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
 
 using world::TerrainID;
 
@@ -99,6 +106,61 @@ TEST_F(Company, TheCopyOfAnotherDeviceBringsItsOfficesAndTheLargerLimit) {
     EXPECT_EQ(company->branchOfficeCountLimit, 20);
     EXPECT_EQ(company->lootBoxOpenCountDatas[1].count, 1);
     EXPECT_EQ(HeadQuartersSaveData::GetBoughtTerrainID(), std::vector{TerrainID::Madurai});
+}
+
+// The way over Salem is shorter, that over Vellore is open.
+TEST_F(Company, WaysLeadOnlyThroughCitiesWithAnOffice) {
+    using namespace world;
+    const auto add = [](const std::string& id, TerrainType type, engine::Vector3 place) {
+        engine::SceneObject& object = engine::SceneObject::Create(id);
+        object.SetLocalPosition(place);
+        TerrainItem& item = object.AddComponent<TerrainItem>();
+        item.terrainID = id;
+        item.terrainType = type;
+        return engine::Ref<NodeItem>(&object.AddComponent<NodeItem>());
+    };
+    const auto chennai = add("Chennai", TerrainType::CityLarge, {0, 0, 0});
+    const auto salem = add("Salem", TerrainType::CityMedium, {10, 0, 0});
+    const auto highway = add("NH_1", TerrainType::Highway, {10, 0, 20});
+    const auto madurai = add("Madurai", TerrainType::CityMedium, {20, 0, 0});
+    for (const auto& [from, to] :
+         {std::pair{chennai, salem}, {salem, madurai}, {chennai, highway}, {highway, madurai}}) {
+        from->AddConnectRoadItemNode(to);
+    }
+    HeadQuartersSaveData::RegisterCities({TerrainID::Chennai, TerrainID::Salem, TerrainID::Madurai});
+    engine::SceneObject& root = engine::SceneObject::Create("Finder");
+    auto& finder = root.AddComponent<BranchOfficePathFinder>();
+    finder.pathFinder = &root.AddComponent<PathFinder>();
+    finder.Initialize();
+    EXPECT_EQ(finder.FindPath(chennai, madurai), NodePath{madurai}) << "there is no office at its end";
+    HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Madurai);
+    EXPECT_EQ(finder.FindPath(chennai, madurai), (NodePath{chennai, highway, madurai}));
+    HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Salem);
+    EXPECT_EQ(finder.FindPath(chennai, madurai), (NodePath{chennai, salem, madurai}));
+}
+
+// The game is killed at any moment while the head office grows: the player has the level and has paid, or neither.
+TEST_F(Company, ALevelOfTheHeadOfficeIsBoughtWholeOrNotAtAll) {
+    engine::Random random(5);
+    for (int round = 0; round < 12; ++round) {
+        career::PlayerData::Instance()->gameLevel = 6;
+        career::PlayerData::Instance()->cash = 50'000;
+        career::PlayerData::Save();
+        HeadQuartersSaveData::Instance()->currentLevel = 1;
+        HeadQuartersSaveData::Save();
+        const pid_t child = fork();
+        if (child == 0) {
+            career::CurrencyResolver wallet;
+            CompanyDeals::TryUpgradeHeadquarters(wallet);
+            _exit(0);
+        }
+        usleep(static_cast<useconds_t>(random.Range(0, 40'000)));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        Restart();
+        const int level = HeadQuartersSaveData::Instance()->currentLevel;
+        ASSERT_EQ(career::PlayerData::Instance()->cash, level == 2 ? 0 : 50'000) << "at level " << level;
+    }
 }
 
 } // namespace
