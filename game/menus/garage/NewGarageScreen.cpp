@@ -95,7 +95,7 @@ void NewGarageScreen::Build(SceneObject& root) {
     AddText(bar, "My buses", TextKind::Heading, colors::snow);
     AddWay(bar, "Company look", Icon::Company).OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenBranding);
     AddWay(bar, "Slots and sale", Icon::Garage).OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenSlots);
-    FixSize(bar.AddChild("Balances").AddComponent<RectTransform>(), {460.0f, 10.0f}); // which lie beside it
+    FixSize(bar.AddChild("Balances").AddComponent<RectTransform>(), {540.0f, 10.0f}); // which lie beside it
 
     SceneObject& paper = frame.paper;
     screen._details = &TruckDetailsDisplayCard::Add(paper);

@@ -115,8 +115,7 @@ void CityListTab::AddStateCard(StateID state) {
         AddLine(row.GetObject(), Format("{0} / {1}", bought, all), 28.0f, colors::softInk);
     } else {
         Button& permit = AddButton(row.GetObject(), "Permit", ButtonKind::Quiet);
-        FixSize(permit, {170, 60});
-
+        FixSize(permit, {210, 60});
         permit.OnClicked.Add(this, [this, state] { OnPermitEvent.Raise(state); });
     }
     AddText(card, names, TextKind::Small, colors::softInk);

@@ -1,6 +1,7 @@
 #include "game/garage/deals/BusBuilder.h"
 
 #include "game/career/currencies/CurrencyHelper.h"
+#include "game/garage/GarageHelper.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -40,6 +41,22 @@ TEST_F(BusBuilderTest, EachModelCanBePutTogetherForWhatItCostsInTheShowroom) {
         ASSERT_TRUE(builder.IsComplete());
         EXPECT_EQ(builder.GetModel(), model);
         EXPECT_NEAR(builder.GetTotalPrice().buyingValue, model->priceData.buyingValue, 2) << model->vehicleName;
+    }
+}
+
+TEST_F(BusBuilderTest, NobodyEarnsByBuildingABusAndSellingIt) {
+    career::PlayerData::Instance()->gameLevel = 30;
+    for (const engine::Ref<VehicleSO>& model : GarageInfo::Get().truckInfo->vehicleSOs) {
+        BusBuilder builder = BuildModel(*model);
+        for (const BuilderStageID stage : {BuilderStageID::Engine, BuilderStageID::GearBox}) {
+            ASSERT_TRUE(builder.GoTo(stage));
+            for (const BuilderItem& item : builder.GetItems()) {
+                builder.Select(item);
+                EXPECT_LT(GarageHelper::GetTotalPriceOfTheTruck(*builder.GetModel(), {}, builder.GetBuild(), 1),
+                          builder.GetTotalPrice().buyingValue)
+                    << model->vehicleName << " with " << item.name;
+            }
+        }
     }
 }
 

@@ -5,6 +5,7 @@
 #include "game/career/daily/DailyRewards.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/customization/TruckCustomizationsApplicator.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "tests/game/career/CareerTest.h"
 
@@ -66,7 +67,9 @@ TEST_F(LookShopTest, ABusOfAnOldSaveCanHaveNewWheelsAndCostsWhatWasShown) {
 }
 
 TEST_F(LookShopTest, EverythingOnOfferCanBeBoughtAndHangsOnTheBus) {
-    LookShop shop(Give(GetModel()));
+    const std::string id = Give(GetModel());
+    LookShop shop(id);
+    const auto getWorth = [&id] { return BusDeals::GetSalePrice(*GarageSaveData::TryGetTruckSaveData(id)); };
     const world::Bus bus = world::AddBus(engine::SceneObject::Create("Yard"), "Bus", {}, GetModel().design);
     TruckCustomizationsApplicator& applicator = TruckCustomizationsApplicator::Of(bus);
     const auto buyAll = [&](const GarageCustomizationsParameter& slot) {
@@ -79,8 +82,10 @@ TEST_F(LookShopTest, EverythingOnOfferCanBeBoughtAndHangsOnTheBus) {
                          std::string(engine::ToText(worn.customizationType)));
             SetCash(offer.price.value().buyingValue);
             const BusOutfit before = shop.GetTriedOutfit();
+            const int worth = getWorth();
             ASSERT_TRUE(Buy(shop, offer));
             EXPECT_EQ(GetCash(), 0);
+            EXPECT_LT(getWorth() - worth, offer.price->buyingValue) << "nobody earns by selling what he put on";
             if (offer.clipLocation.empty()) {
                 EXPECT_NE(shop.GetTriedOutfit(), before);
             }
