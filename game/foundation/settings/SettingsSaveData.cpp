@@ -4,6 +4,7 @@
 #include "engine/core/Json.h"
 
 #include <stdexcept>
+#include <utility>
 
 using engine::Json;
 
@@ -27,7 +28,11 @@ void SettingsSaveData::Check(RecordCheck& check) {
 
 void SettingsSaveData::Change(const std::function<void(SettingsSaveData& settings)>& change) {
     const auto settings = Instance();
-    change(*settings);
+    SettingsSaveData changed = *settings;
+    change(changed);
+    RecordCheck check("SettingsSaveData");
+    changed.Check(check);
+    *settings = std::move(changed);
     Save();
     OnChanged.Raise(*settings);
 }
@@ -50,8 +55,6 @@ static std::string SetByName(const std::vector<std::string>& arguments) {
     if (!engine::FromJson(value, changed, error)) {
         throw std::invalid_argument(error);
     }
-    RecordCheck check("SettingsSaveData");
-    changed.Check(check);
     SettingsSaveData::Change([&](SettingsSaveData& settings) { settings = changed; });
     return "";
 }

@@ -62,7 +62,8 @@ struct SettingsSaveData : SaveRecord<SettingsSaveData> {
 
     void Check(RecordCheck& check);
 
-    // Changes the record, saves it and raises OnChanged.
+    // Changes the record, saves it and raises OnChanged. When `change` throws, nothing has changed; a value that can't
+    // be is put right.
     static void Change(const std::function<void(SettingsSaveData& settings)>& change);
     static inline engine::Event<const SettingsSaveData&> OnChanged;
 

@@ -33,6 +33,7 @@ bool PauseMenu::IsShowingSettings() const {
 }
 
 void PauseMenu::OpenSettings() {
+    ui::NewSettingsScreen::RequestTab(ui::SettingsID::ControlTab);
     ui::GetScreenController(pauseScreens)->UpdateScreen(ui::screens::settings, ui::ScreenParameter::OpenAdditive());
 }
 

@@ -22,6 +22,8 @@
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 
+#include <utility>
+
 using engine::GamepadButton;
 using engine::Input;
 using engine::Key;
@@ -89,12 +91,26 @@ void PauseSystem::LeaveMenu() {
 
 void PauseSystem::OnPauseButtonClicked() { IsPaused() ? GoOn() : Pause(); }
 
+// Over the settings he sees the controls and hears the bus.
+void PauseSystem::ShowWhatIsSet(bool isSetting) {
+    if (std::exchange(_isSetting, isSetting) == isSetting || !IsPaused()) {
+        return;
+    }
+    GameAudioVolume::SetSuppressed(!isSetting);
+    if (const auto hud = GetRide().hudController; hud && isSetting) {
+        hud->ShowSample();
+    } else if (hud) {
+        hud->SetHUDStatus(false);
+    }
+}
+
 void PauseSystem::Tick() {
+    const bool isShowingSettings = menu && menu->IsShowingSettings();
+    ShowWhatIsSet(isShowingSettings);
     if (Input::isTyping || GetRide().attention->IsTakenBy(Distraction::Question) ||
         GetRide().attention->IsTakenBy(Distraction::Advertisement)) {
         return;
     }
-    const bool isShowingSettings = menu && menu->IsShowingSettings();
     if (isShowingSettings && Input::WasPressed(GamepadButton::East)) {
         menu->LeaveSettings();
     } else if (!isShowingSettings && Input::WasPressed(GamepadButton::Start)) {

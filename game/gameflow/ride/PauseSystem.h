@@ -34,10 +34,13 @@ protected:
 
 private:
     void LeaveMenu();
+    void ShowWhatIsSet(bool isSetting);
     void Rescue();
     void Abandon(); // asks first
     void GiveUp();
     void ReturnCertificate();
+
+    bool _isSetting = false;
 };
 
 } // namespace gameflow

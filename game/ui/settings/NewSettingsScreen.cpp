@@ -1,14 +1,25 @@
 #include "game/ui/settings/NewSettingsScreen.h"
 
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
 
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <tuple>
+#include <utility>
+
 using namespace engine;
+using foundation::ControllerType;
 using foundation::SettingsSaveData;
 
 namespace ui {
 
 COMPONENT_CODE(NewSettingsScreen)
+
+// As the tabs stand side by side.
+static constexpr std::array tabIds{SettingsID::SystemTab, SettingsID::ControlTab, SettingsID::GraphicsTab};
 
 // --- How it looks ---
 
@@ -19,6 +30,13 @@ static SceneObject& AddSetting(SceneObject& panel, Icon icon, std::string name) 
     AddText(row.GetObject(), std::move(name), TextKind::Title);
     AddSpace(row.GetObject());
     return row.GetObject();
+}
+
+// With what it stands at beside it.
+static std::pair<Slider*, Label*> AddShare(SceneObject& row, float lowest = 0.0f) {
+    Label& text = AddLine(row, "", 34.0f, colors::ink, true, HorizontalAlignment::Right);
+    FixSize(text, {120, 50});
+    return {&AddSlider(row, lowest, 1.0f, 1.0f), &text};
 }
 
 void NewSettingsScreen::Build(SceneObject& root) {
@@ -35,13 +53,17 @@ void NewSettingsScreen::Build(SceneObject& root) {
         return panel.GetObject();
     };
     SceneObject& display = addPanel();
-    screen._volume = &AddSlider(AddSetting(display, Icon::Sound, "Volume"), 0.0f, 1.0f, 1.0f);
+    screen._sound = &AddToggle(AddSetting(display, Icon::Sound, "Sound"));
+    std::tie(screen._volume, screen._volumeText) = AddShare(AddSetting(display, Icon::Sound, "Volume"));
     screen._guideArrows = &AddToggle(AddSetting(display, Icon::TurnRight, "Arrows on the road"));
 
     SceneObject& driving = addPanel();
     screen._steering = &AddDropdown(AddSetting(driving, Icon::Steering, "Steering by"), {"Wheel", "Buttons", "Tilt"});
-    screen._sensitivity = &AddSlider(AddSetting(driving, Icon::Speed, "Steering sensitivity"), 0.0f, 1.0f, 0.5f);
-    screen._opacity = &AddSlider(AddSetting(driving, Icon::Eye, "Opacity of the controls"), 0.5f, 1.0f, 1.0f);
+    screen._sensitivityRow = &AddSetting(driving, Icon::Speed, "Steering sensitivity");
+    std::tie(screen._sensitivity, screen._sensitivityText) = AddShare(*screen._sensitivityRow);
+    screen._layout = &AddDropdown(AddSetting(driving, Icon::Brake, "Pedals on the"), {"Right", "Left"});
+    std::tie(screen._opacity, screen._opacityText) =
+        AddShare(AddSetting(driving, Icon::Eye, "Opacity of the controls"), 0.5f);
     screen._gearbox = &AddDropdown(AddSetting(driving, Icon::Engine, "Gearbox"), {"Automatic", "Manual"});
 
     SceneObject& graphics = addPanel();
@@ -59,16 +81,36 @@ static void Connect(NewSettingsScreen& screen, Event<Value>& changed, Store stor
     });
 }
 
+// What the slider of the sensitivity spans for who tilts.
+static constexpr float calmestTilt = 0.1f;
+static constexpr float liveliestTilt = 2.0f;
+
+static void SetSensitivity(SettingsSaveData& settings, float share) {
+    if (settings.controllerType == ControllerType::Tilt) {
+        settings.tiltSensitivity = Lerp(calmestTilt, liveliestTilt, share);
+    } else {
+        settings.steeringSensitivityPercent = share;
+    }
+}
+
+static float GetSensitivity(const SettingsSaveData& settings) {
+    return settings.controllerType == ControllerType::Tilt
+               ? InverseLerp(calmestTilt, liveliestTilt, settings.tiltSensitivity)
+               : settings.steeringSensitivityPercent;
+}
+
 void NewSettingsScreen::OnInit() {
     CanvasScreen::OnInit();
     using Settings = SettingsSaveData;
+    Connect(*this, _sound->OnChanged,
+            [this](Settings& settings, bool isOn) { settings.volume = isOn ? _lastGameVolume : 0.0f; });
     Connect(*this, _volume->OnChanged, [](Settings& settings, float value) { settings.volume = value; });
     Connect(*this, _guideArrows->OnChanged, [](Settings& settings, bool isOn) { settings.showGuideArrows = isOn; });
-    Connect(*this, _steering->OnChanged, [](Settings& settings, int choice) {
-        settings.controllerType = static_cast<foundation::ControllerType>(choice);
-    });
-    Connect(*this, _sensitivity->OnChanged,
-            [](Settings& settings, float value) { settings.steeringSensitivityPercent = value; });
+    Connect(*this, _steering->OnChanged,
+            [](Settings& settings, int choice) { settings.controllerType = static_cast<ControllerType>(choice); });
+    Connect(*this, _sensitivity->OnChanged, &SetSensitivity);
+    Connect(*this, _layout->OnChanged,
+            [](Settings& settings, int choice) { settings.layOutType = static_cast<foundation::LayOutType>(choice); });
     Connect(*this, _opacity->OnChanged, [](Settings& settings, float value) { settings.transparencyValue = value; });
     Connect(*this, _gearbox->OnChanged, [](Settings& settings, int choice) {
         settings.transmissionMode = static_cast<foundation::TransmissionMode>(choice);
@@ -79,12 +121,16 @@ void NewSettingsScreen::OnInit() {
     });
     Connect(*this, _shadows->OnChanged,
             [](Settings& settings, bool isOn) { settings.graphicsSaveData.isShadowsOn = isOn; });
+    SettingsSaveData::OnChanged.Add(this, &NewSettingsScreen::Show);
 }
 
 void NewSettingsScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
-    Load();
-    ShowTab(_tabs->GetChosen());
+    Show(*SettingsSaveData::Instance());
+    const auto asked = std::ranges::find(tabIds, std::exchange(_pendingTab, {}).value_or(tabIds.front()));
+    const int tab = asked == tabIds.end() ? 0 : static_cast<int>(asked - tabIds.begin());
+    _tabs->ChooseSilently(tab);
+    ShowTab(tab);
 }
 
 void NewSettingsScreen::ShowTab(int tab) {
@@ -93,13 +139,23 @@ void NewSettingsScreen::ShowTab(int tab) {
     }
 }
 
-void NewSettingsScreen::Load() {
-    const SettingsSaveData& settings = *SettingsSaveData::Instance();
-    _volume->SetValueSilently(settings.volume);
+static void ShowShare(Slider& slider, Label& text, float value) {
+    slider.SetValueSilently(value);
+    text.SetText(std::to_string(std::lrint(value * 100.0f)) + " %");
+}
+
+void NewSettingsScreen::Show(const SettingsSaveData& settings) {
+    if (settings.volume > 0.0f) {
+        _lastGameVolume = settings.volume;
+    }
+    _sound->SetOnSilently(settings.volume > 0.0f);
+    ShowShare(*_volume, *_volumeText, settings.volume);
     _guideArrows->SetOnSilently(settings.showGuideArrows);
     _steering->SetValueSilently(static_cast<int>(settings.controllerType));
-    _sensitivity->SetValueSilently(settings.steeringSensitivityPercent);
-    _opacity->SetValueSilently(settings.transparencyValue);
+    _sensitivityRow->SetActive(settings.controllerType != ControllerType::Button);
+    ShowShare(*_sensitivity, *_sensitivityText, GetSensitivity(settings));
+    _layout->SetValueSilently(static_cast<int>(settings.layOutType));
+    ShowShare(*_opacity, *_opacityText, settings.transparencyValue);
     _gearbox->SetValueSilently(static_cast<int>(settings.transmissionMode));
     _quality->SetValueSilently(static_cast<int>(settings.graphicsSaveData.Preset));
     _shadows->SetOnSilently(settings.graphicsSaveData.isShadowsOn);

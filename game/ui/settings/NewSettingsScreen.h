@@ -4,10 +4,19 @@
 // nothing else.
 
 #include "engine/ui/Controls.h"
+#include "engine/ui/Label.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 
+#include <optional>
+
+namespace foundation {
+struct SettingsSaveData;
+}
+
 namespace ui {
+
+GAME_ENUM(SettingsID, int, ControlTab, MusicTab, GraphicsTab, Steering, Tilt, Button, SignInTab, SystemTab, RadioTab)
 
 class NewSettingsScreen : public CanvasScreen {
     COMPONENT(NewSettingsScreen, CanvasScreen)
@@ -15,20 +24,30 @@ class NewSettingsScreen : public CanvasScreen {
 public:
     static void Build(engine::SceneObject& root);
 
+    // The next time it opens, it opens there; else, and when there is no such tab, at the first.
+    static void RequestTab(SettingsID tab) { _pendingTab = tab; }
+
     engine::Ref<NamedTabs> _tabs;
     std::vector<engine::Ref<engine::SceneObject>> _panels; // one for each tab
     // Sound and display
+    engine::Ref<engine::Toggle> _sound;
     engine::Ref<engine::Slider> _volume;
+    engine::Ref<engine::Label> _volumeText;
     engine::Ref<engine::Toggle> _guideArrows;
     // Driving
     engine::Ref<engine::Dropdown> _steering;
+    engine::Ref<engine::SceneObject> _sensitivityRow;
     engine::Ref<engine::Slider> _sensitivity;
+    engine::Ref<engine::Label> _sensitivityText;
+    engine::Ref<engine::Dropdown> _layout;
     engine::Ref<engine::Slider> _opacity;
+    engine::Ref<engine::Label> _opacityText;
     engine::Ref<engine::Dropdown> _gearbox;
     // Graphics
     engine::Ref<engine::Dropdown> _quality;
     engine::Ref<engine::Toggle> _shadows;
-    FIELDS(_tabs, _panels, _volume, _guideArrows, _steering, _sensitivity, _opacity, _gearbox, _quality, _shadows)
+    FIELDS(_tabs, _panels, _sound, _volume, _volumeText, _guideArrows, _steering, _sensitivityRow, _sensitivity,
+           _sensitivityText, _layout, _opacity, _opacityText, _gearbox, _quality, _shadows)
 
 protected:
     void OnInit() override;
@@ -36,7 +55,10 @@ protected:
 
 private:
     void ShowTab(int tab);
-    void Load();
+    void Show(const foundation::SettingsSaveData& settings);
+
+    static inline std::optional<SettingsID> _pendingTab;
+    float _lastGameVolume = 1.0f; // before the sound was switched off
 };
 
 } // namespace ui

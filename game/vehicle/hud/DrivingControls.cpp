@@ -16,6 +16,7 @@
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SettingsMenuReference.h"
 #include "game/vehicle/hud/WiperController.h"
 #include "game/vehicle/input/AcceleratorInputController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
@@ -286,6 +287,13 @@ SceneObject& AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDC
     provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, colors::leaf, 0.1f, 3.0f});
     provider.throttleButton->GetObject().AddComponent<AcceleratorInputController>();
     provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, colors::berry, 0.2f, 1.6f});
+    auto& settings = hud.GetObject().AddComponent<SettingsMenuReference>();
+    settings.mobileVehicleInputProvider = &provider;
+    for (SceneObject* control : std::initializer_list<SceneObject*>{
+             &*hud.steeringGameobject, &provider.hornButton->GetObject(), &*hud.rightLeftController,
+             &provider.throttleButton->GetObject(), &provider.brakeButton->GetObject()}) {
+        settings.AddMirrored(*control->GetComponent<RectTransform>());
+    }
     SceneObject& drawer = AddSwitches(screen, hud, way, provider);
     AddGearKnob(screen, hud);
     CruiseControlManager::Add(hud.GetObject(), screen);

@@ -47,29 +47,10 @@ void HUDController::WhenStarted() {
     OnControllerUpdated(*SettingsSaveData::Instance());
 }
 
-// How far the wheel on the screen turns, of what it was made for: further for who likes it calm.
-static float GetWheelReach(float sensitivity) {
-    constexpr float heaviest = 1.5f;
-    constexpr float lightest = 0.5f;
-    return sensitivity <= 0.5f ? Lerp(heaviest, 1.0f, 2.0f * sensitivity)
-                               : Lerp(1.0f, lightest, 2.0f * sensitivity - 1.0f);
-}
-
 void HUDController::OnControllerUpdated(const SettingsSaveData& settings) {
-    using Axis = CustomMobileVehicleInputProvider::HorizontalAxisType;
-    const ControllerType type = settings.controllerType;
-    steeringGameobject->SetActive(type == ControllerType::Steering);
-    rightLeftController->SetActive(type == ControllerType::Button);
-    CustomMobileVehicleInputProvider& input = *GetComponent<CustomMobileVehicleInputProvider>();
-    input.steeringInputType = type == ControllerType::Steering ? Axis::SteeringWheel
-                              : type == ControllerType::Button ? Axis::Button
-                                                               : Axis::Accelerometer;
-    input.tiltSensitivity = settings.tiltSensitivity;
+    steeringGameobject->SetActive(settings.controllerType == ControllerType::Steering);
+    rightLeftController->SetActive(settings.controllerType == ControllerType::Button);
     _fingersAlpha = settings.transparencyValue;
-    if (input.steeringWheel) {
-        _authoredWheelAngle = _authoredWheelAngle.value_or(input.steeringWheel->maxAngle);
-        input.steeringWheel->maxAngle = *_authoredWheelAngle * GetWheelReach(settings.steeringSensitivityPercent);
-    }
     GetComponent<GearKnob>()->SetTransmissionMode(settings.transmissionMode == foundation::TransmissionMode::Automatic);
 }
 
@@ -77,6 +58,7 @@ void HUDController::OnControllerUpdated(const SettingsSaveData& settings) {
 
 void HUDController::SetHUDStatus(HUDStatus status) {
     _status = status;
+    _isSample = false;
     _awaitsIgnition |= status == HUDStatus::OnlyEngineStartBtnShow && !IsEngineRunning();
     _container->Show(status != HUDStatus::HideAll);
     _engineStartContainer->Show(status == HUDStatus::OnlyEngineStartBtnShow);
@@ -88,6 +70,13 @@ void HUDController::SetHUDStatus(bool isShown) {
     SetHUDStatus(!isShown          ? HUDStatus::HideAll
                  : _awaitsIgnition ? HUDStatus::OnlyEngineStartBtnShow
                                    : HUDStatus::ShowHUD);
+}
+
+void HUDController::ShowSample() {
+    SetHUDStatus(HUDStatus::ShowHUD);
+    _isSample = true;
+    _container->interactable = false;
+    _container->blocksPointers = false;
 }
 
 // --- The engine ---
@@ -174,7 +163,7 @@ void HUDController::ShowSpeed() {
 // Who holds keys or a gamepad sees the road instead.
 void HUDController::ShowControlsForFingers() {
     constexpr float seconds = 0.25f; // to appear or go
-    const bool areUsed = ui::GetHands() == ui::Hands::Fingers;
+    const bool areUsed = _isSample || ui::GetHands() == ui::Hands::Fingers;
     _forFingers->blocksPointers = areUsed;
     _forFingers->alpha =
         MoveTowards(_forFingers->alpha, areUsed ? _fingersAlpha : 0.0f, Time::GetUnscaledDelta() / seconds);

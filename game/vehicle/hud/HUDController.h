@@ -11,7 +11,6 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/vehicle/hud/BusStatsFillBar.h"
 
-#include <optional>
 #include <vector>
 
 namespace foundation {
@@ -47,6 +46,8 @@ public:
     // Hides all of it, or shows again what the ride needs now: the start button as long as it waits for that.
     void SetHUDStatus(bool isShown);
     HUDStatus GetHUDStatus() const { return _status; }
+    // To look at, not to touch: over a ride that is held, the player sees what he sets. SetHUDStatus ends it.
+    void ShowSample();
     // Once a ride, whatever started the engine: the button, a key or a gamepad. The rest of the HUD comes up with it.
     engine::Event<> OnInitialEngineStart;
 
@@ -100,12 +101,12 @@ private:
 
     engine::Ref<engine::VehicleController> _vehicleController;
     HUDStatus _status = HUDStatus::HideAll;
+    bool _isSample = false;
     bool _awaitsIgnition = false;
     bool _isHandbrakeSet = false;
     double _pressedInVain = 0.0; // seconds
     float _fingersAlpha = 1.0f;
-    std::optional<float> _authoredWheelAngle; // degrees to each side
-    int _lastDisplaySpeed = -1;               // km/h
+    int _lastDisplaySpeed = -1; // km/h
     std::vector<Switch> _switches;
 };
 

@@ -6,6 +6,9 @@
 #include "tests/game/StoredRecords.h"
 #include "tests/game/career/CareerTest.h"
 
+#include <cmath>
+#include <stdexcept>
+
 namespace foundation {
 namespace {
 
@@ -34,6 +37,24 @@ TEST_F(Settings, AreKeptAndActAtOnce) {
     EXPECT_EQ(settings->steeringSensitivityPercent, 0.5f);
     EXPECT_EQ(settings->graphicsSaveData.AICount, 30);
     Run("settings.set volume 1");
+}
+
+TEST_F(Settings, ChangeWholeOrNotAtAll) {
+    const auto fail = [](SettingsSaveData& settings) {
+        settings.volume = 0.1f;
+        throw std::runtime_error("half way");
+    };
+    EXPECT_THROW(SettingsSaveData::Change(fail), std::runtime_error);
+    EXPECT_EQ(SettingsSaveData::Instance()->volume, 1.0f);
+    SettingsSaveData::Change([](SettingsSaveData& settings) { settings.transparencyValue = std::nanf(""); });
+    EXPECT_EQ(SettingsSaveData::Instance()->transparencyValue, 0.5f);
+}
+
+TEST_F(Settings, OfADamagedFileAreThoseOfANewGame) {
+    SettingsSaveData::Change([](SettingsSaveData& settings) { settings.volume = 0.3f; });
+    ASSERT_TRUE(saving::SaveTextFile::Instance().SaveData(SettingsSaveData::file.GetName(), "{\"volume\": 0.3, "));
+    Restart();
+    EXPECT_EQ(SettingsSaveData::Instance()->volume, 1.0f);
 }
 
 TEST_F(Settings, OfTheFirstVersionStillHold) {

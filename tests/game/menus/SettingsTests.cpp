@@ -1,6 +1,7 @@
 #include "engine/render/Renderer.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/rendering/PerformanceBootstrap.h"
+#include "game/ui/settings/NewSettingsScreen.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -28,6 +29,38 @@ TEST_F(SettingsTest, AChoiceActsAtOnceAndStays) {
     Renderer::hasShadows = true;
     Renderer::lodBias = 1.0f;
     Renderer::smoothsEdges = true;
+}
+
+TEST_F(SettingsTest, SoundComesBackAsLoudAsItWas) {
+    SettingsSaveData::Change([](SettingsSaveData& settings) { settings.volume = 0.4f; });
+    TapIcon("Settings");
+    EXPECT_TRUE(Sees("40 %"));
+    const auto screen = Scenes::FindAll<ui::NewSettingsScreen>().front();
+    Input::InjectTap(GetMiddle(*screen->_sound));
+    Wait();
+    EXPECT_EQ(SettingsSaveData::Instance()->volume, 0.0f);
+    EXPECT_TRUE(Sees("0 %"));
+    Input::InjectTap(GetMiddle(*screen->_sound));
+    Wait();
+    EXPECT_EQ(SettingsSaveData::Instance()->volume, 0.4f);
+}
+
+TEST_F(SettingsTest, OneSliderServesWheelAndTilt) {
+    ui::NewSettingsScreen::RequestTab(ui::SettingsID::ControlTab);
+    TapIcon("Settings");
+    const auto screen = Scenes::FindAll<ui::NewSettingsScreen>().front();
+    ASSERT_TRUE(screen->_sensitivity->GetObject().IsActive()) << "opened at another tab";
+    const auto choose = [](foundation::ControllerType type) {
+        SettingsSaveData::Change([type](SettingsSaveData& settings) { settings.controllerType = type; });
+    };
+    choose(foundation::ControllerType::Tilt);
+    EXPECT_NEAR(screen->_sensitivity->GetValue(), 0.5f, 1e-4f);
+    screen->_sensitivity->SetValue(1.0f);
+    EXPECT_NEAR(SettingsSaveData::Instance()->tiltSensitivity, 2.0f, 1e-4f);
+    choose(foundation::ControllerType::Button);
+    EXPECT_FALSE(screen->_sensitivity->GetObject().IsActive());
+    choose(foundation::ControllerType::Steering);
+    EXPECT_EQ(screen->_sensitivity->GetValue(), 0.5f) << "the wheel's is its own";
 }
 
 } // namespace menus

@@ -235,6 +235,22 @@ TEST_F(RideHudTest, SteersAsTheSettingsSay) {
         EXPECT_NEAR(controls.steeringWheel->maxAngle, authored * reach, 1e-3f) << sensitivity;
     }
     EXPECT_EQ(controls.GetSteering(), 0.0f);
+
+    const Vector2 wheel = GetMiddle(*controls.steeringWheel);
+    const Vector2 throttle = GetMiddle(*controls.throttleButton);
+    ASSERT_LT(wheel.x, throttle.x);
+    const auto chooseLayout = [](foundation::LayOutType layout) {
+        foundation::SettingsSaveData::Change([layout](auto& settings) { settings.layOutType = layout; });
+        Wait();
+    };
+    chooseLayout(foundation::LayOutType::Layout2);
+    const float width = Window::GetSize().x;
+    EXPECT_NEAR(GetMiddle(*controls.steeringWheel).x, width - wheel.x, 1.0f);
+    EXPECT_NEAR(GetMiddle(*controls.hornButton).x, width - wheel.x, 1.0f);
+    EXPECT_NEAR(GetMiddle(*controls.throttleButton).x, width - throttle.x, 1.0f);
+    chooseLayout(foundation::LayOutType::Layout1);
+    EXPECT_EQ(GetMiddle(*controls.steeringWheel), wheel);
+    EXPECT_EQ(GetMiddle(*controls.throttleButton), throttle);
 }
 
 TEST_F(RideHudTest, AManualGearboxDrivesAsItsKnobStands) {
