@@ -57,7 +57,7 @@ PauseMenu& PauseMenu::Add(Scene& scene) {
     canvas.AddComponent<ui::FocusArea>();
     menu._container = &canvas.AddComponent<CanvasGroup>();
     Image& veil = canvas.AddChild("Veil").AddComponent<Image>();
-    veil.SetColor(colors::night.WithAlpha(0.78f));
+    menu._veil = &veil;
     veil.GetComponent<RectTransform>()->Stretch();
 
     LinearLayout& column = ui::AddColumn(canvas, ui::gap);
@@ -102,7 +102,9 @@ void PauseMenu::Close() {
 
 void PauseMenu::EachFrame() {
     constexpr float perSecond = 4.0f;
-    _choices->alpha = IsShowingSettings() ? 0.0f : 1.0f; // they would shine through
+    const bool isSetting = IsShowingSettings();
+    _choices->alpha = isSetting ? 0.0f : 1.0f;                          // they would shine through
+    _veil->SetColor(colors::night.WithAlpha(isSetting ? 0.0f : 0.78f)); // he sees what he sets
     if (!_container->blocksPointers) {
         _container->alpha = MoveTowards(_container->alpha, 0.0f, perSecond * Time::GetUnscaledDelta());
     }

@@ -4,6 +4,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/ui/ride/RouteLine.h"
 
@@ -37,10 +38,11 @@ public:
     engine::Event<> OnExit;
 
     engine::Ref<engine::CanvasGroup> _container;
+    engine::Ref<engine::Image> _veil;
     engine::Ref<engine::CanvasGroup> _choices;
     engine::Ref<engine::Label> _wayTxt;
     engine::Ref<ui::RouteLine> _routeLine;
-    FIELDS(_container, _choices, _wayTxt, _routeLine)
+    FIELDS(_container, _veil, _choices, _wayTxt, _routeLine)
 
 private:
     void EachFrame();

@@ -50,9 +50,16 @@ TEST_F(Settings, ChangeWholeOrNotAtAll) {
     EXPECT_EQ(SettingsSaveData::Instance()->transparencyValue, 0.5f);
 }
 
-TEST_F(Settings, OfADamagedFileAreThoseOfANewGame) {
+TEST_F(Settings, OfADamagedFileAreTheLastOnesThatCanBeRead) {
+    const auto damage = [] {
+        ASSERT_TRUE(saving::SaveTextFile::Instance().SaveData(SettingsSaveData::file.GetName(), "{\"volume\": 0.3, "));
+    };
     SettingsSaveData::Change([](SettingsSaveData& settings) { settings.volume = 0.3f; });
-    ASSERT_TRUE(saving::SaveTextFile::Instance().SaveData(SettingsSaveData::file.GetName(), "{\"volume\": 0.3, "));
+    damage();
+    Restart();
+    EXPECT_EQ(SettingsSaveData::Instance()->volume, 0.3f);
+    damage();
+    damage(); // the save before, too
     Restart();
     EXPECT_EQ(SettingsSaveData::Instance()->volume, 1.0f);
 }

@@ -4,6 +4,7 @@
 #include "game/vehicle/hud/RideHud.h"
 
 #include "engine/core/Time.h"
+#include "engine/device/Window.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
