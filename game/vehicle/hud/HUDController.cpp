@@ -72,11 +72,13 @@ void HUDController::SetHUDStatus(bool isShown) {
                                    : HUDStatus::ShowHUD);
 }
 
+// Nobody is told: panels would begin to slide in, and stand still on the way.
 void HUDController::ShowSample() {
-    SetHUDStatus(HUDStatus::ShowHUD);
+    _status = HUDStatus::ShowHUD;
     _isSample = true;
-    _container->interactable = false;
-    _container->blocksPointers = false;
+    _container->alpha = 1.0f;
+    _engineStartContainer->Show(false);
+    _hudCanvasGroup->Show(true);
 }
 
 // --- The engine ---
