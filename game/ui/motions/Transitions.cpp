@@ -63,7 +63,7 @@ void UIElement::MoveIn(float seconds) {
     }
     rectTransform->SetAnchoredPosition(GetAdjustedPosition());
     SetAlpha(0.0f);
-    AnchoredMoveTo(*rectTransform, originalPosition, movementDuration).SetEase(start).SetDelay(seconds);
+    AnchoredMoveTo(*rectTransform, originalPosition, movementDuration).SetEase(start).SetDelay(seconds).SetUnscaled();
     Fade(1.0f, alphaDuration, seconds);
     if (disappearMode) {
         Fade(0.0f, 1.0f, delay + movementDuration);
@@ -73,7 +73,10 @@ void UIElement::MoveIn(float seconds) {
 // On the way out the two times change places: it moves in half of a fade, and fades in half of a move.
 void UIElement::MoveOut(float seconds) {
     SetAlpha(1.0f);
-    AnchoredMoveTo(*rectTransform, GetAdjustedPosition(), alphaDuration / 2).SetEase(end).SetDelay(seconds);
+    AnchoredMoveTo(*rectTransform, GetAdjustedPosition(), alphaDuration / 2)
+        .SetEase(end)
+        .SetDelay(seconds)
+        .SetUnscaled();
     Fade(0.0f, movementDuration / 2, seconds);
 }
 
@@ -85,7 +88,7 @@ void UIElement::SetAlpha(float alpha) {
 
 void UIElement::Fade(float alpha, float duration, float seconds) {
     if (animationType == AnimationType::transparentMove) {
-        FadeTo(*canvasGroup, alpha, duration).SetDelay(seconds);
+        FadeTo(*canvasGroup, alpha, duration).SetDelay(seconds).SetUnscaled();
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// Groups of elements that slide and fade in one after the other, and out the other way round.
+// Groups of elements that slide and fade in one after the other, and out the other way round, also while the game's
+// time stands still.
 //
 //   TweenBase::groupTransition(elements, transitionType::moveIn);
 

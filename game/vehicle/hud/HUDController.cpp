@@ -72,13 +72,11 @@ void HUDController::SetHUDStatus(bool isShown) {
                                    : HUDStatus::ShowHUD);
 }
 
-// Nobody is told: panels would begin to slide in, and stand still on the way.
 void HUDController::ShowSample() {
-    _status = HUDStatus::ShowHUD;
+    SetHUDStatus(HUDStatus::ShowHUD);
     _isSample = true;
-    _container->alpha = 1.0f;
-    _engineStartContainer->Show(false);
-    _hudCanvasGroup->Show(true);
+    _container->interactable = false;
+    _container->blocksPointers = false;
 }
 
 // --- The engine ---
