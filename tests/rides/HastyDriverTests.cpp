@@ -109,6 +109,15 @@ protected:
         return words;
     }
 
+    static std::string GetDistractions() {
+        std::string names;
+        for (int value = 0; value <= static_cast<int>(gameflow::Distraction::Photo); ++value) {
+            const auto distraction = static_cast<gameflow::Distraction>(value);
+            names += Ride().attention->IsTakenBy(distraction) ? std::string(ToText(distraction)) + " " : "";
+        }
+        return names;
+    }
+
     // What anybody would try who wants to drive on.
     static void GoOn() {
         const auto drives = [] {
@@ -133,7 +142,7 @@ protected:
         if (Bus().IsDoorOpen()) {
             PressDoorButton();
         }
-        ASSERT_TRUE(drives()) << "he can't get rid of \"" << GetShownWords() << "\"";
+        ASSERT_TRUE(drives()) << "he can't get rid of " << GetDistractions() << "\"" << GetShownWords() << "\"";
     }
 };
 

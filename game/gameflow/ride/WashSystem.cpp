@@ -88,11 +88,14 @@ void WashSystem::HandleClosed() {
 }
 
 void WashSystem::LeaveWashBay() {
+    if (!_station.IsTaken()) {
+        return;
+    }
     if (const Ref<WashRigAnimator> rig = std::exchange(_washBay, nullptr)) {
         rig->SetMarkerVisible(true);
-        _station.Leave(GetRide());
-        SetWashEngineOff(false);
     }
+    _station.Leave(GetRide());
+    SetWashEngineOff(false);
 }
 
 // --- The wash ---
@@ -108,7 +111,8 @@ Routine WashSystem::PlayWashRig() {
     GetRide().SetState(GameState::CutScene);
     SetWashEngineOff(true);
     _washBay->FitTo(GetRide().bus->body.GetMax().y);
-    co_await _washBay->Play();
+    _washBay->StartRoutine(_washBay->Play());
+    co_await Until([this] { return !_washBay || !_washBay->IsPlaying(); }); // its tile may go, with the bus towed away
     GetRide().SetState(before);
     _washing = false;
     if (!_washAreaUI->IsOpen()) {
