@@ -5,7 +5,7 @@
 #include "game/devtools/gallery/Gallery.h"
 #include "game/devtools/gallery/RewardGallery.h"
 #include "game/devtools/route/PlaceVisit.h"
-#include "game/devtools/route/RideDriver.h"
+#include "game/devtools/route/RideCommands.h"
 #include "game/devtools/route/RouteScene.h"
 #include "game/devtools/testlab/CareerLoop.h"
 #include "game/devtools/testlab/TestLabGameLoop.h"

@@ -25,7 +25,7 @@ class CareOnTheWay : public WholeRide {
 protected:
     static garage::BusConditionTracker& Condition() { return *Ride().care->PlayerBusConditionTracker; }
     // On a road with a workshop, and without traffic.
-    static devtools::RideDriver& BeginRide(std::uint64_t seed = 2); // a route with a workshop
+    static gameflow::RideDriver& BeginRide(std::uint64_t seed = 2); // a route with a workshop
     static void AskForTow() {
         Await("the ride goes on", 10, [] { return Ride().attention->IsFree(); });
         Ride().care->RequestTowService();
@@ -34,7 +34,7 @@ protected:
     }
 };
 
-devtools::RideDriver& CareOnTheWay::BeginRide(std::uint64_t seed) {
+gameflow::RideDriver& CareOnTheWay::BeginRide(std::uint64_t seed) {
     StartGame();
     gameflow::GameData& ride = *gameflow::GameData::Load();
     Random::Shared().Seed(seed);
@@ -52,7 +52,7 @@ devtools::RideDriver& CareOnTheWay::BeginRide(std::uint64_t seed) {
         spawner->SetMaxAgents(0); // nobody holds the bus up or runs into it
         spawner->DespawnAll();
     }
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     return driver;
 }
@@ -60,7 +60,7 @@ devtools::RideDriver& CareOnTheWay::BeginRide(std::uint64_t seed) {
 // The ride stands still until he has decided.
 TEST_F(CareOnTheWay, AWornBusIsSlowAndDrivesOn) {
     const LogRecorder log;
-    devtools::RideDriver& driver = BeginRide(1); // without a hill, on which it would roll faster
+    gameflow::RideDriver& driver = BeginRide(1); // without a hill, on which it would roll faster
     const float start = driver.GetDistance();
     Await("the bus is on its way", 60, [&] { return driver.GetDistance() > start + 100.0f; });
     Condition().SetCondition(2.5f);
@@ -84,7 +84,7 @@ TEST_F(CareOnTheWay, AWornBusIsSlowAndDrivesOn) {
 }
 
 TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
-    devtools::RideDriver& driver = BeginRide();
+    gameflow::RideDriver& driver = BeginRide();
     career::PlayerData::Instance()->cash = 9000;
 
     Await("a workshop is near", 300, [] { return Ride().care->TryFindRecoverTarget().has_value(); });
@@ -121,7 +121,7 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
 
 TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     const LogRecorder log;
-    devtools::RideDriver& driver = BeginRide();
+    gameflow::RideDriver& driver = BeginRide();
     const auto& bays = Ride().detours->_petrolBunkController->GetWashBays();
     const auto isOnTheWay = [](const Ref<facilities::WashRigAnimator>& rig) {
         const Vector3 end = Ride().destination->DestinationPosition;

@@ -153,7 +153,7 @@ TEST_F(HastyDriver, CanAlwaysDriveOn) {
         career::PreparePlayer();
         BeginRide();
         const LogRecorder log;
-        devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
         Board(driver);
         const int aboard = Bus().GetCurrentPassengerCount();
         Random random(static_cast<std::uint64_t>(seed));

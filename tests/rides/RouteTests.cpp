@@ -8,7 +8,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
-#include "game/devtools/route/RouteDriver.h"
+#include "game/gameflow/ride/RouteDriver.h"
 #include "game/foundation/Layers.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/world/roads/RoadBlocksController.h"
@@ -59,7 +59,7 @@ std::vector<Vector3> DriveOnFirstTiles() {
     std::vector<Vector3> trace;
     for (int second = 0; second < 40; ++second) {
         World::StepFor(1);
-        const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
+        const Ref<gameflow::RouteDriver> driver = Scenes::FindFirst<gameflow::RouteDriver>();
         trace.push_back(driver ? driver->GetObject().GetPosition() : Vector3{});
     }
     World::Clear();
@@ -88,7 +88,7 @@ TEST(Route, IsDrivenFromStandToStand) {
                             [&](const auto& renderer) { return renderer->mesh == groves.front().levels.front(); }))
         << "other trees grow beside the route than on it";
 
-    const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
+    const Ref<gameflow::RouteDriver> driver = Scenes::FindFirst<gameflow::RouteDriver>();
     float farthestOffCourse = 0.0f, progress = 0.0f;
     vehicle::BusEvents::OnTripProgressUpdated.Add(&*land, [&progress](float share) { progress = share; });
     float shortestLimit = infinity;

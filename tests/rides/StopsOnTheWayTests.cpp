@@ -153,7 +153,7 @@ protected:
     }
 
     // The bus is put into the box, as whoever drives keeps to the lane. Returns what the tickets have brought.
-    static int TakeMore(devtools::RideDriver& driver) {
+    static int TakeMore(gameflow::RideDriver& driver) {
         Ride().shelters->_intermediateStopChance = 1.0f;
         Ride().shelters->_maxIntermediateStopsPerRide = 1;
         Await("people wait at a shelter", 200, [] { return Ride().shelters->GetStopsThisRide() > 0; });
@@ -191,7 +191,7 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     BeginRide(true);
     const int cash = GetCash();
     Tank().amount = 0.25f * Tank().capacity;
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("No"); // first a break
@@ -214,7 +214,7 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
     BeginRide(false);
     Tank().amount = 0.5f * Tank().capacity;
     const int cash = GetCash();
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     const auto askForWay = [] {
         Await("the ride goes on", 10, [] { return Ride().GetState() == GameState::Playing; });
@@ -257,7 +257,7 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
 TEST_F(StopsOnTheWay, ATiredDriverIsLedToARestStopAndBackToHisWay) {
     const LogRecorder log;
     BeginRide(false, tollRoad);
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     Ride().driver->needs->SetAmount(facilities::PlayerParameterType::Sleep, 0.29f);
     AwaitWords("Go To The Nearest Rest Stop", 5);
@@ -284,7 +284,7 @@ TEST_F(StopsOnTheWay, ATiredDriverIsLedToARestStopAndBackToHisWay) {
 TEST_F(StopsOnTheWay, WhoNeedsFuelAndABreakIsAskedForBoth) {
     const LogRecorder log;
     BeginRide(false, tollRoad);
-    Board(devtools::RideDriver::TakeWheel());
+    Board(gameflow::RideDriver::TakeWheel());
     const auto wantsBreak = [] { return Ride().destination->GetNeedToVisitRestStop(); };
     const auto wantsFuel = [] { return Ride().detours->GetCurrentDetour() == gameflow::DetourType::FuelStation; };
     Ride().driver->needs->SetAmount(facilities::PlayerParameterType::Sleep, 0.29f);
@@ -320,7 +320,7 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
     const LogRecorder log;
     BeginRide(false, tollRoad);
     const int cash = GetCash();
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     Await("there is a toll plaza", 200, [] { return !Ride().tolls->GetTollControllers().empty(); });
     const facilities::TollController& plaza = *Ride().tolls->GetTollControllers().front();
@@ -367,7 +367,7 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
 TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
     const LogRecorder log;
     BeginRide(false, tollRoad);
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     Await("there is a place for it", 200, [] { return Scenes::FindFirst<facilities::RoadEventPoint>() != nullptr; });
     const SceneObject& event = Ride().roadEvents->PlaceAhead("Breakdown/Truck");
@@ -418,7 +418,7 @@ TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
 TEST_F(StopsOnTheWay, ABusIsWeighedOnceARide) {
     const LogRecorder log;
     BeginRide(false, tollRoad);
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     Await("there is a weighbridge", 200, [] { return Scenes::FindAll<facilities::WeightTollItem>().size() > 1; });
     driver.SetResting(true);

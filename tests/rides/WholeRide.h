@@ -8,7 +8,7 @@
 #include "engine/core/Time.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
-#include "game/devtools/route/RideDriver.h"
+#include "game/gameflow/ride/RideDriver.h"
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
@@ -59,7 +59,7 @@ protected:
 
     // What it has before it, when it drives by itself.
     static std::string DescribeBus() {
-        const Ref<devtools::RideDriver> driver = Scenes::FindFirst<devtools::RideDriver>();
+        const Ref<gameflow::RideDriver> driver = Scenes::FindFirst<gameflow::RideDriver>();
         if (!driver) {
             return "";
         }
@@ -199,7 +199,7 @@ protected:
     }
 
     // From the way into the stand until the last one is in.
-    static void Board(devtools::RideDriver& driver, bool isHurried = false) {
+    static void Board(gameflow::RideDriver& driver, bool isHurried = false) {
         const int waiting = Ride()._gameData->passengerCount;
         EXPECT_TRUE(IsWayOutClosed());
         EXPECT_GE(waiting, 4);
@@ -233,7 +233,7 @@ protected:
     static int GetCash() { return career::PlayerData::Instance()->cash; }
 
     // Some get out, and all of them come back to a seat. Returns the commission.
-    static int Rest(devtools::RideDriver& driver, const std::function<void()>& meanwhile = [] {}) {
+    static int Rest(gameflow::RideDriver& driver, const std::function<void()>& meanwhile = [] {}) {
         const int aboard = Bus().GetCurrentPassengerCount();
         AwaitOnTheWay("the bus stands at the rest stop", 400,
                       [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
@@ -261,7 +261,7 @@ protected:
         return commission;
     }
 
-    static void Drive(devtools::RideDriver& driver) {
+    static void Drive(gameflow::RideDriver& driver) {
         const float start = driver.GetDistance();
         Await("the bus leaves the stand", 20, [&] { return driver.GetDistance() > start + 20.0f; });
         AwaitOnTheWay("the last tile is there", 600, [] {

@@ -52,7 +52,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         Boot();
         StartEngine();
         EXPECT_EQ(Ride().driver->needs->GetObject().IsActive(), ride > 1) << "who learns has enough to read";
-        devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
         Board(driver, ride == 2);
         Drive(driver);
         TakePay();
@@ -79,7 +79,7 @@ TEST_F(WholeRide, BeginsAtADepotAndGoesOnFromTheStand) {
             gate->OnOpened.Add([&] { ++openings; });
         }
         StartEngine();
-        devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
         Await("the bus has come to the stand", 300, [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
         EXPECT_EQ(openings, 1) << "that of its depot";
         Board(driver);
@@ -97,7 +97,7 @@ TEST_F(WholeRide, HoldsNoMoreMemoryEachTime) {
     TakeJob();
     Boot();
     StartEngine();
-    Board(devtools::RideDriver::TakeWheel());
+    Board(gameflow::RideDriver::TakeWheel());
     std::vector<int> blocks;
     while (true) {
         LeaveRide();
@@ -128,7 +128,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_GT(SceneLighting::Get().wetness, 0.0f);
     EXPECT_TRUE(Ride().GetObject().GetComponentInChildren<weather::Rain>());
     StartEngine();
-    Board(devtools::RideDriver::TakeWheel());
+    Board(gameflow::RideDriver::TakeWheel());
     const int aboard = Bus().GetCurrentPassengerCount();
     const float pay = Ride()._gameData->levelRewardData.baseCash;
     sky::WeatherBridge::SetTimeOfDay(17.5f);
@@ -180,7 +180,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_NEAR(getSoFar().cabin.temperature, left.cabin.temperature, 1.0f);
     EXPECT_TRUE(Ride().score->reputation->HasAnyPenalty());
     EXPECT_GE(Ride().stops->GetSecondsIntoRide(), seconds - 6); // since the last checkpoint
-    Drive(devtools::RideDriver::TakeWheel());
+    Drive(gameflow::RideDriver::TakeWheel());
     TakePay(static_cast<int>(pay));
     EXPECT_FALSE(Sees("Back to your ride"));
     EXPECT_EQ(career::PlayerStatsData::Instance()->noOfPassengerPicked - pickedBefore, aboard);
@@ -195,7 +195,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     TakeJob();
     Boot();
     StartEngine();
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     const SceneObject& box = Ride().stops->_busStopPointMarker->GetObject();
     const auto rollOnFrom = [&box](Vector3 place) { // seen from the stand
         Bus().GetComponent<Body>()->Teleport(box.TransformPoint(place), box.GetRotation());
@@ -290,7 +290,7 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     EXPECT_EQ(Ride()._gameData->jobType, jobs::JobType::Freight);
     EXPECT_EQ(Ride()._gameData->vehicleSpawnData.uniqueID, id);
     StartEngine();
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     const int commission = Rest(driver);
     Drive(driver);
@@ -325,7 +325,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     Ride().rideCamera->SwitchCam(vehicle::CameraAngleEnum::Cabin);
     Wait(1);
     EXPECT_LT(engineSound.GetGain(), 0.9f * outside) << "the cab keeps none of it out";
-    devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     const int aboard = Bus().GetCurrentPassengerCount();
     AwaitOnTheWay("the bus stands at the rest stop", 400,
@@ -339,7 +339,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     Boot();
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
     StartEngine();
-    Rest(devtools::RideDriver::TakeWheel());
+    Rest(gameflow::RideDriver::TakeWheel());
     EXPECT_GT(Ride()._gameData->levelRewardData.extraIncome, 0);
 
     PressBack();
@@ -348,7 +348,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     StartEngine();
     EXPECT_EQ(Ride()._gameData->levelRewardData.extraIncome, 0);
     EXPECT_EQ(Ride()._gameData->gameType, gameflow::GameType::Custom);
-    Board(devtools::RideDriver::TakeWheel());
+    Board(gameflow::RideDriver::TakeWheel());
     EXPECT_FALSE(Ride().rest->IsDone());
     EXPECT_LT(Ride().stops->GetSecondsIntoRide(), 200);
     EXPECT_EQ(log.CountErrors(), 0);
@@ -374,7 +374,7 @@ TEST_F(WholeRide, BeginsInEachBusOfTheCatalogue) {
             gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(2);
             Boot();
             StartEngine();
-            Board(devtools::RideDriver::TakeWheel());
+            Board(gameflow::RideDriver::TakeWheel());
             Ride().pause->Exit();
             AwaitMenu();
         }

@@ -83,7 +83,7 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         PressYesAt("Back to the road");
         EXPECT_TRUE(Sees("km/h"));
 
-        devtools::RideDriver& driver = devtools::RideDriver::TakeWheel();
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
         Await("the bus stands in the box", 60, [] { return Bus().CanOpenDoor(); });
         Press(doors);
         driver.SetResting(true);

@@ -52,7 +52,7 @@ void RouteRide::AddWay(const world::AssignedTerrainInfo& tile, const engine::Sce
         engine::Log::Error("[RouteRide] there is no way for a bus through " + tile.generatedTerrainID);
         return;
     }
-    const engine::Ref<RouteDriver> driver = bus->GetComponent<RouteDriver>();
+    const engine::Ref<gameflow::RouteDriver> driver = bus->GetComponent<gameflow::RouteDriver>();
     driver->AddWay(places);
     if (index == 0) {
         PlaceBus(places[0], places[1]);

@@ -2,7 +2,7 @@
 // RouteRide: prepares the tiles of a route as they are laid, closes the roads that it doesn't take, and leads the bus
 // over them from the first city's stand to the last one's.
 
-#include "game/devtools/route/RouteDriver.h"
+#include "game/gameflow/ride/RouteDriver.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
 namespace gameflow {

@@ -46,7 +46,7 @@ Ref<SceneObject> AddBus(engine::Scene& scene) {
     SceneObject& parent = scene.AddObject("Vehicles");
     const world::Bus bus = world::AddBus(parent, "Bus");
     vehicle::MakePlayerBus(bus);
-    bus.root->AddComponent<RouteDriver>().topSpeed = 20.0f;
+    bus.root->AddComponent<gameflow::RouteDriver>().topSpeed = 20.0f;
     cameras::AddBusViews(*bus.root, {.driverEyes = world::GetBusModel().driverEyes,
                                      .passengerEyes = {-0.7f, 2.3f, 2.2f},
                                      .door = {-1.25f, 0.34f, 4.9f}});
@@ -113,7 +113,7 @@ std::string StartRoute(const std::vector<std::string>& arguments) {
 // Both places seen from the bus.
 std::string Look(const std::vector<std::string>& arguments) {
     SceneObject* look = engine::Scenes::FindObject("Look");
-    const Ref<RouteDriver> bus = engine::Scenes::FindFirst<RouteDriver>();
+    const Ref<gameflow::RouteDriver> bus = engine::Scenes::FindFirst<gameflow::RouteDriver>();
     if (!look || !bus || arguments.size() != 6) {
         throw std::invalid_argument("it needs the scene \"route\" and two places seen from the bus: X Y Z X Y Z");
     }

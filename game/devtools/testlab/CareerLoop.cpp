@@ -8,7 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/career/player/PlayerData.h"
-#include "game/devtools/route/RideDriver.h"
+#include "game/gameflow/ride/RideDriver.h"
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/care/RepairBayItem.h"
 #include "game/facilities/care/TowServiceUI.h"

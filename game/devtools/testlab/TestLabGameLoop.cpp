@@ -10,7 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/RectTransform.h"
 #include "game/career/player/PlayerData.h"
-#include "game/devtools/route/RideDriver.h"
+#include "game/gameflow/ride/RideDriver.h"
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/AppVersion.h"
@@ -333,7 +333,7 @@ Routine TestLabGameLoop::TakeJob() {
 Routine TestLabGameLoop::StartEngine() {
     co_await Tap("Start engine");
     co_await Await("the engine has started", 30, [] { return GameManager::GetInstance()->end->HasRideStarted(); });
-    _driver = &RideDriver::TakeWheel();
+    _driver = &gameflow::RideDriver::TakeWheel();
     GameManager::GetInstance()->tolls->_tollMenu->tollPayButton->OnClicked.Add(this, &TestLabGameLoop::NoteToll);
 }
 

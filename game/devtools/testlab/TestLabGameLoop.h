@@ -20,9 +20,11 @@
 #include <string>
 #include <string_view>
 
-namespace devtools {
-
+namespace gameflow {
 class RideDriver;
+}
+
+namespace devtools {
 
 class TestLabGameLoop : public engine::Component {
     COMPONENT(TestLabGameLoop, Component)
@@ -83,7 +85,7 @@ protected:
 
     // Made at run time, as all below.
     int _ride = 0;
-    engine::Ref<RideDriver> _driver;
+    engine::Ref<gameflow::RideDriver> _driver;
     Receipts _receipts; // of this ride
 
 private:

@@ -1,13 +1,11 @@
-#include "game/devtools/route/RideDriver.h"
+#include "game/gameflow/ride/RideDriver.h"
 
-#include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
-#include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/Layers.h"
@@ -30,16 +28,15 @@
 #include <stdexcept>
 
 using namespace engine;
-using gameflow::GameManager;
 
-namespace devtools {
+namespace gameflow {
 
 COMPONENT_CODE(RideDriver)
 
 static constexpr float nose = 6.0f;    // metres before the middle of the bus
 static constexpr float sight = 110.0f; // in which it stops gently
 
-static SceneObject& GetBus() {
+SceneObject& RideDriver::GetBus() {
     const Ref<GameManager> ride = GameManager::GetInstance();
     if (!ride || !ride->bus->TruckTransform) {
         throw std::runtime_error("There is no ride, or its bus isn't there yet.");
@@ -50,10 +47,21 @@ static SceneObject& GetBus() {
 RideDriver& RideDriver::TakeWheel() {
     const Ref<GameManager> ride = GameManager::GetInstance();
     RideDriver& driver = GetBus().GetOrAddComponent<RideDriver>();
+    if (!driver.HasWheel()) {
+        driver.BeginAnew(); // the player drove meanwhile
+        driver.SetEnabled(true);
+    }
     ride->checkPoints->OnPlayerRepositioned.Add(&driver, &RideDriver::BeginAnew);
     traffic::RuntimePathMergeSystem::GetInstance()->RuntimePathRefreshCompleted.Add(&driver,
                                                                                     &RideDriver::HandleRoadsChanged);
     return driver;
+}
+
+void RideDriver::GiveBack() {
+    SetEnabled(false);
+    if (std::exchange(_hasIndicated, false)) {
+        GetComponent<VehicleLights>()->StopBlinking();
+    }
 }
 
 void RideDriver::BeginAnew() {
@@ -67,7 +75,7 @@ void RideDriver::BeginAnew() {
 void RideDriver::HandleRoadsChanged() {
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     _isWayClosed |= roads->HasDisabledWaypoints() && std::ranges::any_of(GetWayAhead(), [&](Vector3 place) {
-                        return roads->IsDisabled(gameflow::FindLane(place));
+                        return roads->IsDisabled(FindLane(place));
                     });
 }
 
@@ -90,7 +98,7 @@ void RideDriver::KeepToSpeedLimit() {
     constexpr float fastest = 60.0f / 3.6f; // m/s
     constexpr float margin = 0.5f;
     constexpr float braking = 1.0f; // m/s²
-    const int limit = GameManager::GetInstance()->gps->way->GetComponent<gameflow::SpeedLimitController>()->GetLimit();
+    const int limit = GameManager::GetInstance()->gps->way->GetComponent<SpeedLimitController>()->GetLimit();
     const float allowed = std::min(fastest, static_cast<float>(limit) / 3.6f - margin);
     topSpeed = std::max(allowed, topSpeed - braking * Time::GetDelta());
 }
@@ -343,7 +351,7 @@ bool RideDriver::CanHaltIn(float distance) const {
 }
 
 static bool IsClosed(Vector3 place) {
-    return traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->IsDisabled(gameflow::FindLane(place));
+    return traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->IsDisabled(FindLane(place));
 }
 
 // The road graph jumps from lane to lane; a bus takes its time, but not where one of them is closed.
@@ -378,10 +386,10 @@ static void EaseLaneChanges(std::vector<Vector3>& places) {
 // From where the way ends so far; or from the bus, for the first way and for places that lie before that end.
 bool RideDriver::TryFindWay(Vector3 destination) {
     constexpr float ahead = 20.0f; // metres in which a bus can turn off
-    const int to = gameflow::FindLane(destination);
-    const gameflow::BusWay straight = gameflow::BusWay::Find(_lastWaypoint, to);
-    const gameflow::BusWay anew = gameflow::BusWay::Find(
-        gameflow::FindLane(_lastWaypoint < 0 ? GetObject().GetPosition() : GetObject().TransformPoint({0, 0, ahead})),
+    const int to = FindLane(destination);
+    const BusWay straight = BusWay::Find(_lastWaypoint, to);
+    const BusWay anew = BusWay::Find(
+        FindLane(_lastWaypoint < 0 ? GetObject().GetPosition() : GetObject().TransformPoint({0, 0, ahead})),
         to);
     const bool goesOn = !_isWayClosed && straight.length <= anew.length;
     std::vector<Vector3> places = goesOn ? straight.places : anew.places;
@@ -397,23 +405,4 @@ bool RideDriver::TryFindWay(Vector3 destination) {
     return true;
 }
 
-void AddRideDriverCommand() {
-    Console::Add("ride.drive", "the bus of the ride drives by itself", [](const std::vector<std::string>&) {
-        RideDriver::TakeWheel();
-        return std::string();
-    });
-    Console::Add("ride.fuel", "SHARE: how full the tank of the ride's bus is, 0 to 1", [](const auto& arguments) {
-        FuelTank& tank = *GetBus().GetComponent<FuelTank>();
-        tank.amount = tank.capacity * Clamp01(std::strtof(arguments.at(0).c_str(), nullptr));
-        return std::string();
-    });
-    Console::Add("ride.needs", "FOOD SLEEP: how full and how rested the driver is, 0 to 1", [](const auto& arguments) {
-        facilities::PlayerParameter& needs = *gameflow::GameManager::GetInstance()->driver->needs;
-        needs.SetAmount(facilities::PlayerParameterType::Hungry, std::strtof(arguments.at(0).c_str(), nullptr));
-        needs.SetAmount(facilities::PlayerParameterType::Sleep, std::strtof(arguments.at(1).c_str(), nullptr));
-        needs.GetObject().SetActive(true); // also on a first ride
-        return std::string();
-    });
-}
-
-} // namespace devtools
+} // namespace gameflow

@@ -1,8 +1,8 @@
-#include "game/devtools/route/RouteDriver.h"
+#include "game/gameflow/ride/RouteDriver.h"
 
 #include <algorithm>
 
-namespace devtools {
+namespace gameflow {
 
 using engine::Vector3;
 
@@ -42,4 +42,4 @@ Vector3 RouteDriver::GetLane(float distance) const {
     return _places[to - 1] + (_places[to] - _places[to - 1]) * share; // straight on beyond the end
 }
 
-} // namespace devtools
+} // namespace gameflow

@@ -7,7 +7,7 @@
 #include <span>
 #include <vector>
 
-namespace devtools {
+namespace gameflow {
 
 class RouteDriver : public vehicle::CourseDriver {
     COMPONENT(RouteDriver, CourseDriver)
@@ -46,4 +46,4 @@ private:
     bool _hasArrived = false;
 };
 
-} // namespace devtools
+} // namespace gameflow

@@ -6,7 +6,7 @@
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
 
-#include "game/devtools/route/RouteDriver.h"
+#include "game/gameflow/ride/RouteDriver.h"
 
 #include <optional>
 
@@ -14,7 +14,7 @@ namespace traffic {
 class TrafficSignal;
 }
 
-namespace devtools {
+namespace gameflow {
 
 class RideDriver : public RouteDriver {
     COMPONENT(RideDriver, RouteDriver)
@@ -27,6 +27,10 @@ public:
 
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
+    void GiveBack(); // to the player, with the pedals up and the indicator off
+    bool HasWheel() const { return IsActiveAndEnabled(); }
+
+    static engine::SceneObject& GetBus(); // of the ride; throws without one
 
     // Drives somewhere else than the ride leads to; without a place it follows the ride again.
     void SetErrand(std::optional<engine::Vector3> place) { _errand = place; }
@@ -89,7 +93,4 @@ private:
     bool _isResting = false;
 };
 
-// "ride.drive": the bus drives by itself.
-void AddRideDriverCommand();
-
-} // namespace devtools
+} // namespace gameflow
