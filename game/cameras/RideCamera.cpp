@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+#include "game/cameras/SimCinematicView.h"
 #include "game/cameras/SimInputAxisController.h"
 #include "game/traffic/TrafficReach.h"
 
@@ -66,6 +67,12 @@ void AddViews(SceneObject& views) {
                     .fieldOfView = 55.0f,
                     .nearClipPlane = 0.05f},
                    60.0f);
+    AddView<SimCinematicView>(views, {.id = SimViewId::Cinematic,
+                                      .requiresAnchor = false,
+                                      .borrowVisibility = true,
+                                      .includeInCycle = false,
+                                      .cutTransitions = true})
+        .SetShots(MakeBusShots());
 }
 
 Task<> ShowView(Ref<SimCameraDirector> director, SimViewId view) {

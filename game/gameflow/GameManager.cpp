@@ -8,6 +8,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
@@ -81,6 +82,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.care);
     ride.AddSystem(ride.ground);
     ride.AddSystem(ride.wash);
+    ride.AddSystem(ride.cinematic);
     ride.AddSystem(ride.cabin);
     ride.AddSystem(ride.tolls);
     ride.AddSystem(ride.pause);

@@ -30,6 +30,7 @@ class TerrainRoot;
 namespace gameflow {
 
 class Attention;
+class AutopilotCinematicLink;
 class BusCareSystem;
 class CabinSystem;
 class CheckPointSystem;
@@ -87,6 +88,7 @@ public:
     engine::Ref<CheckPointSystem> checkPoints;
     engine::Ref<PlayerBusSystem> bus;
     engine::Ref<RideCameraSystem> camera;
+    engine::Ref<AutopilotCinematicLink> cinematic; // the bus drives on while it is filmed
     engine::Ref<GpsSystem> gps;
     engine::Ref<DestinationSystem> destination;   // where passengers board and leave
     engine::Ref<StopFlow> stops;                  // what happens there

@@ -11,6 +11,7 @@
 #include "game/gameflow/end/EndScene.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/loading/BootScene.h"
+#include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DepotOpening.h"
@@ -58,6 +59,14 @@ static void OfferPhotos() {
     });
 }
 
+static void OfferCinematicView() {
+    vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
+        engine::Button& button = vehicle::hud::AddSwitch(
+            places.drawer, places.hud, {ui::Icon::Eye, "Y", "", ui::colors::sun, [](auto&) { return false; }});
+        button.OnClicked.Add(&button, [] { GameManager::GetInstance()->cinematic->Begin(); });
+    });
+}
+
 static void AnswerContractLocks() {
     jobs::ContractLocks::askLeftBus = [] {
         const CheckPointSaveDataItem* left = JobHandOver::TryGetLeftRide();
@@ -68,7 +77,7 @@ static void AnswerContractLocks() {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AddScoreCommand),
                        STEP(AddRoadEventCommand), STEP(AddShowCommand), STEP(AnswerCameras), STEP(AnswerSessionClock),
-                       STEP(AnswerContractLocks), STEP(OfferPhotos), STEP(FitDepotOpenings)},
+                       STEP(AnswerContractLocks), STEP(OfferPhotos), STEP(OfferCinematicView), STEP(FitDepotOpenings)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {

@@ -43,8 +43,10 @@ bool Attention::IsTakenBy(Distraction by) const { return std::ranges::count(_tak
 
 bool Attention::IsDriving() const {
     const GameState state = GetRide().GetState();
-    return IsFree() && (state == GameState::Playing || state == GameState::NavigateToFuelStation ||
-                        state == GameState::NavigateToRestStop || state == GameState::WaitingForPassengersBoarding);
+    const bool isOnTheRoad =
+        std::ranges::all_of(_takers, [](const Taker& taker) { return taker.by == Distraction::Cinematic; });
+    return isOnTheRoad && (state == GameState::Playing || state == GameState::NavigateToFuelStation ||
+                           state == GameState::NavigateToRestStop || state == GameState::WaitingForPassengersBoarding);
 }
 
 void Attention::Apply() {

@@ -23,7 +23,7 @@ namespace gameflow {
 // The ride stands still, without its sounds, for a pause, a question, the tow service, an emergency and a photo. Behind
 // the others it goes on.
 GAME_ENUM(Distraction, int, CameraShot, Pause, Question, Advertisement, Pump, Wash, Repair, Tow, Emergency, Tickets,
-          Commission, Walk, Photo)
+          Commission, Walk, Photo, Cinematic)
 
 class Attention : public RideSystem {
     COMPONENT(Attention, RideSystem)
@@ -39,7 +39,7 @@ public:
 
     bool IsTakenBy(Distraction by) const;
     bool IsFree() const { return _takers.empty(); }
-    // He looks at the road and drives, wherever to: its rules count.
+    // He looks at the road and drives, wherever to, or lets the bus drive on while he watches it: its rules count.
     bool IsDriving() const;
 
 protected:

@@ -389,8 +389,7 @@ bool RideDriver::TryFindWay(Vector3 destination) {
     const int to = FindLane(destination);
     const BusWay straight = BusWay::Find(_lastWaypoint, to);
     const BusWay anew = BusWay::Find(
-        FindLane(_lastWaypoint < 0 ? GetObject().GetPosition() : GetObject().TransformPoint({0, 0, ahead})),
-        to);
+        FindLane(_lastWaypoint < 0 ? GetObject().GetPosition() : GetObject().TransformPoint({0, 0, ahead})), to);
     const bool goesOn = !_isWayClosed && straight.length <= anew.length;
     std::vector<Vector3> places = goesOn ? straight.places : anew.places;
     if (places.size() < 2) {

@@ -1,0 +1,188 @@
+#include "game/cameras/SimCinematicView.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace cameras {
+
+COMPONENT_CODE(SimCinematicView)
+
+std::vector<SimCinematicShot> MakeBusShots() {
+    using enum SimShotKind;
+    return {
+        {"Roadside", Static, 3.0f, {12, 90}, {5, 11}, {1.3f, 2.2f}, 40.0f, 4.0f, 8.0f, {6, 100}, 3.0f},
+        {"From above", Static, 2.5f, {25, 80}, {3, 6}, {7, 10}, 45.0f, 4.0f, 8.0f, {6, 100}, 1.0f},
+        {"Beside the nose", Tracking, 0.0f, {7, 10}, {4.5f, 6}, {1.6f, 2.6f}, 45.0f, 4.0f, 8.0f, {0, 100}, 2.0f},
+        {"Behind the wheel arch", Tracking, 0.0f, {-12, -9}, {3.5f, 5}, {1.2f, 2}, 48.0f, 4.0f, 8.0f, {0, 100}, 2.0f},
+        {"Bird", Tracking, 0.0f, {-24, -18}, {0, 2}, {9, 12}, 42.0f, 4.0f, 8.0f, {0, 100}, 1.0f},
+        {"Slow circle", Orbit, 0.0f, {12, 24}, {0, 0}, {2.5f, 5}, 45.0f, 4.0f, 8.0f, {0, 100}, 2.0f},
+    };
+}
+
+static float PickFrom(Vector2 range) { return Random::Shared().Range(range.x, range.y); }
+
+float SimCinematicShot::PickDuration() const { return PickFrom({MinDuration, std::max(MinDuration, MaxDuration)}); }
+
+const SimCinematicShot* SimCinematicView::GetCurrentShot() const {
+    return _currentIndex >= 0 ? &_shots[static_cast<std::size_t>(_currentIndex)] : nullptr;
+}
+
+void SimCinematicView::OnBind() {
+    GetVirtualCamera()->trackingTarget = &GetTarget()->GetObject();
+    GetVirtualCamera()->lookAtTarget = &GetTarget()->GetObject();
+    GetComponent<ComposerAim>()->targetOffset = {0.0f, _lookAtUpOffset, 0.0f};
+    GetComponent<FollowBody>()->arm.obstacles = _occluderLayers;
+}
+
+void SimCinematicView::OnActivated() {
+    _recent.clear();
+    Cut(true);
+}
+
+void SimCinematicView::EachFrame() {
+    if (!IsActive() || !GetTarget()) {
+        return;
+    }
+    if (const SimCinematicShot* shot = GetCurrentShot(); shot && shot->Kind == SimShotKind::Orbit) {
+        _orbitAngle += _orbitSpeed * Time::GetDelta();
+        GetComponent<FollowBody>()->offset = GetOrbitOffset();
+    }
+    if (Time::GetNow() >= _shotEndsAt || HasSubjectLeft()) {
+        Cut();
+    }
+}
+
+bool SimCinematicView::HasSubjectLeft() const {
+    const SimCinematicShot* shot = GetCurrentShot();
+    if (!shot || shot->Kind != SimShotKind::Static) {
+        return false;
+    }
+    const CameraPose& pose = GetComponent<VirtualCamera>()->GetPose();
+    const Vector3 way = GetTarget()->GetObject().GetPosition() - pose.position;
+    return way.Length() < 0.1f || Angle(way, pose.rotation * Vector3::Forward()) > _offScreenAngle;
+}
+
+// --- Choosing ---
+
+std::vector<int> SimCinematicView::FindShots(bool prefersClose, bool avoidsRecent) const {
+    const float speed = GetTarget()->GetSignals().GetSpeed();
+    std::vector<int> found;
+    for (int i = 0; i < static_cast<int>(_shots.size()); ++i) {
+        const SimCinematicShot& shot = _shots[static_cast<std::size_t>(i)];
+        const bool isRecent = avoidsRecent && std::ranges::count(_recent, i) > 0;
+        const bool isFar = prefersClose && shot.Kind == SimShotKind::Static;
+        if (shot.Weight > 0.0f && shot.SuitsSpeed(speed) && !isRecent && !isFar) {
+            found.push_back(i);
+        }
+    }
+    return found;
+}
+
+// -1 when none suits.
+int SimCinematicView::PickShot(bool prefersClose) const {
+    std::vector<int> shots = FindShots(prefersClose, true);
+    if (shots.empty()) {
+        shots = FindShots(prefersClose, false);
+    }
+    if (shots.empty()) {
+        return prefersClose ? PickShot(false) : -1;
+    }
+    const auto getWeight = [this](int shot) { return _shots[static_cast<std::size_t>(shot)].Weight; };
+    float total = 0.0f;
+    for (const int shot : shots) {
+        total += getWeight(shot);
+    }
+    float left = Random::Shared().Range(0.0f, total);
+    const auto picked = std::ranges::find_if(shots, [&](int shot) { return (left -= getWeight(shot)) <= 0.0f; });
+    return picked == shots.end() ? shots.back() : *picked;
+}
+
+void SimCinematicView::Cut(bool prefersClose) {
+    const int picked = IsActive() && GetTarget() ? PickShot(prefersClose) : -1;
+    if (picked < 0) {
+        return; // the old shot stays
+    }
+    _currentIndex = picked;
+    const SimCinematicShot& shot = *GetCurrentShot();
+    _shotEndsAt = Time::GetNow() + shot.PickDuration();
+    _recent.push_back(picked);
+    while (static_cast<int>(_recent.size()) > _antiRepeatMemory) {
+        _recent.pop_front();
+    }
+    Apply(shot, prefersClose);
+    GetVirtualCamera()->InvalidatePreviousState();
+    OnShotChanged.Raise(shot);
+}
+
+// --- Placing ---
+
+void SimCinematicView::Apply(const SimCinematicShot& shot, bool isEntry) {
+    GetVirtualCamera()->lens.fieldOfView = shot.FieldOfView > 0.0f ? shot.FieldOfView : GetBaseFieldOfView();
+    const Vector2 range = shot.LeadRange;
+    const float nearest = std::abs(range.x) <= std::abs(range.y) ? range.x : range.y;
+    const float speed = GetTarget()->GetSignals().GetSpeed();
+    const float lead = isEntry ? nearest : Clamp(speed * shot.LeadSeconds, range.x, range.y);
+    GetComponent<FollowBody>()->SetEnabled(shot.Kind != SimShotKind::Static);
+    if (shot.Kind == SimShotKind::Static) {
+        StandAtRoad(shot, lead);
+    } else if (shot.Kind == SimShotKind::Tracking) {
+        const float lateral = PickFrom(shot.LateralRange);
+        const float side = Random::Shared().Value() < 0.5f ? -1.0f : 1.0f;
+        RideAlong({lateral * side, PickFrom(shot.HeightRange), lead}, 0.8f);
+    } else {
+        const float length = GetTarget()->GetLength();
+        _orbitRadius = isEntry ? std::max(range.x, 0.9f * length) : Clamp(1.4f * length, range.x, range.y);
+        _orbitHeight = PickFrom(shot.HeightRange);
+        _orbitAngle = PickFrom({-180, 180});
+        RideAlong(GetOrbitOffset(), 0.4f);
+    }
+}
+
+Vector3 SimCinematicView::GetOrbitOffset() const {
+    const float angle = _orbitAngle * degreesToRadians;
+    return {std::sin(angle) * _orbitRadius, _orbitHeight, -std::cos(angle) * _orbitRadius};
+}
+
+void SimCinematicView::RideAlong(Vector3 offset, float damping) {
+    FollowBody& follow = *GetComponent<FollowBody>();
+    follow.offset = offset;
+    follow.tracker.positionDamping = {damping, damping, damping};
+}
+
+void SimCinematicView::StandAtRoad(const SimCinematicShot& shot, float lead) {
+    constexpr float aboveAll = 18.0f; // metres
+    const float distance = PickFrom(shot.LateralRange);
+    const float height = PickFrom(shot.HeightRange);
+    const float lateral = Random::Shared().Chance(0.5f) ? -distance : distance;
+    if (!TryPlace(lead, lateral, height) && !TryPlace(lead, -lateral, height)) {
+        TryPlace(lead, lateral, height + aboveAll);
+    }
+}
+
+// Puts the camera there in any case; false when it doesn't see the bus.
+bool SimCinematicView::TryPlace(float lead, float lateral, float height) {
+    constexpr float above = 50.0f; // metres
+    const SceneObject& bus = GetTarget()->GetObject();
+    Vector3 forward = bus.GetForward();
+    forward.y = 0.0f;
+    forward = forward.Length() < 0.1f ? Vector3::Forward() : forward.Normalized();
+    Vector3 place = bus.GetPosition() + forward * lead + Cross(Vector3::Up(), forward) * lateral;
+    Hit ground;
+    const Ray down{place + Vector3::Up() * above, -Vector3::Up()};
+    if (Physics::Raycast(down, 200.0f, ground, {.layers = _occluderLayers})) {
+        place = ground.point;
+    }
+    place += Vector3::Up() * std::max(_groundClearance, height);
+    GetObject().SetPosition(place);
+    const Vector3 sight = bus.GetPosition() + Vector3::Up() * _lookAtUpOffset - place;
+    Hit wall;
+    return !Physics::Raycast({place, sight.Normalized()}, sight.Length(), wall, {.layers = _occluderLayers});
+}
+
+} // namespace cameras

@@ -1,0 +1,120 @@
+#include "game/gameflow/ride/AutopilotCinematicLink.h"
+
+#include "engine/core/Format.h"
+#include "engine/input/Input.h"
+#include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleModules.h"
+#include "game/cameras/SimCameraDirector.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideDriver.h"
+#include "game/ui/messages/Toast.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+using cameras::SimViewId;
+
+namespace gameflow {
+
+COMPONENT_CODE(AutopilotCinematicLink)
+
+// What the player himself does with wheel and brake.
+static std::pair<float, float> AskPlayer(const Ref<RideDriver>& driver) {
+    float steering = 0.0f;
+    float brake = 0.0f;
+    for (const Ref<VehicleInputProvider>& provider : VehicleInputProvider::GetAll()) {
+        if (provider && provider.Get() != driver.Get()) {
+            steering += provider->GetSteering();
+            brake = std::max({brake, provider->GetBrake(), provider->GetHandbrake()});
+        }
+    }
+    return {steering, brake};
+}
+
+std::string AutopilotCinematicLink::FindRefusal() const {
+    constexpr float farthest = 25.0f; // metres
+    constexpr float widest = 60.0f;   // degrees
+    constexpr float ahead = 12.0f;    // metres
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const BusWay way = BusWay::Find(bus.GetPosition(), GetRide().destination->DestinationPosition);
+    if (way.places.size() < 2) {
+        return "No route — set a destination first.";
+    }
+    const auto flat = [](Vector3 vector) { return Vector3{vector.x, 0, vector.z}; };
+    const float distance = flat(way.places.front() - bus.GetPosition()).Length();
+    if (distance > farthest) {
+        return Format("Too far from the route ({0:F0} m). Drive back onto the road.", distance);
+    }
+    const float turn = Angle(flat(bus.GetForward()), flat(way.GetPlace(ahead) - way.places.front()));
+    return turn > widest ? Format("Facing the wrong way ({0:F0}° off route). Turn around first.", turn) : "";
+}
+
+void AutopilotCinematicLink::Begin() {
+    const Attention& attention = *GetRide().attention;
+    if (IsOn() || !GetRide().bus->TruckTransform || !attention.IsFree() || !attention.IsDriving()) {
+        return;
+    }
+    if (const std::string refusal = FindRefusal(); !refusal.empty()) {
+        ui::ShowToast(refusal);
+        return;
+    }
+    cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();
+    std::tie(_steeringAtStart, _brakeAtStart) = AskPlayer(nullptr);
+    _returnTo = director.GetCurrentView();
+    _driver = &RideDriver::TakeWheel();
+    GetRide().attention->Take(Distraction::Cinematic, [this] { End(); });
+    director.SetView(SimViewId::Cinematic);
+    ui::ShowToast("Steer or brake to take the wheel again");
+}
+
+void AutopilotCinematicLink::End() {
+    if (!IsOn()) {
+        return;
+    }
+    std::exchange(_driver, nullptr)->GiveBack();
+    cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();
+    if (director.GetCurrentView() == SimViewId::Cinematic) {
+        director.SetView(_returnTo);
+    }
+    GetRide().attention->Release(Distraction::Cinematic);
+}
+
+void AutopilotCinematicLink::Unbind() { _driver = nullptr; }
+
+bool AutopilotCinematicLink::IsTouched() const {
+    constexpr float leastSteering = 0.25f;
+    constexpr float leastBrake = 0.35f;
+    const auto [steering, brake] = AskPlayer(_driver);
+    return std::abs(steering - _steeringAtStart) > leastSteering || std::abs(brake - _brakeAtStart) > leastBrake;
+}
+
+bool AutopilotCinematicLink::HasArrived() const {
+    constexpr float reach = 12.0f;     // metres
+    constexpr float standstill = 0.5f; // m/s
+    const VehicleController& bus = *GetRide().bus->GetVehicleController();
+    return bus.GetSpeed() < standstill &&
+           Distance(bus.GetObject().GetPosition(), GetRide().destination->DestinationPosition) < reach;
+}
+
+// Others who take the driver leave him nothing to watch.
+bool AutopilotCinematicLink::MustEnd() const {
+    return IsTouched() || HasArrived() || !GetRide().attention->IsDriving() ||
+           _driver->GetComponent<FuelTank>()->amount <= 0.0f ||
+           GetRide().rideCamera->GetDirector()->GetCurrentView() != SimViewId::Cinematic;
+}
+
+void AutopilotCinematicLink::Tick() {
+    if (Input::WasKeyPressed(Key::Y) && !Input::isTyping) {
+        IsOn() ? End() : Begin();
+    } else if (IsOn() && MustEnd()) {
+        End();
+    }
+}
+
+} // namespace gameflow

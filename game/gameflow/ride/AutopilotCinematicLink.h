@@ -1,0 +1,42 @@
+#pragma once
+// AutopilotCinematicLink: the bus drives on by itself while cameras film it. Key Y, and a switch in the drawer, begin
+// it; whoever steers or brakes has the wheel again. It also ends when the bus has arrived, and when something else
+// needs the driver.
+
+#include "game/gameflow/ride/RideSystem.h"
+
+#include <string>
+
+namespace cameras {
+enum class SimViewId : int;
+}
+
+namespace gameflow {
+
+class RideDriver;
+
+class AutopilotCinematicLink : public RideSystem {
+    COMPONENT(AutopilotCinematicLink, RideSystem)
+
+public:
+    void Begin(); // says so when the bus can't drive on from where it is
+    void End();
+    bool IsOn() const { return !!_driver; }
+
+protected:
+    void Unbind() override;
+    void Tick() override;
+
+private:
+    std::string FindRefusal() const; // empty when it can drive
+    bool IsTouched() const;
+    bool HasArrived() const;
+    bool MustEnd() const;
+
+    engine::Ref<RideDriver> _driver;
+    float _steeringAtStart = 0.0f;
+    float _brakeAtStart = 0.0f;
+    cameras::SimViewId _returnTo{};
+};
+
+} // namespace gameflow

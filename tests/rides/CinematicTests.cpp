@@ -1,0 +1,69 @@
+#include "game/cameras/SimCameraDirector.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/cameras/SimCinematicView.h"
+#include "game/gameflow/ride/AutopilotCinematicLink.h"
+#include "tests/rides/WholeRide.h"
+
+#include <set>
+
+namespace rides {
+namespace {
+
+class Cinematic : public WholeRide {
+protected:
+    static cameras::SimViewId GetView() { return Ride().rideCamera->GetDirector()->GetCurrentView(); }
+    static bool IsFilmed() { return Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic); }
+};
+
+TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
+    const LogRecorder log;
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    Board(driver);
+    const float start = driver.GetDistance();
+    Await("the bus is on its way", 120, [&] { return driver.GetDistance() > start + 100.0f; });
+    driver.GiveBack();
+    Wait();
+    const cameras::SimViewId before = GetView();
+
+    PressKey(Key::Y);
+    ASSERT_TRUE(IsFilmed());
+    EXPECT_EQ(GetView(), cameras::SimViewId::Cinematic);
+    EXPECT_FALSE(Sees("km/h"));
+    EXPECT_TRUE(Ride().attention->IsDriving()) << "the rules of the road count as before";
+    cameras::SimCinematicView& view =
+        *Ride().rideCamera->GetDirector()->GetRig()->GetComponentInChildren<cameras::SimCinematicView>(true);
+    std::set<std::string> shots;
+    float farthestOff = 0.0f;
+    float widest = 0.0f; // degrees between the middle of the picture and the bus
+    const Vector3 from = Bus().GetObject().GetPosition();
+    Await("the bus has driven on by itself", 200, [&] {
+        const CameraPose& eye = view.GetVirtualCamera()->GetPose();
+        widest =
+            std::max(widest, Angle(Bus().GetObject().GetPosition() - eye.position, eye.rotation * Vector3::Forward()));
+        shots.insert(view.GetCurrentShot()->Name);
+        farthestOff = std::max(farthestOff, std::abs(driver.GetDistanceOffCourse()));
+        return !IsFilmed() || Distance(from, Bus().GetObject().GetPosition()) > 400.0f;
+    });
+    ASSERT_TRUE(IsFilmed());
+    EXPECT_LT(farthestOff, 3.0f);
+    EXPECT_GE(shots.size(), 3u);
+    EXPECT_LT(widest, 60.0f);
+
+    Input::InjectKey(Key::S, true);
+    Await("the player has the wheel", 1, [] { return !IsFilmed(); });
+    EXPECT_FALSE(driver.HasWheel());
+    EXPECT_EQ(GetView(), before);
+    Await("the bus stands", 20, [] { return Bus().GetCurrentSpeed() < 1.0f; });
+    Input::InjectKey(Key::S, false);
+    Wait(3);
+    EXPECT_TRUE(Sees("km/h"));
+    EXPECT_LT(Bus().GetCurrentSpeed(), 2.0f) << "nobody drives on";
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+} // namespace
+} // namespace rides
