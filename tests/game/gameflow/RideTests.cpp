@@ -338,7 +338,9 @@ TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
     EXPECT_TRUE(ride.IsReady());
     const Ref<SceneObject> bus = ride.bus->TruckTransform;
     const Vector3 start = bus->GetPosition();
-    EXPECT_LT(Distance(start, ride.destination->StartSpawnNodeItem->GetObject().GetPosition()), 0.5);
+    const world::SpawnNodeItem& node = *ride.destination->StartSpawnNodeItem;
+    const SceneObject& place = node._spawnPoint ? *node._spawnPoint : node.GetObject();
+    EXPECT_LT(Distance(start, place.GetPosition()), 0.5);
     Input::InjectKey(Key::W, true);
     World::StepFor(8);
     Input::InjectKey(Key::W, false);
