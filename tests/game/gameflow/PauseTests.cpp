@@ -1,6 +1,7 @@
 // Drives, holds rides and leaves them, as a player does who presses what he sees.
 
 #include "engine/audio/AudioOutput.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -22,6 +23,8 @@
 #include "game/traffic/control/TrafficSignalCrossingChecker.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/wipers/WiperRotation.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "tests/game/ui/Player.h"
 
@@ -115,6 +118,21 @@ TEST_F(PauseTest, ShowsWhatTheRideNeedsWhenItGoesOn) {
     const double now = Time::GetNow();
     Wait(2);
     EXPECT_EQ(Time::GetNow(), now);
+    EXPECT_EQ(AudioListener::GetVolume(), 0.0f);
+
+    // Over the settings he sees and hears what they change, and touches nothing of it.
+    Tap("Settings");
+    EXPECT_TRUE(Sees("km/h"));
+    EXPECT_GT(AudioListener::GetVolume(), 0.0f);
+    const auto wipers = Ride().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>()->wiperReference;
+    const bool wiped = wipers->IsOn();
+    Hold(Key::J, 0.2);
+    EXPECT_EQ(wipers->IsOn(), wiped);
+    EXPECT_EQ(Time::GetNow(), now);
+    PressBack();
+    EXPECT_TRUE(Sees("Paused"));
+    EXPECT_FALSE(Sees("km/h"));
+    EXPECT_EQ(AudioListener::GetVolume(), 0.0f);
     PressBack();
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_GT(Time::GetNow(), now);
