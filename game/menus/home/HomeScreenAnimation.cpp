@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Mask.h"
+#include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
@@ -180,7 +181,8 @@ void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<MenuID>& card) 
     switch (card.id) {
     case MenuID::BranchOfficeMenu:
         card.name = "Offices";
-        return info.SetText(Format("{0} / 100", HeadQuartersSaveData::GetBoughtBranchOfficeCount()));
+        return info.SetText(Format("{0} / {1}", HeadQuartersSaveData::GetBoughtBranchOfficeCount(),
+                                   career::CityInfo::Get().cityDatas.size()));
     case MenuID::EmployeeMenu:
         card.name = "Drivers";
         return info.SetText(Format("{0} / {1}", EmployeeSaveData::GetNoOfEmployeesBought(),

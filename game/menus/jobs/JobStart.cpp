@@ -7,6 +7,7 @@
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/facilities/care/BusRepairPopup.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/container/ContainerImpl.h"
@@ -124,14 +125,17 @@ static void Drive(const jobs::JobOrder& order, GameType type) {
     MainMenuController::GetInstance()->LoadGameScene();
 }
 
+static void RefuseDriver(CanvasScreenControllerSO& screens) {
+    ui::ShowPopUp(screens, PopUpData::Ok("Employee Not Available", "Employee Is Assigned To Another Job", {}, "Okay"));
+}
+
 static void Send(CanvasScreenControllerSO& screens, const jobs::JobOrder& order) {
     RemoveCurrentJob(order.job);
     if (!jobs::DriverTrips::Begin(order)) {
         StoredSettings::DeleteKey("RemoveJob");
         StoredSettings::DeleteKey("FreightJobID");
-        ui::ShowPopUp(screens,
-                      PopUpData::Ok("Employee Not Available", "Employee Is Assigned To Another Job", {}, "Okay"));
-        return;
+        StoredSettings::Save(); // the job stays on its board
+        return RefuseDriver(screens);
     }
     StoredSettings::DeleteKey("RemoveJob");
     MainMenuController::GetInstance()->_removeFreightJob->RaiseEvent();
@@ -198,6 +202,10 @@ void TakeOrder(CanvasScreenControllerSO& screens, const jobs::JobOrder& order, c
     }
     if (!CanUseBus(screens, order, onRepaired)) {
         return;
+    }
+    const company::EmployeeSaveItem* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(order.driver);
+    if (driver && driver->employeeState == company::EmployeeState::Driving) {
+        return RefuseDriver(screens);
     }
     WatchAdFor(order.job, NeedsAd(order.job), [&screens, order, type] {
         if (order.driver == company::EmployeeID::None) {

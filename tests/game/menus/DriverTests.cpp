@@ -244,8 +244,13 @@ TEST_F(DriverTest, ABusThatIsAwayIsntSoldNorOneThatWasSoldDriven) {
     std::string other;
     GarageSaveData::CreateTruckSaveData(GarageSaveData::TryGetTruckSaveData(bus)->truckBuildSaveData, other);
     EmployeeSaveData::Hire(EmployeeID::Arjun);
-    const jobs::JobLevelData job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
+    jobs::JobLevelData job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
     ASSERT_TRUE(DriverTrips::Begin({.job = job, .busID = bus, .driver = EmployeeID::Arjun}));
+    job.isAdJob = true; // nobody watches one for a driver who is away
+    TakeOrder(*ui::GetScreenController(menuScreens), {.job = job, .busID = other, .driver = EmployeeID::Arjun});
+    Wait();
+    EXPECT_TRUE(Sees("Employee Is Assigned To Another Job"));
+    Tap("Okay");
     PlayerData::Instance()->gameLevel = garage::BusDeals::sellBusEnableLevel;
     gameflow::MainMenuController& wallet = *gameflow::MainMenuController::GetInstance();
     garage::BusDeals::Sell(bus, wallet);
