@@ -195,8 +195,9 @@ void EmployeeMenu::OpenHireTab() {
 
 // --- One of them ---
 
-void EmployeeMenu::AddDeed(const char* words, ButtonKind kind, std::function<void(const DriverDesk&)> deed) {
-    Button& button = AddButton(*_content, words, kind);
+void EmployeeMenu::AddDeed(const char* words, ButtonKind kind, std::function<void(const DriverDesk&)> deed,
+                           std::optional<Icon> icon) {
+    Button& button = AddButton(*_content, words, kind, icon);
     FixHeight(button, kind == ButtonKind::Primary ? 104.0f : controlHeight);
     button.OnClicked.Add(this, [this, deed = std::move(deed)] { deed(GetDesk()); });
     if (kind == ButtonKind::Primary) {
@@ -234,7 +235,7 @@ void EmployeeMenu::AddDeeds(const EmployeeSO& driver, const EmployeeSaveItem& it
     const EmployeeID id = driver.employeeID;
     if (item.IsDriving()) {
         AddDeed("Call back", ButtonKind::Quiet, [id](const DriverDesk& desk) { desk.CallBack(id); });
-        AddDeed("-30 Mins", ButtonKind::Primary, [id](const DriverDesk& desk) { desk.SkipTime(id); });
+        AddDeed("-30 Mins", ButtonKind::Primary, [id](const DriverDesk& desk) { desk.SkipTime(id); }, Icon::Play);
     } else if (item.HasFinished()) {
         AddDeed("Claim", ButtonKind::Primary, [id](const DriverDesk& desk) { desk.Collect(id); });
     } else {

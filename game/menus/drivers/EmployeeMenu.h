@@ -50,7 +50,8 @@ private:
     void ShowEmployee(company::EmployeeID driver);
     void AddDeeds(const company::EmployeeSO& driver, const company::EmployeeSaveItem& item);
     Row AddRow(engine::SceneObject& list, const company::EmployeeSO* driver, std::string name, std::string status);
-    void AddDeed(const char* words, ui::ButtonKind kind, std::function<void(const DriverDesk&)> deed);
+    void AddDeed(const char* words, ui::ButtonKind kind, std::function<void(const DriverDesk&)> deed,
+                 std::optional<ui::Icon> icon = std::nullopt);
     DriverDesk GetDesk();
 
     std::vector<Countdown> _countdowns;
