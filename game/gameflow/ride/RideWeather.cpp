@@ -169,6 +169,7 @@ void RideWeather::SetWeather(weather::WeatherType weather) {
     if (_weatherDirector) {
         _weatherDirector->EndRide(false);
     }
+    weatherfx::WeatherFxIntegration::RainCutoffHour = infinity; // somebody has chosen it
     weather::EnvironmentChanger::ChangeWeather(weather, true);
     if (const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active) {
         sky->SnapToCurrentWeather(); // the ground, too
