@@ -2,11 +2,13 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderProgram.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -24,16 +26,16 @@ protected:
 TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
     StartGame();
     TakeJob();
+    const int before = ShaderProgram::madeCount;
     Boot();
     gameflow::RideWeather& weather = *Ride().weather;
     const float hour = Ride().clock->GetHour();
     weather.StartRoutine(weather.DrawAllSkies());
-    int first = 0;
     for (int i = 0; i < 20; ++i) {
-        first += CountNewPrograms();
+        Renderer::TakePicture(64, 36);
         Wait(0.02f);
     }
-    EXPECT_GT(first, 10);
+    EXPECT_GT(ShaderProgram::madeCount - before, 10);
     EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.01f);
     for (const char* kind : {"Cloudy", "Cloudy 2", "Rain", "Clear", "Storm", "Cloudy 4", "Clear", "Foggy"}) {
         for (const float atHour : {5.8f, 12.0f, 18.4f, 22.0f}) {
@@ -49,6 +51,20 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
                 EXPECT_EQ(CountNewPrograms(), 0) << kind << " at " << atHour << ", " << i;
             }
         }
+    }
+    for (const char* kind : {"Clear", "Storm"}) {
+        sky::WeatherBridge::ChangeWeather(kind, true);
+        for (const auto quality : {foundation::QualityPreset::Low, foundation::QualityPreset::Mid,
+                                   foundation::QualityPreset::High, foundation::QualityPreset::Ultra}) {
+            foundation::SettingsSaveData::Change(
+                [quality](foundation::SettingsSaveData& settings) { settings.graphicsSaveData.Preset = quality; });
+            sky::SkyWeatherSystem::Active->SnapToCurrentWeather();
+            Wait(1.1f);
+            EXPECT_EQ(CountNewPrograms(), 0) << kind << " in quality " << static_cast<int>(quality);
+        }
+        weatherfx::ScreenSpaceReflections::SetEnabled(true);
+        EXPECT_EQ(CountNewPrograms(), 0) << kind << " in glass";
+        weatherfx::ScreenSpaceReflections::SetEnabled(false);
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/core/Format.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderValues.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
@@ -21,6 +23,7 @@
 #include "game/weather/EnvironmentChanger.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/weather/EnvironmentWeatherData.h"
+#include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "game/weatherfx/storm/WeatherAmbientAudio.h"
 #include "game/weatherfx/storm/WeatherLightningSchedule.h"
 #include "game/weatherfx/wet/WeatherFxIntegration.h"
@@ -29,6 +32,7 @@
 #include "game/world/tiles/TileDescription.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 using foundation::GameDebug;
@@ -260,6 +264,31 @@ void RideWeather::ShowTowns() const {
     ShaderGlobals::Get().SetVectors("_TownLight", std::move(lights));
 }
 
+// The player may choose another quality on the way, and the sky a lower one: these have shaders of their own.
+static void DrawOtherQualities(sky::SkyWeatherSystem& sky) {
+    SceneLighting& lighting = SceneLighting::Get();
+    const SceneLighting before = lighting;
+    const bool hadShadows = std::exchange(Renderer::hasShadows, true);
+    const float detail = std::exchange(Renderer::lodBias, 2.0f); // what only the best quality shows, too
+    const bool wasMirrored = weatherfx::ScreenSpaceReflections::IsEnabled();
+    lighting.wetness = sky.weather.GetState().rain > 0.0f ? 1.0f : before.wetness;
+    weatherfx::ScreenSpaceReflections::SetEnabled(!wasMirrored);
+    const int quality = sky.quality.GetCurrentTierIndex();
+    constexpr int best = sky::QualityController::TierCount - 1;
+    const auto useClouds = [&sky](int index) {
+        if (const Ref<sky::QualityTier> tier = sky.quality.GetTierAt(index)) { // none when its file is damaged
+            sky.sky.OnQualityTierApplied(*tier, index);
+        }
+    };
+    useClouds(quality == best ? best - 1 : best);
+    Renderer::TakePicture(64, 36);
+    useClouds(quality);
+    weatherfx::ScreenSpaceReflections::SetEnabled(wasMirrored);
+    Renderer::lodBias = detail;
+    Renderer::hasShadows = hadShadows;
+    lighting = before;
+}
+
 // Whatever weather comes on the way, its shaders are made: each needs others, by day and by night.
 Routine RideWeather::DrawAllSkies() {
     const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
@@ -274,10 +303,12 @@ Routine RideWeather::DrawAllSkies() {
         for (const float atHour : {0.0f, 12.0f}) {
             WeatherBridge::ChangeWeather(kind, true);
             show(atHour);
+            DrawOtherQualities(*sky);
             co_await NextFrame();
             if (sky->weather.GetState().flatCloudOvercast > 0.0f) {
                 sky->effects.lightning.Show(0.01f);
                 sky->Refresh();
+                DrawOtherQualities(*sky);
                 co_await NextFrame();
                 sky->effects.lightning.Show(0.0f);
             }
