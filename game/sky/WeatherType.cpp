@@ -44,8 +44,11 @@ WeatherState WeatherType::ToState() const {
 
 void WeatherType::Validate() {
     for (float* share : {&cloudCoverage, &cloudDensity, &cloudType, &contrails, &fogColorBlend, &rain, &snow,
-                         &wetnessTarget, &snowTarget, &lightningProbability}) {
+                         &wetnessTarget, &snowTarget, &lightningProbability, &flatCloudOvercast}) {
         *share = engine::Clamp01(*share);
+    }
+    for (float* light : {&ambientIntensityMultiplier, &sunIntensityMultiplier}) {
+        *light = *light < 0.0f ? 1.0f : *light; // nonsense mustn't leave the world black
     }
     for (float* multiplier : {&fogDensity, &fogDensity2, &ambientIntensityMultiplier, &sunIntensityMultiplier}) {
         *multiplier = Clamp(*multiplier, 0.0f, 2.0f);

@@ -45,6 +45,15 @@ protected:
     }();
 };
 
+TEST(WeatherTypeTest, NonsenseInAFileLeavesTheWorldLit) {
+    WeatherType weather;
+    weather.sunIntensityMultiplier = weather.ambientIntensityMultiplier = weather.flatCloudOvercast = -1e30f;
+    weather.Validate();
+    EXPECT_EQ(weather.sunIntensityMultiplier, 1.0f);
+    EXPECT_EQ(weather.ambientIntensityMultiplier, 1.0f);
+    EXPECT_EQ(weather.flatCloudOvercast, 0.0f);
+}
+
 TEST_F(WeatherControllerTest, BlendsFromWhatIsThereAndTheGroundDriesSlowly) {
     EXPECT_FALSE(_controller.SetWeather(nullptr));
     EXPECT_TRUE(_controller.SetWeather(_rain));
