@@ -10,7 +10,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
-#include "game/devtools/route/RouteDriver.h"
+#include "game/gameflow/ride/RouteDriver.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/world/map/RouteInfo.h"
@@ -50,7 +50,7 @@ void StreamRoute(benchmark::State& state) {
         Console::Run("route.start Madurai Mangaluru 6", output);
         World::StepFor(5.0);
         FrameBudget::SetLimit(0.003);
-        const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
+        const Ref<gameflow::RouteDriver> driver = Scenes::FindFirst<gameflow::RouteDriver>();
         while (!driver->HasArrived()) {
             const double start = GetThreadMilliseconds();
             World::Step();
@@ -109,7 +109,7 @@ void DrawRoute(benchmark::State& state) {
         std::string output;
         Console::Run("route.start Chennai Bengaluru 5", output);
         World::StepFor(3.0);
-        const Ref<devtools::RouteDriver> driver = Scenes::FindFirst<devtools::RouteDriver>();
+        const Ref<gameflow::RouteDriver> driver = Scenes::FindFirst<gameflow::RouteDriver>();
         while (!driver->HasArrived()) {
             World::StepFor(1.0);
             Renderer::TakePicture(1280, 720);
