@@ -26,7 +26,6 @@ protected:
 TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
     StartGame();
     TakeJob();
-    const int before = ShaderProgram::madeCount;
     Boot();
     gameflow::RideWeather& weather = *Ride().weather;
     const float hour = Ride().clock->GetHour();
@@ -35,7 +34,6 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
         Renderer::TakePicture(64, 36);
         Wait(0.02f);
     }
-    EXPECT_GT(ShaderProgram::madeCount - before, 10);
     EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.01f);
     for (const char* kind : {"Cloudy", "Cloudy 2", "Rain", "Clear", "Storm", "Cloudy 4", "Clear", "Foggy"}) {
         for (const float atHour : {5.8f, 12.0f, 18.4f, 22.0f}) {

@@ -77,7 +77,7 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         Press(halt);
         GoDownTo("Settings");
         PressYesAt("Settings");
-        AwaitWords("Volume", 5);
+        AwaitWords("Steering by", 5);
         Press(back);
         GoDownTo("Back to the road");
         PressYesAt("Back to the road");
