@@ -1,5 +1,4 @@
 #include "game/career/CareerCommands.h"
-#include "game/career/milestones/MilestoneManager.h"
 
 #include "engine/core/Console.h"
 #include "engine/scene/Scene.h"

@@ -7,6 +7,7 @@
 #include "game/career/places/StateSO.h"
 #include "game/ui/Theme.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -50,7 +51,7 @@ MapCityCard& MapCityCard::Add(SceneObject& parent, CityID city) {
     Image& disc = sign.AddChild("Disc").AddComponent<Image>();
     disc.takesPointers = false;
     card.cityStatus = &ui::AddIcon(disc.GetObject(), Icon::Plus, 28.0f);
-    card.cityName = &ui::AddLine(sign, GetName(ToText(city)), 25.0f, colors::snow, true);
+    card.cityName = &ui::AddLine(sign, world::LocalizationManager::GetEnglishName(city), 25.0f, colors::snow, true);
     card.cityName->takesPointers = false;
     card.btn = &sign.AddComponent<Button>();
     card.Show(OfficeStatus::CanBeBought, false);

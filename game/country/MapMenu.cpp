@@ -33,7 +33,9 @@ COMPONENT_CODE(MapMenu)
 
 static constexpr Color paperColor = Color::FromHex(0xDCD0BA);
 
-Ref<MapMenu> MapMenu::GetInstance() { return Scenes::FindFirst<MapMenu>(); }
+static Ref<MapMenu> instance;
+
+Ref<MapMenu> MapMenu::GetInstance() { return instance; }
 
 MapMenu& MapMenu::Add(Scene& scene, Ref<world::RouteInfo> routeInfo) {
     SceneObject& canvas = scene.AddObject("Map");
@@ -41,6 +43,7 @@ MapMenu& MapMenu::Add(Scene& scene, Ref<world::RouteInfo> routeInfo) {
     SceneObject& content = canvas.AddChild("Content");
     content.AddComponent<RectTransform>().Stretch();
     MapMenu& map = content.AddComponent<MapMenu>();
+    instance = &map;
     map._routeInfo = routeInfo;
     map.container = &content.AddComponent<CanvasGroup>();
     map.container->Show(false);

@@ -40,12 +40,15 @@ static std::string DrawWay(const std::vector<std::string>& words) {
     auto& finder = map->GetObject().GetOrAddComponent<company::BranchOfficePathFinder>();
     finder.pathFinder = map->_routeInfo->GetPathFinder();
     finder.Initialize();
-    const world::NodePath& way =
+    const world::NodePath way =
         finder.FindPath(from->GetComponent<world::NodeItem>(), to->GetComponent<world::NodeItem>());
     if (way.size() < 2) {
         return "No way leads there through cities with an office.";
     }
-    map->GetObject().GetOrAddComponent<MinimapDrawRoute>().DrawRoute(way, world::RouteInfo::GetDistanceFromPath(way));
+    map->WhenReady([map, way] {
+        const float distance = world::RouteInfo::GetDistanceFromPath(way);
+        map->GetObject().GetOrAddComponent<MinimapDrawRoute>().DrawRoute(way, distance);
+    });
     return engine::Format("{0} places", way.size());
 }
 

@@ -15,6 +15,7 @@
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
+#include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
 #include <array>
@@ -102,7 +103,7 @@ void CityListTab::AddStateCard(StateID state) {
         if (city.state == state) {
             const bool isOurs = IsOurs(city);
             names += (isOurs ? "<sprite name=Check> " : "<sprite name=Lock> ") +
-                     ReplaceAll(std::string(ToText(city.city)), "_", " ") + "    ";
+                     world::LocalizationManager::GetEnglishName(city.city) + "    ";
             bought += isOurs ? 1 : 0;
             ++all;
         }
@@ -235,12 +236,13 @@ void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
     _boxesLook.Begin();
     career::CityInfoData info;
     career::CityInfo::Get().TryGetCityInfo(*city, info);
-    career::ShowReward(*GetScreenController(), {{.rewardHeader = "City",
-                                                 .rewardType = RewardType::City,
-                                                 .rewardName = ReplaceAll(std::string(ToText(*city)), "_", " "),
-                                                 .rewardDescription = info.cityDescription,
-                                                 .rewardIcon = GetIcon(Icon::Company),
-                                                 .animationSound = SoundType::CityReward}});
+    career::ShowReward(*GetScreenController(),
+                       {{.rewardHeader = "City",
+                         .rewardType = RewardType::City,
+                         .rewardName = world::LocalizationManager::GetEnglishName(static_cast<world::CityID>(*city)),
+                         .rewardDescription = info.cityDescription,
+                         .rewardIcon = GetIcon(Icon::Company),
+                         .animationSound = SoundType::CityReward}});
     MapMenu::GetInstance()->UpdatePermitIcon();
     ShowView(views->GetChosen());
     UpdateUI();

@@ -21,6 +21,7 @@
 #include "game/ui/screens/ScreenFrame.h"
 #include "game/ui/sounds/SoundManager.h"
 #include "game/world/map/RouteInfo.h"
+#include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
 
@@ -65,7 +66,7 @@ void CityScreen::Build(SceneObject& root) {
 
 // --- Names and prices ---
 
-static std::string GetName(CityID city) { return ReplaceAll(std::string(ToText(city)), "_", " "); }
+static std::string GetName(CityID city) { return world::LocalizationManager::GetEnglishName(city); }
 
 static career::CityInfoData GetInfo(CityID city) {
     career::CityInfoData info;
@@ -358,9 +359,8 @@ void CityScreen::ShowWay(const MapWay& way) {
         route->DrawRoute(path, 0.0f);
         MapMenu::GetInstance()->FocusWay(route->GetComponent<country::RouteInfoMapDrawer>()->GetWay());
     });
-    const auto getName = [](TerrainID city) { return ReplaceAll(std::string(ToText(city)), "_", " "); };
-    AddHeading(*content, getName(way.destination));
-    AddLine(*content, "from " + getName(way.source), 32.0f, colors::softInk, false);
+    AddHeading(*content, GetName(static_cast<CityID>(way.destination)));
+    AddLine(*content, "from " + GetName(static_cast<CityID>(way.source)), 32.0f, colors::softInk, false);
     const int tiles = GetWallet().routeInfo->GetNoOfTerrainBetween(way.source, way.destination);
     AddFact(*content, Icon::Route,
             Format("{0} km", RoundToInt(world::RouteInfo::GetDistanceFromNoOfTerrains(tiles) / 1000.0f)),

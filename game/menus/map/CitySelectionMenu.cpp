@@ -19,6 +19,7 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
 #include "game/ui/widgets/WidgetLooks.h"
+#include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
 
@@ -99,7 +100,7 @@ void CitySelectionCard::Initialize(CityID city, bool isFree) {
     cityID = city;
     career::CityInfoData info;
     career::CityInfo::Get().TryGetCityInfo(city, info);
-    cityName->SetText(ReplaceAll(std::string(ToText(city)), "_", " "));
+    cityName->SetText(world::LocalizationManager::GetEnglishName(city));
     const auto place = std::ranges::find(GetMap().cities, city, &world::MapCity::city);
     career::StateInfoData state;
     career::StateSO::Get().TryGetStateData(place->state, state);
@@ -260,7 +261,7 @@ void CitySelectionMenu::OnBuyListener(CityID city) {
     if (HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID)) {
         return;
     }
-    const std::string name = ReplaceAll(std::string(ToText(city)), "_", " ");
+    const std::string name = world::LocalizationManager::GetEnglishName(city);
     ShowPopUp(
         *GetScreenController(),
         PopUpData::YesAndNo(
@@ -282,7 +283,7 @@ void CitySelectionMenu::PurchaseCity(CityID city) {
         MainMenuController::GetInstance()->OnHeadQuartersSelected(info.terrainID);
     }
     OnCityBuyEvent.Raise(info.terrainID);
-    const std::string name = ReplaceAll(std::string(ToText(city)), "_", " ");
+    const std::string name = world::LocalizationManager::GetEnglishName(city);
     career::ShowReward(*GetScreenController(), {{.rewardHeader = "Congratulations!",
                                                  .rewardHeaderSubText = "New City Unlocked: " + name,
                                                  .rewardType = RewardType::City,

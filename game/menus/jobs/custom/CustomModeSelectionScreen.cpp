@@ -75,7 +75,7 @@ void CustomModeSelectionScreen::AddCity(SceneObject& list, TerrainID city) {
     const bool isOrigin = city == _choice.origin;
     const bool isDestination = city == _choice.destination;
     const bool isBought = HeadQuartersSaveData::IsBranchOfficeBought(city);
-    const bool isInReach = _choice.originSelection || IsEligibleFroDestination(_choice.origin, city);
+    const bool isInReach = isBought && (_choice.originSelection || IsEligibleFroDestination(_choice.origin, city));
     const Icon icon = isOrigin || isDestination ? Icon::Pin
                       : !isBought               ? Icon::Lock
                       : isInReach               ? Icon::Check
