@@ -136,6 +136,7 @@ void TimerManager::AddTimer(std::string_view id, const TimeClass& startTime, con
 }
 
 void TimerManager::SetTimer(std::string_view id, std::shared_ptr<Timer> timer) {
+    FollowTurnedClock();                                                            // before the new one is among them
     timer->startsLater = timer->startTime > WallClock::GetUtcNow().AddSeconds(1.0); // times in parts are rounded
     if (Entry* old = FindEntry(id)) {
         old->timer = std::move(timer);

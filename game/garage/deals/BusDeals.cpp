@@ -49,7 +49,7 @@ static ui::RewardData MakeCard(const VehicleSO& model) {
             .animationSound = ui::SoundType::TruckPurchase};
 }
 
-static void ReportPurchase(const VehicleSO& model) {
+static void ReportPurchase(const VehicleSO& model, const career::ItemBuyValueData& price) {
     constexpr const char* everBought = "FirstTruckBought";
     if (!StoredSettings::HasKey(everBought)) {
         StoredSettings::SetInt(everBought, 1);
@@ -64,8 +64,8 @@ static void ReportPurchase(const VehicleSO& model) {
     GetReports().LogEvent(analytics::BusPurchasedEventArgs{
         .busId = id,
         .busType = engine::ToLower(ToText(model.truckType)),
-        .price = model.priceData.buyingValue,
-        .currencyType = GetCurrency(model.priceData),
+        .price = price.buyingValue,
+        .currencyType = GetCurrency(price),
         .source = "showroom",
         .totalBusesOwned = static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size())});
 }
@@ -92,7 +92,7 @@ std::vector<ui::RewardData> BusDeals::Buy(const VehicleSO& model, const VehicleB
     };
     if (wallet.TrySell<GarageSaveData, HeadQuartersSaveData>(price, ResourceArg::ItemTypeAndID("Bus", name), handOver,
                                                              {.context = "bus_purchase", .explain = explain})) {
-        ReportPurchase(model);
+        ReportPurchase(model, price);
         RefreshContracts(); // work for it
     }
     return cards;

@@ -100,7 +100,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job)),
                             .shortReason = std::string(ToText(GetClass(job)))};
     }
-    if (GarageSaveData::IsTruckTypeBought(GetClass(job)) && ChooseBus(job).empty()) {
+    if (ListBuses(job).empty()) {
         return ContractLock{.lockType = "bus_in_use",
                             .redirectTarget = "quick_jobs",
                             .heading = "Bus Unavailable",

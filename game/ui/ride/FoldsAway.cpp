@@ -15,6 +15,7 @@ void FoldsAway::EachFrame() {
     }
     if (_idle == 0.0f) { // some of them come and go with the bus
         for (const Ref<Button>& button : group->GetObject().GetComponentsInChildren<Button>()) {
+            button->OnClicked.Remove(this, &FoldsAway::Stay); // it may have been there before
             button->OnClicked.Add(this, &FoldsAway::Stay);
         }
     }

@@ -102,8 +102,12 @@ static float GetSensitivity(const SettingsSaveData& settings) {
 void NewSettingsScreen::OnInit() {
     CanvasScreen::OnInit();
     using Settings = SettingsSaveData;
-    Connect(*this, _sound->OnChanged,
-            [this](Settings& settings, bool isOn) { settings.volume = isOn ? _lastGameVolume : 0.0f; });
+    Connect(*this, _sound->OnChanged, [this](Settings& settings, bool isOn) {
+        if (!isOn) {
+            _lastGameVolume = settings.volume;
+        }
+        settings.volume = isOn ? _lastGameVolume : 0.0f;
+    });
     Connect(*this, _volume->OnChanged, [](Settings& settings, float value) { settings.volume = value; });
     Connect(*this, _guideArrows->OnChanged, [](Settings& settings, bool isOn) { settings.showGuideArrows = isOn; });
     Connect(*this, _steering->OnChanged,
@@ -145,9 +149,6 @@ static void ShowShare(Slider& slider, Label& text, float value) {
 }
 
 void NewSettingsScreen::Show(const SettingsSaveData& settings) {
-    if (settings.volume > 0.0f) {
-        _lastGameVolume = settings.volume;
-    }
     _sound->SetOnSilently(settings.volume > 0.0f);
     ShowShare(*_volume, *_volumeText, settings.volume);
     _guideArrows->SetOnSilently(settings.showGuideArrows);
