@@ -16,8 +16,6 @@ namespace engine {
 
 namespace {
 
-// How fast fog gets thinner with each metre upwards: hilltops stand out of it.
-
 // Under a brighter sun lamps change nothing that one sees, and would take a tenth of the time for a picture.
 constexpr float brightestSunWithLamps = 3.5f;
 

@@ -3,6 +3,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Files.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Window.h"
@@ -68,11 +69,13 @@ void Stills::AddConsoleCommands() {
 
 void Stills::TakeAsked() {
     for (const AskedPicture& picture : std::exchange(asked, {})) {
-        if (Renderer::TakePicture(picture.width, picture.height, picture.supersampling).SavePng(picture.file)) {
-            Log::Info("Saved as " + picture.file);
-        } else {
-            Log::Error("picture: \"" + picture.file + "\" can't be written");
-        }
+        Guarded("a picture", [&] {
+            if (Renderer::TakePicture(picture.width, picture.height, picture.supersampling).SavePng(picture.file)) {
+                Log::Info("Saved as " + picture.file);
+            } else {
+                Log::Error("picture: \"" + picture.file + "\" can't be written");
+            }
+        });
     }
 }
 

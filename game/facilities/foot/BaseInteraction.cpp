@@ -13,8 +13,8 @@ COMPONENT_CODE(FoodInteraction)
 COMPONENT_CODE(RestRoomInteraction)
 
 void BaseInteraction::Interact() {
-    OnInteract.Raise();
     TogglePinkMarker(false);
+    OnInteract.Raise();
 }
 
 Routine BaseInteraction::SpawnArrowMarker() {

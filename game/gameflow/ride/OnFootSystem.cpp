@@ -54,6 +54,9 @@ void OnFootSystem::OnPlayerEnteredTruck() {
     if (!std::exchange(_isOnFoot, false)) {
         return;
     }
+    for (const Ref<BaseInteraction>& spot : GetRide().rest->GetSpots()) {
+        spot->TogglePinkMarker(false);
+    }
     character->Vanish();
     GetRide().SetCutsceneCamera(false);
     GetRide().bus->PlayerDriver->SetActive(true);
@@ -81,6 +84,7 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
         if (!_isCashDue) {
             ui::ShowToast("Your passengers are still shopping.");
             character->interactor->Referesh(); // he may ask again
+            spot->TogglePinkMarker(true);
         }
         TakeCash();
         return;

@@ -51,9 +51,11 @@ RideDriver& RideDriver::TakeWheel() {
         driver.BeginAnew(); // the player drove meanwhile
         driver.SetEnabled(true);
     }
+    ride->checkPoints->OnPlayerRepositioned.Remove(&driver, &RideDriver::BeginAnew);
     ride->checkPoints->OnPlayerRepositioned.Add(&driver, &RideDriver::BeginAnew);
-    traffic::RuntimePathMergeSystem::GetInstance()->RuntimePathRefreshCompleted.Add(&driver,
-                                                                                    &RideDriver::HandleRoadsChanged);
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance();
+    roads->RuntimePathRefreshCompleted.Remove(&driver, &RideDriver::HandleRoadsChanged);
+    roads->RuntimePathRefreshCompleted.Add(&driver, &RideDriver::HandleRoadsChanged);
     return driver;
 }
 

@@ -5,8 +5,8 @@
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideWeather.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/vehicle/GlassReference.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -91,7 +91,7 @@ void WeatherFxSystem::Tick() {
     sky::SkyWeatherSystem::InteriorView = isInside;
     sky::PrecipitationDriver::LensRainAllowedByUser =
         !foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff && !AreWipersOn(bus) &&
-        RideLoadGuard::GetSafeLevel() == 0;
+        GetRide().weather->GetSafeLevel() == 0;
 }
 
 } // namespace gameflow

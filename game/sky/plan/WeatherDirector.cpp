@@ -130,7 +130,7 @@ void WeatherDirector::OnModuleTick(float deltaTime) {
                              change->blendSeconds));
         }
         Stepped.Raise(before, change->step);
-    } else if (_player->IsExhausted()) {
+    } else if (handOverToRunner && _player->IsExhausted()) {
         EndRide();
     }
 }

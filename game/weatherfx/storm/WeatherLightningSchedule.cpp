@@ -26,9 +26,8 @@ void WeatherLightningSchedule::WhenDisabled() {
 const LightningWeather* WeatherLightningSchedule::FindWeather() const {
     const Ref<sky::WeatherType> weather = SkyWeatherSystem::Active->weather.GetCurrent();
     const auto found = std::ranges::find_if(_weathers, [&weather](const LightningWeather& each) {
-        const std::string name = engine::ToLower(each.weather);
-        return weather &&
-               (name == engine::ToLower(weather->GetName()) || name == engine::ToLower(weather->GetWeatherName()));
+        return weather && (engine::EqualsIgnoringCase(each.weather, weather->GetName()) ||
+                           engine::EqualsIgnoringCase(each.weather, weather->GetWeatherName()));
     });
     return found != _weathers.end() ? &*found : nullptr;
 }
