@@ -5,6 +5,7 @@
 #include "engine/core/Enum.h"
 #include "engine/maths/Vector.h"
 
+#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
@@ -71,6 +72,8 @@ public:
     static bool IsHeld(GamepadButton button);
     static bool WasPressed(GamepadButton button);
     static float GetAxis(GamepadAxis axis); // -1..1, up and right positive; triggers 0..1
+    // Lets the gamepads shake, if they can. Strength 0..1.
+    static void Rumble(float strength, std::int64_t milliseconds);
 
     // Of the device, in g; 0, -1, 0 when it lies still or has no sensor.
     static Vector3 GetAcceleration();

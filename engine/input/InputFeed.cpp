@@ -173,6 +173,16 @@ void FeedGamepadItself(const SDL_ControllerDeviceEvent& event) {
 
 } // namespace
 
+void Input::Rumble(float strength, std::int64_t milliseconds) {
+    const auto force = static_cast<Uint16>(Clamp01(strength) * 65535.0f);
+    const auto length = static_cast<Uint32>(std::clamp<std::int64_t>(milliseconds, 0, 5000));
+    for (int i = 0; HasGamepad() && i < SDL_NumJoysticks(); ++i) {
+        if (SDL_GameController* gamepad = SDL_GameControllerFromInstanceID(SDL_JoystickGetDeviceInstanceID(i))) {
+            SDL_GameControllerRumble(gamepad, force, force, length);
+        }
+    }
+}
+
 void Input::Feed(const SDL_Event& event) {
     switch (event.type) {
     case SDL_FINGERDOWN:

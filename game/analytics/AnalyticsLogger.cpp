@@ -1,6 +1,7 @@
 #include "game/analytics/AnalyticsLogger.h"
 
 #include "engine/core/Files.h"
+#include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
 
 namespace analytics {
 
@@ -14,6 +15,7 @@ void AnalyticsLogger::Initialize() {
     _eventFile = std::make_unique<EventFile>(engine::Files::GetDataFolder() / "events.jsonl");
     AddLogger(*_eventFile);
     _sessionClock.BeginSessionClock();
+    BootBreadcrumbs::SetBackendReady(true);
 }
 
 void AnalyticsLogger::SetPlayerBehaviour(BehaviourType /*type*/, const std::string& /*behaviour*/) {}

@@ -1,6 +1,7 @@
 #include "game/foundation/Registration.h"
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 namespace analytics {
@@ -11,7 +12,7 @@ static void ReportScreens() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(ReportScreens)},
+    .atRegistration = {STEP(BootBreadcrumbs::ResetStatics), STEP(ReportScreens)},
     .beforeFirstScene = {STEP(AnalyticsManagerWrapper::Initialize)},
 };
 

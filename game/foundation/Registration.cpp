@@ -6,6 +6,7 @@
 #include "engine/render/Stills.h"
 #include "game/foundation/ai/AgentCommands.h"
 #include "game/foundation/events/EventBus.h"
+#include "game/foundation/logging/LogPolicyBootstrap.h"
 #include "game/foundation/logging/StoredSettingsLogger.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/foundation/saving/SaveableInitializer.h"
@@ -46,6 +47,7 @@ extern const Registration registration = {
             STEP(engine::Stills::AddConsoleCommands),
             STEP(AddAgentCommands),
         },
+    .beforeSplash = {STEP(LogPolicyBootstrap::Apply)},
     .beforeFirstScene = {STEP(SaveableInitializer::Initialize), STEP(TickManager::Init)},
 };
 

@@ -1,7 +1,10 @@
 #include "game/foundation/Registration.h"
+#include "game/liveops/reminders/LocalNotificationManager.h"
 
 namespace liveops {
 
-extern const foundation::Registration registration = {};
+extern const foundation::Registration registration = {
+    .beforeFirstScene = {STEP(LocalNotificationManager::Initialize)},
+};
 
 } // namespace liveops

@@ -7,6 +7,7 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/end/RideReport.h"
 #include "game/services/ads/WatchAdButtons.h"
+#include "game/services/platform/Haptics.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
@@ -182,6 +183,7 @@ void EndScreenControllerV2::AddLanding(Label& text) {
         text.GetObject().SetLocalScale(Vector3::One());
         PunchScale(text.GetObject(), Vector3::One() * _animationSettings.moneyPunchScale,
                    _animationSettings.moneyPunchDuration, 6, 0.6f);
+        services::Haptics::LightTap(_animationSettings.moneyHapticMilliseconds, 120);
     });
 }
 

@@ -42,6 +42,7 @@ struct EndScreenAnimationSettings {
     float countDuration = 0.5f;
     float moneyPunchScale = 0.15f;
     float moneyPunchDuration = 0.25f;
+    std::int64_t moneyHapticMilliseconds = 25;
     float doubleCashPulseScale = 0.06f;
     float doubleCashPulseDuration = 0.6f;
     float rideCalloutFadeDuration = 0.25f;
@@ -55,9 +56,9 @@ struct EndScreenAnimationSettings {
     float feedbackCardAppearDuration = 0.3f;
     float feedbackCardStagger = 0.45f;
     RECORD(EndScreenAnimationSettings, startDelay, stepInterval, countDuration, moneyPunchScale, moneyPunchDuration,
-           doubleCashPulseScale, doubleCashPulseDuration, rideCalloutFadeDuration, maxRideCallouts, masterLevelDuration,
-           tapToSkipFadeDuration, skipTimeScale, starPopStagger, starPopDuration, tripRatingStartDelay,
-           feedbackCardAppearDuration, feedbackCardStagger)
+           moneyHapticMilliseconds, doubleCashPulseScale, doubleCashPulseDuration, rideCalloutFadeDuration,
+           maxRideCallouts, masterLevelDuration, tapToSkipFadeDuration, skipTimeScale, starPopStagger, starPopDuration,
+           tripRatingStartDelay, feedbackCardAppearDuration, feedbackCardStagger)
 };
 
 // What a passenger says, on glass.

@@ -2,7 +2,9 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/render/Camera.h"
+#include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/loading/BootServices.h"
 #include "game/gameflow/loading/LoadingScreen.h"
 #include "game/world/builders/Surfaces.h"
 
@@ -16,8 +18,12 @@ class BundleSceneLoaderWrapper : public Component {
     COMPONENT(BundleSceneLoaderWrapper, Component)
 
 private:
+    static constexpr float gateOpensAt = 0.25f; // of the bar: the first pictures have been seen
+
     void WhenCreated() {
         BundleSceneLoader::Create();
+        analytics::BootBreadcrumbs::Note("loader_ready");
+        BundleSceneLoader::GetInstance()->OnSceneLoading.Add(this, [this](float share) { _loadedShare = share; });
         BundleSceneLoader::GetInstance()->FakeLoading(BundleSceneLoader::MinLoadingTime);
     }
 
@@ -28,7 +34,8 @@ private:
         if (Scenes::Find(static_cast<int>(SceneIndex::MenuSurroundings))) {
             Scenes::Prepare(static_cast<int>(SceneIndex::MenuSurroundings));
         }
-        co_await NextFrame();
+        co_await Until([this] { return _loadedShare >= gateOpensAt; });
+        co_await StartBootServices();
         BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Menu));
     }
 
@@ -38,6 +45,8 @@ private:
             loader->GiveUpFakeLoading();
         }
     }
+
+    float _loadedShare = 0.0f; // of the bar; made at run time
 };
 
 COMPONENT_CODE(BundleSceneLoaderWrapper)

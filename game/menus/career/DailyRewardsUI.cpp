@@ -7,6 +7,7 @@
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/liveops/reminders/LocalNotificationManager.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
@@ -114,6 +115,21 @@ void LogOpening() {
     }
 }
 
+// On his desktop, should he hide the game now.
+void RemindOfNextGift() {
+    using liveops::LocalNotificationManager;
+    const auto& texts = liveops::LocalNotificationTexts::Get().dailyReward;
+    if (texts.empty() || !LocalNotificationManager::Instance() || !DailyRewardSaveData::IsLastDayYetToBeClaimed()) {
+        return;
+    }
+    LocalNotificationManager::AskNotificationPermission([&](bool isGranted) {
+        if (isGranted) {
+            LocalNotificationManager::Instance()->SetNotification("nextgift", texts.front(),
+                                                                  DailyRewardSaveData::Instance()->nextClaimTime);
+        }
+    });
+}
+
 } // namespace
 
 void DailyRewardsUI::Build(SceneObject& root) {
@@ -207,6 +223,7 @@ void DailyRewardsUI::OnClaimButtonClicked() {
     UpdateCards();
     PopIn(*card->open, 0.0f, 0.45f);
     PopIn(*card->check, 0.3f);
+    RemindOfNextGift();
 }
 
 void DailyRewardsUI::EachFrame() {

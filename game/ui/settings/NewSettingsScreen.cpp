@@ -56,6 +56,8 @@ void NewSettingsScreen::Build(SceneObject& root) {
     screen._sound = &AddToggle(AddSetting(display, Icon::Sound, "Sound"));
     std::tie(screen._volume, screen._volumeText) = AddShare(AddSetting(display, Icon::Sound, "Volume"));
     screen._guideArrows = &AddToggle(AddSetting(display, Icon::TurnRight, "Arrows on the road"));
+    screen._notifications = &AddToggle(AddSetting(display, Icon::Mail, "Reminders"));
+    screen._vibration = &AddToggle(AddSetting(display, Icon::Steering, "Vibration"));
 
     SceneObject& driving = addPanel();
     screen._steering = &AddDropdown(AddSetting(driving, Icon::Steering, "Steering by"), {"Wheel", "Buttons", "Tilt"});
@@ -110,6 +112,8 @@ void NewSettingsScreen::OnInit() {
     });
     Connect(*this, _volume->OnChanged, [](Settings& settings, float value) { settings.volume = value; });
     Connect(*this, _guideArrows->OnChanged, [](Settings& settings, bool isOn) { settings.showGuideArrows = isOn; });
+    Connect(*this, _notifications->OnChanged, [](Settings& settings, bool isOn) { settings.notifications = isOn; });
+    Connect(*this, _vibration->OnChanged, [](Settings& settings, bool isOn) { settings.vibration = isOn; });
     Connect(*this, _steering->OnChanged,
             [](Settings& settings, int choice) { settings.controllerType = static_cast<ControllerType>(choice); });
     Connect(*this, _sensitivity->OnChanged, &SetSensitivity);
@@ -152,6 +156,8 @@ void NewSettingsScreen::Show(const SettingsSaveData& settings) {
     _sound->SetOnSilently(settings.volume > 0.0f);
     ShowShare(*_volume, *_volumeText, settings.volume);
     _guideArrows->SetOnSilently(settings.showGuideArrows);
+    _notifications->SetOnSilently(settings.notifications);
+    _vibration->SetOnSilently(settings.vibration);
     _steering->SetValueSilently(static_cast<int>(settings.controllerType));
     _sensitivityRow->SetActive(settings.controllerType != ControllerType::Button);
     ShowShare(*_sensitivity, *_sensitivityText, GetSensitivity(settings));

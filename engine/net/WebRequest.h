@@ -1,0 +1,31 @@
+#pragma once
+// WebRequest: one question to a server. Size and time of the answer are limited, whatever the server does. It waits for
+// the answer, so ask on another thread:
+//
+//   const WebAnswer answer = co_await InBackground([] { return WebRequest{.address = "https://..."}.Fetch(); });
+//   if (answer.IsGood()) { Read(answer.body); }
+
+#include <cstddef>
+#include <string>
+
+namespace engine {
+
+struct WebAnswer {
+    int status = 0;               // 0 when there was none
+    std::string body = {};        // empty unless all of it came
+    std::string contentType = {}; // "audio/x-mpegurl"
+    std::string problem = {};     // one sentence, when there was no answer or one of failure
+
+    bool IsGood() const { return problem.empty(); }
+};
+
+struct WebRequest {
+    std::string address; // http or https; forwards to others are followed
+    bool wantsBody = true;
+    double longestTime = 10.0; // seconds, for all of it
+    std::size_t largestBody = 1'000'000;
+
+    WebAnswer Fetch() const;
+};
+
+} // namespace engine

@@ -1,0 +1,173 @@
+#include "game/liveops/reminders/LocalNotificationManager.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Random.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Text.h"
+#include "engine/device/DesktopNotices.h"
+#include "game/career/daily/DailyRewards.h"
+#include "game/career/links/PublicLinks.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
+#include "game/foundation/PersistentService.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/foundation/settings/SettingsSaveData.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/reminders/EmojiConverter.h"
+#include "game/services/ads/AdController.h"
+
+#include <algorithm>
+
+using namespace engine;
+using career::DailyRewardSaveData;
+using career::DayIndex;
+using career::PlayerData;
+using company::EmployeeSaveData;
+using company::EmployeeSaveItem;
+
+namespace liveops {
+
+COMPONENT_CODE(LocalNotificationManager)
+DATA_ASSET_CODE(LocalNotificationTexts)
+
+const LocalNotificationTexts& LocalNotificationTexts::Get() {
+    return *Resources::Load<LocalNotificationTexts>("LiveOps/Reminders");
+}
+
+void LocalNotificationManager::Initialize() {
+    if (!_instance) {
+        _instance = &foundation::MakePersistentService<LocalNotificationManager>("LocalNotificationManager");
+    }
+    _instance->ClearNotifications();
+    foundation::GameDebug::Log("LocalNotificationManager initialized.");
+}
+
+void LocalNotificationManager::ClearNotifications() {
+    DesktopNotices::CancelAll();
+    _scheduledNotifications.clear();
+}
+
+void LocalNotificationManager::WhenPaused(bool isPaused) {
+    if (isPaused && !services::AdController::IsFullscreenAdShowing()) {
+        ScheduleGameDefaultNotification();
+        _scheduledOnPause = true;
+    } else if (!isPaused && std::exchange(_scheduledOnPause, false)) {
+        ClearNotifications();
+    }
+}
+
+void LocalNotificationManager::SetNotification(const std::string& internalId, const LocalNotificationSO& notification,
+                                               DateTime time) {
+    const DesktopNotice notice{.title = Compose(notification.title), .text = Compose(notification.content)};
+    const double seconds = std::max(0.0, (time - WallClock::GetNow()).GetTotalSeconds());
+    const auto known = _scheduledNotifications.find(internalId);
+    if (known == _scheduledNotifications.end()) {
+        _scheduledNotifications[internalId] = DesktopNotices::Schedule(notice, seconds);
+    } else if (!DesktopNotices::WasShown(known->second)) {
+        DesktopNotices::Change(known->second, notice, seconds);
+    }
+}
+
+void LocalNotificationManager::SetNotification(const LocalNotificationSO& notification) {
+    SetNotification(std::string(ToText(notification.fireTime)), notification, GetTargetTime(notification));
+}
+
+DateTime LocalNotificationManager::GetTargetTime(const LocalNotificationSO& notification) {
+    const DateTime now = WallClock::GetNow();
+    if (notification.fireTime == FireTime::Custom) {
+        return (now + notification.fireAfter).ToDateTime();
+    }
+    const int hour = static_cast<int>(notification.fireTime);
+    const DateTime day = now.GetHour() <= hour ? now.GetDate() : now.GetDate().AddHours(24);
+    return day.AddHours(hour).AddMinutes(Random::Shared().Range(10, 30));
+}
+
+static std::string GetMissionName(bool capitalise) {
+    const career::MilestoneSO* mission = career::MilestoneManager::GetCurrentMilestone();
+    return mission && !Trim(mission->displayName).empty() ? mission->displayName
+           : capitalise                                   ? "Your Mission"
+                                                          : "your mission";
+}
+
+std::string LocalNotificationManager::Compose(const std::string& text) {
+    std::string composed = ReplaceAll(text, "{MissionName}", GetMissionName(text.starts_with("{MissionName}")));
+    const int day = static_cast<int>(DailyRewardSaveData::Instance()->dayToBeClaimed);
+    composed = ReplaceAll(composed, "{X}", std::to_string(day));
+    return EmojiConverter::ReplaceEmojiNamesWithUnicodeEscapes(composed);
+}
+
+void LocalNotificationManager::AskNotificationPermission(const std::function<void(bool isGranted)>& callback) {
+    const bool isGranted = foundation::SettingsSaveData::Instance()->notifications;
+    StoredSettings::SetInt("NOTIFICATIONS", isGranted ? 1 : 0);
+    callback(isGranted);
+}
+
+void LocalNotificationManager::SetRandom(const std::string& internalId, const LocalNotificationTexts::Texts& texts,
+                                         int first, int last) {
+    if (texts.empty()) {
+        return;
+    }
+    const int text = Random::Shared().Range(0, static_cast<int>(texts.size()));
+    const int hours = Random::Shared().Range(first, last + 1);
+    SetNotification(internalId, texts[static_cast<std::size_t>(text)], WallClock::GetNow().AddHours(hours));
+}
+
+static bool CanFollow() {
+    return std::ranges::any_of(career::PublicLinks::Get()._socialMedias, [](const career::SocialData& media) {
+        return media.isEnabled && !career::PublicLinks::IsAllreadyinSavelist(media.mediaName);
+    });
+}
+
+static bool IsAnyDriver(bool (*isSo)(const EmployeeSaveItem&)) {
+    return std::ranges::any_of(EmployeeSaveData::Instance()->employeeSaveDatas, isSo);
+}
+
+// The first kind that fits his situation, the rarest first.
+void LocalNotificationManager::ScheduleGameDefaultNotification() {
+    if (!foundation::SettingsSaveData::Instance()->notifications) {
+        return;
+    }
+    const LocalNotificationTexts& texts = LocalNotificationTexts::Get();
+    const auto player = PlayerData::Instance();
+    const bool hasBus = garage::GarageSaveData::HasTrucks();
+    const DateTime now = WallClock::GetNow();
+    if (!player->IsTutorialRunning && player->noOfTripFinishCount <= 1) {
+        SetRandom("aftertutorial", texts.afterTutorial, 6, 6);
+    } else if (!hasBus && player->cash <= 25'000 && CanFollow()) {
+        SetRandom("socialfollow_6to24", texts.socialFollowReward, 6, 24);
+    } else if (!hasBus && player->cash >= 50'000) {
+        SetRandom("firstbus_4to6", texts.firstBus, 4, 6);
+        SetRandom("firstbus_24", texts.firstBus, 4, 6);
+    } else if (hasBus && player->noOfJobFinished - player->noOfQuickJobsFinished <= 1) {
+        SetRandom("contractjobunlockedbutplayed_24", texts.contractJobUnlockedButPlayed, 24, 24);
+    } else if (IsAnyDriver([](const EmployeeSaveItem& driver) { return driver.IsDriving(); })) {
+        SetRandom("driverreturned_3to6", texts.driverReturned, 3, 5);
+    } else if (DailyRewardSaveData::CanClaim() && !texts.dailyReward.empty()) {
+        SetNotification("dailyrewardnotification", texts.dailyReward[0], now.GetDate().AddHours(24 + 9));
+    } else if (career::MilestoneManager::GetCurrentMilestone()) {
+        SetRandom("milestoneandmissionreward", texts.milestoneAndMissionReward, 24, 24);
+    } else {
+        SetRegular();
+    }
+}
+
+void LocalNotificationManager::SetRegular() {
+    const LocalNotificationTexts& texts = LocalNotificationTexts::Get();
+    const int draw = Random::Shared().Range(0, 4);
+    const auto isIdle = [](const EmployeeSaveItem& driver) {
+        return driver.employeeState == company::EmployeeState::Bought;
+    };
+    if (draw == 3) {
+        return; // not every day
+    }
+    if (draw == 1 && IsAnyDriver(isIdle)) {
+        SetRandom("assigndriver", texts.assignDriver, 24, 24);
+    } else if (draw == 2 && PlayerData::Instance()->remainingSpinCount > 0) {
+        SetRandom("regularspinner", texts.regularSpinner, 24, 24);
+    } else {
+        SetRandom("genericreengagement", texts.genericReEngagement, 24, 24);
+    }
+}
+
+} // namespace liveops

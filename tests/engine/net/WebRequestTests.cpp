@@ -1,0 +1,46 @@
+#include "engine/net/WebRequest.h"
+
+#include "tests/engine/net/LocalServer.h"
+
+#include <gtest/gtest.h>
+
+namespace engine {
+
+TEST(WebRequest, TakesWhatFitsAndLeavesTheRest) {
+    const LocalServer server([](httplib::Server& pages) {
+        pages.Get("/small", Answer(200, "hello", "text/x-note"));
+        pages.Get("/moved", [](const httplib::Request&, httplib::Response& r) { r.set_redirect("/small"); });
+        pages.Get("/gone", Answer(404, "no"));
+        pages.Get("/large", Answer(200, std::string(5000, 'x')));
+        pages.Get("/endless", Drip());
+    });
+    struct Case {
+        std::string address;
+        int status;
+        std::string body;
+        std::string problem; // a part of it
+    };
+    const Case cases[] = {
+        {server.GetAddress("/small?a=b#c"), 200, "hello", ""},
+        {server.GetAddress("/moved"), 200, "hello", ""},
+        {server.GetAddress("/gone"), 404, "", "answered 404"},
+        {server.GetAddress("/large"), 0, "", "more than 1000 bytes"},
+        {server.GetAddress("/endless"), 0, "", "took too long"},
+        {"http://127.0.0.1:1/", 0, "", "can't be reached"},
+        {"file:///etc/passwd", 0, "", "no address"},
+        {"", 0, "", "no address"},
+    };
+    for (const Case& c : cases) {
+        const double patience = c.problem == "took too long" ? 0.2 : 20.0;
+        const WebAnswer answer = WebRequest{.address = c.address, .longestTime = patience, .largestBody = 1000}.Fetch();
+        EXPECT_EQ(answer.status, c.status) << c.address;
+        EXPECT_EQ(answer.body, c.body) << c.address;
+        EXPECT_EQ(answer.IsGood(), c.problem.empty()) << c.address << ": " << answer.problem;
+        EXPECT_NE(answer.problem.find(c.problem), std::string::npos) << c.address << ": " << answer.problem;
+    }
+    const WebAnswer head = WebRequest{.address = server.GetAddress("/small"), .wantsBody = false}.Fetch();
+    EXPECT_TRUE(head.IsGood() && head.body.empty());
+    EXPECT_EQ(head.contentType, "text/x-note");
+}
+
+} // namespace engine
