@@ -9,6 +9,7 @@
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/skills/SkillTree.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/Greetings.h"
@@ -17,6 +18,7 @@
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/GiftBadges.h"
+#include "game/menus/career/LevelupScreen.h"
 #include "game/menus/career/OtherGamePromotions.h"
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -54,9 +56,13 @@ void AddCompany(SceneObject& bar, HomeScreen& home) {
     AddIcon(glass, Icon::Company, 64.0f, colors::sun);
     SceneObject& texts = AddColumn(glass, 4.0f).GetObject();
     home.companyName = &ShowAsWritten(AddText(texts, " ", TextKind::Title, colors::snow));
-    home.experience = &AddProgressBar(texts, colors::sky);
-    home.experience->GetObject().GetParent()->GetComponent<RectTransform>()->SetSize({270.0f, 16.0f});
-    home.level = &AddBadge(glass, " ");
+    Image* experience = &AddProgressBar(texts, colors::sky);
+    experience->GetObject().GetParent()->GetComponent<RectTransform>()->SetSize({270.0f, 16.0f});
+    home.level = &glass.AddComponent<LevelNumberUI>();
+    home.level->format = "Level {0}";
+    home.level->_levelNumberText = &AddBadge(glass, " ");
+    home.level->fillImage = experience;
+    glass.AddComponent<Button>();
 }
 
 } // namespace
@@ -65,6 +71,7 @@ void HomeScreen::Build(SceneObject& root) {
     HomeScreen& home = root.AddComponent<HomeScreen>();
     SceneObject& head = AddEdgeRow(root, 1.0f, 108.0f);
     AddCompany(head, home);
+    home.level->GetComponent<Button>()->OnClicked.AddAuthored(&home, &HomeScreen::OpenLevel);
     Button& settings = AddIconButton(head, Icon::Settings, ButtonKind::Dark);
     settings.GetObject().SetName("Settings");
     settings.OnClicked.AddAuthored(&home, &HomeScreen::OpenSettings);
@@ -134,8 +141,7 @@ void HomeScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     const auto player = PlayerData::Instance();
     companyName->SetText(player->companyName);
-    level->SetText(Format("Level {0}", player->gameLevel));
-    experience->SetFillAmount(career::LevelSystemSO::Get().GetCurrentFillAmount());
+    level->UpdateCurrentLevelNumber();
     RefreshGiftBadges();
     milestone->OnHomeScreenOpened();
     tiles->Refresh();
@@ -238,6 +244,11 @@ void RegisterHomeScreen() {
     AddHomeTile({.name = "More games", .icon = Icon::Play, .screen = gamesScreen, .isOffered = [] {
                      return !career::PublicLinks::Get().GamePromotions.empty();
                  }});
+    AddHomeTile({.name = "Skills", .icon = Icon::Skills, .screen = screens::skillTree, .isOffered = [] {
+                     return PlayerData::Instance()->gameLevel >=
+                            career::SkillTreeInfoSO::Get().skillTreeLevelGroupSOs.front()._level;
+                 }});
+    AddLevelUpGreeting();
     gameflow::Greetings::Add({.name = "daily reward", .order = 20, .isDue = &HasGiftToClaim, .open = &OpenGifts});
     gameflow::Greetings::Add({.name = "milestone",
                               .order = 25,
@@ -264,6 +275,10 @@ void HomeScreen::OpenMap() { GetScreenController()->UpdateScreen(screens::cities
 
 void HomeScreen::OpenShowroom() {
     GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
+}
+
+void HomeScreen::OpenLevel() {
+    GetScreenController()->UpdateScreen(screens::masterLevel, ScreenParameter::OpenExclusive());
 }
 
 void HomeScreen::OpenCompany() {

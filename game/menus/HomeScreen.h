@@ -3,6 +3,7 @@
 // and the ways to everything else.
 
 #include "engine/ui/Controls.h"
+#include "game/menus/career/LevelWidgets.h"
 #include "game/menus/career/MilestoneScreen.h"
 #include "game/menus/home/BuyYourFirstBusCard.h"
 #include "game/menus/home/HomeScreenAnimation.h"
@@ -18,15 +19,14 @@ public:
     static void Build(engine::SceneObject& root);
 
     engine::Ref<engine::Label> companyName;
-    engine::Ref<engine::Label> level;
-    engine::Ref<engine::Image> experience;
+    engine::Ref<LevelNumberUI> level;
     engine::Ref<HomeScreenAnimation> strips;
     engine::Ref<MilestoneHomescreen> milestone;
     engine::Ref<HomeTiles> tiles;
     engine::Ref<BuyYourFirstBusCard> buyYourFirstBusCard;
     engine::Ref<engine::SceneObject> showroom; // hops until he has a bus
     engine::Ref<engine::Button> leftRide;      // while there is one to go on with
-    FIELDS(companyName, level, experience, strips, milestone, tiles, buyYourFirstBusCard, showroom, leftRide)
+    FIELDS(companyName, level, strips, milestone, tiles, buyYourFirstBusCard, showroom, leftRide)
 
 protected:
     void OnInit() override;
@@ -46,6 +46,7 @@ private:
     void OfferFirstBus();
     void OpenSettings();
     void OpenCompany();
+    void OpenLevel();
 };
 
 void RegisterHomeScreen(); // its tiles, and what opens over it by itself

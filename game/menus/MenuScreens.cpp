@@ -4,9 +4,12 @@
 #include "game/menus/HomeScreen.h"
 #include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/DailyRewardsUI.h"
+#include "game/menus/career/LevelupScreen.h"
 #include "game/menus/career/MilestoneScreen.h"
 #include "game/menus/career/OtherGamePromotions.h"
 #include "game/menus/career/PickerWheelController.h"
+#include "game/menus/career/PlayerLevelUpScreen.h"
+#include "game/menus/career/SkillTreeControllerNew.h"
 #include "game/menus/career/StoreScreenController.h"
 #include "game/menus/company/CompanyMenuNew.h"
 #include "game/menus/drivers/EmployeeMenu.h"
@@ -62,6 +65,9 @@ void RegisterMenuScreens() {
                          {followScreen, &CompanyPromote::Build},
                          {gamesScreen, &OtherGamePromotions::Build},
                          {screens::milestones, &MilestoneScreen::Build},
+                         {screens::levelUp, &LevelupScreen::Build},
+                         {screens::masterLevel, &PlayerLevelUpScreen::Build},
+                         {screens::skillTree, &SkillTreeControllerNew::Build},
                          {screens::cities, &CityScreen::Build},
                          {screens::map, &CitySelectionMenu::Build},
                          {cityLootBoxScreen, &CityLootBoxMenu::Build},

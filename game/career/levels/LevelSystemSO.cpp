@@ -1,6 +1,7 @@
 #include "game/career/levels/LevelSystemSO.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/StoredSettings.h"
 #include "engine/maths/Maths.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
@@ -142,7 +143,7 @@ void LevelSystemSO::Announce(ExpAddEventData gained, bool openLevelupScreen) {
     gained.shouldOpenLevelupScreen = openLevelupScreen;
     const auto data = std::make_shared<ExpAddEventData>(gained);
     if (gained.isLevelUp && _screenController) {
-        _screenController->SetCustomScreenData(ui::screens::levelUp, data);
+        _screenController->SetCustomScreenData(ui::screens::levelUp, gained);
     }
     if (!openLevelupScreen) {
         return;
@@ -150,10 +151,19 @@ void LevelSystemSO::Announce(ExpAddEventData gained, bool openLevelupScreen) {
     _onExpAdded->RaiseEvent(data);
     if (gained.isLevelUp) {
         if (_screenController) {
-            _screenController->UpdateScreen(ui::screens::levelUp, ui::ScreenParameter::OpenAndFocus().SetData(data));
+            _screenController->UpdateScreen(ui::screens::levelUp, ui::ScreenParameter::OpenExclusive().SetData(gained));
         }
         _onLevelUp->RaiseEvent(data);
     }
+}
+
+static constexpr const char* toldLevel = "ToldLevel";
+
+int LevelSystemSO::GetToldLevel() { return engine::StoredSettings::GetInt(toldLevel, 1); }
+
+void LevelSystemSO::SetToldLevel(int level) {
+    engine::StoredSettings::SetInt(toldLevel, level);
+    engine::StoredSettings::Save();
 }
 
 void LevelSystemSO::NotifyLevelUIChanged(int previousLevel) {

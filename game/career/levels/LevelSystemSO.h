@@ -4,8 +4,8 @@
 //
 //   LevelSystemSO::Get().AddExp(20, true, "UsingGem");
 //
-// It is the data asset "Career/Levels", which tools/make-career-tables writes. Who wants to know of gained experience
-// and levels listens to the channels "Events/Career/ExpAdded" and "Events/Career/LevelUp".
+// It is the data asset "Career/Levels". Who wants to know of gained experience and levels listens to the channels
+// "Events/Career/ExpAdded" and "Events/Career/LevelUp".
 
 #include "engine/assets/DataAsset.h"
 #include "engine/ui/Sprite.h"
@@ -82,7 +82,12 @@ public:
     // After the level has changed in another way, for those who show it.
     void NotifyLevelUIChanged(int previousLevel);
 
-    // Made at run time: the menu's, which keeps what the level-up screen is to show across scenes.
+    // The level that the player was last told of, so that he hears of each once, also when the game was closed
+    // meanwhile. A stored setting of this device.
+    static int GetToldLevel();
+    static void SetToldLevel(int level);
+
+    // Made at run time: the menu's, which opens the level-up screen.
     engine::Ref<ui::CanvasScreenControllerSO> _screenController;
 
     FIELDS(_playerLevelUpDatas, featureData, _onExpAdded, _onLevelUp, _newCargo, _newTrucks)

@@ -13,8 +13,8 @@ namespace career {
 DATA_ASSET_CODE(AvatarSO)
 DATA_ASSET_CODE(AvatarInfo)
 
-// Two from the start, then one at each other level.
-static int GetUnlockLevel(AvatarID id) { return std::max(2 * (static_cast<int>(id) - 1), 1); }
+// A row of four from the start, then one at each third level.
+static int GetUnlockLevel(AvatarID id) { return 3 * std::min(static_cast<int>(id) / 4, 3); }
 
 static Ref<AvatarSO> MakeAvatar(AvatarType type, AvatarID id) {
     const bool isPlayer = type == AvatarType::PlayerAvatar;

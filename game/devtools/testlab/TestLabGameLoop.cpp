@@ -28,6 +28,8 @@
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
+#include "game/menus/MenuScreens.h"
+#include "game/menus/career/LevelupScreen.h"
 #include "game/ui/console/TapCommand.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -141,6 +143,7 @@ void TestLabGameLoop::Play(int rides, std::string curatedRoute) {
 
 void TestLabGameLoop::WhenStarted() {
     gameflow::Greetings::RemoveAll(); // he would wait there for good
+    menus::AddLevelUpGreeting();      // but its pay counts
     StartRoutine(Heartbeat());
     StartRoutine(Watchdog());
     StartRoutine(Run());
@@ -394,10 +397,13 @@ Routine TestLabGameLoop::TakePay() {
     co_await Tap(shown);
     co_await AwaitMenu();
     if (PlayerData::Instance()->gameLevel > _levelBefore) {
-        const std::string reward = "Your company gets ";
-        co_await Await("the new level is shown", 20, [reward] { return Sees(reward); });
-        const std::string words = ui::FindShownText(reward)->GetText();
-        _receipts.Add(ReceiptKind::Given, "a new level", words.substr(words.find(reward)));
+        co_await Await("the new level is shown", 20, [] { return Sees("You have reached master level "); });
+        co_await Tap("Continue");
+        co_await Await("its reward is shown", 5, [] { return Sees("Claim"); });
+        const auto screen =
+            ui::GetScreenController(menus::menuScreens)->TryGetScreen<menus::LevelupScreen>(ui::screens::levelUp);
+        _receipts.Add(ReceiptKind::Given, "a new level", screen->GetRewards().front().rewardName);
+        co_await Tap("Claim");
     }
     CheckReceipts(pay);
 }

@@ -47,6 +47,7 @@ IMenuController* IMenuController::GetInstance() { return instance ? &*instance :
 void MainMenuController::WhenCreated() {
     instance = this;
     routeInfo->Init();
+    career::LevelSystemSO::Get()._screenController = _screenController;
     _container = MakeContainer();
     PlayerData::Load();
     analytics::AnalyticsManagerWrapper::GetInstance().SetPlayerBehaviour(analytics::BehaviourType::Monetization,
@@ -99,7 +100,6 @@ Routine MainMenuController::AfterLoadingScreenClose() {
     }
     GameDebug::Log("Loading End");
     _isStartUpDone = true;
-    StartRoutine(ShowLevelUp());
 }
 
 // What the last ride brought and nobody has added yet, as when the game was closed before its pay was taken.
@@ -184,32 +184,6 @@ void MainMenuController::JobGen() {
     case quickJobs:
         return _refreshQuickJobs->RaiseEvent();
     }
-}
-
-// Once the player has seen where he is.
-Routine MainMenuController::ShowLevelUp() {
-    co_await Seconds(5.0);
-    if (const auto gained = _screenController->TryGetCustomScreenData<career::ExpAddEventData>(ui::screens::levelUp)) {
-        _screenController->UpdateScreen(ui::screens::levelUp, ScreenParameter::OpenExclusive().SetData(*gained));
-    } else {
-        TellNewLevel();
-    }
-}
-
-// What it has paid is in the player's account already, also when the game was closed meanwhile.
-void MainMenuController::TellNewLevel() {
-    constexpr const char* toldLevel = "ToldLevel";
-    const int level = PlayerData::Instance()->gameLevel;
-    int reward = 0;
-    for (int passed = StoredSettings::GetInt(toldLevel, 1); passed < level; ++passed) {
-        reward += career::LevelSystemSO::Get().GetCashRewardForLevel(passed);
-    }
-    if (reward > 0) {
-        ui::ShowToast(engine::Format("Level {0}! Your company gets {1}", level,
-                                     foundation::CashFormatUtility::ToCashFormat(reward)));
-    }
-    StoredSettings::SetInt(toldLevel, level);
-    StoredSettings::Save();
 }
 
 void MainMenuController::LoadGameScene() {

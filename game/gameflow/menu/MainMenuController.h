@@ -76,8 +76,6 @@ private:
     void PermitHomeState();
     void OpenHomeState();
     void JobGen();
-    engine::Routine ShowLevelUp();
-    void TellNewLevel();
     void TellMissing(const std::string& title, const std::string& currency, ui::ScreenData storeData);
 
     std::unique_ptr<foundation::ContainerImpl> _container;

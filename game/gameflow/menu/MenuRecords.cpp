@@ -2,10 +2,12 @@
 
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/SessionEvents.h"
+#include "game/career/licences/LicenseInfo.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/places/StateSO.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/skills/SkillTree.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -44,6 +46,8 @@ void MenuRecords::Load() {
     career::StatePermitData::CreatePermitSaveData(career::StateSO::Get());
     world::RouteSaveData::Load();
     career::MilestoneManager::Refresh();
+    career::SkillTreeInfoSO::Get().Initialize();
+    career::LicenseInfo::Get().Initialize();
 }
 
 void MenuRecords::LogSessionStartContext() {

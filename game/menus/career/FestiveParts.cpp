@@ -17,6 +17,8 @@ namespace menus {
 COMPONENT_CODE(FitInside)
 COMPONENT_CODE(Sway)
 COMPONENT_CODE(Turning)
+COMPONENT_CODE(PetalRain)
+COMPONENT_CODE(Fireflies)
 
 // --- Room ---
 
@@ -51,13 +53,78 @@ void AddGarland(SceneObject& root) {
 // --- Motion ---
 
 void Sway::EachFrame() {
-    const float turn = 2.0f * pi * (static_cast<float>(Time::GetNow()) / seconds + phase);
-    GetObject().SetLocalRotation(Quaternion::Euler(0, 0, degrees * std::sin(turn)));
+    const auto now = static_cast<float>(Time::GetNow());
+    const float turn = 2.0f * pi * (now / seconds + phase);
+    _push *= std::exp(-1.6f * Time::GetDelta());
+    GetObject().SetLocalRotation(Quaternion::Euler(0, 0, degrees * std::sin(turn) + _push * std::sin(5.0f * now)));
 }
 
 void Turning::EachFrame() {
     GetObject().SetLocalRotation(GetObject().GetLocalRotation() *
                                  Quaternion::Euler(0, 0, degreesASecond * Time::GetDelta()));
+}
+
+void AddPetalRain(SceneObject& root) {
+    constexpr int count = 34;
+    SceneObject& sky = root.AddChild("Petals");
+    sky.AddComponent<RectTransform>().Stretch();
+    PetalRain& rain = sky.AddComponent<PetalRain>();
+    for (int i = 0; i < count; ++i) {
+        const bool isRed = i % 3 == 0;
+        Image& petal = AddPainted(sky, isRed ? "Red Petal" : "Petal", [isRed] { return PaintPetal(isRed); }, {34, 34});
+        petal.GetComponent<RectTransform>()->SetAnchors({0, 1}, {0, 1});
+        rain.petals.emplace_back(petal.GetComponent<RectTransform>());
+    }
+}
+
+// Each falls its own way, which follows from its number alone.
+void PetalRain::EachFrame() {
+    const Vector2 size = GetComponent<RectTransform>()->GetSize();
+    const auto now = static_cast<float>(Time::GetNow());
+    const auto count = static_cast<int>(petals.size());
+    for (int i = 0; i < count; ++i) {
+        const float seed = static_cast<float>(i) * 0.618034f;
+        const float own = seed - std::floor(seed);
+        const float way = std::fmod(now * (130.0f + 120.0f * own) + own * 7919.0f, size.y + 120.0f);
+        const float column = static_cast<float>((i * 13) % count) / static_cast<float>(count);
+        const float drift = 46.0f * std::sin(now * (0.8f + own) + 9.0f * own);
+        const float flat = 0.35f + 0.65f * std::abs(std::sin(now * (1.4f + own) + 5.0f * own)); // it tumbles
+        RectTransform& petal = *petals[static_cast<std::size_t>(i)];
+        petal.SetAnchoredPosition({column * size.x + drift, 60.0f - way});
+        petal.GetObject().SetLocalScale({(0.6f + 0.6f * own) * flat, 0.6f + 0.6f * own, 1});
+        petal.GetObject().SetLocalRotation(Quaternion::Euler(0, 0, 360.0f * own + 60.0f * now * (own - 0.5f)));
+    }
+}
+
+void AddFireflies(SceneObject& parent) {
+    Fireflies& swarm = parent.AddChild("Fireflies").AddComponent<Fireflies>();
+    swarm.GetObject().AddComponent<RectTransform>().Stretch();
+    for (int i = 0; i < 18; ++i) {
+        Image& fly = swarm.GetObject().AddChild("Firefly").AddComponent<Image>();
+        fly.takesPointers = false;
+        fly.box = {.top = Color::FromHex(0xFFFAD0),
+                   .bottom = Color::FromHex(0xFFE070),
+                   .radius = 4,
+                   .shadowSize = 18,
+                   .shadowColor = Color::FromHex(0xFFD84A).WithAlpha(0.8f)};
+        fly.GetComponent<RectTransform>()->Place({0, 0}, {}, {8, 8});
+        swarm.flies.emplace_back(&fly);
+    }
+}
+
+void Fireflies::EachFrame() {
+    const Vector2 size = GetComponent<RectTransform>()->GetSize();
+    const auto now = static_cast<float>(Time::GetNow());
+    for (std::size_t i = 0; i < flies.size(); ++i) {
+        const float own = static_cast<float>(i) * 2.399963f; // no two alike
+        const Vector2 place{0.5f + 0.47f * std::sin(own * 3.1f + now * 0.09f),
+                            0.26f + 0.24f * std::sin(own * 1.7f + now * 0.13f)};
+        const Vector2 flutter = Vector2{std::sin(now * 0.9f + own), std::cos(now * 1.3f + own * 2)} * 26.0f;
+        flies[i]->GetComponent<RectTransform>()->SetAnchoredPosition(
+            {place.x * size.x + flutter.x, place.y * size.y + flutter.y});
+        flies[i]->SetColor(
+            Color::White().WithAlpha(std::clamp(0.5f + 0.7f * std::sin(now * 1.6f + own * 5), 0.0f, 1.0f)));
+    }
 }
 
 Tween& PopIn(SceneObject& object, float delay, float seconds) {

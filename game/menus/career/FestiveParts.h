@@ -34,7 +34,7 @@ void AddGarland(engine::SceneObject& root);
 
 // --- Motion ---
 
-// Hangs and sways.
+// Hangs and sways; Push gives it a knock.
 class Sway : public engine::Component {
     COMPONENT(Sway, Component)
 
@@ -44,8 +44,12 @@ public:
     float phase = 0.0f;   // of its swing, 0..1
     FIELDS(degrees, seconds, phase)
 
+    void Push(float by) { _push = by; }
+
 private:
     void EachFrame();
+
+    float _push = 0.0f; // degrees, dying away
 };
 
 // Turns for ever.
@@ -59,6 +63,32 @@ public:
 private:
     void EachFrame();
 };
+
+// Petals that fall over the whole screen.
+class PetalRain : public engine::Component {
+    COMPONENT(PetalRain, Component)
+
+public:
+    std::vector<engine::Ref<engine::RectTransform>> petals;
+    FIELDS(petals)
+
+private:
+    void EachFrame();
+};
+void AddPetalRain(engine::SceneObject& root);
+
+// They wander and glow.
+class Fireflies : public engine::Component {
+    COMPONENT(Fireflies, Component)
+
+public:
+    std::vector<engine::Ref<engine::Image>> flies;
+    FIELDS(flies)
+
+private:
+    void EachFrame();
+};
+void AddFireflies(engine::SceneObject& parent);
 
 // From nothing, a little over its size, and back.
 engine::Tween& PopIn(engine::SceneObject& object, float delay, float seconds = 0.4f);

@@ -132,7 +132,7 @@ void AddStall(SceneObject& stage) {
         Hang(AddPainted(stage, Format("Sachets {0}", seed), [seed] { return PaintSachets(seed); }, {78, 280}), x,
              0.13f * static_cast<float>(seed));
     }
-    Hang(AddPainted(stage, "Lantern", [] { return PaintLantern(); }, {150, 210}), 0, 0.4f);
+    Hang(AddPainted(stage, "Lit Lantern", [] { return PaintLantern(true); }, {150, 210}), 0, 0.4f);
 }
 
 } // namespace

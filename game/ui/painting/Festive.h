@@ -26,10 +26,18 @@ Painting PaintRays(int size); // behind what is to be taken
 // Painted like the back of a lorry; what stands on it ends 20 below its upper edge.
 Painting PaintTable(int width, int height);
 
+// A banyan tree in the evening, and what hangs from it.
+Painting PaintBanyan();
+Painting PaintLantern(bool isLit);
+
+// For a level that is reached.
+Painting PaintMedal();
+Painting PaintRibbon();
+Painting PaintPetal(bool isRed);
+
 Painting PaintAwning(int width);
 Painting PaintStall(int width, int height);
 Painting PaintSachets(int seed); // on a string, as small shops hang them up
-Painting PaintLantern();
 GAME_ENUM(Goods, int, Sack, Coins, Keys, OneGem)
 Painting PaintGoods(Goods goods);
 

@@ -195,42 +195,4 @@ Painting PaintGoods(Goods goods) {
     return painting;
 }
 
-Painting PaintLantern() {
-    Painting painting(200, 280);
-    const Color brass = Hex(0xD98E16);
-    painting.Fill(Stroke({{100, 278}, {100, 226}}, {3.5f, 3.5f}), {.top = Hex(0x8A5A1A)});
-    const Outline body = Smooth({{58, 222},
-                                 {142, 222},
-                                 {142, 222},
-                                 {184, 166},
-                                 {184, 114},
-                                 {142, 62},
-                                 {142, 62},
-                                 {58, 62},
-                                 {58, 62},
-                                 {16, 114},
-                                 {16, 166},
-                                 {58, 222}});
-    painting.Fill(body, {.top = Hex(0xFFB422).WithAlpha(0.5f), .blur = 14});
-    painting.Fill(body, {.top = Hex(0xFFCB58), .bottom = Hex(0xFF9430), .light = 0.3f, .shade = 0.26f, .reach = 16});
-    painting.Within(body);
-    painting.Fill(Oval({100, 134}, {66, 66}), {.top = Hex(0xFFF6C8).WithAlpha(0.9f), .blur = 26});
-    painting.Within({});
-    for (const float side : {-1.0f, 1.0f}) {
-        painting.Fill(Stroke({{100 + side * 42, 222}, {100 + side * 66, 142}, {100 + side * 42, 62}}, {3, 3}),
-                      {.top = brass.WithAlpha(0.65f)});
-    }
-    for (const float y : {216.0f, 54.0f}) {
-        painting.Fill(Box({48, y}, {152, y + 15}, 7),
-                      {.top = Lighter(brass, 0.4f), .bottom = brass, .light = 0.4f, .shade = 0.3f, .reach = 4});
-    }
-    for (int i = 0; i < 5; ++i) { // tassels
-        const float x = 60.0f + 20.0f * static_cast<float>(i);
-        const Color color = i % 2 == 0 ? Hex(0xF04E58) : Hex(0xFFC93C);
-        painting.Fill(Stroke({{x, 54}, {x, 18 + std::abs(static_cast<float>(i) - 2.0f) * 8}}, {8, 11}),
-                      {.top = color, .bottom = Darker(color, 0.2f), .light = 0.3f, .shade = 0.2f, .reach = 3});
-    }
-    return painting;
-}
-
 } // namespace ui

@@ -50,6 +50,7 @@ inline constexpr ScreenName firstBus{"First Bus"};
 
 // The player's career
 inline constexpr ScreenName levelUp{"LevelupScreen"};
+inline constexpr ScreenName masterLevel{"Master Level"};
 inline constexpr ScreenName skillTree{"Skill Tree"};
 inline constexpr ScreenName milestones{"Milestones"};
 inline constexpr ScreenName statistics{"Statistics"};

@@ -1,0 +1,147 @@
+#include "game/menus/career/LevelRewards.h"
+
+#include "engine/core/Format.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/garage/GarageInfo.h"
+#include "game/menus/garage/BusStudio.h"
+#include "game/ui/painting/Festive.h"
+#include "game/ui/painting/PaintedImage.h"
+#include "game/ui/ride/RideParts.h"
+
+#include <algorithm>
+
+using namespace engine;
+using namespace ui;
+using career::LevelSystemSO;
+
+namespace menus {
+
+static constexpr Vector2 cardSize{360, 420};
+static constexpr Vector2 stageSize{cardSize.x - 32, 250};
+
+static void AddClass(int level, std::vector<Level_RewardData>& rewards) {
+    const garage::VehicleInfoSO& catalogue = *garage::GarageInfo::Get().truckInfo;
+    const garage::TruckTypeAndLevelData* category = nullptr;
+    std::vector<Ref<garage::VehicleSO>> models;
+    if (!catalogue.TryGetNextCategoryForMasterLevel(level, category) ||
+        !catalogue.TryGetTruckSOList(category->truckType, models)) {
+        return;
+    }
+    Level_RewardData& reward = rewards.emplace_back();
+    reward.rewardType = RewardType::Category;
+    reward.rewardName = Format("{0} Class", ToText(category->truckType));
+    reward.rewardDescription = "New Category Unlocked";
+    reward.rewardIcon = category->icon;
+    reward.isNew = true;
+    for (const Ref<garage::VehicleSO>& model : models) {
+        reward.trucks.push_back(model->vehicleID);
+    }
+}
+
+std::vector<Level_RewardData> GetLevelRewards(int prevLevel, int nexLevel) {
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    std::vector<Level_RewardData> rewards;
+    int cash = 0;
+    for (int level = prevLevel; level < nexLevel; ++level) {
+        cash += levels.GetCashRewardForLevel(level);
+    }
+    if (cash > 0) {
+        rewards.push_back({.rewardType = RewardType::Cash,
+                           .rewardName = foundation::CashFormatUtility::ToCashFormat(cash),
+                           .rewardIcon = GetIcon(Icon::Cash)});
+    }
+    for (int level = prevLevel + 1; level <= nexLevel; ++level) {
+        AddClass(level, rewards);
+        for (const career::FeatureData& feature : levels.featureData) {
+            if (feature.unlockLevel == level) {
+                rewards.push_back({.rewardType = RewardType::Category,
+                                   .rewardName = feature.featureName,
+                                   .rewardDescription = "New Feature Unlocked",
+                                   .rewardIcon = feature.featureIcon,
+                                   .isNew = true});
+            }
+        }
+    }
+    return rewards;
+}
+
+// --- Tickets ---
+
+static Label& AddCentered(SceneObject& parent, std::string text, float size, Color color, float height) {
+    Label& label = AddLine(parent, std::move(text), size, color, true, HorizontalAlignment::Center);
+    label.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, height}, {cardSize.x - 40, size * 1.4f});
+    TextStyle style = label.GetStyle();
+    style.isAutoSized = true;
+    style.largestSize = size;
+    style.smallestSize = size * 0.6f;
+    label.SetStyle(style);
+    return label;
+}
+
+// Photographs of up to six of them.
+static void AddModels(SceneObject& stage, const std::vector<garage::VehicleID>& models) {
+    constexpr std::size_t most = 6;
+    const std::size_t count = std::min(models.size(), most);
+    GridLayout& grid = stage.AddComponent<GridLayout>();
+    grid.columns = count > 2 ? 2 : 1;
+    const auto rows = static_cast<float>((count + 1) / 2);
+    grid.cellSize = count > 2 ? Vector2{154, (stageSize.y - 16 - 8 * (rows - 1)) / rows}
+                              : Vector2{stageSize.x - 16, (stageSize.y - 24) / static_cast<float>(count)};
+    grid.spacing = {8, 8};
+    grid.padding = {6, 8, 6, 8};
+    for (std::size_t i = 0; i < count; ++i) {
+        Ref<garage::VehicleSO> model;
+        if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(models[i], model)) {
+            Image& photo = stage.AddChild("Bus").AddComponent<Image>();
+            photo.takesPointers = false;
+            photo.box.radius = 12;
+            BusStudio::Get().Photograph(photo, {.design = model->design, .outfit = model->livery, .isKept = true});
+        }
+    }
+}
+
+SceneObject& AddRewardTicket(SceneObject& row, const Level_RewardData& reward) {
+    const bool isCash = reward.rewardType == RewardType::Cash;
+    const Color color = isCash ? colors::sun : reward.trucks.empty() ? colors::leaf : colors::sky;
+    Image& card = AddPanel(row, reward.rewardName, PanelKind::Card);
+    card.takesPointers = false;
+    card.box.radius = 34;
+    card.box.shadowSize = 34;
+    card.box.shadowOffset = {0, -12};
+    card.box.shadowColor = colors::night.WithAlpha(0.45f);
+    FixSize(card, cardSize);
+    SceneObject& object = card.GetObject();
+    Image& stage = object.AddChild("Stage").AddComponent<Image>();
+    stage.takesPointers = false;
+    stage.box = {.top = Shade(color, 1.72f), .bottom = Shade(color, 1.42f), .radius = 24};
+    stage.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -16}, stageSize);
+    if (isCash) {
+        AddPainted(stage.GetObject(), "Goods Coins", [] { return PaintGoods(Goods::Coins); }, {282, 250})
+            .GetComponent<RectTransform>()
+            ->Place({0.5f, 0.5f}, {0, 4}, {282, 250});
+    } else if (!reward.trucks.empty()) {
+        AddModels(stage.GetObject(), reward.trucks);
+    } else if (reward.rewardIcon) {
+        Image& icon = stage.GetObject().AddChild("Icon").AddComponent<Image>();
+        icon.takesPointers = false;
+        icon.SetSprite(reward.rewardIcon);
+        icon.SetColor(Shade(color, 0.62f));
+        icon.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {150, 150});
+    }
+    Image& line = object.AddChild("Line").AddComponent<Image>();
+    line.takesPointers = false;
+    line.SetColor(colors::track);
+    line.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 138}, {cardSize.x - 48, 3});
+    AddCentered(object, reward.rewardName, 44, colors::ink, 66);
+    AddCentered(object, isCash ? "Cash" : reward.rewardDescription, 27, colors::softInk, 26);
+    if (reward.isNew) {
+        SceneObject& badge = *ui::AddBadge(object, "New").GetObject().GetParent();
+        badge.AddComponent<SizeFitter>().fitsWidth = true;
+        badge.GetComponent<RectTransform>()->Place({1, 1}, {12, 14}, {96, 48});
+        badge.SetLocalRotation(Quaternion::Euler(0, 0, -7));
+    }
+    return object;
+}
+
+} // namespace menus

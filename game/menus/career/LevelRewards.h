@@ -1,0 +1,32 @@
+#pragma once
+// LevelRewards: what a master level brings, and the tickets on which it stands.
+//
+//   for (const Level_RewardData& reward : GetLevelRewards(reached - 1, reached)) {
+//       AddRewardTicket(row, reward);
+//   }
+
+#include "engine/ui/Image.h"
+#include "game/garage/VehicleIds.h"
+#include "game/ui/rewards/RewardCards.h"
+
+#include <string>
+#include <vector>
+
+namespace menus {
+
+struct Level_RewardData {
+    ui::RewardType rewardType = ui::RewardType::Cash; // or Category
+    std::string rewardName = {};
+    std::string rewardDescription = {};
+    engine::Ref<engine::Sprite> rewardIcon = {};
+    std::vector<garage::VehicleID> trucks = {}; // each model of a class
+    bool isNew = false;
+};
+
+// Cash for the levels completed between the two, then classes of buses, and whatever else opens.
+std::vector<Level_RewardData> GetLevelRewards(int prevLevel, int nexLevel);
+
+// A coloured stage with what it is, a line to tear off, and its name.
+engine::SceneObject& AddRewardTicket(engine::SceneObject& row, const Level_RewardData& reward);
+
+} // namespace menus

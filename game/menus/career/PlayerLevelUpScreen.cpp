@@ -1,0 +1,141 @@
+#include "game/menus/career/PlayerLevelUpScreen.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "engine/ui/UiTweens.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/career/player/PlayerData.h"
+#include "game/foundation/helpers/Placing.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/career/FestiveParts.h"
+#include "game/menus/career/LevelRewards.h"
+#include "game/menus/yard/YardFrame.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenFrame.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+using namespace ui;
+using career::ItemBuyValueData;
+using career::LevelSystemSO;
+
+namespace menus {
+
+COMPONENT_CODE(PlayerLevelUpScreen)
+
+static constexpr float margin = 48.0f;
+static constexpr float paperWidth = 640.0f;
+static constexpr Vector2 stageSize{1160, 930};
+
+static void Pulse(SceneObject& object) {
+    Tweens::KillOf(object);
+    object.SetLocalScale(Vector3::One());
+    ScaleTo(object, {1.05f, 1.05f, 1}, 0.25f).SetEase(Ease::InOutSine).SetLoops(4, LoopKind::PingPong).SetUnscaled();
+}
+
+void PlayerLevelUpScreen::Build(SceneObject& root) {
+    PlayerLevelUpScreen& screen = root.AddComponent<PlayerLevelUpScreen>();
+    AddNightfall(root, 1080, 0.9f);
+    SceneObject& stage = AddStage(root, {margin, 36, 2 * margin + paperWidth, 140}, stageSize);
+    LinearLayout& column = AddColumn(stage, 20);
+    column.alignment = ChildAlignment::MiddleCenter;
+    column.GetComponent<RectTransform>()->Stretch();
+    SceneObject& object = column.GetObject();
+
+    SceneObject& head = AddGlass(object, "Level", true, 14, {44, 22, 44, 22}).GetObject();
+    head.GetComponent<LinearLayout>()->alignment = ChildAlignment::MiddleCenter;
+    screen._level = &head.AddComponent<LevelNumberUI>();
+    screen._level->format = "Master Level: {0}";
+    screen._level->_levelNumberText = &AddLine(head, " ", 54, colors::snow, true, HorizontalAlignment::Center);
+    screen._level->highlightedColor = colors::sun;
+    screen._fillBar = &PlayerLevelUpFillBar::Add(head, {1000, 78});
+    screen._level->_xpText = &AddLine(head, " ", 30, colors::softSnow, false, HorizontalAlignment::Center);
+    screen._rewardText = &AddLine(object, " ", 36, colors::sun, true, HorizontalAlignment::Center);
+    LinearLayout& cards = AddRow(object, 28);
+    cards.alignment = ChildAlignment::MiddleCenter;
+    FixHeight(cards, 430);
+    screen._sampleCardParent = &cards.GetObject();
+    screen._payByGemsButton = &AddButton(object, "Level up", ButtonKind::Primary);
+    FixSize(*screen._payByGemsButton, {460, 104});
+
+    AddText(AddBar(screen), "Your level", TextKind::Heading, colors::snow);
+    SceneObject& paper = AddYardPaper(root);
+    paper.GetComponent<RectTransform>()->SetOffsets({-margin - paperWidth, margin}, {-margin, -160});
+    screen.headQuatersLevelUpController = &HeadQuatersLevelUpController::Add(paper);
+}
+
+void PlayerLevelUpScreen::OnInit() {
+    CanvasScreen::OnInit();
+    _payByGemsButton->OnClicked.Add(this, &PlayerLevelUpScreen::PayByGems);
+    headQuatersLevelUpController->Initialize(*GetScreenController());
+    headQuatersLevelUpController->OnReqLevel = [this] { OnReqLevel(); };
+}
+
+void PlayerLevelUpScreen::OnOpenStart() {
+    CanvasScreen::OnOpenStart();
+    UpdateUI();
+    if (const auto wanted = GetScreenController()->TryGetCustomScreenData<std::string>(screenId)) {
+        *wanted == "ML" ? OnReqLevel() : Pulse(headQuatersLevelUpController->_upgradeButton->GetObject());
+    }
+}
+
+void PlayerLevelUpScreen::OnReqLevel() { Pulse(_payByGemsButton->GetObject()); }
+
+void PlayerLevelUpScreen::UpdateUI() {
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    int missing = 0;
+    _level->UpdateCurrentLevelNumber();
+    _fillBar->SetPlayerLevelUpFillBar(levels.GetCurrentGameLevel());
+    headQuatersLevelUpController->Open();
+    _payByGemsButton->GetComponentInChildren<Label>(true)->SetText(
+        Format("Level up  <sprite name=Gem> {0}", GetRequiredGems(missing)));
+    _payByGemsButton->GetObject().SetActive(levels.GetCurrentGameLevel() < levels.GetMaxLevel());
+    ShowNextRewards();
+}
+
+void PlayerLevelUpScreen::ShowNextRewards() {
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    foundation::DestroyAllChild(*_sampleCardParent);
+    if (levels.GetCurrentGameLevel() >= levels.GetMaxLevel()) {
+        return _rewardText->SetText("Max Level Reached");
+    }
+    std::vector<std::string> news;
+    for (const Level_RewardData& reward : GetLevelRewards(levels.GetCurrentGameLevel(), levels.GetNextLevel())) {
+        AddRewardTicket(*_sampleCardParent, reward);
+        const char* kind = reward.trucks.empty() ? "New Features" : "New Bus";
+        if (reward.isNew && std::ranges::count(news, kind) == 0) {
+            news.emplace_back(kind);
+        }
+    }
+    _rewardText->SetText("LEVELUP TO UNLOCK " + (news.empty() ? "Cash" : Join(news, " And ")));
+}
+
+int PlayerLevelUpScreen::GetRequiredGems(int& xpRequire) {
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    const int need = std::max(levels.GetCurrentLevelXP(), 1);
+    xpRequire = std::max(need - levels.GetCurrentExp(), 0);
+    const int whole = levels.GetRequiredGemsForLevel(levels.GetCurrentGameLevel());
+    return static_cast<int>(std::ceil(1.0 + static_cast<double>(whole - 1) * xpRequire / need));
+}
+
+void PlayerLevelUpScreen::PayByGems() {
+    LevelSystemSO& levels = LevelSystemSO::Get();
+    int missing = 0;
+    const int gems = GetRequiredGems(missing);
+    if (levels.GetCurrentGameLevel() >= levels.GetMaxLevel() || gems < 1) {
+        return;
+    }
+    career::ExpAddEventData gained;
+    const std::string name = "Master_" + std::to_string(levels.GetCurrentGameLevel());
+    if (gameflow::MainMenuController::GetInstance()->TrySell(ItemBuyValueData::Gems(gems),
+                                                             career::ResourceArg::ItemTypeAndID("LevelUp", name),
+                                                             [&] { gained = levels.GainExp(missing, "UsingGem"); })) {
+        levels.Announce(gained, true);
+        UpdateUI();
+    }
+}
+
+} // namespace menus

@@ -1,0 +1,44 @@
+#pragma once
+// PlayerLevelUpScreen: the master level: who has it, how far it is to the next one, what that brings, and what the rest
+// of the way costs in gems. Beside it stand the levels of the head office, which wait for it.
+//
+//   UpdateScreen(screens::masterLevel, ScreenParameter::OpenExclusive().SetData(std::string("ML")));
+//
+// That text lets the button for gems beat, any other one that of the head office.
+
+#include "engine/ui/Controls.h"
+#include "game/menus/career/LevelWidgets.h"
+#include "game/menus/company/HeadQuatersLevelUpController.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+namespace menus {
+
+class PlayerLevelUpScreen : public ui::CanvasScreen {
+    COMPONENT(PlayerLevelUpScreen, CanvasScreen)
+
+public:
+    static void Build(engine::SceneObject& root);
+
+    engine::Ref<LevelNumberUI> _level;
+    engine::Ref<PlayerLevelUpFillBar> _fillBar;
+    engine::Ref<engine::Label> _rewardText;
+    engine::Ref<engine::SceneObject> _sampleCardParent; // a row
+    engine::Ref<engine::Button> _payByGemsButton;
+    engine::Ref<HeadQuatersLevelUpController> headQuatersLevelUpController;
+    FIELDS(_level, _fillBar, _rewardText, _sampleCardParent, _payByGemsButton, headQuatersLevelUpController)
+
+    // For the rest of the level: less, the more experience there is. `xpRequire` is that rest.
+    static int GetRequiredGems(int& xpRequire);
+
+protected:
+    void OnInit() override;
+    void OnOpenStart() override;
+
+private:
+    void UpdateUI();
+    void ShowNextRewards();
+    void PayByGems();
+    void OnReqLevel();
+};
+
+} // namespace menus

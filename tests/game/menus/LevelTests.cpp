@@ -1,0 +1,112 @@
+// Master levels and what they open: the level-up screen, the level's own page, the skill tree.
+
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/career/skills/SkillTree.h"
+#include "game/company/drivers/EmployeeSaveData.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/career/LevelWidgets.h"
+#include "game/menus/career/PlayerLevelUpScreen.h"
+#include "game/menus/career/SkillTreeControllerNew.h"
+#include "tests/game/menus/MenuTest.h"
+
+using namespace player;
+using career::LevelSystemSO;
+using career::PlayerData;
+using career::SkillTreeData;
+using career::SkillTreeInfoSO;
+
+namespace menus {
+
+using LevelTest = MenuTest;
+
+TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
+    LevelSystemSO::Get().AddExp(20, false, "test"); // two levels at once
+    const int cash = PlayerData::Instance()->cash;
+    Restart();
+    OpenMenu();
+    Wait(7);
+    EXPECT_TRUE(Sees("You have reached master level 3"));
+    EXPECT_FALSE(Sees("Jobs")) << "nothing else stands there";
+    Tap("Continue");
+    Wait(1.5);
+    EXPECT_TRUE(Sees("5,000")) << "for both of them";
+    EXPECT_TRUE(Sees("Comfort Class"));
+    TapTwice("Claim", 2 / 60.0);
+    Wait(1);
+    EXPECT_FALSE(Sees("You have reached"));
+    EXPECT_EQ(PlayerData::Instance()->cash, cash);
+    OpenMenu();
+    Wait(7);
+    EXPECT_FALSE(Sees("You have reached"));
+}
+
+TEST_F(LevelTest, GemsBuyTheRestOfALevel) {
+    struct Case {
+        int level, experience, gems, missing;
+    };
+    for (const Case& each : {Case{3, 0, 4, 20}, {3, 10, 3, 10}, {3, 19, 2, 1}, {1, 0, 2, 10}}) {
+        PlayerData::Instance()->gameLevel = each.level;
+        PlayerData::Instance()->gameExp = each.experience;
+        int missing = 0;
+        EXPECT_EQ(PlayerLevelUpScreen::GetRequiredGems(missing), each.gems) << each.level << " " << each.experience;
+        EXPECT_EQ(missing, each.missing);
+    }
+    PlayerData::Instance()->gems = 3;
+    PlayerData::Save();
+    TapIcon("Company");
+    TapTwice("Level up", 2 / 60.0);
+    Wait(2);
+    EXPECT_TRUE(Sees("You have reached master level 2"));
+    EXPECT_EQ(PlayerData::Instance()->gameExp, 0);
+    EXPECT_EQ(PlayerData::Instance()->gems, 1);
+    Tap("Continue");
+    Wait(1.5);
+    Tap("Claim");
+    Wait(1);
+    Tap("Level up");
+    EXPECT_TRUE(Sees("Insufficient Gems"));
+    EXPECT_EQ(PlayerData::Instance()->gameLevel, 2);
+
+    EXPECT_EQ(PlayerLevelUpFillBar::SplitNumbers({1, 2, 3, 4, 5, 6}, 4),
+              (std::vector<std::vector<int>>{{1, 2, 3, 4}, {5, 6}}));
+}
+
+TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
+    const auto getSlots = [] {
+        return std::pair(garage::GarageSaveData::Instance()->noOfTruckCanBuy2,
+                         company::EmployeeSaveData::Instance()->NoOfEmployeesCanBuy);
+    };
+    const SkillTreeInfoSO& tree = SkillTreeInfoSO::Get();
+    const std::vector<std::int32_t> ids = tree.GetAllSkillTreeIds();
+    const auto buy = [&](std::size_t i) {
+        const career::SkillTreeSO& skill = *tree.Find(ids[i]);
+        return SkillTreeData::BuySkill(skill, *gameflow::MainMenuController::GetInstance(),
+                                       [&] { SkillTreeBuyResolver::OnSkillTreeItemBought(skill); });
+    };
+    garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 5; // bought ones aren't taken away
+    garage::GarageSaveData::Save();
+    const auto before = getSlots();
+    PlayerData::Instance()->keys = 13;
+    PlayerData::Instance()->gameLevel = 4;
+    PlayerData::Save();
+    EXPECT_FALSE(buy(0)) << "it opens at level 5";
+    PlayerData::Instance()->gameLevel = 10;
+    PlayerData::Save();
+    EXPECT_FALSE(buy(1)) << "it waits for the first one";
+    LevelSystemSO::SetToldLevel(10);
+    OpenMenu();
+    TapIcon("More");
+    TapIcon("Skills");
+    TapTwice("Light it for 4 keys", 2 / 60.0);
+    Restart();
+    EXPECT_EQ(getSlots(), std::pair(before.first + 1, before.second));
+    EXPECT_EQ(PlayerData::Instance()->keys, 9);
+    EXPECT_TRUE(buy(1));
+    EXPECT_FALSE(buy(1));
+    EXPECT_EQ(PlayerData::Instance()->keys, 1);
+    EXPECT_EQ(getSlots(), std::pair(before.first + 1, before.second + 1));
+    EXPECT_EQ(tree.GetUnlockedCountOf(career::TypeOfSkillTree::Trucks_Count), 1);
+}
+
+} // namespace menus
