@@ -66,6 +66,7 @@ DeviceFacts ReadFacts() {
     read.processor = FindValue("/proc/cpuinfo", "model name", ':');
     read.processorCount = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
     read.memoryMegabytes = static_cast<int>(memory.totalram * memory.mem_unit >> 20);
+    read.graphicsName = "none"; // until a window opens
     read.graphicsMemoryMegabytes = softwareGraphicsMemory;
     read.appVersion = version;
     return read;

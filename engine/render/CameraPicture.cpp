@@ -144,16 +144,25 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     DrawBatches(workspace.transparent, ShaderPass::Color);
     glDisable(GL_BLEND);
     picture.FinishColors();
+    if (picture.IsEnlarged()) {
+        picture.Enlarge();
+    }
     picture.DrawInterface();
     picture.RaiseHook(RenderHook::AfterPostEffects, picture._target);
 }
 
+// Only pictures for the screen are drawn smaller than they are shown.
+static Vector2 GetDrawnSize(const Camera& camera, const Texture& target) {
+    const float scale = camera.target || !camera.hasPostEffects ? 1.0f : Renderer::renderScale;
+    return {std::ceil(static_cast<float>(target.GetWidth()) * scale),
+            std::ceil(static_cast<float>(target.GetHeight()) * scale)};
+}
+
 CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
     : _camera(camera), _eye(camera.GetObject().GetPosition()), _target(std::move(target)),
-      _values(FrameValues::For(camera,
-                               {static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight())})) {
-    const int width = _target->GetWidth();
-    const int height = _target->GetHeight();
+      _values(FrameValues::For(camera, GetDrawnSize(camera, *_target))) {
+    const int width = static_cast<int>(_values.pictureSize.x);
+    const int height = static_cast<int>(_values.pictureSize.y);
     const TextureSettings settings{
         .format = GetLightFormat(), .isSrgb = false, .hasMips = false, .isTarget = true, .wrap = TextureWrap::Clamp};
     _light = camera.hasPostEffects ? RenderTargets::Take(width, height, settings) : _target;
@@ -409,8 +418,8 @@ void CameraPicture::FinishColors() {
     ShaderValues values;
     values.SetTexture("_Light", _light);
     std::shared_ptr<Texture> shown;
-    if (Renderer::smoothsEdges) {
-        shown = RenderTargets::Take(_target->GetWidth(), _target->GetHeight(),
+    if (Renderer::smoothsEdges || IsEnlarged()) {
+        shown = RenderTargets::Take(_light->GetWidth(), _light->GetHeight(),
                                     {.isSrgb = false, .hasMips = false, .isTarget = true, .wrap = TextureWrap::Clamp});
         RenderTargets::Bind(shown.get(), nullptr);
         DrawOverTarget(GetMaterial("tonemap"), &values);
@@ -425,6 +434,15 @@ void CameraPicture::FinishColors() {
     DrawOverTarget(GetMaterial(shown ? "smooth" : "tonemap"), &values);
     glDisable(GL_BLEND);
     glEnable(GL_DEPTH_TEST);
+}
+
+void CameraPicture::Enlarge() {
+    const std::shared_ptr<Texture> depth =
+        RenderTargets::Take(_target->GetWidth(), _target->GetHeight(), _depth->GetSettings());
+    RenderTargets::CopyDepth(*_depth, *depth);
+    _depth = depth;
+    const Vector2 size{static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight())};
+    _values.pictureSize = {size.x, size.y, 1.0f / size.x, 1.0f / size.y};
 }
 
 void CameraPicture::DrawInterface() {

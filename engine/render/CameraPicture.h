@@ -48,8 +48,10 @@ private:
     void BindLight() const;
     void ClearLight() const;
     void DrawSky() const;
+    bool IsEnlarged() const { return _light->GetWidth() != _target->GetWidth(); }
     void RaiseHook(RenderHook hook, const std::shared_ptr<Texture>& color);
     void FinishColors();
+    void Enlarge(); // what is drawn from here on has the size of the target
     void DrawInterface();
 
     Camera& _camera;

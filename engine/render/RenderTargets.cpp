@@ -88,6 +88,15 @@ void RenderTargets::Copy(const Texture& from, const Texture* to) {
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void RenderTargets::CopyDepth(const Texture& from, const Texture& to) {
+    static const unsigned source = MakeFramebuffer();
+    Bind(nullptr, &to);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, from.GetHandle(), 0);
+    glBlitFramebuffer(0, 0, from.GetWidth(), from.GetHeight(), 0, 0, to.GetWidth(), to.GetHeight(), GL_DEPTH_BUFFER_BIT,
+                      GL_NEAREST);
+}
+
 void RenderTargets::EndPicture() {
     std::erase_if(GetTargets(), [](Target& target) {
         return target.texture.use_count() == 1 && ++target.unusedPictures > keptPictures;

@@ -18,6 +18,9 @@ public:
     // Of the same size. Without a target it goes to the window.
     static void Copy(const Texture& from, const Texture* to);
 
+    // Between any sizes.
+    static void CopyDepth(const Texture& from, const Texture& to);
+
     // Lets go of those that haven't been taken for a while.
     static void EndPicture();
 };

@@ -234,6 +234,7 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
     }
     struct Pretence { // ends also when something is thrown
         bool smoothedEdges = smoothsEdges;
+        float usualScale = renderScale;
 
         explicit Pretence(Vector2 size) {
             Window::PretendSize(size);
@@ -242,6 +243,7 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
 
         ~Pretence() {
             smoothsEdges = smoothedEdges;
+            renderScale = usualScale;
             Window::PretendSize({});
             OnAfterStill.Raise();
         }
@@ -250,6 +252,7 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
     const Pretence pretence({static_cast<float>(width), static_cast<float>(height)});
     GraphicsCard::HasRunOutOfMemory();
     smoothsEdges &= supersampling == 1;
+    renderScale = supersampling == 1 ? renderScale : 1.0f;
     const Picture picture = DrawScreen(width * supersampling, height * supersampling)->Read();
     if (GraphicsCard::HasRunOutOfMemory()) {
         refuse();

@@ -96,6 +96,8 @@ public:
 
     // Scales the distances at which details go.
     static inline float lodBias = 1.0f;
+    // Share of the screen's pixels, each way, in which the world is drawn. The interface always has all of them.
+    static inline float renderScale = 1.0f;
     // Takes the steps off edges. Pictures that are drawn larger and averaged have none.
     static inline bool smoothsEdges = true;
     // Whether anything is in the sun's shade, in any picture.

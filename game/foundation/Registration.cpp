@@ -5,6 +5,7 @@
 #include "engine/core/Profiler.h"
 #include "engine/render/Stills.h"
 #include "game/foundation/ai/AgentCommands.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/logging/LogPolicyBootstrap.h"
 #include "game/foundation/logging/StoredSettingsLogger.h"
@@ -47,7 +48,7 @@ extern const Registration registration = {
             STEP(engine::Stills::AddConsoleCommands),
             STEP(AddAgentCommands),
         },
-    .beforeSplash = {STEP(LogPolicyBootstrap::Apply)},
+    .beforeSplash = {STEP(LogPolicyBootstrap::Apply), STEP(DeviceTierManager::Init)},
     .beforeFirstScene = {STEP(SaveableInitializer::Initialize), STEP(TickManager::Init)},
 };
 

@@ -5,12 +5,13 @@
 #include "engine/device/Device.h"
 #include "engine/device/Window.h"
 #include "engine/maths/Maths.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/rendering/DeviceTierManager.h"
 
 namespace rendering {
 
 using namespace engine;
+using foundation::DeviceTierManager;
 using foundation::GameDebug;
 
 COMPONENT_CODE(ZelFrameRateManager)

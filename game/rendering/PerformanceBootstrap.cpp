@@ -1,50 +1,66 @@
 #include "game/rendering/PerformanceBootstrap.h"
 
 #include "engine/render/Renderer.h"
-#include "game/rendering/DeviceTierManager.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 
 using engine::Renderer;
-using foundation::QualityPreset;
+using foundation::DeviceTierManager;
 using foundation::SettingsSaveData;
 
 namespace rendering {
 
-// What the machine is capable of stands in for itself: the picture is made for a good one, and the player may lower it.
-static void ChooseForNewInstallation(SettingsSaveData& settings) {
-    foundation::GraphicsSaveData& graphics = settings.graphicsSaveData;
-    graphics.Preset = QualityPreset::High;
-    graphics.GraphicsType = foundation::GraphicsType::High;
-    graphics.isShadowsOn = true;
-    graphics.SavedDeviceCategory = DeviceTierManager::GetRecommendedCategory();
-    graphics.migrated = true;
-    graphics.IsFirstTime = false;
+namespace {
+
+struct Quality {
+    float lodBias;
+    float renderScale; // without a graphics card pixels cost most
+    bool smoothsEdges;
+};
+
+constexpr Quality qualities[] = {{0.5f, 0.75f, false}, {0.75f, 0.9f, true}, {1.0f, 1.0f, true}, {1.6f, 1.0f, true}};
+
+const Quality& GetQuality(QualityPreset preset) { return qualities[static_cast<int>(preset)]; }
+
+} // namespace
+
+void PerformanceBootstrap::Boot() {
+    Apply(DeviceTierManager::GetCurrentCategory(), DeviceTierManager::GetCurrentPreset());
+    [[maybe_unused]] static const engine::Token listener = SettingsSaveData::OnChanged.Add(
+        [](const SettingsSaveData& settings) { Apply(_category, settings.graphicsSaveData.Preset); });
 }
 
-void PerformanceBootstrap::Start() {
-    if (SettingsSaveData::Instance()->graphicsSaveData.IsFirstTime) {
-        SettingsSaveData::Change(&ChooseForNewInstallation);
-    }
-    Apply(*SettingsSaveData::Instance());
-    [[maybe_unused]] static const engine::Token listener =
-        SettingsSaveData::OnChanged.Add([](const SettingsSaveData& settings) { Apply(settings); });
+void PerformanceBootstrap::Apply(DeviceCategory category, QualityPreset preset) {
+    _category = category;
+    _preset = DeviceTierManager::ClampPreset(category, preset);
+    ApplyGlobalSettings(_preset);
 }
 
-void PerformanceBootstrap::Apply(const SettingsSaveData& settings) {
-    struct Quality {
-        float detail; // how far away details still are
-        bool smoothsEdges;
-    };
-    constexpr Quality qualities[] = {{0.5f, false}, {0.75f, true}, {1.0f, true}, {1.6f, true}};
-    const Quality& quality = qualities[static_cast<int>(settings.graphicsSaveData.Preset)];
-    Renderer::lodBias = quality.detail;
+void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
+    const Quality& quality = GetQuality(preset);
+    Renderer::lodBias = quality.lodBias;
+    Renderer::renderScale = quality.renderScale;
     Renderer::smoothsEdges = quality.smoothsEdges;
-    Renderer::hasShadows = settings.graphicsSaveData.isShadowsOn;
-    sky::WeatherBridge::SetQualityTier(static_cast<int>(settings.graphicsSaveData.Preset));
-    weatherfx::ScreenSpaceReflections::SetEnabled(
-        DeviceTierManager::GetRecommendedCategory() == DeviceCategory::Flagship &&
-        settings.graphicsSaveData.Preset == QualityPreset::Ultra && settings.graphicsSaveData.isReflectionsOn);
+    sky::WeatherBridge::SetQualityTier(static_cast<int>(preset));
+    ApplyShadows();
+    ApplyReflections();
 }
+
+void PerformanceBootstrap::ApplyShadows() {
+    _mainLightShadowsActive = SettingsSaveData::Instance()->graphicsSaveData.isShadowsOn;
+    Renderer::hasShadows = _mainLightShadowsActive;
+}
+
+bool PerformanceBootstrap::ReflectionsAllowed() {
+    return _category == DeviceCategory::Flagship && _preset == QualityPreset::Ultra;
+}
+
+void PerformanceBootstrap::ApplyReflections() {
+    weatherfx::ScreenSpaceReflections::SetEnabled(ReflectionsAllowed() &&
+                                                  SettingsSaveData::Instance()->graphicsSaveData.isReflectionsOn);
+}
+
+float PerformanceBootstrap::LodBias(QualityPreset preset) { return GetQuality(preset).lodBias; }
 
 } // namespace rendering

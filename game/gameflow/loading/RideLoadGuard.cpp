@@ -7,8 +7,8 @@
 #include "engine/core/Time.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/RideEvents.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/settings/SettingsSaveData.h"
-#include "game/rendering/DeviceTierManager.h"
 
 #include <algorithm>
 #include <map>
@@ -40,7 +40,7 @@ void Persist(std::string_view phase, int milliseconds) {
 }
 
 // "mid"
-std::string GetDeviceCategory() { return ToLower(ToText(rendering::DeviceTierManager::GetRecommendedCategory())); }
+std::string GetDeviceCategory() { return ToLower(ToText(foundation::DeviceTierManager::GetRecommendedCategory())); }
 
 // "high"
 std::string GetQualityPreset() {

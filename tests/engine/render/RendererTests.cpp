@@ -493,6 +493,30 @@ TEST_F(RendererTest, TheInterfaceLiesOnTopOfAllInItsOwnColours) {
     EXPECT_EQ(NameOf(ColorAt(picture, 0.5f, 0.5f)), "red");
 }
 
+TEST_F(RendererTest, AWorldWithFewerPixelsStillHidesWhatTheInterfaceHasBehindIt) {
+    struct Corner {
+        float x, y, u, v;
+        std::uint32_t color;
+    };
+    AddBox({-1, 0, 0}, {2, 6, 1}, Paint(red));
+    const Corner corners[] = {
+        {-3, -1, 0, 0, 0xFF00FF00}, {-3, 1, 0, 1, 0xFF00FF00}, {3, 1, 1, 1, 0xFF00FF00}, {3, -1, 1, 0, 0xFF00FF00}};
+    QuadBuffer quads;
+    quads.Set(std::span<const Corner>(corners));
+    const Matrix4x4 behind = Matrix4x4::Trs({0, 0, 5}, Quaternion::Identity(), Vector3::One());
+    const Token token = InterfaceDrawing::OnWorld.Add(
+        [&](InterfaceDrawing& drawing, Camera&) { drawing.Draw({.quads = &quads, .place = behind}); });
+    for (const float scale : {1.0f, 0.5f}) {
+        Renderer::renderScale = scale;
+        const Picture picture = Look();
+        EXPECT_EQ(NameOf(ColorAt(picture, -0.3f, 0)), "red") << scale;
+        EXPECT_EQ(NameOf(ColorAt(picture, 0.3f, 0)), "green") << scale;
+        EXPECT_EQ(NameOf(ColorAt(picture, 0.3f, 0.8f)), "none") << scale;
+    }
+    Renderer::renderScale = 1.0f;
+    InterfaceDrawing::OnWorld.Remove(token);
+}
+
 // Its camera stands where the last frame has seen the body.
 TEST_F(RendererTest, AStillShowsMovingBodiesBetweenTheirSteps) {
     Body& body = SceneObject::Create("Bus").AddComponent<Body>();

@@ -1,4 +1,6 @@
+#include "engine/device/Device.h"
 #include "engine/render/Renderer.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/rendering/PerformanceBootstrap.h"
 #include "game/ui/settings/NewSettingsScreen.h"
@@ -12,7 +14,12 @@ namespace menus {
 using SettingsTest = MenuTest;
 
 TEST_F(SettingsTest, AChoiceActsAtOnceAndStays) {
-    rendering::PerformanceBootstrap::Start();
+    const engine::DeviceFacts device = engine::Device::Get();
+    engine::DeviceFacts good = device;
+    good.memoryMegabytes = 8192;
+    engine::Device::Override(good);
+    foundation::DeviceTierManager::Init();
+    rendering::PerformanceBootstrap::Boot();
     EXPECT_TRUE(Renderer::hasShadows);
     EXPECT_EQ(Renderer::lodBias, 1.0f);
     TapIcon("Settings");
@@ -26,9 +33,12 @@ TEST_F(SettingsTest, AChoiceActsAtOnceAndStays) {
     Restart();
     EXPECT_EQ(SettingsSaveData::Instance()->graphicsSaveData.Preset, foundation::QualityPreset::Low);
     EXPECT_FALSE(SettingsSaveData::Instance()->graphicsSaveData.isShadowsOn);
+    engine::Device::Override(device);
+    foundation::DeviceTierManager::Init();
     Renderer::hasShadows = true;
     Renderer::lodBias = 1.0f;
     Renderer::smoothsEdges = true;
+    Renderer::renderScale = 1.0f;
 }
 
 TEST_F(SettingsTest, SoundComesBackAsLoudAsItWas) {
