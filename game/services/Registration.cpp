@@ -4,7 +4,7 @@
 #include "game/services/ads/AdController.h"
 #include "game/services/net/InternetManager.h"
 #include "game/services/plugins/GamePluginManager.h"
-#include "game/services/remote/ABTestingManager.h"
+#include "game/services/remote/RemoteConfigReceiver.h"
 
 namespace services {
 
@@ -18,9 +18,15 @@ static void OfferPluginManager() {
     });
 }
 
+static void AddRemoteValues() {
+    RemoteConfigReceiver::Get().Reset();
+    foundation::IPluginManager::Instance().AddPlugin(RemoteConfigReceiver::Get());
+}
+
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AdController::AnnounceStandIn), STEP(ABTestingManager::AnnounceStandIn),
-                       STEP(AnswerSessionClock), STEP(OfferPluginManager), STEP(InternetManager::AddConsoleCommands)},
+    .atRegistration = {STEP(AdController::AnnounceStandIn), STEP(AnswerSessionClock), STEP(OfferPluginManager),
+                       STEP(InternetManager::AddConsoleCommands), STEP(RemoteConfigReceiver::AddConsoleCommands)},
+    .beforeFirstScene = {STEP(AddRemoteValues)},
 };
 
 } // namespace services

@@ -1,4 +1,5 @@
 #include "game/gameflow/end/RideReport.h"
+#include "game/liveops/stats/PlayerStats.h"
 
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
@@ -59,6 +60,7 @@ static std::string GetLensRain() {
 }
 
 void ReportRideStart(const GameManager& ride) {
+    liveops::PlayerStats::RecordRideStarted();
     const GameData& data = *ride._gameData;
     const PlayableRouteData& route = data.playableRouteData;
     const auto& build = data.vehicleSpawnData.truckBuildSaveData;

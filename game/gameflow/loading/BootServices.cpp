@@ -4,6 +4,7 @@
 #include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
 #include "game/services/plugins/GamePluginManager.h"
 #include "game/services/store/InGameUpdate.h"
+#include "game/weatherfx/skylife/FestiveDressing.h"
 
 using namespace engine;
 using analytics::BootBreadcrumbs;
@@ -28,6 +29,7 @@ Routine StartBootServices() {
     // On the manager itself: the others start as well when a developer's command leads away from here.
     const Ref<services::GamePluginManager> plugins = services::GamePluginManager::Get();
     co_await Ended(plugins->StartRoutine(plugins->Initialize()));
+    weatherfx::FestiveDressing::ReadSwitch(); // it may have come from afar
 }
 
 } // namespace gameflow

@@ -11,6 +11,8 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/segments/PlayerSegments.h"
+#include "game/liveops/stats/PlayerStats.h"
 #include "game/world/routes/RouteSaveData.h"
 
 #include <utility>
@@ -43,6 +45,8 @@ void MenuRecords::Load() {
     GarageSaveData::Load();
     FindBusesOfDrivers();
     LogSessionStartContext();
+    liveops::PlayerStats::RecordSessionStart();
+    liveops::PlayerSegments::SnapshotForSession();
     career::StatePermitData::CreatePermitSaveData(career::StateSO::Get());
     world::RouteSaveData::Load();
     career::MilestoneManager::Refresh();

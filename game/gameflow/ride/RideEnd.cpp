@@ -26,6 +26,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/liveops/stats/PlayerStats.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
@@ -164,6 +165,7 @@ EndScreenInput RideEnd::BuildInput() const {
 
 // Whenever the game is killed, the ride has either been paid, or can be gone on with.
 void RideEnd::SaveRecords(const EndScreenInput& result) const {
+    liveops::PlayerStats::RecordRideCompleted(static_cast<float>(result.totalTimeSpan.GetTotalSeconds()));
     const GameData& ride = *GetRide()._gameData;
     PlayerData::InOneWriteWith<GarageSaveData, CheckPointSaveData>([&] {
         CountRide(result);

@@ -11,7 +11,6 @@
 #include "game/analytics/events/SessionEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/services/ads/AdController.h"
-#include "game/services/remote/ABTestingManager.h"
 #include "game/ui/screens/ScreenNames.h"
 #include "tests/game/ui/Player.h"
 
@@ -140,12 +139,6 @@ TEST_F(Reports, FollowAnAdvertisementInTheOrderOfAPhone) {
     EXPECT_TRUE(diary.sessions.empty()) << "the player didn't leave";
     EXPECT_EQ(career::PlayerData::Instance()->lifeTimeAdWatched, watched + 1);
     EXPECT_FALSE(services::AdController::IsFullscreenAdShowing());
-}
-
-TEST(RemoteValues, AreTheCallersOwn) {
-    int jobs = 0;
-    EXPECT_FALSE(services::ABTestingManager::Instance().TryGetValue("max_quick_job_count", jobs, 4));
-    EXPECT_EQ(jobs, 4);
 }
 
 } // namespace analytics

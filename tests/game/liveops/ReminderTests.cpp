@@ -2,6 +2,7 @@
 #include "engine/core/Files.h"
 #include "engine/device/DesktopNotices.h"
 #include "game/career/player/PlayerData.h"
+#include "game/foundation/saving/RecordStore.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/liveops/reminders/LocalNotificationManager.h"
 #include "tests/game/ui/Player.h"
@@ -22,8 +23,7 @@ protected:
         player::RegisterGame();
         World::Clear();
         std::filesystem::remove_all(Files::GetDataFolder());
-        PlayerData::Load();
-        SettingsSaveData::Load();
+        foundation::saving::SaveTextFile::Reset();
         PlayerData::Instance()->IsTutorialRunning = false;
         PlayerData::Instance()->noOfTripFinishCount = 5;
         LocalNotificationManager::Initialize();
