@@ -521,6 +521,9 @@ TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
     const std::string first = GetContracts().front().id;
     career::LevelSystemSO::Get().AddExp(10'000, true, "test");
     Wait();
+    for (int i = 0; i < 20 && (Sees("Claim") || Sees("Continue")); ++i) { // the levels are celebrated first
+        Tap(Sees("Claim") ? "Claim" : "Continue");
+    }
     const std::string second = GetContracts().front().id;
     EXPECT_NE(second, first);
 
