@@ -62,9 +62,7 @@ vehicle::CameraAngles& YardBus::GetCameraAngles() {
     return cameras::AddGarageViews(*bus.root, *bus.model);
 }
 
-void YardBus::RollIn() { StartRoutine(RollInForRun()); }
-
-Routine YardBus::RollInForRun() {
+Routine YardBus::RollIn() {
     constexpr float way = 8.0f; // metres
     constexpr float seconds = 2.6f;
     const Ref<SceneObject> bus = GetComponent<garage::VehicleBuilder>()->GetLoadedTruck();

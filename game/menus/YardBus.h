@@ -23,8 +23,8 @@ public:
     // Any bus, as long as a screen is about it.
     void Show(const garage::VehicleBuildSaveData& build, const std::optional<garage::BusOutfit>& outfit = {});
 
-    // It comes onto its place and sounds its horn.
-    void RollIn();
+    // It comes onto its place and sounds its horn: over when it stands there.
+    engine::Routine RollIn();
 
     // Where it is seen from in the garage: the cabin, and its parts.
     vehicle::CameraAngles& GetCameraAngles();
@@ -34,7 +34,6 @@ public:
 private:
     void WhenStarted() { Show(); }
     void ShowDirt(const std::string& uniqueID); // none is clean
-    engine::Routine RollInForRun();
     void SoundHorn();
 };
 

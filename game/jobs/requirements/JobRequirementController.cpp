@@ -288,14 +288,18 @@ void JobRequirementController::LogBoard(const Board& board, int masterLevel) {
 }
 
 void JobRequirementController::AddCommands() {
-    engine::Console::Add("jobs.requirements", "LEVEL: what a board of contracts would ask for at this level",
+    engine::Console::Add("jobs.requirements",
+                         "LEVEL CLASS: what a board of contracts asks for at this level, of whom this class of buses "
+                         "is the best",
                          [](const std::vector<std::string>& arguments) {
-                             if (arguments.size() != 1) {
-                                 throw std::invalid_argument("it needs a level");
+                             const auto best =
+                                 arguments.size() == 2 ? engine::FromText<BusType>(arguments[1]) : std::nullopt;
+                             if (!best) {
+                                 throw std::invalid_argument("it needs a level and a class: 5 Comfort");
                              }
                              std::string text;
-                             for (const JobRequirementInfo& info :
-                                  JobRequirementController().GetJobRequirements(std::stoi(arguments[0]))) {
+                             for (const JobRequirementInfo& info : JobRequirementController().GetJobRequirements(
+                                      std::stoi(arguments[0]), ContractJobConfigSO::Get(), *best)) {
                                  text += std::string(ToText(info.busType)) + ":";
                                  for (const RequirementLockedState& state : info.requirementTypeWithState) {
                                      text += Format(" {0} {1}{2}", ToText(state.jobRequirementType), state.requirement,

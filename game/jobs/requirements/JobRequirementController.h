@@ -2,9 +2,9 @@
 // JobRequirementController: draws what a whole board of contracts asks for: how many jobs there are for each class of
 // buses, what each of them needs, and always a few that the player can drive now.
 //
-//   for (const JobRequirementInfo& info : JobRequirementController().GetJobRequirements(masterLevel)) ...
+//   for (const JobRequirementInfo& info : JobRequirementController().GetJobRequirements(masterLevel, config, best)) ...
 //
-// "jobs.requirements LEVEL" on the console shows such a board.
+// "jobs.requirements LEVEL CLASS" on the console shows such a board.
 
 #include "engine/assets/Resources.h"
 #include "game/jobs/contracts/ContractJobConfigSO.h"

@@ -66,7 +66,8 @@ void BusStudio::WhenCreated() {
 
 void BusStudio::Photograph(Image& image, BusPhoto photo) {
     DropRequest(image);
-    _requests.push_back({&image, std::move(photo)});
+    std::string name = PhotoAlbum::GetName(photo);
+    _requests.push_back({&image, std::move(photo), std::move(name)});
 }
 
 void BusStudio::DropRequest(const Image& image) {
@@ -81,8 +82,7 @@ void BusStudio::Forget(Image& image) {
 void BusStudio::EachFrame() {
     while (!_requests.empty()) {
         const Request next = _requests.front();
-        const std::string name = PhotoAlbum::GetName(next.photo);
-        if (!next.image || ShowKnown(next, name)) {
+        if (!next.image || ShowKnown(next)) {
             _requests.erase(_requests.begin());
             continue;
         }
@@ -91,38 +91,44 @@ void BusStudio::EachFrame() {
         }
         _requests.erase(_requests.begin());
         const std::shared_ptr<Texture> picture = Take(next.photo);
-        const auto photo = std::make_shared<Sprite>(name, picture);
+        const auto photo = std::make_shared<Sprite>(next.name, picture);
         next.image->SetOwnSprite(photo);
-        _album.Add(name, photo);
+        _album.Add(next.name, photo);
         if (next.photo.isKept) {
-            PhotoAlbum::Keep(name, picture->Read());
+            PhotoAlbum::Keep(next.name, picture->Read());
         }
         return; // that was enough for a frame
     }
 }
 
-bool BusStudio::ShowKnown(const Request& request, const std::string& name) {
-    if (const std::shared_ptr<Sprite> photo = _album.Find(name)) {
+bool BusStudio::ShowKnown(const Request& request) {
+    if (const std::shared_ptr<Sprite> photo = _album.Find(request.name)) {
         request.image->SetOwnSprite(photo);
         return true;
     }
-    const bool isFiled = request.photo.isKept && !PhotoAlbum::FindFile(name).empty();
+    const bool isFiled = request.photo.isKept && !PhotoAlbum::FindFile(request.name).empty();
     if (isFiled) {
-        StartRoutine(LoadFile(request, name));
+        StartRoutine(LoadFile(request));
     }
     return isFiled;
 }
 
 // Others may ask for the image meanwhile.
-Routine BusStudio::LoadFile(Request request, std::string name) {
+Routine BusStudio::LoadFile(Request request) {
     const Sprite* before = request.image->GetSprite().Get();
-    const Picture picture =
-        co_await InBackground([file = PhotoAlbum::FindFile(name)] { return Picture::FromFile(file); });
-    if (request.image && request.image->GetSprite().Get() == before) {
-        const auto photo = std::make_shared<Sprite>(name, Texture::FromPicture(picture, {.wrap = TextureWrap::Clamp}));
-        request.image->SetOwnSprite(photo);
-        _album.Add(name, photo);
+    const std::optional<Picture> picture =
+        co_await InBackground([file = PhotoAlbum::FindFile(request.name)] { return PhotoAlbum::Read(file); });
+    if (!request.image || request.image->GetSprite().Get() != before) {
+        co_return;
     }
+    if (!picture) {
+        Photograph(*request.image, request.photo);
+        co_return;
+    }
+    const auto photo =
+        std::make_shared<Sprite>(request.name, Texture::FromPicture(*picture, {.wrap = TextureWrap::Clamp}));
+    request.image->SetOwnSprite(photo);
+    _album.Add(request.name, photo);
 }
 
 const world::Bus& BusStudio::ShowBus(const BusPhoto& photo) {

@@ -36,13 +36,14 @@ private:
     struct Request {
         engine::Ref<engine::Image> image;
         BusPhoto photo;
+        std::string name; // in the album
     };
 
     void WhenCreated();
     void EachFrame();
     void DropRequest(const engine::Image& image);
-    bool ShowKnown(const Request& request, const std::string& name); // false when it has to be taken
-    engine::Routine LoadFile(Request request, std::string name);
+    bool ShowKnown(const Request& request); // false when it has to be taken
+    engine::Routine LoadFile(Request request);
     const world::Bus& ShowBus(const BusPhoto& photo);
 
     std::vector<Request> _requests;

@@ -10,10 +10,13 @@
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/foundation/time/TimerManager.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/BusSale.h"
+#include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
@@ -98,6 +101,20 @@ static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::V
                   bus.vehicleRating, status.displayPercent);
 }
 
+// The same as in the hall.
+static void AddPhotograph(SceneObject& row, const garage::GarageSaveItem& bus, const garage::VehicleSO& model) {
+    Image& photo = row.AddChild("Photograph").AddComponent<Image>();
+    photo.takesPointers = false;
+    photo.box.radius = 16.0f;
+    FixSize(photo, {132.0f, 76.0f});
+    photo.GetObject().SetSiblingIndex(0);
+    BusStudio::Get().Photograph(
+        photo, {.design = model.design,
+                .outfit = garage::GetOutfit(bus),
+                .backdrop = garage::TruckTypeIconInfo::GetTruckTypeSprite(model.truckType).truckTypeColor,
+                .isKept = true});
+}
+
 void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     Ref<garage::VehicleSO> model;
     if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
@@ -107,8 +124,8 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     const bool isShown = GarageSaveData::GetHomeScreenTruck() == bus;
     facilities::BusConditionStatus status;
     facilities::BusRepairService::TryGetStatus(id, status);
-    const ListRow row =
-        AddListRow(*_cards, Icon::Bus, bus->truckName, GetDetails(*bus, *model, status), GetPicturePaint(*bus));
+    const ListRow row = AddListRow(*_cards, std::nullopt, bus->truckName, GetDetails(*bus, *model, status));
+    AddPhotograph(row.object, *bus, *model);
     ShowAsWritten(row.title);
     if (const company::EmployeeSaveItem* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(id)) {
         _away.push_back({id, &AddBadge(row.end, Format("With {0}", ToText(driver->employeeID)), colors::sky)});

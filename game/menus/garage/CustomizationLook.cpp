@@ -1,6 +1,7 @@
 // How the customization screen is built.
 
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
+#include "game/menus/garage/TruckNameSelectionPanel.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
@@ -50,7 +51,7 @@ void CustomizationSampleCard::ShowState(const garage::LookOffer& offer) {
 
 void CustomizationScreenControllerV2::BuildPaper(SceneObject& paper, CustomizationScreenControllerV2& screen) {
     screen._truckNameInputField = &AddInputField(paper, "Its name");
-    screen._truckNameInputField->characterLimit = 24;
+    screen._truckNameInputField->characterLimit = longestBusName;
     SceneObject& company = AddRow(paper, 12.0f).GetObject();
     screen._companyName = &FillRow(AddLine(company, " ", 27.0f, colors::softInk, false));
     Button& brand = AddIconButton(company, Icon::Company, ButtonKind::Quiet, 58.0f);

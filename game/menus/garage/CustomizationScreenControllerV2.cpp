@@ -2,11 +2,9 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
-#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
-#include "game/career/player/Names.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -16,6 +14,7 @@
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/garage/TruckNameSelectionPanel.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
@@ -61,7 +60,9 @@ void CustomizationScreenControllerV2::OnOpenStart() {
     if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
         return;
     }
-    constexpr float widthOfAll = 1880.0f; // tabs and balances
+    constexpr int manyDigits = 10'00'00'000;
+    const float widthOfAll = // tabs and balances
+        career::PlayerData::Instance()->cash < manyDigits ? 1880.0f : 1960.0f;
     const bool isNarrow = GetComponent<RectTransform>()->GetSize().x < widthOfAll;
     _tabSelector->GetObject().SetParent(isNarrow ? &*_secondBar : _areaSelector->GetObject().GetParent());
     _shop = garage::LookShop(_selectedTruckUniqueID);
@@ -75,15 +76,8 @@ void CustomizationScreenControllerV2::OnOpenStart() {
     OnAreaSelected(0);
 }
 
-// Other screens would take a "<" for the beginning of a tag.
 void CustomizationScreenControllerV2::SetTruckName(const std::string& name) {
-    std::string plain = name;
-    std::erase(plain, '<');
-    if (Resources::Load<career::WordFilterSO>("Career/WordFilter")->IsCurseWord(plain)) {
-        ShowToast("Nobody wants to read that on a bus. Please choose another name");
-    } else if (!IsBlank(plain)) {
-        GarageSaveData::SetTruckName(_selectedTruckUniqueID, plain);
-    }
+    NameBus(_selectedTruckUniqueID, name);
     _truckNameInputField->SetTextSilently(GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID)->truckName);
 }
 
@@ -200,9 +194,33 @@ static BusShot ChooseShot(const garage::GarageCustomizationsParameter& option) {
     }
 }
 
+// Two styles of a part would have the same name.
+static const char* GetStyleName(const garage::GarageCustomizationsParameter& option) {
+    struct Style {
+        CustomizablePartType part;
+        CustomizationType type;
+        const char* name;
+    };
+    static constexpr Style styles[] = {
+        {CustomizablePartType::Front_Guard, CustomizationType::Type1, "Chrome Guard"},
+        {CustomizablePartType::Front_Guard, CustomizationType::Type2, "Black Guard"},
+        {CustomizablePartType::Front_Top_Carrier, CustomizationType::Type1, "Lamps and Horns"},
+        {CustomizablePartType::Front_Top_Carrier, CustomizationType::Type2, "Luggage Carrier"},
+        {CustomizablePartType::Mirror, CustomizationType::Type1, "Chrome Mirrors"},
+        {CustomizablePartType::Mirror, CustomizationType::Type2, "Mirrors with Tassels"},
+    };
+    const auto style = std::ranges::find_if(styles, [&option](const Style& each) {
+        return each.part == option.customizablePartType && each.type == option.customizationType;
+    });
+    return style != std::end(styles) ? style->name : nullptr;
+}
+
 static std::string GetTitle(const LookOffer& offer, std::size_t place) {
     if (!offer.name.empty()) {
         return offer.name;
+    }
+    if (const char* style = GetStyleName(offer.option)) {
+        return style;
     }
     switch (offer.option.customizationZoneType) {
     case CustomizationZoneType::Wheel:
@@ -243,6 +261,9 @@ void CustomizationScreenControllerV2::ShowCards() {
         _isChoosingItself = true;
         _cardSelector->SetCardAsSelected(static_cast<int>(worn - _offers.begin()));
         _isChoosingItself = false;
+        if (_currentTab != CustomizationZoneType::Color) {
+            _shop.Choose(*worn); // to take it off
+        }
     }
     ShowStates();
 }
@@ -329,9 +350,11 @@ void CustomizationScreenControllerV2::ResetCart() {
 void CustomizationScreenControllerV2::BuyClicked() {
     const bool isSound = _currentTab == CustomizationZoneType::Horn || _currentTab == CustomizationZoneType::Reverse;
     const bool isForSale = !_shop.GetCart().IsEmpty();
-    if (isForSale && !_shop.BuyAll(*gameflow::MainMenuController::GetInstance())) {
+    const bool isTakenOff = !isForSale && _shop.CanTakeOff();
+    if (!_look.IsOver() || (isForSale && !_shop.BuyAll(*gameflow::MainMenuController::GetInstance()))) {
         return;
     }
+    _look.Begin();
     if (!isForSale) {
         _shop.Apply();
     } else if (!isSound) {
@@ -346,11 +369,14 @@ void CustomizationScreenControllerV2::BuyClicked() {
     if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
         hall->Gleam();
     }
-    const Ref<CardButton> chosen = _cardSelector->GetSelectedCard();
+    if (isTakenOff) {
+        return OnPartSelecetd(_partSelector->GetChosen());
+    }
     ShowStates();
     ShowChoice();
-    if (isForSale && chosen && isSound) {
-        OnCardSelected(chosen); // he may mount it now
+    const Ref<CardButton> chosen = _cardSelector->GetSelectedCard();
+    if (chosen && _currentTab != CustomizationZoneType::Color && (isForSale || !isSound)) {
+        OnCardSelected(chosen); // he may mount it now, or take it off again
     }
 }
 

@@ -12,6 +12,7 @@
 #include "game/garage/customization/LookShop.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -97,6 +98,7 @@ private:
     std::vector<garage::CustomizablePartType> _parts;                                     // of the open zone
     std::vector<garage::LookOffer> _offers;                                               // by card
     bool _isChoosingItself = false;                                                       // what he wears
+    ui::FirstLook _look; // the button's next words aren't for the second half of a double tap
 };
 
 } // namespace menus

@@ -23,6 +23,7 @@
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/popups/PopUpData.h"
+#include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -91,6 +92,10 @@ void NewGarageScreen::Build(SceneObject& root) {
     const YardFrame frame = AddYardFrame(screen, GarageTruckSampleCard::size);
     screen._truckSelector = &frame.cards;
     GarageTruckSampleCard::Build(*frame.cards.GetSamplerCard());
+    LinearLayout& count = AddGlass(root, "Count", false, 0.0f, {26, 10, 28, 10});
+    count.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
+    count.GetComponent<RectTransform>()->Place({0, 0}, {132.0f, 296.0f}, {300.0f, 56.0f});
+    screen._currentOwnedTruckCount = &AddLine(count.GetObject(), " ", 27.0f, colors::snow);
     SceneObject& bar = AddBar(screen);
     AddText(bar, "My buses", TextKind::Heading, colors::snow);
     AddWay(bar, "Company look", Icon::Company).OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenBranding);
@@ -98,6 +103,7 @@ void NewGarageScreen::Build(SceneObject& root) {
     FixSize(bar.AddChild("Balances").AddComponent<RectTransform>(), {540.0f, 10.0f}); // which lie beside it
 
     SceneObject& paper = frame.paper;
+    screen._paper = &paper;
     screen._details = &TruckDetailsDisplayCard::Add(paper);
     SceneObject& facts = AddRow(paper, 26.0f).GetObject();
     screen._distanceTravlled = &AddFact(facts, Icon::Route, " ", colors::sky, colors::ink, 27.0f);
@@ -126,11 +132,16 @@ void NewGarageScreen::Build(SceneObject& root) {
     screen._customizationBtn = &AddButton(paper, "Customize", ButtonKind::Primary, Icon::Edit);
     FixHeight(*screen._customizationBtn, 104.0f);
     AddMenuKey(*screen._customizationBtn, MenuKey::Yes);
+    screen._naming = &TruckNameSelectionPanel::Add(root);
 }
 
 void NewGarageScreen::OnInit() {
     CanvasScreen::OnInit();
     _truckSelector->OnCardButtonSelected.Add(this, &NewGarageScreen::OnTruckSelected);
+    _naming->OnTruckNameSelected.Add(this, [this] {
+        ShowNaming(false);
+        ShowCards();
+    });
     _serviceBtn->OnClicked.Add(this, &NewGarageScreen::RepairSelectedBus);
     _amenitiesBtn->OnClicked.Add(this, &NewGarageScreen::HandleOnAmenitiesButtonClicked);
     _cleanBtn->OnClicked.Add(this, &NewGarageScreen::HandleOnCleanButtonClicked);
@@ -148,22 +159,58 @@ void NewGarageScreen::OnOpenStart() {
     ShowBusInFrame(*this);
     CanvasScreenControllerSO& screens = *GetScreenController();
     if (screens.TryGetCustomScreenData<NewBusArrives>(screenId)) {
-        Scenes::FindFirst<YardBus>()->RollIn();
+        StartRoutine(WelcomeNewBus());
     } else if (screens.TryGetCustomScreenData<bool>(screenId).value_or(false)) {
         HandleOnCustomizeButtonClicked();
-    } else if (screens.TryGetCustomScreenData<garage::BusType>(screenId)) {
+    } else if (const auto type = screens.TryGetCustomScreenData<garage::BusType>(screenId);
+               type && !FindBusOf(*type).empty()) {
         HandleOnAmenitiesButtonClicked();
     }
 }
 
-std::string NewGarageScreen::FindWishedBus() {
-    const auto type = GetScreenController()->TryGetCustomScreenData<garage::BusType>(screenId, false);
+Routine BringNewBus(Ref<CanvasScreen> shop) {
+    const auto isRewarding = [screens = shop->GetScreenController()] {
+        return screens->IsScreenOpened(screens::rewards);
+    };
+    co_await Until(isRewarding);
+    co_await Until([isRewarding] { return !isRewarding(); });
+    if (shop && shop->GetScreenState() == ScreenState::Open) {
+        shop->GetScreenController()->UpdateScreen(screens::garage,
+                                                  ScreenParameter::OpenExclusive().SetData(NewBusArrives()));
+    }
+}
+
+Routine NewGarageScreen::WelcomeNewBus() {
+    ShowNaming(true);
+    co_await Scenes::FindFirst<YardBus>()->RollIn();
+    if (!_paper->IsActiveSelf()) {
+        _naming->StartCardAnimation();
+    }
+}
+
+void NewGarageScreen::ShowNaming(bool isOpen) {
+    _paper->SetActive(!isOpen);
+    if (isOpen) {
+        _naming->Open(_currentTruckUniqueId);
+    } else {
+        _naming->Close();
+    }
+}
+
+std::string NewGarageScreen::FindBusOf(garage::BusType type) {
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         Ref<garage::VehicleSO> model;
-        if (type && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) &&
-            model->truckType == *type) {
+        if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) && model->truckType == type) {
             return bus->uniqueID;
         }
+    }
+    return {};
+}
+
+std::string NewGarageScreen::FindWishedBus() {
+    const auto type = GetScreenController()->TryGetCustomScreenData<garage::BusType>(screenId, false);
+    if (const std::string bus = type ? FindBusOf(*type) : std::string(); !bus.empty()) {
+        return bus;
     }
     const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenTruck();
     return GetScreenController()->TryGetCustomScreenData<std::string>(screenId).value_or(home ? home->uniqueID
@@ -172,6 +219,7 @@ std::string NewGarageScreen::FindWishedBus() {
 
 void NewGarageScreen::OnCloseStart() {
     CanvasScreen::OnCloseStart();
+    ShowNaming(false);
     YardCamera::ShowYard();
     if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
         yard->Show();
@@ -191,6 +239,7 @@ void NewGarageScreen::ShowCards() {
         }
     }
     std::ranges::stable_sort(buses, {}, [](const Own& own) { return own.model->truckType; });
+    _currentOwnedTruckCount->SetText(Format("Trucks Owned: {0}", buses.size()));
     const std::size_t freeSlots = GarageSaveData::CanBuy() ? 1 : 0;
     _truckSelector->Initialize<GarageTruckSampleCard>(static_cast<int>(buses.size() + freeSlots),
                                                       [&](GarageTruckSampleCard& card, int i) {
@@ -257,7 +306,8 @@ void NewGarageScreen::RefreshBusCondition() {
     const bool isHere = IsHere(_currentTruckUniqueId);
     _serviceBtn->GetObject().SetActive(isKnown && isHere && status.repair.needsRepair);
     _serviceBtn->GetComponentInChildren<Label>(true)->SetText(
-        status.repair.cashAvailable ? GetPriceText(career::ItemBuyValueData::Cash(status.repair.cashCost)) : "FREE");
+        status.repair.cashAvailable ? GetPriceText(career::ItemBuyValueData::Cash(status.repair.cashCost))
+                                    : "<sprite name=Play> FREE"); // for an advertisement
     _busConditionStateText->SetText(
         !isHere ? "On the road"
                 : Format("{0} · {1} %", garage::BusConditionLabels::GetLabel(status.state), status.displayPercent));

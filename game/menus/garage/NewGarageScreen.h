@@ -9,6 +9,7 @@
 
 #include "engine/ui/Controls.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/garage/TruckNameSelectionPanel.h"
 #include "game/menus/showroom/TruckDetailsDisplayCard.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
 #include "game/ui/screens/CanvasScreen.h"
@@ -18,6 +19,9 @@ namespace menus {
 
 // To open it with, after a purchase: the new bus rolls onto the stage.
 struct NewBusArrives {};
+
+// Opens it like that from the screen on which the player has bought one, once he has collected the reward's cards.
+engine::Routine BringNewBus(engine::Ref<ui::CanvasScreen> shop);
 
 // One of his buses on the carousel, in its own paint.
 class GarageTruckSampleCard : public engine::Component {
@@ -48,6 +52,9 @@ public:
     static void Build(engine::SceneObject& root);
 
     Ref<ui::CardButtonsSelector> _truckSelector;
+    Ref<engine::Label> _currentOwnedTruckCount;
+    Ref<engine::SceneObject> _paper; // gives its place to the next one while a new bus gets its name
+    Ref<TruckNameSelectionPanel> _naming;
     Ref<TruckDetailsDisplayCard> _details;
     Ref<engine::Label> _distanceTravlled;
     Ref<engine::Label> _jobsTakenText;
@@ -59,8 +66,9 @@ public:
     Ref<engine::Button> _takeScreenshotBtn;
     Ref<engine::Button> _sellBtn;
     Ref<engine::Button> _customizationBtn;
-    FIELDS(_truckSelector, _details, _distanceTravlled, _jobsTakenText, _stars, _busConditionStateText, _serviceBtn,
-           _cleanBtn, _amenitiesBtn, _takeScreenshotBtn, _sellBtn, _customizationBtn)
+    FIELDS(_truckSelector, _currentOwnedTruckCount, _paper, _naming, _details, _distanceTravlled, _jobsTakenText,
+           _stars, _busConditionStateText, _serviceBtn, _cleanBtn, _amenitiesBtn, _takeScreenshotBtn, _sellBtn,
+           _customizationBtn)
 
 protected:
     void OnInit() override;
@@ -68,8 +76,11 @@ protected:
     void OnCloseStart() override;
 
 private:
+    engine::Routine WelcomeNewBus();
+    void ShowNaming(bool isOpen);
     void ShowCards();
     std::string FindWishedBus(); // that the screen was opened for
+    static std::string FindBusOf(garage::BusType type);
     void OnTruckSelected(Ref<ui::CardButton> card);
     void ShowBus(const garage::GarageSaveItem& bus);
     void RefreshBusCondition();

@@ -33,6 +33,17 @@ std::filesystem::path PhotoAlbum::FindFile(const std::string& name) {
     return std::filesystem::exists(file, ignored) ? file : std::filesystem::path();
 }
 
+std::optional<engine::Picture> PhotoAlbum::Read(const std::filesystem::path& file) {
+    const std::string bytes = engine::Files::Read(file).value_or("");
+    engine::Picture picture;
+    if (engine::Picture::TryDecode({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, picture)) {
+        return picture;
+    }
+    std::error_code ignored;
+    std::filesystem::remove(file, ignored);
+    return std::nullopt;
+}
+
 static void RemoveOldest(const std::filesystem::path& folder) {
     std::error_code error;
     std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> files;

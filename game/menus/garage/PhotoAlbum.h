@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace menus {
@@ -22,6 +23,8 @@ public:
     // One that somebody still shows; null when there is none.
     std::shared_ptr<engine::Sprite> Find(const std::string& name) const;
     static std::filesystem::path FindFile(const std::string& name); // empty when there is none
+    // None of a spoilt file, which goes. On any thread.
+    static std::optional<engine::Picture> Read(const std::filesystem::path& file);
 
     void Add(const std::string& name, const std::shared_ptr<engine::Sprite>& photo) { _shown[name] = photo; }
     // Written while the game goes on.

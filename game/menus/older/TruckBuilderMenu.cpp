@@ -1,7 +1,6 @@
 #include "game/menus/older/TruckBuilderMenu.h"
 
 #include "engine/core/Format.h"
-#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/player/PlayerData.h"
@@ -11,6 +10,7 @@
 #include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
@@ -78,8 +78,6 @@ void TruckBuilderMenu::Build(SceneObject& root) {
     chosen.expandsWidth = true;
     screen._chosen = &chosen.GetObject();
     AddSpace(frame.paper);
-    screen._truckNameInputField = &AddInputField(frame.paper, "Its name");
-    screen._truckNameInputField->characterLimit = 24;
     screen._totalPrice = &AddLine(frame.paper, " ", 46.0f, colors::ink);
     screen._selectButton = &AddButton(frame.paper, "Next", ButtonKind::Primary);
     FixHeight(*screen._selectButton, 104.0f);
@@ -124,10 +122,6 @@ void TruckBuilderMenu::UpdateUI() {
         const auto item = selected ? std::ranges::find(_items, *selected) : _items.begin();
         _cards->OnCardSelected(item != _items.end() ? static_cast<int>(item - _items.begin()) : 0);
     }
-    _truckNameInputField->GetObject().SetActive(_builder.IsComplete());
-    if (_builder.IsComplete()) {
-        _truckNameInputField->SetTextSilently(_builder.GetModel()->vehicleName);
-    }
     UpdateTruckInfo();
 }
 
@@ -166,6 +160,10 @@ void TruckBuilderMenu::OnItemSelected(Ref<CardButton> card) {
 }
 
 void TruckBuilderMenu::Next() {
+    if (!_look.IsOver()) {
+        return;
+    }
+    _look.Begin();
     if (_builder.IsComplete()) {
         return Buy();
     }
@@ -185,13 +183,8 @@ void TruckBuilderMenu::Buy() {
     if (cards.empty()) {
         return;
     }
-    std::string name = _truckNameInputField->GetText();
-    std::erase(name, '<');
-    if (!IsBlank(name)) {
-        GarageSaveData::SetTruckName(GarageSaveData::GetHomeScreenTruck()->uniqueID, name);
-    }
-    GetScreenController()->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive());
     career::ShowReward(*GetScreenController(), std::move(cards));
+    StartRoutine(BringNewBus(this));
 }
 
 } // namespace menus

@@ -1,11 +1,11 @@
 #pragma once
-// TruckBuilderMenu: the player puts a bus together: a step each for brand, chassis, engine, gearbox and cabin, then its
-// name. garage::BusBuilder has the rules.
+// TruckBuilderMenu: the player puts a bus together: a step each for brand, chassis, engine, gearbox and cabin. It gets
+// its name in the garage. garage::BusBuilder has the rules.
 
 #include "engine/ui/Controls.h"
-#include "engine/ui/InputField.h"
 #include "game/garage/deals/BusBuilder.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 
@@ -39,10 +39,9 @@ public:
     Ref<ui::NamedTabs> _stages;
     Ref<ui::CardButtonsSelector> _cards;
     Ref<engine::SceneObject> _chosen; // a row for each step
-    Ref<engine::InputField> _truckNameInputField;
     Ref<engine::Label> _totalPrice;
     Ref<engine::Button> _selectButton; // Next, or Buy
-    FIELDS(_stages, _cards, _chosen, _truckNameInputField, _totalPrice, _selectButton)
+    FIELDS(_stages, _cards, _chosen, _totalPrice, _selectButton)
 
 protected:
     void OnInit() override;
@@ -59,6 +58,7 @@ private:
 
     garage::BusBuilder _builder;
     std::vector<garage::BuilderItem> _items;
+    ui::FirstLook _look; // "Buy" stands where "Next" was
 };
 
 } // namespace menus

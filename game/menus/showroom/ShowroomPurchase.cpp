@@ -54,20 +54,7 @@ void TruckShowRoomMenu::PurchaseButtonClicked() {
     _visit->purchasedBus = ToText(_selected->vehicleID);
     UpdateTruckDisplayDetailsCard();
     career::ShowReward(*GetScreenController(), std::move(cards));
-    StartRoutine(ShowNewBus());
-}
-
-// Once he has collected the cards it comes onto the stage, in his company's colours.
-engine::Routine TruckShowRoomMenu::ShowNewBus() {
-    const auto isRewarding = [screens = GetScreenController()] {
-        return screens->IsScreenOpened(ui::screens::rewards);
-    };
-    co_await engine::Until(isRewarding);
-    co_await engine::Until([isRewarding] { return !isRewarding(); });
-    if (GetScreenState() == ui::ScreenState::Open) {
-        GetScreenController()->UpdateScreen(ui::screens::garage,
-                                            ScreenParameter::OpenExclusive().SetData(NewBusArrives()));
-    }
+    StartRoutine(BringNewBus(this));
 }
 
 // --- Why it isn't possible ---

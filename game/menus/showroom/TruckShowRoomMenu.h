@@ -91,7 +91,6 @@ private:
 
     Ref<garage::VehicleSO> _selected;
     std::optional<Visit> _visit;
-    engine::Routine ShowNewBus();
     ui::FirstLook _nextBusLook;     // after a purchase
     bool _isChoosingItself = false; // what the screen selects isn't a choice of the player
 };

@@ -31,6 +31,7 @@ public:
             CommonToasts& common = object.AddComponent<CommonToasts>();
             common.toasts = &AddToasts(AddSafeArea(object), insideTopBar);
             common.toasts->_sampleToastMessage->isUnscaled = true;
+            common.toasts->_sampleToastMessage->leavesWhenTouched = true;
             common.toasts->_maxToastCount = 1; // below the top bar it would cover what the screen is about
             Scenes::KeepAcrossLoads(object);
             _instance = &common;

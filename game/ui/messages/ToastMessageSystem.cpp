@@ -1,6 +1,8 @@
 #include "game/ui/messages/ToastMessageSystem.h"
 
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "game/ui/messages/CardRoom.h"
 
@@ -22,14 +24,26 @@ void ToastMessage::Initialize(std::string messageId, std::string message, Callba
     _messageId = std::move(messageId);
     _onComplete = std::move(onComplete);
     _messageTxt->SetText(std::move(message));
+    _shownAt = Time::GetUnscaledNow();
+    _isLeaving = false;
     GetObject().SetLocalScale({});
     _tweenIn = &ScaleTo(GetObject(), Vector3::One(), popSeconds).SetEase(Ease::OutBack).SetUnscaled(isUnscaled);
     _tweenOut =
         &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetDelay(readingSeconds).SetUnscaled(isUnscaled);
 }
 
+bool ToastMessage::IsTouched() const {
+    constexpr double shortest = 1.2; // seconds, so that it can be read
+    return leavesWhenTouched && Input::IsPointerDown() && Time::GetUnscaledNow() - _shownAt > shortest;
+}
+
 // The toast is over, or another scene has ended all movements.
 void ToastMessage::EachLateFrame() {
+    if (_tweenOut && !_isLeaving && IsTouched()) {
+        _tweenOut->Kill();
+        _tweenOut = &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetUnscaled(isUnscaled);
+        _isLeaving = true;
+    }
     TakeRoom(*this, GetObject().GetLocalScale().y);
     if (!_tweenOut) {
         _onComplete(*this);

@@ -28,13 +28,17 @@ public:
     const std::string& GetMessageId() const { return _messageId; }
 
     engine::Ref<engine::Label> _messageTxt;
-    bool isUnscaled = false; // comes and goes while the world is held
-    FIELDS(_messageTxt, isUnscaled)
+    bool isUnscaled = false;        // comes and goes while the world is held
+    bool leavesWhenTouched = false; // who presses something has read it, and wants to see what it covers
+    FIELDS(_messageTxt, isUnscaled, leavesWhenTouched)
 
 private:
     void EachLateFrame();
+    bool IsTouched() const;
     void StopTweens();
 
+    double _shownAt = 0.0;
+    bool _isLeaving = false; // before its time
     std::string _messageId;
     Callback _onComplete;
     engine::Ref<engine::Tween> _tweenIn;

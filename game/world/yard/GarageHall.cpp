@@ -156,6 +156,8 @@ void GarageHall::EachLateFrame() {
     if (bus) {
         LightCabin(*bus);
         ShowGleam(*bus);
+    } else {
+        LitRoom::Get() = {};
     }
 }
 
@@ -166,6 +168,7 @@ void GarageHall::WhenDisabled() {
         LightBus(*_bus, false);
     }
     _bus = nullptr;
+    LitRoom::Get() = {};
 }
 
 void GarageHall::LightBus(SceneObject& bus, bool isOn) {
@@ -175,9 +178,6 @@ void GarageHall::LightBus(SceneObject& bus, bool isOn) {
         } else if (material->name == "Livery") {
             material->values.SetFloat("_Roundness", isOn ? 0.15f : 0.0f);
         }
-    }
-    if (!isOn) {
-        LitRoom::Get() = {};
     }
 }
 

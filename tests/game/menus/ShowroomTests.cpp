@@ -9,6 +9,7 @@
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/garage/TruckNameSelectionPanel.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
@@ -91,6 +92,20 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     Tap("Buy");
     EXPECT_EQ(GetBuses(), (std::vector{VehicleID::Private_Deluxe_3x2, VehicleID::KARO_Deluxe}));
     EXPECT_EQ(PlayerData::Instance()->cash, 3'000);
+
+    for (int i = 0; i < 30 && !Sees("What is its name?"); ++i) { // it rolls in once the reward has been collected
+        Press(engine::Key::Enter);
+    }
+    ASSERT_TRUE(Sees("What is its name?"));
+    engine::Input::InjectTap(
+        GetMiddle(*engine::Scenes::FindFirst<menus::TruckNameSelectionPanel>()->_truckNameInputField));
+    Wait();
+    engine::Input::InjectText(" <Raja");
+    Press(engine::Key::Enter);
+    Wait(3.0); // until it stands there
+    Tap("Confirm");
+    Restart();
+    EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.back()->truckName, "Karo Express Raja");
 }
 
 // Also where the first tap puts another price under the finger, and before the message covers it.

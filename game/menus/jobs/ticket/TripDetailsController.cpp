@@ -33,7 +33,13 @@ AmenitiesUI& AmenitiesUI::Add(SceneObject& list, garage::AmenityType type) {
 
 void AmenitiesUI::SetAmenityStatus(bool isAvailable) {
     _amenityStatusImage->SetColor(isAvailable ? colors::leaf : colors::softSnow);
-    GetObject().GetOrAddComponent<CanvasGroup>().alpha = isAvailable ? 1.0f : 0.5f;
+    GetObject().GetOrAddComponent<CanvasGroup>();
+    _strength = isAvailable ? 1.0f : 0.5f;
+}
+
+void AmenitiesUI::SetShown(float share) {
+    constexpr float nearlyAll = 0.9f;
+    GetComponent<CanvasGroup>()->alpha = share > nearlyAll ? _strength : 0.0f;
 }
 
 TripDetailsController& TripDetailsController::Add(SceneObject& bar, SceneObject& place) {
@@ -71,6 +77,18 @@ void TripDetailsController::CreateAmenityCards(const std::string& uniqueID) {
     std::ranges::stable_partition(items, &garage::VehicleAmenitiesSaveItem::isBought);
     for (const garage::VehicleAmenitiesSaveItem& item : items) {
         AmenitiesUI::Add(*amenitiesUIParent, item.amenityType).SetAmenityStatus(item.isBought);
+    }
+}
+
+void TripDetailsController::EachLateFrame() {
+    const auto getEnds = [](const RectTransform& place) {
+        const std::array<Vector3, 4> corners = place.GetWorldCorners();
+        return std::pair(corners[0].x, corners[2].x);
+    };
+    const auto [from, to] = getEnds(*GetComponent<RectTransform>());
+    for (const Ref<AmenitiesUI>& card : amenitiesUIParent->GetComponentsInChildren<AmenitiesUI>()) {
+        const auto [left, right] = getEnds(*card->GetComponent<RectTransform>());
+        card->SetShown((std::min(right, to) - std::max(left, from)) / std::max(right - left, 0.01f));
     }
 }
 

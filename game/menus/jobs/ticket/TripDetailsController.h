@@ -19,9 +19,13 @@ class AmenitiesUI : public engine::Component {
 public:
     static AmenitiesUI& Add(engine::SceneObject& list, garage::AmenityType type);
     void SetAmenityStatus(bool isAvailable);
+    void SetShown(float share); // how much of it lies within its list
 
     engine::Ref<engine::Image> _amenityStatusImage;
     FIELDS(_amenityStatusImage)
+
+private:
+    float _strength = 1.0f;
 };
 
 class TripDetailsController : public engine::Component {
@@ -42,6 +46,9 @@ public:
     Ref<engine::Label> distanceText;
     Ref<engine::SceneObject> amenitiesUIParent;
     FIELDS(originDestinationText, distanceText, amenitiesUIParent)
+
+private:
+    void EachLateFrame(); // one that the edge would cut isn't shown
 };
 
 } // namespace menus

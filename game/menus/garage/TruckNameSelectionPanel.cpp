@@ -1,0 +1,112 @@
+#include "game/menus/garage/TruckNameSelectionPanel.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "game/career/player/Names.h"
+#include "game/garage/BusOutfit.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/catalogue/TruckTypeIconInfo.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/career/FestiveParts.h"
+#include "game/menus/garage/BusStudio.h"
+#include "game/menus/garage/Confetti.h"
+#include "game/menus/yard/YardFrame.h"
+#include "game/ui/messages/Toast.h"
+#include "game/ui/ride/RideParts.h"
+
+using namespace engine;
+using namespace ui;
+using garage::GarageInfo;
+using garage::GarageSaveData;
+
+namespace menus {
+
+COMPONENT_CODE(TruckNameSelectionPanel)
+
+void NameBus(const std::string& uniqueID, const std::string& name) {
+    std::string plain = name;
+    std::erase(plain, '<');
+    if (Resources::Load<career::WordFilterSO>("Career/WordFilter")->IsCurseWord(plain)) {
+        ShowToast("Nobody wants to read that on a bus. Please choose another name");
+    } else if (IsBlank(plain)) {
+        ShowToast("A bus needs a name");
+    } else {
+        GarageSaveData::SetTruckName(uniqueID, plain);
+    }
+}
+
+TruckNameSelectionPanel& TruckNameSelectionPanel::Add(SceneObject& root) {
+    Confetti& confetti = Confetti::Add(root);
+    SceneObject& paper = AddYardPaper(root);
+    paper.SetActive(false);
+    TruckNameSelectionPanel& panel = paper.AddComponent<TruckNameSelectionPanel>();
+    panel._confettiParticles = &confetti;
+    AddHeading(paper, "Your new bus");
+    panel._truckIcon = &paper.AddChild("Bus").AddComponent<Image>();
+    panel._truckIcon->takesPointers = false;
+    panel._truckIcon->box.radius = 24.0f;
+    FixSize(*panel._truckIcon, {476.0f, 236.0f});
+    panel._chasisName = &AddFact(paper, Icon::Bus, " ", colors::sky, colors::ink, 29.0f);
+    panel._engineName = &AddFact(paper, Icon::Engine, " ", colors::berry, colors::ink, 29.0f);
+    AddSpace(paper);
+    AddLine(paper, "What is its name?", 29.0f, colors::softInk, false);
+    panel._truckNameInputField = &AddInputField(paper, "Its name");
+    panel._truckNameInputField->characterLimit = longestBusName;
+    panel._confirmButton = &AddButton(paper, "Confirm", ButtonKind::Primary, Icon::Check);
+    FixHeight(*panel._confirmButton, 104.0f);
+    AddMenuKey(*panel._confirmButton, MenuKey::Yes);
+    return panel;
+}
+
+void TruckNameSelectionPanel::WhenCreated() {
+    _confirmButton->OnClicked.Add(this, &TruckNameSelectionPanel::SetTruckName);
+}
+
+void TruckNameSelectionPanel::Open(const std::string& uniqueID) {
+    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
+    Ref<garage::VehicleSO> model;
+    if (!bus || !GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
+        return;
+    }
+    _uniqueID = uniqueID;
+    _isWaiting = true;
+    GetObject().SetActive(true);
+    _truckNameInputField->SetTextSilently(bus->truckName);
+    const garage::VehicleBuildSaveData& build = bus->truckBuildSaveData;
+    const garage::ChasisSO* chasis = nullptr;
+    if (GarageInfo::Get().chasisInfo->TryGetChasis(build.chasisSaveData.chasisID, chasis)) {
+        _chasisName->SetText(chasis->chasisName);
+    }
+    const garage::EngineSO* engine = nullptr;
+    if (GarageInfo::Get().engineInfo->TryGetEngineSO(build.engineSaveData.engineID, engine)) {
+        _engineName->SetText(Format("{0:F0} HP", engine->engineValueInUI));
+    }
+    BusStudio::Get().Photograph(
+        *_truckIcon, {.design = model->design,
+                      .outfit = garage::GetOutfit(*bus),
+                      .backdrop = garage::TruckTypeIconInfo::GetTruckTypeSprite(model->truckType).truckTypeColor,
+                      .isKept = true});
+}
+
+void TruckNameSelectionPanel::StartCardAnimation() {
+    _isWaiting = false;
+    _confettiParticles->Play();
+    PopIn(_truckIcon->GetObject(), 0.0f);
+}
+
+void TruckNameSelectionPanel::SetTruckName() {
+    if (_isWaiting) {
+        return;
+    }
+    NameBus(_uniqueID, _truckNameInputField->GetText());
+    Close();
+    OnTruckNameSelected.Raise();
+}
+
+void TruckNameSelectionPanel::Close() {
+    _confettiParticles->Stop();
+    GetObject().SetActive(false);
+}
+
+} // namespace menus
