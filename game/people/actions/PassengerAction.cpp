@@ -39,7 +39,7 @@ Ref<BusWays> PassengerAction::FindWays() const {
 
 void PassengerAction::StaySeated() {
     if (_agent->GetSeat() && _animation && _animation->GetAnimator()) {
-        _animation->GetAnimator()->SetBool(animations::sit, true);
+        _animation->GetAnimator()->SetBool(_agent->sittingRow->isSleeper ? animations::lie : animations::sit, true);
     }
 }
 

@@ -62,7 +62,7 @@ bool SittingOnBusAIAction::StartAction(AIContext& context) {
     _animation->ToggleCustomAnimation(true);
     if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
         if (_agent->sittingRow->isSleeper) {
-            animator->SetBool(animations::sleep, true);
+            animator->SetBool(animations::lie, true);
         } else {
             _pastimes.Begin(*animator, *_agent->sittingRow, *_agent->GetSeat());
             BusEvents::OnSuddenBrake.Add(this, &SittingOnBusAIAction::WakeUp);
@@ -97,7 +97,7 @@ void SittingOnBusAIAction::StopAction(AIContext& context) {
     _pastimes.End();
     _animation->ToggleCustomAnimation(false);
     if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
-        animator->SetBool(animations::sleep, false);
+        animator->SetBool(animations::lie, false);
         animator->SetBool(animations::sit, false);
     }
     _npc->state = Without(_npc->state, NPCState::Sitting);

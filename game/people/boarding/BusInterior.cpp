@@ -3,11 +3,13 @@
 #include "game/people/boarding/BusDoor.h"
 #include "game/people/boarding/BusWays.h"
 #include "game/people/boarding/SittingRow.h"
+#include "game/people/passengers/PassengerTemplates.h"
 #include "game/vehicle/PlayerBus.h"
 
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <tuple>
 
 namespace people {
 
@@ -74,36 +76,64 @@ void AddDoor(SceneObject& bus, const world::BusMeasures& measures) {
     }
 }
 
-// One row on each side of the aisle; windows are taken first.
-void AddSeats(SceneObject& bus, float floor, std::vector<Vector3> seats) {
-    std::map<std::pair<int, bool>, SittingRow*> rows; // by centimetres along the bus, and side
+// One row on each side of the aisle, and of berths one on each deck; windows are taken first.
+void AddSeats(SceneObject& bus, float floor, std::vector<Vector3> seats, bool areBerths) {
+    std::map<std::tuple<int, int, bool>, SittingRow*> rows; // by centimetres along the bus and above the road, and side
     std::ranges::stable_sort(seats, std::greater<>(), [](Vector3 seat) { return std::fabs(seat.x); });
     for (const Vector3 seat : seats) {
         const bool isRight = seat.x > 0;
-        SittingRow*& row = rows[{static_cast<int>(std::lround(seat.z * 100)), isRight}];
+        const auto height = areBerths ? static_cast<int>(std::lround(seat.y * 100)) : 0; // seats may stand on a wheel
+        SittingRow*& row = rows[{static_cast<int>(std::lround(seat.z * 100)), height, isRight}];
         if (!row) {
             SceneObject& object = bus.AddChild("Row " + std::to_string(rows.size()));
-            object.SetLocalPosition({isRight ? 0.28f : -0.28f, floor, seat.z + seatDepth});
+            object.SetLocalPosition({isRight ? 0.28f : -0.28f, floor, areBerths ? seat.z : seat.z + seatDepth});
             row = &object.AddComponent<SittingRow>();
+            row->isSleeper = areBerths;
         }
         SceneObject& point = row->GetObject().AddChild("Seat " + std::to_string(row->GetSeatCount() + 1));
-        point.SetLocalPosition(seat - Vector3{0, seatHeight, 0} - row->GetObject().GetLocalPosition());
+        const Vector3 place = areBerths ? seat : seat - Vector3{0, seatHeight, 0};
+        point.SetLocalPosition(place - row->GetObject().GetLocalPosition());
         row->_seatPoints.push_back({&point, true});
     }
+}
+
+// Beside the flaps on both sides, where who opens them sees it.
+void AddLuggageHold(SceneObject& bus, const world::BusMeasures& measures) {
+    const world::BusStretch stretch = world::GetLuggageHold(measures);
+    constexpr float spacing = 0.55f;
+    const int count = static_cast<int>((stretch.front - stretch.back) / spacing);
+    if (count <= 0) {
+        return;
+    }
+    SceneObject& object = bus.AddChild("Luggage Hold");
+    auto& hold = object.AddComponent<LuggageContainer>();
+    hold._point = &AddPoint(object, "Place", {-1.9f, pavement, (stretch.back + stretch.front) * 0.5f}, hold._radius);
+    for (int i = 0; i < 2 * count; ++i) {
+        const float side = i < count ? -1.0f : 1.0f;
+        const float z = stretch.back + spacing * (static_cast<float>(i % count) + 0.5f);
+        hold._luggages.emplace_back(&AddStowedBag(object, i, {side * 0.86f, world::holdFloor, z}));
+    }
+}
+
+void AddInterior(SceneObject& bus, const world::BusMeasures& measures, const std::vector<Vector3>& seats,
+                 bool areBerths) {
+    auto& ways = bus.AddComponent<BusWays>();
+    ways.wayIn = MakeWayIn(measures);
+    ways.wayOut = MakeWayOut(measures);
+    ways.leadsToBerths = areBerths;
+    AddDoor(bus, measures);
+    AddSeats(bus, measures.floor, seats, areBerths);
 }
 
 } // namespace
 
 void AddBusInterior(SceneObject& bus, const world::BusMeasures& measures, const std::vector<Vector3>& seats) {
-    auto& ways = bus.AddComponent<BusWays>();
-    ways.wayIn = MakeWayIn(measures);
-    ways.wayOut = MakeWayOut(measures);
-    AddDoor(bus, measures);
-    AddSeats(bus, measures.floor, seats);
+    AddInterior(bus, measures, seats, false);
 }
 
 void AddBusInterior(SceneObject& bus, const world::BusModel& model) {
-    AddBusInterior(bus, model.measures, model.seats);
+    AddInterior(bus, model.measures, model.seats, model.design.hasBerths);
+    AddLuggageHold(bus, model.measures);
 }
 
 void FitPlayerBuses() {

@@ -1,6 +1,6 @@
 #pragma once
 // BusInterior: puts onto a bus what its passengers need: the crowd's place before the door, its steps, the rows of
-// seats and the ways between them.
+// seats or berths, the ways between them and the luggage hold.
 
 #include "game/world/builders/BusBuilder.h"
 

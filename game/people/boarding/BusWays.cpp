@@ -18,6 +18,7 @@ constexpr float atWindow = 0.7f;   // metres from the middle from which on a sea
 constexpr float aisleStep = 0.66f; // metres, of a tall man
 constexpr float aisleSeconds = 0.48f;
 constexpr float approachStep = 0.50f;
+constexpr float besideBerth = 0.08f; // metres from the middle, where one gets in and out
 
 // Short steps are quick ones.
 float GetAisleSeconds(const Body& body) { return aisleSeconds * (0.55f + 0.45f * body.step); }
@@ -50,7 +51,7 @@ std::vector<Mark> BusWays::GetWayIn(const Body& body, Vector3 start, Vector3 sea
     }
     // Along the aisle, with such a number of steps that the foot on the side of the seat begins the turn.
     const Vector3 begin = marks.back().place;
-    const float row = seat.z + seatDepth;
+    const float row = leadsToBerths ? seat.z : seat.z + seatDepth;
     const float end = row + 0.12f;
     const float length = begin.z - end;
     int count = std::max(static_cast<int>(std::ceil(length / GetAisleStep(body))), 1);
@@ -64,15 +65,12 @@ std::vector<Mark> BusWays::GetWayIn(const Body& body, Vector3 start, Vector3 sea
                          180,
                          GetAisleSeconds(body)});
     }
-    const float ahead = 180 - side * 180;
-    marks.push_back({{0.05f * side, begin.y, row + 0.05f}, 180 - side * 62, 0.46f});
-    marks.push_back({{0.12f * side, begin.y, row + 0.01f}, 180 - side * 128, 0.46f});
-    marks.push_back({{0.28f * side, begin.y, row}, ahead, 0.44f});
-    if (std::fabs(seat.x) > atWindow) {
-        marks.push_back({{passing * side, begin.y, row}, ahead, 0.42f});
-        marks.push_back({{passing * side, begin.y, row}, ahead, 0.40f});
+    if (leadsToBerths) {
+        marks.push_back({{besideBerth * side, begin.y, row + 0.05f}, 180 - side * 45, 0.46f});
+        marks.push_back({{besideBerth * side, begin.y, row}, 180 - side * 90, 0.44f});
+    } else {
+        AddWayToSeat(marks, seat, row, begin.y);
     }
-    marks.push_back({{seat.x, begin.y, row}, ahead, 0.42f});
     for (Mark& mark : marks) {
         mark.seconds *= pace;
     }
@@ -81,15 +79,19 @@ std::vector<Mark> BusWays::GetWayIn(const Body& body, Vector3 start, Vector3 sea
 
 std::vector<Mark> BusWays::GetWayOut(const Body& body, Vector3 seat, Vector3 end) const {
     const float side = seat.x > 0 ? 1.0f : -1.0f;
-    const float row = seat.z + seatDepth;
+    const float row = leadsToBerths ? seat.z : seat.z + seatDepth;
     const Vector3 begin = wayOut.front().place;
     std::vector<Mark> marks;
-    if (std::fabs(seat.x) > atWindow) {
-        marks.push_back({{passing * side, begin.y, row}, 0, 0.44f});
-        marks.push_back({{passing * side, begin.y, row}, 0, 0.40f});
+    if (leadsToBerths) {
+        marks.push_back({{besideBerth * side, begin.y, row}, side * 45, 0.44f});
+    } else {
+        if (std::fabs(seat.x) > atWindow) {
+            marks.push_back({{passing * side, begin.y, row}, 0, 0.44f});
+            marks.push_back({{passing * side, begin.y, row}, 0, 0.40f});
+        }
+        marks.push_back({{0.28f * side, begin.y, row}, 0, 0.44f});
+        marks.push_back({{0.26f * side, begin.y, row}, 0, 0.40f});
     }
-    marks.push_back({{0.28f * side, begin.y, row}, 0, 0.44f});
-    marks.push_back({{0.26f * side, begin.y, row}, 0, 0.40f});
     marks.push_back({{0, begin.y, row + 0.04f}, 0, 0.44f});
     const float length = begin.z - row;
     const int count = std::max(static_cast<int>(std::ceil(length / GetAisleStep(body))), 1);
@@ -114,6 +116,19 @@ std::vector<Mark> BusWays::GetWayOut(const Body& body, Vector3 seat, Vector3 end
     return marks;
 }
 
+void BusWays::AddWayToSeat(std::vector<Mark>& marks, Vector3 seat, float row, float floor) const {
+    const float side = seat.x > 0 ? 1.0f : -1.0f;
+    const float ahead = 180 - side * 180;
+    marks.push_back({{0.05f * side, floor, row + 0.05f}, 180 - side * 62, 0.46f});
+    marks.push_back({{0.12f * side, floor, row + 0.01f}, 180 - side * 128, 0.46f});
+    marks.push_back({{0.28f * side, floor, row}, ahead, 0.44f});
+    if (std::fabs(seat.x) > atWindow) {
+        marks.push_back({{passing * side, floor, row}, ahead, 0.42f});
+        marks.push_back({{passing * side, floor, row}, ahead, 0.40f});
+    }
+    marks.push_back({{seat.x, floor, row}, ahead, 0.42f});
+}
+
 std::optional<Trip> BusWays::TryPlanWayIn(const TripWalker& walker, Vector3 seat) const {
     const Vector3 place = GetObject().InverseTransformPoint(walker.GetObject().GetPosition());
     const Vector3 forward = GetObject().InverseTransformDirection(walker.GetObject().GetForward());
@@ -124,6 +139,9 @@ std::optional<Trip> BusWays::TryPlanWayIn(const TripWalker& walker, Vector3 seat
     for (float pace : {1.0f, 1.12f, 1.25f}) {
         Trip trip(body, place, yaw, 0);
         trip.Walk(GetWayIn(body, place, seat, pace), 0, 1);
+        if (leadsToBerths) {
+            trip.UseBerth(seat);
+        }
         trip.SitDown(0);
         if (TripWalker::IsClear(trip, GetObject(), walker)) {
             return trip;
@@ -134,7 +152,13 @@ std::optional<Trip> BusWays::TryPlanWayIn(const TripWalker& walker, Vector3 seat
 
 std::optional<Trip> BusWays::TryPlanWayOut(const TripWalker& walker, Vector3 seat, Vector3 end) const {
     const Body& body = walker.GetBody();
-    Trip trip(body, seat + Vector3{0, 0, seatDepth}, 0, -4); // sits since a while
+    const float side = seat.x > 0 ? 1.0f : -1.0f;
+    const Vector3 beside{besideBerth * side, wayOut.front().place.y, seat.z};
+    Trip trip = leadsToBerths ? Trip(body, beside, side * 90, -4) : Trip(body, seat + Vector3{0, 0, seatDepth}, 0, -4);
+    if (leadsToBerths) {
+        trip.UseBerth(seat);
+    }
+    // He sits since a while.
     trip.SitDown(-4);
     trip.StandUp(0);
     trip.Walk(GetWayOut(body, seat, GetObject().InverseTransformPoint(end)), 0, seat.x > 0 ? 0 : 1);

@@ -14,15 +14,18 @@ public:
     std::vector<Mark> wayIn;
     std::vector<Mark> wayOut;
     float passing = 0.62f;
-    FIELDS(wayIn, wayOut, passing)
+    bool leadsToBerths = false;
+    FIELDS(wayIn, wayOut, passing, leadsToBerths)
 
-    // The way that begins now; none while others are in it. Seats are given by the floor below them, looking forward.
+    // The way that begins now; none while others are in it. Seats are given by the floor below them, looking forward,
+    // berths by the middle of their mattress.
     std::optional<Trip> TryPlanWayIn(const TripWalker& walker, engine::Vector3 seat) const;
     // `end` is on the pavement, in the world.
     std::optional<Trip> TryPlanWayOut(const TripWalker& walker, engine::Vector3 seat, engine::Vector3 end) const;
 
 private:
     std::vector<Mark> GetWayIn(const Body& body, engine::Vector3 start, engine::Vector3 seat, float pace) const;
+    void AddWayToSeat(std::vector<Mark>& marks, engine::Vector3 seat, float row, float floor) const;
     std::vector<Mark> GetWayOut(const Body& body, engine::Vector3 seat, engine::Vector3 end) const;
     // Of the pavement where it reaches that far, else of the road; seen by who stands at this height.
     float GetGround(engine::Vector3 place, float height) const;

@@ -231,7 +231,7 @@ float Trip::GetHipHeight(float time) const {
 void Trip::Pose(Poser& poser, float time, Motion motion, float motionTime) const {
     const Vector3 middle = GetPlace(time);
     const float yaw = GetYaw(time);
-    const float sit = GetSitShare(time);
+    const float sit = _berth ? 0.0f : GetSitShare(time);
     const float rest = GetRestShare(time);
     Foot feet[2];
     Vector3 ankles[2];
@@ -279,6 +279,18 @@ void Trip::Pose(Poser& poser, float time, Motion motion, float motionTime) const
         const float out = feet[side].yaw - yaw;
         poser.PutFoot(side, ankles[side], feet[side].pitch, (side ? out : -out) + 6);
     }
+    if (_berth && IsSitting(time)) {
+        PoseGettingIntoBerth(poser, time, motionTime);
+    }
+}
+
+void Trip::PoseGettingIntoBerth(Poser& poser, float time, float motionTime) const {
+    const float yaw = GetYaw(time);
+    Poser lying = poser;
+    PoseLie(lying, motionTime);
+    lying.Turn(Quaternion::Euler(0, -yaw, 0));
+    lying.Move(Turn(*_berth - GetPlace(time), -yaw));
+    poser.Fade(lying, GetSitShare(time));
 }
 
 } // namespace people

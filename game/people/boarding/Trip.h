@@ -7,6 +7,7 @@
 #include "engine/core/Fields.h"
 #include "game/people/figures/Motions.h"
 
+#include <optional>
 #include <vector>
 
 namespace people {
@@ -27,13 +28,16 @@ public:
     // Begins at this time, or when the steps before are done. The feet take the marks in turn, the first one with this
     // side, and come to rest side by side at the last one.
     void Walk(std::vector<Mark> marks, float start, int firstSide);
+    // From now on who sits down gets into this berth, and who stands up out of it. It looks along +z.
+    void UseBerth(engine::Vector3 berth) { _berth = berth; }
     void SitDown(float start);
     void StandUp(float start);
 
     float GetEnd() const { return _end; }       // of all that is planned
     engine::Vector3 GetPlace(float time) const; // on the ground
     float GetYaw(float time) const;
-    // 0 standing, 1 sitting.
+    bool HasBerth() const { return _berth.has_value(); }
+    // 0 standing, 1 sitting or lying.
     float GetSitShare(float time) const;
     bool IsSitting(float time) const { return GetSitShare(time) > 0; }
     // In the space that GetPlace() and GetYaw() make. While standing, the person does what `motion` says.
@@ -70,12 +74,14 @@ private:
     float GetReach(float time) const; // as high as the hips can be
     float GetHipHeight(float time) const;
     float GetRestShare(float time) const;
+    void PoseGettingIntoBerth(Poser& poser, float time, float motionTime) const;
     const Key& FindKey(float time, float& share, const Key*& next) const;
 
     const Body* _body;
     std::vector<Step> _steps[2];
     std::vector<Key> _keys;
     std::vector<Sitting> _sittings;
+    std::optional<engine::Vector3> _berth;
     float _end;
     float _ankle, _leg, _width;
 };

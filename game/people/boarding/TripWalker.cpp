@@ -76,7 +76,7 @@ void TripWalker::Show() {
         _shade->SetActive(place.y < cabinFloor);
     }
     // What is seen when the trip is over, or from far away.
-    _animator->SetBool(animations::sit, _trip->IsSitting(time));
+    _animator->SetBool(_trip->HasBerth() ? animations::lie : animations::sit, _trip->IsSitting(time));
     const float speed = Distance(_trip->GetPlace(time + 0.1f), _trip->GetPlace(time - 0.1f)) / 0.2f;
     _animator->SetFloat(animations::locomotion, std::min(speed / 1.3f, 1.0f));
     if (FigureDriver::GetSquaredDistance(self.GetPosition()) > posedDistance * posedDistance) {

@@ -37,7 +37,8 @@ inline constexpr int locomotion = StringToHash("Locomotion"); // number: 0 stand
 // Switches; all of them need `custom` to be on as well.
 inline constexpr int custom = StringToHash("CustomAction");
 inline constexpr int sit = StringToHash("Sit");
-inline constexpr int sleep = StringToHash("Sleep");
+inline constexpr int sleep = StringToHash("Sleep"); // in a seat
+inline constexpr int lie = StringToHash("Lie");     // in a berth
 // In a seat, one at a time in place of `sit`.
 inline constexpr int sitTalkLeft = StringToHash("SitTalkLeft");
 inline constexpr int sitTalkRight = StringToHash("SitTalkRight");

@@ -20,7 +20,7 @@ namespace {
 constexpr float sittingLength = 8.0f;
 constexpr float sitDownLength = 1.3f;
 
-constexpr std::array<MotionInfo, 21> infos = {{{9.0f},                               // Stand
+constexpr std::array<MotionInfo, 22> infos = {{{9.0f},                               // Stand
                                                {12.0f},                              // StandBored
                                                {walking.period, 2},                  // Still
                                                {walking.period, 24, true, &walking}, // Walk
@@ -40,7 +40,8 @@ constexpr std::array<MotionInfo, 21> infos = {{{9.0f},                          
                                                {6.0f, 10},                           // SitTalkRight
                                                {12.0f, 4},                           // LookOutLeft
                                                {12.0f, 4},                           // LookOutRight
-                                               {8.0f, 4}}};                          // Drive
+                                               {8.0f, 4},                            // Drive
+                                               {sittingLength, 4}}};                 // Lie
 
 float Swing(float t, float seconds, float shift = 0) { return std::sin(2 * pi * (t / seconds + shift)); }
 
@@ -231,6 +232,20 @@ void PoseSit(Poser& poser, float t, float share, float bow) {
     poser.Blend(inLap, SmoothStep(0, 1, s / 0.4f), false); // hands hold on to the thighs on the way
 }
 
+void PoseLie(Poser& poser, float t) {
+    const Body& body = poser.GetBody();
+    const float breath = Swing(t, sittingLength / 2);
+    PoseStill(poser);
+    poser.turn[Bone::Head] = Quaternion::Euler(10, 24, 0);
+    const Vector3 belly = poser.place[Bone::Chest] + Vector3{-0.05f, 0.02f * body.torso, 0.15f + 0.006f * breath};
+    poser.PutHand(1, belly, {0.9f, -0.5f, -0.4f}, 0, 40);
+    constexpr float thickness = 0.11f; // of a back
+    constexpr float towardsHead = 0.08f;
+    poser.Move(-poser.place[Bone::Hips]);
+    poser.Turn(Quaternion::Euler(-90, 0, 0));
+    poser.Move({0, thickness, -towardsHead});
+}
+
 void MakePose(Poser& poser, Motion motion, float t) {
     const float length = GetInfo(motion).length;
     switch (motion) {
@@ -263,6 +278,9 @@ void MakePose(Poser& poser, Motion motion, float t) {
         break;
     case Motion::Sleep:
         PoseSleep(poser, t, length);
+        break;
+    case Motion::Lie:
+        PoseLie(poser, t);
         break;
     case Motion::Phone:
         PosePhone(poser, t, length);

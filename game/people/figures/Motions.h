@@ -11,7 +11,7 @@ struct Gait;
 
 // Their names are those of the clips. Still and Walk last equally long, so that half of each is a slow walk.
 GAME_ENUM(Motion, int, Stand, StandBored, Still, Walk, WalkCarrying, Run, SitDown, Sit, StandUp, Sleep, Phone,
-          ReadPhone, Wave, Greet, Talk, Eat, SitTalkLeft, SitTalkRight, LookOutLeft, LookOutRight, Drive)
+          ReadPhone, Wave, Greet, Talk, Eat, SitTalkLeft, SitTalkRight, LookOutLeft, LookOutRight, Drive, Lie)
 
 struct MotionInfo {
     float length;               // seconds
@@ -27,6 +27,9 @@ inline constexpr float seatDepth = 0.33f;  // metres
 inline constexpr float seatHeight = 0.49f; // metres
 
 void MakePose(Poser& poser, Motion motion, float seconds);
+
+// On the back, the head towards -z; the origin is the middle of the mattress.
+void PoseLie(Poser& poser, float seconds);
 
 // Between standing before a seat (0) and sitting (1); `bow` leans him forwards, in degrees.
 void PoseSit(Poser& poser, float seconds, float share, float bow = 0);

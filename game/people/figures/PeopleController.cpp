@@ -20,6 +20,7 @@ struct Activity {
 };
 
 constexpr Activity activities[] = {{"Sleep", Motion::Sleep, true, 0.9f},
+                                   {"Lie", Motion::Lie, true, 0.6f},
                                    {"Sit", Motion::Sit, true, 0.45f},
                                    {"SitTalkLeft", Motion::SitTalkLeft, true, 0.6f},
                                    {"SitTalkRight", Motion::SitTalkRight, true, 0.6f},

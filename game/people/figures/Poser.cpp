@@ -85,6 +85,13 @@ void Poser::Move(Vector3 by) {
     }
 }
 
+void Poser::Turn(Quaternion by) {
+    for (int bone = 0; bone < Bone::count; ++bone) {
+        place[bone] = by * place[bone];
+        turn[bone] = by * turn[bone];
+    }
+}
+
 void Poser::KeepStickUpright() {
     if (_body->hasStick) {
         turn[Bone::HandL] = Quaternion::Identity();

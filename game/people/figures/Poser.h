@@ -24,6 +24,7 @@ public:
     // The elbow points to `elbow`; `bendHand` and `roll` turn the hand about the forearm's end, in degrees.
     void PutHand(int side, engine::Vector3 wrist, engine::Vector3 elbow, float bendHand = 0, float roll = 0);
     void Move(engine::Vector3 by);
+    void Turn(engine::Quaternion by); // the whole body, about its origin
     // A stick stays upright whatever the arm does.
     void KeepStickUpright();
 

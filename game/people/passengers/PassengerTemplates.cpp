@@ -196,11 +196,9 @@ constexpr Bag bags[] = {
     {"Rucksack", LuggageType::ShoulderBag, {0.30f, 0.40f, 0.16f}, {0, 0, -0.10f}, 0x44583A, Gender::Male}};
 
 std::string GetBagPath(const Bag& bag) { return "People/Luggage/" + std::string(bag.name); }
+std::string GetStowedPath(const Bag& bag) { return "People/Stowed/" + std::string(bag.name); }
 
-void BuildBag(SceneObject& root, const Bag& bag) {
-    auto& luggage = root.AddComponent<Luggage>();
-    luggage._luggageType = bag.type;
-    luggage._allowedGender = bag.carriedBy;
+void AddBagModel(SceneObject& object, const Bag& bag) {
     engine::MeshData mesh;
     const engine::Color color = engine::Color::FromHex(bag.color);
     mesh.AddBevelledBox(bag.place, bag.size, 0.035f, color);
@@ -210,8 +208,15 @@ void BuildBag(SceneObject& root, const Bag& bag) {
         const float radii[] = {0.010f};
         mesh.AddTube(grip, radii, 5, engine::Color::FromHex(0x2A1E18));
     }
-    root.AddComponent<engine::MeshRenderer>().SetMesh(engine::Mesh::Create(std::move(mesh), bag.name),
-                                                      engine::Material::Create("lit", "Luggage"));
+    object.AddComponent<engine::MeshRenderer>().SetMesh(engine::Mesh::Create(std::move(mesh), bag.name),
+                                                        engine::Material::Create("lit", "Luggage"));
+}
+
+void BuildBag(SceneObject& root, const Bag& bag) {
+    auto& luggage = root.AddComponent<Luggage>();
+    luggage._luggageType = bag.type;
+    luggage._allowedGender = bag.carriedBy;
+    AddBagModel(root, bag);
 }
 
 std::unique_ptr<engine::Object> MakeLuggagePool() {
@@ -223,6 +228,13 @@ std::unique_ptr<engine::Object> MakeLuggagePool() {
 }
 
 } // namespace
+
+SceneObject& AddStowedBag(SceneObject& parent, int kind, engine::Vector3 place) {
+    const Bag& bag = bags[static_cast<std::size_t>(kind) % std::size(bags)];
+    SceneObject& object = engine::Instantiate(*Resources::LoadTemplate(GetStowedPath(bag)), &parent);
+    object.SetLocalPosition(place + engine::Vector3{0, bag.size.y * 0.5f - bag.place.y, 0});
+    return object;
+}
 
 PassengerSpawnSystem& AddPassengers(SceneObject& place) {
     auto& spawner = place.AddComponent<PassengerSpawnSystem>();
@@ -264,6 +276,7 @@ void RegisterPassengerTemplates() {
     Resources::RegisterTemplate(teaGlass, [](SceneObject& root) { HeldThings::PlaceTea(root); });
     for (const Bag& bag : bags) {
         Resources::RegisterTemplate(GetBagPath(bag), [&bag](SceneObject& root) { BuildBag(root, bag); });
+        Resources::RegisterTemplate(GetStowedPath(bag), [&bag](SceneObject& root) { AddBagModel(root, bag); });
     }
     Resources::Register(passengerPool, MakePassengerPool);
     Resources::Register(luggagePool, MakeLuggagePool);

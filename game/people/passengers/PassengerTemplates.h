@@ -27,6 +27,9 @@ void AddBystanders(engine::SceneObject& place, const char* pool, int count, std:
 // Lets all kinds of passengers wait there, with bags. Where, is told by its spawn points.
 PassengerSpawnSystem& AddPassengers(engine::SceneObject& place);
 
+// A bag that nobody carries, standing on this place of the object. Numbers beyond the kinds are taken round.
+engine::SceneObject& AddStowedBag(engine::SceneObject& parent, int kind, engine::Vector3 place);
+
 void RegisterPassengerTemplates();
 
 } // namespace people

@@ -38,11 +38,13 @@ void PassengerDetailsController::SetData(const world::BusModel& bus) {
     std::vector<float> along;
     std::vector<float> across;
     _seats.clear();
+    const auto isUpper = [&](Vector3 seat) { return bus.design.hasBerths && seat.y > measures.floor + 1.0f; };
     for (const Vector3 seat : bus.seats) {
         along.push_back((measures.front - seat.z) / length);
         across.push_back(0.5f + seat.x / world::BusMeasures::width);
-        _seats.push_back({.place = {along.back(), across.back()}});
+        _seats.push_back({.place = {along.back(), across.back()}, .deck = isUpper(seat) ? 1 : 0});
     }
+    _decks = bus.design.hasBerths ? 2 : 1;
     _seatSize = {GetStep(std::move(along)), GetStep(std::move(across))};
     Random(_seats.size()).Shuffle(_seats);
     _doors.clear();
@@ -75,8 +77,23 @@ void PassengerDetailsController::SetOpen(bool isOpen) {
 
 // --- The picture: the bus looks to the left, so that its right side with the driver is above ---
 
+// The upper deck is above.
+Rect PassengerDetailsController::GetDeck(int deck) const {
+    Rect rect = GetRect();
+    const float height = rect.GetSize().y / static_cast<float>(_decks);
+    rect.min.y += height * static_cast<float>(deck);
+    rect.max.y = rect.min.y + height - (deck + 1 < _decks ? 4.0f : 0.0f);
+    return rect;
+}
+
 void PassengerDetailsController::Paint(CanvasPainter& painter, Color color) const {
-    const Rect rect = GetRect();
+    for (int deck = 0; deck < _decks; ++deck) {
+        PaintDeck(painter, deck, color);
+    }
+}
+
+void PassengerDetailsController::PaintDeck(CanvasPainter& painter, int deck, Color color) const {
+    const Rect rect = GetDeck(deck);
     const Vector2 size = rect.GetSize();
     painter.AddBox(rect,
                    {.top = colors::snow,
@@ -90,26 +107,30 @@ void PassengerDetailsController::Paint(CanvasPainter& painter, Color color) cons
         const float inner = size.y * (1.0f - 2.0f * margin);
         return Vector2{rect.min.x + place.x * size.x, rect.min.y + size.y * margin + place.y * inner};
     };
-    const float wheel = size.y * 0.17f;
-    const Vector2 driver = find({0.065f, 0.78f});
-    painter.AddSprite({driver - Vector2{wheel, wheel} * 0.5f, driver + Vector2{wheel, wheel} * 0.5f},
-                      *ui::GetIcon(ui::Icon::Steering), colors::softInk * color);
-    for (const float door : _doors) {
-        const Vector2 middle{rect.min.x + door * size.x, rect.min.y + 3.0f};
-        const Vector2 half{size.x * 0.038f, 4.0f};
-        painter.AddPlainBox({middle - half, middle + half}, {.radius = 4.0f}, colors::leaf * color,
-                            colors::leaf * color);
+    if (deck == 0) { // with driver and doors
+        const float wheel = size.y * (_decks > 1 ? 0.3f : 0.17f);
+        const Vector2 driver = find({0.065f, 0.78f});
+        painter.AddSprite({driver - Vector2{wheel, wheel} * 0.5f, driver + Vector2{wheel, wheel} * 0.5f},
+                          *ui::GetIcon(ui::Icon::Steering), colors::softInk * color);
+        for (const float door : _doors) {
+            const Vector2 middle{rect.min.x + door * size.x, rect.min.y + 3.0f};
+            const Vector2 half{size.x * 0.038f, 4.0f};
+            painter.AddPlainBox({middle - half, middle + half}, {.radius = 4.0f}, colors::leaf * color,
+                                colors::leaf * color);
+        }
     }
     for (const Seat& seat : _seats) {
-        PaintSeat(painter, find(seat.place), seat.status, color);
+        if (seat.deck == deck) {
+            PaintSeat(painter, find(seat.place), seat.status, color);
+        }
     }
 }
 
 void PassengerDetailsController::PaintSeat(CanvasPainter& painter, Vector2 middle, SeatStatus status,
                                            Color color) const {
-    const Vector2 size = GetRect().GetSize();
+    const Vector2 size = GetDeck(0).GetSize();
     const float edge = 0.86f * std::min(_seatSize.x * size.x, _seatSize.y * size.y);
-    const Vector2 half = Vector2{edge, edge} * 0.5f;
+    const Vector2 half = Vector2{_decks > 1 ? 0.92f * _seatSize.x * size.x : edge, edge} * 0.5f;
     const bool isFree = status == SeatStatus::Unsold;
     const Color cloth = isFree ? colors::shadedPaper : status == SeatStatus::Maybe ? colors::sun : colors::leaf;
     painter.AddBox({middle - half, middle + half},

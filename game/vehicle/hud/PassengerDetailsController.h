@@ -1,5 +1,6 @@
 #pragma once
-// PassengerDetailsController: the seats of a bus from above, the driver in front, and which of them are taken. People
+// PassengerDetailsController: the seats of a bus from above, the driver in front, and which of them are taken. Berths
+// are shown deck by deck, the lower one below. People
 // sit down here and there: seats fill in a mixed order that is the same each time.
 
 #include "engine/ui/Graphic.h"
@@ -39,15 +40,19 @@ protected:
 private:
     struct Seat {
         engine::Vector2 place; // shares of the bus: from its front to its back, and from its left side to its right
+        int deck = 0;
         SeatStatus status = SeatStatus::Unsold;
     };
 
+    engine::Rect GetDeck(int deck) const;
+    void PaintDeck(engine::CanvasPainter& painter, int deck, engine::Color color) const;
     void PaintSeat(engine::CanvasPainter& painter, engine::Vector2 middle, SeatStatus status,
                    engine::Color color) const;
 
     std::vector<Seat> _seats;  // in the order in which they fill
     engine::Vector2 _seatSize; // shares, too
     std::vector<float> _doors; // places along the bus
+    int _decks = 1;
 };
 
 // Its height follows from the width.

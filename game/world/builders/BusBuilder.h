@@ -34,9 +34,10 @@ struct BusModel {
     BusDesign design;
     BusMeasures measures; // with the doorways and their stairs
     std::vector<BusPart> parts;
-    engine::MeshData far;               // all in one, for distances at which nothing moves
-    std::vector<ColliderBox> boxes;     // of the body
-    std::vector<engine::Vector3> seats; // where passengers sit, looking forward; row by row from the back
+    engine::MeshData far;           // all in one, for distances at which nothing moves
+    std::vector<ColliderBox> boxes; // of the body
+    // Where passengers sit, looking forward; row by row from the back. Of berths the middle, on the mattress.
+    std::vector<engine::Vector3> seats;
     engine::Vector3 driverEyes;
 };
 

@@ -137,7 +137,7 @@ void Cabin::AddHold() {
         return;
     }
     const Color metal = Coat(Surface::Metal, Color::FromHex(0x9A9DA0));
-    _mesh.AddBox({0, 0.46f, hold.back + length * 0.5f}, {2.4f, 0.04f, length}, metal, lining);
+    _mesh.AddBox({0, holdFloor - 0.02f, hold.back + length * 0.5f}, {2.4f, 0.04f, length}, metal, lining);
     for (float z : {hold.back, hold.front}) {
         const float top = _bus.floor - 0.03f; // below the mat
         _mesh.AddBox({0, (top + 0.42f) * 0.5f, z}, {2.4f, top - 0.42f, 0.04f}, metal, lining);
@@ -217,7 +217,11 @@ void AddBusCabin(BusInside& inside, const BusDesign& design, std::vector<Vector3
     cabin.AddStairs();
     cabin.AddWheelBoxes();
     cabin.AddHold();
-    cabin.AddSeats(seats);
+    if (design.hasBerths) {
+        AddBerths(inside, design, seats);
+    } else {
+        cabin.AddSeats(seats);
+    }
 }
 
 } // namespace world

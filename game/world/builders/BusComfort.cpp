@@ -183,7 +183,7 @@ void AddPassengerComfort(BusInside& inside, const BusDesign& design) {
     const BusMeasures bus(design);
     if (design.hasStraps) {
         AddRails(inside, bus);
-    } else {
+    } else if (!design.hasBerths) {
         AddRack(inside, bus, design.seatPitch, -1);
         AddRack(inside, bus, design.seatPitch, 1);
     }

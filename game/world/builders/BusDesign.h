@@ -21,13 +21,14 @@ struct BusDesign {
     int doorWindow = 2;  // in whose place there is a second door, counted from the front; -1 for none
     int seatsLeft = 2;   // in a row
     int seatsRight = 2;
-    float seatPitch = 0.76f; // from row to row
+    float seatPitch = 0.76f; // from row to row, or the length of a berth
+    bool hasBerths = false;  // in place of seats, on two decks; for a coach with one door
     bool hasStraps = true;   // for those who stand; else there are racks for bags
     engine::Color cloth = engine::Color::FromHex(0x2F5A86);
     float mass = 12'000.0f; // kg
 
-    RECORD(BusDesign, name, length, floor, windows, doorWindow, seatsLeft, seatsRight, seatPitch, hasStraps, cloth,
-           mass)
+    RECORD(BusDesign, name, length, floor, windows, doorWindow, seatsLeft, seatsRight, seatPitch, hasBerths, hasStraps,
+           cloth, mass)
 };
 
 // An opening in the left side.
@@ -73,5 +74,15 @@ struct BusMeasures {
     std::vector<BusDoorway> doorways;
     std::vector<BusMount> mounts;
 };
+
+// A length of the bus along z.
+struct BusStretch {
+    float back = 0.0f;
+    float front = 0.0f;
+};
+
+// Where the luggage hold is open to both sides; of no length on a bus without one.
+BusStretch GetLuggageHold(const BusMeasures& bus);
+inline constexpr float holdFloor = 0.48f; // metres above the road
 
 } // namespace world

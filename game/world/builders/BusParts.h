@@ -16,15 +16,6 @@ engine::Color Steel();
 engine::Color Chrome();
 engine::Color RailYellow();
 
-// A length of the bus along z.
-struct BusStretch {
-    float back = 0.0f;
-    float front = 0.0f;
-};
-
-// Where the luggage hold is open to both sides; of no length on a bus without one.
-BusStretch GetLuggageHold(const BusMeasures& bus);
-
 // What is drawn as on a city bus of 12 m, at its front or its back, is moved by this.
 inline engine::Matrix4x4 MoveBy(engine::Vector3 way) {
     return engine::Matrix4x4::Trs(way, engine::Quaternion::Identity(), engine::Vector3::One());
@@ -77,6 +68,8 @@ struct BusInside {
 void AddBusCabin(BusInside& inside, const BusDesign& design, std::vector<engine::Vector3>& seats);
 // Panels, window frames, curtains, ceiling and lamps.
 void AddBusLining(BusInside& inside, const BusDesign& design);
+// In place of seats; tells where one lies.
+void AddBerths(BusInside& inside, const BusDesign& design, std::vector<engine::Vector3>& berths);
 // Rails with straps, or racks; and what people have brought along.
 void AddPassengerComfort(BusInside& inside, const BusDesign& design);
 // Dashboard, engine cover, driver's seat and the wall behind it, at the drawn front.

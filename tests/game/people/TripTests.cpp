@@ -3,6 +3,7 @@
 #include "game/people/boarding/BusWays.h"
 #include "game/people/boarding/SittingRow.h"
 #include "game/people/figures/FigureTable.h"
+#include "game/people/passengers/PassengerTemplates.h"
 #include "game/world/builders/BusAssembly.h"
 
 #include <gtest/gtest.h>
@@ -33,10 +34,14 @@ std::array<Vector3, 4> GetSoles(const Trip& trip, const Body& body, float time) 
 
 class TripTest : public testing::Test {
 protected:
-    TripTest() {
+    TripTest() { UseBus({}); }
+
+    void UseBus(const world::BusDesign& design) {
         World::Clear();
+        RegisterPassengerTemplates();
+        seats.clear();
         SceneObject& bus = SceneObject::Create("Bus");
-        AddBusInterior(bus, world::GetBusModel());
+        AddBusInterior(bus, world::GetBusModel(design));
         ways = bus.GetComponent<BusWays>();
         for (const Ref<SittingRow>& row : bus.GetComponentsInChildren<SittingRow>()) {
             for (const SeatPoint& seat : row->_seatPoints) {
@@ -81,6 +86,34 @@ TEST_F(TripTest, FeetStandStillOnTheWayToEachSeatAndBack) {
                 }
                 EXPECT_LT(most, 0.004f) << ToText(figure) << ", seat " << i;
             }
+        }
+    }
+}
+
+// Where the trip ends, the clip of somebody lying there goes on.
+TEST_F(TripTest, BerthsAreReachedFromTheAisleAndLeftThere) {
+    UseBus({.name = "Sleeper",
+            .floor = 1.4f,
+            .doorWindow = -1,
+            .seatsRight = 1,
+            .seatPitch = 1.85f,
+            .hasBerths = true,
+            .hasStraps = false});
+    TripWalker& walker = AddWalker(Figure::Lady);
+    Poser lying(walker.GetBody());
+    MakePose(lying, Motion::Lie, 0);
+    const auto findHips = [&](const Trip& trip, float time) {
+        Poser pose(walker.GetBody());
+        trip.Pose(pose, time, Motion::Stand, 0);
+        return trip.GetPlace(time) + Quaternion::Euler(0, trip.GetYaw(time), 0) * pose.place[Bone::Hips];
+    };
+    for (const Vector3 berth : seats) {
+        const std::optional<Trip> in = ways->TryPlanWayIn(walker, berth);
+        const std::optional<Trip> out = ways->TryPlanWayOut(walker, berth, {-3.2f, 0.165f, 5.5f});
+        ASSERT_TRUE(in && out);
+        for (const auto& [trip, time] : {std::pair{*in, in->GetEnd()}, {*out, 0.0f}}) {
+            EXPECT_LT(Distance(findHips(trip, time), berth + lying.place[Bone::Hips]), 0.02f);
+            EXPECT_LT(std::fabs(trip.GetPlace(time).x), 0.2f) << "walks through the berths";
         }
     }
 }

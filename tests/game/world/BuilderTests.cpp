@@ -185,6 +185,16 @@ TEST(Builders, BusesOfAllDesignsAreSound) {
           .seatPitch = 0.95f,
           .hasStraps = false},
          28},
+        {{.name = "Sleeper",
+          .length = 11.6f,
+          .floor = 1.46f,
+          .windows = 4,
+          .doorWindow = -1,
+          .seatsRight = 1,
+          .seatPitch = 1.85f,
+          .hasBerths = true,
+          .hasStraps = false},
+         30},
     };
     for (const auto& [design, seats] : designs) {
         SCOPED_TRACE(design.name);
