@@ -41,6 +41,7 @@ std::string_view Options::GetHelp() {
   --headless          play without a window and as fast as it goes
   --seconds N         quit after N seconds of game time
   --picture FILE.png  save what the player sees at the end, also as .jpg
+  --sound FILE.wav    save what the player hears from the start on
   --size WxH          the size of that picture (1280x720)
   --smooth N          draw it N times larger and average, 1 to 4
   --console "COMMAND" run a developer's command once the scene stands; may be given several times
@@ -78,6 +79,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
             }
         } else if (option == "--picture") {
             options.picture = takeValue();
+        } else if (option == "--sound") {
+            options.sound = takeValue();
         } else if (option == "--size") {
             ParseSize(option, takeValue(), options);
         } else if (option == "--clock") {

@@ -11,6 +11,7 @@ struct Options {
     std::string scene = "boot";
     std::optional<double> seconds; // of game time; then it quits
     std::string picture;           // what the player sees at the end is saved here
+    std::string sound;             // what he hears is saved here
     int pictureWidth = 1280;
     int pictureHeight = 720;
     int pictureSupersampling = 1;

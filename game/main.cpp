@@ -5,6 +5,7 @@
 #include "game/StartUp.h"
 
 #include "engine/World.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Console.h"
 #include "engine/core/DateTime.h"
@@ -131,6 +132,15 @@ bool Save(const Picture& picture, const std::string& path) {
     return file.flush().good();
 }
 
+void SaveSound(const Options& options) {
+    const std::vector<float> heard = AudioOutput::StopRecording();
+    std::ofstream file(options.sound, std::ios::binary);
+    file << AudioClip::EncodeWav(heard, 2, AudioOutput::rate);
+    if (!file.flush().good()) {
+        throw std::runtime_error("The sound can't be saved as \"" + options.sound + "\".");
+    }
+}
+
 void SavePicture(const Options& options) {
     Physics::BeginDrawing(); // as in the last frame: else a fast bus has left its cameras behind
     const Picture picture =
@@ -153,9 +163,15 @@ static int Run(int argumentCount, char** arguments) {
         EndSignals::Listen();
         Prepare(options);
         OpenWindow(options);
+        if (!options.sound.empty()) {
+            AudioOutput::StartRecording();
+        }
         StartScene(options);
         RunConsole(options.console);
         Play(options);
+        if (!options.sound.empty()) {
+            SaveSound(options);
+        }
         if (!options.picture.empty()) {
             SavePicture(options);
         }

@@ -166,8 +166,10 @@ void AudioChannels::Play(std::span<const AudibleSound> sounds) {
 unsigned AudioChannels::GetBuffer(const AudioClip& clip) {
     if (clip._buffer == 0) {
         alGenBuffers(1, &clip._buffer);
-        alBufferData(clip._buffer, clip.GetChannels() == 2 ? AL_FORMAT_STEREO_FLOAT32 : AL_FORMAT_MONO_FLOAT32,
-                     clip._samples.data(), static_cast<ALsizei>(clip._samples.size() * sizeof(float)), clip.GetRate());
+        const std::size_t size = clip._samples.size() * sizeof(std::int16_t);
+        alBufferData(clip._buffer, clip.GetChannels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
+                     clip._samples.data(), static_cast<ALsizei>(size), clip.GetRate());
+        AudioClip::_bytesInUse += size;
     }
     return clip._buffer;
 }
@@ -191,6 +193,7 @@ void AudioChannels::Forget(const AudioClip& clip) {
         }
     }
     alDeleteBuffers(1, &clip._buffer);
+    AudioClip::_bytesInUse -= clip._samples.size() * sizeof(std::int16_t);
     clip._buffer = 0;
 }
 

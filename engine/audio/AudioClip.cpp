@@ -5,16 +5,39 @@
 #include "engine/core/Log.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <set>
 
 namespace engine {
 
-AudioClip::AudioClip(std::string name, std::vector<float> samples, int channels, int rate)
-    : _name(std::move(name)), _samples(std::move(samples)), _channels(std::clamp(channels, 1, 2)),
-      _rate(std::max(rate, 1)) {}
+static constexpr float fullScale = 32767.0f;
 
-AudioClip::~AudioClip() { AudioChannels::Forget(*this); }
+static std::vector<std::int16_t> ToShorts(std::span<const float> samples) {
+    std::vector<std::int16_t> shorts(samples.size());
+    std::ranges::transform(samples, shorts.begin(), [](float sample) {
+        return static_cast<std::int16_t>(std::lround(std::clamp(sample, -1.0f, 1.0f) * fullScale));
+    });
+    return shorts;
+}
+
+AudioClip::AudioClip(std::string name, std::vector<float> samples, int channels, int rate)
+    : _name(std::move(name)), _samples(ToShorts(samples)), _channels(std::clamp(channels, 1, 2)),
+      _rate(std::max(rate, 1)) {
+    _bytesInUse += _samples.size() * sizeof(std::int16_t);
+}
+
+AudioClip::~AudioClip() {
+    AudioChannels::Forget(*this);
+    _bytesInUse -= _samples.size() * sizeof(std::int16_t);
+}
+
+std::vector<float> AudioClip::ReadSamples() const {
+    std::vector<float> samples(_samples.size());
+    std::ranges::transform(_samples, samples.begin(),
+                           [](std::int16_t sample) { return static_cast<float>(sample) / fullScale; });
+    return samples;
+}
 
 std::unique_ptr<AudioClip> AudioClip::FromFile(const std::string& path) {
     const std::string name = path.substr(path.rfind('/') + 1);
@@ -88,6 +111,29 @@ bool AudioClip::TryDecodeWav(std::string_view bytes, std::vector<float>& samples
         place += 8 + size + size % 2;
     }
     return false;
+}
+
+std::string AudioClip::EncodeWav(std::span<const float> samples, int channels, int rate) {
+    std::string bytes;
+    const auto add = [&bytes](auto value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof value); };
+    const auto size = static_cast<std::uint32_t>(samples.size() * 2);
+    bytes.reserve(size + 44);
+    bytes += "RIFF";
+    add(size + 36);
+    bytes += "WAVEfmt ";
+    add(std::uint32_t{16});
+    add(std::uint16_t{1});
+    add(static_cast<std::uint16_t>(channels));
+    add(static_cast<std::uint32_t>(rate));
+    add(static_cast<std::uint32_t>(rate * channels * 2));
+    add(static_cast<std::uint16_t>(channels * 2));
+    add(std::uint16_t{16});
+    bytes += "data";
+    add(size);
+    for (const std::int16_t sample : ToShorts(samples)) {
+        add(sample);
+    }
+    return bytes;
 }
 
 } // namespace engine

@@ -102,6 +102,7 @@ void AudioOutput::CloseDevice() {
 }
 
 bool AudioOutput::HasDevice() { return device != 0; }
+bool AudioOutput::IsHeard() { return device != 0 || isRecording; }
 
 void AudioOutput::StartRecording() {
     OpenMixer();

@@ -22,6 +22,7 @@ public:
     static bool OpenDevice();
     static void CloseDevice();
     static bool HasDevice();
+    static bool IsHeard(); // by somebody with a loudspeaker, or a recording
 
     static void StartRecording();
     static std::vector<float> StopRecording();

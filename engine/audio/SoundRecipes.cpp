@@ -1,7 +1,9 @@
 #include "engine/audio/SoundRecipes.h"
 
+#include "engine/audio/DieselSynthesis.h"
 #include "engine/audio/Synthesis.h"
 #include "engine/core/Random.h"
+#include "engine/maths/Maths.h"
 
 #include <cmath>
 
@@ -119,51 +121,59 @@ std::unique_ptr<AudioClip> MakeDoor(bool opens, float seconds) {
         .ToClip(opens ? "Door Open" : "Door Close");
 }
 
-// What one cylinder does when it fires: a thump with its bark from the exhaust, and the knock of the burning fuel.
-static Sound MakeFiring(float thumpFrequency, std::uint32_t seed) {
-    constexpr float seconds = 0.12f;
-    const Sound bark = Sound(0.06f).AddSweep(thumpFrequency * 5.2f, thumpFrequency * 3.1f, 1.0f).Decay(0.05f);
-    const Sound knock = Sound(0.03f).AddNoise(1.0f, seed).LowPass(2600.0f).HighPass(500.0f).Decay(0.02f);
-    return Sound(seconds)
-        .AddSweep(thumpFrequency * 1.4f, thumpFrequency * 0.8f, 1.0f)
-        .Decay(0.09f)
-        .Add(bark, 0.0f, 0.55f)
-        .Add(knock, 0.002f, 1.1f)
-        .Fade(0.002f, 0.02f);
+std::unique_ptr<AudioClip> MakeEngineLoop(float turnsPerMinute, int cylinders) {
+    const float size = cylinders > 4 ? 1.0f : cylinders > 2 ? 0.6f : 0.3f;
+    return MakeDieselLoop(
+        {.cylinders = cylinders, .pipe = 3.5f * size, .muffler = 430.0f / size, .block = 1.0f / std::sqrt(size)},
+        turnsPerMinute, 0.35f);
 }
 
-std::unique_ptr<AudioClip> MakeEngineLoop(float turnsPerMinute, int cylinders) {
-    const float cycle = 120.0f / turnsPerMinute; // each cylinder fires once in two turns
-    const int cycles = static_cast<int>(std::ceil(1.5f / cycle));
-    const float length = cycle * static_cast<float>(cycles);
-    constexpr float overlap = 0.2f;
-    Sound engine = Sound(length + overlap).AddNoise(1.0f, 99).LowPass(700.0f).HighPass(120.0f).MakeSeamless(overlap);
-    engine.Normalize(0.2f); // belts, fan and gears
-
-    Random random(static_cast<std::uint64_t>(cylinders));
-    std::vector<Sound> firings; // no cylinder sounds like the next one
-    for (int i = 0; i < cylinders; ++i) {
-        firings.push_back(MakeFiring(random.Range(62.0f, 78.0f), static_cast<std::uint32_t>(i + 1)));
+std::unique_ptr<AudioClip> MakeWhistle(float frequency) {
+    constexpr float overlap = 0.3f;
+    Sound breath = Sound(2.0f + overlap).AddNoise(1.0f, 41);
+    for (int i = 0; i < 3; ++i) {
+        breath.LowPass(frequency * 1.15f).HighPass(frequency * 0.85f);
     }
-    for (int firing = 0; firing < cycles * cylinders; ++firing) {
-        const float time = cycle * static_cast<float>(firing) / static_cast<float>(cylinders);
-        engine.AddRound(firings[static_cast<std::size_t>(firing % cylinders)], time, random.Range(0.85f, 1.0f));
-    }
-    return engine.Drive(1.6f).Normalize(0.8f).ToClip("Engine");
+    breath.MakeSeamless(overlap).Normalize(0.5f);
+    Sound tone(2.0f);
+    tone.AddTone(std::round(frequency), 0.22f).AddTone(std::round(frequency) + 1.5f, 0.12f); // it wavers
+    return breath.Add(tone).Normalize(0.8f).ToClip("Whistle");
 }
 
 std::unique_ptr<AudioClip> MakeStarter(float seconds) {
-    constexpr float stroke = 0.11f; // from one compression to the next
-    const Sound whirr = Sound(stroke).AddSweep(210.0f, 165.0f, 0.5f, Wave::Saw).LowPass(1400.0f).Fade(0.02f, 0.05f);
-    Sound starter(seconds + 0.25f);
-    for (float time = 0.0f; time < seconds; time += stroke) {
-        starter.Add(whirr, time).Add(MakeFiring(45.0f, 7), time, 0.35f);
+    constexpr float compression = 0.105f; // seconds from one to the next
+    Random random(3);
+    Sound starter(seconds + 0.9f);
+    starter.Add(
+        Sound(0.05f).AddSweep(900.0f, 300.0f, 1.0f).AddNoise(0.5f, 6).LowPass(3000.0f).Decay(0.03f)); // it engages
+    for (float time = 0.03f; time < seconds - 0.02f; time += compression) {
+        // The motor sings lower against each compression, and the block thumps as it gives way.
+        const float eager = 1.0f + 0.12f * time / seconds;
+        Sound song(compression + 0.02f);
+        song.AddSweep(410.0f * eager, 330.0f * eager, 0.24f, Wave::Saw)
+            .AddSweep(1230.0f * eager, 990.0f * eager, 0.10f);
+        song.AddNoise(0.3f, static_cast<std::uint32_t>(60.0f * time) + 50u)
+            .LowPass(1300.0f)
+            .LowPass(2600.0f)
+            .HighPass(150.0f);
+        starter.Add(song.Fade(0.02f, 0.02f), time, 0.8f);
+        starter.Add(Sound(0.1f).AddSweep(85.0f, 55.0f, 1.0f).Decay(0.08f).Fade(0.006f, 0.02f), time, 0.75f);
     }
-    for (int i = 0; i < 4; ++i) { // it catches
-        starter.Add(MakeFiring(70.0f, static_cast<std::uint32_t>(i + 1)), seconds + 0.05f * static_cast<float>(i),
-                    0.9f);
+    // It catches, runs up and leaves the rest to the engine's own sound.
+    float between = 0.075f;
+    int cylinder = 0;
+    for (float time = seconds - 0.16f; time < seconds + 0.6f; time += between, ++cylinder) {
+        const Sound thump = Sound(0.09f).AddSweep(120.0f, 62.0f, 1.0f).Decay(0.07f).Fade(0.002f, 0.02f);
+        const Sound knock = Sound(0.03f)
+                                .AddNoise(1.0f, static_cast<std::uint32_t>(cylinder))
+                                .LowPass(2200.0f)
+                                .HighPass(450.0f)
+                                .Decay(0.016f);
+        const float left = Clamp01((seconds + 0.65f - time) / 0.6f);
+        starter.Add(thump, time, 0.8f * left * random.Range(0.8f, 1.0f)).Add(knock, time, 0.7f * left);
+        between = std::max(between * 0.8f, 0.024f);
     }
-    return starter.Fade(0.01f, 0.1f).Normalize(0.7f).ToClip("Starter");
+    return starter.Fade(0.002f, 0.2f).Drive(1.2f).Normalize(0.7f).ToClip("Starter");
 }
 
 std::unique_ptr<AudioClip> MakeGearChange() {
@@ -209,15 +219,62 @@ std::unique_ptr<AudioClip> MakeRush(float lowest, float highest) {
         .ToClip("Rush");
 }
 
+std::unique_ptr<AudioClip> MakeRain() {
+    constexpr float seconds = 6.0f, overlap = 0.6f;
+    Sound rain = Sound(seconds + overlap).AddNoise(1.0f, 81).LowPass(5200.0f).LowPass(7500.0f).HighPass(900.0f);
+    rain.MakeSeamless(overlap).Normalize(0.34f);
+    Random random(82);
+    std::vector<Sound> drops; // on stone, leaves and puddles, which ring a little
+    for (int i = 0; i < 24; ++i) {
+        const float pitch = 700.0f * std::exp2(random.Range(0.0f, 2.6f));
+        Sound drop =
+            Sound(0.03f).AddSweep(pitch, pitch * random.Range(1.0f, 1.35f), 0.5f).Decay(random.Range(0.006f, 0.022f));
+        drops.push_back(drop.Add(Sound(0.004f).AddNoise(0.5f, 83 + static_cast<std::uint32_t>(i)).Decay(0.003f))
+                            .Fade(0.0004f, 0.01f));
+    }
+    for (int i = 0; i < 1800; ++i) {
+        const float near = random.Value();
+        rain.AddRound(drops[static_cast<std::size_t>(random.Range(0, 24))], random.Range(0.0f, seconds - 0.001f),
+                      0.03f + 0.5f * near * near * near * near);
+    }
+    return rain.Normalize(0.8f).ToClip("Rain");
+}
+
 std::unique_ptr<AudioClip> MakeRelay(float pitch) {
-    const Sound tip = Sound(0.006f).AddNoise(0.7f, 8).HighPass(1500.0f).Decay(0.005f);
-    return Sound(0.05f)
-        .AddSweep(1500.0f * pitch, 800.0f * pitch, 0.9f)
-        .Decay(0.022f)
+    const Sound tip = Sound(0.006f).AddNoise(0.8f, 8).HighPass(1800.0f).Decay(0.005f);
+    const Sound box = Sound(0.09f).AddTone(480.0f * pitch, 0.55f).AddTone(790.0f * pitch, 0.35f).Decay(0.05f);
+    return Sound(0.1f)
+        .AddSweep(2300.0f * pitch, 1900.0f * pitch, 0.6f)
+        .Decay(0.02f)
         .Add(tip)
-        .Fade(0.0005f, 0.01f)
+        .Add(tip, 0.004f, 0.5f) // its contact bounces
+        .Add(box, 0.0005f)
+        .Fade(0.0005f, 0.02f)
         .Normalize(0.7f)
         .ToClip("Relay");
+}
+
+// Tread blocks that slap the road, loudest near a kilohertz, and the rumble of the axle. No metre is like the last.
+std::unique_ptr<AudioClip> MakeTyres() {
+    constexpr float overlap = 0.6f;
+    constexpr float seconds = 5.0f + overlap;
+    Sound tread = Sound(seconds).AddNoise(1.0f, 61);
+    tread.LowPass(1150.0f).LowPass(1150.0f).LowPass(2600.0f).HighPass(420.0f).HighPass(300.0f).Normalize(0.6f);
+    Sound rumble = Sound(seconds).AddNoise(1.0f, 62);
+    rumble.LowPass(130.0f).LowPass(160.0f).HighPass(45.0f).Normalize(0.8f);
+    return tread.Add(rumble).MakeSeamless(overlap).Normalize(0.8f).ToClip("Tyres");
+}
+
+// Linings on drums: they groan at a walking pace, and rush when the wheels turn fast. As a loop.
+std::unique_ptr<AudioClip> MakeBrakeRub(bool isFast) {
+    constexpr float overlap = 0.3f;
+    Sound rub = Sound(2.0f + overlap).AddNoise(1.0f, isFast ? 71u : 72u);
+    rub.LowPass(isFast ? 1900.0f : 900.0f).HighPass(isFast ? 500.0f : 240.0f).MakeSeamless(overlap).Normalize(0.5f);
+    Sound groan(2.0f); // whole swings
+    const float volume = isFast ? 0.25f : 1.0f;
+    groan.AddTone(isFast ? 655.0f : 287.0f, 0.07f * volume).AddTone(isFast ? 662.0f : 289.0f, 0.06f * volume);
+    groan.AddTone(574.0f, 0.03f * volume).AddTone(861.0f, 0.03f * volume);
+    return rub.Add(groan).Normalize(0.7f).ToClip("Brake Rub");
 }
 
 std::unique_ptr<AudioClip> MakeBrakeSqueak() {
@@ -294,6 +351,52 @@ std::unique_ptr<AudioClip> MakeCrash() {
                   random.Range(0.02f, 0.1f));
     }
     return crash.Fade(0.001f, 0.15f).Drive(1.5f).Normalize(0.85f).ToClip("Crash");
+}
+
+std::unique_ptr<AudioClip> MakeKnock(int kind) {
+    const auto seed = static_cast<std::uint32_t>(120 + kind);
+    Sound knock(0.9f);
+    knock.Add(Sound(0.2f).AddSweep(125.0f, 58.0f, 1.0f).Decay(0.13f));
+    knock.Add(Sound(0.09f).AddNoise(1.0f, seed).LowPass(1900.0f).HighPass(180.0f).Decay(0.05f), 0.001f, 0.8f);
+    if (kind > 0) { // a panel, whose tones don't fit each other
+        for (const float frequency : {212.0f, 347.0f, 519.0f, 883.0f}) {
+            knock.Add(Sound(0.6f).AddTone(frequency * (kind > 1 ? 1.23f : 1.0f), 0.28f).Decay(0.34f), 0.002f);
+        }
+    }
+    for (int i = 0; kind > 1 && i < 5; ++i) {
+        const Sound rattle = Sound(0.04f).AddNoise(1.0f, seed + 10u).HighPass(1400.0f).LowPass(5200.0f).Decay(0.025f);
+        knock.Add(rattle, 0.14f + 0.09f * static_cast<float>(i), 0.3f / static_cast<float>(i + 1));
+    }
+    return knock.Fade(0.001f, 0.15f).Normalize(0.85f).ToClip("Knock");
+}
+
+// It sticks and slips, many times a second and never evenly.
+std::unique_ptr<AudioClip> MakeScrape(bool isMetal) {
+    constexpr float overlap = 0.4f, seconds = 3.0f;
+    Sound scrape = Sound(seconds + overlap).AddNoise(1.0f, isMetal ? 131u : 132u);
+    scrape.LowPass(isMetal ? 3600.0f : 1700.0f).HighPass(isMetal ? 700.0f : 260.0f).MakeSeamless(overlap);
+    scrape.Normalize(0.35f);
+    Random random(isMetal ? 133 : 134);
+    for (int i = 0; i < 150; ++i) {
+        const float pitch = isMetal ? random.Range(900.0f, 2600.0f) : random.Range(170.0f, 520.0f);
+        Sound slip = Sound(0.07f).AddSweep(pitch, pitch * random.Range(0.8f, 1.1f), 0.6f, Wave::Triangle);
+        slip.AddNoise(0.5f, static_cast<std::uint32_t>(140 + i)).LowPass(pitch * 2.2f);
+        scrape.AddRound(slip.Fade(0.006f, 0.04f), random.Range(0.0f, seconds - 0.01f), random.Range(0.1f, 0.6f));
+    }
+    return scrape.Normalize(0.8f).ToClip("Scrape");
+}
+
+std::unique_ptr<AudioClip> MakeRumble() {
+    constexpr float ridges = 40.0f; // a second
+    constexpr float seconds = 2.0f;
+    Sound rumble(seconds);
+    Random random(151);
+    for (int i = 0; i < static_cast<int>(ridges * seconds); ++i) {
+        Sound slap = Sound(0.05f).AddSweep(150.0f, 75.0f, 1.0f).Decay(0.04f);
+        slap.Add(Sound(0.02f).AddNoise(0.8f, 152).LowPass(1200.0f).HighPass(200.0f).Decay(0.015f));
+        rumble.AddRound(slap.Fade(0.001f, 0.01f), static_cast<float>(i) / ridges, random.Range(0.75f, 1.0f));
+    }
+    return rumble.Normalize(0.8f).ToClip("Rumble");
 }
 
 } // namespace engine

@@ -33,6 +33,9 @@ std::unique_ptr<AudioClip> MakeDoor(bool opens, float seconds = 1.5f);
 // A diesel that runs steadily, as a loop. At twice the pitch it runs twice as fast.
 std::unique_ptr<AudioClip> MakeEngineLoop(float turnsPerMinute = 750.0f, int cylinders = 6);
 
+// What a turbocharger sings at full speed, as a loop.
+std::unique_ptr<AudioClip> MakeWhistle(float frequency);
+
 // A starter that turns the engine until it catches.
 std::unique_ptr<AudioClip> MakeStarter(float seconds = 1.0f);
 
@@ -44,7 +47,13 @@ std::unique_ptr<AudioClip> MakeReverseBeep(int frequency = 1100);
 // Notes of a musical box and a rest, as a loop.
 std::unique_ptr<AudioClip> MakeReverseMelody(std::initializer_list<float> notes, float secondsEach);
 
-// Tyres on asphalt, or wind: all tones between two frequencies, as a loop.
+std::unique_ptr<AudioClip> MakeTyres();
+std::unique_ptr<AudioClip> MakeBrakeRub(bool isFast);
+
+// Countless drops far off, and single ones nearby, as a loop.
+std::unique_ptr<AudioClip> MakeRain();
+
+// Wind: all tones between two frequencies, as a loop.
 std::unique_ptr<AudioClip> MakeRush(float lowest, float highest);
 
 // The relay that switches the indicators on, and with a lower pitch off again.
@@ -64,6 +73,14 @@ std::unique_ptr<AudioClip> MakeFarBang(float frequency, float seconds);
 
 // Metal and glass that hit something.
 std::unique_ptr<AudioClip> MakeCrash();
+// Sheet metal that takes a knock: 0 dull, 1 with a panel that rings, 2 with something loose.
+std::unique_ptr<AudioClip> MakeKnock(int kind);
+
+// Sheet metal that is dragged along metal, or along concrete, as a loop.
+std::unique_ptr<AudioClip> MakeScrape(bool isMetal);
+
+// Tyres on ridges across the road, as a loop: at the pitch 1 about forty a second.
+std::unique_ptr<AudioClip> MakeRumble();
 
 // A crack, and what rolls after it through the clouds; another one for each kind from 0 on.
 std::unique_ptr<AudioClip> MakeThunder(int kind);

@@ -56,10 +56,11 @@ float Compare(std::span<const float> a, std::span<const float> b) {
 Sound::Sound(float seconds) : _samples(static_cast<std::size_t>(std::max(seconds, 0.0f) * rate), 0.0f) {}
 
 Sound::Sound(const AudioClip& clip) : Sound(clip.GetLength()) {
+    const std::vector<float> samples = clip.ReadSamples();
     const double step = static_cast<double>(clip.GetRate()) / rate;
     for (std::size_t i = 0; i < _samples.size(); ++i) {
         const int frame = std::min(static_cast<int>(static_cast<double>(i) * step), clip.GetSampleCount() - 1);
-        _samples[i] = clip.GetSamples()[static_cast<std::size_t>(frame * clip.GetChannels())];
+        _samples[i] = samples[static_cast<std::size_t>(frame * clip.GetChannels())];
     }
 }
 
@@ -179,6 +180,22 @@ Sound& Sound::MakeSeamless(float overlap) {
 
 std::unique_ptr<AudioClip> Sound::ToClip(std::string name) const {
     return std::make_unique<AudioClip>(std::move(name), _samples);
+}
+
+std::unique_ptr<AudioClip> Sound::ToHalfRateClip(std::string name) const {
+    return std::make_unique<AudioClip>(std::move(name), HalveRate(_samples), 1, rate / 2);
+}
+
+std::vector<float> HalveRate(const std::vector<float>& loop) {
+    const std::size_t count = loop.size();
+    std::vector<float> half(count / 2);
+    for (std::size_t i = 0; i < half.size(); ++i) {
+        const std::size_t middle = 2 * i + count;
+        const auto at = [&](std::size_t place) { return loop[place % count]; };
+        half[i] = 0.5f * at(middle) + 0.28125f * (at(middle - 1) + at(middle + 1)) -
+                  0.03125f * (at(middle - 3) + at(middle + 3));
+    }
+    return half;
 }
 
 } // namespace engine

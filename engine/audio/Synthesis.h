@@ -56,9 +56,14 @@ public:
     Sound& MakeSeamless(float overlap = 0.1f);
 
     std::unique_ptr<AudioClip> ToClip(std::string name) const;
+    // Takes half the memory: for loops without tones above 10 kHz.
+    std::unique_ptr<AudioClip> ToHalfRateClip(std::string name) const;
 
 private:
     std::vector<float> _samples;
 };
+
+// Every second sample of a loop, with what would be heard wrongly then taken out.
+std::vector<float> HalveRate(const std::vector<float>& loop);
 
 } // namespace engine

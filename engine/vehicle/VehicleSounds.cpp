@@ -45,14 +45,21 @@ void VehicleSounds::PlayOnce(VehicleSound& sound, const char* name, float volume
 
 void VehicleSounds::Hold(VehicleSound& sound, const char* name, bool isOn) {
     if (!isOn || !sound.isEnabled) {
-        if (sound.source) {
-            sound.source->Stop();
+        if (sound.source && sound.source->IsPlaying()) { // a loop that breaks off would click
+            constexpr float fade = 0.025f;
+            sound.source->volume *= std::exp(-Time::GetDelta() / fade);
+            if (sound.source->volume < 0.003f || !IsActiveAndEnabled()) {
+                sound.source->Stop();
+            }
         }
         return;
     }
     if (const Ref<AudioSource> source = Prepare(sound, name, true)) {
-        source->volume = masterVolume * sound.baseVolume;
+        constexpr float rise = 0.05f; // seconds; air needs them to fill a horn
+        const float full = masterVolume * sound.baseVolume;
+        source->volume = std::min(source->volume + full * Time::GetDelta() / rise, full);
         if (!source->IsPlaying()) {
+            source->volume = 0.02f * full;
             source->clip = sound.clips.front();
             source->Play();
         }
@@ -95,8 +102,13 @@ void VehicleSounds::FollowEngine() {
     const VehicleEngine& engine = _vehicle->engine;
     const float turning = Clamp01(engine.GetRpm() / std::max(engine.idleRpm, 1.0f)); // below 1 as it runs down
     const bool isRunningDown = !engine.IsIgnitionOn() && turning > 0.1f;
-    Hold(engineRunning, "Engine Sound", engine.IsRunning() || isRunningDown);
+    const bool isHeard = engineRunning.isEnabled && (engine.IsRunning() || isRunningDown);
+    Hold(engineRunning, "Engine Sound", isHeard);
     if (!engineRunning.source) {
+        return;
+    }
+    if (!isHeard) {
+        FollowRoughness(0.0f);
         return;
     }
     const float follow = 1.0f - std::exp(-Time::GetDelta() / std::max(engineRunning.smoothing, 0.001f));

@@ -7,6 +7,7 @@
 #include "game/devtools/route/PlaceVisit.h"
 #include "game/devtools/route/RideCommands.h"
 #include "game/devtools/route/RouteScene.h"
+#include "game/devtools/sounds/SoundTour.h"
 #include "game/devtools/testlab/CareerLoop.h"
 #include "game/devtools/testlab/TestLabGameLoop.h"
 
@@ -15,7 +16,8 @@ namespace devtools {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene),
                        STEP(AddRideDriverCommand), STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),
-                       STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo)},
+                       STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo),
+                       STEP(AddSoundCommands)},
 };
 
 } // namespace devtools

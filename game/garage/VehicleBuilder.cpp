@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/garage/customization/TruckCustomizationsApplicator.h"
 #include "game/vehicle/PlayerBus.h"
+#include "game/vehicle/sounds/EngineSoundBridge.h"
 
 using namespace engine;
 
@@ -34,6 +35,7 @@ const world::Bus& VehicleBuilder::GetOrBuild(const VehicleSO& model, bool isToDr
         bus = world::AddBus(point, model.vehicleName, model.livery, model.design);
         if (isToDrive) {
             vehicle::MakePlayerBus(bus);
+            vehicle::EngineSoundBridge::Install(*bus.root, model.vehicleInitializationData.truckAudioPrefabPath);
         }
     }
     return bus;

@@ -3,13 +3,22 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/SoundRecipes.h"
 #include "engine/vehicle/VehicleSounds.h"
+#include "game/foundation/Layers.h"
 #include "game/vehicle/DrivingSounds.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/sounds/Ambience.h"
+#include "game/vehicle/sounds/LayerBasedCollisionAndScrapeAudioSystem.h"
+#include "game/vehicle/sounds/TruckAudioComponent.h"
 
 using namespace engine;
 
 namespace vehicle {
 
+static constexpr int knockCount = 3;
+static std::string GetKnock(int number) { return "Sounds/Bus/Knock " + std::to_string(number + 1); }
+
 void RegisterBusSounds() {
+    RegisterBeds();
     Resources::Register("Sounds/Bus/Engine", [] { return MakeEngineLoop(); });
     Resources::Register("Sounds/Bus/Starter", [] { return MakeStarter(); });
     Resources::Register("Sounds/Bus/Horn", [] { return MakeHorn(); });
@@ -23,11 +32,19 @@ void RegisterBusSounds() {
                         [] { return MakeReverseMelody({659, 622, 659, 622, 659, 494, 587, 523, 440}, 0.2f); });
     Resources::Register("Sounds/Bus/Gear Change", [] { return MakeGearChange(); });
     Resources::Register("Sounds/Bus/Crash", [] { return MakeCrash(); });
+    for (int i = 0; i < knockCount; ++i) {
+        Resources::Register(GetKnock(i), [i] { return MakeKnock(i); });
+    }
+    Resources::Register("Sounds/Bus/Scrape Metal", [] { return MakeScrape(true); });
+    Resources::Register("Sounds/Bus/Scrape Concrete", [] { return MakeScrape(false); });
+    Resources::Register("Sounds/Road/Rumble", [] { return MakeRumble(); });
     Resources::Register("Sounds/Bus/Air", [] { return MakeAirRelease(); });
     Resources::Register("Sounds/Bus/Door Open", [] { return MakeDoor(true); });
     Resources::Register("Sounds/Bus/Door Close", [] { return MakeDoor(false); });
-    Resources::Register("Sounds/Bus/Tyres", [] { return MakeRush(90.0f, 700.0f); });
+    Resources::Register("Sounds/Bus/Tyres", [] { return MakeTyres(); });
     Resources::Register("Sounds/Bus/Wind", [] { return MakeRush(250.0f, 1800.0f); });
+    Resources::Register("Sounds/Bus/Brake Slow", [] { return MakeBrakeRub(false); });
+    Resources::Register("Sounds/Bus/Brake Fast", [] { return MakeBrakeRub(true); });
     Resources::Register("Sounds/Bus/Brake Squeak", [] { return MakeBrakeSqueak(); });
     Resources::Register("Sounds/Bus/Rattle", [] { return MakeRattle(); });
     Resources::Register("Sounds/Bus/Wiper Up", [] { return MakeWiperStroke(1.0f); });
@@ -36,19 +53,57 @@ void RegisterBusSounds() {
     Resources::Register("Sounds/Bus/Relay Off", [] { return MakeRelay(0.75f); });
 }
 
+static Ref<AudioClip> GetClip(const char* name) {
+    return Resources::Load<AudioClip>("Sounds/Bus/" + std::string(name));
+}
+
+// People are never heard: nobody wants to know what that sounds like.
+static std::vector<CollisionAudioRule> GetCollisionRules() {
+    using foundation::Layer;
+    CollisionAudioRule metal;
+    for (int i = 0; i < knockCount; ++i) {
+        metal.impactClips.push_back(Resources::Load<AudioClip>(GetKnock(i)));
+    }
+    metal.impactClips.push_back(GetClip("Crash"));
+    metal.scrapeLoopClip = GetClip("Scrape Metal");
+    CollisionAudioRule vehicles = metal;
+    vehicles.targetLayers = foundation::MaskOf({Layer::AIVehicle});
+    CollisionAudioRule walls = metal;
+    walls.targetLayers = foundation::MaskOf({Layer::BoundryColliders});
+    walls.scrapeLoopClip = GetClip("Scrape Concrete");
+    CollisionAudioRule others = metal;
+    others.targetLayers = foundation::MaskOf({Layer::Environment, Layer::Obstacle, Layer::Facility});
+    others.impactTriggerThreshold = others.minImpactForce = 2.0f;
+    return {vehicles, walls, others};
+}
+
+static void AddBrakesAndBumps(SceneObject& bus, VehicleSounds& sounds) {
+    TruckAudioComponent& audio = bus.AddComponent<TruckAudioComponent>();
+    audio.brakeAudioClips = {GetClip("Brake Slow"), GetClip("Brake Fast")};
+    audio._brakeAudioSource = &sounds.CreateSource("Brakes", TruckAudioComponent::brakeGroup, true);
+    audio._brakeVolumeGain = 0.2f; // linings are heard below the engine
+    SceneObject& controllers = GetOrCreateChild(bus, busHolder::controllers);
+    audio.ConfigureSetup(controllers);
+    auto& bumps = *controllers.GetComponentInChildren<LayerBasedCollisionAndScrapeAudioSystem>(true);
+    bumps.impactSource = &sounds.CreateSource("Impacts", sounds.otherGroup, false);
+    bumps.scrapeSource = &sounds.CreateSource("Scrapes", sounds.otherGroup, true);
+    bumps.modifyImpactPitch = true;
+    bumps.rules = GetCollisionRules();
+}
+
 void AddBusSounds(SceneObject& bus) {
     VehicleSounds& sounds = bus.AddComponent<VehicleSounds>();
-    const auto give = [](VehicleSound& sound, const char* path, float volume) {
-        sound.clips = {Resources::Load<AudioClip>(path)};
+    const auto give = [](VehicleSound& sound, const char* name, float volume) {
+        sound.clips = {GetClip(name)};
         sound.baseVolume = volume;
     };
-    give(sounds.engineRunning, "Sounds/Bus/Engine", 0.32f);
+    give(sounds.engineRunning, "Engine", 0.32f);
     sounds.engineRunning.volumeRange = 0.2f;
-    give(sounds.engineStart, "Sounds/Bus/Starter", 0.6f);
-    give(sounds.horn, "Sounds/Bus/Horn", 1.0f);
-    give(sounds.reverseBeep, "Sounds/Bus/Reverse", 0.25f);
-    give(sounds.gearChange, "Sounds/Bus/Gear Change", 0.4f);
-    give(sounds.crash, "Sounds/Bus/Crash", 0.9f);
+    give(sounds.engineStart, "Starter", 0.6f);
+    give(sounds.horn, "Horn", 1.0f);
+    give(sounds.reverseBeep, "Reverse", 0.25f);
+    give(sounds.gearChange, "Gear Change", 0.4f);
+    AddBrakesAndBumps(bus, sounds);
     bus.AddComponent<DrivingSounds>();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleLights.h"
 
+#include <cmath>
 #include <utility>
 
 using namespace engine;
@@ -21,7 +22,7 @@ void DrivingSounds::WhenStarted() {
     _lights = GetComponent<VehicleLights>();
     VehicleSounds& sounds = *GetComponent<VehicleSounds>();
     const auto create = [&sounds](const char* name, bool loops) {
-        AudioSource& source = sounds.CreateSource(name, sounds.otherGroup, loops);
+        AudioSource& source = sounds.CreateSource(name, "Master/Vehicle/Road", loops);
         source.clip = GetClip(name);
         return Ref<AudioSource>(&source);
     };
@@ -29,6 +30,7 @@ void DrivingSounds::WhenStarted() {
     _wind = create("Wind", true);
     _air = create("Air", false);
     _relay = create("Relay On", false);
+    _relay->group = "Master/Vehicle/Cab";
     _relay->spatialBlend = 0.0f; // the driver hears it from wherever he looks
     if (_vehicle) {
         _vehicle->brakes.OnDeactivated.Add(this, &DrivingSounds::LetAirOut);
@@ -76,7 +78,7 @@ void DrivingSounds::FollowSpeed() {
     const float speed = _vehicle->GetSpeed() * 3.6f; // km/h
     const float rolling = _vehicle->IsGrounded() ? speed / 50.0f : 0.0f;
     const float blowing = speed / 100.0f;
-    Rush(*_tyres, tyreVolume * rolling, 0.7f + 0.3f * rolling);
+    Rush(*_tyres, tyreVolume * std::pow(rolling, 1.6f), 0.8f + 0.2f * rolling);
     Rush(*_wind, windVolume * blowing * blowing, 0.8f + 0.4f * blowing);
 }
 

@@ -18,10 +18,10 @@ class DrivingSounds : public engine::Component {
 public:
     using RequiredComponents = engine::ComponentList<engine::VehicleSounds>;
 
-    float tyreVolume = 0.22f; // at 50 km/h
+    float tyreVolume = 0.18f; // at 50 km/h
     float windVolume = 0.3f;  // at 100 km/h
     float airVolume = 0.3f;
-    float relayVolume = 0.25f;
+    float relayVolume = 0.75f;
 
     FIELDS(tyreVolume, windVolume, airVolume, relayVolume)
 

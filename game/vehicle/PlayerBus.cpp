@@ -99,6 +99,7 @@ static void AddDoors(const world::Bus& bus) {
     sound.GetObject().SetLocalPosition({-1.2f, 1.5f, doorways.front().back});
     sound.spatialBlend = 1.0f;
     sound.volume = 0.7f;
+    sound.group = "Master/Vehicle/Cab";
     controller._doorAudioSource = &sound;
     controller._doorOpenAudio = Resources::Load<AudioClip>("Sounds/Bus/Door Open");
     controller._doorCloseAudio = Resources::Load<AudioClip>("Sounds/Bus/Door Close");

@@ -10,6 +10,7 @@
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
 #include "game/vehicle/mirrors/MirrorRefereces.h"
 #include "game/vehicle/passengers/PassengerModule.h"
+#include "game/vehicle/sounds/TruckAudioComponent.h"
 #include "game/vehicle/wipers/WiperRotation.h"
 
 using engine::Ref;
@@ -62,24 +63,43 @@ void PlayerVehicleManager::ConfigureSetup() {
     vehicleCollisionHandler = &bus.GetOrAddComponent<VehicleCollisionHandler>();
     wiperReference = &WiperReference::Add(bus);
     mirrorReference = &MirrorRefereces::Add(bus);
+    truckAudioComponent = bus.GetComponent<TruckAudioComponent>();
     GetOrCreateChild(bus, busHolder::lightManagers);
 }
 
 void PlayerVehicleManager::WhenEnabled() {
-    if (vehicleCollisionHandler && playerCollisionCounter) {
-        vehicleCollisionHandler->OnCollisionEnterHandler.Add(playerCollisionCounter.Get(),
-                                                             &PlayerCollisionCounter::HandleOnCollisionEnter);
-        vehicleCollisionHandler->OnCollisionStayHandler.Add(playerCollisionCounter.Get(),
-                                                            &PlayerCollisionCounter::HandleOnCollisionStay);
+    if (!vehicleCollisionHandler) {
+        return;
+    }
+    VehicleCollisionHandler& collisions = *vehicleCollisionHandler;
+    if (playerCollisionCounter) {
+        PlayerCollisionCounter* counter = &*playerCollisionCounter;
+        collisions.OnCollisionEnterHandler.Add(counter, &PlayerCollisionCounter::HandleOnCollisionEnter);
+        collisions.OnCollisionStayHandler.Add(counter, &PlayerCollisionCounter::HandleOnCollisionStay);
+    }
+    if (truckAudioComponent) {
+        TruckAudioComponent* sounds = &*truckAudioComponent;
+        collisions.OnCollisionEnterHandler.Add(sounds, &TruckAudioComponent::HandleOnCollisionEnter);
+        collisions.OnCollisionStayHandler.Add(sounds, &TruckAudioComponent::HandleOnCollisionStay);
+        collisions.OnCollisionExitHandler.Add(sounds, &TruckAudioComponent::HandleOnCollisionExit);
     }
 }
 
 void PlayerVehicleManager::WhenDisabled() {
-    if (vehicleCollisionHandler && playerCollisionCounter) {
-        vehicleCollisionHandler->OnCollisionEnterHandler.Remove(playerCollisionCounter.Get(),
-                                                                &PlayerCollisionCounter::HandleOnCollisionEnter);
-        vehicleCollisionHandler->OnCollisionStayHandler.Remove(playerCollisionCounter.Get(),
-                                                               &PlayerCollisionCounter::HandleOnCollisionStay);
+    if (!vehicleCollisionHandler) {
+        return;
+    }
+    VehicleCollisionHandler& collisions = *vehicleCollisionHandler;
+    if (playerCollisionCounter) {
+        PlayerCollisionCounter* counter = &*playerCollisionCounter;
+        collisions.OnCollisionEnterHandler.Remove(counter, &PlayerCollisionCounter::HandleOnCollisionEnter);
+        collisions.OnCollisionStayHandler.Remove(counter, &PlayerCollisionCounter::HandleOnCollisionStay);
+    }
+    if (truckAudioComponent) {
+        TruckAudioComponent* sounds = &*truckAudioComponent;
+        collisions.OnCollisionEnterHandler.Remove(sounds, &TruckAudioComponent::HandleOnCollisionEnter);
+        collisions.OnCollisionStayHandler.Remove(sounds, &TruckAudioComponent::HandleOnCollisionStay);
+        collisions.OnCollisionExitHandler.Remove(sounds, &TruckAudioComponent::HandleOnCollisionExit);
     }
 }
 

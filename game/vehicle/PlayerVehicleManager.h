@@ -17,6 +17,7 @@ class GlassReference;
 class MirrorRefereces;
 class PassengerModule;
 class PlayerCollisionCounter;
+class TruckAudioComponent;
 class VehicleCameraLODController;
 class VehicleCollisionHandler;
 class WiperReference;
@@ -40,6 +41,7 @@ public:
     engine::Ref<WiperReference> wiperReference;
     engine::Ref<GlassReference> glassReference;
     engine::Ref<MirrorRefereces> mirrorReference;
+    engine::Ref<TruckAudioComponent> truckAudioComponent;
     engine::Ref<engine::SceneObject> steeringWheel; // its model
     const world::BusModel* model = nullptr;         // its shape, seats included; made at run time
 
@@ -48,7 +50,7 @@ public:
     float maxSteeringSensitivity = 360.0f;
 
     FIELDS(cameraAngles, busController, playerCollisionCounter, cameraLODController, vehicleCollisionHandler,
-           wiperReference, glassReference, mirrorReference, steeringWheel, minSteeringSensitivity,
+           wiperReference, glassReference, mirrorReference, truckAudioComponent, steeringWheel, minSteeringSensitivity,
            maxSteeringSensitivity)
 
     // Found on the same object when it isn't set.

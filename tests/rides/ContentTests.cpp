@@ -53,7 +53,7 @@ TEST(Content, NoSoundIsFaintDistortedOrClicks) {
     EXPECT_GT(paths.size(), 30u);
     for (const std::string& path : paths) {
         const auto clip = engine::Resources::Load<engine::AudioClip>(path);
-        const std::span<const float> samples = clip->GetSamples();
+        const std::vector<float> samples = clip->ReadSamples();
         ASSERT_EQ(clip->GetChannels(), 1) << path;
         ASSERT_GT(samples.size(), 1000u) << path;
         float peak = 0.0f, step = 0.0f;

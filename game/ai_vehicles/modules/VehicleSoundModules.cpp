@@ -45,6 +45,8 @@ Voice GetVoice(VehicleKind kind) {
     }
 }
 
+constexpr float drawnAt = 1.7f; // times its idle speed: the middle of what is heard
+
 std::string GetPath(const char* folder, VehicleKind kind) {
     return std::string("VehicleAudio/") + folder + "/" + std::string(engine::ToText(kind));
 }
@@ -102,16 +104,18 @@ void AddVehicleSounds(engine::SceneObject& vehicle, VehicleKind kind) {
     }
     auto& engine = vehicle.AddComponent<VehicleEngineSoundModule>();
     engine.source = &AddSource(vehicle, "Engine", kind, 90);
-    engine.maxPitch = voice.pitch;
-    engine.maxVolume = voice.volume;
-    engine.idleVolume = voice.volume * 0.4f;
+    engine.maxPitch = voice.pitch / drawnAt;
+    constexpr float loudness = 1.2f; // the loops leave room for the pulses
+    engine.idlePitch = 0.9f / drawnAt;
+    engine.maxVolume = voice.volume * loudness;
+    engine.idleVolume = voice.volume * loudness * 0.4f;
 }
 
 void RegisterVehicleSounds() {
     for (const VehicleKind kind : engine::EnumValues<VehicleKind>()) {
         const Voice voice = GetVoice(kind);
         Resources::Register(GetPath("Engine", kind),
-                            [voice] { return engine::MakeEngineLoop(voice.idle, voice.cylinders); });
+                            [voice] { return engine::MakeEngineLoop(voice.idle * drawnAt, voice.cylinders); });
         Resources::Register(GetPath("Blinker", kind), [] { return engine::MakeRelay(); });
         Resources::Register(GetPath("Horn", kind), [voice] { return engine::MakeHorn(voice.lowHorn, voice.highHorn); });
     }

@@ -5,6 +5,7 @@
 #include "engine/audio/Synthesis.h"
 #include "engine/physics/Collider.h"
 #include "game/facilities/events/HazardLights.h"
+#include "game/facilities/events/PoliceSirenEmission.h"
 #include "game/facilities/stops/Lettering.h"
 #include "game/foundation/Layers.h"
 #include "game/people/figures/Residents.h"
@@ -263,11 +264,7 @@ public:
         SceneObject& car = AddVehicle(slot, VehicleKind::Van, across, along, 0, look);
         const world::ColliderBox box = world::GetVehicleBox(VehicleKind::Van);
         const float roof = box.center.y + box.size.y * 0.5f;
-        for (const float side : {-1.0f, 1.0f}) {
-            auto& lights = car.AddChild("Light Bar").AddComponent<HazardLights>();
-            lights._period = side < 0.0f ? 0.5f : 0.64f; // in and out of step
-            AddLamp(lights, {side * 0.35f, roof + 0.1f, 0.4f}, Color::FromHex(side < 0.0f ? 0xFF2A20 : 0x3A6BFF));
-        }
+        AddSiren(car, {0, roof + 0.08f, 0.4f}).pattern = SirenPattern::CycleAll;
     }
 
     // Looks back at those who come.

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "game/facilities/stops/Lettering.h"
+#include "game/facilities/toll/RumbleStrips.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/people/figures/Residents.h"
 #include "game/world/builders/ModelAsset.h"
@@ -18,8 +19,9 @@ namespace facilities {
 
 namespace {
 
-constexpr float boomAhead = 7.0f;  // metres from the stop line, behind the booth
-constexpr float exitAhead = 18.0f; // where the end of a bus has left the boom
+constexpr float boomAhead = 7.0f;     // metres from the stop line, behind the booth
+constexpr float rumbleBefore = 22.0f; // where a bus waits behind another one
+constexpr float exitAhead = 18.0f;    // where the end of a bus has left the boom
 
 TollStopPointData AddLane(SceneObject& plaza, const PlannedTollLane& lane) {
     constexpr float besideBooth = 0.9f;
@@ -103,6 +105,7 @@ void AddTollPlazas(SceneObject& root) {
                 AddTariff(plaza, lane);
             }
             lanes.tollStopPointDatas.push_back(AddLane(plaza, lane));
+            AddRumbleStrips(plaza, lane.stopPoint, lane.forward, rumbleBefore);
         }
         AddName(plaza, -1.0f);
         AddName(plaza, 1.0f);

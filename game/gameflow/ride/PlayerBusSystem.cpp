@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "engine/vehicle/VehicleSounds.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/SimVehicleSignals.h"
@@ -18,6 +19,7 @@
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
@@ -36,6 +38,7 @@
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
+#include "game/vehicle/sounds/AmbientBedPlayer.h"
 #include "game/weather/WeatherIcon.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/names/LocalizationManager.h"
@@ -102,6 +105,25 @@ void PlayerBusSystem::Resume(const CheckPointSaveDataItem& left) {
     }
 }
 
+// A model may bring its own starter, and a single loop in place of the engine of its kind.
+static void ApplyBusAudio(SceneObject& bus, const garage::VehicleInitializationData& model) {
+    VehicleSounds& sounds = *bus.GetComponent<VehicleSounds>();
+    const Ref<AudioClip> running = Resources::Load<AudioClip>(model.engineRunningAudioPath);
+    if (!running) {
+        return;
+    }
+    if (const Ref<AudioClip> starter = Resources::Load<AudioClip>(model.engineStartAudioPath)) {
+        sounds.engineStart.clips = {starter};
+    }
+    EngineRunningSound& engine = sounds.engineRunning;
+    engine.clips = {running};
+    engine.baseVolume = model.baseVolume;
+    engine.volumeRange = model.volumeRange;
+    engine.pitchRange = model.pitchRange;
+    engine.smoothing = model.smoothing;
+    engine.maxDistortion = model.maxDistortion;
+}
+
 Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     SpawnData& spawn = GetRide()._gameData->vehicleSpawnData;
     auto& builder = GetObject().AddComponent<garage::VehicleBuilder>();
@@ -117,6 +139,7 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
         spawn.engineValues, spawn.transmissionValue, spawn.fuelConsumptionMultiplier, spawn.tankCapacity);
     FillTank();
     GetVehicleController()->input.isAutomatic = false; // it obeys nobody who doesn't see it yet
+    ApplyBusAudio(*TruckTransform, GetRide()._gameData->vehicleInitializationData);
     if (look) {
         vehicle::ExchangeSounds(*TruckTransform, look->hornId, look->reverseSound);
     }
@@ -211,6 +234,7 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
         GetRide().attention->Take(Distraction::CameraShot); // until he may start the engine
     }
     GetRide().care->WatchBus();
+    vehicle::AmbientBedPlayer::Install(!GetRide().checkPoints->GetSerializer()->IsOnHighway());
     co_return;
 }
 

@@ -14,6 +14,7 @@ public:
     // Nothing changes any more once the end screen is open.
     void SetCabinView(bool inCabin);
     void EnterEndScreen();
+    static bool IsInCabin() { return _isInCabin; }
 
     // Names the three mixes.
     static void RegisterMixes();
@@ -27,6 +28,7 @@ private:
     float _viewTransitionSeconds = 0.25f;
     float _gameUiVolumeDb = -1.9f;
     bool _endScreenActive = false;
+    static inline bool _isInCabin = false;
 };
 
 } // namespace vehicle

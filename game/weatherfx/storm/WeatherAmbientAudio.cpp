@@ -20,7 +20,7 @@ static std::string GetClapPath(int index) { return "Sounds/Weather/Thunder " + s
 
 void WeatherAmbientAudio::RegisterSounds() {
     Resources::Register("Sounds/Weather/Air", [] { return MakeRush(150.0f, 2500.0f); });
-    Resources::Register("Sounds/Weather/Rain", [] { return MakeRush(700.0f, 6500.0f); });
+    Resources::Register("Sounds/Weather/Rain", [] { return MakeRain(); });
     Resources::Register("Sounds/Weather/Storm", [] { return MakeRush(60.0f, 700.0f); });
     for (int i = 0; i < clapCount; ++i) {
         Resources::Register(GetClapPath(i), [i] { return MakeThunder(i); });

@@ -4,6 +4,7 @@
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/DieselSynthesis.h"
 #include "engine/audio/SoundRecipes.h"
 #include "engine/audio/Synthesis.h"
 #include "engine/core/Log.h"
@@ -181,7 +182,7 @@ TEST_F(AudioTest, WhatCantBeReadIsSilentAndSaidOnce) {
 
 // The largest step from one sample to the next, within the clip and from its end to its beginning.
 static std::pair<float, float> MeasureSteps(const AudioClip& clip) {
-    const std::span<const float> samples = clip.GetSamples();
+    const std::vector<float> samples = clip.ReadSamples();
     float largest = 0;
     for (std::size_t i = 1; i < samples.size(); ++i) {
         largest = std::max(largest, std::abs(samples[i] - samples[i - 1]));
@@ -193,7 +194,7 @@ TEST(Synthesis, LoopsGoRoundWithoutAClickAndEvenlyLoud) {
     std::vector<std::unique_ptr<AudioClip>> loops;
     loops.push_back(Sound(1.1f).AddTone(97, 0.8f).MakeSeamless(0.1f).ToClip("Tone"));
     EXPECT_NEAR(loops[0]->GetLength(), 1, 0.001f);
-    EXPECT_NEAR(std::ranges::max(loops[0]->GetSamples()), 0.8f, 0.01f);
+    EXPECT_NEAR(std::ranges::max(loops[0]->ReadSamples()), 0.8f, 0.01f);
     loops.push_back(MakeHorn());
     loops.push_back(MakeEngineLoop());
     loops.push_back(MakeReverseBeep());
@@ -214,9 +215,35 @@ TEST(Synthesis, SoundsOfOnceBeginAndEndInSilence) {
     sounds.push_back(MakeGearChange());
     sounds.push_back(MakeCrash());
     for (const std::unique_ptr<AudioClip>& sound : sounds) {
-        const std::span<const float> samples = sound->GetSamples();
+        const std::vector<float> samples = sound->ReadSamples();
         EXPECT_LT(std::abs(samples.front()), 0.02f) << sound->GetName();
         EXPECT_LT(std::abs(samples.back()), 0.02f) << sound->GetName();
         EXPECT_GT(std::ranges::max(samples), 0.3f) << sound->GetName();
+    }
+}
+
+// How much of one frequency there is.
+static double MeasureTone(const AudioClip& clip, double frequency) {
+    double along = 0;
+    double across = 0;
+    const std::vector<float> samples = clip.ReadSamples();
+    const auto channels = static_cast<std::size_t>(clip.GetChannels());
+    for (std::size_t i = 0; i < samples.size(); i += channels) {
+        const double angle = 2 * 3.14159265358979 * frequency * static_cast<double>(i / channels) / clip.GetRate();
+        along += std::cos(angle) * samples[i];
+        across += std::sin(angle) * samples[i];
+    }
+    return std::hypot(along, across) / static_cast<double>(clip.GetSampleCount());
+}
+
+TEST(DieselSynthesis, FiresAsOftenAsItTurnsAndLopesAlittle) {
+    for (const int cylinders : {4, 6}) {
+        const std::unique_ptr<AudioClip> loop = MakeDieselLoop({.cylinders = cylinders}, 1200, 1);
+        const double firings = 1200.0 / 60 * cylinders / 2;
+        const double cycle = 1200.0 / 120; // what one uneven cylinder adds
+        EXPECT_GT(MeasureTone(*loop, firings), 5 * MeasureTone(*loop, firings + cycle));
+        EXPECT_GT(MeasureTone(*loop, firings + cycle), 3 * MeasureTone(*loop, firings + cycle / 2));
+        const auto [largest, seam] = MeasureSteps(*loop);
+        EXPECT_LE(seam, largest);
     }
 }

@@ -1,0 +1,36 @@
+// The shine around a flashing lamp. It looks at the camera, and stands a little before its lamp.
+
+#include "frame.glsl"
+
+#ifdef VERTEX
+layout(location = 2) in vec2 vertexUv;     // to the right and up, 0..1
+layout(location = 4) in vec4 instanceRow0; // of the matrix from the lamp to offsets from the camera
+layout(location = 5) in vec4 instanceRow1;
+layout(location = 6) in vec4 instanceRow2;
+layout(location = 7) in vec4 instanceTint; // light, and metres across
+
+out vec2 place;
+flat out vec3 light;
+
+void main() {
+    const float pull = 0.35; // metres towards the camera
+    vec3 lamp = vec3(instanceRow0.w, instanceRow1.w, instanceRow2.w);
+    vec3 away = NormalizeOr(lamp, vec3(0.0, 0.0, 1.0));
+    vec3 right = NormalizeOr(vec3(away.z, 0.0, -away.x), vec3(1.0, 0.0, 0.0));
+    place = vertexUv * 2.0 - 1.0;
+    light = instanceTint.rgb;
+    float size = 0.5 * instanceTint.a;
+    gl_Position = offsetToClip * vec4(lamp - away * pull + (right * place.x + cross(away, right) * place.y) * size, 1.0);
+}
+#endif
+
+#ifdef FRAGMENT
+in vec2 place;
+flat in vec3 light;
+layout(location = 0) out vec4 pixel;
+
+void main() {
+    float inside = max(1.0 - dot(place, place), 0.0);
+    pixel = vec4(light * (0.35 * inside * inside + 0.9 * pow(inside, 12.0)), 0.0);
+}
+#endif
