@@ -50,10 +50,7 @@ struct Loop {
 class Pool {
 public:
     Pool() {
-        const unsigned helpers = std::max(2u, std::thread::hardware_concurrency()) - 1; // the caller works, too
-        for (unsigned i = 0; i < helpers; ++i) {
-            _threads.emplace_back([this] { Run(); });
-        }
+        SetCount(std::max(2u, std::thread::hardware_concurrency()) - 1); // the caller works, too
     }
 
     ~Pool() { End(); }
@@ -70,6 +67,23 @@ public:
             thread.join();
         }
         _threads.clear();
+    }
+
+    std::size_t GetCount() const { return _threads.size(); }
+
+    void SetCount(std::size_t count) {
+        {
+            const std::scoped_lock lock(_mutex);
+            _wanted = count;
+        }
+        _wake.notify_all();
+        for (; _threads.size() > count; _threads.pop_back()) {
+            _threads.back().join();
+        }
+        while (_threads.size() < count) {
+            _threads.emplace_back([this, number = _threads.size()] { Run(number); });
+        }
+        _wake.notify_all(); // who has left may have been woken for a new job
     }
 
     void Share(const std::shared_ptr<Loop>& loop, std::size_t pieces) {
@@ -92,11 +106,11 @@ public:
     }
 
 private:
-    void Run() {
+    void Run(std::size_t number) {
         std::unique_lock lock(_mutex);
         for (;;) {
-            _wake.wait(lock, [this] { return _isEnding || !_jobs.empty(); });
-            if (_jobs.empty()) {
+            _wake.wait(lock, [&] { return _isEnding || number >= _wanted || !_jobs.empty(); });
+            if (_jobs.empty() || number >= _wanted) {
                 return;
             }
             const std::function<void()> job = std::move(_jobs.front());
@@ -108,6 +122,7 @@ private:
     }
 
     std::vector<std::thread> _threads;
+    std::size_t _wanted = 0;
     std::mutex _mutex;
     std::condition_variable _wake;
     std::deque<std::function<void()>> _jobs;
@@ -124,6 +139,10 @@ std::vector<std::function<void()>> postedCalls;
 const std::thread::id mainThread = std::this_thread::get_id();
 
 } // namespace
+
+int GetWorkerCount() { return static_cast<int>(GetPool().GetCount()); }
+
+void SetWorkerCount(int count) { GetPool().SetCount(static_cast<std::size_t>(std::max(count, 1))); }
 
 void ParallelFor(std::size_t count, std::size_t batch, const std::function<void(std::size_t, std::size_t)>& work) {
     batch = std::max<std::size_t>(batch, 1);

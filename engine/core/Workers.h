@@ -15,6 +15,10 @@ namespace engine {
 // The caller works too. The first exception is thrown on in the caller.
 void ParallelFor(std::size_t count, std::size_t batch, const std::function<void(std::size_t, std::size_t)>& work);
 
+// How many threads help the main one: as many as there are other cores, or as few as a small machine can bear.
+int GetWorkerCount();
+void SetWorkerCount(int count); // at least 1
+
 // Runs `work` on another thread, with nobody waiting for it.
 void RunInBackground(std::function<void()> work);
 

@@ -6,6 +6,7 @@
 #include "engine/render/GraphicsCard.h"
 #include "engine/render/HiddenSpace.h"
 #include "engine/render/InterfaceDrawing.h"
+#include "engine/render/PostEffects.h"
 #include "engine/render/RenderScene.h"
 #include "engine/render/RenderTargets.h"
 #include "engine/render/SceneLighting.h"
@@ -410,6 +411,29 @@ void CameraPicture::RaiseHook(RenderHook hook, const std::shared_ptr<Texture>& c
     Guarded(ToText(hook), [&] { event.Raise(context); });
 }
 
+PostEffects& PostEffects::Get() {
+    static PostEffects effects;
+    return effects;
+}
+
+std::shared_ptr<Texture> CameraPicture::DrawGlare() const {
+    const int width = std::max(_light->GetWidth() / 4, 1);
+    const int height = std::max(_light->GetHeight() / 4, 1);
+    const Vector2 texel{1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height)};
+    std::shared_ptr<Texture> from = _light;
+    for (const Vector4 step :
+         {Vector4{0.25f * texel.x, 0.25f * texel.y, 0, 1}, Vector4{texel.x, 0, 0, 0}, Vector4{0, texel.y, 0, 0}}) {
+        const std::shared_ptr<Texture> to = RenderTargets::Take(width, height, _light->GetSettings());
+        ShaderValues values;
+        values.SetTexture("_Light", from);
+        values.SetVector("_Step", step);
+        RenderTargets::Bind(to.get(), nullptr);
+        DrawOverTarget(GetMaterial("bloom"), &values);
+        from = to;
+    }
+    return from;
+}
+
 void CameraPicture::FinishColors() {
     if (_light == _target) {
         return;
@@ -417,6 +441,12 @@ void CameraPicture::FinishColors() {
     glDisable(GL_DEPTH_TEST);
     ShaderValues values;
     values.SetTexture("_Light", _light);
+    GetMaterial("bloom").GetProgram(ShaderPass::Color); // the player may switch it on later
+    GetMaterial("smooth").GetProgram(ShaderPass::Color);
+    if (const PostEffects& effects = PostEffects::Get(); !_camera.target) {
+        values.SetVector("_PostEffects", Vector4{effects.bloom, effects.filmGrain, effects.vignette, 0});
+        values.SetTexture("_Glare", effects.bloom > 0.0f ? DrawGlare() : Texture::Black());
+    }
     std::shared_ptr<Texture> shown;
     if (Renderer::smoothsEdges || IsEnlarged()) {
         shown = RenderTargets::Take(_light->GetWidth(), _light->GetHeight(),

@@ -50,6 +50,8 @@ private:
     void DrawSky() const;
     bool IsEnlarged() const { return _light->GetWidth() != _target->GetWidth(); }
     void RaiseHook(RenderHook hook, const std::shared_ptr<Texture>& color);
+    // What shines over its surroundings.
+    std::shared_ptr<Texture> DrawGlare() const;
     void FinishColors();
     void Enlarge(); // what is drawn from here on has the size of the target
     void DrawInterface();

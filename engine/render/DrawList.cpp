@@ -38,7 +38,10 @@ void DrawList::Clear() {
 }
 
 void DrawList::Add(const DrawLook& look, const Instance& instance, float distance) {
-    if (_lastLook >= _looks.size() || !(_looks[_lastLook].look == look)) {
+    if (!gathersAlike) {
+        _lastLook = static_cast<std::uint32_t>(_looks.size());
+        _looks.push_back({.look = look});
+    } else if (_lastLook >= _looks.size() || !(_looks[_lastLook].look == look)) {
         _lastLook = FindLook(look);
     }
     DrawBatch& batch = _looks[_lastLook];

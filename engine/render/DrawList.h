@@ -43,6 +43,9 @@ public:
 
     const std::vector<DrawBatch>& GetBatches() const { return _batches; }
 
+    // Off draws each thing by itself, for graphics cards whose drivers fail at more.
+    static inline bool gathersAlike = true;
+
 private:
     struct Entry {
         Instance instance;

@@ -58,7 +58,7 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int 
     }
     // A square that begins a little behind the camera, as long as the shadows reach.
     const float radius = lighting.shadowDistance * 0.6f;
-    const int mapSize = ChooseMapSize(pictureHeight);
+    const int mapSize = ChooseMapSize(pictureHeight) >> Clamp(coarseness, 0, 2);
     const float texel = 2.0f * radius / static_cast<float>(mapSize);
     const SceneObject& eye = camera.GetObject();
     const Vector3 forward = eye.GetForward();

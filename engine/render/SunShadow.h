@@ -14,6 +14,9 @@ struct FrameValues;
 struct SceneLighting;
 
 struct SunShadow {
+    // So many times the map has half the pixels each way that its picture deserves.
+    static inline int coarseness = 0;
+
     Matrix4x4 offsetToShadow;    // for places counted from the camera
     std::array<Plane, 6> planes; // of the space whose things are drawn
     std::shared_ptr<Texture> map;

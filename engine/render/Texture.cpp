@@ -3,6 +3,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/render/CutoutMips.h"
 #include "engine/render/GraphicsCard.h"
+#include "engine/render/TextureLimits.h"
 
 #include <epoxy/gl.h>
 
@@ -81,7 +82,31 @@ std::shared_ptr<Texture> Texture::Create(int width, int height, TextureSettings 
     return std::shared_ptr<Texture>(new Texture(width, height, settings));
 }
 
+TextureLimits& TextureLimits::Get() {
+    static TextureLimits limits;
+    return limits;
+}
+
+static int CountHalvings(const Picture& picture) {
+    constexpr int leastSize = 32; // pixels
+    const TextureLimits& limits = TextureLimits::Get();
+    int halvings = limits.mipLimit;
+    if (static_cast<float>(Texture::GetTotalMemory() >> 20) > limits.memoryMB) {
+        halvings = std::max(halvings, limits.mostReduction);
+    }
+    while (halvings > 0 && std::min(picture.width, picture.height) >> halvings < leastSize) {
+        --halvings;
+    }
+    return halvings;
+}
+
 std::shared_ptr<Texture> Texture::FromPicture(const Picture& picture, TextureSettings settings) {
+    if (const int halvings = settings.hasMips && !settings.isTarget ? CountHalvings(picture) : 0; halvings > 0) {
+        const Picture small = picture.Shrunk(1 << halvings);
+        const std::shared_ptr<Texture> texture = Create(small.width, small.height, settings);
+        texture->Upload(small);
+        return texture;
+    }
     std::shared_ptr<Texture> texture = Create(picture.width, picture.height, settings);
     texture->Upload(picture);
     return texture;

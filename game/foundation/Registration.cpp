@@ -5,12 +5,17 @@
 #include "engine/core/Profiler.h"
 #include "engine/render/Stills.h"
 #include "game/foundation/ai/AgentCommands.h"
+#include "game/foundation/device/DeviceProfiles.h"
 #include "game/foundation/device/DeviceTierManager.h"
+#include "game/foundation/device/GpuResidentDrawerBootstrap.h"
+#include "game/foundation/device/LowRamBudget.h"
+#include "game/foundation/device/RenderFeatureGate.h"
 #include "game/foundation/events/EventBus.h"
 #include "game/foundation/logging/LogPolicyBootstrap.h"
 #include "game/foundation/logging/StoredSettingsLogger.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/foundation/saving/SaveableInitializer.h"
+#include "game/foundation/scene/MenuReturn.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
@@ -47,9 +52,19 @@ extern const Registration registration = {
             STEP(engine::Profiler::AddConsoleCommand),
             STEP(engine::Stills::AddConsoleCommands),
             STEP(AddAgentCommands),
+            STEP(profiles::DeviceProfiles::ResetStatics),
+            STEP(MenuReturn::Hook),
         },
     .beforeSplash = {STEP(LogPolicyBootstrap::Apply), STEP(DeviceTierManager::Init)},
-    .beforeFirstScene = {STEP(SaveableInitializer::Initialize), STEP(TickManager::Init)},
+    .beforeFirstScene =
+        {
+            STEP(profiles::DeviceProfiles::ResolveAtBoot),
+            STEP(RenderFeatureGate::ApplyDrawBatcherFlag),
+            STEP(GpuResidentDrawerBootstrap::Init),
+            STEP(profiles::LowRamBudget::ApplyAtBoot),
+            STEP(SaveableInitializer::Initialize),
+            STEP(TickManager::Init),
+        },
 };
 
 } // namespace foundation

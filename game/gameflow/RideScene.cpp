@@ -58,6 +58,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/people/voices/SpokenCaption.h"
+#include "game/rendering/RideQuality.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/plan/WeatherDirector.h"
@@ -138,6 +139,7 @@ void AddTraffic(Scene& scene, RideTraffic& ride) {
         const SceneObject& spawner = Instantiate(*Resources::LoadTemplate(path), &spawners);
         ride._spawners.push_back(spawner.GetComponent<traffic::TrafficSpawnSystem>());
     }
+    rendering::AddRideQuality(spawners, ride._spawners[0], ride._spawners[1]);
 }
 
 void Build(Scene& scene) {

@@ -21,6 +21,7 @@ void ZelFrameRateManager::WhenCreated() {
     const int target = DeviceTierManager::TargetFpsFor(DeviceTierManager::GetRecommendedCategory());
     Window::SetVerticalSync(false);
     Window::SetTargetFrameRate(target);
+    FrameRateGoal::current = target;
     GameDebug::Log(Format("[ZelFrameRateManager/Awake]: {0} -> target {1} FPS", DeviceTierManager::Describe(), target));
 }
 
@@ -28,6 +29,7 @@ void FrameRateManager::WhenCreated() {
     const int target = Clamp(Device::Get().refreshRate, 60, 120);
     Window::SetVerticalSync(false);
     Window::SetTargetFrameRate(target);
+    FrameRateGoal::current = target;
     Log::Info(Format("[FrameRateManager/Awake]:Frame rate set is {0}", target));
 }
 

@@ -6,6 +6,11 @@
 
 namespace rendering {
 
+// Frames a second that are aimed at; 0 while nobody has said so.
+struct FrameRateGoal {
+    static inline int current = 0;
+};
+
 class ZelFrameRateManager : public engine::Component {
     COMPONENT(ZelFrameRateManager, Component)
 

@@ -2,6 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "game/foundation/device/DeviceTierManager.h"
+#include "game/rendering/MobileSSAOFeature.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 
@@ -42,6 +43,7 @@ void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
     Renderer::lodBias = quality.lodBias;
     Renderer::renderScale = quality.renderScale;
     Renderer::smoothsEdges = quality.smoothsEdges;
+    MobileSSAOFeature::HasComposite = preset == QualityPreset::Ultra;
     sky::WeatherBridge::SetQualityTier(static_cast<int>(preset));
     ApplyShadows();
     ApplyReflections();

@@ -1,7 +1,10 @@
 #include "game/foundation/Registration.h"
 #include "engine/core/Console.h"
+#include "game/foundation/device/DeviceProfiles.h"
 #include "game/foundation/device/DeviceTierManager.h"
+#include "game/rendering/AdaptivePerformanceController.h"
 #include "game/rendering/PerformanceBootstrap.h"
+#include "game/weatherfx/wet/ShaderPaths.h"
 
 #include <optional>
 #include <stdexcept>
@@ -10,6 +13,7 @@ namespace rendering {
 
 using foundation::DeviceTierManager;
 using foundation::SettingsSaveData;
+using foundation::profiles::DeviceProfiles;
 
 static std::string ChooseQuality(const std::vector<std::string>& arguments) {
     if (!arguments.empty()) {
@@ -25,13 +29,33 @@ static std::string ChooseQuality(const std::vector<std::string>& arguments) {
     return DeviceTierManager::Describe();
 }
 
+// Devices whose graphics cards can't do more have simpler roads, or simpler weather, too.
+static void ChooseRoadPath() {
+    if (DeviceProfiles::GetCurrent().Profile.HasLiteShaders()) {
+        weatherfx::WeatherShaderPath::ForceLite();
+    } else if (DeviceProfiles::GetCurrent().Has("road_lite")) {
+        weatherfx::RoadShaderPath::ForceLite();
+    }
+}
+
+static std::string ShowHeat(const std::vector<std::string>& arguments) {
+    const std::optional<ThermalWarning> warning =
+        arguments.empty() ? std::nullopt : engine::FromText<ThermalWarning>(arguments[0]);
+    if (!warning) {
+        throw std::invalid_argument("it needs NoWarning, ThrottlingImminent or Throttling");
+    }
+    AdaptivePerformanceController::OnThermalEvent.Raise(*warning);
+    return "";
+}
+
 static void AddConsoleCommands() {
+    engine::Console::Add("quality.heat", "WARNING: lets the machine be so hot", ShowHeat);
     engine::Console::Add("quality", "[PRESET]: says what the machine can do, and draws in this quality", ChooseQuality);
 }
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(AddConsoleCommands)},
-    .beforeFirstScene = {STEP(PerformanceBootstrap::Boot)},
+    .beforeFirstScene = {STEP(ChooseRoadPath), STEP(PerformanceBootstrap::Boot)},
 };
 
 } // namespace rendering

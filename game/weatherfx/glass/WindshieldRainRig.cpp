@@ -5,6 +5,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/maths/Noise.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/foundation/device/RenderFeatureGate.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
@@ -89,7 +90,9 @@ bool WindshieldRainRig::IsAllowed() { return GetPreset() > QualityPreset::Low; }
 
 Ref<WindshieldRainRig> WindshieldRainRig::Install(SceneObject& bus) {
     using foundation::DeviceCategory;
-    if (foundation::SettingsSaveData::Instance()->graphicsSaveData.SavedDeviceCategory <= DeviceCategory::Low) {
+    using foundation::RenderFeatureGate;
+    if (foundation::SettingsSaveData::Instance()->graphicsSaveData.SavedDeviceCategory <= DeviceCategory::Low ||
+        !RenderFeatureGate::IsWindshieldRainEnabled() || RenderFeatureGate::IsOnCrashingDevice()) {
         return nullptr;
     }
     const auto profile = WindshieldRainProfiles::Find(bus);

@@ -1,0 +1,15 @@
+#pragma once
+// TextureLimits: what pictures may take on the graphics card. Small machines do without their finest sizes.
+
+namespace engine {
+
+struct TextureLimits {
+    int mipLimit = 0;           // so many times each picture with mips is halved
+    float memoryMB = 2048.0f;   // once textures take more, new ones are halved
+    int mostReduction = 2;      // up to so many times
+    int mostFileRequests = 256; // at a time; all that is drawn is made by program, so that there are none
+
+    static TextureLimits& Get();
+};
+
+} // namespace engine
