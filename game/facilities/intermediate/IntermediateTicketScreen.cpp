@@ -3,15 +3,18 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/UiTweens.h"
 #include "game/facilities/StopEvents.h"
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
+#include "game/ui/painting/PaintedImage.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/SoundManager.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
 
+#include <array>
 #include <cmath>
 
 using namespace engine;
@@ -24,7 +27,52 @@ namespace facilities {
 
 COMPONENT_CODE(IntermediateTicketScreen)
 
-void IntermediateTicketScreen::Initialize(int ticketPrice) { _ticketPrice = std::max(ticketPrice, 0); }
+static constexpr float faceSize = 116.0f;
+
+// People who wait beside highways.
+static const std::array<ui::Sitter, 6> faces = {{
+    {.hair = ui::Hairstyle::Parted, .beard = ui::BeardStyle::Moustache, .shirt = 0xE8E2D2, .ground = 0x7FB8A4},
+    {.hair = ui::Hairstyle::Bun, .isWoman = true, .skin = 0xA96B40, .shirt = 0xC2334D, .ground = 0xFFB422},
+    {.hair = ui::Hairstyle::Turban, .beard = ui::BeardStyle::Full, .wear = 0xE2711D, .ground = 0x86A9D6},
+    {.hair = ui::Hairstyle::Long, .hasGlasses = true, .isWoman = true, .shirt = 0x2E8C6A, .ground = 0xE9A9A0},
+    {.hair = ui::Hairstyle::Curly, .skin = 0x8C5733, .shirt = 0x3B62B5, .ground = 0xD9C06A},
+    {.hair = ui::Hairstyle::Bald, .beard = ui::BeardStyle::Moustache, .hasGlasses = true, .ground = 0xB7A6D9},
+}};
+
+// Who has seen by now that it takes long finds a way out.
+void IntermediateTicketScreen::Initialize(int ticketPrice, int aboard, int seats) {
+    constexpr float fade = 0.25f, patience = 5.0f; // seconds
+    _ticketPrice = std::max(ticketPrice, 0);
+    _totalSeats = std::max(seats, 0);
+    HandleOnPassengerUpdated(aboard);
+    Tweens::KillOf(*_skipBtnCanvas);
+    _skipBtnCanvas->Show(true);
+    _skipBtnCanvas->alpha = 0.0f;
+    FadeTo(*_skipBtnCanvas, 1.0f, fade).SetDelay(patience).SetUnscaled(true);
+}
+
+void IntermediateTicketScreen::HandleOnPassengerUpdated(int aboard) {
+    _currentPassengersTxt->SetText(Format("<sprite name=Seat> {0}/{1}", aboard, _totalSeats));
+}
+
+void IntermediateTicketScreen::ShowFace(ui::Mood mood) {
+    for (int i = _passengerIcon->GetChildCount() - 1; i >= 0; --i) {
+        _passengerIcon->GetChild(i).Destroy();
+    }
+    constexpr int pixels = 256;
+    ui::Sitter sitter = faces[_face];
+    sitter.mood = mood;
+    const std::string name = Format("Passenger {0} {1}", static_cast<int>(_face), std::string(ToText(mood)));
+    ui::AddPainted(*_passengerIcon, name, [sitter] { return ui::PaintPortrait(sitter, pixels); }, {faceSize, faceSize})
+        .GetComponent<RectTransform>()
+        ->Stretch();
+}
+
+static const std::string& Pick(const std::vector<std::string>& words) {
+    static const std::string silence;
+    return words.empty() ? silence
+                         : words[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(words.size())))];
+}
 
 int IntermediateTicketScreen::GetFare(bool isHigher) const {
     const float surcharge = static_cast<float>(_ticketPrice * _minMaxPercent) / 100.0f;
@@ -36,7 +84,10 @@ void IntermediateTicketScreen::Open(Ref<people::CommonPassengerAgent> passenger,
     _remainingPassengersCount = waiting;
     _decisionSubmitted = false;
     _remainingPassengersTxt->SetText(Format("<sprite name=People> {0}", waiting));
-    _statusText->SetText("A ticket, please!");
+    _face = static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(faces.size())));
+    ShowFace(ui::Mood::Unsure);
+    _passengerDialogueTxt->SetText("A ticket, please!");
+    _statusText->SetText("");
     for (const bool isHigher : {false, true}) {
         Button& button = isHigher ? *_higherFare : *_usualFare;
         button.GetComponentInChildren<Label>(true)->SetText(CashFormatUtility::ToCashFormat(GetFare(isHigher)));
@@ -65,21 +116,31 @@ void IntermediateTicketScreen::OnTicketCardClicked(bool isHigher) {
     _higherFare->SetInteractable(false);
     const bool isAccepted = !isHigher || Random::Shared().Range(0, 100) < generous;
     ui::SoundManager::Play(isAccepted ? ui::SoundType::PassengerAgreed : ui::SoundType::PassengerDisagreed);
+    _passengerDialogueTxt->SetText(Pick(isHigher ? _negativeDialogues : _neutralDialogues));
+    ShowFace(isAccepted ? ui::Mood::Happy : ui::Mood::Upset);
     _statusText->SetText(isAccepted ? "Waiting for the passenger to board." : "Waiting for the next passenger.");
-    _incomeFromIntermediatePassengers += isAccepted ? GetFare(isHigher) : 0;
-    StartRoutine(Decide(isAccepted));
+    _pendingFare = isAccepted ? GetFare(isHigher) : 0;
+    _incomeFromIntermediatePassengers += _pendingFare;
+    _decision = StartRoutine(Decide(isAccepted));
 }
 
 Routine IntermediateTicketScreen::Decide(bool isAccepted) {
     const Ref<people::CommonPassengerAgent> passenger = _currentPassenger;
     co_await RealSeconds(Random::Shared().Range(1.0f, 2.0f));
+    _pendingFare = 0;
     EventBus::Publish(Passengers::ON_PASSEBGER_BOARD_RESLOVED, BoardingDecision{passenger, isAccepted});
 }
 
 void IntermediateTicketScreen::SkipAllPassengers() {
-    if (!_isOpen) {
+    if (!_isOpen || !_skipBtnCanvas->interactable) {
         return;
     }
+    _skipBtnCanvas->interactable = false; // once: the screen stays for a moment
+    StopRoutine(_decision);               // who was about to get in is among them
+    _incomeFromIntermediatePassengers -= std::exchange(_pendingFare, 0);
+    _usualFare->SetInteractable(false);
+    _higherFare->SetInteractable(false);
+    _decisionSubmitted = true;
     _incomeFromIntermediatePassengers += _remainingPassengersCount / 2 * _ticketPrice;
     EventBus::Publish(Passengers::On_SKIP_ALL_PASSENGERS);
 }
@@ -92,7 +153,7 @@ void IntermediateTicketScreen::SetExtraIncome() {
 // --- Building ---
 
 IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
-    constexpr Vector2 window{660.0f, 430.0f};
+    constexpr Vector2 window{660.0f, 500.0f};
     SceneObject& canvas = scene.AddObject("Ticket Screen");
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& screen = canvas.AddComponent<IntermediateTicketScreen>();
@@ -106,8 +167,22 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     LinearLayout& title = ui::AddRow(paper);
     ui::FixSize(title, {window.x - 80, 60});
     ui::FillRow(ui::AddLine(title.GetObject(), "New passengers", 44.0f, colors::ink));
-    screen._remainingPassengersTxt = &ui::AddLine(title.GetObject(), "", 40.0f, colors::softInk);
-    screen._statusText = &ui::AddText(paper, "", ui::TextKind::Body, colors::softInk);
+    screen._currentPassengersTxt = &ui::AddLine(title.GetObject(), "", 36.0f, colors::softInk);
+    screen._remainingPassengersTxt = &ui::AddLine(title.GetObject(), "", 36.0f, colors::ink);
+    LinearLayout& passenger = ui::AddRow(paper, 22.0f);
+    ui::FixSize(passenger, {window.x - 80, faceSize});
+    SceneObject& face = passenger.GetObject().AddChild("Face");
+    ui::FixSize(face.AddComponent<RectTransform>(), {faceSize, faceSize});
+    screen._passengerIcon = &face;
+    LinearLayout& words = ui::AddColumn(passenger.GetObject(), 4.0f);
+    words.alignment = ChildAlignment::MiddleLeft;
+    ui::FixSize(words, {window.x - 80 - faceSize - 22, faceSize});
+    screen._passengerDialogueTxt = &ui::AddText(words.GetObject(), "", ui::TextKind::Title, colors::ink);
+    screen._statusText = &ui::AddText(words.GetObject(), "", ui::TextKind::Small, colors::softInk);
+    screen._neutralDialogues = {"Here you are. Thank you!", "That is fair.", "One, please, to the end.",
+                                "Is there a seat at the window?"};
+    screen._negativeDialogues = {"So much? For that road?", "Last week it was less!", "My neighbour paid less.",
+                                 "For that money I could fly."};
     ui::AddSpace(paper);
     LinearLayout& fares = ui::AddRow(paper, 16.0f);
     fares.expandsWidth = true;
@@ -120,6 +195,7 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     screen._higherFare->OnClicked.Add(&screen, [&screen] { screen.OnTicketCardClicked(true); });
     Button& skip = ui::AddButton(paper, "Skip", ui::ButtonKind::Dark, ui::Icon::Forward);
     skip.OnClicked.Add(&screen, &IntermediateTicketScreen::SkipAllPassengers);
+    screen._skipBtnCanvas = &skip.GetObject().GetOrAddComponent<CanvasGroup>();
     screen._canvasGroup->Show(false);
     return screen;
 }

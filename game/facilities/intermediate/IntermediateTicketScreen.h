@@ -5,6 +5,10 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "game/ui/painting/Portraits.h"
+
+#include <string>
+#include <vector>
 
 namespace engine {
 class Scene;
@@ -24,7 +28,8 @@ public:
     static IntermediateTicketScreen& Add(engine::Scene& scene);
 
     // Once a stop.
-    void Initialize(int ticketPrice);
+    void Initialize(int ticketPrice, int aboard, int seats);
+    void HandleOnPassengerUpdated(int aboard);
     void Open(engine::Ref<people::CommonPassengerAgent> passenger, int waiting);
     void Close();
     bool IsOpen() const { return _isOpen; }
@@ -35,7 +40,15 @@ public:
     engine::Ref<engine::Label> _statusText;
     engine::Ref<engine::Button> _usualFare;
     engine::Ref<engine::Button> _higherFare;
-    FIELDS(_minMaxPercent, _canvasGroup, _remainingPassengersTxt, _statusText, _usualFare, _higherFare)
+    engine::Ref<engine::Label> _currentPassengersTxt; // aboard, of all seats
+    engine::Ref<engine::Label> _passengerDialogueTxt;
+    engine::Ref<engine::SceneObject> _passengerIcon; // holds his face
+    engine::Ref<engine::CanvasGroup> _skipBtnCanvas;
+    std::vector<std::string> _neutralDialogues;  // to the usual fare
+    std::vector<std::string> _negativeDialogues; // to the higher one
+    FIELDS(_minMaxPercent, _canvasGroup, _remainingPassengersTxt, _statusText, _usualFare, _higherFare,
+           _currentPassengersTxt, _passengerDialogueTxt, _passengerIcon, _skipBtnCanvas, _neutralDialogues,
+           _negativeDialogues)
 
     // For its buttons.
     void OnTicketCardClicked(bool isHigher);
@@ -43,13 +56,18 @@ public:
 
 private:
     int GetFare(bool isHigher) const;
+    void ShowFace(ui::Mood mood);
     void SetExtraIncome();
     engine::Routine Decide(bool isAccepted);
 
     engine::Ref<people::CommonPassengerAgent> _currentPassenger;
+    engine::RoutineRef _decision;
+    std::size_t _face = 0;
     int _ticketPrice = 0;
+    int _totalSeats = 0;
     int _remainingPassengersCount = 0;
     int _incomeFromIntermediatePassengers = 0;
+    int _pendingFare = 0; // of it, from who hasn't got in yet
     bool _isOpen = false;
     bool _decisionSubmitted = false;
 };

@@ -129,7 +129,12 @@ void IntermediateStopSystem::HandleParked(bool isParked) {
     if (isParked) {
         GetRide().stops->LogRideCheckpoint("intermediate_stop");
         GetRide().rideCamera->EnableIntermediateCam();
-        _ticketScreen->Initialize(GetTicketPrice());
+        const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
+        _ticketScreen->Initialize(GetTicketPrice(), bus->GetCurrentPassengerCount(), GetTotalSeats());
+        bus->OnPassengersCountUpdated.Remove(&*_ticketScreen,
+                                             &facilities::IntermediateTicketScreen::HandleOnPassengerUpdated);
+        bus->OnPassengersCountUpdated.Add(&*_ticketScreen,
+                                          &facilities::IntermediateTicketScreen::HandleOnPassengerUpdated);
     } else {
         GetRide().rideCamera->DisableIntermediateCam();
         HandleAllResolved(); // he may have had enough of them

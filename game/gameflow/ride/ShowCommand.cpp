@@ -44,7 +44,11 @@ static std::string Show(const std::vector<std::string>& words) {
          }},
         {"rest", [](GameManager& ride) { ride.driver->HandleAtRestStop(true); }},
         {"commission", [](GameManager& ride) { ride.rest->_commissionScreenController->Open(12); }},
-        {"ticket", [](GameManager& ride) { ride.shelters->_ticketScreen->Open({}, 5); }},
+        {"ticket",
+         [](GameManager& ride) {
+             ride.shelters->_ticketScreen->Initialize(45, 31, 42);
+             ride.shelters->_ticketScreen->Open({}, 5);
+         }},
         {"repair",
          [](GameManager& ride) {
              ride.care->_repairAreaUI->Open(ride.care->PlayerBusConditionTracker->GetUniqueID(), RideWallet::Get(),

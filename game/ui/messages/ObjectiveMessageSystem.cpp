@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
+#include "game/ui/Theme.h"
 #include "game/ui/messages/CardRoom.h"
 
 using namespace engine;
@@ -29,7 +30,36 @@ void ObjectiveMessage::Initialize(std::string title) {
     _animateRect->SetAnchoredPosition({-_animateRect->GetSize().x, _animateRect->GetAnchoredPosition().y});
     SlideIn();
     _messageTitle->SetText(std::move(title));
+    SetCompleted(false);
     UpdateObjectiveInfo({});
+}
+
+void ObjectiveMessage::SetCompleted(bool isDone) {
+    TextStyle style = _messageTitle->GetStyle();
+    style.isUnderlined = isDone;
+    _messageTitle->SetStyle(style);
+    _messageTitle->SetColor(colors::snow);
+    _tick->GetObject().SetActive(isDone);
+}
+
+void ObjectiveMessage::Complete() { StartRoutine(TickOff()); }
+
+Routine ObjectiveMessage::TickOff() {
+    constexpr float flash = 0.2f, pop = 0.22f; // seconds
+    constexpr double seen = 1.0;
+    if (!IsInSight()) {
+        SlideIn();
+        co_await RealSeconds(0.25);
+    }
+    _hidesAt = Time::GetRealNow() + 2.0 * shownSeconds; // Restore ends it
+    SetCompleted(true);
+    _tick->GetObject().SetLocalScale(Vector3::One() * 0.4f);
+    ScaleTo(_tick->GetObject(), Vector3::One(), pop).SetEase(Ease::OutBack).SetUnscaled(true);
+    ColorTo(*_messageTitle, colors::sun, flash).SetUnscaled(true);
+    co_await RealSeconds(flash);
+    ColorTo(*_messageTitle, colors::snow, flash).SetUnscaled(true);
+    co_await RealSeconds(flash + seen);
+    Restore();
 }
 
 void ObjectiveMessage::SlideIn() {
@@ -81,6 +111,7 @@ void ObjectiveMessageSystem::ShowObjective(const std::string& messageId, std::st
     if (IsBlank(messageId) || IsBlank(message) || _active.contains(messageId)) {
         return;
     }
+    CollectCompleted();
     const Card card = &_pool.Take(*_sampleObjectiveMessage, _parent.Get());
     card->Initialize(message);
     _active[messageId] = {priority, card, std::move(message)};
@@ -106,7 +137,8 @@ void ObjectiveMessageSystem::DisableObjective(const std::string& messageId) {
     std::erase_if(_queue, [&](const QueuedObjective& queued) { return queued.messageId == messageId; });
     const auto found = _active.find(messageId);
     if (found != _active.end()) {
-        ReturnCard(found->second.card);
+        found->second.card->Complete();
+        _completed.push_back(found->second.card);
         _active.erase(found);
     }
 }
@@ -114,7 +146,8 @@ void ObjectiveMessageSystem::DisableObjective(const std::string& messageId) {
 void ObjectiveMessageSystem::ClearAllObjectives() {
     _queue.clear();
     for (const auto& [messageId, active] : std::exchange(_active, {})) {
-        ReturnCard(active.card);
+        active.card->Restore();
+        _completed.push_back(active.card);
     }
 }
 
@@ -122,9 +155,17 @@ bool ObjectiveMessageSystem::IsInSight() const {
     return std::ranges::any_of(_active, [](const auto& each) { return each.second.card->IsInSight(); });
 }
 
-void ObjectiveMessageSystem::ReturnCard(const Card& card) {
-    card->Restore();
-    _pool.GiveBack(*card);
+// Those that have gone can be used again.
+void ObjectiveMessageSystem::CollectCompleted() {
+    std::erase_if(_completed, [this](const Card& card) {
+        if (card && card->GetObject().IsActiveSelf()) {
+            return false;
+        }
+        if (card) {
+            _pool.GiveBack(*card);
+        }
+        return true;
+    });
 }
 
 } // namespace ui

@@ -21,6 +21,8 @@ public:
     // Slides in from the left.
     void Initialize(std::string title);
     void UpdateObjectiveInfo(std::string info);
+    // Ticks it off, in sight of the driver, before it goes.
+    void Complete();
     // Slides out, and is inactive then.
     void Restore();
     bool IsInSight() const { return _hidesAt > 0.0; }
@@ -28,12 +30,15 @@ public:
     engine::Ref<engine::RectTransform> _animateRect;
     engine::Ref<engine::Label> _messageTitle;
     engine::Ref<engine::Label> _objectiveInfo; // how far it is done
-    FIELDS(_animateRect, _messageTitle, _objectiveInfo)
+    engine::Ref<engine::Graphic> _tick;
+    FIELDS(_animateRect, _messageTitle, _objectiveInfo, _tick)
 
 private:
     void EachLateFrame();
     engine::Tween& MoveTo(float x);
     void SlideIn();
+    void SetCompleted(bool isDone);
+    engine::Routine TickOff();
 
     engine::Ref<engine::Tween> _moveTween;
     double _hidesAt = 0.0; // on the real clock; 0 when it is out of sight
@@ -71,8 +76,9 @@ private:
         MessageDisplayPriority priority;
     };
 
-    void ReturnCard(const Card& card);
+    void CollectCompleted();
 
+    std::vector<Card> _completed; // that are still seen
     foundation::CopyPool<ObjectiveMessage> _pool;
     std::map<std::string, ActiveObjective> _active; // by message id
     std::vector<QueuedObjective> _queue;

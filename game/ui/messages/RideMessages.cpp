@@ -59,6 +59,9 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
     style.smallestSize = style.size * 0.6f;
     title.SetStyle(style);
     sample._messageTitle = &title;
+    Image& tick = AddIcon(card, Icon::Check, 52.0f, colors::leaf);
+    tick.GetComponent<RectTransform>()->Place({1, 0.5f}, {-10, 0}, {52, 52});
+    sample._tick = &tick;
     sample._objectiveInfo = &AddText(texts.GetObject(), {}, TextKind::Small, colors::softSnow);
     return sample;
 }

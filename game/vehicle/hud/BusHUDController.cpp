@@ -103,6 +103,7 @@ void BusHUDController::SetDistanceToStop(float metres) {
 void BusHUDController::UpdateTripProgressUI(float share) {
     _maxTripProgress01 = std::max(_maxTripProgress01, Clamp01(share));
     _routeLine->SetShare(_maxTripProgress01);
+    _tripProgressTxt->SetText(Format("{0} %", static_cast<int>(_maxTripProgress01 * 100.0f)));
     if (_isLedElsewhere) {
         return;
     }

@@ -52,6 +52,7 @@ public:
     engine::Ref<engine::Label> _distanceTxt;
     engine::Ref<ui::RouteLine> _routeLine;
     engine::Ref<engine::SceneObject> _timerObject;
+    engine::Ref<engine::Label> _tripProgressTxt; // the share of the way that is done
     engine::Ref<engine::Label> _tripTimerTxt;
     engine::Ref<ui::SpeedSign> _speedLimitSign;
     engine::Ref<engine::Image> _speedometerHighLighter;
@@ -60,9 +61,9 @@ public:
     engine::Ref<foundation::GameEventSO> _doorBtnEvent;
     engine::Ref<PassengerDetailsController> _passengerDetailsController;
     engine::Ref<BoardingScreenController> _boardingScreenController;
-    FIELDS(_canvasGroup, _currentDestinationTxt, _distanceTxt, _routeLine, _timerObject, _tripTimerTxt, _speedLimitSign,
-           _speedometerHighLighter, _passengersTxt, _doorBtn, _doorBtnEvent, _passengerDetailsController,
-           _boardingScreenController)
+    FIELDS(_canvasGroup, _currentDestinationTxt, _distanceTxt, _routeLine, _timerObject, _tripProgressTxt,
+           _tripTimerTxt, _speedLimitSign, _speedometerHighLighter, _passengersTxt, _doorBtn, _doorBtnEvent,
+           _passengerDetailsController, _boardingScreenController)
 
     // For their buttons.
     void OnDoorButtonClicked();

@@ -17,6 +17,7 @@
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SettingsMenuReference.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/vehicle/hud/WiperController.h"
 #include "game/vehicle/input/AcceleratorInputController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
@@ -49,6 +50,13 @@ void AddSpeed(SceneObject& row, HUDController& hud, BusHUDController& way) {
     plate.box.top = colors::night; // nothing shines through what is read at a glance
     plate.box.bottom = ui::Shade(colors::night, 0.8f);
     plate.box.shadowSize = 16.0f;
+    Image& revolutions = gauge.object.AddChild("Revolutions").AddComponent<Image>();
+    revolutions.GetComponent<RectTransform>()->Stretch(4, 4, 4, 4); // around the ring of the speed
+    revolutions.takesPointers = false;
+    revolutions.box = {.radius = size / 2, .ring = 7.0f};
+    revolutions.kind = ImageKind::Filled;
+    revolutions.fillMethod = FillMethod::Radial;
+    hud._rpmFillbar = &revolutions;
     const auto place = [](Label& label, float textSize, float height) {
         TextStyle style = label.GetStyle();
         style.size = textSize;
@@ -135,16 +143,14 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
     hud::SlideFrom(line, ui::originDirection::down);
 
     CanvasGroup& drawer = AddDrawer(screen, hud, provider);
-    drawer.Show(false);
+    SlideInOptionsUI& options = SlideInOptionsUI::Add(drawer.GetObject(), {0, -80});
     Button& more = ui::AddIconButton(row, Icon::Menu, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(more.GetObject(), "Tab", "↓");
     ui::AnswerKeys(more, Key::Tab, GamepadButton::Down);
     ui::ButtonKey& wayOut = ui::AnswerKeys(more, Key::Escape, GamepadButton::East);
     wayOut.SetEnabled(false);
-    more.OnClicked.Add(&drawer, [&drawer, &wayOut] {
-        drawer.Show(drawer.alpha == 0.0f);
-        wayOut.SetEnabled(drawer.interactable);
-    });
+    more.OnClicked.Add(&options, &SlideInOptionsUI::Toggle);
+    options.OnToggled.Add(&wayOut, [&wayOut](bool isOpen) { wayOut.SetEnabled(isOpen); });
     ui::FoldAway(drawer, more);
 
     provider.lowBeamLightsButton =

@@ -158,6 +158,13 @@ void HUDController::ShowSpeed() {
         _speedText->SetText(std::to_string(shown));
     }
     _gearNumberTxt->SetText(_vehicleController->transmission.GetGearName());
+    constexpr float high = 0.9f; // of the engine's range
+    const float revolutions = std::nearbyint(Clamp01(_vehicleController->engine.GetRpmShare()) * 100.0f) / 100.0f;
+    if (revolutions != _shownRpmFill) {
+        _shownRpmFill = revolutions;
+        _rpmFillbar->SetFillAmount(revolutions);
+        _rpmFillbar->SetColor(revolutions < high ? ui::colors::softSnow : ui::colors::berry);
+    }
 }
 
 // Who holds keys or a gamepad sees the road instead.

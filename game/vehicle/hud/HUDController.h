@@ -65,11 +65,12 @@ public:
     engine::Ref<engine::CanvasGroup> _engineStartContainer;
     engine::Ref<engine::Label> _speedText;
     engine::Ref<engine::Image> _speedRing;
+    engine::Ref<engine::Image> _rpmFillbar;
     engine::Ref<engine::Label> _gearNumberTxt;
     engine::Ref<CabinLightController> cabinLight;
     std::vector<engine::Ref<BusStatsFillBar>> _busStatsFillbars;
     FIELDS(OnInitialEngineStart, _container, _hudCanvasGroup, _forFingers, steeringGameobject, rightLeftController,
-           _engineStartContainer, _speedText, _speedRing, _gearNumberTxt, cabinLight, _busStatsFillbars)
+           _engineStartContainer, _speedText, _speedRing, _rpmFillbar, _gearNumberTxt, cabinLight, _busStatsFillbars)
 
     // The icon has this colour while the bus says so.
     using IsSwitchedOn = bool (*)(engine::VehicleController& bus);
@@ -107,6 +108,7 @@ private:
     double _pressedInVain = 0.0; // seconds
     float _fingersAlpha = 1.0f;
     int _lastDisplaySpeed = -1; // km/h
+    float _shownRpmFill = -1.0f;
     std::vector<Switch> _switches;
 };
 

@@ -1,4 +1,5 @@
 #include "game/vehicle/hud/PassengerDetailsController.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include "engine/core/Random.h"
 #include "engine/scene/SceneObject.h"
@@ -67,11 +68,11 @@ int PassengerDetailsController::CountSeats(SeatStatus status) const {
     return static_cast<int>(std::ranges::count(_seats, status, &Seat::status));
 }
 
-bool PassengerDetailsController::IsOpen() const { return !panel || panel->GetComponent<CanvasGroup>()->alpha > 0.0f; }
+bool PassengerDetailsController::IsOpen() const { return !panel || panel->IsOpen(); }
 
 void PassengerDetailsController::SetOpen(bool isOpen) {
     if (panel) {
-        panel->GetComponent<CanvasGroup>()->Show(isOpen);
+        isOpen ? panel->Open() : panel->Close();
     }
 }
 

@@ -15,6 +15,8 @@ namespace vehicle {
 
 GAME_ENUM(SeatStatus, int, Unsold, Maybe, Guaranteed)
 
+class SlideInOptionsUI;
+
 class PassengerDetailsController : public engine::Graphic {
     COMPONENT(PassengerDetailsController, Graphic)
 
@@ -30,7 +32,7 @@ public:
     // With what it lies on.
     bool IsOpen() const;
     void SetOpen(bool isOpen);
-    engine::Ref<engine::SceneObject> panel; // none where it is always shown
+    engine::Ref<SlideInOptionsUI> panel; // none where it is always shown
 
     FIELDS(panel)
 

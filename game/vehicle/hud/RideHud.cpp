@@ -19,6 +19,7 @@
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/RoundMap.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/vehicle/hud/TimerController.h"
 #include "game/vehicle/mirrors/MirrorRefereces.h"
 
@@ -94,8 +95,9 @@ void AddNextStop(SceneObject& screen, BusHUDController& way) {
 
     LinearLayout& line = ui::AddRow(panel.GetObject(), 22.0f);
     ui::FixSize(line, {inner, 50});
-    way._routeLine = &ui::AddRouteLine(line.GetObject(), 560.0f);
+    way._routeLine = &ui::AddRouteLine(line.GetObject(), 480.0f);
     way._routeLine->GetComponent<LayoutElement>()->flexibleSize.x = 1.0f; // up to the time, if there is one
+    way._tripProgressTxt = &ui::AddLine(line.GetObject(), "0 %", 32.0f, colors::softSnow);
     way._tripTimerTxt = &ui::AddFact(line.GetObject(), Icon::Clock, "", colors::softSnow, colors::snow, 32.0f);
     way._timerObject = way._tripTimerTxt->GetObject().GetParent();
 }
@@ -136,10 +138,8 @@ void AddBusCard(SceneObject& screen, HUDController& hud, BusHUDController& way) 
     Image& paper = ui::AddPanel(screen, "Seat Map", ui::PanelKind::Card);
     paper.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -belowButtons - size.y - 40}, {560, 227});
     paper.GetObject().AddComponent<LinearLayout>().padding = {20, 20, 20, 20};
-    paper.GetObject().AddComponent<CanvasGroup>();
     way._passengerDetailsController = &AddSeatMap(paper.GetObject(), 520.0f);
-    way._passengerDetailsController->panel = &paper.GetObject();
-    way._passengerDetailsController->SetOpen(false);
+    way._passengerDetailsController->panel = &SlideInOptionsUI::Add(paper.GetObject(), {80, 0});
 }
 
 // --- Before the ride ---

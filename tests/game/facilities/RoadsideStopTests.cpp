@@ -66,7 +66,7 @@ protected:
         conductor = &SceneObject::Create("Conductor").AddComponent<Conductor>();
         conductor->screen = Scenes::FindFirst<IntermediateTicketScreen>();
         conductor->stop = point->intermediatePoint;
-        conductor->screen->Initialize(fare);
+        conductor->screen->Initialize(fare, 0, 42);
         point->Initialize(bus->GetObject(), count);
         const SceneObject& bay = point->intermediatePoint->GetBay();
         bus->GetComponent<Body>()->Teleport(bay.GetPosition(), bay.GetRotation());
@@ -108,11 +108,25 @@ TEST_F(RoadsideStopTest, WhoPaysComesAlongAndWhoIsAskedForTooMuchStays) {
 TEST_F(RoadsideStopTest, ADriverInAHurryTakesHalfOfThem) {
     ASSERT_TRUE(AwaitPassenger());
     Wait();
+    World::StepFor(6); // nobody is offered it at once
     Tap("Skip");
     World::StepFor(1);
     EXPECT_EQ(bus->GetCurrentPassengerCount(), count / 2);
     EXPECT_EQ(point->intermediatePoint->CountWaiting(), 0);
     EXPECT_EQ(conductor->income, count / 2 * fare);
+}
+
+// Before the screen goes there is time for more taps.
+TEST_F(RoadsideStopTest, WhoSkipsTwiceIsPaidOnce) {
+    EventBus::Unsubscribe(Passengers::On_SKIP_ALL_PASSENGERS, &*conductor, &Conductor::HandleSkip);
+    conductor->screen->Open({}, 5);
+    conductor->screen->OnTicketCardClicked(false); // still getting in as he changes his mind
+    for (int i = 0; i < 3; ++i) {
+        conductor->screen->SkipAllPassengers();
+    }
+    World::StepFor(3);
+    conductor->screen->Close();
+    EXPECT_EQ(conductor->income, 2 * fare);
 }
 
 } // namespace

@@ -84,7 +84,13 @@ TEST_F(Messages, ComeAsAToastAndStayAsAnObjectiveUntilTheyAreDone) {
     EXPECT_EQ(CountObjectives("3 of 12"), 1);
 
     Disable("PickUpPassengers");
+    EXPECT_EQ(CountObjectives(pickUp), 1) << "ticked off before his eyes";
+    Show("GotoRestStop");
+    Wait(6); // its card is another one
     EXPECT_EQ(CountObjectives(pickUp), 0);
+    EXPECT_EQ(CountObjectives("rest stop"), 1);
+    Disable("GotoRestStop");
+    Wait(3);
     Show("PickUpPassengers");
     Disable("PickUpPassengers"); // before its objective came
     Wait(4);
@@ -105,6 +111,7 @@ TEST_F(Messages, ComeAndGoByATap) {
     EXPECT_EQ(CountToasts(pickUp), before);
     EXPECT_EQ(CountObjectives(pickUp), 2) << "beside the switch and at the edge";
     tapSwitch();
+    Wait(3); // ticked off
     EXPECT_EQ(CountObjectives(pickUp), 1);
 }
 
