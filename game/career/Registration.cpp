@@ -6,12 +6,16 @@
 #include "game/career/CareerCommands.h"
 #include "game/career/CareerScreens.h"
 #include "game/career/currencies/Sale.h"
+#include "game/career/daily/DailyRewards.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/career/permits/StatePermitData.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/widgets/PlayerLevelLock.h"
+
+#include <algorithm>
 
 namespace career {
 
@@ -58,6 +62,18 @@ static void AnswerMilestones() {
     add(TaskType::CompleteQuickJob, [](const PlayerData& player) { return player.noOfQuickJobsFinished; });
     add(TaskType::CompleteFreightJob,
         [](const PlayerData& player) { return std::max(player.noOfJobFinished - player.noOfQuickJobsFinished, 0); });
+    add(TaskType::FollowUs, [](const PlayerData& player) {
+        return static_cast<int>(std::ranges::count(player.socialMediaSaveData, true, &SocialMediaSaveData::hasJoined));
+    });
+    MilestoneManager::TaskResolvers[TaskType::ClaimDailyReward] = [] {
+        return DailyRewardSaveData::Instance()->dayToBeClaimed > DayIndex::None ? 1 : 0;
+    };
+    MilestoneManager::TaskResolvers[TaskType::RestStopCommision] = [] { // permits have no kind of their own
+        return std::ranges::all_of(StatePermitData::Instance()->statePermitVerifierDatas,
+                                   &StatePermitVerifier::isBought)
+                   ? 1
+                   : 0;
+    };
     add(TaskType::MasterLevel, [](const PlayerData& player) { return player.gameLevel >= 3 ? 1 : 0; });
     MilestoneManager::Start();
 }

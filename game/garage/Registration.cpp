@@ -1,6 +1,7 @@
 #include "game/foundation/Registration.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerStatsController.h"
+#include "game/company/slots/CommonSlotSO.h"
 #include "game/garage/GarageCommands.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/garage/deals/BusDeals.h"
@@ -12,7 +13,12 @@ static int CountBuses() { return static_cast<int>(GarageSaveData::Instance()->tr
 
 static void AnswerCareer() {
     career::PlayerStatsController::askBuses = &CountBuses;
-    career::MilestoneManager::TaskResolvers[career::TaskType::BuyTruck] = &CountBuses;
+    auto& resolvers = career::MilestoneManager::TaskResolvers;
+    resolvers[career::TaskType::BuyTruck] = &CountBuses;
+    resolvers[career::TaskType::BuyTruckSlot] = [] {
+        const int slots = static_cast<int>(company::CommonSlotSO::GetBusSlots().slotDatas.size());
+        return GarageSaveData::Instance()->noOfTruckCanBuy2 >= slots ? 1 : 0;
+    };
 }
 
 extern const foundation::Registration registration = {

@@ -1,6 +1,7 @@
 #include "game/career/player/PlayerStatsController.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
@@ -31,6 +32,7 @@ void PlayerStatsController::Build(SceneObject& root) {
     screen.distanceTravelled = &AddFigure(frame.content, Icon::Route, "Kilometres driven");
     screen.passengerPicked = &AddFigure(frame.content, Icon::People, "Passengers");
     screen.jobsTaken = &AddFigure(frame.content, Icon::Job, "Rides");
+    screen.drivingRadius = &AddFigure(frame.content, Icon::Map, "Driving radius");
     screen.moneyEarned = &AddFigure(frame.content, Icon::Cash, "Money spent");
 }
 
@@ -48,6 +50,7 @@ void PlayerStatsController::OnOpenStart() {
     distanceTravelled->SetText(std::to_string(stats->totalDistanceDriven));
     passengerPicked->SetText(std::to_string(stats->noOfPassengerPicked));
     jobsTaken->SetText(std::to_string(player->noOfTripFinishCount));
+    drivingRadius->SetText(Format("{0:N0} KM", DriveDistanceSaveData::Instance()->driveableDistanceInMeter / 1'000));
     moneyEarned->SetText(foundation::CashFormatUtility::ToCashFormat(stats->overAllMoneyEarned));
 }
 

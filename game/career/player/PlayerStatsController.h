@@ -30,10 +30,11 @@ public:
     Ref<engine::Label> distanceTravelled;
     Ref<engine::Label> passengerPicked;
     Ref<engine::Label> jobsTaken;
+    Ref<engine::Label> drivingRadius; // grows with skills
     Ref<engine::Label> moneyEarned;
     Ref<AvatarInfo> _avatarInfo;
     FIELDS(playerAvatar, playerName, driversCount, vehicleCount, distanceTravelled, passengerPicked, jobsTaken,
-           moneyEarned, _avatarInfo)
+           drivingRadius, moneyEarned, _avatarInfo)
 
 protected:
     void OnOpenStart() override;

@@ -119,6 +119,7 @@ void CityScreen::OnOpenStart() {
     InitializeStateCards();
     if (wish && wish->HighlightCity != CityID::Default) {
         OnCitySelected(wish->HighlightCity);
+        PulseOffer();
     } else if (wish && wish->SelectedState != StateID::Default) {
         OnStateSelected(wish->SelectedState);
     }
@@ -240,7 +241,18 @@ Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueDat
     FixHeight(button, buttonHeight);
     AddMenuKey(button, MenuKey::Yes);
     button.OnClicked.Add(this, [this, buy = std::move(buy)] { Buy(buy); });
+    _offer = &button;
     return button;
+}
+
+// Who came for this city sees at once what to press.
+void CityScreen::PulseOffer() {
+    if (_offer) {
+        ScaleTo(_offer->GetObject(), 1.08f * Vector3::One(), 0.35f)
+            .SetEase(Ease::InOutSine)
+            .SetDelay(0.15f)
+            .SetLoops(4, LoopKind::PingPong);
+    }
 }
 
 void CityScreen::Buy(const std::function<bool()>& buy) {

@@ -62,11 +62,13 @@ private:
     void AddLootBoxes();
     engine::Button& AddOffer(std::string words, ui::Icon icon, const career::ItemBuyValueData& price,
                              std::function<bool()> buy);
+    void PulseOffer();
     void StartPage(bool isSubMenu);
     void Buy(const std::function<bool()>& buy);
     void Refresh(); // after a purchase
 
     ui::FirstLook _pricesLook; // other ones stand where he has just tapped
+    engine::Ref<engine::Button> _offer; // of the page
     bool _isAsking = false;
     world::StateID _currentSelectedState = world::StateID::Default;
     world::CityID _currentSelectedCity = world::CityID::Default;
