@@ -6,7 +6,10 @@
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractMaker.h"
+#include "game/jobs/economy/Fares.h"
 #include "game/jobs/quick/QuickJobMaker.h"
 #include "game/world/ids/ZelIdShims.h"
 
@@ -49,11 +52,30 @@ static void NewBoardOfQuickJobs(benchmark::State& state) {
 }
 BENCHMARK(NewBoardOfQuickJobs)->Unit(benchmark::kMillisecond);
 
+namespace {
+
+// It keeps what it saves to itself.
+class CompanyForNow {
+public:
+    CompanyForNow() {
+        engine::Files::SetDataFolder(std::filesystem::temp_directory_path() / "busgame job bench");
+        foundation::saving::SaveTextFile::Reset();
+    }
+    ~CompanyForNow() {
+        std::filesystem::remove_all(engine::Files::GetDataFolder());
+        engine::Files::SetDataFolder(_own);
+        foundation::saving::SaveTextFile::Reset();
+    }
+
+private:
+    std::filesystem::path _own = engine::Files::GetDataFolder();
+};
+
+} // namespace
+
 // For who has an office in each of the first twenty cities.
 static void NewBoardOfContracts(benchmark::State& state) {
-    const auto own = engine::Files::GetDataFolder();
-    engine::Files::SetDataFolder(std::filesystem::temp_directory_path() / "busgame job bench");
-    foundation::saving::SaveTextFile::Reset();
+    const CompanyForNow company;
     world::RouteInfo& map = PrepareMap();
     world::RouteInfo::Places places;
     map.TryGetAllCitiesTerrainItem(places);
@@ -65,10 +87,28 @@ static void NewBoardOfContracts(benchmark::State& state) {
     for (auto _ : state) {
         benchmark::DoNotOptimize(ContractMaker(ContractJobConfigSO::Get(), map).GetNewContractJobs());
     }
-    std::filesystem::remove_all(engine::Files::GetDataFolder());
-    engine::Files::SetDataFolder(own);
-    foundation::saving::SaveTextFile::Reset();
 }
 BENCHMARK(NewBoardOfContracts)->Unit(benchmark::kMillisecond);
+
+// What follows from it, as for each movement of the finger on the ticket.
+static void AnotherTicketPrice(benchmark::State& state) {
+    const CompanyForNow company;
+    PrepareMap();
+    engine::Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::TARO_Deluxe_3x2, model);
+    std::string bus;
+    garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), bus);
+    JobLevelData job;
+    job.jobType = JobType::Freight;
+    job.vehicleType = {garage::BusType::Economy};
+    job.distanceInMeters = 250'000;
+    const Fares fares(job, bus);
+    int price = fares.GetLowestPrice();
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(fares.Get(price));
+        price = price < fares.GetHighestPrice() ? price + 1 : fares.GetLowestPrice();
+    }
+}
+BENCHMARK(AnotherTicketPrice)->Unit(benchmark::kMicrosecond);
 
 } // namespace jobs

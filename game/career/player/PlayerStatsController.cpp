@@ -29,10 +29,11 @@ void PlayerStatsController::Build(SceneObject& root) {
     screen.playerName = &ShowAsWritten(AddText(player.GetObject(), "", TextKind::Heading));
     screen.driversCount = &AddFigure(frame.content, Icon::Driver, "Drivers");
     screen.vehicleCount = &AddFigure(frame.content, Icon::Bus, "Buses");
-    screen.distanceTravelled = &AddFigure(frame.content, Icon::Route, "Kilometres driven");
+    const ListRow distance = AddListRow(frame.content, Icon::Route, "Kilometres driven", "Driving radius");
+    screen.distanceTravelled = &AddText(distance.end, "", TextKind::Number);
+    screen.drivingRadius = &distance.details;
     screen.passengerPicked = &AddFigure(frame.content, Icon::People, "Passengers");
     screen.jobsTaken = &AddFigure(frame.content, Icon::Job, "Rides");
-    screen.drivingRadius = &AddFigure(frame.content, Icon::Map, "Driving radius");
     screen.moneyEarned = &AddFigure(frame.content, Icon::Cash, "Money spent");
 }
 
@@ -50,7 +51,8 @@ void PlayerStatsController::OnOpenStart() {
     distanceTravelled->SetText(std::to_string(stats->totalDistanceDriven));
     passengerPicked->SetText(std::to_string(stats->noOfPassengerPicked));
     jobsTaken->SetText(std::to_string(player->noOfTripFinishCount));
-    drivingRadius->SetText(Format("{0:N0} KM", DriveDistanceSaveData::Instance()->driveableDistanceInMeter / 1'000));
+    drivingRadius->SetText(
+        Format("Driving radius: {0:N0} KM", DriveDistanceSaveData::Instance()->driveableDistanceInMeter / 1'000));
     moneyEarned->SetText(foundation::CashFormatUtility::ToCashFormat(stats->overAllMoneyEarned));
 }
 

@@ -21,12 +21,16 @@ COMPONENT_CODE(CompanyMenuNew)
 static constexpr float margin = 48.0f;
 static constexpr float paperWidth = 720.0f;
 
-static void AddTab(CompanyMenuNew& menu, const char* name, Icon icon, ScreenName screen) {
-    Button& tab = AddButton(menu._tabCanvas->GetObject(), name, ButtonKind::Dark, icon);
-    FitIntoRow(tab);
-    tab.OnClicked.Add(
-        &menu, [&menu, screen] { menu.GetScreenController()->UpdateScreen(screen, ScreenParameter::OpenExclusive()); });
-}
+struct Tab {
+    const char* name;
+    Icon icon;
+    ScreenName screen;
+};
+
+static constexpr Tab tabs[] = {{"Buses", Icon::Bus, screens::company},
+                               {"Drivers", Icon::Driver, screens::drivers},
+                               {"Cities", Icon::Map, screens::cities},
+                               {"Statistics", Icon::Chart, screens::statistics}};
 
 void CompanyMenuNew::Build(SceneObject& root) {
     CompanyMenuNew& menu = root.AddComponent<CompanyMenuNew>();
@@ -37,21 +41,26 @@ void CompanyMenuNew::Build(SceneObject& root) {
     paper.GetComponent<RectTransform>()->SetOffsets({-margin - paperWidth, margin}, {-margin, -160});
     menu._levels = &HeadQuatersLevelUpController::Add(paper);
 
-    LinearLayout& tabs = AddRow(root, smallGap);
-    tabs.GetComponent<RectTransform>()
+    LinearLayout& row = AddRow(root, smallGap);
+    row.GetComponent<RectTransform>()
         ->SetPivot({0, 0})
         .SetAnchors({0, 0}, {1, 0})
         .SetOffsets({margin, margin}, {-margin - paperWidth - 24.0f, margin + controlHeight});
-    tabs.alignment = ChildAlignment::MiddleCenter;
-    menu._tabCanvas = &tabs.GetObject().AddComponent<CanvasGroup>();
-    AddTab(menu, "Buses", Icon::Bus, screens::company);
-    AddTab(menu, "Drivers", Icon::Driver, screens::drivers);
-    AddTab(menu, "Cities", Icon::Map, screens::cities);
-    AddTab(menu, "Statistics", Icon::Chart, screens::statistics);
+    row.alignment = ChildAlignment::MiddleCenter;
+    menu._tabCanvas = &row.GetObject().AddComponent<CanvasGroup>();
+    for (const Tab& tab : tabs) {
+        menu._tabs.emplace_back(&AddButton(row.GetObject(), tab.name, ButtonKind::Dark, tab.icon));
+        FitIntoRow(*menu._tabs.back());
+    }
 }
 
 void CompanyMenuNew::OnInit() {
     CanvasScreen::OnInit();
+    for (std::size_t i = 0; i < _tabs.size(); ++i) {
+        _tabs[i]->OnClicked.Add(this, [this, screen = tabs[i].screen] {
+            GetScreenController()->UpdateScreen(screen, ScreenParameter::OpenExclusive());
+        });
+    }
     _levels->Initialize(*GetScreenController());
     _levels->OnReqLevel = [this] { OpenJobs(); };
     _levels->OnUpgraded.Add(this, &CompanyMenuNew::UpdateBG);

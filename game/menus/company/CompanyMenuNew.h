@@ -5,6 +5,7 @@
 //   UpdateScreen(screens::headquarters, ScreenParameter::OpenExclusive());
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
 #include "game/menus/company/HeadQuatersLevelUpController.h"
 #include "game/ui/screens/CanvasScreen.h"
 
@@ -17,9 +18,10 @@ public:
     static void Build(engine::SceneObject& root);
 
     engine::Ref<engine::CanvasGroup> _tabCanvas;
+    std::vector<engine::Ref<engine::Button>> _tabs;
     engine::Ref<engine::SceneObject> _hqBackround; // holds the picture of the present level
     engine::Ref<HeadQuatersLevelUpController> _levels;
-    FIELDS(_tabCanvas, _hqBackround, _levels)
+    FIELDS(_tabCanvas, _tabs, _hqBackround, _levels)
 
 protected:
     void OnInit() override;

@@ -20,6 +20,9 @@ TEST_F(HeadOfficeTest, GrowsLevelByLevel) {
     PlayerData::Save();
     OpenMenu();
     Tap("My company");
+    Tap("Statistics");
+    EXPECT_TRUE(Sees("Kilometres driven")) << "the ways below the office lead somewhere";
+    PressBack();
     Tap("Terminal");
     EXPECT_TRUE(Sees("Reach Master Level 10 to unlock this."));
     Tap("Close");
