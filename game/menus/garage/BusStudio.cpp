@@ -193,10 +193,12 @@ std::shared_ptr<Texture> BusStudio::Take(const BusPhoto& photo) {
     const auto picture = Texture::Create(static_cast<int>(size.x), static_cast<int>(size.y),
                                          {.isTarget = true, .wrap = TextureWrap::Clamp});
     const SceneLighting outside = std::exchange(SceneLighting::Get(), world::GetHallLight(1.0f));
+    const LitRoom otherBus = std::exchange(LitRoom::Get(), world::GetCabinLight(*bus.root, 1.0f));
     _camera->target = picture;
     _camera->RenderNow();
     _camera->target = nullptr;
     SceneLighting::Get() = outside;
+    LitRoom::Get() = otherBus;
     picture->GenerateMips();
     return picture;
 }

@@ -324,6 +324,8 @@ void CustomizationScreenControllerV2::ShowChoice() {
 
 void CustomizationScreenControllerV2::ShowWorn() {
     foundation::DestroyAllChild(*_worn);
+    constexpr int mostRows = 7;
+    int rows = 0;
     const garage::CustomizationArea* area = FindArea(_shop, _currentSelectedArea);
     for (const garage::CustomizationZoneData& zone : area->customizationZoneDatas) {
         for (const CustomizablePartType part : _shop.GetParts(_currentSelectedArea, zone.customizationZoneType)) {
@@ -332,13 +334,16 @@ void CustomizationScreenControllerV2::ShowWorn() {
             for (std::size_t i = 0; i < offers.size(); ++i) {
                 const bool isNew = offers[i].state == CustomizationItemState::AddedToCart;
                 const bool isOwn = offers[i].option.customizationType == CustomizationType::Default;
-                if (isNew || (offers[i].state == CustomizationItemState::Equipped && !isOwn)) {
+                if ((isNew || (offers[i].state == CustomizationItemState::Equipped && !isOwn)) && ++rows <= mostRows) {
                     SceneObject& row = AddRow(*_worn, 12.0f).GetObject();
                     AddIcon(row, isNew ? Icon::Plus : Icon::Check, 26.0f, isNew ? colors::leaf : colors::sky);
                     FillRow(AddLine(row, GetTitle(offers[i], i), 27.0f, colors::ink, isNew));
                 }
             }
         }
+    }
+    if (rows > mostRows) {
+        AddLine(*_worn, Format("and {0} more", rows - mostRows), 27.0f, colors::softInk, false);
     }
 }
 

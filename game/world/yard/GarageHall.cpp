@@ -154,7 +154,7 @@ void GarageHall::EachLateFrame() {
     }
     _mirror->Show(bus);
     if (bus) {
-        LightCabin(*bus);
+        LitRoom::Get() = GetCabinLight(*bus, _power);
         ShowGleam(*bus);
     } else {
         LitRoom::Get() = {};
@@ -179,16 +179,6 @@ void GarageHall::LightBus(SceneObject& bus, bool isOn) {
             material->values.SetFloat("_Roundness", isOn ? 0.15f : 0.0f);
         }
     }
-}
-
-void GarageHall::LightCabin(SceneObject& bus) {
-    const Bounds body = bus.FindChild("Body")->GetComponent<MeshRenderer>()->GetLocalBounds();
-    constexpr float low = 0.75f, high = 3.05f; // above the road
-    LitRoom& room = LitRoom::Get();
-    room.brightness = room.brightnessInFront = 0.95f * _power;
-    room.halfSize = {1.25f, 0.5f * (high - low), 0.5f * body.GetSize().z - 0.2f};
-    room.fromWorld = Matrix4x4::Trs({0, -0.5f * (high + low), 0}, Quaternion::Identity(), Vector3::One()) *
-                     bus.GetLocalToWorld().Inverse();
 }
 
 void GarageHall::ShowGleam(SceneObject& bus) {

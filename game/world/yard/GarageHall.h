@@ -44,7 +44,6 @@ private:
     void Build();
     void SetPower(float power); // of the lamps, 0..1
     void LightBus(engine::SceneObject& bus, bool isOn);
-    void LightCabin(engine::SceneObject& bus);
     void ShowGleam(engine::SceneObject& bus);
 
     std::shared_ptr<engine::Material> _room;

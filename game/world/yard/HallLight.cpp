@@ -1,5 +1,6 @@
 #include "game/world/yard/HallLight.h"
 
+#include "engine/render/MeshRenderer.h"
 #include "game/world/builders/SurfacePainter.h"
 #include "game/world/yard/HallRoom.h"
 
@@ -127,6 +128,23 @@ SceneLighting GetHallLight(float power) {
     light.reflectionIntensity = Lerp(0.08f, 1.0f, power);
     light.exposure = 0.62f;
     return light;
+}
+
+LitRoom GetCabinLight(const SceneObject& bus, float power) {
+    const Ref<MeshRenderer> renderer = bus.FindChild("Body")->GetComponent<MeshRenderer>();
+    constexpr float low = 0.75f; // above the road
+    float ceiling = 3.05f;
+    for (const auto& material : renderer->materials) {
+        if (const Vector4 cabin = material->values.GetVector("_Cabin"); cabin.w > low) {
+            ceiling = cabin.w + 0.09f;
+        }
+    }
+    LitRoom room;
+    room.brightness = room.brightnessInFront = 0.95f * power;
+    room.halfSize = {1.25f, 0.5f * (ceiling - low), 0.5f * renderer->GetLocalBounds().GetSize().z - 0.2f};
+    room.fromWorld = Matrix4x4::Trs({0, -0.5f * (ceiling + low), 0}, Quaternion::Identity(), Vector3::One()) *
+                     bus.GetLocalToWorld().Inverse();
+    return room;
 }
 
 std::shared_ptr<Texture> PaintLightSign(std::string_view text) {
