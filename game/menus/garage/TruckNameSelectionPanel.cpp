@@ -10,7 +10,6 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/garage/BusStudio.h"
-#include "game/menus/garage/Confetti.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
@@ -37,7 +36,10 @@ void NameBus(const std::string& uniqueID, const std::string& name) {
 }
 
 TruckNameSelectionPanel& TruckNameSelectionPanel::Add(SceneObject& root) {
-    Confetti& confetti = Confetti::Add(root);
+    SceneObject& confetti = root.AddChild("Confetti");
+    confetti.AddComponent<RectTransform>().Stretch();
+    AddPetalRain(confetti);
+    confetti.SetActive(false);
     SceneObject& paper = AddYardPaper(root);
     paper.SetActive(false);
     TruckNameSelectionPanel& panel = paper.AddComponent<TruckNameSelectionPanel>();
@@ -91,7 +93,7 @@ void TruckNameSelectionPanel::Open(const std::string& uniqueID) {
 
 void TruckNameSelectionPanel::StartCardAnimation() {
     _isWaiting = false;
-    _confettiParticles->Play();
+    _confettiParticles->SetActive(true);
     PopIn(_truckIcon->GetObject(), 0.0f);
 }
 
@@ -105,7 +107,7 @@ void TruckNameSelectionPanel::SetTruckName() {
 }
 
 void TruckNameSelectionPanel::Close() {
-    _confettiParticles->Stop();
+    _confettiParticles->SetActive(false);
     GetObject().SetActive(false);
 }
 

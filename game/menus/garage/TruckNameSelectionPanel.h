@@ -14,8 +14,6 @@
 
 namespace menus {
 
-class Confetti;
-
 inline constexpr int longestBusName = 24; // letters
 
 // What the player wishes to call his bus, without what other screens would take for a tag. An empty name or a rude one
@@ -42,7 +40,7 @@ public:
     Ref<engine::Label> _chasisName;
     Ref<engine::Label> _engineName;
     Ref<engine::Button> _confirmButton;
-    Ref<Confetti> _confettiParticles;
+    Ref<engine::SceneObject> _confettiParticles;
     FIELDS(_truckIcon, _truckNameInputField, _chasisName, _engineName, _confirmButton, _confettiParticles)
 
 private:
