@@ -67,7 +67,7 @@ private:
     void Buy(const std::function<bool()>& buy);
     void Refresh(); // after a purchase
 
-    ui::FirstLook _pricesLook; // other ones stand where he has just tapped
+    ui::FirstLook _pricesLook;          // other ones stand where he has just tapped
     engine::Ref<engine::Button> _offer; // of the page
     bool _isAsking = false;
     world::StateID _currentSelectedState = world::StateID::Default;
