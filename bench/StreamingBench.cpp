@@ -1,6 +1,7 @@
 // What tiles cost that come and go while the bus drives: processor time of the main thread in frames that aren't drawn,
 // over a ride of six tiles, after the first one stands. And what it takes to plan the longest route of the map.
 
+#include "bench/ProcessorTime.h"
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
@@ -22,18 +23,11 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <ctime>
 #include <fstream>
 
 namespace {
 
 using namespace engine;
-
-double GetThreadMilliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
 
 void StartGame() {
     World::Clear();

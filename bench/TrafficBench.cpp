@@ -3,6 +3,7 @@
 // is both together: less that of the empty city, it is what traffic and people add to a frame. "slowest" is the frame
 // that took longest, without drawing. `bench/run LivingStreet` shows how all of it grows.
 
+#include "bench/ProcessorTime.h"
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Profiler.h"
@@ -16,15 +17,20 @@
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/people/street/UtilityPedestrian.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/weather/EnvironmentDirector.h"
+#include "game/weather/Rain.h"
+#include "game/weatherfx/reflections/WetMirror.h"
+#include "game/weatherfx/wet/WeatherFxIntegration.h"
+#include "game/world/lamps/StreetLightManager.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "game/world/vehicles/VehicleClasses.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <ctime>
 
 using namespace engine;
 
@@ -44,13 +50,6 @@ void LayCity() {
     camera.SetTag("MainCamera");
     camera.AddComponent<Camera>();
     camera.SetPosition({-7, 3, -20});
-}
-
-// That the main thread has worked, whatever else the machine does.
-double GetThreadMilliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
 }
 
 // The quickest of some pictures: others are held up by whatever else the machine does. The camera moves, as in a ride:
@@ -151,6 +150,36 @@ void LivingStreet(benchmark::State& state) {
     Measure(state);
 }
 
+// A picture of the same street at night, with all that weather does there. "user" is the processor time of the
+// quickest, whatever else the machine does; the time by the clock says something on an idle machine only.
+void DrawNight(benchmark::State& state) {
+    LayCity();
+    AddDrivers(60);
+    AddPeople(80);
+    const bool rains = state.range(0) != 0;
+    Camera::GetMain()->farClip = traffic::TrafficReach::farPlane;
+    SceneObject& weather = SceneObject::Create("Weather");
+    sky::AddSky(weather, {.hour = 21.0f, .weather = rains ? "Heavy Rain" : "Clear"});
+    weather.AddComponent<weather::EnvironmentDirector>();
+    weather.AddComponent<world::StreetLightManager>();
+    weather.AddComponent<weatherfx::WetMirror>();
+    weather::Rain::Add(weather);
+    weatherfx::WeatherFxIntegration::EnsureInstalled();
+    sky::SkyWeatherSystem::Active->SnapToCurrentWeather();
+    World::StepFor(10);
+    double quickest = infinity;
+    for (auto _ : state) {
+        const double began = GetUserMilliseconds();
+        Renderer::TakePicture(640, 360);
+        quickest = std::min(quickest, GetUserMilliseconds() - began);
+    }
+    state.counters["user"] = quickest;
+    state.counters["prepare"] = Renderer::GetCounters().prepareMilliseconds;
+    state.counters["draws"] = Renderer::GetCounters().draws;
+    World::Clear();
+}
+
+BENCHMARK(DrawNight)->ArgName("rain")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(30);
 BENCHMARK(CityTraffic)->Arg(0)->Arg(22)->Arg(60)->Arg(256)->Unit(benchmark::kMillisecond)->Iterations(1800);
 BENCHMARK(LivingStreet)
     ->ArgNames({"vehicles", "people"})

@@ -92,16 +92,15 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.weather = {scene.wetness, scene.overcast, 0.0f, 0.0f};
     values.pictureSize = {pictureSize.x, pictureSize.y, 1.0f / pictureSize.x, 1.0f / pictureSize.y};
     values.timeAndExposure = {seconds, scene.exposure * scene.strikeExposure, 0.0f, 0.0f};
-    const bool showsLamps = scene.sunIntensity <= brightestSunWithLamps;
-    ShaderGlobals::SetKeyword("LAMPS", showsLamps);
+    if (scene.sunIntensity <= brightestSunWithLamps) {
+        values.ChooseLamps(camera);
+        values.AddRoom(object.GetPosition());
+    }
+    ShaderGlobals::SetKeyword("LAMPS", values.HasLamps());
     ShaderGlobals::SetKeyword("OVERCAST", scene.overcast > 0.0f || scene.towers > 0.0f);
     ShaderGlobals::SetKeyword("STARS", scene.moonPlace.w > 0.0f);
     ShaderGlobals::SetKeyword("STRIKE", scene.strike.w > 0.0f);
     ShaderGlobals::SetKeyword("WET", scene.wetness > 0.0f);
-    if (showsLamps) {
-        values.ChooseLamps(camera);
-        values.AddRoom(object.GetPosition());
-    }
     return values;
 }
 
@@ -157,6 +156,12 @@ void FrameValues::AddRoom(Vector3 eye) {
     roomSize = WithW(room.halfSize, room.brightness);
     roomLight = ToLight(room.color, 1.0f);
     roomLight.w = room.brightnessInFront;
+}
+
+// At night they stand along the streets. Below a closed sky by day there are usually none, and to reckon with them
+// would take a quarter of the time for a picture.
+bool FrameValues::HasLamps() const {
+    return lampCount[0] > 0 || roomSize.w + roomLight.w > 0.0f || ShaderGlobals::Get().GetFloat("_Night") > 0.0f;
 }
 
 void FrameValues::Use() const {

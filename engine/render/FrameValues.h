@@ -66,6 +66,7 @@ private:
     void MixHaze(const SceneLighting& scene);
     void ChooseLamps(const Camera& camera);
     void AddRoom(Vector3 eye);
+    bool HasLamps() const;
 };
 
 } // namespace engine

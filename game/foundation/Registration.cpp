@@ -31,8 +31,8 @@ static void OpenLogFile() { static const engine::LogFile file(engine::Files::Get
 static void KeepMemorySmall() {
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
     // Setting the one fixes the other at 128 kB. A software renderer then gives memory back and asks for it again with
-    // every tree that it draws.
-    mallopt(M_TRIM_THRESHOLD, 16 * 1024 * 1024);
+    // every tree that it draws, or, below some 30 MB, with every picture of a rainy city.
+    mallopt(M_TRIM_THRESHOLD, 64 * 1024 * 1024);
     // What one thread makes another one often frees. A heap for each of them would keep some MB of holes.
     mallopt(M_ARENA_MAX, 2);
 }

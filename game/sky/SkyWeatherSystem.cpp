@@ -23,6 +23,8 @@ using engine::Resources;
 COMPONENT_CODE(SkyWeatherSystem)
 
 SkyWeatherSystem& AddSky(engine::SceneObject& object, const SkyStart& start) {
+    const bool isActive = object.IsActiveSelf();
+    object.SetActive(false); // until all is set
     auto& system = object.AddComponent<SkyWeatherSystem>();
     system.startHour = start.hour;
     system.startWeather = start.weather;
@@ -32,6 +34,7 @@ SkyWeatherSystem& AddSky(engine::SceneObject& object, const SkyStart& start) {
     object.AddComponent<SkyWeatherFogFeature>();
     object.AddComponent<SkyWeatherLensRainFeature>();
     object.AddComponent<SkyWeatherSunFlareFeature>();
+    object.SetActive(isActive);
     return system;
 }
 

@@ -89,6 +89,9 @@ public:
         return nullptr;
     }
 
+    // While skies of all hours are drawn one after the other behind the loading screen: who acts on the hour waits.
+    static inline bool IsRehearsing = false;
+
     // Whether the camera is in the bus, which bus rain falls around, and the box within it that stays dry.
     static inline bool InteriorView = false;
     static inline engine::Ref<engine::SceneObject> FollowTarget;

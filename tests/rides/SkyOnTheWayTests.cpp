@@ -1,5 +1,6 @@
 // What the sky does while somebody drives.
 
+#include "engine/render/LitRoom.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderProgram.h"
 #include "game/foundation/settings/SettingsSaveData.h"
@@ -32,7 +33,7 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
     weather.StartRoutine(weather.DrawAllSkies());
     for (int i = 0; i < 20; ++i) {
         Renderer::TakePicture(64, 36);
-        Wait(0.02f);
+        World::Step();
     }
     EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.01f);
     for (const char* kind : {"Cloudy", "Cloudy 2", "Rain", "Clear", "Storm", "Cloudy 4", "Clear", "Foggy"}) {
@@ -63,6 +64,10 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
         weatherfx::ScreenSpaceReflections::SetEnabled(true);
         EXPECT_EQ(CountNewPrograms(), 0) << kind << " in glass";
         weatherfx::ScreenSpaceReflections::SetEnabled(false);
+        for (const float cabin : {1.0f, 0.0f}) {
+            LitRoom::Get().brightness = cabin;
+            EXPECT_EQ(CountNewPrograms(), 0) << kind << " with the cabin lit " << cabin;
+        }
     }
 }
 

@@ -291,6 +291,8 @@ static void DrawOtherQualities(sky::SkyWeatherSystem& sky) {
 
 // Whatever weather comes on the way, its shaders are made: each needs others, by day and by night.
 Routine RideWeather::DrawAllSkies() {
+    sky::SkyWeatherSystem::IsRehearsing = true;
+    const std::shared_ptr<void> end(nullptr, [](void*) { sky::SkyWeatherSystem::IsRehearsing = false; });
     const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
     const float hour = GetRide().clock->GetHour();
     const Ref<sky::WeatherType> weather = sky->weather.GetCurrent();

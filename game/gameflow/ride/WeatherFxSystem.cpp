@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/WeatherFxSystem.h"
 
 #include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
 #include "engine/vehicle/VehicleWheel.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/settings/SettingsSaveData.h"
@@ -30,11 +31,19 @@ namespace gameflow {
 
 COMPONENT_CODE(WeatherFxSystem)
 
+// Behind the loading screen none may be lit, and the first turn of the bus would wait for their shader.
+static void MakeLitLampsReady() {
+    static const std::shared_ptr<Material> lamp = Material::Create("lamp", "Lit Lamp");
+    lamp->SetKeyword("_EMISSION", true);
+    Renderer::MakeReady(lamp);
+}
+
 void WeatherFxSystem::Bind() {
     GetObject().AddChild("Wet Mirror").AddComponent<weatherfx::WetMirror>();
     _fireworks = &weatherfx::FireworksDirector::Add(GetObject());
     weatherfx::WheelSplashDriver::InstallTraffic();
     Particles::MakeReady();
+    MakeLitLampsReady();
 }
 
 void WeatherFxSystem::Unbind() {

@@ -1,0 +1,88 @@
+// What a picture of a ride takes in dry weather and in full rain, by day and at night: rain may cost half as much
+// again. "user" is the processor time of all threads for the quickest frame; without a graphics card they also draw.
+// The time by the clock says something on an idle machine only.
+
+#include "bench/ProcessorTime.h"
+#include "engine/World.h"
+#include "engine/core/Console.h"
+#include "engine/core/Files.h"
+#include "engine/core/Random.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "game/StartUp.h"
+#include "game/foundation/settings/SettingsSaveData.h"
+#include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/GameManager.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherBridge.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <memory>
+
+using namespace engine;
+using gameflow::GameManager;
+
+namespace {
+
+void Run(const char* command) {
+    std::string output;
+    Console::Run(command, output);
+}
+
+// The bus stands at the stand of a large city.
+void BeginRide() {
+    Files::SetDataFolder(std::filesystem::temp_directory_path() / "busgame-bench");
+    World::Clear();
+    StartUp::Run(StartUpWave::Registration);
+    Random::Shared().Seed(5);
+    StartUp::Run(StartUpWave::BeforeFirstScene);
+    foundation::SettingsSaveData::Change([](foundation::SettingsSaveData& settings) {
+        settings.graphicsSaveData.Preset = foundation::QualityPreset::High;
+    });
+    Scenes::Load("boot");
+    World::Step();
+    StartUp::Run(StartUpWave::AfterFirstScene);
+    World::StepFor(5);
+    Run("ride.start Chennai Vellore");
+    World::StepFor(60, [] {
+        const Ref<GameManager> ride = GameManager::GetInstance();
+        return ride && ride->GetPhase() >= gameflow::BootPhase::AwaitingIgnition &&
+               !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen();
+    });
+    Run("key E"); // starts the engine, which ends the look at the bus from outside
+    World::StepFor(5);
+    static const std::shared_ptr<void> end(nullptr, [](void*) { World::Clear(); }); // before what it needs is gone
+}
+
+void DrawRide(benchmark::State& state) {
+    if (!GameManager::GetInstance()) {
+        BeginRide();
+    }
+    const bool isInside = state.range(0) != 0, rains = state.range(1) != 0, isNight = state.range(2) != 0;
+    Run(rains ? "ride.weather HeavyRain" : "ride.weather Clear");
+    sky::WeatherBridge::SetTimeOfDay(isNight ? 21.0f : 12.0f);
+    Run(isInside ? "camera.view Interior" : "camera.view Chase");
+    World::StepFor(12); // drops gather on the glass
+    double quickest = infinity;
+    for (auto _ : state) {
+        const double began = GetUserMilliseconds();
+        World::Step();
+        Renderer::TakePicture(640, 360);
+        quickest = std::min(quickest, GetUserMilliseconds() - began);
+    }
+    state.counters["user"] = quickest;
+    state.counters["draws"] = Renderer::GetCounters().draws;
+}
+
+// The days come first: in the evening the cabin's lights go on, and stay on.
+BENCHMARK(DrawRide)
+    ->ArgNames({"inside", "rain", "night"})
+    ->ArgsProduct({{0, 1}, {0, 1}, {0, 1}})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(20)
+    ->UseRealTime();
+
+} // namespace
