@@ -8,6 +8,9 @@ namespace engine {
 
 COMPONENT_CODE(CameraNoise)
 
+// Summed up, so that another frequency doesn't jump to another moment.
+void CameraNoise::EachFrame() { _time += Time::GetDelta() * frequencyGain; }
+
 namespace {
 
 struct Impulse {
@@ -57,7 +60,7 @@ void CameraShake::Apply(const VirtualCamera& camera, CameraPose& pose) {
         return;
     }
     if (noise->amplitudeGain != 0.0f) {
-        const double time = Time::GetNow() * noise->frequencyGain;
+        const double time = noise->GetTime();
         const float gain = noise->amplitudeGain;
         pose.position += pose.rotation * (Tremble3(time, 0.0f) * noise->positionAmplitude * gain);
         pose.rotation = pose.rotation * Quaternion::Euler(Tremble3(time, 5.0f) * noise->rotationAmplitude * gain);

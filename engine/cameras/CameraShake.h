@@ -17,6 +17,13 @@ public:
     float impulseGain = 1.0f;                       // how much of the impulses it feels
 
     FIELDS(amplitudeGain, frequencyGain, positionAmplitude, rotationAmplitude, impulseGain)
+
+    double GetTime() const { return _time; } // seconds at the frequency 1
+
+private:
+    void EachFrame();
+
+    double _time = 0.0;
 };
 
 class CameraShake {

@@ -1,5 +1,6 @@
 #include "game/cameras/RideCamera.h"
 
+#include "engine/cameras/CameraShake.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Routine.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+#include "game/cameras/SimCameraShakes.h"
 #include "game/cameras/SimCinematicView.h"
 #include "game/cameras/SimInputAxisController.h"
 #include "game/traffic/TrafficReach.h"
@@ -46,6 +48,13 @@ void AddMountedView(SceneObject& views, SimCameraView::Settings settings, float 
     AddView<SimMountedView>(views, settings).SetLimits(panLimit, -40.0f, 45.0f);
 }
 
+// It trembles with the engine and widens with the speed: outside by more than where one sits close to the dashboard.
+void FeelSpeed(SceneObject& views, SimViewId id, float degrees) {
+    SceneObject& view = *views.FindChild(std::string(ToText(id)) + " View");
+    view.AddComponent<CameraNoise>();
+    view.AddComponent<SimSpeedFeedback>()._fieldOfViewGain = degrees;
+}
+
 // In the order in which the view button walks.
 void AddViews(SceneObject& views) {
     AddView<SimChaseView>(views, {.id = SimViewId::Chase, .fieldOfView = 45.0f});
@@ -73,6 +82,11 @@ void AddViews(SceneObject& views) {
                                       .includeInCycle = false,
                                       .cutTransitions = true})
         .SetShots(MakeBusShots());
+    FeelSpeed(views, SimViewId::Chase, 9.0f);
+    FeelSpeed(views, SimViewId::Orbit, 9.0f);
+    for (const SimViewId id : {SimViewId::Interior, SimViewId::Bumper, SimViewId::Passenger, SimViewId::InteriorCam}) {
+        FeelSpeed(views, id, 3.0f);
+    }
 }
 
 Task<> ShowView(Ref<SimCameraDirector> director, SimViewId view) {

@@ -24,7 +24,7 @@ static bool Glide(float& value, float target, float& velocity, float seconds) {
     return true;
 }
 
-static constexpr LayerMask walls = foundation::MaskOf({foundation::Layer::Environment});
+static constexpr LayerMask walls = foundation::wallLayers;
 
 static void SetRecentering(CameraAxis& axis, float center, bool isOn, float wait, float time) {
     axis.center = center;

@@ -72,7 +72,7 @@ private:
     float _lookAtUpOffset = 1.5f;  // metres
     float _offScreenAngle = 55.0f; // degrees from the middle of the picture
     engine::LayerMask _occluderLayers =
-        foundation::groundLayers | foundation::MaskOf({foundation::Layer::Environment, foundation::Layer::Obstacle});
+        foundation::groundLayers | foundation::wallLayers | foundation::MaskOf({foundation::Layer::Obstacle});
     float _groundClearance = 0.5f; // metres
     float _orbitSpeed = 6.0f;      // degrees per second
 

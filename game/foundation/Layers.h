@@ -25,6 +25,9 @@ constexpr engine::LayerMask MaskOf(std::initializer_list<Layer> layers) {
 // What vehicles and people stand on.
 inline constexpr engine::LayerMask groundLayers = MaskOf({Layer::Default, Layer::Terrain, Layer::Road});
 
+// What stands in the way: houses, trees and all that is solid, and the rails and parapets along which a bus slides.
+inline constexpr engine::LayerMask wallLayers = MaskOf({Layer::Environment, Layer::BoundryColliders});
+
 // Names ground on which vehicles drive, in contrast to the footpaths beside it: the tag of its collider's object.
 inline constexpr const char* carriagewayTag = "Carriageway";
 

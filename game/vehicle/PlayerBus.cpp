@@ -17,6 +17,7 @@
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/vehicle/passengers/PassengerModule.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
+#include "game/vehicle/walls/BusWallSlideInstaller.h"
 
 using namespace engine;
 using world::BusMeasures;
@@ -47,6 +48,7 @@ static void MakeDrivable(const world::Bus& bus) {
     }
     VehicleController& vehicle = root.AddComponent<VehicleController>();
     vehicle.steering.steeringWheel = root.FindChild("Body/Steering Wheel");
+    vehicle.steering.steeringWheelAngle = 270.0f; // as fast as hands can follow
     root.AddComponent<GearEngineBraking>().vehicleController = &vehicle;
     root.AddComponent<FuelTank>();
     root.AddComponent<CruiseControl>();
@@ -140,6 +142,7 @@ PlayerVehicleManager& MakePlayerBus(const world::Bus& bus) {
     AddPassengerSide(bus);
     root.SetLayerOfTree(static_cast<int>(foundation::Layer::Player));
     foundation::ChannelListeners::Connect(root); // a ride makes its bus when the scene stands already
+    BusWallSlideInstaller::ConfigurePlayerBus(*root.GetComponent<VehicleController>());
     root.SetActive(wasActive);
     return manager;
 }

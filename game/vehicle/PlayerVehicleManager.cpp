@@ -64,6 +64,7 @@ void PlayerVehicleManager::ConfigureSetup() {
     wiperReference = &WiperReference::Add(bus);
     mirrorReference = &MirrorRefereces::Add(bus);
     truckAudioComponent = bus.GetComponent<TruckAudioComponent>();
+    steeringWheel = bus.FindChild("Body/Steering Wheel");
     GetOrCreateChild(bus, busHolder::lightManagers);
 }
 

@@ -43,7 +43,7 @@ void Build(engine::SceneObject& root) {
     spawner._despawnHiddenBeyond = TrafficReach::seenWithin;
     spawner._exitDespawnVisibleBeyond = TrafficReach::leavesBeyond;
     spawner._longestFarewell = 45.0f; // the player may be wedged in behind him
-    spawner._visibilityBlockerMask = foundation::MaskOf({Layer::Environment, Layer::Terrain, Layer::Road});
+    spawner._visibilityBlockerMask = foundation::wallLayers | foundation::MaskOf({Layer::Terrain, Layer::Road});
     spawner._spawnCheckHalfExtents = {1.4f, 1.0f, 6.5f};
     spawner._spawnBlockerMask = foundation::MaskOf(
         {Layer::AIVehicle, Layer::Player, Layer::Pedestrian, Layer::Environment, Layer::Obstacle, Layer::Passenger});

@@ -76,8 +76,9 @@ SceneObject& AddCamera(SceneObject& parent, SceneObject& head) {
     body.shoulderOffset = {0.45f, 0.1f, 0.0f};
     body.cameraSide = 1.0f;
     body.cameraDistance = 3.2f;
-    body.obstacleLayers = foundation::MaskOf({Layer::Default, Layer::Environment, Layer::Obstacle, Layer::Facility,
-                                              Layer::Terrain, Layer::Road, Layer::Player, Layer::AIVehicle});
+    body.obstacleLayers =
+        foundation::wallLayers | foundation::MaskOf({Layer::Default, Layer::Obstacle, Layer::Facility, Layer::Terrain,
+                                                     Layer::Road, Layer::Player, Layer::AIVehicle});
     object.SetActive(false);
     return object;
 }

@@ -9,6 +9,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "engine/vehicle/VehicleSounds.h"
 #include "game/cameras/BusViews.h"
+#include "game/cameras/SimCameraShakes.h"
 #include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/SimVehicleSignals.h"
 #include "game/gameflow/GameData.h"
@@ -28,6 +29,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/records/JobLevelData.h"
+#include "game/people/figures/DriverSteeringIK.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/vehicle/BusController.h"
@@ -68,7 +70,7 @@ void PlayerBusSystem::AddViews(const world::Bus& bus) {
         bus.root->FindChild("Framing Point");
 }
 
-// He sits where his eyes look from, and isn't seen from there.
+// He sits where his eyes look from, and sees no more of himself than his arms.
 void PlayerBusSystem::SpawnDriver(const world::Bus& bus) {
     constexpr Vector3 fromEyes{0.0f, -1.13f, 0.15f}; // to the floor, with the wheel in his reach
     SceneObject& driver = bus.root->AddChild("Driver");
@@ -77,10 +79,8 @@ void PlayerBusSystem::SpawnDriver(const world::Bus& bus) {
     animator.SetBool(people::animations::custom, true);
     animator.SetBool(people::animations::drive, true);
     driver.AddComponent<people::FigureDriver>();
-    const auto views = EnumValues<cameras::SimViewId>();
-    std::vector<cameras::SimViewId> others(views.begin(), views.end());
-    std::erase(others, cameras::SimViewId::Interior);
-    driver.AddComponent<cameras::SimViewToggler>().SetVisibleIn(std::move(others));
+    driver.AddComponent<people::DriverSteeringIK>().wheelTransform =
+        bus.root->GetComponent<vehicle::PlayerVehicleManager>()->steeringWheel;
     PlayerDriver = &driver;
 }
 
@@ -149,6 +149,7 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     constexpr float halfWidth = world::BusMeasures::width / 2;
     body = engine::Bounds::FromMinMax({-halfWidth, 0, measures.back}, {halfWidth, measures.height, measures.front});
     bus.root->AddComponent<cameras::DrivetrainSignals>();
+    bus.root->AddComponent<cameras::SimImpulseDriver>();
     GetRide().SetPhase(BootPhase::PlayerSpawned);
     GetRide().traffic->PublishPlayerToTrafficSystems(bus);
     co_return;

@@ -158,8 +158,8 @@ float RideDriver::GetAside(float wanted, float ahead) const {
 // Whoever or whatever is in the way of a bus that drives so far beside its lane.
 RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
     constexpr float near = 50.0f; // metres in which gaps count
-    const LayerMask layers = foundation::MaskOf(
-        {foundation::Layer::AIVehicle, foundation::Layer::Pedestrian, foundation::Layer::Environment});
+    const LayerMask layers =
+        foundation::wallLayers | foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Pedestrian});
     float step = 2.5f;
     reach = std::min(reach, RouteDriver::GetNextHalt() - GetDistance()); // of the way that is known
     for (float ahead = nose + 2.0f; ahead < reach; ahead += step) {
@@ -173,7 +173,7 @@ RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
             const Ref<Body> body = found[0]->GetComponentInParents<Body>();
             return {.distance = ahead,
                     .speed = body ? std::max(Dot(body->GetVelocity(), way), 0.0f) : 0.0f,
-                    .isFixed = found[0]->GetObject().GetLayer() == static_cast<int>(foundation::Layer::Environment),
+                    .isFixed = (foundation::wallLayers >> found[0]->GetObject().GetLayer() & 1u) != 0,
                     .who = body ? &body->GetObject() : &found[0]->GetObject()};
         }
     }

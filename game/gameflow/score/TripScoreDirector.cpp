@@ -70,7 +70,7 @@ void TripScoreDirector::HandleNotificationOnCollision(int layer) {
     if (layer == static_cast<int>(Layer::AIVehicle)) {
         TriggerInGameNotification(isQuick ? Type::CollisionWithVehicleQuickJob : Type::CollisionWithVehicleContractJob,
                                   false);
-    } else if (layer == static_cast<int>(Layer::Environment)) {
+    } else if (foundation::wallLayers >> layer & 1u) {
         TriggerInGameNotification(
             isQuick ? Type::CollisionWithEnvironmentQuickJob : Type::CollisionWithEnvironmentContractJob, false);
     }

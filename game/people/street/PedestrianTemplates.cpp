@@ -153,7 +153,7 @@ void BuildSpawner(SceneObject& root) {
     spawner._spawnCheckHalfExtents = {0.3f, 0.8f, 0.3f};
     spawner._spawnBlockerMask =
         foundation::MaskOf({Layer::AIVehicle, Layer::Player, Layer::Pedestrian, Layer::Environment, Layer::Passenger});
-    spawner._visibilityBlockerMask = foundation::MaskOf({Layer::Environment, Layer::Terrain});
+    spawner._visibilityBlockerMask = foundation::wallLayers | foundation::MaskOf({Layer::Terrain});
 }
 
 std::string FillFootpaths(const std::vector<std::string>& words) {

@@ -22,7 +22,7 @@ constexpr float longestWait = 6.0f;   // seconds; whoever comes so slowly is wal
 bool IsBlocked(const IMover& mover, Vector3 direction, float distance, engine::Hit& hit) {
     constexpr float hips = 0.8f; // metres: above what one steps over
     static const engine::QueryFilter filter{
-        .layers = foundation::MaskOf({Layer::AIVehicle, Layer::Player, Layer::Environment, Layer::Obstacle})};
+        .layers = foundation::wallLayers | foundation::MaskOf({Layer::AIVehicle, Layer::Player, Layer::Obstacle})};
     return Physics::SphereCast(mover.GetCurrentPosition() + Vector3{0, hips, 0}, mover.GetRadius() * 0.8f, direction,
                                distance, hit, filter);
 }

@@ -181,8 +181,8 @@ float TruckAudioComponent::GetIntensity(bool withDeceleration) const {
 void TruckAudioComponent::EachPhysicsStep() {
     constexpr float hardest = 20.0f; // m/s²; more is a crash
     constexpr float follow = 10.0f;  // a second
-    const float step = Time::GetDelta();
-    if (!_vehicle || step <= 0.0f) {
+    const float step = Time::physicsStep;
+    if (!_vehicle) {
         return;
     }
     const float speed = _vehicle->GetSpeed();

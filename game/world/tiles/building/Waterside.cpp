@@ -6,6 +6,7 @@
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/building/TileSurfaces.h"
+#include "game/world/tiles/dressing/Rails.h"
 
 #include <cmath>
 
@@ -180,7 +181,7 @@ void AddWaterside(SceneObject& tile, const TilePlan& plan) {
     for (const PlannedBridge& bridge : plan.bridges) {
         BridgeBuilder(plan, bridge).Build(parent, boxes);
     }
-    parent.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(boxes, nullptr));
+    AddBarrier(tile, boxes);
 }
 
 } // namespace world

@@ -85,13 +85,20 @@ static void AddStretch(engine::SceneObject& parent, std::vector<Vector3> posts, 
     rail.spline = std::make_shared<const engine::Spline>(std::move(posts));
 }
 
-void AddRails(engine::SceneObject& tile, const TilePlan& plan, std::vector<engine::StaticBox>& boxes) {
+void AddBarrier(engine::SceneObject& tile, const std::vector<engine::StaticBox>& boxes) {
+    engine::SceneObject& barrier = tile.AddChild("Barriers");
+    barrier.SetLayer(static_cast<int>(foundation::Layer::BoundryColliders));
+    barrier.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(boxes, nullptr));
+}
+
+void AddRails(engine::SceneObject& tile, const TilePlan& plan) {
     constexpr float longest = 64.0f; // metres that are built, drawn or left out as one
     if (plan.rails.empty()) {
         return;
     }
     engine::SceneObject& parent = tile.AddChild(railsName);
     parent.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    std::vector<engine::StaticBox> boxes;
     for (const PlannedRail& rail : plan.rails) {
         for (float from = rail.from; from < rail.to; from += longest) {
             std::vector<Vector3> posts = GetPosts(plan, rail, from, std::min(from + longest, rail.to));
@@ -104,6 +111,7 @@ void AddRails(engine::SceneObject& tile, const TilePlan& plan, std::vector<engin
             AddStretch(parent, std::move(posts), rail.isOfStone);
         }
     }
+    AddBarrier(tile, boxes);
 }
 
 } // namespace world

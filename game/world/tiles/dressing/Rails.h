@@ -15,7 +15,9 @@ namespace world {
 
 inline constexpr const char* railsName = "Rails"; // the object above all of a tile
 
-void AddRails(engine::SceneObject& tile, const TilePlan& plan, std::vector<engine::StaticBox>& boxes);
+void AddRails(engine::SceneObject& tile, const TilePlan& plan);
+// Along these a bus slides.
+void AddBarrier(engine::SceneObject& tile, const std::vector<engine::StaticBox>& boxes);
 
 // A piece of which rails are made, "Rails/Steel Beam". One that is missing is logged once, and null.
 std::shared_ptr<engine::Mesh> FindRailPiece(std::string_view path);

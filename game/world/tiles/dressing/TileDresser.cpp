@@ -293,7 +293,7 @@ void DressTile(SceneObject& tile, const TilePlan& plan) {
     TileDresser dresser(things, tile.AddChild("Boards"), plan);
     dresser.Dress();
     std::vector<engine::StaticBox> boxes = dresser.TakeBoxes();
-    AddRails(tile, plan, boxes);
+    AddRails(tile, plan);
     AddLandmarks(tile, plan, boxes);
     if (!boxes.empty()) {
         things.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(boxes, nullptr));

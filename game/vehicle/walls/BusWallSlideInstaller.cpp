@@ -1,0 +1,30 @@
+#include "game/vehicle/walls/BusWallSlideInstaller.h"
+
+#include "game/foundation/Layers.h"
+#include "game/vehicle/walls/BusWallSlide.h"
+
+using namespace engine;
+
+namespace vehicle {
+
+static const std::shared_ptr<PhysicsMaterial>& GetChassis() {
+    static const auto chassis =
+        std::make_shared<PhysicsMaterial>(PhysicsMaterial{.staticFriction = 0.05f,
+                                                          .dynamicFriction = 0.05f,
+                                                          .bounciness = 0.5f,
+                                                          .bounceCombine = FrictionCombine::Maximum});
+    return chassis;
+}
+
+void BusWallSlideInstaller::ConfigurePlayerBus(VehicleController& bus) {
+    for (const Ref<Collider>& collider : bus.GetObject().GetComponentsInChildren<Collider>(true)) {
+        if (!collider->IsTrigger()) {
+            collider->material = GetChassis();
+        }
+    }
+    bus.GetComponent<Body>()->maxDepenetrationSpeed = separationSpeed; // the bus may still be asleep
+    bus.GetObject().GetOrAddComponent<BusWallSlide>().barrierLayers =
+        foundation::MaskOf({foundation::Layer::BoundryColliders});
+}
+
+} // namespace vehicle

@@ -1,0 +1,16 @@
+#pragma once
+// BusWallSlideInstaller: makes the body of the player's bus fit for walls: smooth and a little springy, so that it
+// glances off, and ready to slide along whatever stands on the layer of walls.
+
+#include "engine/vehicle/VehicleController.h"
+
+namespace vehicle {
+
+class BusWallSlideInstaller {
+public:
+    static constexpr float separationSpeed = 2.5f; // m/s at which the bus leaves a wall that it is stuck in
+
+    static void ConfigurePlayerBus(engine::VehicleController& bus);
+};
+
+} // namespace vehicle
