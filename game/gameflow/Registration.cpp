@@ -21,6 +21,7 @@
 #include "game/gameflow/ride/ShowCommand.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/jobs/contracts/ContractLocks.h"
+#include "game/liveops/cloud/CloudSaveService.h"
 #include "game/ui/Theme.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -74,10 +75,23 @@ static void AnswerContractLocks() {
     };
 }
 
+// What the menu shows and holds is that of the old records.
+static void FollowCloud() {
+    using liveops::CloudSaveService;
+    CloudSaveService::askCanLoad = [] { return !GameManager::GetInstance(); };
+    [[maybe_unused]] static const engine::Token listener = CloudSaveService::restoredSaveData.Add([] {
+        const bool isInMenu = engine::Scenes::GetActive().GetBuildIndex() == static_cast<int>(SceneIndex::Menu);
+        if (const auto loader = BundleSceneLoader::GetInstance(); loader && isInMenu) {
+            loader->LoadSingleScene(static_cast<int>(SceneIndex::Menu));
+        }
+    });
+}
+
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBootScene), STEP(RegisterRideScene), STEP(RegisterEndScene), STEP(AddScoreCommand),
                        STEP(AddRoadEventCommand), STEP(AddShowCommand), STEP(AnswerCameras), STEP(AnswerSessionClock),
-                       STEP(AnswerContractLocks), STEP(OfferPhotos), STEP(OfferCinematicView), STEP(FitDepotOpenings)},
+                       STEP(AnswerContractLocks), STEP(OfferPhotos), STEP(OfferCinematicView), STEP(FitDepotOpenings),
+                       STEP(FollowCloud)},
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {

@@ -1,6 +1,10 @@
 #include "game/foundation/Registration.h"
 #include "engine/assets/Resources.h"
 #include "game/foundation/events/GameEventChannels.h"
+#include "game/liveops/ads/AdReports.h"
+#include "game/liveops/cloud/AccountTab.h"
+#include "game/liveops/cloud/CloudRecords.h"
+#include "game/liveops/cloud/CloudSaveService.h"
 #include "game/liveops/experiments/ExperimentReports.h"
 #include "game/liveops/facts/Requirements.h"
 #include "game/liveops/reminders/LocalNotificationManager.h"
@@ -16,8 +20,11 @@ static void CountLevelUps() {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(PlayerStats::ResetStatics), STEP(PlayerSegments::ResetStatics),
-                       STEP(ExperimentReports::Listen), STEP(Requirements::AddConsoleCommands)},
-    .beforeFirstScene = {STEP(CountLevelUps), STEP(LocalNotificationManager::Initialize)},
+                       STEP(ExperimentReports::Listen), STEP(AdReports::Listen), STEP(AddAccountTab),
+                       STEP(CloudRecords::FollowLosses), STEP(CloudSaveService::AddConsoleCommands),
+                       STEP(Requirements::AddConsoleCommands)},
+    .beforeFirstScene = {STEP(CloudSaveService::Create), STEP(CountLevelUps),
+                         STEP(LocalNotificationManager::Initialize)},
 };
 
 } // namespace liveops

@@ -24,7 +24,7 @@ static void AddRemoteValues() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AdController::AnnounceStandIn), STEP(AnswerSessionClock), STEP(OfferPluginManager),
+    .atRegistration = {STEP(AdController::AddConsoleCommands), STEP(AnswerSessionClock), STEP(OfferPluginManager),
                        STEP(InternetManager::AddConsoleCommands), STEP(RemoteConfigReceiver::AddConsoleCommands)},
     .beforeFirstScene = {STEP(AddRemoteValues)},
 };

@@ -107,9 +107,6 @@ void EmployeeSaveData::ValidateOnlineData(const EmployeeSaveData* cloudCopy) {
     }
     auto& record = *Instance();
     record.NoOfEmployeesCanBuy = std::max(record.NoOfEmployeesCanBuy, cloudCopy->NoOfEmployeesCanBuy);
-    for (EmployeeSaveItem& driver : record.employeeSaveDatas) {
-        driver.employeeState = EmployeeState::Bought;
-    }
     for (const EmployeeSaveItem& driver : cloudCopy->employeeSaveDatas) {
         if (!driver.isHiredForAd && driver.employeeState != EmployeeState::NotBought &&
             !TryGetEmployeeSaveData(driver.employeeID)) {

@@ -64,8 +64,8 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     // Lets him go when it is over, as soon as his last trip is paid. Whether he went.
     static bool ReleaseAdDriver();
 
-    // Takes over the drivers and slots that another device of the same player has. Trips end there and here, as a bus
-    // can't be in two places. Null changes nothing.
+    // Takes over the drivers and slots that another device of the same player has. Trips go on where they began, and
+    // are paid there. Null changes nothing.
     static void ValidateOnlineData(const EmployeeSaveData* cloudCopy);
 };
 

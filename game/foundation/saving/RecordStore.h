@@ -25,7 +25,7 @@ namespace foundation::saving {
 GAME_ENUM(SaveGameEnum, int, PlayerData, SettingsData, RouteSaveData, CheckPointSaveData, HeadQuartersSaveData,
           EmployeeSaveData, SkillTreeData, GarageSaveData, ResourceSaveData, DriveDistanceSaveData, SpecialJobSaveData,
           StatePermitData, JobSaveData, NotificationSaveData, MilestoneSaveData, DailyRewardSaveData, PlayerStatsData,
-          StoreData)
+          StoreData, CloudMemory)
 
 class SaveTextFile {
 public:

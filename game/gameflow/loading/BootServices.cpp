@@ -2,8 +2,10 @@
 
 #include "engine/scene/Scene.h"
 #include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
+#include "game/services/ads/AdController.h"
 #include "game/services/plugins/GamePluginManager.h"
 #include "game/services/store/InGameUpdate.h"
+#include "game/ui/screens/ScreenTable.h"
 #include "game/weatherfx/skylife/FestiveDressing.h"
 
 using namespace engine;
@@ -25,6 +27,7 @@ Routine StartBootServices() {
     co_await Ended(update.StartRoutine(update.CheckForUpdate()));
     BootBreadcrumbs::Done("update_check", {}, true);
     AddService<services::InGameReviewManager>(all, "IngameReviewManager");
+    services::AdController::Instance()->ScreenController = ui::GetScreenController("Menu");
 
     // On the manager itself: the others start as well when a developer's command leads away from here.
     const Ref<services::GamePluginManager> plugins = services::GamePluginManager::Get();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/career/player/PlayerData.h"
 #include "game/facilities/StopEvents.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/rest/CommissionScreenController.h"
@@ -26,6 +27,9 @@
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/WashSystem.h"
+#include "game/services/ads/AdBreakUI.h"
+#include "game/services/ads/AdController.h"
+#include "game/services/remote/ABTestingManager.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusEvents.h"
@@ -241,7 +245,34 @@ void RestStopSystem::HandleBoarded() {
 void RestStopSystem::OpenCommission() {
     GetRide().attention->Take(Distraction::Commission);
     GetRide().driver->restMenu->SetHidden(true);
-    _commissionScreenController->Open(GetRide()._gameData->passengerCount);
+    if (ShouldShowRestStopInterstitial()) {
+        StartRoutine(AnnounceInterstitial());
+    } else {
+        _commissionScreenController->Open(GetRide()._gameData->passengerCount);
+    }
+}
+
+// Only on long ways, where it is switched on from afar.
+bool RestStopSystem::ShouldShowRestStopInterstitial() const {
+    const GameData& ride = *GetRide()._gameData;
+    bool isWanted = false;
+    services::ABTestingManager::Instance().TryGetValue("reststop_interstitial_long_jobs", isWanted, false);
+    return isWanted && !career::PlayerData::Instance()->IsTutorialRunning &&
+           ride.playableRouteData.distanceType >= jobs::DistanceType::Long;
+}
+
+Routine RestStopSystem::AnnounceInterstitial() {
+    const Ref<services::AdBreakUI> card = services::AdBreakUI::Get();
+    co_await card->ShowAndWait();
+    const auto goOn = [self = Ref<RestStopSystem>(this), card] {
+        card->Hide();
+        if (self) {
+            self->_commissionScreenController->Open(self->GetRide()._gameData->passengerCount);
+        }
+    };
+    using services::RewardGiven;
+    services::AdController::Instance()->ShowInterstitial(
+        RewardGiven::RestStopInterstitial, [goOn](RewardGiven) { goOn(); }, goOn, goOn);
 }
 
 void RestStopSystem::HandleCollected() {

@@ -53,6 +53,8 @@ private:
     void HandleVisited();
     void HandleBoarded();
     void HandleCollected();
+    bool ShouldShowRestStopInterstitial() const;
+    engine::Routine AnnounceInterstitial();
     void AddExtraIncome(const facilities::ExtraIncome& income);
     void LeadThere();
     void GiveUp();

@@ -1,16 +1,19 @@
 #include "game/services/ads/AdController.h"
 
 #include "engine/World.h"
+#include "engine/core/Console.h"
 #include "engine/core/Guarded.h"
-#include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
-#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
-#include "game/analytics/events/AdEvents.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/foundation/PersistentService.h"
-#include "game/ui/popups/Dialog.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/services/ads/AdFilm.h"
+#include "game/services/net/InternetManager.h"
+#include "game/ui/popups/PopUpData.h"
 
 #include <utility>
 
@@ -18,20 +21,35 @@ using namespace engine;
 using analytics::AdAction;
 using analytics::AdType;
 using analytics::AnalyticsManagerWrapper;
+using foundation::IPluginManager;
 
 namespace services {
 
 COMPONENT_CODE(AdController)
+
+// Says which one was on the screen when the game ended.
+static constexpr const char* openSetting = "zel_ad_open";
+
+static std::string GetFormat(const AdReport& report) {
+    return report.isInterstitial ? "interstitial" : "rewarded_video";
+}
+
+static void Raise(AdReport report, AdMoment moment) {
+    report.moment = moment;
+    Guarded("a listener to advertisements", [&] { AdController::OnReport.Raise(report); });
+}
+
+static void Report(AdAction action, const AdReport& report) {
+    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::AdEventArgs::Log(
+        action, report.isInterstitial ? AdType::Interstitial : AdType::RewardedVideo, analytics::AdError::Undefined,
+        0.0, "house", std::string(ToText(report.placement)), "film", "Marigold Travels"));
+}
 
 Ref<AdController> AdController::Instance() {
     if (!_instance) {
         foundation::MakePersistentService<AdController>("[AdController]");
     }
     return _instance;
-}
-
-void AdController::AnnounceStandIn() {
-    Log::Info("AdController is a stand-in: an advertisement is a card that counts down and pays.");
 }
 
 void AdController::WhenCreated() {
@@ -41,81 +59,174 @@ void AdController::WhenCreated() {
     }
     _instance = this;
     _isFullscreenAdShowing = false;
-
     GetObject().GetOrAddComponent<Canvas>().order = 2000; // over everything else
-    SceneObject& screen = GetObject().AddChild("Advertisement");
-    screen.AddComponent<RectTransform>().Stretch();
-    _card = &screen.AddComponent<CanvasGroup>();
-    _card->Show(false);
+    _film = &AdFilm::Build(GetObject());
+    _film->OnClosed.Add(this, [this] { _isClosed = true; });
+    ReportAdOpenAtLastExit();
+}
 
-    const ui::Dialog dialog = ui::AddDialog(screen, 720.0f);
-    dialog.title.SetText("Marigold Travels");
-    LinearLayout& row = ui::AddRow(dialog.window, ui::largeGap);
-    row.alignment = ChildAlignment::MiddleCenter;
-    row.padding = {0, ui::gap, 0, ui::gap};
-    ui::AddIcon(row.GetObject(), ui::Icon::Bus, 200.0f, ui::colors::berry);
-    const ui::Gauge gauge = ui::AddGauge(row.GetObject(), "sec", 180.0f);
-    _secondsLeft = &gauge.number;
-    _ring = &gauge.ring;
-    ui::AddDialogMessage(dialog.window).SetText("Every village has a stop. Your reward is on its way.");
+void AdController::WhenEnabled() {
+    if (_instance == this && IPluginManager::make) {
+        IPluginManager::Instance().AddPlugin(*this);
+    }
+}
+
+void AdController::WhenDisabled() {
+    if (_instance == this && IPluginManager::make) {
+        IPluginManager::Instance().RemovePlugin(*this);
+    }
+}
+
+Routine AdController::Initialize(IPluginManager* /*manager*/) { co_return; }
+
+void AdController::ReportAdOpenAtLastExit() const {
+    const std::string open = StoredSettings::GetText(openSetting);
+    const std::size_t middle = open.find('|');
+    if (middle == std::string::npos) {
+        return;
+    }
+    StoredSettings::DeleteKey(openSetting);
+    AdReport report{.isInterstitial = open.starts_with("interstitial"), .reason = "app_restart"};
+    report.placement = FromText<RewardGiven>(open.substr(middle + 1)).value_or(RewardGiven::None);
+    Raise(std::move(report), AdMoment::Closed);
 }
 
 // The way back doesn't lead through an advertisement to what lies behind it.
 void AdController::EachFrame() {
     if (_isFullscreenAdShowing && Input::WasKeyPressed(Key::Escape)) {
         Input::TakeRelease(Key::Escape);
+        _isClosed = _film->close->GetObject().IsActiveSelf();
+    }
+}
+
+void AdController::Explain() const {
+    if (!ScreenController) {
+        return;
+    }
+    const bool isOnline = InternetManager::Instance()->IsProbablyOnline();
+    ui::ShowPopUp(*ScreenController,
+                  ui::PopUpData::Ok(isOnline ? "Ad Not Avaiable" : "Offline",
+                                    isOnline
+                                        ? "Ad Not Available at this moment, Please try again later!"
+                                        : "You are Currently offline and cannot watch ads. Please turn on internet!",
+                                    {}, "ok")
+                      .SetWaring(true));
+}
+
+void AdController::RefuseRewarded(const Request& request) const {
+    foundation::GameDebug::Log("[AdController] no advertisement for " + std::string(ToText(request.report.placement)));
+    Explain();
+    Raise(request.report, AdMoment::NoFill);
+    if (request.whenNot) {
+        request.whenNot();
     }
 }
 
 void AdController::ShowRewardAd(RewardGiven rewardGiven, RewardCallback rewardGivenShowed, Callback noAd,
-                                std::string /*routeType*/, std::string /*jobId*/, std::string /*gameMode*/) {
-    Show(AdType::RewardedVideo, rewardGiven, std::move(rewardGivenShowed), noAd);
+                                std::string routeType, std::string jobId, std::string gameMode) {
+    Request request{{.placement = rewardGiven,
+                     .routeType = std::move(routeType),
+                     .jobId = std::move(jobId),
+                     .gameMode = std::move(gameMode)},
+                    std::move(rewardGivenShowed),
+                    std::move(noAd)};
+    if (!hasAds || _isFullscreenAdShowing) {
+        return RefuseRewarded(request);
+    }
+    if (!StoredSettings::HasKey("FirstAdWatched")) {
+        StoredSettings::SetInt("FirstAdWatched", 1);
+        AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::ConversionEventArgs::Log("first_ad_watched"));
+    }
+    StartRoutine(Play(std::move(request)));
 }
 
 void AdController::ShowInterstitial(RewardGiven rewardGiven, RewardCallback rewardGivenShowed, Callback noAd,
-                                    Callback /*noFill*/, std::string /*routeType*/, std::string /*jobId*/,
-                                    std::string /*gameMode*/) {
-    Show(AdType::Interstitial, rewardGiven, std::move(rewardGivenShowed), noAd);
-}
-
-void AdController::Show(AdType type, RewardGiven placement, RewardCallback whenSeen, const Callback& noAd) {
-    if (hasAds && !_isFullscreenAdShowing) {
-        StartRoutine(CountDown(type, placement, std::move(whenSeen)));
+                                    Callback noFill, std::string routeType, std::string jobId, std::string gameMode) {
+    AdReport report{.isInterstitial = true,
+                    .placement = rewardGiven == RewardGiven::AdJob ? RewardGiven::NormalQuickJob : rewardGiven,
+                    .routeType = std::move(routeType),
+                    .jobId = std::move(jobId),
+                    .gameMode = std::move(gameMode)};
+    const auto whenSeen = [rewardGiven, callback = std::move(rewardGivenShowed)](RewardGiven) {
+        if (callback) {
+            callback(rewardGiven);
+        }
+    };
+    report.reason = askWhyHeldBack ? askWhyHeldBack(report.placement) : "";
+    if (!report.reason.empty()) {
+        Raise(std::move(report), AdMoment::HeldBack);
+        whenSeen(rewardGiven);
         return;
     }
-    Log::Info("[AdController] no advertisement for " + std::string(ToText(placement)));
-    if (noAd) {
-        noAd();
+    if (hasAds && !_isFullscreenAdShowing) {
+        StartRoutine(Play({std::move(report), whenSeen, {}}));
+        return;
     }
-}
-
-static void Report(AdAction action, AdType type, RewardGiven placement) {
-    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::AdEventArgs::Log(
-        action, type, analytics::AdError::Undefined, 0.0, "stand-in", std::string(ToText(placement))));
+    Raise(std::move(report), AdMoment::NoFill);
+    const Callback& whenNot = InternetManager::Instance()->IsProbablyOnline() && noFill ? noFill : noAd;
+    if (whenNot) {
+        whenNot();
+    }
 }
 
 // On a phone the game is paused while an advertisement lies over it, and hears of the reward when it is back.
-Routine AdController::CountDown(AdType type, RewardGiven placement, RewardCallback whenSeen) {
+Routine AdController::Play(Request request) {
     _isFullscreenAdShowing = true;
+    _isClosed = false;
     World::SetPaused(true);
-    _card->Show(true);
-    Report(AdAction::Show, type, placement);
-    for (float left = adSeconds; left > 0.0f; left -= Time::GetUnscaledDelta()) {
-        _secondsLeft->SetText(std::to_string(CeilToInt(left)));
-        _ring->SetFillAmount(1.0f - left / adSeconds);
+    StoredSettings::SetText(openSetting,
+                            GetFormat(request.report) + "|" + std::string(ToText(request.report.placement)));
+    StoredSettings::Save();
+    _film->Begin(_filmCount++);
+    Report(AdAction::Show, request.report);
+    Raise(request.report, AdMoment::Displayed);
+    float seen = 0.0f;
+    for (; seen < adSeconds && !_isClosed; seen += Time::GetUnscaledDelta()) {
+        _film->Show(seen / adSeconds, adSeconds - seen, seen >= closableAfter);
         co_await NextFrame();
     }
-    _card->Show(false);
+    _film->End();
     World::SetPaused(false);
-    Report(AdAction::RewardReceived, type, placement);
-    if (type == AdType::RewardedVideo) {
+    StoredSettings::DeleteKey(openSetting);
+    Finish(request, std::min(seen, adSeconds), !_isClosed);
+}
+
+void AdController::Finish(const Request& request, float secondsSeen, bool isSeen) {
+    const bool isPaid = isSeen || request.report.isInterstitial;
+    if (isPaid) {
+        Report(AdAction::RewardReceived, request.report);
+    }
+    if (isPaid && !request.report.isInterstitial) {
+        Raise(request.report, AdMoment::Rewarded);
         Guarded("a listener of watched advertisements", [] { OnRewardAdWatched.Raise(); });
+    } else if (!isPaid) {
+        Raise(request.report, AdMoment::Skipped);
     }
     _isFullscreenAdShowing = false; // the reward may bring the next one
-    if (whenSeen) {
-        Guarded("the reward of an advertisement", [&] { whenSeen(placement); });
-    }
-    Report(AdAction::Closed, type, placement);
+    Guarded("the reward of an advertisement", [&] {
+        if (isPaid && request.whenSeen) {
+            request.whenSeen(request.report.placement);
+        } else if (!isPaid && request.whenNot) {
+            request.whenNot();
+        }
+    });
+    Report(AdAction::Closed, request.report);
+    AdReport closed = request.report;
+    closed.seconds = secondsSeen;
+    closed.reason = isSeen ? "callback" : "closed early";
+    Raise(std::move(closed), AdMoment::Closed);
+}
+
+void AdController::AddConsoleCommands() {
+    Console::Add("ads.fill", "[0|1]: whether there are advertisements to be had",
+                 [](const std::vector<std::string>& arguments) {
+                     Instance()->hasAds = arguments.empty() || arguments[0] != "0";
+                     return std::string(Instance()->hasAds ? "There are advertisements." : "There are none.");
+                 });
+    Console::Add("ads.show", "shows the next advertisement", [](const std::vector<std::string>&) {
+        Instance()->ShowRewardAd(RewardGiven::None, {});
+        return std::string();
+    });
 }
 
 } // namespace services

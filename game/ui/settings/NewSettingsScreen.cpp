@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <iterator>
 #include <tuple>
 #include <utility>
 
@@ -18,12 +19,12 @@ namespace ui {
 
 COMPONENT_CODE(NewSettingsScreen)
 
-// As the tabs stand side by side.
+// As the screen's own tabs stand side by side.
 static constexpr std::array tabIds{SettingsID::SystemTab, SettingsID::ControlTab, SettingsID::GraphicsTab};
 
 // --- How it looks ---
 
-static SceneObject& AddSetting(SceneObject& panel, Icon icon, std::string name) {
+SceneObject& AddSetting(SceneObject& panel, Icon icon, std::string name) {
     LinearLayout& row = AddRow(panel);
     row.GetObject().AddComponent<LayoutElement>().preferredSize.y = 102.0f;
     AddIcon(row.GetObject(), icon, 48.0f, colors::sky);
@@ -44,7 +45,11 @@ void NewSettingsScreen::Build(SceneObject& root) {
     const ScreenFrame frame = AddScreenFrame(screen, "Settings", 1100.0f);
     FitToContent(frame);
     SceneObject& tabs = AddRow(frame.content, 0.0f).GetObject(); // keeps them from growing
-    screen._tabs = &AddNamedTabs(tabs, {"Sound and display", "Driving", "Graphics"});
+    std::vector<std::string> names = {"Sound and display", "Driving", "Graphics"};
+    for (const SettingsTab& tab : _tabsOfOthers) {
+        names.push_back(tab.name);
+    }
+    screen._tabs = &AddNamedTabs(tabs, names);
     screen._tabs->OnChosen.AddAuthored(&screen, &NewSettingsScreen::ShowTab);
     const auto addPanel = [&]() -> SceneObject& {
         LinearLayout& panel = AddColumn(frame.content, smallGap);
@@ -71,6 +76,16 @@ void NewSettingsScreen::Build(SceneObject& root) {
     SceneObject& graphics = addPanel();
     screen._quality = &AddDropdown(AddSetting(graphics, Icon::Camera, "Details"), {"Low", "Medium", "High", "Ultra"});
     screen._shadows = &AddToggle(AddSetting(graphics, Icon::Sun, "Shadows"));
+
+    for (const SettingsTab& tab : _tabsOfOthers) {
+        tab.build(addPanel());
+    }
+}
+
+void NewSettingsScreen::AddTab(SettingsTab tab) {
+    if (std::ranges::find(_tabsOfOthers, tab.id, &SettingsTab::id) == _tabsOfOthers.end()) {
+        _tabsOfOthers.push_back(std::move(tab));
+    }
 }
 
 // --- What it does ---
@@ -135,8 +150,10 @@ void NewSettingsScreen::OnInit() {
 void NewSettingsScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     Show(*SettingsSaveData::Instance());
-    const auto asked = std::ranges::find(tabIds, std::exchange(_pendingTab, {}).value_or(tabIds.front()));
-    const int tab = asked == tabIds.end() ? 0 : static_cast<int>(asked - tabIds.begin());
+    std::vector<SettingsID> ids(tabIds.begin(), tabIds.end());
+    std::ranges::transform(_tabsOfOthers, std::back_inserter(ids), &SettingsTab::id);
+    const auto asked = std::ranges::find(ids, std::exchange(_pendingTab, {}).value_or(ids.front()));
+    const int tab = asked == ids.end() ? 0 : static_cast<int>(asked - ids.begin());
     _tabs->ChooseSilently(tab);
     ShowTab(tab);
 }

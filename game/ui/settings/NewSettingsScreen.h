@@ -5,10 +5,13 @@
 
 #include "engine/ui/Controls.h"
 #include "engine/ui/Label.h"
+#include "game/ui/Icons.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 #include <optional>
+#include <string>
+#include <vector>
 
 namespace foundation {
 struct SettingsSaveData;
@@ -18,11 +21,24 @@ namespace ui {
 
 GAME_ENUM(SettingsID, int, ControlTab, MusicTab, GraphicsTab, Steering, Tilt, Button, SignInTab, SystemTab, RadioTab)
 
+// A tab of another folder. What it shows stands in a column that is made anew with each screen.
+struct SettingsTab {
+    SettingsID id;
+    std::string name;
+    void (*build)(engine::SceneObject& panel);
+};
+
+// A row of such a tab, with a picture and a name: what it sets comes to its end.
+engine::SceneObject& AddSetting(engine::SceneObject& panel, Icon icon, std::string name);
+
 class NewSettingsScreen : public CanvasScreen {
     COMPONENT(NewSettingsScreen, CanvasScreen)
 
 public:
     static void Build(engine::SceneObject& root);
+
+    // At start-up; they follow the screen's own.
+    static void AddTab(SettingsTab tab);
 
     // The next time it opens, it opens there; else, and when there is no such tab, at the first.
     static void RequestTab(SettingsID tab) { _pendingTab = tab; }
@@ -60,6 +76,7 @@ private:
     void ShowTab(int tab);
     void Show(const foundation::SettingsSaveData& settings);
 
+    static inline std::vector<SettingsTab> _tabsOfOthers;
     static inline std::optional<SettingsID> _pendingTab;
     float _lastGameVolume = 1.0f; // before the sound was switched off
 };

@@ -133,7 +133,7 @@ TEST_F(Reports, FollowAnAdvertisementInTheOrderOfAPhone) {
         World::OnPaused.Add([this](bool isPaused) { diary.lines.push_back(isPaused ? "pause" : "resume"); });
     services::AdController::Instance()->ShowRewardAd(services::RewardGiven::BusWash,
                                                      [this](services::RewardGiven) { diary.lines.push_back("paid"); });
-    player::Wait(5.0);
+    player::Wait(services::AdController::adSeconds + 0.5);
     World::OnPaused.Remove(pauses);
     EXPECT_EQ(diary.lines, (std::vector<std::string>{"pause", "Show", "resume", "RewardReceived", "paid", "Closed"}));
     EXPECT_TRUE(diary.sessions.empty()) << "the player didn't leave";

@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/device/Device.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/gameflow/BundleSceneLoader.h"
@@ -32,13 +33,18 @@ protected:
         World::Step();
         StartUp::Run(StartUpWave::AfterFirstScene);
         services::AdController::Instance()->hasAds = hasAds;
+        Device::SetOnline(hasAds);                   // else it only counts as shown
+        services::AdController::askWhyHeldBack = {}; // where they are switched on
         PlayerData::Instance()->cash = 1000;
         PlayerData::Instance()->noOfTripFinishCount = 5;
         std::string output;
         ASSERT_TRUE(Console::Run("ride.end " + values, output)) << output;
         ASSERT_TRUE(World::StepFor(30, [] { return Sees("Collect"); }));
     }
-    ~EndScreenTest() override { World::Clear(); }
+    ~EndScreenTest() override {
+        World::Clear();
+        Device::SetOnline(true);
+    }
 
     static bool ComesHome() {
         return World::StepFor(20, [] { return !Scenes::FindFirst<RideRewards>(); });
@@ -68,7 +74,7 @@ TEST_F(EndScreenTest, PaysWhatItShowsOnceHoweverOftenAnythingIsPressedOrAnswers)
         {"two taps", true, [] { Tap("Collect 8,480"), Input::InjectTap(GetMiddle(*Find("Collect 8,480"))); }, pay},
         {"no advertisement to be had", false, [] { Tap("Collect 8,480"); }, pay},
         {"an advertisement that answers again later", true,
-         [&] { Tap("Collect 8,480"), Wait(4), raise(true), raise(false); }, pay},
+         [&] { Tap("Collect 8,480"), Wait(services::AdController::adSeconds + 1), raise(true), raise(false); }, pay},
         {"doubled, then taken again", true, [&] { raise(true), raise(true), raise(false); }, 2 * pay},
     };
     for (const Case& each : cases) {

@@ -88,9 +88,9 @@ TEST_F(LimitedButtons, LockAfterTheLastPressUntilTheirTimeIsOver) {
     EXPECT_EQ(offer.limit.GetRemainingAttempts(), 0);
     EXPECT_FALSE(offer.button.IsInteractable());
     EXPECT_EQ(offer.details._refreshTimerContainer->alpha, 1.0f);
-    World::StepFor(10.0);
+    World::StepFor(15.0);
     EXPECT_EQ(offer.details._refreshTimerText->GetText().substr(0, 7), "00:00:4");
-    World::StepFor(51.0);
+    World::StepFor(46.0);
     EXPECT_TRUE(offer.button.IsInteractable());
     EXPECT_EQ(offer.details._remainingAttempts->GetText(), "3");
 }
@@ -128,6 +128,7 @@ TEST_F(LimitedButtons, StayLockedAcrossRestarts) {
 }
 
 TEST_F(LimitedButtons, ActOnlyAfterTheirAdvertisement) {
+    AdController::askWhyHeldBack = {}; // where they are switched on
     const Offer offer = MakeOffer();
     int taken = 0;
     offer.array.AddListener([&taken] { ++taken; });

@@ -1,0 +1,359 @@
+#include "game/liveops/cloud/CloudRecords.h"
+
+#include "engine/core/Crypto.h"
+#include "engine/core/Guarded.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Text.h"
+#include "engine/device/Device.h"
+#include "game/career/daily/DailyRewards.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/permits/StatePermitData.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/player/PlayerStatsData.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/garage/record/GarageSaveData.h"
+
+#include <algorithm>
+#include <limits>
+
+using career::DailyRewardSaveData;
+using career::DriveDistanceSaveData;
+using career::MilestoneData;
+using career::PlayerData;
+using career::PlayerStatsData;
+using career::StatePermitData;
+using company::EmployeeSaveData;
+using company::HeadQuartersSaveData;
+using engine::StoredSettings;
+using garage::GarageSaveData;
+
+namespace liveops {
+
+namespace {
+
+// --- What a machine adds to: each of these is a sum over all installations ---
+
+constexpr std::int32_t PlayerData::* balances[] = {&PlayerData::cash,
+                                                   &PlayerData::gems,
+                                                   &PlayerData::keys,
+                                                   &PlayerData::noOfTripFinishCount,
+                                                   &PlayerData::noOfJobFinished,
+                                                   &PlayerData::noOfQuickJobsFinished,
+                                                   &PlayerData::noOfCustomTripFinished,
+                                                   &PlayerData::lifeTimeAdWatched};
+
+CloudShare* Find(std::vector<CloudShare>& shares, const std::string& installation) {
+    const auto found = std::ranges::find(shares, installation, &CloudShare::installation);
+    return found == shares.end() ? nullptr : &*found;
+}
+
+std::int64_t SumOf(const std::vector<CloudShare>& shares, std::size_t value, const std::string& except = {}) {
+    std::int64_t sum = 0;
+    for (const CloudShare& share : shares) {
+        sum += share.installation != except && value < share.values.size() ? share.values[value] : 0;
+    }
+    return sum;
+}
+
+std::int32_t ToBalance(std::int64_t value) {
+    return static_cast<std::int32_t>(std::clamp<std::int64_t>(value, 0, std::numeric_limits<std::int32_t>::max()));
+}
+
+// What this installation has added is what the others haven't.
+void CountOwnShare(CloudShare& own, const std::vector<CloudShare>& shares) {
+    own.values.clear();
+    for (std::size_t i = 0; i < std::size(balances); ++i) {
+        const std::int64_t value = (*PlayerData::Instance()).*balances[i] - SumOf(shares, i, own.installation);
+        own.values.push_back(static_cast<std::int32_t>(std::clamp<std::int64_t>(
+            value, std::numeric_limits<std::int32_t>::min(), std::numeric_limits<std::int32_t>::max())));
+    }
+}
+
+// --- The records ---
+
+struct CloudSlot {
+    std::string name;
+    std::string (*getText)();
+    // As it is there: nothing has happened here since.
+    void (*adopt)(const std::string& text);
+    // What was done here and there.
+    void (*merge)(const std::string& text);
+};
+
+template <class Record>
+void Check() {
+    foundation::RecordCheck check(Record::GetRecordInfo().name);
+    if constexpr (requires { Record::Instance()->Check(check); }) {
+        Record::Instance()->Check(check);
+    }
+}
+
+template <class Record>
+void Adopt(const std::string& text) {
+    *Record::Instance() = *Record::template DeSerialize<Record>(text);
+    Check<Record>();
+    Record::Save();
+}
+
+template <class Record>
+void Merge(const std::string& text) {
+    Record::ValidateOnlineData(Record::template DeSerialize<Record>(text).get());
+    Check<Record>();
+}
+
+template <class Record>
+CloudSlot MakeSlot() {
+    return {std::string(engine::ToText(Record::file.slot)),
+            [] { return std::string(Record::Instance()->Serialize(*Record::Instance())); }, &Adopt<Record>,
+            &Merge<Record>};
+}
+
+// The headquarters keep the offices that were bought on either machine.
+void MergeOffices(const std::string& text) {
+    const auto own = HeadQuartersSaveData::Instance()->branchOfficies;
+    const int ownLevel = HeadQuartersSaveData::Instance()->currentLevel;
+    Merge<HeadQuartersSaveData>(text);
+    HeadQuartersSaveData& merged = *HeadQuartersSaveData::Instance();
+    merged.currentLevel = std::max(merged.currentLevel, ownLevel);
+    for (const company::BranchOfficeSaveItem& office : own) {
+        const auto known = std::ranges::find(merged.branchOfficies, office.branchOfficeID,
+                                             &company::BranchOfficeSaveItem::branchOfficeID);
+        if (known == merged.branchOfficies.end()) {
+            merged.branchOfficies.push_back(office);
+        } else if (office.isBought && !known->isBought) {
+            *known = office;
+        } else if (office.isBought) {
+            known->currentLevel = std::max(known->currentLevel, office.currentLevel);
+        }
+    }
+    merged.branchOfficeBoughtCount = static_cast<std::int32_t>(
+        std::ranges::count(merged.branchOfficies, true, &company::BranchOfficeSaveItem::isBought));
+    HeadQuartersSaveData::Save();
+}
+
+// Who has come further: what was claimed can't be claimed again.
+void MergeMilestones(const std::string& text) {
+    const auto cloud = MilestoneData::DeSerialize<MilestoneData>(text);
+    const auto count = [](const MilestoneData& data) {
+        return std::pair(
+            data.completedMilestoneIDs.size(),
+            std::ranges::count(data.taskDataList, career::TaskState::Collected, &career::TaskData::taskState));
+    };
+    if (count(*cloud) > count(*MilestoneData::Instance())) {
+        Adopt<MilestoneData>(text);
+    }
+}
+
+const std::vector<CloudSlot>& GetSlots() {
+    static const std::vector<CloudSlot> slots = [] {
+        std::vector<CloudSlot> all = {
+            MakeSlot<PlayerData>(),     MakeSlot<HeadQuartersSaveData>(),  MakeSlot<EmployeeSaveData>(),
+            MakeSlot<GarageSaveData>(), MakeSlot<DriveDistanceSaveData>(), MakeSlot<StatePermitData>(),
+            MakeSlot<MilestoneData>(),  MakeSlot<DailyRewardSaveData>(),   MakeSlot<PlayerStatsData>()};
+        all[1].merge = &MergeOffices;
+        all[2].adopt = all[2].merge; // trips go on where they began
+        all[6].merge = &MergeMilestones;
+        return all;
+    }();
+    return slots;
+}
+
+// --- Who knows what ---
+
+// One for each data folder, also for two on the same machine.
+std::string GetInstallation() {
+    constexpr const char* setting = "cloud_installation";
+    if (!StoredSettings::HasKey(setting)) {
+        StoredSettings::SetText(setting, engine::ToHex(engine::Crypto::RandomBytes(8)));
+        StoredSettings::Save();
+    }
+    return engine::Device::GetUniqueId().substr(0, 8) + "-" + StoredSettings::GetText(setting);
+}
+
+bool KnowsMore(const std::vector<CloudShare>& one, std::vector<CloudShare> other) {
+    return std::ranges::any_of(one, [&](const CloudShare& share) {
+        const CloudShare* known = Find(other, share.installation);
+        return !known || known->count < share.count;
+    });
+}
+
+void Learn(CloudSlotMemory& memory, const CloudHeader& header) {
+    for (const CloudShare& share : header.shares) {
+        CloudShare* known = Find(memory.shares, share.installation);
+        if (!known) {
+            memory.shares.push_back(share);
+        } else if (known->count < share.count) {
+            *known = share;
+        }
+    }
+    for (const std::string& bus : header.gone) {
+        if (std::ranges::find(memory.gone, bus) == memory.gone.end()) {
+            memory.gone.push_back(bus);
+        }
+    }
+}
+
+std::string GetLossSetting(const std::string& name) { return "CloudMergePending_" + name; }
+
+bool IsPlayer(const CloudSlot& slot) { return slot.name == "PlayerData"; }
+bool IsGarage(const CloudSlot& slot) { return slot.name == "GarageSaveData"; }
+
+std::vector<std::string> GetBusIds() {
+    std::vector<std::string> ids;
+    for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        ids.push_back(bus->uniqueID);
+    }
+    return ids;
+}
+
+// Those that stood here at the last copy, and don't any more.
+void NoteSoldBuses(CloudSlotMemory& memory) {
+    const std::vector<std::string> ids = GetBusIds();
+    for (const std::string& bus : memory.buses) {
+        if (std::ranges::find(ids, bus) == ids.end() && std::ranges::find(memory.gone, bus) == memory.gone.end()) {
+            memory.gone.push_back(bus);
+        }
+    }
+}
+
+void RemoveSoldBuses(const CloudSlotMemory& memory) {
+    GarageSaveData& garage = *GarageSaveData::Instance();
+    std::erase_if(garage.truckSaveDatas, [&](const GarageSaveData::Bus& bus) {
+        return std::ranges::find(memory.gone, bus->uniqueID) != memory.gone.end();
+    });
+    garage.currentlyOwnedTruckCount = static_cast<std::int32_t>(garage.truckSaveDatas.size());
+    Check<GarageSaveData>();
+    GarageSaveData::Save();
+}
+
+// --- One record ---
+
+void TakeOver(const CloudSlot& slot, CloudSlotMemory& memory, const CloudCopy& copy) {
+    const bool isLost = StoredSettings::GetInt(GetLossSetting(slot.name)) == 1;
+    const bool isFirst = memory.shares.empty();
+    const bool isUntouched = !isFirst && CloudFolder::GetDigest(slot.getText()) == memory.digest;
+    const bool isAhead = !KnowsMore(memory.shares, copy.header.shares);
+    const std::string installation = GetInstallation();
+    if (IsPlayer(slot) && !isFirst && !isLost) { // before others' shares change what is this one's own
+        if (CloudShare* own = Find(memory.shares, installation)) {
+            CountOwnShare(*own, memory.shares);
+        }
+    }
+    (isLost || (isUntouched && isAhead) ? slot.adopt : slot.merge)(copy.text);
+    Learn(memory, copy.header);
+    if (IsPlayer(slot) && !isFirst && !isLost) {
+        for (std::size_t i = 0; i < std::size(balances); ++i) {
+            (*PlayerData::Instance()).*balances[i] = ToBalance(SumOf(memory.shares, i));
+        }
+        PlayerData::Save();
+    }
+    if (IsGarage(slot)) {
+        RemoveSoldBuses(memory);
+    }
+    StoredSettings::DeleteKey(GetLossSetting(slot.name));
+}
+
+// Whether one of them is what this installation has written last, and nothing has changed since.
+bool IsUpToDate(const std::vector<CloudCopy>& copies, const CloudSlotMemory& memory, const std::string& digest) {
+    return digest == memory.digest && std::ranges::any_of(copies, [&](const CloudCopy& copy) {
+               return copy.header.digest == digest && !KnowsMore(memory.shares, copy.header.shares);
+           });
+}
+
+CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory, std::string text, std::string digest) {
+    const std::string installation = GetInstallation();
+    if (!Find(memory.shares, installation)) {
+        memory.shares.push_back({.installation = installation});
+    }
+    CloudShare& own = *Find(memory.shares, installation);
+    ++own.count;
+    if (IsPlayer(slot)) {
+        CountOwnShare(own, memory.shares);
+    }
+    if (IsGarage(slot)) {
+        memory.buses = GetBusIds();
+    }
+    memory.digest = std::move(digest);
+    return {slot.name, {.shares = memory.shares, .gone = memory.gone}, std::move(text), ""};
+}
+
+void UpdateSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies, bool merges,
+                std::vector<CloudRecords::Upload>& uploads) {
+    CloudSlotMemory& memory = CloudMemory::Instance()->Get(slot.name);
+    if (IsGarage(slot)) {
+        NoteSoldBuses(memory);
+    }
+    bool hasNews = false;
+    for (const CloudCopy& copy : copies) {
+        const bool isLost = StoredSettings::GetInt(GetLossSetting(slot.name)) == 1;
+        if (!isLost && !KnowsMore(copy.header.shares, memory.shares)) {
+            continue; // this installation has written or read it before
+        }
+        if (isLost && !merges) {
+            return; // an empty record is no news for anybody
+        }
+        hasNews = true;
+        if (merges) {
+            TakeOver(slot, memory, copy);
+        }
+    }
+    std::string text = slot.getText();
+    std::string digest = CloudFolder::GetDigest(text);
+    const bool isTidy = copies.size() == 1 || !merges;
+    if (!IsUpToDate(copies, memory, digest) || !isTidy) {
+        uploads.push_back(MakeUpload(slot, memory, std::move(text), std::move(digest)));
+        uploads.back().author = hasNews && !merges ? GetInstallation() : "";
+    }
+}
+
+} // namespace
+
+CloudSlotMemory& CloudMemory::Get(const std::string& name) {
+    const auto found = std::ranges::find(slots, name, &CloudSlotMemory::name);
+    return found == slots.end() ? slots.emplace_back(CloudSlotMemory{.name = name}) : *found;
+}
+
+const std::vector<std::string>& CloudRecords::GetNames() {
+    static const std::vector<std::string> names = [] {
+        std::vector<std::string> all;
+        for (const CloudSlot& slot : GetSlots()) {
+            all.push_back(slot.name);
+        }
+        return all;
+    }();
+    return names;
+}
+
+std::vector<CloudRecords::Upload> CloudRecords::Update(const CloudFolder::Copies& copies, bool merges) {
+    std::vector<Upload> uploads;
+    const auto updateAll = [&] {
+        uploads.clear();
+        for (const CloudSlot& slot : GetSlots()) {
+            const auto found = copies.find(slot.name);
+            // A copy that can't be read: neither is replaced by the other
+            engine::Guarded("the cloud's copy of " + slot.name, [&] {
+                UpdateSlot(slot, found == copies.end() ? std::vector<CloudCopy>() : found->second, merges, uploads);
+            });
+        }
+    };
+    CloudMemory::InOneWriteWith<PlayerData, HeadQuartersSaveData, EmployeeSaveData, GarageSaveData,
+                                DriveDistanceSaveData, StatePermitData, MilestoneData, DailyRewardSaveData,
+                                PlayerStatsData>(updateAll);
+    return uploads;
+}
+
+void CloudRecords::FollowLosses() {
+    [[maybe_unused]] static const engine::Token listener =
+        foundation::AnySaveRecord::OnStartedAnew.Add([](foundation::saving::SaveGameEnum record) {
+            const std::string name(engine::ToText(record));
+            foundation::GameDebug::LogWarning("[CloudMergeGuard] Local " + name +
+                                              " was unreadable and restarted empty — it will be merged with the cloud "
+                                              "copy before it is uploaded.");
+            StoredSettings::SetInt(GetLossSetting(name), 1);
+            StoredSettings::Save();
+        });
+}
+
+} // namespace liveops

@@ -1,0 +1,49 @@
+#pragma once
+// CloudRecords: brings the records of this machine and their copies in the cloud together, so that nothing is lost and
+// nothing counts twice. Each copy says which copies of each installation it knows: what this one has seen already
+// isn't merged again. Balances are sums of what each installation has added; a bus that was sold anywhere is gone.
+
+#include "game/foundation/saving/SaveRecord.h"
+#include "game/liveops/cloud/CloudFolder.h"
+
+namespace liveops {
+
+// What this installation knows of a record's copies.
+struct CloudSlotMemory {
+    std::string name = {};
+    std::vector<CloudShare> shares = {};
+    std::vector<std::string> gone = {};
+    std::vector<std::string> buses = {}; // at the last copy
+    std::string digest = {};             // of the last copy
+    RECORD(CloudSlotMemory, name, shares, gone, buses, digest)
+};
+
+struct CloudMemory : foundation::SaveRecord<CloudMemory> {
+    static constexpr RecordFile file{Slot::CloudMemory, 2026, "no knowledge of the cloud"};
+
+    std::vector<CloudSlotMemory> slots;
+    RECORD(CloudMemory, slots)
+
+    CloudSlotMemory& Get(const std::string& name);
+};
+
+class CloudRecords {
+public:
+    struct Upload {
+        std::string name;
+        CloudHeader header;
+        std::string text;
+        std::string author; // for a copy that may not replace those of others, as they aren't merged yet
+    };
+
+    static const std::vector<std::string>& GetNames();
+
+    // Takes over what others have done if `merges` says so, and says what is to be written. One write changes all
+    // records.
+    static std::vector<Upload> Update(const CloudFolder::Copies& copies, bool merges);
+
+    // A record that could not be read and started anew is taken from the cloud as it is there.
+    static void FollowLosses();
+};
+
+} // namespace liveops

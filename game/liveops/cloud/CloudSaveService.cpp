@@ -1,0 +1,193 @@
+#include "game/liveops/cloud/CloudSaveService.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/DateTime.h"
+#include "engine/core/Files.h"
+#include "engine/core/Format.h"
+#include "engine/core/Guarded.h"
+#include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
+#include "engine/scene/Background.h"
+#include "game/career/currencies/Sale.h"
+#include "game/foundation/PersistentService.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/liveops/cloud/CloudRecords.h"
+
+#include <stdexcept>
+#include <utility>
+
+using namespace engine;
+using foundation::GameDebug;
+using foundation::IPluginManager;
+
+namespace liveops {
+
+COMPONENT_CODE(CloudSaveService)
+
+static constexpr const char* folderSetting = "cloud_folder";
+
+static CloudFolder::Copies ReadFolder(const std::string& folder) {
+    return CloudFolder::Read(folder, CloudRecords::GetNames());
+}
+
+static void WriteFolder(const std::string& folder, const std::vector<CloudRecords::Upload>& uploads,
+                        const CloudFolder::Copies& readBefore) {
+    for (const CloudRecords::Upload& upload : uploads) {
+        const auto copies = readBefore.find(upload.name);
+        CloudFolder::Write(folder, upload.name, upload.header, upload.text,
+                           copies == readBefore.end() ? std::vector<CloudCopy>() : copies->second, upload.author);
+    }
+}
+
+Ref<CloudSaveService> CloudSaveService::Get() {
+    static Ref<CloudSaveService> instance;
+    if (!instance) {
+        instance = &foundation::MakePersistentService<CloudSaveService>("CloudSaveService");
+    }
+    return instance;
+}
+
+void CloudSaveService::Create() { Get(); }
+
+void CloudSaveService::WhenCreated() {
+    IPluginManager::Instance().AddPlugin(*this);
+    career::Sale::OnTried.Add(this, [this](const career::Sale& sale) {
+        if (sale.missing == 0) {
+            SaveData();
+        }
+    });
+}
+
+std::string CloudSaveService::GetFolder() { return StoredSettings::GetText(folderSetting); }
+
+void CloudSaveService::SignIn(const std::string& folder) {
+    const std::filesystem::path path(folder);
+    std::error_code error;
+    if (!path.is_absolute() || !std::filesystem::is_directory(path, error)) {
+        throw std::invalid_argument("There is no folder \"" + folder + "\".");
+    }
+    if (std::filesystem::equivalent(path, Files::GetDataFolder(), error)) {
+        throw std::invalid_argument("That is where this game keeps its own files. Choose another folder.");
+    }
+    std::string reason;
+    const std::filesystem::path probe = path / "busgame.probe";
+    if (!Files::WriteSafely(probe, "", reason)) {
+        throw std::invalid_argument("Nothing can be written to \"" + folder + "\".");
+    }
+    std::filesystem::remove(probe, error);
+    StoredSettings::SetText(folderSetting, folder);
+    StoredSettings::Save();
+    LoadData();
+}
+
+void CloudSaveService::SignOut() {
+    StoredSettings::DeleteKey(folderSetting);
+    StoredSettings::Save();
+    _status.clear();
+}
+
+// --- Runs ---
+
+void CloudSaveService::LoadData(Callback onLoaded) {
+    if (askCanLoad()) {
+        Ask(_loads, std::move(onLoaded));
+    }
+}
+
+void CloudSaveService::SaveData(Callback onSaved) { Ask(_saves, std::move(onSaved)); }
+
+void CloudSaveService::Ask(Queue& queue, Callback callback) {
+    if (!IsSignedIn()) {
+        return;
+    }
+    queue.isAsked = true;
+    if (callback) {
+        queue.callbacks.push_back(std::move(callback));
+    }
+    if (!_running) {
+        _running = StartRoutine(RunAll());
+    }
+}
+
+Routine CloudSaveService::RunAll() {
+    co_await NextFrame(); // a purchase is still on its way through several records
+    while (_loads.isAsked || _saves.isAsked) {
+        const bool isLoad = _loads.isAsked;
+        Queue queue = std::exchange(isLoad ? _loads : _saves, {});
+        try {
+            co_await Run(isLoad);
+            Finish(isLoad, "");
+        } catch (...) {
+            Finish(isLoad, Log::GetReason(std::current_exception()));
+        }
+        for (const Callback& callback : queue.callbacks) {
+            Guarded("who waits for the cloud", callback);
+        }
+    }
+}
+
+Routine CloudSaveService::Run(bool isLoad) {
+    const std::string folder = GetFolder();
+    _status = isLoad ? "Loading data from cloud...." : "Saving data to cloud....";
+    const CloudFolder::Copies copies = co_await InBackground([folder] { return ReadFolder(folder); });
+    const std::vector<CloudRecords::Upload> uploads = CloudRecords::Update(copies, isLoad);
+    co_await InBackground([=] {
+        WriteFolder(folder, uploads, copies);
+        return true;
+    });
+}
+
+void CloudSaveService::Finish(bool isLoad, const std::string& problem) {
+    if (!problem.empty()) {
+        _status = problem;
+        GameDebug::LogWarning("[CloudSaveService] " + problem);
+        Guarded("a listener to the cloud", [] { OnCloudOperationFailed.Raise(); });
+        return;
+    }
+    const DateTime now = WallClock::GetNow();
+    _status = Format("{0} at {1:00}:{2:00}", isLoad ? "Loaded" : "Saved", now.GetHour(), now.GetMinute());
+    Guarded("a listener to the cloud", [isLoad] { (isLoad ? restoredSaveData : OnDataLoaded).Raise(); });
+}
+
+Routine CloudSaveService::Initialize(IPluginManager* /*manager*/) {
+    LoadData();
+    while (_running) {
+        co_await NextFrame();
+    }
+    _isInitialized = true;
+}
+
+void CloudSaveService::WhenPaused(bool isPaused) {
+    if (isPaused) {
+        SaveData();
+    }
+}
+
+// No frame follows.
+void CloudSaveService::WhenQuitting() {
+    if (!IsSignedIn() || !_isInitialized) {
+        return;
+    }
+    Guarded("the last copy for the cloud", [] {
+        const CloudFolder::Copies copies = ReadFolder(GetFolder());
+        WriteFolder(GetFolder(), CloudRecords::Update(copies, false), copies);
+    });
+}
+
+void CloudSaveService::AddConsoleCommands() {
+    Console::Add("cloud.folder", "FOLDER: keeps copies of the progress there; none stops that",
+                 [](const std::vector<std::string>& arguments) {
+                     arguments.empty() ? Get()->SignOut() : Get()->SignIn(arguments[0]);
+                     return std::string(IsSignedIn() ? "The cloud is " + GetFolder() : "There is no cloud.");
+                 });
+    Console::Add("cloud.save", "writes copies of the progress into the cloud", [](const std::vector<std::string>&) {
+        Get()->SaveData();
+        return std::string();
+    });
+    Console::Add("cloud.load", "takes over what was done on other machines", [](const std::vector<std::string>&) {
+        Get()->LoadData();
+        return std::string();
+    });
+}
+
+} // namespace liveops

@@ -1,0 +1,171 @@
+#include "engine/core/Files.h"
+#include "engine/core/StoredSettings.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/cloud/CloudSaveService.h"
+#include "tests/game/ui/Player.h"
+
+#include <filesystem>
+#include <fstream>
+
+using namespace engine;
+using career::PlayerData;
+using garage::GarageSaveData;
+
+namespace liveops {
+
+namespace {
+
+// Two machines of one player, and the folder that his sync program keeps the same on both.
+class Cloud : public testing::Test {
+protected:
+    Cloud() {
+        player::RegisterGame();
+        World::Clear();
+        std::filesystem::remove_all(root);
+        std::filesystem::create_directories(cloud);
+        for (const char* machine : {"desk", "lap"}) {
+            GoTo(machine);
+            PlayerData::Instance()->cash = 5000;
+            GarageSaveData::Instance()->noOfTruckCanBuy2 = 5;
+            PlayerData::Save();
+            GarageSaveData::Save();
+            CloudSaveService::Get()->SignIn(cloud);
+            World::StepFor(0.2);
+        }
+    }
+    ~Cloud() override {
+        World::Clear();
+        Files::SetDataFolder(before);
+        Restart();
+        std::filesystem::remove_all(root);
+    }
+
+    static void Restart() {
+        foundation::saving::SaveTextFile::Reset();
+        StoredSettings::Reload();
+    }
+    // Leaves the game as a power cut does, and sits down at the other one.
+    void GoTo(const std::string& machine) {
+        StoredSettings::Save();
+        World::Clear();
+        Files::SetDataFolder(root / machine);
+        Restart();
+    }
+    static void Load() { Wait(&CloudSaveService::LoadData); }
+    static void Save() { Wait(&CloudSaveService::SaveData); }
+    static void Wait(void (CloudSaveService::*run)(CloudSaveService::Callback)) {
+        bool isDone = false;
+        ((*CloudSaveService::Get()).*run)([&isDone] { isDone = true; });
+        EXPECT_TRUE(World::StepFor(5.0, [&] { return isDone; }));
+    }
+    static int GetCash() { return PlayerData::Instance()->cash; }
+    static void Earn(int amount) { PlayerData::UpdateCash(amount); }
+    static std::string Buy() {
+        std::string id;
+        Ref<garage::VehicleSO> model;
+        EXPECT_TRUE(garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model));
+        EXPECT_TRUE(GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
+        return id;
+    }
+    static std::size_t CountBuses() { return GarageSaveData::Instance()->truckSaveDatas.size(); }
+
+    const std::filesystem::path before = Files::GetDataFolder();
+    const std::filesystem::path root = before.string() + "-cloud";
+    const std::filesystem::path cloud = root / "cloud";
+};
+
+} // namespace
+
+TEST_F(Cloud, WhatTwoMachinesEarnAndSpendAddsUp) {
+    GoTo("desk");
+    Earn(1000);
+    Save();
+    Earn(-4000);
+    const std::string bus = Buy();
+    Load();
+    EXPECT_EQ(GetCash(), 2000) << "the copy from before the purchase doesn't bring the money back";
+    EXPECT_EQ(CountBuses(), 1u);
+
+    GoTo("lap"); // which doesn't know of it yet
+    Earn(300);
+    Buy();
+    Save();
+    EXPECT_EQ(GetCash(), 5300) << "a save changes nothing here";
+    Load();
+    EXPECT_EQ(GetCash(), 2300);
+    EXPECT_EQ(CountBuses(), 2u);
+    std::erase_if(GarageSaveData::Instance()->truckSaveDatas, [&](const auto& one) { return one->uniqueID == bus; });
+    GarageSaveData::Save();
+    Earn(700);
+    Save();
+
+    GoTo("desk");
+    Earn(50);
+    for (int i = 0; i < 3; ++i) {
+        Load();
+        EXPECT_EQ(GetCash(), 3050);
+        EXPECT_EQ(CountBuses(), 1u) << "the other one is sold";
+    }
+}
+
+TEST_F(Cloud, SpoiltAndDoubleCopiesCostNothing) {
+    GoTo("desk");
+    Earn(1000);
+    Save();
+    const std::filesystem::path file = cloud / "PlayerData2028.save";
+    std::filesystem::copy_file(file, cloud / "kept");
+    GoTo("lap");
+    Earn(20); // while the sync program is away: it finds the older copy there
+    std::filesystem::rename(file, cloud / "PlayerData2028 (conflict of desk).save");
+    Load();
+    EXPECT_EQ(GetCash(), 6020);
+    EXPECT_FALSE(std::filesystem::exists(cloud / "PlayerData2028 (conflict of desk).save"));
+
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    std::ofstream(cloud / "GarageSaveData2028.save") << "{\"shares\": 5}\nnonsense";
+    Load();
+    EXPECT_EQ(GetCash(), 6020);
+    GoTo("desk");
+    Load();
+    EXPECT_EQ(GetCash(), 6020);
+}
+
+TEST_F(Cloud, ALostRecordComesBack) {
+    GoTo("desk");
+    Earn(1000);
+    Buy();
+    Save();
+    World::Clear();
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(root / "desk" / "Temp")) {
+        if (entry.path().filename().string().starts_with("PlayerData")) {
+            std::ofstream(entry.path()) << "spoilt";
+        }
+    }
+    Restart();
+    EXPECT_EQ(GetCash(), 0);
+    Save();
+    Load();
+    EXPECT_EQ(GetCash(), 6000);
+    EXPECT_EQ(CountBuses(), 1u);
+}
+
+TEST_F(Cloud, OnlyFoldersThatCanBeWrittenToAreClouds) {
+    for (const std::string& folder :
+         {std::string("cloud"), std::string("/nowhere/at all"), Files::GetDataFolder().string()}) {
+        EXPECT_THROW(CloudSaveService::Get()->SignIn(folder), std::invalid_argument) << folder;
+    }
+    std::filesystem::remove_all(cloud); // a stick that was pulled out
+    int failures = 0;
+    const Token listener = CloudSaveService::OnCloudOperationFailed.Add([&failures] { ++failures; });
+    Save();
+    CloudSaveService::OnCloudOperationFailed.Remove(listener);
+    EXPECT_EQ(failures, 1);
+    EXPECT_EQ(GetCash(), 5000);
+}
+
+} // namespace liveops
