@@ -98,9 +98,10 @@ static bool IsGiven(const Option& option) {
 }
 
 State LookShop::GetItemState(const Option& option) const {
-    if (_cart.Contains(option)) {
-        return State::AddedToCart;
-    }
+    return _cart.Contains(option) ? State::AddedToCart : GetOwnState(option);
+}
+
+State LookShop::GetOwnState(const Option& option) const {
     const CustomizationState* own = GetBus(_uniqueID).TryGetExteriorCustomizationState(option);
     const State state = own ? own->customizationItemState : State::NotBought;
     return state == State::Locked && IsGiven(option) ? State::Bought : state;
@@ -163,6 +164,18 @@ std::vector<LookOffer> LookShop::GetColors(const Option& part) const {
         offers.push_back(offer);
     }
     return offers;
+}
+
+LookOffer LookShop::GetOwnColor(const Option& part, Color color) const {
+    LookOffer offer{.option = part, .price = ItemBuyValueData::Cash(colorPrice), .name = "Your own", .color = color};
+    offer.option.customizationType = Type::Custom;
+    for (const LookOffer& other : GetColors(part)) {
+        offer.price = other.price->buyingValue > 0 ? other.price : offer.price;
+    }
+    if (_cart.ConatinsColorCustomization(GetColored(part), Type::Custom)) {
+        offer.state = State::AddedToCart;
+    }
+    return offer;
 }
 
 struct SoundKind {
@@ -242,6 +255,41 @@ void LookShop::Choose(const LookOffer& offer) {
     }
 }
 
+void LookShop::Add(const LookOffer& offer) {
+    _selection.reset();
+    const Zone zone = offer.option.customizationZoneType;
+    if (zone == Zone::Color) {
+        ChooseColor(offer);
+    } else if (!offer.clipLocation.empty()) {
+        _cart.AddSound(zone, offer.clipLocation);
+    } else if (offer.price || offer.state == State::Bought) {
+        _cart.Add(offer.option);
+    }
+}
+
+void LookShop::Add(const GarageSkinPackageSO& package) {
+    for (const Option& option : package.GetGarageCustomizationsParameters()) {
+        if (GetOwnState(option) != State::Equipped) {
+            _cart.Add(option);
+        }
+    }
+    for (const ColorCustomizationSaveItem& item : package.colorCustomizationSaveItems) {
+        const ColorCustomizationTypeData& color = item.colorCustomizationTypeData;
+        const ColorCustomizationTypeData* worn = GetBus(_uniqueID).TryGetColor(color.colorCustomizablePart);
+        if (worn && worn->customizationType != color.customizationType) {
+            _cart.SetColorCustomizationsInCart(color);
+        }
+    }
+}
+
+void LookShop::Remove(const LookOffer& offer) {
+    if (offer.option.customizationZoneType == Zone::Color) {
+        _cart.RemoveColorCustomizationInCart(GetColored(offer.option));
+    } else {
+        _cart.Remove(offer.option);
+    }
+}
+
 static bool IsSound(const LookOffer& offer) { return !offer.clipLocation.empty(); }
 
 bool LookShop::CanApply() const { return _selection && (_selection->state == State::Bought || CanTakeOff()); }
@@ -307,27 +355,49 @@ void LookShop::Apply() {
 
 // --- Buying ---
 
-ItemBuyValueData LookShop::GetTotalCost() const {
-    ItemBuyValueData total = ItemBuyValueData::Cash(0);
-    const auto add = [&](const Option& part) {
-        for (const LookOffer& offer : GetOffers(part)) {
-            if (offer.state == State::AddedToCart && offer.price && offer.price->buyingValue > total.buyingValue) {
-                total = *offer.price;
+static Option GetPlace(ColorCustomizablePart part) {
+    return {.customizationAreaType = CustomizationAreaType::Exterior,
+            .customizationZoneType = Zone::Color,
+            .customizablePartType =
+                part == ColorCustomizablePart::Cargo ? CustomizablePartType::Cargo : CustomizablePartType::Cabin};
+}
+
+std::vector<LookOffer> LookShop::GetPicked() const {
+    std::vector<LookOffer> picked;
+    for (const Option& option : _cart.GetGarageCustomizationsParameters()) {
+        for (LookOffer& offer : GetStyles(option)) {
+            if (offer.option == option) {
+                offer.price = GetOwnState(option) == State::NotBought ? offer.price : ItemBuyValueData::Cash(0);
+                picked.push_back(std::move(offer));
             }
         }
-    };
-    for (const Option& option : _cart.GetGarageCustomizationsParameters()) {
-        add(option);
     }
     for (const ColorCustomizationTypeData& color : _cart.GetColorValues()) {
-        add({.customizationZoneType = Zone::Color,
-             .customizablePartType = color.colorCustomizablePart == ColorCustomizablePart::Cargo
-                                         ? CustomizablePartType::Cargo
-                                         : CustomizablePartType::Cabin});
+        const Option place = GetPlace(color.colorCustomizablePart);
+        std::vector<LookOffer> offers = GetColors(place);
+        offers.push_back(GetOwnColor(place, Color::FromHsv(color.h, color.s, color.v)));
+        std::ranges::copy_if(offers, std::back_inserter(picked),
+                             [](const LookOffer& offer) { return offer.state == State::AddedToCart; });
     }
     for (const Zone zone : {Zone::Horn, Zone::Reverse}) {
-        add({.customizationZoneType = zone});
+        std::ranges::copy_if(GetSounds({.customizationZoneType = zone}), std::back_inserter(picked),
+                             [](const LookOffer& offer) { return offer.state == State::AddedToCart; });
     }
+    return picked;
+}
+
+ItemBuyValueData LookShop::GetTotalCost() const {
+    ItemBuyValueData total = ItemBuyValueData::Cash(0);
+    int paint = 0;
+    for (const LookOffer& offer : GetPicked()) {
+        const int price = offer.price ? offer.price->buyingValue : 0;
+        if (offer.option.customizationZoneType == Zone::Color) {
+            paint = std::max(paint, price);
+        } else {
+            total.buyingValue += price;
+        }
+    }
+    total.buyingValue += paint;
     return total;
 }
 
@@ -335,10 +405,11 @@ bool LookShop::BuyAll(career::ICurrencyResolver& wallet) {
     int milestones = 0; // horns, sounds for driving backwards, and tyres count
     const auto handOver = [&] {
         GarageSaveItem& bus = GetBus(_uniqueID);
-        PutOn(bus, _cart);
         for (const Option& option : _cart.GetGarageCustomizationsParameters()) {
-            milestones += option.customizationZoneType == Zone::Wheel ? 1 : 0;
+            const bool isNew = GetOwnState(option) == State::NotBought;
+            milestones += isNew && option.customizationZoneType == Zone::Wheel ? 1 : 0;
         }
+        PutOn(bus, _cart);
         for (const Zone zone : {Zone::Horn, Zone::Reverse}) {
             for (const std::string& path : _cart.GetSounds(zone)) {
                 (bus.*GetKind(zone).bought).push_back(path);

@@ -10,11 +10,13 @@
 //   yard->Show(build, shop.GetTriedOutfit());
 //   shop.BuyAll(wallet);                       // or shop.Apply(), for what he owns
 //
-// One thing is tried on at a time, but for the two colours of the paint, which cost as much as one.
+// One thing is tried on at a time, but for the two colours of the paint, which cost as much as one. Who collects
+// several calls Add and Remove instead of Choose; GetPicked says what lies in the cart.
 
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/customization/GarageCartManager.h"
+#include "game/garage/customization/SkinPackages.h"
 
 #include <optional>
 
@@ -44,8 +46,18 @@ public:
     // All types of the address's part; its own type doesn't matter.
     std::vector<LookOffer> GetOffers(const GarageCustomizationsParameter& part) const;
 
+    // A colour that isn't in the catalogue, at the price of those that are.
+    LookOffer GetOwnColor(const GarageCustomizationsParameter& part, engine::Color color) const;
+
     void Choose(const LookOffer& offer);
     void ResetCart();
+
+    // --- Several things at once ---
+
+    void Add(const LookOffer& offer);             // his own ones, too, which cost nothing
+    void Add(const GarageSkinPackageSO& package); // all that the bus doesn't wear already
+    void Remove(const LookOffer& offer);
+    std::vector<LookOffer> GetPicked() const; // each with what it costs now
     const GarageCartManager& GetCart() const { return _cart; }
 
     // The chosen one, when it isn't for sale: his own, or locked.
@@ -63,6 +75,7 @@ public:
     BusOutfit GetOutfitWith(const LookOffer& offer) const; // with only this one, for its card
 
 private:
+    CustomizationItemState GetOwnState(const GarageCustomizationsParameter& option) const; // whatever the cart holds
     CustomizationItemState GetItemState(const GarageCustomizationsParameter& option) const;
     std::vector<LookOffer> GetColors(const GarageCustomizationsParameter& part) const;
     std::vector<LookOffer> GetSounds(const GarageCustomizationsParameter& part) const;

@@ -16,6 +16,7 @@ struct BusPhoto {
     std::string mount = {};                                    // for Cabin: what is looked at from nearby
     bool isKept = false;                                       // for the next start of the game
     RECORD(BusPhoto, design, outfit, shot, backdrop, mount, isKept)
+    bool operator==(const BusPhoto&) const = default;
 };
 
 } // namespace menus

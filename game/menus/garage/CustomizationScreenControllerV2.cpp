@@ -14,6 +14,7 @@
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/garage/LookPhoto.h"
 #include "game/menus/garage/TruckNameSelectionPanel.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
@@ -179,21 +180,6 @@ void CustomizationScreenControllerV2::OnPartSelecetd(int part) {
 
 // --- The cards ---
 
-static BusShot ChooseShot(const garage::GarageCustomizationsParameter& option) {
-    switch (option.customizationZoneType) {
-    case CustomizationZoneType::Wheel:
-        return BusShot::Wheel;
-    case CustomizationZoneType::Trims:
-        return BusShot::Inside;
-    case CustomizationZoneType::Props:
-        return BusShot::Cabin;
-    case CustomizationZoneType::Body:
-        return option.customizablePartType == CustomizablePartType::Front_Top_Carrier ? BusShot::Roof : BusShot::Front;
-    default:
-        return BusShot::Whole;
-    }
-}
-
 // Two styles of a part would have the same name.
 static const char* GetStyleName(const garage::GarageCustomizationsParameter& option) {
     struct Style {
@@ -249,11 +235,7 @@ void CustomizationScreenControllerV2::ShowCards() {
             if (isSound) {
                 BusStudio::Get().Forget(*card.icon);
             } else {
-                BusStudio::Get().Photograph(*card.icon,
-                                            {.design = model->design,
-                                             .outfit = _shop.GetOutfitWith(offer),
-                                             .shot = ChooseShot(offer.option),
-                                             .mount = std::string(ToText(offer.option.customizablePartType))});
+                BusStudio::Get().Photograph(*card.icon, GetLookPhoto(model->design, _shop, offer));
             }
         });
     const auto worn = std::ranges::find(_offers, CustomizationItemState::Equipped, &LookOffer::state);

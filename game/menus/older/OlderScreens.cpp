@@ -2,9 +2,15 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Text.h"
+#include "engine/scene/Routine.h"
 #include "game/career/permits/StatePermitMenuController.h"
 #include "game/menus/MenuScreens.h"
-#include "game/menus/older/TruckBuilderMenu.h"
+#include "game/menus/older/garage/CosmeticsGallery.h"
+#include "game/menus/older/garage/CustomizationScreenController.h"
+#include "game/menus/older/garage/NameCustomizer.h"
+#include "game/menus/older/garage/ShowroomManager.h"
+#include "game/menus/older/garage/TruckBuilderMenu.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenNames.h"
 
 #include <algorithm>
@@ -12,18 +18,23 @@
 
 namespace menus {
 
-// As {ScreenName{"First Skill Tree"}, &SkillTreeUI::Build}. The name is what "older.show" takes.
+// The name is what "older.show" takes.
 static const std::vector<ui::ScreenRow> olderScreens = {
-    {ui::ScreenName{"Builder"}, &TruckBuilderMenu::Build},
+    {ui::ScreenName{"Builder"}, &OlderPage::Build<TruckBuilderMenu>},
+    {ui::ScreenName{"First Customization"}, &OlderPage::Build<CustomizationScreenController>},
+    {ui::ScreenName{"First Showroom"}, &OlderPage::Build<ShowroomManager>},
+    {ui::ScreenName{"Lettering"}, &OlderPage::Build<NameCustomizer>},
+    {ui::ScreenName{"Parts"}, &OlderPage::Build<CosmeticsGallery>},
     {ui::screens::permits, &career::StatePermitMenuController::Build}, // the map sells them now
 };
 
-static std::string ListNames() {
-    std::string names;
-    for (const ui::ScreenRow& row : olderScreens) {
-        names += (names.empty() ? "" : ", ") + std::string(row.screen.text);
-    }
-    return names.empty() ? "There are no older screens yet." : "Older screens: " + names;
+static std::string ListNames() { return "Older screens: " + engine::Join(GetOlderScreens(), ", "); }
+
+// Once the menu is there, as it may still be loading.
+static engine::Task<> ShowInMenu(std::string name) {
+    const auto screens = ui::GetScreenController(menuScreens);
+    co_await engine::Until([screens] { return !screens->GetOpenScreens().empty(); });
+    ui::OpenScreenWhenReady(menuScreens, name);
 }
 
 static std::string ShowOlderScreen(const std::vector<std::string>& arguments) {
@@ -34,8 +45,15 @@ static std::string ShowOlderScreen(const std::vector<std::string>& arguments) {
     if (std::ranges::none_of(olderScreens, [&](const ui::ScreenRow& row) { return row.screen.text == name; })) {
         throw std::invalid_argument("older.show needs the name of one of them. " + ListNames());
     }
-    ui::OpenScreenWhenReady(menuScreens, name);
+    ShowInMenu(name);
     return "";
+}
+
+std::vector<std::string> GetOlderScreens() {
+    std::vector<std::string> names;
+    std::ranges::transform(olderScreens, std::back_inserter(names),
+                           [](const ui::ScreenRow& row) { return std::string(row.screen.text); });
+    return names;
 }
 
 void RegisterOlderScreens() {

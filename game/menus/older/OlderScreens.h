@@ -6,6 +6,8 @@
 
 namespace menus {
 
+std::vector<std::string> GetOlderScreens(); // their names
+
 // After those of the menu.
 void RegisterOlderScreens();
 

@@ -29,6 +29,7 @@ struct BusDesign {
 
     RECORD(BusDesign, name, length, floor, windows, doorWindow, seatsLeft, seatsRight, seatPitch, hasBerths, hasStraps,
            cloth, mass)
+    bool operator==(const BusDesign&) const = default;
 };
 
 // An opening in the left side.

@@ -1,0 +1,27 @@
+#pragma once
+// TruckBuilderMenu: the player puts a bus together: a step each for brand, chassis, engine, gearbox and cabin. It gets
+// its name in the garage. garage::BusBuilder has the rules.
+
+#include "game/garage/deals/BusBuilder.h"
+#include "game/menus/older/OlderPage.h"
+
+namespace menus {
+
+class TruckBuilderMenu : public OlderPage {
+    COMPONENT(TruckBuilderMenu, OlderPage)
+
+protected:
+    OlderView Describe() const override;
+    void Begin() override;
+    void OnTab() override; // another step
+    void OnCard() override;
+    void Act() override; // next, or buy
+
+private:
+    void ShowStage();
+    void Buy();
+
+    garage::BusBuilder _builder;
+};
+
+} // namespace menus

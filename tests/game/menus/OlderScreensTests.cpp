@@ -1,0 +1,140 @@
+// Screens of earlier versions: they open, and sell for real.
+
+#include "game/menus/older/OlderScreens.h"
+
+#include "engine/core/Console.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/customization/LookShop.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/MenuScreens.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
+#include "tests/game/menus/MenuTest.h"
+
+using namespace player;
+using career::PlayerData;
+using foundation::CashFormatUtility;
+using garage::GarageSaveData;
+
+namespace menus {
+namespace {
+
+class OlderScreensTest : public MenuTest {
+protected:
+    static void Open(const std::string& name) {
+        std::string output;
+        ASSERT_TRUE(engine::Console::Run("older.show " + name, output)) << output;
+        Wait();
+    }
+    static void Give(int cash) {
+        PlayerData::Instance()->cash = cash;
+        PlayerData::Save();
+    }
+    static std::string AddBus(const char* model) {
+        std::string uniqueID;
+        GarageSaveData::AddNumberOfTruckCanBuyCount();
+        EXPECT_TRUE(GarageSaveData::CreateTruckSaveData(
+            garage::GarageInfo::Get().truckInfo->GetTruckSO(model)->GenerateBaseTruck(), uniqueID));
+        return uniqueID;
+    }
+    static garage::CustomizationItemState GetState(const std::string& bus, garage::CustomizationZoneType zone,
+                                                   garage::CustomizablePartType part, int style) {
+        const garage::GarageCustomizationsParameter option{garage::CustomizationAreaType::Exterior, zone, part,
+                                                           static_cast<garage::CustomizationType>(style)};
+        return GarageSaveData::TryGetTruckSaveData(bus)
+            ->TryGetExteriorCustomizationState(option)
+            ->customizationItemState;
+    }
+};
+
+} // namespace
+
+TEST_F(OlderScreensTest, AllOpenForWhoHasNothingAndForWhoHasABus) {
+    for (const bool hasBus : {false, true}) {
+        if (hasBus) {
+            AddBus("Capela");
+        }
+        for (const std::string& name : GetOlderScreens()) {
+            SCOPED_TRACE(name);
+            Open(name);
+            EXPECT_EQ(ui::GetScreenController(menuScreens)->GetActiveScreen()->GetName(), name);
+            PressBack();
+            Wait();
+        }
+    }
+}
+
+TEST_F(OlderScreensTest, ACartIsPaidAtOnceAndWhatWasTakenOutOfItIsNot) {
+    using garage::CustomizablePartType;
+    using garage::CustomizationItemState;
+    using garage::CustomizationZoneType;
+    const std::string bus = AddBus("Ashvin Deluxe");
+    Give(1'300);
+    Open("First Customization");
+    Tap("Tyres 1");
+    Tap("Body");
+    Tap("Front Guard 1");
+    Tap("Front Top Carrier 1");
+    Tap("Check out");
+    EXPECT_TRUE(Sees("1,500"));
+    Tap("Buy");
+    EXPECT_TRUE(Sees("Insufficient"));
+    PressBack();
+    PressBack();
+    EXPECT_TRUE(Sees("Check out")) << "back among the parts, with all that was chosen";
+    Tap("Check out");
+    Tap("Front Guard 1");
+    EXPECT_TRUE(Sees("1,000"));
+    Tap("Buy");
+    Restart();
+    EXPECT_EQ(PlayerData::Instance()->cash, 300);
+    const auto getState = [&bus](CustomizationZoneType zone, CustomizablePartType part, int style) {
+        return GetState(bus, zone, part, style);
+    };
+    EXPECT_EQ(getState(CustomizationZoneType::Wheel, CustomizablePartType::Tyres, 1), CustomizationItemState::Equipped);
+    EXPECT_EQ(getState(CustomizationZoneType::Body, CustomizablePartType::Front_Top_Carrier, 1),
+              CustomizationItemState::Equipped);
+    EXPECT_EQ(getState(CustomizationZoneType::Body, CustomizablePartType::Front_Guard, 1),
+              CustomizationItemState::NotBought);
+}
+
+TEST_F(OlderScreensTest, AWholeLookCostsOnlyWhatTheBusLacks) {
+    const std::string bus = AddBus("Capela");
+    garage::LookShop shop(bus);
+    shop.Add(*garage::GarageSkinPackageInfo::GetPackagesFor(garage::VehicleID::Bharat_Brenn_1824).front());
+    const int whole = shop.GetTotalCost().buyingValue;
+    const garage::LookOffer wheels = shop.GetPicked().front();
+    Give(whole);
+    shop.ResetCart();
+    shop.Add(wheels);
+    ASSERT_TRUE(shop.BuyAll(*gameflow::MainMenuController::GetInstance()));
+    EXPECT_EQ(PlayerData::Instance()->cash, whole - wheels.price->buyingValue);
+
+    Open("First Customization");
+    Tap("Packages");
+    Tap("Old Copper");
+    EXPECT_TRUE(Sees(CashFormatUtility::ToCashFormat(whole - wheels.price->buyingValue)));
+    Tap("Buy");
+    EXPECT_EQ(PlayerData::Instance()->cash, 0);
+    EXPECT_TRUE(Sees("On your bus"));
+}
+
+TEST_F(OlderScreensTest, ANewBusComesInTheColourThatWasChosenForIt) {
+    Give(25'500);
+    Open("First Showroom");
+    Tap("Ashvin Deluxe");
+    Tap("Colours");
+    Tap("Vermilion");
+    EXPECT_TRUE(Sees("25,500"));
+    Tap("Buy");
+    Restart();
+    EXPECT_EQ(PlayerData::Instance()->cash, 0);
+    const GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenTruck();
+    ASSERT_TRUE(bus);
+    EXPECT_EQ(garage::SavedColorValues::FromColor(garage::GetOutfit(*bus).livery.body),
+              garage::SavedColorValues::FromColor(engine::Color::FromHex(0xD8432F)));
+}
+
+} // namespace menus
